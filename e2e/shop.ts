@@ -1,0 +1,77 @@
+import { test as base, expect, type Page } from '@playwright/test'
+import { preview } from 'vite'
+
+export { expect }
+
+/** How the local shop answers the next request of a command. */
+interface Planned {
+  todo: string
+  status?: number
+  reply?: Record<string, unknown>
+  delay?: number
+  lost?: true
+  raw?: string
+}
+
+export class ShopHandle {
+  readonly address: string
+  constructor(address: string) {
+    this.address = address
+  }
+  async #call(path: string, body?: unknown) {
+    const answer = await fetch(
+      `${this.address}/stand-in/${path}`,
+      body === undefined ? {} : { method: 'POST', body: JSON.stringify(body) },
+    )
+    return answer.json()
+  }
+  next = (planned: Planned) => this.#call('next', planned)
+  reset = () => this.#call('reset', {})
+  /** The requests received, newest last; of one command if it is named. */
+  async requests(todo?: string): Promise<Record<string, string>[]> {
+    const all: Record<string, string>[] = await this.#call('requests')
+    return todo ? all.filter((fields) => fields.todo === todo) : all
+  }
+}
+
+/** Each worker has a shop of its own, fresh for every test. Native boxes are accepted and kept in `boxes`. */
+export const test = base.extend<{ shop: ShopHandle; boxes: string[] }, { server: string }>({
+  server: [
+    // biome-ignore lint/correctness/noEmptyPattern: a fixture without others
+    async ({}, use, worker) => {
+      const port = 5300 + worker.parallelIndex
+      const server = await preview({ logLevel: 'silent', preview: { port, host: '127.0.0.1', strictPort: true } })
+      await use(`http://127.0.0.1:${port}`)
+      await server.close()
+    },
+    { scope: 'worker' },
+  ],
+  baseURL: ({ server }, use) => use(server),
+  shop: [
+    async ({ server }, use) => {
+      const shop = new ShopHandle(server)
+      await shop.reset()
+      await use(shop)
+    },
+    { auto: true },
+  ],
+  boxes: [
+    async ({ page }, use) => {
+      const boxes: string[] = []
+      page.on('dialog', (box) => {
+        boxes.push(box.message())
+        return box.accept()
+      })
+      await use(boxes)
+    },
+    { auto: true },
+  ],
+})
+
+export async function signIn(page: Page, email = 'cashier@shop.test', query = ''): Promise<void> {
+  await page.goto(`/login.html${query}`)
+  await page.fill('#email', email)
+  await page.fill('#password', 'demo')
+  await page.click('#login_btn')
+  await page.waitForURL(/index\.html/)
+}

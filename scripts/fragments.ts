@@ -1,0 +1,39 @@
+import { readFileSync } from 'node:fs'
+import type { Plugin } from 'vite'
+
+/**
+ * Composes the pages from the markup that lies beside each feature. What a fragment may hold besides HTML:
+ *
+ *   {{src/shell/settings.html}}   another fragment
+ *   {設置|Settings}               a text in both languages; alone in its element, the element itself carries them
+ *   placeholder="{電話|Phone}"    the same for a placeholder, and for a title (which then also names a button)
+ *   {#bag}                        an icon of src/lib/icons.svg
+ */
+export function compose(markup: string, read: (file: string) => string): string {
+  const whole = markup.replace(/\{\{\s*([\w./-]+)\s*\}\}/g, (_, file) => compose(read(file), read))
+  const text = String.raw`\{([^{}|]*)\|([^{}|]*)\}`
+  const languages = (zh: string, en: string) => `data-lang="${zh}" data-lang_en="${en}"`
+  const marked = (attributes: string, name: string) =>
+    /\sclass="/.test(attributes) ? attributes.replace(/\sclass="/, ` class="${name} `) : `${attributes} class="${name}"`
+  return whole
+    .replace(
+      new RegExp(`<(\\w+)([^<>]*?) placeholder="${text}"([^<>]*)>`, 'g'),
+      (_, tag, before, zh, en, after) =>
+        `<${tag}${marked(before + after, 'placeholder_clang_text')} placeholder="${zh}" ${languages(zh, en)}>`,
+    )
+    .replace(
+      new RegExp(` title="${text}"`, 'g'),
+      (_, zh, en) => ` title="${zh}" aria-label="${zh}" data-title="${zh}" data-title_en="${en}"`,
+    )
+    .replace(
+      new RegExp(`<(\\w+)([^<>]*)>${text}(?=</\\1>)`, 'g'),
+      (_, tag, attributes, zh, en) => `<${tag}${marked(attributes, 'clang_text')} ${languages(zh, en)}>${zh}`,
+    )
+    .replace(new RegExp(text, 'g'), (_, zh, en) => `<span class="clang_text" ${languages(zh, en)}>${zh}</span>`)
+    .replace(/\{#([\w-]+)\}/g, '<svg class="icon" aria-hidden="true"><use href="#i-$1"></use></svg>')
+}
+
+export const fragments = (): Plugin => ({
+  name: 'fragments',
+  transformIndexHtml: { order: 'pre', handler: (markup) => compose(markup, (file) => readFileSync(file, 'utf8')) },
+})

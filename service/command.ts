@@ -1,0 +1,30 @@
+import type { Fields } from './form.ts'
+import type { Shop } from './shop.ts'
+import type { StaffMember } from './staff.ts'
+
+export interface Answer {
+  status: number
+  [field: string]: unknown
+}
+
+export interface Call {
+  fields: Fields
+  shop: Shop
+  /** Who is signed in with the token that was sent. */
+  by: StaffMember
+}
+
+export interface Command {
+  /** The fields that must be there, an empty one included; `getToken`, `txtToken` and `myToken` among them must be valid. */
+  needs: string
+  run(call: Call): Answer
+}
+
+export type Commands = Record<string, Command>
+
+export const command = (needs: string, run: Command['run']): Command => ({ needs, run })
+
+/** What a shop answers to a request that it would never get from a sound page. */
+export const refusal = (message: string): Answer => ({ status: 999, message, msg: message })
+
+export const text = (value: unknown): string => (typeof value === 'string' ? value : '')

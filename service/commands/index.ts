@@ -1,0 +1,5 @@
+import type { Commands } from '../command.ts'
+import { session } from './session.ts'
+
+/** Every command that the shop answers. */
+export const commands: Commands = { ...session }

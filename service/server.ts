@@ -1,0 +1,103 @@
+import type { IncomingMessage, ServerResponse } from 'node:http'
+import type { Plugin } from 'vite'
+import { type Answer, refusal } from './command.ts'
+import { commands } from './commands/index.ts'
+import { decode, type Fields } from './form.ts'
+import { picture } from './pictures.ts'
+import { Shop } from './shop.ts'
+import { staff } from './staff.ts'
+
+/** How the next answer to a command is to be, for tests and for trying things out. */
+interface Planned {
+  todo: string
+  status?: number
+  reply?: Record<string, unknown>
+  /** Milliseconds. */
+  delay?: number
+  /** The shop does the work, and the answer never arrives. */
+  lost?: true
+  /** The answer's text as it stands. */
+  raw?: string
+}
+
+const tokens = ['txtToken', 'getToken', 'myToken']
+
+export function answer(shop: Shop, fields: Fields): Answer {
+  const todo = String(fields.todo ?? '')
+  const command = Object.hasOwn(commands, todo) ? commands[todo] : undefined
+  if (!command) return refusal(`This shop knows no command "${todo}".`)
+  const needs = command.needs.split(' ').filter(Boolean)
+  const missing = needs.filter((name) => !(name in fields))
+  if (missing.length) return refusal(`The command "${todo}" lacks ${missing.join(', ')}.`)
+  const needed = needs.filter((name) => tokens.includes(name))
+  const by = needed.map((name) => shop.whoHas(fields[name]))
+  if (by.includes(undefined)) return { status: 100 }
+  const reply = command.run({ fields, shop, by: by[0]! })
+  shop.save()
+  return reply
+}
+
+const bodyOf = async (request: IncomingMessage): Promise<string> => {
+  const parts: Buffer[] = []
+  for await (const part of request) parts.push(part)
+  return Buffer.concat(parts).toString()
+}
+
+/** Serves the shop beside the pages: commands, pictures, and the handles for tests. */
+export function serve(shop: Shop) {
+  let requests: Fields[] = []
+  let planned: Planned[] = []
+
+  const standIn: Record<string, (body: string) => unknown> = {
+    'GET /stand-in/requests': () => requests,
+    'POST /stand-in/next': (body) => planned.push(JSON.parse(body)),
+    'POST /stand-in/reset': () => {
+      requests = []
+      planned = []
+      shop.reset()
+    },
+  }
+
+  return async (request: IncomingMessage, response: ServerResponse, next: () => void): Promise<void> => {
+    const path = decodeURIComponent(new URL(request.url ?? '/', 'http://shop').pathname)
+    const json = (value: unknown) => {
+      response.setHeader('content-type', 'application/json')
+      response.end(JSON.stringify(value ?? null))
+    }
+
+    const handle = standIn[`${request.method} ${path}`]
+    if (handle) return json(handle(await bodyOf(request)))
+
+    if (path.startsWith('/img/')) {
+      response.setHeader('content-type', 'image/svg+xml')
+      response.setHeader('cache-control', 'max-age=86400')
+      response.end(picture(path.slice('/img/'.length)))
+      return
+    }
+
+    if (!path.startsWith('/api/') || request.method !== 'POST') return next()
+    const fields = decode(await bodyOf(request))
+    requests.push(fields)
+    const at = planned.findIndex(({ todo }) => todo === fields.todo)
+    const plan = at < 0 ? undefined : planned.splice(at, 1)[0]
+    const replaced = plan && !plan.lost && (plan.status !== undefined || plan.reply || plan.raw !== undefined)
+    const reply = replaced ? { status: plan.status ?? 200, ...plan.reply } : answer(shop, fields)
+    if (plan?.delay) await new Promise((done) => setTimeout(done, plan.delay))
+    if (plan?.lost) response.destroy()
+    else if (plan?.raw !== undefined) response.end(plan.raw)
+    else json(reply)
+  }
+}
+
+export const localShop = (): Plugin => ({
+  name: 'local-shop',
+  configurePreviewServer(server) {
+    server.middlewares.use(serve(new Shop(process.env.SHOP_FILE, Number(process.env.SHOP_PRODUCTS ?? 0))))
+    server.printUrls = () => {
+      const width = Math.max(...staff.map(({ email }) => email.length))
+      console.log(`\n  The shop is open: ${server.resolvedUrls?.local[0]}login.html\n`)
+      for (const { email, password, name } of staff) console.log(`  ${email.padEnd(width)}  ${password}  ${name}`)
+      console.log()
+    }
+  },
+})

@@ -1,0 +1,46 @@
+import { mkdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { dirname } from 'node:path'
+import { type StaffMember, staff } from './staff.ts'
+
+/** What the shop keeps, and what survives a restart. */
+export interface Kept {
+  /** Staff e-mail to the tokens of that account's one valid sign-in. */
+  signedIn: Record<string, { getToken: string; myToken: string }>
+}
+
+const fresh = (): Kept => ({ signedIn: {} })
+
+export class Shop {
+  kept = fresh()
+  readonly products: number
+  readonly #file: string | undefined
+
+  constructor(file?: string, products = 0) {
+    this.#file = file
+    this.products = products
+    try {
+      if (file) this.kept = { ...fresh(), ...JSON.parse(readFileSync(file, 'utf8')) }
+    } catch {
+      // The first start, or a file from another time: a fresh shop.
+    }
+  }
+
+  reset(): void {
+    this.kept = fresh()
+    this.save()
+  }
+
+  save(): void {
+    if (!this.#file) return
+    mkdirSync(dirname(this.#file), { recursive: true })
+    writeFileSync(this.#file, JSON.stringify(this.kept))
+  }
+
+  /** Whose valid sign-in a token belongs to. */
+  whoHas(token: unknown): StaffMember | undefined {
+    const held = Object.entries(this.kept.signedIn).find(
+      ([, { getToken, myToken }]) => token === getToken || token === myToken,
+    )
+    return held && staff.find(({ email }) => email === held[0])
+  }
+}

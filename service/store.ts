@@ -1,0 +1,110 @@
+import { type StaffMember, staff } from './staff.ts'
+
+export const shops = [
+  { shop_id: '1', shop_name: '新馬路總店', shop_name_en: 'Avenida main shop', warehouse_id: '11' },
+  { shop_id: '2', shop_name: '氹仔分店', shop_name_en: 'Taipa branch', warehouse_id: '12' },
+]
+
+export const warehouses = [
+  { id: '11', warehouse_code: 'AV', warehouse_name: '總倉' },
+  { id: '12', warehouse_code: 'TP', warehouse_name: '氹仔倉' },
+]
+
+/** The catalogue's categories: id, Chinese and English name, and the categories below. */
+type Category = readonly [id: string, zh: string, en: string, below?: readonly Category[]]
+export const categories: readonly Category[] = [
+  [
+    'c1',
+    '茶葉',
+    'Tea',
+    [
+      ['c11', '紅茶', 'Black tea'],
+      ['c12', '烏龍茶', 'Oolong'],
+      ['c13', '綠茶', 'Green tea'],
+    ],
+  ],
+  ['c2', '茶具', 'Teaware'],
+  ['c3', '禮盒', 'Gift boxes'],
+  ['c4', '飲品', 'Drinks'],
+  ['c5', '手信', 'Souvenirs'],
+]
+
+const nodes = (list: readonly Category[]): unknown[] =>
+  list.map(([id, , , below]) => ({ id, children: below ? nodes(below) : [] }))
+const names = (list: readonly Category[]): unknown[] =>
+  list.flatMap(([category_id, category_name, category_name_en, below]) => [
+    { category_id, category_name, category_name_en },
+    ...(below ? names(below) : []),
+  ])
+/** The tree of the catalogue's category panel; `cgid` is what a product's category holds. */
+const tree = (list: readonly Category[], name: 1 | 2): unknown[] =>
+  list.map((category) => ({ text: category[name], cgid: category[0], nodes: tree(category[3] ?? [], name) }))
+
+export const saleTypes = [
+  ['現售', 'On sale'],
+  ['預售', 'Pre-sale'],
+  ['團購', 'Group purchase'],
+  ['代購', 'Purchasing'],
+] as const
+
+/** What a staff member's device learns at sign-in. */
+export function profile(member: StaffMember): Record<string, unknown> {
+  const others = staff.filter(({ role_id }) => role_id >= 4 && role_id <= 8)
+  const id = String(100 + staff.indexOf(member))
+  return {
+    role_id: member.role_id,
+    id,
+    my_id: id,
+    email: member.email,
+    my_email: member.email,
+    display_name: member.name,
+    avatar: '',
+
+    store_id: '1536',
+    store_name: 'teahouse',
+    store_showname: '雨前茶莊',
+    store_url: 'shop.test',
+    storelogo: 'logo.svg',
+    shop_id: shops[0]!.shop_id,
+    vela_shop: shops,
+    vela_warehouse_list: warehouses,
+    pos_banner_list: [{ photo_link: 'spring.svg' }, { photo_link: 'gifts.svg' }],
+
+    newcategory: tree(categories, 1),
+    newcategory_en: tree(categories, 2),
+    category: nodes(categories),
+    vela_category_list: names(categories),
+    supplier_list: [
+      { id: 's1', supplier_name: '福建茶廠' },
+      { id: 's2', supplier_name: '景德鎮瓷器' },
+    ],
+    ...Object.fromEntries(
+      saleTypes.flatMap(([zh, en], i) => [
+        [`saletype${i}_text`, zh],
+        [`saletype${i}_text_en`, en],
+      ]),
+    ),
+
+    set_pt: 1,
+    save_pt: 1,
+    unit_price: 10,
+    setpt: 1,
+    pt_type: 0,
+    get_pt: 1,
+    set_pt_pay: 1,
+    unit_pt: 1,
+    sms_signup: 1,
+    pos_qronly: 0,
+    set_ecash: 1,
+    set_buy_voucher: 1,
+    pos_sync_stock: 1,
+    pos_chg_qty: 1,
+
+    total_mystaff: member.role_id === 7 ? 0 : others.length,
+    mystaff_list: member.role_id === 7 ? [] : others.map(({ email }) => ({ email })),
+    payout_way: { 現金支付: 'cash.svg', 信用卡: 'card.svg', 支付寶: 'wallet.svg', 微信支付: 'wallet.svg' },
+    addon_payment_way: {},
+    addon_payment_way_v2: { 中銀分期: { payment_img: 'instalment.svg', payment_cost: '3' } },
+    addon_payment_way_v2_en: { 中銀分期: { payment_img: 'instalment.svg', payment_cost: '3' } },
+  }
+}

@@ -1,0 +1,3 @@
+import type { Row } from '../pos.ts'
+
+export const catalogueHandlers: Row[] = []

@@ -1,0 +1,172 @@
+/** A number as the service and the page hand it about: '12.5' or 12.5. */
+export type Numeric = number | string
+
+/** 0 on sale, 1 pre-sale, 2 group purchase, 3 purchasing on the customer's behalf. */
+export type SaleType = '0' | '1' | '2' | '3'
+export type SaleTypeAmounts = Record<SaleType, number>
+
+/** One part of a package line, under its stock id. */
+export interface PackagePart {
+  item_qty: number
+  item_subname: string
+  item_subname_en: string
+  item_subid: string
+  item_id: string
+  real_id: string
+  stock_id: string
+  item_name: string
+  item_name_en: string
+  sub_sku: string
+  sub_barcode: string
+  item_img: string
+  item_inStock: number
+  oversale: number
+  item_type: Numeric
+  arr_date?: string
+  ppc?: string
+  setprice?: Numeric
+  status: number
+  /** 0 short of stock, 1 covered. */
+  stock_status?: number
+}
+
+/**
+ * One line of the cart. Its key tells its kind: `A-` sale, `B-` return, `d_` gift, `pt` points redemption,
+ * `ap-` add-on, with the chosen options (`:…`) and package parts (`_…`) joined on.
+ */
+export interface CartLine {
+  itemtype: Numeric
+  item_id: string
+  stock_id: string
+  sub_sku: string
+  sub_barcode: string
+  item_subid?: string
+  item_name: string
+  item_name_en: string
+  sub_name: string
+  sub_name_en: string
+  item_o_price: number
+  /** The unit price before options. */
+  nowprice: Numeric
+  /** The unit price with options. */
+  item_price: number
+  /** 1: the price was set by hand; the price before stands in `item_price_nochg` and `item_subtotal_nochg`. */
+  price_change: number
+  item_price_nochg?: number
+  item_subtotal_nochg?: number
+  item_qty: number
+  item_ptu: number
+  item_ptu_total: number
+  item_pt: number
+  item_pt_total: number
+  item_img: string
+  item_inStock: number
+  item_subtotal: number
+  /** The line's amount at the regular price. */
+  item_subototal: number
+  /** 1: a special-priced line, which some discounts leave out. */
+  super_price: Numeric
+  super_option_total: number
+  super_option_text: string
+  super_option_json: string
+  super_option_val: Numeric
+  super_wholesale_price: Numeric
+  member_price: Numeric
+  member_lv_price: Numeric
+  pt_use_json?: string
+  pt_use_val: number
+  pt_use_pay?: number
+  pt_use_status?: Numeric
+  now_step: number
+  addon_product: number
+  ap_id?: string
+  /** The consignor whose goods these are; 0 = the shop's own. */
+  cs_id: Numeric
+  box_id?: Numeric
+  package_val?: Numeric
+  package_items?: Record<string, PackagePart>
+  package_items_chk?: string
+  package_edit_date?: Numeric
+  oversale: Numeric
+  arr_date?: string
+  /** 0 short of stock, 1 covered. */
+  stock_status?: number
+  /** 1: a gift, granted by the rule `dp_id`. */
+  discount_product?: number
+  dp_id?: string
+  parents_id?: string
+  item_shipping?: Numeric
+  status?: Numeric
+  item_type?: Numeric
+  real_id?: string
+  item_subname?: string
+  item_subname_en?: string
+}
+
+/** Cart key to line, in the order in which the lines were added. */
+export type Cart = Record<string, CartLine>
+
+/** One stock record of the catalogue: a variant of a product in the chosen warehouse. A price of -1 means none. */
+export interface StockRecord {
+  id: string
+  item_id: string
+  sub_id: string
+  item_name: string
+  item_name_en: string
+  sub_name: string
+  sub_name_en: string
+  sub_sku: string
+  sub_barcode: string
+  item_category: string
+  main_photo: string
+  item_qty: Numeric
+  oversale: Numeric
+  item_type: Numeric
+  item_o_price: Numeric
+  now_price: Numeric
+  shop_price0: Numeric
+  shop_price1: Numeric
+  shop_price2: Numeric
+  super_shopprice0: Numeric
+  super_shopprice1: Numeric
+  super_shopprice2: Numeric
+  pt_get: Numeric
+  pt_use: Numeric
+  product_pt_use?: Numeric
+  pt_use_status: Numeric
+  pt_use_pay: Numeric
+  pt_use_json: string
+  super_option_val: Numeric
+  super_option_json: string
+  super_wholesale_price: Numeric
+  member_price: Numeric
+  member_lv_price: Numeric
+  package_val: Numeric
+  package_items: string
+  cs_id: Numeric
+  box_id: Numeric
+  ppc: string
+  issetcost: Numeric
+}
+
+/** A store's gift rule: reaching its threshold grants products. */
+export interface GiftRule {
+  id: string
+  title: string
+  set_type: Numeric
+  buyup: Numeric
+  item_type: Numeric
+  sale_type?: Numeric
+  obj_user?: string
+  eash_type?: Numeric
+  /** JSON text of the gifts. */
+  get_products: string
+  /** JSON text of the products that count. */
+  item_id_json: string
+  parents_id: string
+}
+
+/** A parked cart. */
+export interface HeldCart {
+  [field: string]: unknown
+}

@@ -1,0 +1,6 @@
+import { index_v10 } from './index_v10.ts'
+import { service } from './lib/service.ts'
+import { pos, start } from './pos.ts'
+
+service.replaced = () => pos.replaced_login()
+start(index_v10)

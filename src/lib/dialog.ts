@@ -1,0 +1,129 @@
+import { append, type Html, html, lines } from './html.ts'
+import { all } from './page.ts'
+
+type Done = () => void
+type Message = string | Html
+
+/**
+ * What a native box shows. Our own markup loses its tags there; a text keeps every sign,
+ * for "<" may belong to a product's name, except that its line breaks may be written as `<br>`.
+ */
+const plain = (message: Message): string =>
+  typeof message === 'string'
+    ? message.replace(/<br\s*\/?>/gi, '\n')
+    : (new DOMParser()
+        .parseFromString(message.markup.replace(/<br\s*\/?>/gi, '\n').replace(/<\/p>/gi, '\n\n'), 'text/html')
+        .body.textContent?.trim() ?? '')
+
+const composed = (text: Message, title?: Message) => (title ? `${plain(title)}\n\n${plain(text)}` : plain(text))
+
+/** Callers may leave the title out and go on with the callbacks. */
+function untitled(
+  title: Message | Done | undefined,
+  done: (Done | undefined)[],
+): [Message | undefined, ...(Done | undefined)[]] {
+  return typeof title === 'function' ? [undefined, title, ...done] : [title, ...done]
+}
+
+const remove = (selector: string) => {
+  for (const element of all(selector)) element.remove()
+}
+
+const spinner = html`<div class="preloader-spinner">${Array.from({ length: 12 }, () => html`<i></i>`)}</div>`
+
+/** Boxes that wait for the user are the browser's own; the rest are a few elements that come and go. */
+export const dialog = {
+  alert(text: Message = '', title?: Message | Done, callbackOk?: Done): void {
+    const [heading, ok] = untitled(title, [callbackOk])
+    window.alert(composed(text, heading))
+    ok?.()
+  },
+
+  confirm(text: Message, title?: Message | Done, callbackOk?: Done, callbackCancel?: Done): boolean {
+    const [heading, ok, cancel] = untitled(title, [callbackOk, callbackCancel])
+    const agreed = window.confirm(composed(text, heading))
+    ;(agreed ? ok : cancel)?.()
+    return agreed
+  },
+
+  confirm_refund(text: Message, title?: Message | Done, callbackOk?: Done, callbackCancel?: Done): boolean {
+    return dialog.confirm(
+      `${plain(text)}\n\n【確定】＝退款後撤銷\n【取消】＝直接撤銷`,
+      title,
+      callbackOk,
+      callbackCancel,
+    )
+  },
+
+  confirmHtml(content: Message, title?: Message | Done, callbackOk?: Done, callbackCancel?: Done): void {
+    const [heading, ok, cancel] = untitled(title, [callbackOk, callbackCancel])
+    append(
+      document.body,
+      html`<div class="modal-overlay modal-confirm-html"><div class="modal-box" role="alertdialog" aria-modal="true">
+        ${heading && html`<div class="modal-title">${lines(heading)}</div>`}
+        <div class="modal-content">${lines(content)}</div>
+        <div class="modal-actions"><button class="btn-cancel">取消</button><button class="btn-ok primary">OK</button></div>
+      </div></div>`,
+    )
+    const overlay = document.body.lastElementChild as HTMLElement
+    const answer = (selector: string, done?: Done) =>
+      overlay.querySelector<HTMLElement>(selector)?.addEventListener('click', () => {
+        overlay.remove()
+        done?.()
+      })
+    answer('.btn-ok', ok)
+    answer('.btn-cancel', cancel)
+    overlay.querySelector<HTMLElement>('.btn-ok')?.focus()
+  },
+
+  prompt(value = '', title = '訊息', callbackOk?: (text: string) => void, callbackCancel?: Done): string | null {
+    const text = window.prompt(title, value)
+    if (text === null) callbackCancel?.()
+    else callbackOk?.(text)
+    return text
+  },
+
+  /** `during` 0 keeps the toast until something removes it. */
+  toast(text: Message, during: number | null | Done = 1500, closeCallBack?: Done): void {
+    const close = typeof during === 'function' ? during : closeCallBack
+    const time = typeof during === 'number' ? during : 1500
+    append(document.body, html`<div class="simple-toast" role="status">${lines(text)}</div>`)
+    const box = document.body.lastElementChild as HTMLElement
+    if (time <= 0) return
+    setTimeout(() => {
+      box.classList.add('leaving')
+      setTimeout(() => {
+        box.remove()
+        close?.()
+      }, 150)
+    }, time)
+  },
+
+  showPreloader(title?: Message): void {
+    dialog.hidePreloader()
+    append(
+      document.body,
+      html`<div class="preloader-overlay preloader-lite" role="status"><div class="preloader-box">
+        ${spinner}${title && html`<div class="preloader-lite-title">${lines(title)}</div>`}
+      </div></div>`,
+    )
+  },
+  hidePreloader: (): void => remove('.preloader-overlay'),
+
+  showIndicator(): void {
+    dialog.hideIndicator()
+    append(document.body, html`<div class="indicator-lite"><div class="preloader-box">${spinner}</div></div>`)
+  },
+  hideIndicator: (): void => remove('.indicator-lite'),
+
+  actions(groups: { text: string }[] | { text: string }[][]): void {
+    const buttons = groups.flat()
+    if (buttons.length) window.alert(buttons.map(({ text }) => `• ${text}`).join('\n'))
+  },
+
+  closeModal(): void {
+    dialog.hidePreloader()
+    dialog.hideIndicator()
+    remove('.simple-toast')
+  },
+}

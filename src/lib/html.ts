@@ -1,0 +1,45 @@
+/** Markup that our own code composed. Everything else is text. */
+export class Html {
+  readonly markup: string
+  constructor(markup: string) {
+    this.markup = markup
+  }
+  toString(): string {
+    return this.markup
+  }
+}
+
+export type Content = Html | string | number | boolean | null | undefined | readonly Content[]
+
+const entities: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;', "'": '&#39;' }
+const special = /[&<>"']/
+const escapeText = (text: string) => (special.test(text) ? text.replace(/[&<>"']/g, (sign) => entities[sign]!) : text)
+
+function render(value: Content): string {
+  if (value instanceof Html) return value.markup
+  if (Array.isArray(value)) return value.map(render).join('')
+  if (value == null || typeof value === 'boolean') return ''
+  return escapeText(String(value))
+}
+
+/** Composes markup: every value is escaped, nested `html` is kept, lists are joined; null, true and false leave nothing. */
+export function html(strings: TemplateStringsArray, ...values: Content[]): Html {
+  let markup = strings[0]!
+  for (let i = 0; i < values.length; i++) markup += render(values[i]) + strings[i + 1]
+  return new Html(markup)
+}
+
+/** Somebody's text with its line breaks; the service writes some of them as `<br>`. */
+export const lines = (text: string | Html): Html =>
+  text instanceof Html
+    ? text
+    : html`${text.split(/\r\n|\n|<br\s*\/?>/i).flatMap((line, i) => (i ? [html`<br>`, line] : line))}`
+
+/** The one place where markup enters the page. */
+export function put(element: Element, markup: Html): void {
+  element.innerHTML = markup.markup
+}
+
+export function append(element: Element, markup: Html): void {
+  element.insertAdjacentHTML('beforeend', markup.markup)
+}

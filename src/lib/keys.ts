@@ -1,0 +1,128 @@
+import type { Cart, GiftRule, HeldCart, SaleTypeAmounts } from '../catalogue/types.ts'
+
+type Texts = Record<string, string>
+
+export interface Shop {
+  shop_id: string
+  shop_name: string
+  shop_name_en: string
+  warehouse_id: string
+}
+
+export interface Warehouse {
+  id: string
+  warehouse_code: string
+  warehouse_name: string
+}
+
+export interface CategoryNode {
+  id: string
+  children?: CategoryNode[] | null | 'null'
+}
+
+const none: SaleTypeAmounts = { '0': 0, '1': 0, '2': 0, '3': 0 }
+
+/** The keys that hold records and lists, each with what it counts as while nothing readable is stored. */
+export const records = {
+  // the signed-in staff member's store
+  vela_shop: [] as Shop[],
+  vela_warehouse: [] as Warehouse[],
+  mystaff_list: [] as { email: string }[],
+  item_type_arr: [] as string[],
+  item_type_arr_en: [] as string[],
+  category: [] as CategoryNode[],
+  vela_category_list: [] as { category_id: string; category_name: string; category_name_en: string }[],
+  supplier_list: [] as { id: string; supplier_name: string }[],
+  store_category: [] as unknown[],
+  store_category_en: [] as unknown[],
+  banner_list: [] as { photo_link: string }[],
+  payout_way: {} as Texts,
+  addon_payment_way: {} as Record<string, unknown>,
+  addon_payment_way_v2: {} as Record<string, { payment_img: string; payment_cost?: string }>,
+  addon_payment_way_v2_en: {} as Record<string, { payment_img: string; payment_cost?: string }>,
+
+  // the catalogue and the cart
+  show_cart_data: {} as Cart,
+  subtotal_type: none,
+  subnsptotal_type: none,
+  item_qty_type: none,
+  item_qty_nsp_type: none,
+  savecartlist: [] as HeldCart[],
+  savekeyword: [] as string[],
+  package_items: {} as Record<string, unknown[]>,
+  free_coupon_name: {} as Texts,
+  store_discount_product_list: [] as GiftRule[],
+  discount_product_list: {} as Record<string, number>,
+
+  // the sale's payments
+  /** Payment method to the amount paid with it. */
+  pay_array: {} as Texts,
+  /** Number of a stored-credit payment to its amount. */
+  voucher_array: {} as Texts,
+  /** Kind of terminal payment to number to amount. */
+  use_macaupass_ecr_payment_array: {} as Record<string, Texts>,
+
+  // sales made without a network
+  order_data: [] as unknown[],
+}
+
+/** The keys that hold plain texts. */
+export type TextKey =
+  | 'getToken'
+  | 'myToken'
+  | 'my_id'
+  | 'my_email'
+  | 'role_id'
+  | 'id'
+  | 'email'
+  | 'display_name'
+  | 'avatar'
+  | 'store_id'
+  | 'store_name'
+  | 'store_showname'
+  | 'store_url'
+  | 'storelogo'
+  | 'shop_id'
+  | 'warehouse_id'
+  | 'set_staff_id'
+  | 'total_mystaff'
+  | 'setpt'
+  | 'set_pt'
+  | 'save_pt'
+  | 'pt_type'
+  | 'unit_price'
+  | 'get_pt'
+  | 'set_pt_pay'
+  | 'unit_pt'
+  | 'now_pt'
+  | 'sms_signup'
+  | 'pos_qronly'
+  | 'pos_sync_stock'
+  | 'pos_chg_qty'
+  | 'set_ecash'
+  | 'set_buy_voucher'
+  | 'mygoeasy'
+  | 'myipad'
+  | 'setdev'
+  | 'devicePlatform'
+  | 'devicetoken'
+  | 'clang'
+  | 'clang_id'
+  | 'keyboardshowhide'
+  | 'setshop'
+  | 'sel_eco'
+  | 'staripadd'
+  | 'btport'
+  | 'vela_star_last_port'
+  | 'select_printer'
+  | 'loadready_search_product'
+  | 'get_cart_html'
+  | 'cart_qtytotal'
+  | 'subtotal'
+  | 'subnsptotal'
+
+/**
+ * Sales that the service doesn't know yet and money already taken for the open sale. Whatever else is wiped,
+ * these stay, put aside for the merchant they belong to.
+ */
+export const unsettled = ['order_data', 'voucher_array', 'use_macaupass_ecr_payment_array'] as const

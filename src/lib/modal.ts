@@ -1,0 +1,55 @@
+import { all, el } from './page.ts'
+
+const fields = 'input:not([type=hidden]), select, textarea, button, a[href], [tabindex="0"]'
+const usable = (dialog: HTMLElement) =>
+  all(`#${dialog.id} :is(${fields})`).filter((field) => field.offsetParent && !field.matches(':disabled'))
+const openers = new Map<string, Element | null>()
+
+/**
+ * The page's own dialogs: `<dialog class="modal" id="…">`. They aren't modal to the browser, for toasts and the
+ * on-screen keypads have to stay in reach above them.
+ */
+export const modal = {
+  isOpen: (id: string): boolean => el<HTMLDialogElement>(id).open === true,
+
+  /** The open dialogs, the topmost last. */
+  stack: (): HTMLElement[] => [...openers.keys()].map((id) => el<HTMLElement>(id)),
+
+  open(id: string): void {
+    const dialog = document.getElementById(id) as HTMLDialogElement | null
+    if (!dialog || dialog.open) return
+    openers.set(id, document.activeElement)
+    dialog.style.zIndex = String(110 + openers.size)
+    dialog.show()
+    document.body.classList.add('covered')
+    const first = dialog.querySelector<HTMLElement>('[autofocus]') ?? dialog
+    if (first === dialog) dialog.tabIndex = -1
+    first.focus()
+  },
+
+  close(id: string): void {
+    const dialog = document.getElementById(id) as HTMLDialogElement | null
+    if (!dialog?.open) return
+    dialog.close()
+    const opener = openers.get(id)
+    openers.delete(id)
+    document.body.classList.toggle('covered', openers.size > 0)
+    if (opener instanceof HTMLElement) opener.focus()
+  },
+
+  toggle: (id: string): void => (modal.isOpen(id) ? modal.close(id) : modal.open(id)),
+}
+
+/** Escape closes the topmost dialog, and Tab stays inside it. */
+export function keepKeysInDialog(event: KeyboardEvent): void {
+  const dialog = modal.stack().at(-1)
+  if (!dialog) return
+  if (event.key === 'Escape') modal.close(dialog.id)
+  if (event.key !== 'Tab') return
+  const reachable = usable(dialog)
+  const [first, last] = [reachable[0], reachable.at(-1)]
+  const leaves = event.shiftKey ? document.activeElement === first : document.activeElement === last
+  if (!leaves && dialog.contains(document.activeElement)) return
+  event.preventDefault()
+  ;(event.shiftKey ? last : first)?.focus()
+}

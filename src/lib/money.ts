@@ -1,0 +1,25 @@
+import { type Html, html } from './html.ts'
+
+/** Counts an amount in units of 1/`parts`, free of the noise of doubles: 30.299999999999997 tenths are 303. */
+const count = (amount: unknown, parts: number): number => {
+  const value = Number(amount)
+  return Number.isFinite(value) ? Math.round(Number((value * parts).toPrecision(14))) : 0
+}
+
+/** The system's rounding of line amounts: to the nearest tenth, halves upward. Texts that hold no number give 0. */
+export const amount_round = (amount: unknown): number => count(amount, 10) / 10
+
+/**
+ * An amount in whole cents, the unit to count in. Rules take amounts as texts or doubles, count in cents
+ * and give `amount(cents)` back: 33.30 less 10 % is then 29.97, not 29.970000000000002.
+ */
+export const cents = (amount: unknown): number => count(amount, 100)
+
+export const amount = (cents: number): number => Math.round(cents) / 100
+
+/** An amount as every screen shows it: "$", thousands separators, two decimals. It may be shown already: "1,234.50". */
+export function now_currency_price(price: unknown, type: unknown = 0): Html {
+  const value = Number(String(price ?? '').replaceAll(',', '')) || 0
+  const digits = value.toFixed(2).replace(/\B(?=(\d{3})+\.)/g, ',')
+  return html`<span class="${String(type) === '1' ? 'currencySymbol_cart' : 'currencySymbol'}"><c style="font-size: 12px">$ </c></span> ${digits}`
+}

@@ -1,0 +1,32 @@
+/**
+ * The element with this id. A page may leave a feature's markup out: what it lacks reads as empty,
+ * and what is written to it goes nowhere.
+ */
+export const el = <E extends HTMLElement = HTMLInputElement>(id: string): E =>
+  (document.getElementById(id) ?? document.createElement('input')) as HTMLElement as E
+
+export const all = <E extends HTMLElement = HTMLElement>(selector: string): E[] => [
+  ...document.querySelectorAll<E>(selector),
+]
+
+export function show(selector: string, visible = true): void {
+  for (const element of all(selector)) element.hidden = !visible
+}
+
+export const hide = (selector: string): void => show(selector, false)
+
+export function setText(selector: string, text: string | number): void {
+  for (const element of all(selector)) element.textContent = String(text)
+}
+
+/** Sets a field and tells its handlers, as if a person had changed it. */
+export function enter(id: string, value: string): void {
+  const field = el(id)
+  field.value = value
+  field.dispatchEvent(new Event('change', { bubbles: true }))
+}
+
+/** Goes to another page of the system. The query stays: it holds what a trial run simulates. */
+export function open(page: string): void {
+  location.href = `${page}.html${location.search}`
+}

@@ -1,0 +1,22 @@
+import { all } from './page.ts'
+
+/**
+ * The screen shows one panel of the stage at a time (`chat` is the catalogue); a drawer lies beside the catalogue
+ * without replacing it; the cart `pos` is always there, except on a phone, where it is one more panel.
+ */
+export const panels = {
+  open(id: string): void {
+    const panel = document.getElementById(id)
+    if (!panel) return
+    document.body.classList.toggle('show-cart', id === 'pos')
+    for (const other of all('.panel, .drawer')) {
+      const stays = id === 'pos' && other.matches('.panel')
+      if (!stays) other.classList.toggle('active', other === panel || (panel.matches('.drawer') && other.id === 'chat'))
+    }
+  },
+
+  /** Back to the catalogue. */
+  close: (): void => panels.open('chat'),
+
+  isOpen: (id: string): boolean => !!document.getElementById(id)?.classList.contains('active'),
+}

@@ -1,0 +1,67 @@
+import { records, type TextKey, unsettled } from './keys.ts'
+
+type Records = typeof records
+type RecordKey = keyof Records
+export type Key = RecordKey | TextKey
+
+/** A missing key, a stored null and a stored pair of quotes all mean: nothing there. */
+const none = (text: string | null): text is null | '' =>
+  text === null || text === '' || text === 'null' || text === '""'
+
+/** One of the two key-value stores of the page. Records travel as JSON, everything else as its text. */
+function keyValueStore(storage: Storage) {
+  function get<K extends RecordKey>(key: K): Records[K]
+  function get(key: TextKey): string
+  function get(key: Key): unknown {
+    const text = storage.getItem(key)
+    if (!(key in records)) return none(text) ? '' : text
+    const empty = structuredClone(records[key as RecordKey])
+    if (none(text)) return empty
+    try {
+      const value = JSON.parse(text)
+      return typeof value === 'object' && Array.isArray(value) === Array.isArray(empty) ? value : empty
+    } catch {
+      storage.setItem(`unreadable_${key}`, text)
+      return empty
+    }
+  }
+  function set<K extends RecordKey>(key: K, value: Records[K]): void
+  function set(key: TextKey, value: string | number | null | undefined): void
+  function set(key: Key, value: unknown): void {
+    storage.setItem(key, key in records ? JSON.stringify(value ?? null) : String(value ?? null))
+  }
+  return {
+    get,
+    set,
+    has: (key: Key): boolean => !none(storage.getItem(key)),
+    remove: (key: Key): void => storage.removeItem(key),
+    clear: (): void => storage.clear(),
+  }
+}
+
+/** What outlives the page. */
+export const store = keyValueStore(localStorage)
+/** What ends with the browser tab. */
+export const session = keyValueStore(sessionStorage)
+
+const aside = (storeId: string) => `unsettled_${storeId}`
+
+/** Empties both stores but for the unsettled sales, which wait for their own merchant's staff, and the given keys. */
+export function wipe(keep: readonly TextKey[] = []): void {
+  const kept = keep.map((key) => [key, localStorage.getItem(key)] as const)
+  const waiting = Object.entries(localStorage).filter(([key]) => key.startsWith(aside('')))
+  const open = unsettled.filter((key) => store.has(key)).map((key) => [key, localStorage.getItem(key)])
+  if (open.length) waiting.push([aside(store.get('store_id')), JSON.stringify(Object.fromEntries(open))])
+  session.clear()
+  store.clear()
+  for (const [key, text] of waiting) localStorage.setItem(key, text)
+  for (const [key, text] of kept) localStorage.setItem(key, String(text))
+}
+
+/** Gives a merchant's staff back what was put aside for that merchant. */
+export function resume(storeId: string): void {
+  const text = localStorage.getItem(aside(storeId))
+  if (!text) return
+  for (const [key, value] of Object.entries(JSON.parse(text))) localStorage.setItem(key, String(value))
+  localStorage.removeItem(aside(storeId))
+}

@@ -1,0 +1,15 @@
+import { type Html, html } from './html.ts'
+import { store } from './store.ts'
+
+/** The interface language: '' Chinese, '_en' English. */
+export type Language = '' | '_en'
+
+const choice = () => document.getElementById('pos_lang') as HTMLSelectElement | null
+export const language = (): Language => (choice()?.value === '_en' ? '_en' : '')
+
+/** A message in the language of the screen. Before anyone has signed in nobody has chosen one: it shows both. */
+export const t = (zh: string, en: string): string => (choice() ? (language() ? en : zh) : `${zh}\n${en}`)
+
+/** A text on the page in both languages; `change_clang_active` switches it. */
+export const both = (zh: string | number, en: string | number): Html =>
+  html`<span class="clang_text" data-lang="${zh}" data-lang_en="${en}">${store.get('clang') ? en : zh}</span>`

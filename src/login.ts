@@ -1,0 +1,12 @@
+import { service } from './lib/service.ts'
+import { pos, type Screen, start } from './pos.ts'
+import { loginHandlers } from './shell/handlers.ts'
+import * as shell from './shell/index.ts'
+
+service.replaced = () => pos.replaced_login()
+start({
+  operations: shell as Screen['operations'],
+  handlers: loginHandlers,
+  load: ['forward_signed_in', 'setdev'],
+  ready: [],
+})

@@ -1,0 +1,73 @@
+import type { GiftRule, Numeric, SaleType } from './catalogue/types.ts'
+import type { Reply } from './lib/service.ts'
+
+/** Operations that others call already and that aren't built yet. Each leaves this list when it lands. */
+export interface Pending {
+  // catalogue
+  download_product(): void
+  searchproduct(text: string): void
+  handlePosBarcode(code: string): void
+  addtocart(
+    domid: string,
+    getqty?: Numeric,
+    type?: 0 | 1,
+    item_package_val?: 0 | 1 | 2,
+    pt_use_val?: 0 | 1 | 2,
+    addon_product?: 0 | 1,
+  ): void
+  show_cart(): void
+  update_cart(): void
+  cleancart(type?: number): void
+  get_cart_type_total(item_type: SaleType, type?: 'nsp' | ''): number
+  get_cart_type_qty(item_type: SaleType, type?: 'nsp' | ''): number
+  upload_tmp(): void
+  download_tmp(): void
+  add_db(name: string, data: string): void
+  get_db(name: string): void
+  show_super_option(item_id: string, stock_id: string): void
+  show_packack_item(item_id: string): void
+  show_wholesale_price(item_id: string, stock_id: string): void
+
+  // shell
+  change_clang_active(): void
+  chg_item_col(): void
+  setshopselect(): void
+  setstaffsale(): void
+  /** Makes a field the one that the next scanned code goes to. */
+  set_scan_target(id: string): void
+
+  // drawers and stock
+  get_drawer(shop_id: string): void
+  warehouse_cart_qty(): Record<string, number>
+  check_stock_id(store_product_stock_list: { id: string; item_qty: Numeric; oversale: Numeric }[]): void
+  remove_return_product(type?: 0 | 1): void
+
+  // checkout
+  updateAmount(coupon_notice_type?: 0 | 1): void
+  gocheckoutbtn(): void
+  show_discount_html(): void
+  addmyidfn(value: string): void
+  clean_meminfo(type?: 0 | 1): void
+  remove_discount_product(type?: 0 | 1): void
+  add_store_discount_product(rule: GiftRule, sets: number): void
+  show_discount_product_html(rules?: GiftRule[]): void
+  get_coupon(value: string): void
+  show_voucher_list(list: unknown[]): void
+  /** Everything that ends with a sale: payments, fees, the order being returned. */
+  reset_sale(): void
+
+  // devices
+  print_order_receipts(reply: Reply, copies: number): void
+  print_voucher_receipts(reply: Reply, caller: 'credit' | 'top_up' | 'package' | 'refund'): void
+  /** Shows a product on whatever small display faces the customer. */
+  show_on_customer_display(name: string, price: Numeric): void
+  velastarclose(): void
+  /** Lets go of the printers before the page leaves. */
+  release_printers(): void
+
+  // customer display
+  goeasy_member_popup(showtype: 'member' | 'voucher'): void
+  ipadcleanmember(): void
+  /** Publishes a message to the paired display, if there is one. */
+  publish_to_display(message: Record<string, unknown>): void
+}

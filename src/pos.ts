@@ -1,0 +1,106 @@
+import type * as backoffice from './backoffice/index.ts'
+import type * as catalogue from './catalogue/index.ts'
+import type * as checkout from './checkout/index.ts'
+import type * as devices from './devices/index.ts'
+import type * as display from './display/index.ts'
+import type * as offline from './offline/index.ts'
+import type * as orders from './orders/index.ts'
+import type { Pending } from './pending.ts'
+import type * as shell from './shell/index.ts'
+import type * as terminal from './terminal/index.ts'
+
+export type Operations = typeof shell &
+  typeof catalogue &
+  typeof checkout &
+  typeof devices &
+  typeof orders &
+  typeof backoffice &
+  typeof offline &
+  typeof terminal &
+  typeof display &
+  Pending
+
+/** The sales screen that this page runs. Features reach one another through it, so that a generation can replace any operation. */
+export const pos = {} as Operations
+
+type Named = {
+  [Name in keyof Operations]: Operations[Name] extends (...args: never[]) => unknown ? Name : never
+}[keyof Operations]
+
+/** What an event does: an operation by its name, looked up when the event happens, or a line of its own. */
+export type Action = Named | ((target: HTMLInputElement, event: Event) => unknown)
+
+/** Events (one or more, with blanks between), the elements they happen on, and what they do. */
+export type Row = readonly [events: string, selector: string, action: Action]
+
+/** A step of the start-up. One that fails never stops those after it. */
+export type Step = Named
+
+export interface Screen {
+  operations: Operations
+  handlers: readonly Row[]
+  /** While the page's scripts run; the page is there, but nothing on it is restored. */
+  load: readonly Step[]
+  /** When the page is ready. */
+  ready: readonly Step[]
+}
+
+/** What fails is told to the console and stops nothing else. */
+async function attempt(action: Action, ...args: unknown[]): Promise<void> {
+  try {
+    const does = (typeof action === 'string' ? pos[action] : action) as (...args: unknown[]) => unknown
+    await does(...args)
+  } catch (error) {
+    console.error(typeof action === 'string' ? `${action} failed` : 'A handler failed', error)
+  }
+}
+
+export function run(steps: readonly Step[]): void {
+  for (const step of steps) attempt(step)
+}
+
+/** The plain id or class that a selector names, to find its rows without trying them all. */
+const plain = (selector: string) => (/^[#.][\w-]+$/.test(selector) ? selector : '*')
+
+/**
+ * One listener for each event, whatever the page holds then or later. The rows of the touched element run first,
+ * then those of the elements around it; on one element they run in their order.
+ */
+export function listen(handlers: readonly Row[]): void {
+  const byEvent = new Map<string, Map<string, { order: number; selector: string; action: Action }[]>>()
+  handlers.forEach(([events, selectors, action], order) => {
+    for (const event of events.split(' ')) {
+      const rows = byEvent.get(event) ?? new Map()
+      byEvent.set(event, rows)
+      for (const selector of selectors.split(/,\s*(?![^(]*\))/)) {
+        const key = plain(selector)
+        rows.set(key, [...(rows.get(key) ?? []), { order, selector, action }])
+      }
+    }
+  })
+  for (const [type, rows] of byEvent) {
+    document.addEventListener(type, (event) => {
+      for (const element of event.composedPath()) {
+        if (!(element instanceof HTMLElement)) continue
+        const found = [`#${element.id}`, ...[...element.classList].map((name) => `.${name}`), '*']
+          .flatMap((key) => rows.get(key) ?? [])
+          .filter((row) => plain(row.selector) !== '*' || element.matches(row.selector))
+          .sort((a, b) => a.order - b.order)
+        for (const { action } of found) attempt(action, element, event)
+        if (event.cancelBubble) return
+      }
+    })
+  }
+}
+
+/** Runs a sales screen on this page. */
+export function start(screen: Screen): void {
+  Object.assign(pos, screen.operations)
+  listen(screen.handlers)
+  run(screen.load)
+  if (document.readyState === 'loading') document.addEventListener('DOMContentLoaded', () => run(screen.ready))
+  else run(screen.ready)
+}
+
+/** For rows that act on the Enter key alone. */
+export const isEnter = (event: Event): boolean => (event as KeyboardEvent).key === 'Enter'

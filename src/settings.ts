@@ -1,0 +1,34 @@
+/** What differs from installation to installation. Addresses without a host lie beside the pages. */
+export const settings = {
+  /** Where the sales screen sends its commands. */
+  apiurl: 'api/index10.php',
+  /** The addresses of the earlier sales screens. */
+  api_url: 'api/index.php',
+  api_url2: 'api/index2.php',
+  api_url5: 'api/index5.php',
+  api_url6: 'api/index6.php',
+  api_url9: 'api/index9.php',
+  api_url_old: 'api/get_data.php',
+
+  /** Where pictures lie: `items/`, `page/`, `banner/`. */
+  path_img: 'img/',
+
+  /** On exactly this host, a visitor belongs to the production service's login page. */
+  mainDomain: '',
+  productionLogin: '',
+
+  /** The realtime service that links sales screens and customer displays. */
+  realtimeHost: '',
+  realtimeKey: '',
+
+  /** Push notifications of the app. */
+  pushAppId: '',
+  pushSenderId: '',
+
+  /** Stores that may choose the interface language on the screen. */
+  languageChoiceStores: ['1536', '2002'],
+  /** Stores that may move a coupon to another sale type. */
+  couponTypeStores: ['1536'],
+
+  currency_text: '$',
+}

@@ -1,0 +1,38 @@
+import { dialog } from '../lib/dialog.ts'
+import { el, open } from '../lib/page.ts'
+import { service } from '../lib/service.ts'
+import { store, wipe } from '../lib/store.ts'
+import { t } from '../lib/texts.ts'
+import { pos } from '../pos.ts'
+
+let leaving = false
+
+/** This account signed in on another device. Several replies may say so; one notice is enough. */
+export function replaced_login(): void {
+  if (leaving) return
+  leaving = true
+  dialog.alert(t('您已在其他設備登入', 'You have logged in on another device'), t('即將登出', 'About to log out'), () =>
+    pos.gologin(),
+  )
+}
+
+export function gologin(): void {
+  store.set('devicePlatform', pos.getplatform())
+  wipe(['devicetoken', 'devicePlatform'])
+  open('login')
+}
+
+/** Whoever opens the sales screen without having signed in belongs on the login page. */
+export function guard_page(): void {
+  if (!store.has('getToken')) pos.gologin()
+}
+
+/** Asks whether this login still holds; only its replacement is acted on. */
+export async function chk_mytoken(): Promise<void> {
+  if (store.has('myToken')) await service.post('checktoken', {}, { quiet: true })
+}
+
+/** Bound to the page as a whole, so that a tap asks once, however deep the touched element lies. */
+export function on_div_click(): void {
+  if (el('offline_mode').value !== '1') pos.chk_mytoken()
+}

@@ -1,0 +1,18 @@
+import { readdirSync } from 'node:fs'
+import { defineConfig } from 'vite'
+import { fragments } from './scripts/fragments.ts'
+import { localShop } from './service/server.ts'
+
+export default defineConfig({
+  root: 'pages',
+  base: './',
+  appType: 'mpa',
+  plugins: [fragments(), localShop()],
+  build: {
+    outDir: '../dist',
+    emptyOutDir: true,
+    target: ['chrome99', 'safari15.4'],
+    modulePreload: { polyfill: false },
+    rolldownOptions: { input: readdirSync('pages').map((page) => `pages/${page}`) },
+  },
+})
