@@ -1,3 +1,4 @@
+import type { AddressInfo } from 'node:net'
 import { test as base, expect, type Page } from '@playwright/test'
 import { preview } from 'vite'
 
@@ -38,10 +39,9 @@ export class ShopHandle {
 export const test = base.extend<{ shop: ShopHandle; boxes: string[] }, { server: string }>({
   server: [
     // biome-ignore lint/correctness/noEmptyPattern: a fixture without others
-    async ({}, use, worker) => {
-      const port = 5300 + worker.parallelIndex
-      const server = await preview({ logLevel: 'silent', preview: { port, host: '127.0.0.1', strictPort: true } })
-      await use(`http://127.0.0.1:${port}`)
+    async ({}, use) => {
+      const server = await preview({ logLevel: 'silent', preview: { port: 0, host: '127.0.0.1' } })
+      await use(`http://127.0.0.1:${(server.httpServer.address() as AddressInfo).port}`)
       await server.close()
     },
     { scope: 'worker' },

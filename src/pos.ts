@@ -82,11 +82,13 @@ export function listen(handlers: readonly Row[]): void {
     document.addEventListener(type, (event) => {
       for (const element of event.composedPath()) {
         if (!(element instanceof HTMLElement)) continue
-        const found = [`#${element.id}`, ...[...element.classList].map((name) => `.${name}`), '*']
-          .flatMap((key) => rows.get(key) ?? [])
-          .filter((row) => plain(row.selector) !== '*' || element.matches(row.selector))
-          .sort((a, b) => a.order - b.order)
-        for (const { action } of found) attempt(action, element, event)
+        const found = new Map<number, Action>()
+        for (const key of [`#${element.id}`, ...[...element.classList].map((name) => `.${name}`), '*']) {
+          for (const { order, selector, action } of rows.get(key) ?? []) {
+            if (key !== '*' || element.matches(selector)) found.set(order, action)
+          }
+        }
+        for (const order of [...found.keys()].sort((a, b) => a - b)) attempt(found.get(order)!, element, event)
         if (event.cancelBubble) return
       }
     })

@@ -1,0 +1,61 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { encode, request, service } from './service.ts'
+import { store } from './store.ts'
+
+const answers = (...bodies: (string | Promise<string>)[]) => {
+  const fetch = vi.fn(async () => new Response(await bodies.shift()))
+  vi.stubGlobal('fetch', fetch)
+  return fetch
+}
+
+beforeEach(() => {
+  store.set('getToken', 'T')
+  store.set('myToken', 'M')
+})
+
+it('sends each command its tokens, in its own order', () => {
+  expect(Object.entries(request('check_stock', { show_cart_data: 1 }))).toEqual([
+    ['txtToken', 'T'],
+    ['todo', 'check_stock'],
+    ['show_cart_data', 1],
+  ])
+  expect(Object.keys(request('poslogout', { devicetoken: '' }))).toEqual(['myToken', 'todo', 'devicetoken'])
+  expect(Object.keys(request('anything', { a: 1 }))).toEqual(['todo', 'txtToken', 'a'])
+})
+
+it('flattens nested fields', () => {
+  const fields = { cart: { 'A-1:2': { item_qty: 2 } }, ids: [7, 8], list: [{ a: null }], none: {}, missing: undefined }
+  expect([...encode(fields)]).toEqual([
+    ['cart[A-1:2][item_qty]', '2'],
+    ['ids[]', '7'],
+    ['ids[]', '8'],
+    ['list[0][a]', ''],
+    ['missing', ''],
+  ])
+})
+
+describe('a reply', () => {
+  it('that cannot be read is told in plain words, without the request', async () => {
+    answers('<html>')
+    expect(await service.post('poslogin', { txtUPass: 'secret' })).toEqual({ status: 0, lost: true })
+    expect(window.alert).toHaveBeenCalledOnce()
+    expect(vi.mocked(window.alert).mock.calls[0]![0]).toContain('200')
+    expect(vi.mocked(window.alert).mock.calls[0]![0]).not.toContain('secret')
+  })
+
+  it('of status 100, as a text too, reports the replaced login and gives nothing to act on', async () => {
+    answers('{"status":"100"}')
+    vi.spyOn(service, 'replaced').mockImplementation(() => {})
+    expect((await service.post('update_cart')).status).toBe(0)
+    expect(service.replaced).toHaveBeenCalledOnce()
+  })
+
+  it('that a newer request overtook is dropped', async () => {
+    let late = (_: string) => {}
+    answers(new Promise<string>((done) => (late = done)), '{"status":200,"n":2}')
+    const first = service.post('update_cart', {}, { latest: true })
+    expect(await service.post('update_cart', {}, { latest: true })).toMatchObject({ status: 200, n: 2 })
+    late('{"status":200,"n":1}')
+    expect(await first).toEqual({ status: 0 })
+  })
+})

@@ -1,0 +1,34 @@
+import { expect, it } from 'vitest'
+import { resume, session, store, wipe } from './store.ts'
+
+it('reads a missing key, a stored null and a pair of quotes as nothing', () => {
+  for (const text of [null, 'null', '""', '']) {
+    if (text !== null) localStorage.setItem('savekeyword', text)
+    expect(store.get('savekeyword')).toEqual([])
+    expect(store.has('savekeyword')).toBe(false)
+  }
+})
+
+it('puts an unreadable record aside', () => {
+  localStorage.setItem('savecartlist', '[{"cart":')
+  expect(store.get('savecartlist')).toEqual([])
+  store.set('savecartlist', [])
+  expect(localStorage.getItem('unreadable_savecartlist')).toBe('[{"cart":')
+})
+
+it("keeps unsettled sales through every sign-out, for their own merchant's staff only", () => {
+  store.set('store_id', '7')
+  store.set('order_data', [{ order: 1 }])
+  store.set('voucher_array', { V1: '30.0' })
+  session.set('role_id', 4)
+  wipe(['devicetoken'])
+  expect(session.has('role_id')).toBe(false)
+  expect(localStorage.getItem('devicetoken')).toBe('null')
+
+  resume('8')
+  expect(store.get('order_data')).toEqual([])
+  wipe()
+  resume('7')
+  expect(store.get('order_data')).toEqual([{ order: 1 }])
+  expect(store.get('voucher_array')).toEqual({ V1: '30.0' })
+})
