@@ -47,6 +47,8 @@ export const records = {
   subnsptotal_type: none,
   item_qty_type: none,
   item_qty_nsp_type: none,
+  discount: none,
+  coupon_discount: none,
   savecartlist: [] as HeldCart[],
   savekeyword: [] as string[],
   package_items: {} as Record<string, unknown[]>,
