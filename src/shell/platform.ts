@@ -2,14 +2,8 @@ import { store } from '../lib/store.ts'
 
 export type Platform = 'iOS' | 'Android' | 'browser'
 
-/** What the app's shell offers its pages. A plain browser has none. */
-export interface NativeBridge {
-  getPlatform(): string
-}
-
 declare global {
   interface Window {
-    nativeBridge?: NativeBridge
     StarEnv?: { platform: string; display: Platform; isIOS: boolean; isAndroid: boolean; isWeb: boolean }
   }
 }

@@ -1,0 +1,36 @@
+import type { NativeBridge } from '../bridge.ts'
+import type { SimulatedPlugin } from './plugin.ts'
+
+/** The plug-ins of the simulated apps, under the names by which the pages call them: one file each, beside this one. */
+const registry: Record<string, SimulatedPlugin> = {}
+
+/** A bridge as the app brings it, to walk every road of the app in a desktop browser. */
+export function simulateApp(platform: 'ios' | 'android'): NativeBridge {
+  const listeners = new EventTarget()
+  const plugins: Record<string, Record<string, (options?: object) => Promise<unknown>>> = {}
+  for (const [name, { platforms, create }] of Object.entries(registry)) {
+    const emit = (event: string, detail: Record<string, unknown> = {}) =>
+      listeners.dispatchEvent(new CustomEvent(`${name} ${event}`, { detail }))
+    if (!platforms.includes(platform)) continue
+    const methods = Object.entries(create(emit))
+    plugins[name] = Object.fromEntries(methods.map(([method, act]) => [method, async (options = {}) => act(options)]))
+  }
+
+  for (const event of ['offline', 'online']) {
+    window.addEventListener(event, () => document.dispatchEvent(new Event(event)))
+  }
+  setTimeout(() => document.dispatchEvent(new Event('deviceready')))
+
+  return {
+    getPlatform: () => platform,
+    plugins,
+    async call<Result>(plugin: string, method: string, options: object) {
+      const action = plugins[plugin]?.[method]
+      if (!action) throw new Error(`"${plugin}.${method}" is not implemented on ${platform}`)
+      return action(options) as Result
+    },
+    listen(plugin, event, callback) {
+      listeners.addEventListener(`${plugin} ${event}`, (happened) => callback((happened as CustomEvent).detail))
+    },
+  }
+}

@@ -1,0 +1,7 @@
+/** A native plug-in that a simulated app has. */
+export interface SimulatedPlugin {
+  platforms: ('ios' | 'android')[]
+  /** Its methods by name; `emit` raises its events. */
+  // biome-ignore lint/suspicious/noExplicitAny: each method knows its own options
+  create(emit: (event: string, detail?: Record<string, unknown>) => void): Record<string, (options: any) => unknown>
+}
