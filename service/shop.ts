@@ -1,14 +1,16 @@
 import { mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { dirname } from 'node:path'
+import { type Member, sampleMembers } from './members.ts'
 import { type StaffMember, staff } from './staff.ts'
 
 /** What the shop keeps, and what survives a restart. */
 export interface Kept {
   /** Staff e-mail to the tokens of that account's one valid sign-in. */
   signedIn: Record<string, { getToken: string; myToken: string }>
+  members: Member[]
 }
 
-const fresh = (): Kept => ({ signedIn: {} })
+const fresh = (): Kept => ({ signedIn: {}, members: structuredClone([...sampleMembers]) })
 
 export class Shop {
   kept = fresh()

@@ -1,5 +1,6 @@
 import type { Commands } from '../command.ts'
+import { members } from './members.ts'
 import { session } from './session.ts'
 
 /** Every command that the shop answers. */
-export const commands: Commands = { ...session }
+export const commands: Commands = { ...session, ...members }
