@@ -28,6 +28,6 @@ export const index_v10: Screen = {
     ...display,
   } as Screen['operations'],
   handlers: [...shellHandlers, ...catalogueHandlers, ...checkoutHandlers, ...devicesHandlers, ...displayHandlers],
-  load: ['guard_page', 'setdev'],
+  load: ['guard_page', 'setdev', 'restore_keyboard_mode'],
   ready: [],
 }

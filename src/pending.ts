@@ -29,12 +29,9 @@ export interface Pending {
   show_wholesale_price(item_id: string, stock_id: string): void
 
   // shell
-  change_clang_active(): void
   chg_item_col(): void
   setshopselect(): void
   setstaffsale(): void
-  /** Makes a field the one that the next scanned code goes to. */
-  set_scan_target(id: string): void
 
   // drawers and stock
   get_drawer(shop_id: string): void

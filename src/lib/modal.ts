@@ -22,7 +22,7 @@ export const modal = {
     dialog.style.zIndex = String(110 + openers.size)
     dialog.show()
     document.body.classList.add('covered')
-    const first = dialog.querySelector<HTMLElement>('[autofocus]') ?? dialog
+    const first = all(`#${id} [autofocus]`).find((field) => field.offsetParent) ?? dialog
     if (first === dialog) dialog.tabIndex = -1
     first.focus()
   },

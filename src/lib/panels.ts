@@ -1,4 +1,4 @@
-import { all } from './page.ts'
+import { all, el } from './page.ts'
 
 /**
  * The screen shows one panel of the stage at a time (`chat` is the catalogue); a drawer lies beside the catalogue
@@ -13,10 +13,22 @@ export const panels = {
       const stays = id === 'pos' && other.matches('.panel')
       if (!stays) other.classList.toggle('active', other === panel || (panel.matches('.drawer') && other.id === 'chat'))
     }
+    const entries = all('.entry[data-navigation-target]')
+    const current = entries.find(({ dataset }) => dataset.navigationTarget === id) ?? entries[0]
+    for (const entry of entries) entry.classList.toggle('active', entry === current)
   },
 
   /** Back to the catalogue. */
   close: (): void => panels.open('chat'),
 
   isOpen: (id: string): boolean => !!document.getElementById(id)?.classList.contains('active'),
+}
+
+/** Shows the element that a tab names with `data-tab` in place of those of the tabs beside it. */
+export function openTab(tab: HTMLElement): void {
+  for (const other of all('[data-tab]')) {
+    if (other.parentElement !== tab.parentElement) continue
+    other.ariaSelected = String(other === tab)
+    el(other.dataset.tab!).hidden = other !== tab
+  }
 }

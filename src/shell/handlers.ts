@@ -1,3 +1,5 @@
+import { keepKeysInDialog, modal } from '../lib/modal.ts'
+import { openTab, panels } from '../lib/panels.ts'
 import { isEnter, pos, type Row } from '../pos.ts'
 
 export const loginHandlers: Row[] = [
@@ -5,4 +7,21 @@ export const loginHandlers: Row[] = [
   ['click', '#login_btn', 'dologinpos'],
 ]
 
-export const shellHandlers: Row[] = [['click', 'body', 'on_div_click']]
+/** What the markup alone says: which dialog, panel or tab a control opens. */
+const navigationHandlers: Row[] = [
+  ['click', '[data-dialog]', ({ dataset }) => modal.toggle(dataset.dialog!)],
+  ['click', '[data-close]', (button) => modal.close(button.closest('dialog')!.id)],
+  ['keydown', 'body', (_, event) => keepKeysInDialog(event as KeyboardEvent)],
+  ['click', '[data-navigation-target]', ({ dataset }) => panels.open(dataset.navigationTarget!)],
+  ['click', '[data-tab]', openTab],
+  ['click', '[data-menu]', () => document.body.classList.toggle('show-menu')],
+  ['click', '.rail, .stage, .to-cart', () => document.body.classList.remove('show-menu')],
+]
+
+export const shellHandlers: Row[] = [
+  ...navigationHandlers,
+  ['click', 'body', 'on_div_click'],
+  ['click', 'input.form-control', 'on_form_control_input_click'],
+  ['click', '#swkeyboard', 'on_swkeyboard_click'],
+  ['input', '.hadkeyboard', 'mirror_twin'],
+]

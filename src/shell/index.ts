@@ -1,3 +1,6 @@
+export { mirror_twin, on_swkeyboard_click, restore_keyboard_mode } from './keyboard-mode.ts'
+export { change_clang_active } from './language.ts'
 export { dologinpos, forward_signed_in, init_role } from './login.ts'
 export { getplatform, setdev } from './platform.ts'
+export { on_form_control_input_click, set_scan_target } from './scan-target.ts'
 export { chk_mytoken, gologin, guard_page, on_div_click, replaced_login } from './session.ts'

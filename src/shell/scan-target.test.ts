@@ -1,0 +1,44 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { html, put } from '../lib/html.ts'
+import { all, el } from '../lib/page.ts'
+import { store } from '../lib/store.ts'
+import { pos } from '../pos.ts'
+import { change_clang_active } from './language.ts'
+import { on_form_control_input_click, set_scan_target } from './scan-target.ts'
+
+beforeEach(() => {
+  Object.assign(pos, { set_scan_target })
+  put(
+    document.body,
+    html`<input type="hidden" id="nowinput"><b class="barcode_read_area"></b>
+      ${['search_input', 'inputmyid', 'inputmyids', 'order_inputs', 'cnewprices'].map((id) => html`<input id="${id}">`)}`,
+  )
+})
+
+it.each([
+  ['inputmyids', 'inputmyid', '查詢會員', ['inputmyid', 'inputmyids']],
+  ['order_inputs', 'order_inputs', '查詢訂單號碼', ['order_inputs']],
+  ['cnewprices', 'search_input', '商品搜尋', ['search_input', 'cnewprices']],
+])('after a tap on %s the next code goes to %s', (tapped, target, label, marked) => {
+  const told = vi.fn()
+  el('nowinput').addEventListener('change', told)
+  on_form_control_input_click(el('search_input'))
+  on_form_control_input_click(el(tapped))
+  expect(el('nowinput').value).toBe(target)
+  expect(told).toHaveBeenCalledTimes(2)
+  expect(document.querySelector('b')!.textContent).toBe(label)
+  expect(all('.select_css').map(({ id }) => id)).toEqual(marked)
+})
+
+it('switches every text of the page, and leaves alone what has none for the language', () => {
+  set_scan_target('inv_id')
+  document.body.append(Object.assign(document.createElement('p'), { className: 'clang_text', textContent: '原文' }))
+  for (const [language, text] of [
+    ['_en', 'Membership voucher verification'],
+    ['', '會員購物金核銷'],
+  ]) {
+    store.set('clang', language)
+    change_clang_active()
+    expect(all('.clang_text').map(({ textContent }) => textContent)).toEqual([text, '原文'])
+  }
+})
