@@ -1,1 +1,1 @@
-export {}
+export { VelaStarprnt } from './star/printer.ts'

@@ -1,0 +1,228 @@
+import { brief, reason } from '../texts.ts'
+import { productLines } from './display.ts'
+import { type BarcodeEvent, bindStar, hearReader, type StarPlugin, type StarPrinterStatus } from './plugin.ts'
+import { choosePort, type StarPortInfo } from './ports.ts'
+import { PrintQueue } from './queue.ts'
+
+export interface StarPrintJob {
+  /** Ready printer commands. */
+  rawText?: string
+  /** Without commands it is a test print, of this text. */
+  text?: string
+  /** Kicks the drawer afterwards. */
+  openDrawer?: boolean
+}
+
+/** `barcodeConnected` is missing until the reader has reported. */
+export interface StarExtra {
+  barcodeConnected: boolean | undefined
+}
+
+export interface StarCallbacks {
+  onLog?(line: string): void
+  onBarcode?(event: BarcodeEvent): void
+  onBarcodeStatus?(event: BarcodeEvent): void
+  onStatus?(status: StarPrinterStatus | undefined, extra: StarExtra): void
+}
+
+const isText = (text: unknown): text is string => typeof text === 'string' && text.trim() !== ''
+const noPort = '未設定 printer portName'
+
+/** A Star printer with its drawer, its customer display and the reader in its USB port, behind the app's plug-in. */
+export class StarPrinter {
+  #plugin: StarPlugin | undefined
+  #port = ''
+  #scanner: boolean | undefined
+  #callbacks: StarCallbacks = {}
+  readonly #queue = new PrintQueue<StarPrintJob>((job, waiting) => this.#print(job, waiting))
+
+  init(callbacks: StarCallbacks = {}): void {
+    this.#callbacks = callbacks
+    this.#plugin = bindStar(this.#log)
+    this.#log(this.#plugin ? '✅ VelaStarprnt 初始化完成' : '❌ 初始化 StarprntPlugin 失敗')
+    if (!this.#plugin) return
+    const hears = hearReader(this.#plugin, (kind, event) => {
+      if (kind === 'data') this.#scanned(event)
+      else this.#reader(event)
+    })
+    if (!hears) this.#log('⚠️ 收不到條碼事件')
+  }
+
+  getCurrentPort(): string {
+    return this.#port
+  }
+
+  setCurrentPort(port?: string): void {
+    this.#port = port || ''
+    this.#log(`手動設定 printer portName：${this.#port}`)
+  }
+
+  setPort(port: string): void {
+    if (port) this.setCurrentPort(port)
+  }
+
+  /** Missing until the reader has reported. */
+  isScannerConnected(): boolean | undefined {
+    return this.#scanner
+  }
+
+  async discoverAndSelect(): Promise<{ ports: StarPortInfo[]; selectedPort?: string }> {
+    this.#log('▶ discoverAndSelect() 搜尋打印機')
+    const ports = (await this.#bound().discover({}))?.ports ?? []
+    this.#log(`discover() 返回：\n${JSON.stringify(ports, null, 2)}`)
+    const chosen = choosePort(ports)
+    if (!chosen) {
+      this.#log('⚠️ 沒有找到任何 printer')
+      return { ports: [] }
+    }
+    this.#port = chosen.portName
+    this.#log(`✅ 使用 printer：${this.#port}`)
+    await this.enableBarcode().catch(() => {})
+    return { ports, selectedPort: chosen.portName }
+  }
+
+  /** Completes when the job is printed. */
+  async printOnce(job: StarPrintJob = {}): Promise<void> {
+    if (!this.#port) {
+      this.#log('❌ 尚未選擇 printer，請先搜尋')
+      throw new Error('No printer selected')
+    }
+    await this.#queue.add([job])
+  }
+
+  /** Completes when all texts are printed, one after another; an empty text is none. */
+  async printBatchRaw({ list = [], openDrawerLast }: { list?: unknown; openDrawerLast?: boolean }): Promise<void> {
+    const texts = Array.isArray(list) ? list.filter(isText) : []
+    if (!texts.length) return this.#log('printBatchRaw: list 為空，無需列印')
+    if (!this.#port) throw new Error('No printer selected')
+    await this.#queue.add(
+      texts.map((rawText, i) => ({ rawText, openDrawer: !!openDrawerLast && i === texts.length - 1 })),
+    )
+  }
+
+  printRaw(rawText: string): Promise<void> {
+    return this.printBatchRaw({ list: [rawText] })
+  }
+
+  async openDrawer(): Promise<unknown> {
+    return this.#ask('openDrawer', this.#onPort())
+  }
+
+  async getStatus(): Promise<{ status: StarPrinterStatus | undefined; extra: StarExtra }> {
+    const { portName } = this.#onPort()
+    const status = await this.#bound()
+      .getStatus({ portName })
+      .finally(() => {
+        // What another printer had to say about itself, good or bad, is of no use any more.
+        if (portName !== this.#port) throw new Error('已轉用其他 printer')
+      })
+    const extra = { barcodeConnected: this.#scanner }
+    this.#tell('onStatus', status, extra)
+    return { status, extra }
+  }
+
+  async showCustomerText(line1 = '', line2 = ''): Promise<unknown> {
+    return this.#ask('showCustomerText', { ...this.#onPort(), line1, line2 })
+  }
+
+  /** Never waits and never fails: without a display nothing is shown. */
+  showProductOnDisplay(name: unknown, price: unknown, currency?: string): void {
+    this.showCustomerText(...productLines(name, price, currency)).catch(() => {})
+  }
+
+  async enableBarcode(port?: string): Promise<unknown> {
+    const portName = port || this.#port
+    this.#bound()
+    if (!portName) throw new Error(`${noPort}，無法啟動條碼監聽`)
+    return this.#ask('startBarcodeListener', { portName })
+  }
+
+  async requestLanPermission(): Promise<unknown> {
+    if (!this.#bound().requestLanPermission) throw new Error('requestLanPermission() 未在 native plugin 中實作')
+    return this.#ask('requestLanPermission', {})
+  }
+
+  /** Looks for printers nearby without choosing one. */
+  async discoverNearby(): Promise<unknown> {
+    return this.#ask('discover', { interface: 'bt', timeout: 3000 })
+  }
+
+  /**
+   * Lets go of the printer, also when the plug-in refuses. What waits to be printed is dropped, and its callers learn it.
+   * The plug-in is asked last: its answer may come when the next printer is already chosen.
+   */
+  async forceClose(): Promise<unknown> {
+    this.#log('🔌 forceClose(): 清除內部連線狀態…')
+    this.#port = ''
+    this.#scanner = undefined
+    this.#queue.clear()
+    return this.#plugin ? this.#ask('forceClose', {}) : { skipped: true }
+  }
+
+  async #print({ rawText, text, openDrawer }: StarPrintJob, waiting: number): Promise<void> {
+    this.#log(`🖨️ 正在印刷…（剩餘：${waiting} 張）`)
+    const { portName } = this.#onPort()
+    if (!isText(rawText)) {
+      await this.#ask('printTest', { portName, ...(isText(text) && { text }), ...(openDrawer && { openDrawer: true }) })
+      return
+    }
+    await this.#ask('printRawStarprnt', { portName, text: rawText })
+    // The receipt is out: a drawer that stays shut is no reason to print it again.
+    if (openDrawer) await this.#ask('openDrawer', { portName }).catch(() => {})
+  }
+
+  /** Calls the plug-in and keeps a log of it. */
+  async #ask<Method extends Exclude<keyof StarPlugin, 'listen'>>(method: Method, options: object): Promise<unknown> {
+    const plugin = this.#bound()
+    this.#log(`⚡️ 呼叫 ${method}：${brief(options)}`)
+    try {
+      const result = await plugin[method]!(options as never)
+      this.#log(`${method}() ${method.startsWith('print') ? '完成' : '返回'}：${brief(result)}`)
+      return result
+    } catch (error) {
+      this.#log(`❌ ${method}() 出錯：${reason(error)}`)
+      throw error
+    }
+  }
+
+  #bound(): StarPlugin {
+    if (!this.#plugin) throw new Error('StarprntPlugin 尚未初始化')
+    return this.#plugin
+  }
+
+  #onPort(): { portName: string } {
+    this.#bound()
+    if (!this.#port) throw new Error(noPort)
+    return { portName: this.#port }
+  }
+
+  #scanned(event: BarcodeEvent): void {
+    this.#log(`📦 條碼掃描（USB Host）：${brief(event)}`)
+    this.#tell('onBarcode', event)
+  }
+
+  #reader(event: BarcodeEvent): void {
+    if (typeof event.connected === 'boolean') {
+      this.#scanner = event.connected
+      this.#log(`ℹ️ 條碼裝置連線狀態：${event.connected ? '已連接' : '未連接'}`)
+    }
+    if (event.error) this.#log(`❌ 條碼裝置錯誤：${event.error}`)
+    this.#tell('onBarcodeStatus', event)
+  }
+
+  #log = (line: string): void => {
+    console.info('[STAR]', line)
+    this.#tell('onLog', line)
+  }
+
+  /** A callback that fails disturbs nobody here. */
+  #tell<Name extends keyof StarCallbacks>(name: Name, ...args: Parameters<NonNullable<StarCallbacks[Name]>>): void {
+    try {
+      ;(this.#callbacks[name] as ((...args: unknown[]) => void) | undefined)?.(...args)
+    } catch (error) {
+      console.error(`${name} failed`, error)
+    }
+  }
+}
+
+export const VelaStarprnt = new StarPrinter()

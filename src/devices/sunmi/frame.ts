@@ -1,0 +1,20 @@
+/**
+ * The receipts carry commands for other printers: line positions (ESC l 2, ESC l 0) and the end of bold print (ESC F).
+ * This printer would print their letters.
+ */
+export const cleanForSunmi = (receipt: string): string =>
+  receipt.replaceAll('\x1bl\x02', '').replaceAll('\x1bl\x00', '').replaceAll('\x1bF', '')
+
+/** Dividing lines are made for wider paper. */
+export const shortenDashes = (receipt: string): string =>
+  receipt.replace(/[-－]{20,}/g, (dashes) => dashes.slice(0, Math.max(10, Math.floor(dashes.length / 2))))
+
+/** Initialise, Chinese characters, in Big5. */
+export const begin = '\x1b@'
+export const chinese = '\x1c&\x1cC\x01'
+const centred = '\x1ba\x01'
+const cut = '\x1dV\x00'
+
+/** A whole receipt as the printer takes it. */
+export const sunmiFrame = (receipt: string): string =>
+  begin + centred + chinese + shortenDashes(cleanForSunmi(receipt)) + cut
