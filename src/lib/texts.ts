@@ -13,3 +13,6 @@ export const t = (zh: string, en: string): string => (choice() ? (language() ? e
 /** A text on the page in both languages; `change_clang_active` switches it. */
 export const both = (zh: string | number, en: string | number): Html =>
   html`<span class="clang_text" data-lang="${zh}" data-lang_en="${en}">${store.get('clang') ? en : zh}</span>`
+
+/** Somebody's text as a printer may have it: a control character in a name could open the drawer. */
+export const printable = (name: string): string => name.replace(/\p{Cc}+/gu, ' ')

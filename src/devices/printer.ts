@@ -1,0 +1,32 @@
+/** The ways to paper: USB printers through the print manager, a Star printer on the network, a Sunmi terminal's own, and a Star printer through the app's plug-in or through the older one. */
+export type Road = 'usb' | 'network' | 'sunmi' | 'star' | 'older_star'
+
+/** One paper, cut off at its end. */
+export interface Job {
+  road: Road
+  /** Ready for the printer, with its commands in it. Empty: nothing is printed, only the drawer opens. */
+  text: string
+  /** Opens the cash drawer: a network printer before it prints, every other after it. */
+  drawer?: true
+}
+
+/** Null: printed. Else why it wasn't, in the language of the screen. */
+export type Outcome = string | null
+
+/** What a printer last said about itself, or what is known without asking it. */
+export interface Health {
+  ready: boolean
+  /** In both languages: "XP-80 已就緒", "XP-80 is ready". */
+  text: readonly [zh: string, en: string]
+}
+
+/** A driver. There is one for each road, in `printers.ts`. */
+export interface Printer {
+  /** Null while there is nothing to print with: none is connected or chosen. */
+  health(): Health | null
+  /**
+   * Prints the jobs in their order and tells of each what became of it. It never rejects, and answers within a
+   * reasonable time even if the device doesn't. No second list comes before the first one is answered.
+   */
+  print(jobs: readonly Job[]): Promise<Outcome[]>
+}
