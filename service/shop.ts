@@ -1,5 +1,6 @@
 import { mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { dirname } from 'node:path'
+import type { StockRecord } from '../src/catalogue/types.ts'
 import { type Member, sampleMembers } from './members.ts'
 import { type StaffMember, staff } from './staff.ts'
 
@@ -7,10 +8,12 @@ import { type StaffMember, staff } from './staff.ts'
 export interface Kept {
   /** Staff e-mail to the tokens of that account's one valid sign-in. */
   signedIn: Record<string, { getToken: string; myToken: string }>
+  /** Stock id to what has changed about that stock since the shop opened. */
+  stock: Record<string, Partial<StockRecord>>
   members: Member[]
 }
 
-const fresh = (): Kept => ({ signedIn: {}, members: structuredClone([...sampleMembers]) })
+const fresh = (): Kept => ({ signedIn: {}, stock: {}, members: structuredClone([...sampleMembers]) })
 
 export class Shop {
   kept = fresh()

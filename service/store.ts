@@ -21,6 +21,8 @@ export const categories: readonly Category[] = [
       ['c11', '紅茶', 'Black tea'],
       ['c12', '烏龍茶', 'Oolong'],
       ['c13', '綠茶', 'Green tea'],
+      ['c14', '普洱茶', 'Pu-erh'],
+      ['c15', '花草茶', 'Flowers and herbs'],
     ],
   ],
   ['c2', '茶具', 'Teaware'],

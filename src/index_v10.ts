@@ -29,5 +29,6 @@ export const index_v10: Screen = {
   } as Screen['operations'],
   handlers: [...shellHandlers, ...catalogueHandlers, ...checkoutHandlers, ...devicesHandlers, ...displayHandlers],
   load: ['guard_page', 'setdev', 'restore_keyboard_mode'],
-  ready: [],
+  // The staff member's terminal state will start the download, once it is there.
+  ready: ['download_product'],
 }

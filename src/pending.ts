@@ -4,7 +4,6 @@ import type { Reply } from './lib/service.ts'
 /** Operations that others call already and that aren't built yet. Each leaves this list when it lands. */
 export interface Pending {
   // catalogue
-  download_product(): void
   searchproduct(text: string): void
   handlePosBarcode(code: string): void
   addtocart(

@@ -1,6 +1,11 @@
 import type { Commands } from '../command.ts'
+import { catalogue } from './catalogue.ts'
 import { members } from './members.ts'
 import { session } from './session.ts'
 
 /** Every command that the shop answers. */
-export const commands: Commands = { ...session, ...members }
+export const commands: Commands = {
+  ...session,
+  ...catalogue,
+  ...members,
+}

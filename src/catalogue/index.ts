@@ -1,1 +1,1 @@
-export {}
+export { download_product, download_product_reply } from './download.ts'

@@ -3,6 +3,8 @@ import type { Numeric, StockRecord } from './types.ts'
 /** A product offered at another price once the cart has reached a threshold. */
 export interface AddonItem extends StockRecord {
   ap_id: string
+  /** The offer's name. */
+  title: string
   addon_product_price: Numeric
   max_qty: Numeric
   buyup: Numeric
