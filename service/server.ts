@@ -3,6 +3,7 @@ import type { Plugin } from 'vite'
 import { type Answer, refusal } from './command.ts'
 import { commands } from './commands/index.ts'
 import { decode, type Fields } from './form.ts'
+import { Paper } from './paper.ts'
 import { picture } from './pictures.ts'
 import { Shop } from './shop.ts'
 import { staff } from './staff.ts'
@@ -47,6 +48,7 @@ const bodyOf = async (request: IncomingMessage): Promise<string> => {
 export function serve(shop: Shop) {
   let requests: Fields[] = []
   let planned: Planned[] = []
+  const paper = new Paper()
 
   const standIn: Record<string, (body: string) => unknown> = {
     'GET /stand-in/requests': () => requests,
@@ -54,8 +56,16 @@ export function serve(shop: Shop) {
     'POST /stand-in/reset': () => {
       requests = []
       planned = []
+      paper.reset()
       shop.reset()
     },
+    'POST /stand-in/paper': (body) => {
+      const { device, text } = JSON.parse(body)
+      return paper.print(device, text)
+    },
+    'POST /stand-in/paper/since': (body) => paper.since(JSON.parse(body).version),
+    'GET /stand-in/faults': () => paper.faults,
+    'POST /stand-in/faults': (body) => paper.fail(JSON.parse(body)),
   }
 
   return async (request: IncomingMessage, response: ServerResponse, next: () => void): Promise<void> => {
@@ -66,7 +76,7 @@ export function serve(shop: Shop) {
     }
 
     const handle = standIn[`${request.method} ${path}`]
-    if (handle) return json(handle(await bodyOf(request)))
+    if (handle) return json(await handle(await bodyOf(request)))
 
     if (path.startsWith('/img/')) {
       response.setHeader('content-type', 'image/svg+xml')

@@ -1,0 +1,74 @@
+/** The simulated devices that put something out. */
+export type Device = 'usb' | 'label' | 'network' | 'star' | 'sunmi' | 'display'
+
+/**
+ * How a device is told to fail: it is unreachable, has no paper, takes five seconds, never answers, or fails at the
+ * third thing that it's sent from now on. `manager` is the print manager's link to the page.
+ */
+export type Fault = 'offline' | 'no-paper' | 'slow' | 'silent' | 'third'
+export type Faults = Partial<Record<Device, Fault>> & { manager?: 'closed' | 'blocked' | 'waiting' }
+
+export interface Sheet {
+  device: Device
+  /** As the device got it, commands and all. */
+  text: string
+  time: number
+}
+
+export interface News {
+  version: number
+  sheets: Sheet[]
+  faults: Faults
+}
+
+const never = new Promise<never>(() => {})
+const seconds = (count: number) => new Promise((done) => setTimeout(done, count * 1000))
+
+/** What came out of the simulated devices. */
+export class Paper {
+  #sheets: Sheet[] = []
+  #faults: Faults = {}
+  #sent: Partial<Record<Device, number>> = {}
+  #version = 1
+  #readers: (() => void)[] = []
+
+  #changed(): void {
+    this.#version++
+    for (const read of this.#readers.splice(0)) read()
+  }
+
+  /** Answers what went wrong, if anything. */
+  async print(device: Device, text: string): Promise<Fault | null> {
+    const fault = this.#faults[device]
+    if (fault === 'silent') return never
+    if (fault === 'offline' || fault === 'no-paper') return fault
+    this.#sent[device] = (this.#sent[device] ?? 0) + 1
+    if (fault === 'third' && this.#sent[device] === 3) return fault
+    if (fault === 'slow') await seconds(5)
+    this.#sheets.push({ device, text, time: Date.now() })
+    this.#changed()
+    return null
+  }
+
+  get faults(): Faults {
+    return this.#faults
+  }
+
+  fail(faults: Faults): void {
+    Object.assign(this.#faults, faults)
+    this.#sent = {}
+    this.#changed()
+  }
+
+  reset(): void {
+    this.#sheets = []
+    this.#faults = {}
+    this.#changed()
+  }
+
+  /** Everything, as soon as there is something newer than `version`. */
+  async since(version: number): Promise<News> {
+    if (version === this.#version) await new Promise<void>((done) => this.#readers.push(done))
+    return { version: this.#version, sheets: this.#sheets, faults: this.#faults }
+  }
+}

@@ -1,0 +1,79 @@
+import type { Device, Faults, Sheet } from '../../../service/paper.ts'
+import { type Html, html, put } from '../../lib/html.ts'
+import { el } from '../../lib/page.ts'
+import { both } from '../../lib/texts.ts'
+import { paper } from './paper.ts'
+import { type Part, read } from './roll.ts'
+
+const names: Record<Device, [zh: string, en: string]> = {
+  usb: ['USB 收據打印機', 'USB receipt printer'],
+  label: ['USB 標籤打印機', 'USB label printer'],
+  network: ['網絡 Star 打印機', 'Star printer on the network'],
+  star: ['App 的 Star 打印機', "The app's Star printer"],
+  sunmi: ['商米內置打印機', 'Sunmi printer'],
+  display: ['客戶顯示器', 'Customer display'],
+}
+const printerFaults = {
+  '': '正常 Works',
+  offline: '離線 Offline',
+  'no-paper': '沒紙 Out of paper',
+  slow: '慢（5 秒） Slow (5 s)',
+  silent: '沒有回應 No answer',
+  third: '第三張出錯 Fails at the third',
+}
+const managerFaults = {
+  '': '已連接 Connected',
+  closed: '已關閉 Closed',
+  blocked: '已封鎖 Blocked',
+  waiting: '等待允許 Waiting for the user',
+}
+
+const choice = (device: keyof Faults, name: Html, faults: Record<string, string>, chosen = ''): Html =>
+  html`<label class="field"><span>${name}</span><select data-device="${device}">${Object.entries(faults).map(
+    ([fault, text]) => html`<option value="${fault}" ${fault === chosen ? html`selected` : ''}>${text}</option>`,
+  )}</select></label>`
+
+function showDevices(faults: Faults): void {
+  const printers = (Object.keys(names) as Device[]).filter((device) => device !== 'display')
+  put(
+    el('devices'),
+    html`${choice('manager', both('打印管理程式', 'Print manager'), managerFaults, faults.manager)}
+      ${printers.map((device) => choice(device, both(...names[device]), printerFaults, faults[device]))}`,
+  )
+}
+
+function line(part: Part): Html {
+  if (part === 'cut') return html`<hr title="✂">`
+  if (part === 'drawer') return html`<p class="kick">${both('錢箱打開', 'The drawer opens')}</p>`
+  const align = part[0]?.look.align ?? 'left'
+  return html`<p class="${align}">${part.map(
+    ({ text, look }) =>
+      html`<span class="${(['tall', 'wide', 'bold', 'inverse'] as const).filter((name) => look[name]).join(' ')}">${text}</span>`,
+  )}</p>`
+}
+
+const sheet = ({ device, text, time }: Sheet): Html =>
+  html`<article data-device="${device}">
+    <header>${both(...names[device])} <time>${new Date(time).toLocaleTimeString('en-GB')}</time></header>
+    ${read(text, device === 'network' || device === 'star' ? 'star' : 'escPos').map(line)}
+  </article>`
+
+document.addEventListener('change', ({ target }) => {
+  const { dataset, value } = target as HTMLSelectElement
+  if (dataset.device) paper.fail({ [dataset.device]: value })
+})
+
+let version = 0
+let shown = ''
+for (;;) {
+  try {
+    const news = await paper.since(version)
+    version = news.version
+    put(el('sheets'), html`${[...news.sheets].reverse().map(sheet)}`)
+    const faults = JSON.stringify(news.faults)
+    if (faults !== shown) showDevices(news.faults)
+    shown = faults
+  } catch {
+    await new Promise((done) => setTimeout(done, 1000))
+  }
+}
