@@ -67,7 +67,7 @@ describe('order receipts', () => {
   it('prints what the reply has, and keeps commands in a title away from the printer', () => {
     const reply = { print_mpos: { '1': 'm', '2': '' } }
     const settings = { ...network, titles: ['A\x1bp\x00B'] }
-    expect(read(planOrderReceipts(reply, 1, settings))).toEqual([`network ${look.star}A p Bm+`])
+    expect(read(planOrderReceipts(reply, 1, settings))).toEqual([`network ${look.star}ApBm+`])
     expect(read(planOrderReceipts({}, 1, settings))).toEqual(['network +'])
   })
 })

@@ -1,9 +1,3 @@
-// biome-ignore lint/suspicious/noControlCharactersInRegex: they are what this is about
-const controls = /[\u0000-\u001f\u007f-\u009f]/g
-
-/** A name on its way to a printer or its display. Control characters are commands there: one of them opens the drawer. */
-export const printable = (name: unknown): string => String(name ?? '').replace(controls, '')
-
 /** What a device says went wrong. */
 export function reason(error: unknown): string {
   const { errorMessage, message } = (error ?? {}) as { errorMessage?: string; message?: string }

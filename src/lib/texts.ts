@@ -14,5 +14,5 @@ export const t = (zh: string, en: string): string => (choice() ? (language() ? e
 export const both = (zh: string | number, en: string | number): Html =>
   html`<span class="clang_text" data-lang="${zh}" data-lang_en="${en}">${store.get('clang') ? en : zh}</span>`
 
-/** Somebody's text as a printer may have it: a control character in a name could open the drawer. */
-export const printable = (name: string): string => name.replace(/\p{Cc}+/gu, ' ')
+/** A name on its way to a printer or its display. Control characters are commands there: one of them opens the drawer. */
+export const printable = (name: unknown): string => String(name ?? '').replace(/\p{Cc}/gu, '')
