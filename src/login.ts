@@ -9,6 +9,7 @@ service.replaced = () => pos.replaced_login()
 start({
   operations: shell as Screen['operations'],
   handlers: loginHandlers,
-  load: ['forward_signed_in', 'setdev'],
-  ready: [],
+  load: ['leave_main_site', 'forward_signed_in', 'setdev', 'watch_network'],
+  ready: ['checkConnection'],
+  deviceReady: ['register_push'],
 })

@@ -26,6 +26,10 @@ export interface Pending {
   show_super_option(item_id: string, stock_id: string): void
   show_packack_item(item_id: string): void
   show_wholesale_price(item_id: string, stock_id: string): void
+  /** Puts the stored price list back into its field, and says so unless it is the shop's. */
+  restore_price_list(): void
+  /** Draws the tree of the catalogue's categories in the language of the screen. */
+  show_category_tree(): void
 
   // shell
   chg_item_col(): void
@@ -58,10 +62,17 @@ export interface Pending {
   /** Shows a product on whatever small display faces the customer. */
   show_on_customer_display(name: string, price: Numeric): void
   velastarclose(): void
+  sunmi_dom_ready(): void
+  index_v10_dom_ready_star(): void
+  restore_network_printer(): void
+  restore_eco_mode(): void
+  /** Asks the remembered Star printer how it is; every ten seconds while there is one. */
+  poll_star_printer(): void
   /** Lets go of the printers before the page leaves. */
   release_printers(): void
 
   // customer display
+  start_display_link(): void
   goeasy_member_popup(showtype: 'member' | 'voucher'): void
   ipadcleanmember(): void
   /** Publishes a message to the paired display, if there is one. */

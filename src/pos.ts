@@ -3,6 +3,7 @@ import type * as catalogue from './catalogue/index.ts'
 import type * as checkout from './checkout/index.ts'
 import type * as devices from './devices/index.ts'
 import type * as display from './display/index.ts'
+import { page } from './lib/page.ts'
 import type * as offline from './offline/index.ts'
 import type * as orders from './orders/index.ts'
 import type { Pending } from './pending.ts'
@@ -43,6 +44,8 @@ export interface Screen {
   load: readonly Step[]
   /** When the page is ready. */
   ready: readonly Step[]
+  /** In the app, when its plug-ins answer: before or after the page is ready. */
+  deviceReady: readonly Step[]
 }
 
 /** What fails is told to the console and stops nothing else. */
@@ -56,7 +59,7 @@ async function attempt(action: Action, ...args: unknown[]): Promise<void> {
 }
 
 export function run(steps: readonly Step[]): void {
-  for (const step of steps) attempt(step)
+  for (const step of steps) if (!page.leaving) attempt(step)
 }
 
 /** The plain id or class that a selector names, to find its rows without trying them all. */
@@ -99,6 +102,7 @@ export function listen(handlers: readonly Row[]): void {
 export function start(screen: Screen): void {
   Object.assign(pos, screen.operations)
   listen(screen.handlers)
+  document.addEventListener('deviceready', () => run(screen.deviceReady))
   run(screen.load)
   if (document.readyState === 'loading') document.addEventListener('DOMContentLoaded', () => run(screen.ready))
   else run(screen.ready)

@@ -18,12 +18,12 @@ export const settings = {
   productionLogin: '',
 
   /** The realtime service that links sales screens and customer displays. */
-  realtimeHost: '',
-  realtimeKey: '',
+  realtimeHost: 'ws',
+  realtimeKey: 'TH-00000000000000000000000000000000',
 
-  /** Push notifications of the app. */
-  pushAppId: '',
-  pushSenderId: '',
+  /** Push notifications of the app, on iOS and on Android. */
+  pushAppId: '000000000000000000000000',
+  pushSenderId: '000000000000',
 
   /** Stores that may choose the interface language on the screen. */
   languageChoiceStores: ['1536', '2002'],

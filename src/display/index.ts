@@ -1,1 +1,1 @@
-export {}
+export { watch_second_screen } from './second-screen.ts'

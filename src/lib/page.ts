@@ -26,7 +26,14 @@ export function enter(id: string, value: string): void {
   field.dispatchEvent(new Event('change', { bubbles: true }))
 }
 
-/** Goes to another page of the system. The query stays: it holds what a trial run simulates. */
-export function open(page: string): void {
-  location.href = `${page}.html${location.search}`
+/** Set once the page is being left: what it would still begin has nobody to serve. */
+export const page = { leaving: false }
+
+/**
+ * Goes to another page of the system, with no way back to a screen that was signed out. The query stays: it holds
+ * what a trial run simulates.
+ */
+export function open(name: string): void {
+  page.leaving = true
+  location.replace(`${name}.html${location.search}`)
 }

@@ -1,5 +1,6 @@
 import { settings } from '../settings.ts'
 import { dialog } from './dialog.ts'
+import { page } from './page.ts'
 import { type Key, store } from './store.ts'
 import { t } from './texts.ts'
 
@@ -146,7 +147,7 @@ export const service = {
     const nothing = { status: 0 } as Reply<Own>
     if (latest && !isNewest()) return nothing
     if (!reply) {
-      if (!quiet) failed(status)
+      if (!quiet && !page.leaving) failed(status)
       return { ...nothing, lost: true }
     }
     if (reply.status === 100) {

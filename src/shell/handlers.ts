@@ -24,4 +24,9 @@ export const shellHandlers: Row[] = [
   ['click', 'input.form-control', 'on_form_control_input_click'],
   ['click', '#swkeyboard', 'on_swkeyboard_click'],
   ['input', '.hadkeyboard', 'mirror_twin'],
+  ['click', '.requestfullscreen', 'openFullscreen'],
+  ['click', '.exitfullscreen', 'closeFullscreen'],
+  ['fullscreenchange webkitfullscreenchange', 'html', 'show_fullscreen_buttons'],
+  ['click', '#reloadpage', 'on_reloadpage_click'],
+  ['click', '#logout_btn', 'on_logout_btn_click'],
 ]

@@ -1,4 +1,7 @@
+import { all } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
+import { pos } from '../pos.ts'
+import { settings } from '../settings.ts'
 
 export type Platform = 'iOS' | 'Android' | 'browser'
 
@@ -27,4 +30,25 @@ export function getplatform(): Platform {
 export function setdev(): void {
   store.set('setdev', getplatform())
   store.set('devicePlatform', getplatform())
+}
+
+/** The main site only presents the product: whoever opens a page there means the production service. */
+export function leave_main_site(): void {
+  if (settings.mainDomain && location.hostname === settings.mainDomain) location.replace(settings.productionLogin)
+}
+
+/** Controls that can do nothing on a platform. */
+const idle: Record<Platform, string> = {
+  browser: '#mpopbtn',
+  iOS: '#starprntbtn, .requestfullscreen, .macaupass_ecr_tab',
+  Android: '#starprntbtn, .requestfullscreen, .macaupass_ecr_tab',
+}
+
+export function remove_idle_controls(): void {
+  for (const control of all(idle[getplatform()])) control.remove()
+}
+
+/** On iOS the tiles of the last catalogue are there before the service answers. */
+export function show_cached_tiles(): void {
+  if (getplatform() === 'iOS' && store.get('loadready_search_product') === '1') pos.get_db('search_product_result_html')
 }

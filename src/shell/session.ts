@@ -1,16 +1,13 @@
 import { dialog } from '../lib/dialog.ts'
-import { el, open } from '../lib/page.ts'
+import { el, open, page } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
-import { store, wipe } from '../lib/store.ts'
+import { session, store, wipe } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
 import { pos } from '../pos.ts'
 
-let leaving = false
-
 /** This account signed in on another device. Several replies may say so; one notice is enough. */
 export function replaced_login(): void {
-  if (leaving) return
-  leaving = true
+  if (page.leaving) return
   dialog.alert(t('您已在其他設備登入', 'You have logged in on another device'), t('即將登出', 'About to log out'), () =>
     pos.gologin(),
   )
@@ -25,6 +22,11 @@ export function gologin(): void {
 /** Whoever opens the sales screen without having signed in belongs on the login page. */
 export function guard_page(): void {
   if (!store.has('getToken')) pos.gologin()
+}
+
+/** The staff of the parcel lockers have a page of their own. */
+export function send_to_lockers(): void {
+  if (session.get('role_id') === '10') open('tolvane')
 }
 
 /** Asks whether this login still holds; only its replacement is acted on. */

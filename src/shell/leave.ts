@@ -1,0 +1,32 @@
+import { dialog } from '../lib/dialog.ts'
+import { open } from '../lib/page.ts'
+import { service } from '../lib/service.ts'
+import { store, wipe } from '../lib/store.ts'
+import { t } from '../lib/texts.ts'
+import { run } from '../pos.ts'
+
+const sure = (zh: string, en: string) => dialog.confirm(t(zh, en), t('請注意', 'Notice'))
+
+/** Starts the sales screen afresh. Whatever becomes of the steps before, the page leaves. */
+export function on_reloadpage_click(): void {
+  if (!sure('是否要重新載入系統？', 'Do you want to reload the system?')) return
+  run(['upload_tmp', 'cleancart', 'release_printers'])
+  store.remove('btport')
+  dialog.showIndicator()
+  setTimeout(() => open('login'), 2000)
+}
+
+/** The login ends when the service says so. A device that gets push messages stays known under its token. */
+export async function on_logout_btn_click(): Promise<void> {
+  if (!sure('你是否登出系統嗎？', 'Have you logged out of the system?')) return
+  const known = store.has('devicetoken')
+  const reply = await service.post(
+    'poslogout',
+    { devicetoken: store.get('devicetoken'), devicePlatform: known ? store.get('devicePlatform') : '' },
+    { busy: true },
+  )
+  if (reply.status === (known ? 200 : 300)) {
+    wipe(known ? ['devicetoken', 'devicePlatform'] : [])
+    open('login')
+  } else if (reply.status) dialog.alert(reply.message, 'error')
+}
