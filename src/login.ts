@@ -1,11 +1,9 @@
 import { enterApp } from './devices/bridge.ts'
-import { service } from './lib/service.ts'
-import { pos, type Screen, start } from './pos.ts'
+import { type Screen, start } from './pos.ts'
 import { loginHandlers } from './shell/handlers.ts'
 import * as shell from './shell/index.ts'
 
 await enterApp()
-service.replaced = () => pos.replaced_login()
 start({
   operations: shell as Screen['operations'],
   handlers: loginHandlers,

@@ -4,6 +4,7 @@ import type * as checkout from './checkout/index.ts'
 import type * as devices from './devices/index.ts'
 import type * as display from './display/index.ts'
 import { page } from './lib/page.ts'
+import { service } from './lib/service.ts'
 import type * as offline from './offline/index.ts'
 import type * as orders from './orders/index.ts'
 import type { Pending } from './pending.ts'
@@ -101,6 +102,7 @@ export function listen(handlers: readonly Row[]): void {
 /** Runs a sales screen on this page. */
 export function start(screen: Screen): void {
   Object.assign(pos, screen.operations)
+  service.replaced = () => pos.replaced_login()
   listen(screen.handlers)
   document.addEventListener('deviceready', () => run(screen.deviceReady))
   run(screen.load)

@@ -1,6 +1,8 @@
 /** Not every web view has the presentation interface. */
 declare const PresentationRequest:
-  | (new (pages: string[]) => { getAvailability(): Promise<EventTarget & { value: boolean }> })
+  | (new (
+      pages: string[],
+    ) => { getAvailability(): Promise<EventTarget & { value: boolean }> })
   | undefined
 
 /** Notes when a screen for the customer display comes or goes. */

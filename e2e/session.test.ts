@@ -1,0 +1,82 @@
+import { expect, signIn, test } from './shop.ts'
+
+test('without having signed in, the sales screen sends to the login page', async ({ page }) => {
+  await page.goto('/index.html')
+  await page.waitForURL(/login\.html/)
+  await expect(page.locator('#login_btn')).toBeVisible()
+})
+
+test('the staff of the parcel lockers reach their own page, and can leave it', async ({ page }) => {
+  await signIn(page, 'lockers@shop.test')
+  await page.waitForURL(/tolvane\.html/)
+  await page.click('#logout_btn')
+  await page.waitForURL(/login\.html/)
+})
+
+test('a role without a store signs in and keeps no store settings', async ({ page }) => {
+  await signIn(page, 'guest@shop.test')
+  const stored = await page.evaluate(() => ({ ...localStorage }))
+  expect(stored).toMatchObject({ role_id: '2', my_email: 'guest@shop.test' })
+  for (const key of ['store_id', 'my_id', 'mygoeasy']) expect(stored).not.toHaveProperty(key)
+})
+
+test('a lost network is told once, also in the app, until it is back', async ({ page, context }) => {
+  await signIn(page, undefined, '?platform=android')
+  const notice = page.locator('.simple-toast')
+  await context.setOffline(true)
+  await expect(notice).toContainText('🌐 網絡已中斷，請檢查您的連線')
+  await context.setOffline(false)
+  await expect(notice).toContainText('🌐 網絡已恢復')
+  await expect(notice).toHaveCount(0)
+})
+
+test('signing out keeps the sales that the service does not know yet for their own merchant', async ({
+  page,
+  boxes,
+}) => {
+  await signIn(page)
+  const unsettled = {
+    order_data: '[{"order":1}]',
+    voucher_array: '{"V1":"30.0"}',
+    use_macaupass_ecr_payment_array: '{"sale":{"1":"5.0"}}',
+  }
+  await page.evaluate((kept) => Object.assign(localStorage, kept, { savecartlist: '[{}]' }), unsettled)
+  await page.click('#logout_btn')
+  await page.waitForURL(/login\.html/)
+  expect(boxes.join()).toContain('你是否登出系統嗎？')
+  expect(
+    await page.evaluate(() => [localStorage.getToken, localStorage.savecartlist, localStorage.order_data]),
+  ).toEqual([undefined, undefined, undefined])
+  await signIn(page)
+  expect(await page.evaluate(() => ({ ...localStorage }))).toMatchObject(unsettled)
+})
+
+test('a refused sign-out changes nothing', async ({ page, shop, boxes }) => {
+  await signIn(page)
+  await shop.next({ todo: 'poslogout', status: 500, reply: { message: 'Not now' } })
+  await page.click('#logout_btn')
+  await expect.poll(() => boxes.join()).toContain('Not now')
+  expect(page.url()).toContain('index.html')
+  expect(await page.evaluate(() => localStorage.getToken)).toBeTruthy()
+})
+
+test('reloading starts the screen afresh and keeps the login', async ({ page }) => {
+  await signIn(page)
+  await page.evaluate(() => localStorage.setItem('btport', 'BT:mPOP'))
+  const token = await page.evaluate(() => localStorage.getToken)
+  await page.click('#reloadpage')
+  await page.waitForURL(/login\.html/)
+  await page.waitForURL(/index\.html/)
+  expect(await page.evaluate(() => [localStorage.getToken, localStorage.btport])).toEqual([token, undefined])
+})
+
+test('the app signs in and out under its push token', async ({ page, shop }) => {
+  await page.goto('/login.html?platform=ios')
+  await expect.poll(() => page.evaluate(() => localStorage.devicetoken)).toBe('"simulated-ios"')
+  await signIn(page, undefined, '?platform=ios')
+  await page.click('#logout_btn')
+  await page.waitForURL(/login\.html/)
+  const device = { devicetoken: '"simulated-ios"', devicePlatform: 'iOS' }
+  expect(await shop.requests('poslogin')).toMatchObject([device])
+  expect(await shop.requests('poslogout')).toMatchObject([device])
+})
