@@ -19,8 +19,8 @@ export interface Pending {
   cleancart(type?: number): void
   get_cart_type_total(item_type: SaleType, type?: 'nsp' | ''): number
   get_cart_type_qty(item_type: SaleType, type?: 'nsp' | ''): number
-  upload_tmp(): void
-  download_tmp(): void
+  /** Draws the chips of the saved search words. */
+  show_keywords(): void
   add_db(name: string, data: string): void
   get_db(name: string): void
   show_super_option(item_id: string, stock_id: string): void
@@ -31,13 +31,7 @@ export interface Pending {
   /** Draws the tree of the catalogue's categories in the language of the screen. */
   show_category_tree(): void
 
-  // shell
-  chg_item_col(): void
-  setshopselect(): void
-  setstaffsale(): void
-
   // drawers and stock
-  get_drawer(shop_id: string): void
   warehouse_cart_qty(): Record<string, number>
   check_stock_id(store_product_stock_list: { id: string; item_qty: Numeric; oversale: Numeric }[]): void
   remove_return_product(type?: 0 | 1): void

@@ -1,1 +1,1 @@
-export {}
+export { show_payment_methods } from './payment-methods.ts'
