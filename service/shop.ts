@@ -11,11 +11,9 @@ export interface Kept {
   /** Stock id to what has changed about that stock since the shop opened. */
   stock: Record<string, Partial<StockRecord>>
   members: Member[]
-  /** Staff e-mail to the state of that person's terminal: settings, held carts, saved search words. */
-  terminals: Record<string, Record<string, string>>
 }
 
-const fresh = (): Kept => ({ signedIn: {}, stock: {}, terminals: {}, members: structuredClone([...sampleMembers]) })
+const fresh = (): Kept => ({ signedIn: {}, stock: {}, members: structuredClone([...sampleMembers]) })
 
 export class Shop {
   kept = fresh()

@@ -35,7 +35,6 @@ export const index_v10: Screen = {
     'send_to_lockers',
     'remove_idle_controls',
     'restore_keyboard_mode',
-    'restore_settings',
     'start_display_link',
     'watch_printer',
     'watch_network',
@@ -55,6 +54,8 @@ export const index_v10: Screen = {
     'setstaffsale',
     // Its answer starts the catalogue download, whose answer reprices the cart.
     'download_tmp',
+    // The staff member's terminal state will start the download, once it is there.
+    'download_product',
     'show_category_tree',
     'show_cart',
     'change_clang_active',

@@ -19,8 +19,8 @@ export interface Pending {
   cleancart(type?: number): void
   get_cart_type_total(item_type: SaleType, type?: 'nsp' | ''): number
   get_cart_type_qty(item_type: SaleType, type?: 'nsp' | ''): number
-  /** Draws the chips of the saved search words. */
-  show_keywords(): void
+  upload_tmp(): void
+  download_tmp(): void
   add_db(name: string, data: string): void
   get_db(name: string): void
   show_super_option(item_id: string, stock_id: string): void
@@ -31,14 +31,18 @@ export interface Pending {
   /** Draws the tree of the catalogue's categories in the language of the screen. */
   show_category_tree(): void
 
+  // shell
+  chg_item_col(): void
+  setshopselect(): void
+  setstaffsale(): void
+
   // drawers and stock
+  get_drawer(shop_id: string): void
   warehouse_cart_qty(): Record<string, number>
   check_stock_id(store_product_stock_list: { id: string; item_qty: Numeric; oversale: Numeric }[]): void
   remove_return_product(type?: 0 | 1): void
 
   // checkout
-  updateAmount(coupon_notice_type?: 0 | 1): void
-  gocheckoutbtn(): void
   show_discount_html(): void
   addmyidfn(value: string): void
   clean_meminfo(type?: 0 | 1): void
@@ -47,8 +51,6 @@ export interface Pending {
   show_discount_product_html(rules?: GiftRule[]): void
   get_coupon(value: string): void
   show_voucher_list(list: unknown[]): void
-  /** Everything that ends with a sale: payments, fees, the order being returned. */
-  reset_sale(): void
 
   // devices
   print_order_receipts(reply: Reply, copies: number): void

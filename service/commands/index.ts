@@ -2,12 +2,10 @@ import type { Commands } from '../command.ts'
 import { catalogue } from './catalogue.ts'
 import { members } from './members.ts'
 import { session } from './session.ts'
-import { terminal } from './terminal.ts'
 
 /** Every command that the shop answers. */
 export const commands: Commands = {
   ...session,
-  ...terminal,
   ...catalogue,
   ...members,
 }

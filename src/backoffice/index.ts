@@ -1,1 +1,1 @@
-export { get_drawer } from './drawer.ts'
+export {}

@@ -1,3 +1,10 @@
 import type { Row } from '../pos.ts'
 
-export const checkoutHandlers: Row[] = []
+export const checkoutHandlers: Row[] = [
+  ['click', '#gocheckout', 'gocheckoutbtn'],
+  ['click', '#payamtinput', 'on_payamtinput_click'],
+  ['input change', '#payamtinput', 'on_payamtinput_change'],
+  ['click', '.moplist', 'on_moplist_click'],
+  ['click', '.clickpaylist', 'on_clickpaylist_click'],
+  ['click', '#setpayment', 'on_setpayment_click'],
+]

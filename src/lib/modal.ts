@@ -35,7 +35,6 @@ export const modal = {
     openers.delete(id)
     document.body.classList.toggle('covered', openers.size > 0)
     if (opener instanceof HTMLElement) opener.focus()
-    dialog.dispatchEvent(new Event('closed', { bubbles: true }))
   },
 
   toggle: (id: string): void => (modal.isOpen(id) ? modal.close(id) : modal.open(id)),

@@ -9,6 +9,9 @@ const count = (amount: unknown, parts: number): number => {
 /** The system's rounding of line amounts: to the nearest tenth, halves upward. Texts that hold no number give 0. */
 export const amount_round = (amount: unknown): number => count(amount, 10) / 10
 
+/** To the nearest whole dollar, halves upward. */
+export const dollar_round = (amount: unknown): number => count(amount, 1)
+
 /**
  * An amount in whole cents, the unit to count in. Rules take amounts as texts or doubles, count in cents
  * and give `amount(cents)` back: 33.30 less 10 % is then 29.97, not 29.970000000000002.

@@ -1,0 +1,106 @@
+import type { SaleType } from '../catalogue/types.ts'
+import { dialog } from '../lib/dialog.ts'
+import { put } from '../lib/html.ts'
+import { now_currency_price } from '../lib/money.ts'
+import { all, el, setText, show } from '../lib/page.ts'
+import { store } from '../lib/store.ts'
+import { t } from '../lib/texts.ts'
+import { pos } from '../pos.ts'
+import { type CouponSlot, couponSlots, discountSlots, saleTypes } from './slots.ts'
+import { type Outcome, type Sale, type Totals, totals } from './totals.ts'
+
+/** What an outcome leaves in the slots, for the order to report. */
+const marks: Record<Outcome, readonly [discount: object, coupon: object]> = {
+  none: [{ discount_status: 1 }, {}],
+  both: [{ discount_status: 1 }, { coupon_status: 1, choice_coupon_member: 2 }],
+  won: [{ discount_status: 0 }, { coupon_status: 1, choice_coupon_member: 0 }],
+  lost: [{ discount_status: 1 }, { coupon_status: 0, choice_coupon_member: 1 }],
+  missed: [{ discount_status: 1 }, { coupon_status: 0 }],
+}
+
+const byType = <T>(value: (type: SaleType) => T) =>
+  Object.fromEntries(saleTypes.map((type) => [type, value(type)])) as Record<SaleType, T>
+
+/** The sale as it stands on the page. */
+export const currentSale = (): Sale => ({
+  subtotal: el('subtotal').value,
+  sums: byType((type) => ({
+    total: pos.get_cart_type_total(type),
+    qty: pos.get_cart_type_qty(type),
+    regular: pos.get_cart_type_total(type, 'nsp'),
+    regularQty: pos.get_cart_type_qty(type, 'nsp'),
+  })),
+  lines: Object.values(store.get('show_cart_data')),
+  discounts: byType(discountSlots.read),
+  coupons: byType(couponSlots.read),
+  otherFee: el('other_fee_val').value,
+  cutsFraction: ['1', '3'].includes(el('discard_floor').value),
+})
+
+const money = (id: string, amount: unknown) => put(el(id), now_currency_price(amount))
+
+function whyNot(outcome: Outcome, { coupon_buyup }: CouponSlot): string {
+  if (outcome === 'lost') return t('不能與會員折扣同時使用', 'Cannot be used in conjunction with member discounts')
+  const figure = `$${Number(coupon_buyup).toFixed(2)}`
+  return t(`需要買滿${figure}才能使用優惠券`, `You need to buy ${figure} to use the coupon`)
+}
+
+function showSlots(result: Totals): void {
+  for (const type of saleTypes) {
+    const outcome = result.outcomes[type]
+    const [discount, coupon] = marks[outcome]
+    discountSlots.write(type, { ...discount, discount_val: result.discount[type] })
+    couponSlots.write(type, coupon)
+    money(`cart_discount_${type}`, result.discount[type])
+    money(`coupon_discount_${type}`, result.coupon_discount[type])
+    show(`#discount_area_${type}`, result.discounted[type])
+    show(`.coupon_discount_area_${type}`, outcome === 'both' || outcome === 'won')
+  }
+}
+
+/** The lines are marked with their points: what a line earns as a whole, and what each of its pieces costs. */
+export const points = () => ({
+  earned: all('.agpt')
+    .reduce((sum, { textContent }) => sum + Number(textContent), 0)
+    .toFixed(1),
+  spent: all('.aupt')
+    .reduce((sum, { textContent, dataset }) => sum + Number(textContent) * Math.trunc(Number(dataset.item_qty)), 0)
+    .toFixed(1),
+})
+
+function showPoints(): void {
+  const { earned, spent } = points()
+  for (const [name, value] of [
+    ['gpt', earned],
+    ['upt', spent],
+  ] as const) {
+    setText(`.a${name}_val`, Number(value) > 0 ? value : '0')
+    show(`#${name}_area`, Number(value) > 0)
+  }
+}
+
+/** Recomputes all that the sale comes to. `coupon_notice_type` 1 says why a coupon doesn't count. */
+export function updateAmount(coupon_notice_type: 0 | 1 = 0): void {
+  const result = totals(currentSale())
+  store.set('coupon_discount', result.coupon_discount)
+  store.set('discount', result.discount)
+  if (coupon_notice_type) {
+    const failed = saleTypes.filter((type) => ['lost', 'missed'].includes(result.outcomes[type]))
+    for (const type of failed) dialog.toast(whyNot(result.outcomes[type], couponSlots.read(type)))
+  }
+  showSlots(result)
+
+  money('other_fee_html', result.otherFee)
+  show('#other_fee_area', result.otherFee !== 0)
+  money('discard_floor_html', -Number(result.dropped))
+  show('#discard_floor_area', result.dropped !== '0')
+  showPoints()
+
+  el('savegrand_total').value = result.grand
+  el('discard_floor_val').value = result.dropped
+  setText('#checkoutprice', Number(result.grand).toFixed(2))
+  for (const total of all('.grand-total')) put(total, now_currency_price(result.grand))
+  el('search_input').value = ''
+  pos.show_payment()
+  pos.mirror_cart(result)
+}

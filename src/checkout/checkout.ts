@@ -1,0 +1,128 @@
+import { type Html, html, put } from '../lib/html.ts'
+import { amount, cents, now_currency_price } from '../lib/money.ts'
+import { all, el, setText, show } from '../lib/page.ts'
+import { store } from '../lib/store.ts'
+import { t } from '../lib/texts.ts'
+import { toast } from '../lib/toast.ts'
+import { pos } from '../pos.ts'
+import * as pay from './payment.ts'
+
+/** How the open sale is paid. The stored split is a copy for the order. */
+let payment: pay.Payment = { total: '0', split: {}, change: 0 }
+
+const sum = (amounts: readonly string[]): number => amount(amounts.reduce((all, one) => all + cents(one), 0))
+
+/** A payment already taken. A tap takes it back. */
+const chip = (kind: string, id: string, number: string, paid: string, type = ''): Html =>
+  html`<button class="chip ${kind}" id="${id}${number}" data-id="${number}" data-payment_type="${type}">
+    ${type && `${type} | `}${number} <b class="num">$${paid}</b><span aria-hidden="true">✕</span>
+  </button>`
+
+function showTaken(): void {
+  const credits = Object.entries(store.get('voucher_array'))
+  const terminals = Object.entries(store.get('use_macaupass_ecr_payment_array'))
+  put(el('voucher_order_no_text'), html`${credits.map(([no, paid]) => chip('voucher_list', 'vc', no, paid))}`)
+  const ofType = ([type, list]: [string, Record<string, string>]) =>
+    Object.entries(list).map(([no, paid]) => chip('use_macaupass_ecr_list', 'mpecr', no, paid, type))
+  put(el('usemacaupassecr_order_no_text'), html`${terminals.map(ofType)}`)
+}
+
+/** Offers what the amount in the field allows: more than is due can only be cash with change. */
+function offerMethods(): void {
+  const received = el('payamtinput').value
+  const more = pay.overpays(payment, received)
+  el('cart_payment_option').classList.toggle('change-only', more)
+  show('div.cashbtn', more)
+  const picked = Object.keys(payment.split).at(-1)
+  for (const method of all('.paylist')) {
+    method.classList.toggle('selected', method.getAttribute('datatext') === picked)
+  }
+  for (const preset of all('.moplist')) {
+    preset.classList.toggle('selected', preset.getAttribute('moptext') === (received || 'all'))
+  }
+}
+
+function draw(): void {
+  setText('#setpayment', pay.paymentText(payment))
+  put(el('still_due'), now_currency_price(pay.due(payment)))
+  put(el('returnmoney'), now_currency_price(payment.change))
+  show('.still-due', !payment.change)
+  show('.change', payment.change > 0)
+  const ready = pay.isPaid(payment) && Object.keys(store.get('show_cart_data')).length > 0
+  show('#gogocheckoutbtn', ready)
+  show('#paylist_select', !ready)
+  showTaken()
+  offerMethods()
+}
+
+/** Takes a changed payment over. The field then shows what was received, or what is left for another method. */
+function accept(next: pay.Payment): void {
+  payment = next
+  store.set('pay_array', next.split)
+  const due = pay.due(next)
+  const given = sum([next.split[pay.cashWithChange] ?? '0', String(next.change)])
+  const left = Object.keys(next.split).length && due > 0 ? due.toFixed(1) : ''
+  el('payamtinput').value = next.change ? String(given) : left
+}
+
+/** Brings the payment in line with the total and with the money taken meanwhile, and shows it. */
+export function show_payment(): void {
+  const next = pay.fold(payment, el('savegrand_total').value, {
+    [pay.credit]: sum(Object.values(store.get('voucher_array'))),
+    [pay.terminal]: sum(Object.values(store.get('use_macaupass_ecr_payment_array')).flatMap(Object.values)),
+  })
+  if (JSON.stringify(next) !== JSON.stringify(payment)) accept(next)
+  draw()
+}
+
+function selectAmount(): void {
+  el('payamtinput').focus()
+  el('payamtinput').select()
+}
+
+/** The checkout was opened, or a payment taken or given back elsewhere. */
+export function gocheckoutbtn(): void {
+  pos.show_payment()
+  selectAmount()
+}
+
+/** What another payment may come to at most. */
+export const amount_due = (): number => pay.open(payment)
+
+export const on_payamtinput_change = (): void => offerMethods()
+
+export function on_payamtinput_click(field: HTMLInputElement): void {
+  field.value = ''
+  offerMethods()
+}
+
+export function on_moplist_click(preset: HTMLElement): void {
+  const amount = preset.getAttribute('moptext')!
+  el('payamtinput').value = amount === 'all' ? '' : amount
+  offerMethods()
+}
+
+export function on_clickpaylist_click(method: HTMLElement): void {
+  if (pay.isOvertaken(payment) && el('chk_refund').value !== '1') {
+    toast.error(t('已超出訂單金額', 'Order amount exceeded '), 1000)
+    return
+  }
+  const { exceeded, ...next } = pay.pick(payment, method.getAttribute('datatext')!, el('payamtinput').value)
+  if (exceeded) toast.error(t('金額超過總數', 'Amount exceeds total '), 1000)
+  el('payment_cost').value = method.dataset.payment_cost || '0'
+  accept(next)
+  pos.updateAmount()
+  if (pay.due(next) > 0) selectAmount()
+  else el('gogocheckoutbtn').focus()
+}
+
+/** Forgets the methods picked. Money already taken stays until it is given back. */
+export function reset_payment(): void {
+  accept(pay.reset(payment))
+  el('payment_cost').value = '0'
+}
+
+export function on_setpayment_click(): void {
+  pos.reset_payment()
+  pos.gocheckoutbtn()
+}

@@ -1,0 +1,125 @@
+import fc from 'fast-check'
+import { expect, it } from 'vitest'
+import { cents } from '../lib/money.ts'
+import {
+  cashWithChange,
+  credit,
+  due,
+  fold,
+  isPaid,
+  overpays,
+  type Payment,
+  paymentText,
+  pick,
+  terminal,
+} from './payment.ts'
+
+const open = (total: string, byCredit = 0, byTerminal = 0): Payment =>
+  fold({ total: '0', split: {}, change: 0 }, total, { [credit]: byCredit, [terminal]: byTerminal })
+const [cash, card] = ['現金支付', '信用卡']
+
+it.each<[what: string, Payment, picks: [received: string, method: string][], text: string, due: number]>([
+  ['everything in cash', open('100.0'), [['', cash]], '現金支付[$100.0]', 0],
+  ['nothing to pay', open('0.0'), [['', cash]], '現金支付[$0.0]', 0],
+  ['money back for returned goods', open('-10.0'), [['', cash]], '現金支付[$-10.0]', 0],
+  ['a part', open('100.0'), [['50', cash]], '現金支付[$50]+', 50],
+  [
+    'two halves',
+    open('100.0'),
+    [
+      ['50', cash],
+      ['50.0', card],
+    ],
+    '現金支付[$50]+信用卡[$50]',
+    0,
+  ],
+  [
+    'a part corrected',
+    open('100.0'),
+    [
+      ['50', cash],
+      ['30', cash],
+    ],
+    '現金支付[$30]+',
+    70,
+  ],
+  [
+    'another method instead',
+    open('100.0'),
+    [
+      ['', cash],
+      ['', card],
+    ],
+    '信用卡[$100.0]',
+    0,
+  ],
+  ['change', open('100.0'), [['500', cashWithChange]], '現金支付找續[$500] > 找續[$400.0]', 0],
+  [
+    'a note for the rest, after a part by card',
+    open('100.0'),
+    [
+      ['50', card],
+      ['100', cashWithChange],
+    ],
+    '信用卡[$50]+現金支付找續[$100] > 找續[$50.0]',
+    0,
+  ],
+  ['credit alone', open('100.0', 30), [], '現金購物禮券[$30]+', 70],
+  ['credit and cash', open('100.0', 30), [['', cash]], '現金購物禮券[$30]+現金支付[$70]', 0],
+  ['more than the credit leaves', open('100.0', 30), [['100', cash]], '現金購物禮券[$30]+現金支付[$70]', 0],
+  [
+    'tenths',
+    open('35.3'),
+    [
+      ['20', cash],
+      ['15.3', card],
+    ],
+    '現金支付[$20]+信用卡[$15.3]',
+    0,
+  ],
+])('%s', (_, payment, picks, text, rest) => {
+  for (const [received, method] of picks) payment = pick(payment, method, received)
+  expect(paymentText(payment)).toBe(text)
+  expect(due(payment)).toBe(rest)
+  expect(isPaid(payment)).toBe(rest === 0)
+})
+
+it.each([
+  [open('99.5'), '99.9', true],
+  [open('99.5'), '99', false],
+  [open('99.5'), '99.5', false],
+  [open('99.5'), '', false],
+  [open('100.0', 30), '80', true],
+  [open('100.0', 0, 30), '70', false],
+  [open('-10.0'), '5', false],
+  [pick(open('100.0'), cash, ''), '500', true],
+])('%o: %s is more than is due: %s', (payment, received, more) => {
+  expect(overpays(payment, received)).toBe(more)
+  expect(pick(payment, card, received).exceeded).toBe(more)
+})
+
+it.each<[what: string, before: Payment, total: string, byCredit: number, text: string]>([
+  ['a part stays while it fits', pick(open('100.0'), cash, '50'), '120.0', 0, '現金支付[$50]+'],
+  ['and when credit is added', pick(open('100.0'), cash, '50'), '100.0', 50, '現金購物禮券[$50]+現金支付[$50]'],
+  ['a part that no longer fits goes', pick(open('100.0'), cash, '50'), '40.0', 0, ''],
+  ['a complete payment is picked anew', pick(open('100.0'), cash, ''), '120.0', 0, ''],
+  ['credit taken back', pick(open('100.0', 30), cash, ''), '100.0', 0, ''],
+  ['nothing changed', pick(open('100.0', 30), cash, ''), '100.0', 30, '現金購物禮券[$30]+現金支付[$70]'],
+  ['the sale shrank below the credit', open('100.0', 30), '20.0', 30, '現金購物禮券[$30]'],
+])('%s', (_, before, total, byCredit, text) => {
+  expect(paymentText(fold(before, total, { [credit]: byCredit, [terminal]: 0 }))).toBe(text)
+})
+
+it('always adds up to the total, in whole cents, once nothing is due', () => {
+  const tenths = fc.integer({ min: 1, max: 99999 }).map((n) => n / 10)
+  const entry = fc.tuple(fc.oneof(fc.constant(''), tenths.map(String)), fc.constantFrom(cash, card, cashWithChange))
+  fc.assert(
+    fc.property(tenths, fc.float({ min: 0, max: 1, noNaN: true }), fc.array(entry), (total, share, entries) => {
+      let payment = open(total.toFixed(1), Math.floor(total * share))
+      for (const [received, method] of [...entries, ['', card] as const]) payment = pick(payment, method, received)
+      const amounts = Object.values(payment.split)
+      expect(amounts.reduce((all, one) => all + cents(one), 0)).toBe(cents(total))
+      for (const one of amounts) expect(one).toMatch(/^\d+(\.\d{1,2})?$/)
+    }),
+  )
+})

@@ -1,0 +1,129 @@
+import type { CartLine, SaleType, SaleTypeAmounts } from '../catalogue/types.ts'
+import { amount, amount_round, cents, dollar_round } from '../lib/money.ts'
+import { type CouponSlot, type DiscountSlot, saleTypes } from './slots.ts'
+
+/** Of one sale type: the lines that aren't returned, all of them or only those at the regular price. */
+export interface TypeSums {
+  total: number
+  qty: number
+  regular: number
+  regularQty: number
+}
+
+export interface Sale {
+  /** Of all lines, returned ones included. */
+  subtotal: unknown
+  sums: Record<SaleType, TypeSums>
+  lines: readonly CartLine[]
+  discounts: Record<SaleType, DiscountSlot>
+  coupons: Record<SaleType, CouponSlot>
+  otherFee: unknown
+  /** The fraction of the grand total is cut off. */
+  cutsFraction: boolean
+}
+
+/** How a coupon fared: both count, it won over the discount, it lost to it, or its threshold was missed. */
+export type Outcome = 'none' | 'both' | 'won' | 'lost' | 'missed'
+
+export interface Totals {
+  discount: SaleTypeAmounts
+  coupon_discount: SaleTypeAmounts
+  /** The sale types that have a discount, be it one that the cap leaves nothing of. */
+  discounted: Record<SaleType, boolean>
+  outcomes: Record<SaleType, Outcome>
+  otherFee: number
+  /** What was cut off, with two decimals; '0' when nothing could be. */
+  dropped: string
+  /** With one decimal. */
+  grand: string
+}
+
+/** All that follows counts in whole cents, percentages rounded to tenths of a dollar. */
+const percent = (base: number, rate: string): number => cents(amount_round((base * Number(rate)) / 10000))
+
+const sum = (numbers: readonly number[]): number => numbers.reduce((all, one) => all + one, 0)
+
+/** What a discount comes to by itself. A level that came with its member leaves special prices alone. */
+function discountAmount(slot: DiscountSlot, { total, regular }: TypeSums): number {
+  const rate = slot['discount-percent']
+  if (!['0', '2', '3'].includes(slot.discount_type)) return cents(rate)
+  return percent(slot.discount_type === '3' || slot.discount_sp === '1' ? regular : total, rate)
+}
+
+function listed(json: string): { item_id: unknown; sub_id: unknown }[] {
+  try {
+    const list = JSON.parse(json)
+    return Array.isArray(list) ? list : []
+  } catch {
+    return []
+  }
+}
+
+/** What a coupon is taken of, and how many pieces that is. */
+function couponBase(coupon: CouponSlot, sums: TypeSums, lines: readonly CartLine[]): [base: number, pieces: number] {
+  if (coupon.with_sale === '0') return [sums.regular, sums.regularQty]
+  if (coupon.with_sale !== '2') return [sums.total, sums.qty]
+  const products = new Set(listed(coupon.item_id_json).map(({ item_id, sub_id }) => `${item_id} ${sub_id}`))
+  const counted = lines.filter(
+    (line) => Number(line.discount_product) !== 1 && products.has(`${line.item_id} ${line.item_subid}`),
+  )
+  return [sum(counted.map((line) => cents(line.item_subtotal))), sum(counted.map((line) => Number(line.item_qty)))]
+}
+
+/** Returned pieces count against the others, but a coupon never makes a sale dearer. */
+function couponAmount(coupon: CouponSlot, base: number, lines: readonly CartLine[]): number {
+  const { discount_type: kind, discount_val: value } = coupon
+  if (kind === '0') return Math.max(0, percent(base, value))
+  if (kind === '1') return Math.max(0, cents(amount_round(value)))
+  if (kind !== '2') return 0
+  const ofOne = (line: CartLine) => 100 * dollar_round((Number(line.item_price) * Number(value)) / 100)
+  return Math.max(0, sum(lines.map((line) => ofOne(line) * Math.trunc(Number(line.item_qty)))))
+}
+
+/** Together they never exceed what the sale type comes to. The discount is served first. */
+function capDiscounts(discount: number, coupon: number, total: number): [discount: number, coupon: number] {
+  const kept = Math.min(discount, total)
+  return [kept, Math.min(coupon, total - kept)]
+}
+
+/** The steps in which the generations of the sales screen differ. */
+export const rules = { discountAmount, couponBase, couponAmount, capDiscounts }
+
+function evaluate(sale: Sale, type: SaleType, rule: typeof rules) {
+  const { total, regular, ...pieces } = sale.sums[type]
+  const sums = { total: cents(total), regular: cents(regular), ...pieces }
+  const coupon = sale.coupons[type]
+  const discount = rule.discountAmount(sale.discounts[type], sums)
+  const result = (outcome: Outcome, own: number, off: number) => {
+    const [kept, taken] = rule.capDiscounts(own, off, sums.total)
+    return { outcome, discounted: own > 0, discount: kept, coupon: taken }
+  }
+  if (!coupon.coupon_code) return result('none', discount, 0)
+
+  const [base, qty] = rule.couponBase(coupon, sums, sale.lines)
+  const reached =
+    coupon.coupon_buyup_type === '1' ? Number(coupon.coupon_buyup) <= qty : cents(coupon.coupon_buyup) <= base
+  if (!reached) return result('missed', discount, 0)
+  const off = rule.couponAmount(coupon, base, sale.lines)
+  if (coupon.with_vip !== '0') return result('both', discount, off)
+  return off > discount ? result('won', 0, off) : result('lost', discount, 0)
+}
+
+export function totals(sale: Sale, rule: typeof rules = rules): Totals {
+  const results = saleTypes.map((type) => evaluate(sale, type, rule))
+  const byType = <T>(pick: (result: (typeof results)[number]) => T) =>
+    Object.fromEntries(saleTypes.map((type, i) => [type, pick(results[i]!)])) as Record<SaleType, T>
+
+  const off = sum(results.map(({ discount, coupon }) => discount + coupon))
+  const whole = cents(sale.subtotal) - off + cents(sale.otherFee)
+  const fraction = sale.cutsFraction ? whole % 100 : 0
+  return {
+    discount: byType(({ discount }) => amount(discount)),
+    coupon_discount: byType(({ coupon }) => amount(coupon)),
+    discounted: byType(({ discounted }) => discounted),
+    outcomes: byType(({ outcome }) => outcome),
+    otherFee: amount(cents(sale.otherFee)),
+    dropped: sale.cutsFraction && whole ? amount(fraction).toFixed(2) : '0',
+    grand: amount(whole - fraction).toFixed(1),
+  }
+}
