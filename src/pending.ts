@@ -55,15 +55,10 @@ export interface Pending {
   // devices
   print_order_receipts(reply: Reply, copies: number): void
   print_voucher_receipts(reply: Reply, caller: 'credit' | 'top_up' | 'package' | 'refund'): void
-  /** Shows a product on whatever small display faces the customer. */
-  show_on_customer_display(name: string, price: Numeric): void
-  velastarclose(): void
-  sunmi_dom_ready(): void
-  index_v10_dom_ready_star(): void
+  /** Shows a title on the small display of the network printer; in the app it does nothing. */
+  star_display(title: string): void
   restore_network_printer(): void
   restore_eco_mode(): void
-  /** Asks the remembered Star printer how it is; every ten seconds while there is one. */
-  poll_star_printer(): void
   /** Lets go of the printers before the page leaves. */
   release_printers(): void
 

@@ -1,9 +1,19 @@
 import type { NativeBridge } from '../bridge.ts'
 import type { SimulatedPlugin } from './plugin.ts'
 import { Push, PushBots } from './push.ts'
+import { StarprntPlugin } from './star.ts'
+import { SecondaryScreen, SunmiCameraScanner, SunmiNfc, SunmiPrinter } from './sunmi.ts'
 
 /** The plug-ins of the simulated apps, under the names by which the pages call them: one file each, beside this one. */
-const registry: Record<string, SimulatedPlugin> = { PushBots, Push }
+const registry: Record<string, SimulatedPlugin> = {
+  PushBots,
+  Push,
+  StarprntPlugin,
+  SunmiPrinter,
+  SunmiCameraScanner,
+  SunmiNfc,
+  SecondaryScreen,
+}
 
 /** A bridge as the app brings it, to walk every road of the app in a desktop browser. */
 export function simulateApp(platform: 'ios' | 'android'): NativeBridge {

@@ -1,4 +1,6 @@
-import { brief, reason } from '../texts.ts'
+import { t } from '../../lib/texts.ts'
+import { brief, reason } from '../log.ts'
+import type { Outcome } from '../printer.ts'
 import { productLines } from './display.ts'
 import { type BarcodeEvent, bindStar, hearReader, type StarPlugin, type StarPrinterStatus } from './plugin.ts'
 import { choosePort, type StarPortInfo } from './ports.ts'
@@ -26,6 +28,7 @@ export interface StarCallbacks {
 }
 
 const isText = (text: unknown): text is string => typeof text === 'string' && text.trim() !== ''
+const why = (error: unknown): string => reason(error) || t('打印失敗', 'Print failed')
 const noPort = '未設定 printer portName'
 
 /** A Star printer with its drawer, its customer display and the reader in its USB port, behind the app's plug-in. */
@@ -34,7 +37,7 @@ export class StarPrinter {
   #port = ''
   #scanner: boolean | undefined
   #callbacks: StarCallbacks = {}
-  readonly #queue = new PrintQueue<StarPrintJob>((job, waiting) => this.#print(job, waiting))
+  readonly #queue = new PrintQueue()
 
   init(callbacks: StarCallbacks = {}): void {
     this.#callbacks = callbacks
@@ -55,15 +58,6 @@ export class StarPrinter {
   setCurrentPort(port?: string): void {
     this.#port = port || ''
     this.#log(`手動設定 printer portName：${this.#port}`)
-  }
-
-  setPort(port: string): void {
-    if (port) this.setCurrentPort(port)
-  }
-
-  /** Missing until the reader has reported. */
-  isScannerConnected(): boolean | undefined {
-    return this.#scanner
   }
 
   async discoverAndSelect(): Promise<{ ports: StarPortInfo[]; selectedPort?: string }> {
@@ -87,21 +81,22 @@ export class StarPrinter {
       this.#log('❌ 尚未選擇 printer，請先搜尋')
       throw new Error('No printer selected')
     }
-    await this.#queue.add([job])
+    await this.#queue.add(() => this.#print(job))
   }
 
-  /** Completes when all texts are printed, one after another; an empty text is none. */
-  async printBatchRaw({ list = [], openDrawerLast }: { list?: unknown; openDrawerLast?: boolean }): Promise<void> {
-    const texts = Array.isArray(list) ? list.filter(isText) : []
-    if (!texts.length) return this.#log('printBatchRaw: list 為空，無需列印')
-    if (!this.#port) throw new Error('No printer selected')
-    await this.#queue.add(
-      texts.map((rawText, i) => ({ rawText, openDrawer: !!openDrawerLast && i === texts.length - 1 })),
-    )
-  }
-
-  printRaw(rawText: string): Promise<void> {
-    return this.printBatchRaw({ list: [rawText] })
+  /** Prints texts in their order and tells of each what became of it. Once one fails, the rest isn't tried; an empty text is none. */
+  async printBatchRaw({ list, openDrawerLast }: { list: string[]; openDrawerLast?: boolean }): Promise<Outcome[]> {
+    const outcomes: Outcome[] = []
+    const last = list.findLastIndex(isText)
+    let failure: Outcome = null
+    for (const [at, rawText] of list.entries()) {
+      if (isText(rawText) && !failure) {
+        const job = this.printOnce({ rawText, openDrawer: !!openDrawerLast && at === last })
+        failure = await job.then(() => null, why)
+      }
+      outcomes.push(isText(rawText) ? failure : null)
+    }
+    return outcomes
   }
 
   async openDrawer(): Promise<unknown> {
@@ -159,8 +154,7 @@ export class StarPrinter {
     return this.#plugin ? this.#ask('forceClose', {}) : { skipped: true }
   }
 
-  async #print({ rawText, text, openDrawer }: StarPrintJob, waiting: number): Promise<void> {
-    this.#log(`🖨️ 正在印刷…（剩餘：${waiting} 張）`)
+  async #print({ rawText, text, openDrawer }: StarPrintJob): Promise<void> {
     const { portName } = this.#onPort()
     if (!isText(rawText)) {
       await this.#ask('printTest', { portName, ...(isText(text) && { text }), ...(openDrawer && { openDrawer: true }) })

@@ -11,3 +11,9 @@ export const brief = (record: unknown): string =>
   JSON.stringify(record ?? {}, (key, value) =>
     secret.test(key) && typeof value === 'string' ? `(${value.length})` : value,
   )
+
+/**
+ * A code as the log shows it: enough to see that the right one was read, not enough to use it. A product's code of up to
+ * `open` characters is no secret.
+ */
+export const masked = (code = '', open = 0): string => (code.length > open ? `…${code.slice(-4)}` : code)

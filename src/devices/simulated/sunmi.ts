@@ -1,0 +1,103 @@
+import { paper } from './paper.ts'
+import type { SimulatedPlugin } from './plugin.ts'
+
+const never = new Promise<never>(() => {})
+const platforms: SimulatedPlugin['platforms'] = ['android']
+
+/** Every answer of the terminal's service, if it answers. */
+async function reach(): Promise<void> {
+  const { sunmi } = await paper.faults()
+  if (sunmi === 'silent') return never
+  if (sunmi === 'offline') throw { message: 'Printer service not available' }
+}
+
+/** The built-in printer keeps what it is sent until its buffer is committed. */
+function printer() {
+  let buffer: string | undefined
+  const out = async (text: string) => {
+    await reach()
+    const fault = await paper.print('sunmi', text)
+    if (fault) throw { message: fault === 'no-paper' ? 'Out of paper' : 'Printer error' }
+  }
+  const put = (text: string) => {
+    if (buffer === undefined) return out(text)
+    buffer += text
+  }
+  const told = async (answer: object) => reach().then(() => answer)
+  return {
+    bindService: () => told({ bound: true }),
+    getPrinterModel: () => told({ model: 'Simulated terminal' }),
+    getPrinterVersion: () => told({ version: '1.0.0' }),
+    getDeviceName: () => told({ name: 'Counter 1' }),
+    async updatePrinterState() {
+      await reach()
+      const empty = (await paper.faults()).sunmi === 'no-paper'
+      return empty ? { code: 4, status: 'Out of paper' } : { code: 1, status: 'Normal' }
+    },
+    enterPrinterBuffer({ clean }: { clean: boolean }) {
+      buffer = clean ? '' : (buffer ?? '')
+    },
+    exitPrinterBuffer({ commit }: { commit: boolean }) {
+      const text = buffer
+      buffer = undefined
+      return commit && text ? out(text) : undefined
+    },
+    sendRAWData: ({ data }: { data: string }) => put(data),
+    printText: ({ text }: { text: string }) => put(text),
+    setFontSize: ({ size }: { size: number }) => put(`\x1d!${size > 40 ? '\x11' : '\x00'}`),
+    setBold: ({ enable }: { enable: boolean }) => put(`\x1bE${enable ? '\x01' : '\x00'}`),
+    setAlignment: ({ alignment }: { alignment: number }) => put(`\x1ba${String.fromCharCode(alignment)}`),
+    setAntiWhitePrintStyle: ({ enable }: { enable: boolean }) => put(`\x1dB${enable ? '\x01' : '\x00'}`),
+    lineWrap: ({ lines }: { lines: number }) => put('\n'.repeat(lines)),
+    cutPaper: () => put('\x1dV\x00'),
+  }
+}
+
+export const SunmiPrinter: SimulatedPlugin = { platforms, create: printer }
+
+export const SunmiCameraScanner: SimulatedPlugin = {
+  platforms,
+  create: () => ({
+    async scan() {
+      await reach()
+      const value = window.prompt('Simulated camera: which code is in front of it?', '4891024000017')
+      return { scans: value ? [{ type: 'EAN_13', value }] : [] }
+    },
+  }),
+}
+
+export const SunmiNfc: SimulatedPlugin = {
+  platforms,
+  create: () => ({
+    echo: ({ value }) => ({ value }),
+    async discoverNfcCard() {
+      await reach()
+      return { decId: '2864434397', hexId: 'AABBCCDD', reversedDecId: '3721182122', reversedHexId: 'DDCCBBAA' }
+    },
+  }),
+}
+
+/** The second screen is a second window. */
+export const SecondaryScreen: SimulatedPlugin = {
+  platforms,
+  create() {
+    let screen: Window | null = null
+    return {
+      listDisplays: () => ({
+        count: 2,
+        displays: ['Built-in screen', 'Simulated window'].map((name, index) => ({
+          index,
+          displayId: index,
+          name,
+          flags: 0,
+          isValid: true,
+        })),
+      }),
+      show({ url }) {
+        screen = window.open(url, 'second-screen', 'popup,width=800,height=480')
+        return { status: screen ? 'shown' : 'no-secondary-display' }
+      },
+      close: () => screen?.close(),
+    }
+  },
+}

@@ -1,0 +1,177 @@
+import { dialog } from '../../lib/dialog.ts'
+import { type Html, html, put } from '../../lib/html.ts'
+import { el } from '../../lib/page.ts'
+import { store } from '../../lib/store.ts'
+import { both, t } from '../../lib/texts.ts'
+import { toast } from '../../lib/toast.ts'
+import { pos } from '../../pos.ts'
+import { reason } from '../log.ts'
+import { pause, within } from '../wait.ts'
+import { last } from './driver.ts'
+import type { BarcodeEvent, StarPrinterStatus } from './plugin.ts'
+import { type StarExtra, VelaStarprnt } from './printer.ts'
+import { statusLines } from './status.ts'
+
+/** The section shows what the printer last said. Only a status makes it connected; nothing else does. */
+function show(title: Html, body: Html, connected = false): void {
+  el('mpop').classList.toggle('success_badge', connected)
+  el('mpop').classList.toggle('warning_badge', !connected)
+  el('usempop').value = connected ? '1' : '0'
+  el('starfooter').hidden = !connected
+  put(el('mopmodaltitle'), title)
+  put(el('mpopstatus'), body)
+}
+const connect = () => both('連接 STAR 設備', 'Connect a Star device')
+const say = (zh: string, en: string): void => {
+  last.status = undefined
+  show(connect(), html`<p>${both(zh, en)}</p>`)
+}
+
+/** Starts the printer that was used last, in the app only. */
+export async function index_v10_dom_ready_star(): Promise<void> {
+  if (pos.getplatform() === 'browser') return
+  VelaStarprnt.init({
+    onBarcode: (event) => pos.star_on_barcode(event),
+    onStatus: (...said) => pos.star_on_status(...said),
+  })
+  askPermissions()
+  const port = store.get('vela_star_last_port') || store.get('btport')
+  if (!port) return
+  VelaStarprnt.setCurrentPort(port)
+  store.set('btport', port)
+  if (await pos.poll_star_printer()) await VelaStarprnt.enableBarcode().catch(() => {})
+}
+
+/** Makes iOS ask its two questions at the start rather than in the middle of the first sale. */
+async function askPermissions(): Promise<void> {
+  if (pos.getplatform() !== 'iOS') return
+  await VelaStarprnt.requestLanPermission().catch(() => {})
+  await pause(3000)
+  await VelaStarprnt.discoverNearby().catch(() => {})
+}
+
+/** Asks the printer how it is. The answer goes to `star_on_status`. */
+export async function poll_star_printer(): Promise<boolean> {
+  try {
+    await VelaStarprnt.getStatus()
+    return true
+  } catch (error) {
+    pos.handleStarTimeout(error)
+    return false
+  }
+}
+
+export function star_on_barcode({ text }: BarcodeEvent): void {
+  if (text) pos.handlePosBarcode(text)
+}
+
+export function star_on_status(status: StarPrinterStatus | undefined, { barcodeConnected }: StarExtra): void {
+  // An answer without a status says nothing about the printer, so nothing changes.
+  if (!status) return
+  last.status = status
+  const lines = Object.entries(statusLines(status, barcodeConnected))
+  show(
+    both('STAR 設備狀態', 'Star device'),
+    html`${lines.map(([id, [zh, en]]) => html`<p id="${id}">${both(zh, en)}</p>`)}`,
+    true,
+  )
+}
+
+/** Only these two mean that the printer is gone; others come while the paper is changed, or while somebody else prints. */
+export function handleStarTimeout(error: unknown): void {
+  const message = reason(error)
+  console.info('[STAR]', message)
+  if (!/Request timed out|Not opened/.test(message)) return
+  VelaStarprnt.forceClose().catch(() => {})
+  store.remove('btport')
+  store.remove('vela_star_last_port')
+  pos.velastarclose()
+  dialog.toast(t('🖨️ 打印機已離線，請重新連接', '🖨️ The printer is offline. Please connect it again'))
+}
+
+export function velastarclose(): void {
+  say('🖨️ 打印機已離線，請重新連接', '🖨️ The printer is offline. Please connect it again')
+}
+
+/** Asks the printer in use how it is, or looks for printers to choose from. */
+export async function on_mpop_click(): Promise<void> {
+  if (store.has('btport')) {
+    if (!last.status) say('正在查詢打印機狀態…', 'Asking the printer…')
+    if (!(await pos.poll_star_printer()) && !last.status && store.has('btport')) {
+      say('打印機未能回答，請稍候再試', 'The printer cannot answer. Please try again shortly')
+    }
+    return
+  }
+  say('正在搜尋打印機…', 'Looking for printers…')
+  try {
+    const { ports } = await within(30_000, VelaStarprnt.discoverAndSelect(), 'No answer')
+    if (!ports.length) return say('未找到任何 STAR 打印機', 'No Star printer was found')
+    show(
+      connect(),
+      html`${ports.map(
+        ({ portName, modelName }) =>
+          html`<button class="btprint ios-star" data-port="${portName}">${modelName} [${portName}]</button>`,
+      )}`,
+    )
+  } catch {
+    say('搜尋時發生錯誤，請再試一次', 'The search failed. Please try again')
+  }
+}
+
+export async function pick_star_printer(entry: HTMLElement): Promise<void> {
+  const port = entry.dataset.port!
+  const reads = port === VelaStarprnt.getCurrentPort()
+  VelaStarprnt.setCurrentPort(port)
+  store.set('btport', port)
+  store.set('vela_star_last_port', port)
+  await pos.on_mpop_click()
+  // The search started the reader on the printer that it took itself.
+  if (!reads && last.status) await VelaStarprnt.enableBarcode().catch(() => {})
+}
+
+const testPage = `VELA POS
+STAR printer connected successfully!
+Thank you
+
+VELA POS
+連接 STAR 打印機成功!
+感謝
+
+`
+
+export async function on_connect_mpop_click(): Promise<void> {
+  try {
+    await VelaStarprnt.printOnce({ text: testPage })
+    toast.success(t('測試打印完成', 'The test page is printed'), 1000)
+  } catch {
+    toast.error(t('測試打印失敗', 'The test page did not print'), 1500)
+  }
+}
+
+export async function on_btnStarOpenDrawer_click(): Promise<void> {
+  if (!VelaStarprnt.getCurrentPort())
+    return dialog.toast(t('請先連接 STAR 打印機', 'Please connect a Star printer first'))
+  try {
+    await VelaStarprnt.openDrawer()
+    dialog.toast(t('現金櫃已打開', 'The cash drawer is open'))
+  } catch {
+    dialog.alert(t('開櫃失敗，請檢查打印機連線', 'The drawer did not open. Please check the printer'))
+  }
+}
+
+export async function on_btn_printer_disconnect_click(): Promise<void> {
+  if (!dialog.confirm(t('你確定要斷開打印機連接嗎？', 'Disconnect the printer?'))) return
+  dialog.toast(t('🔌 正在斷開打印機連接…', '🔌 Disconnecting the printer…'))
+  const port = VelaStarprnt.getCurrentPort()
+  try {
+    await within(10_000, VelaStarprnt.forceClose(), 'No answer')
+    store.remove('btport')
+    store.remove('vela_star_last_port')
+    pos.velastarclose()
+    dialog.toast(t('✅ 打印機已斷開連接', '✅ The printer is disconnected'))
+  } catch {
+    // It is still connected, so it stays the printer in use.
+    if (!VelaStarprnt.getCurrentPort()) VelaStarprnt.setCurrentPort(port)
+    dialog.toast(t('❌ 斷開打印機失敗', '❌ The printer could not be disconnected'))
+  }
+}

@@ -1,0 +1,49 @@
+import { t } from '../../lib/texts.ts'
+import type { Outcome } from '../printer.ts'
+import { pause } from '../wait.ts'
+
+export interface JobDriver {
+  /** Hands a receipt to the printer. */
+  print(receipt: string): Promise<Outcome>
+  hint(text: string): void
+}
+
+/** Prints receipts one after another, with time to tear each one off before the next. */
+export class JobList {
+  readonly #driver: JobDriver
+  #lastOut = 0
+
+  constructor(driver: JobDriver) {
+    this.#driver = driver
+  }
+
+  async print(receipts: readonly string[], delay: number): Promise<Outcome[]> {
+    const outcomes: Outcome[] = []
+    for (const [at, receipt] of receipts.entries()) {
+      await this.#tearOff(delay, at)
+      const [k, n] = [at + 1, receipts.length]
+      this.#driver.hint(t(`正在列印第 ${k} 張 / 共 ${n} 張…`, `Printing receipt ${k} of ${n}…`))
+      const outcome = await this.#driver.print(receipt)
+      if (outcome === null) this.#lastOut = Date.now()
+      outcomes.push(outcome)
+    }
+    const failed = outcomes.flatMap((outcome, at) => (outcome === null ? [] : at + 1)).join(', ')
+    this.#driver.hint(
+      failed
+        ? t(`❌ 第 ${failed} 張收據未能列印`, `❌ Receipt ${failed} did not print`)
+        : t('✅ 所有收據已列印完成', '✅ All receipts are printed'),
+    )
+    return outcomes
+  }
+
+  /** Also the last receipt of the sale before has to be torn off. */
+  async #tearOff(delay: number, done: number): Promise<void> {
+    const printed = done ? t(`第 ${done} 張已列印`, `Receipt ${done} is done`) : t('請撕紙', 'Tear off the paper')
+    for (let left = this.#lastOut + delay - Date.now(); left > 0; left = this.#lastOut + delay - Date.now()) {
+      const seconds = Math.ceil(left / 1000)
+      const next = t(`，約 ${seconds} 秒後自動列印下一張…`, `. The next one follows in ${seconds} s…`)
+      this.#driver.hint(printed + next)
+      await pause(Math.min(left, 1000))
+    }
+  }
+}

@@ -1,0 +1,107 @@
+import { t } from '../../lib/texts.ts'
+import { reason } from '../log.ts'
+import type { Outcome } from '../printer.ts'
+import { pause, within } from '../wait.ts'
+import { begin, chinese, sunmiFrame } from './frame.ts'
+import { log } from './log.ts'
+import { plugin, type SunmiPrinter } from './plugins.ts'
+
+const printer = (): Partial<SunmiPrinter> => plugin('SunmiPrinter') ?? {}
+
+/** Wakes the printer's service, which every print needs. */
+async function wake(what: string): Promise<void> {
+  const answer = printer().bindService?.()
+  if (answer)
+    log(`${what}已 bindService: `, await within(5000, answer, t('打印機沒有回應', 'The printer does not answer')))
+}
+
+/**
+ * Waits until the printer has taken what was sent. Some builds of the plug-in never answer these calls, so silence is
+ * consent; a refusal isn't.
+ */
+const taken = (...sent: (Promise<unknown> | undefined)[]): Promise<unknown> =>
+  Promise.race([Promise.all(sent), pause(2000)])
+
+async function send(data: string): Promise<void> {
+  const to = printer()
+  if (!to.sendRAWData) throw new Error('此插件沒有 sendRAWData()')
+  await taken(
+    to.enterPrinterBuffer?.({ clean: true }),
+    to.sendRAWData({ data }),
+    to.exitPrinterBuffer?.({ commit: true }),
+  )
+}
+
+/** Hands a receipt to the printer. */
+export async function sunmiEscPosPrint(receipt: string): Promise<Outcome> {
+  log('開始 ESC/POS RAW 打印…')
+  try {
+    await wake('(escpos) ')
+    await send(sunmiFrame(receipt))
+    log('✅ ESC/POS RAW 打印完成')
+    return null
+  } catch (error) {
+    log('❌ ESC/POS 打印錯誤：', error)
+    return reason(error) || t('打印機沒有接受收據', 'The printer did not take the receipt')
+  }
+}
+
+/** What the printer says about itself, as far as it says anything. */
+async function information(): Promise<string> {
+  const from = printer()
+  const lines: [string, string | undefined][] = []
+  try {
+    lines.push(['Model   ', (await from.getPrinterModel?.())?.model])
+    lines.push(['Firmware', (await from.getPrinterVersion?.())?.version])
+    lines.push(['Device  ', (await from.getDeviceName?.())?.name])
+    const { code, status } = (await from.updatePrinterState?.()) ?? {}
+    if (code || status) lines.push(['State   ', `${code ?? ''} ${status ?? ''}`])
+  } catch (error) {
+    log('讀取打印機資訊時出錯：', error)
+  }
+  const told = lines.filter(([, value]) => value).map(([name, value]) => `${name}: ${value}\n`)
+  return `=== DEVICE INFO ===\n${told.join('')}${'='.repeat(19)}\n`
+}
+
+export async function sunmiTestPrint(): Promise<void> {
+  log('開始 ESC/POS 測試打印…')
+  try {
+    await wake('(test) ')
+    const told = await information()
+    await send(`${begin}${chinese}Sunmi ESC/POS 繁體測試打印成功\n\n${told}\nEND OF TEST\n\n`)
+    log('✅ ESC/POS 測試打印完成')
+  } catch (error) {
+    log('❌ ESC/POS 測試打印錯誤：', error)
+  }
+}
+
+export async function sunmiCutPaper(): Promise<void> {
+  log('送出切紙指令…')
+  try {
+    await wake('（切紙）')
+    const to = printer()
+    await taken(to.cutPaper ? to.cutPaper() : to.lineWrap?.({ lines: 4 }))
+    if (to.cutPaper) log('✅ 已呼叫 cutPaper()')
+    else log(to.lineWrap ? '⚠️ 沒有 cutPaper()，以多幾行 lineWrap 代替' : '⚠️ 呢個插件無 cutPaper / lineWrap 方法')
+  } catch (error) {
+    log('❌ 切紙錯誤：', error)
+  }
+}
+
+/** Reads the printer's particulars into the log. */
+export async function sunmiReadPrinter(): Promise<void> {
+  log('讀取打印機資訊中…')
+  try {
+    const from = printer() as SunmiPrinter
+    const { model } = await from.getPrinterModel()
+    const { version } = await from.getPrinterVersion()
+    const { name } = await from.getDeviceName()
+    const { code, status } = await from.updatePrinterState()
+    log(`機種: ${model}`)
+    log(`Firmware: ${version}`)
+    log(`裝置名稱: ${name}`)
+    log(`狀態 code: ${code}（${status}）`)
+  } catch (error) {
+    log('讀取錯誤：', error)
+  }
+}

@@ -1,0 +1,42 @@
+import { log } from './log.ts'
+import { plugin, type SecondaryScreen } from './plugins.ts'
+
+const page = 'secondary.html'
+const screen = () => plugin('SecondaryScreen') as SecondaryScreen
+
+export async function list_displays(): Promise<void> {
+  log('🔎 取得 Display 列表中…')
+  try {
+    const { count, displays = [] } = await screen().listDisplays()
+    log(`📺 系統偵測到 displays.length = ${count ?? displays.length}`)
+    for (const { index, displayId, name, flags, isValid } of displays) {
+      log(` - index=${index}, id=${displayId}, name=${name}, flags=${flags}, isValid=${isValid}`)
+    }
+  } catch (error) {
+    log('❌ listDisplays 錯誤：', error)
+  }
+}
+
+const answers: Record<string, string> = {
+  'no-secondary-display': '⚠️ 呢部機無副屏（或者 Android 報 no secondary display）',
+  shown: `✅ 副屏已顯示 ${page}（如果部機真係有副屏）`,
+}
+
+export async function show_second_screen(): Promise<void> {
+  log(`📺 開啟副屏：${page}…`)
+  try {
+    const { status = '', message = '' } = (await screen().show({ url: page })) ?? {}
+    log(status === 'error' ? `❌ 副屏錯誤：${message}` : (answers[status] ?? `SecondaryScreen.show 回應：${status}`))
+  } catch (error) {
+    log('❌ 開啟副屏失敗：', error)
+  }
+}
+
+export async function close_second_screen(): Promise<void> {
+  try {
+    await screen().close()
+    log('🛑 副屏已關閉')
+  } catch (error) {
+    log('❌ 關閉副屏錯誤：', error)
+  }
+}

@@ -1,0 +1,87 @@
+import { show } from '../../lib/page.ts'
+import type { Row } from '../../pos.ts'
+import { masked } from '../log.ts'
+import { scan_with_camera } from './camera.ts'
+import { cardReader, read_card } from './cards.ts'
+import { keyReader } from './key-reader.ts'
+import { log, paper } from './log.ts'
+import { plugin } from './plugins.ts'
+import { sunmiCutPaper, sunmiTestPrint } from './printer.ts'
+import { close_second_screen, list_displays, show_second_screen } from './second-screen.ts'
+
+export const terminalHandlers: Row[] = [
+  ['click', '#btnTestPrint', sunmiTestPrint],
+  ['click', '#btnCutPaper', sunmiCutPaper],
+  ['click', '#btnScanAny', scan_with_camera],
+  ['click', '#btnNfc', read_card],
+  ['click', '#btnListDisplays', list_displays],
+  ['click', '#btnShowSecond', show_second_screen],
+  ['click', '#btnHideSecond', close_second_screen],
+  ['click', '#btnEnableLog', enableLogPrint],
+  ['click', '#btnDisableLog', disableLogPrint],
+]
+
+export function enableLogPrint(): void {
+  const printer = plugin('SunmiPrinter')
+  printer?.setFontSize?.({ size: 18 })
+  paper.print = (text) => printer?.printText?.({ text })
+  log('🟢 Log 打印已啟用')
+}
+
+export function disableLogPrint(): void {
+  paper.print = undefined
+  log('🔴 Log 打印已停用')
+}
+
+/** Opens the printer's buffer and throws it away: that loads the service that the card reader needs, too. */
+function wakePrinter(): void {
+  const printer = plugin('SunmiPrinter')!
+  printer.bindService?.().then(
+    () => log('（初始化）Printer bindService 成功 → NFC 會正常'),
+    (error) => log('（初始化）Printer bindService 失敗：', error),
+  )
+  Promise.all([printer.enterPrinterBuffer?.({ clean: true }), printer.exitPrinterBuffer?.({ commit: false })]).catch(
+    (error) => log('（初始化）Sunmi service 初始化錯誤：', error),
+  )
+}
+
+/** A button without its device isn't shown. */
+function offer(button: string, device: string, there: boolean): void {
+  show(button, there)
+  if (!there) log(`⚠️ ${device} 未載入（可能未安裝或未同步到 App）`)
+}
+
+/**
+ * Brings the devices of a Sunmi terminal to life and hears the codes of its reader. Tells whether the app has them.
+ */
+export function startTerminal(read: (code: string) => void): boolean {
+  const { nativeBridge: bridge } = window
+  if (!bridge) return false
+  log(`可用 plugins: ${JSON.stringify(Object.keys(bridge.plugins))}`)
+  if (!plugin('SunmiPrinter')) {
+    log('❌ 找不到 SunmiPrinter 插件')
+    return false
+  }
+  log('✅ SunmiPrinter 插件已就緒')
+  wakePrinter()
+
+  const screen = plugin('SecondaryScreen')
+  offer('#btnScanAny', 'SunmiCameraScanner', !!plugin('SunmiCameraScanner')?.scan)
+  offer('#btnNfc', 'SunmiNfc', !!cardReader()?.discoverNfcCard)
+  offer('#btnListDisplays', 'SecondaryScreen.listDisplays', !!screen?.listDisplays)
+  offer('#btnShowSecond, #btnHideSecond', 'SecondaryScreen', !!screen?.show && !!screen.close)
+  cardReader()
+    ?.echo?.({ value: 'hello-nfc' })
+    .then(
+      () => log('NFC echo 回來'),
+      (error) => log('NFC echo 錯誤：', error),
+    )
+
+  const hear = keyReader((code, ended) => {
+    log(`🔍 USB Scanner (${ended ? 'Enter' : 'timeout'}): ${masked(code, 14)}`)
+    // Keys that a person typed beside every field end like this.
+    if (ended) read(code)
+  })
+  window.addEventListener('keydown', hear)
+  return true
+}
