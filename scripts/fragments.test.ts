@@ -13,7 +13,7 @@ it.each([
     '<input id="t" class="placeholder_clang_text" placeholder="電話" data-lang="電話" data-lang_en="Phone">',
   ],
   [
-    '<pair id="newsku" class="big" maxlength="9">',
+    '<pair id="newsku" class="big" maxlength="9" />',
     '<input id="newsku" readonly class="form-control nokeyboard big" maxlength="9">' +
       '<input id="newskus" autocomplete="off" class="form-control hadkeyboard big" maxlength="9">',
   ],

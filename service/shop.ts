@@ -1,6 +1,8 @@
 import { mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { dirname } from 'node:path'
 import type { StockRecord } from '../src/catalogue/types.ts'
+import type { Coupon } from '../src/checkout/coupons.ts'
+import { sampleCoupons } from './coupons.ts'
 import { type Member, sampleMembers } from './members.ts'
 import { type StaffMember, staff } from './staff.ts'
 
@@ -11,9 +13,15 @@ export interface Kept {
   /** Stock id to what has changed about that stock since the shop opened. */
   stock: Record<string, Partial<StockRecord>>
   members: Member[]
+  coupons: Coupon[]
 }
 
-const fresh = (): Kept => ({ signedIn: {}, stock: {}, members: structuredClone([...sampleMembers]) })
+const fresh = (): Kept => ({
+  signedIn: {},
+  stock: {},
+  members: structuredClone([...sampleMembers]),
+  coupons: structuredClone([...sampleCoupons]),
+})
 
 export class Shop {
   kept = fresh()

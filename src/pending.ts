@@ -1,4 +1,4 @@
-import type { GiftRule, Numeric, SaleType } from './catalogue/types.ts'
+import type { Numeric, SaleType } from './catalogue/types.ts'
 import type { Reply } from './lib/service.ts'
 
 /** Operations that others call already and that aren't built yet. Each leaves this list when it lands. */
@@ -43,13 +43,6 @@ export interface Pending {
   remove_return_product(type?: 0 | 1): void
 
   // checkout
-  show_discount_html(): void
-  addmyidfn(value: string): void
-  clean_meminfo(type?: 0 | 1): void
-  remove_discount_product(type?: 0 | 1): void
-  add_store_discount_product(rule: GiftRule, sets: number): void
-  show_discount_product_html(rules?: GiftRule[]): void
-  get_coupon(value: string): void
   show_voucher_list(list: unknown[]): void
 
   // devices

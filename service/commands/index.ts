@@ -1,5 +1,7 @@
 import type { Commands } from '../command.ts'
 import { catalogue } from './catalogue.ts'
+import { coupons } from './coupons.ts'
+import { gifts } from './gifts.ts'
 import { members } from './members.ts'
 import { session } from './session.ts'
 
@@ -8,4 +10,6 @@ export const commands: Commands = {
   ...session,
   ...catalogue,
   ...members,
+  ...coupons,
+  ...gifts,
 }

@@ -1,6 +1,9 @@
 import type { Row } from '../pos.ts'
+import { memberHandlers, promotionHandlers } from './member-handlers.ts'
 
 export const checkoutHandlers: Row[] = [
+  ...memberHandlers,
+  ...promotionHandlers,
   ['click', '#gocheckout', 'gocheckoutbtn'],
   ['click', '#payamtinput', 'on_payamtinput_click'],
   ['input change', '#payamtinput', 'on_payamtinput_change'],

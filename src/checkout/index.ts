@@ -10,5 +10,26 @@ export {
   reset_payment,
   show_payment,
 } from './checkout.ts'
+export { get_coupon_list, on_use_coupon_click } from './coupon-list.ts'
+export { get_coupon_info, save_coupon_info } from './coupon-type.ts'
+export { get_coupon, on_remove_coupon_click } from './coupons.ts'
+export { on_discount_c_change, on_discount_p_change, on_use_lv_off_click, show_discount_html } from './discounts.ts'
+export {
+  change_discount_product,
+  check_discount_product,
+  get_discount_product,
+  on_gift_step_click,
+} from './gift-picker.ts'
+export {
+  add_discount_product,
+  add_store_discount_product,
+  remove_discount_product,
+  show_discount_product_html,
+} from './gift-refresh.ts'
+export { addmyidfn, clean_meminfo, on_lv_name_click } from './member.ts'
+export { member_search, on_select_member_click } from './member-search.ts'
 export { mirror_cart } from './mirror.ts'
+export { add_member } from './new-member.ts'
+export { ask_points_plan, pt_auto_save_add } from './points-plan.ts'
 export { reset_sale } from './reset.ts'
+export { chkuserfn, conn_tel } from './verification.ts'

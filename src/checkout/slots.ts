@@ -1,5 +1,6 @@
 import type { SaleType } from '../catalogue/types.ts'
-import { el, setText } from '../lib/page.ts'
+import { type Html, html, put } from '../lib/html.ts'
+import { el } from '../lib/page.ts'
 
 export const saleTypes: readonly SaleType[] = ['0', '1', '2', '3']
 
@@ -16,11 +17,16 @@ function slots<Name extends string>(amountId: string, kindId: string, rateId: st
       return Object.fromEntries(names.map((name) => [name, element.getAttribute(name) ?? empty[name]])) as never
     },
     /** Writes some attributes, and the row's two labels: what kind it is, and how much it takes off. */
-    write(type: SaleType, values: Partial<Record<Name, string | number>>, kind?: string, rate?: string): void {
+    write(
+      type: SaleType,
+      values: Partial<Record<Name, string | number>>,
+      kind?: string | Html,
+      rate?: string | Html,
+    ): void {
       const element = el(`${amountId}_${type}`)
       for (const name in values) element.setAttribute(name, String(values[name]))
-      if (kind !== undefined) setText(`#${kindId}_${type}`, kind)
-      if (rate !== undefined) setText(`#${rateId}_${type}`, rate)
+      if (kind !== undefined) put(el(`${kindId}_${type}`), html`${kind}`)
+      if (rate !== undefined) put(el(`${rateId}_${type}`), html`${rate}`)
     },
   }
 }
@@ -51,6 +57,8 @@ export const couponSlots = slots('coupon_discount', 'coupon_code_text', 'coupon_
   with_sale: '',
   item_id_json: '',
   order_type: '',
+  /** Whose coupon it is; 0: anybody's. */
+  user_id: '0',
   coupon_buyup: '0',
   /** 1: the threshold counts pieces, else money. */
   coupon_buyup_type: '0',
@@ -71,5 +79,10 @@ export function clearDiscount(type: SaleType): void {
 /** `coupon_status` stays as the last totals left it: it says nothing about a slot without a code. */
 export function clearCoupon(type: SaleType): void {
   const none = { discount_type: 0, discount_val: 0, with_vip: 0, with_sale: 0, coupon_buyup: 0 }
-  couponSlots.write(type, { ...none, coupon_code: '', coupon_id: 0, choice_coupon_member: 2 }, '', '0 % OFF')
+  couponSlots.write(
+    type,
+    { ...none, coupon_code: '', coupon_id: 0, user_id: 0, choice_coupon_member: 2 },
+    '',
+    '0 % OFF',
+  )
 }

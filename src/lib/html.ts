@@ -29,6 +29,10 @@ export function html(strings: TemplateStringsArray, ...values: Content[]): Html 
   return new Html(markup)
 }
 
+/** A picture of icons.svg. */
+export const icon = (name: string): Html =>
+  html`<svg class="icon" aria-hidden="true"><use href="#i-${name}"></use></svg>`
+
 /** Somebody's text with its line breaks; the service writes some of them as `<br>`. */
 export const lines = (text: string | Html): Html =>
   text instanceof Html

@@ -34,7 +34,9 @@ export const modal = {
     const opener = openers.get(id)
     openers.delete(id)
     document.body.classList.toggle('covered', openers.size > 0)
-    if (opener instanceof HTMLElement) opener.focus()
+    // A dialog that opened from this one stays in front.
+    const front = modal.stack().at(-1)
+    if (opener instanceof HTMLElement && (!front || front.contains(opener))) opener.focus()
   },
 
   toggle: (id: string): void => (modal.isOpen(id) ? modal.close(id) : modal.open(id)),

@@ -1,0 +1,78 @@
+import type { Numeric, SaleType } from '../catalogue/types.ts'
+import { dialog } from '../lib/dialog.ts'
+import { type Html, html } from '../lib/html.ts'
+import { modal } from '../lib/modal.ts'
+import { now_currency_price } from '../lib/money.ts'
+import { el } from '../lib/page.ts'
+import { service } from '../lib/service.ts'
+import { both, t } from '../lib/texts.ts'
+import { toast } from '../lib/toast.ts'
+import { pos } from '../pos.ts'
+import { clearCoupon, couponSlots } from './slots.ts'
+
+/** A coupon's terms, as the service states them. */
+export interface Coupon {
+  coupon_id: Numeric
+  coupon_code: string
+  coupon_name: string
+  coupon_name_en: string
+  /** 0 percent, 1 cash, 2 percent of each unit. */
+  coupon_type: Numeric
+  coupon_val: Numeric
+  with_vip: Numeric
+  with_sale: Numeric
+  item_id_json: string
+  order_type: SaleType
+  coupon_buyup: Numeric
+  coupon_buyup_type: Numeric
+  /** How often it may be used, and how often it was. */
+  coupon_time: Numeric
+  total_coupon_time: Numeric
+  /** Whose it is; 0: anybody's. */
+  user_id: Numeric
+  onetime: Numeric
+  over_type: string
+  store_id: Numeric
+}
+
+/** What a coupon's QR code holds: the coupon, and whose it is. */
+export function readCouponQr(text: string): { code: string; token: string } | undefined {
+  try {
+    const { code, token } = JSON.parse(text)
+    return code ? { code: String(code), token: String(token ?? '') } : undefined
+  } catch {
+    return undefined
+  }
+}
+
+/** Gives the coupon's sale type this coupon. Whether it counts is for the totals to say. */
+export function applyCoupon(coupon: Coupon, code: string, label: Html): void {
+  const { coupon_type, coupon_val, coupon_id, with_vip, with_sale, coupon_buyup, coupon_buyup_type } = coupon
+  const { order_type, item_id_json, user_id } = coupon
+  const terms = { with_vip, with_sale, coupon_buyup, coupon_buyup_type, order_type, item_id_json, user_id }
+  const worth = Number(coupon_type) === 1 ? html` - ${now_currency_price(coupon_val)}` : html`${coupon_val} % OFF`
+  const values = { discount_type: coupon_type, discount_val: coupon_val, coupon_code: code, coupon_id, ...terms }
+  couponSlots.write(order_type, values, label, worth)
+}
+
+/** Looks up a scanned coupon and applies it; a member's coupon can bring its member along. */
+export async function get_coupon(value: string): Promise<void> {
+  const qr = readCouponQr(value)
+  el('discount_coupon').value = ''
+  el('discount_coupons').value = ''
+  if (!qr) return toast.error(t('這不是優惠券的二維碼', 'This is not the QR code of a coupon'), 3000)
+  const fields = { coupon_code: qr.code, coupon_code_value: value, token: qr.token }
+  const { status, coupon_detail: coupon, msg } = await service.post<{ coupon_detail: Coupon }>('get_coupon', fields)
+  if (status === 0) return
+  if (status !== 300 || !coupon) return dialog.alert(msg)
+  applyCoupon(coupon, qr.code, both(`優惠券${qr.code}`, `Coupon ${qr.code}`))
+  modal.close('newGroup')
+  pos.set_scan_target('search_input')
+  if (el('discount_coupon_member').value === '0' && Number(coupon.user_id) && qr.token) pos.addmyidfn(qr.token)
+  pos.updateAmount()
+}
+
+export function on_remove_coupon_click(button: HTMLElement): void {
+  clearCoupon(button.getAttribute('order_type') as SaleType)
+  pos.updateAmount()
+}

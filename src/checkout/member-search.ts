@@ -1,0 +1,43 @@
+import { html, put } from '../lib/html.ts'
+import { modal } from '../lib/modal.ts'
+import { el } from '../lib/page.ts'
+import { service } from '../lib/service.ts'
+import { both } from '../lib/texts.ts'
+import { pos } from '../pos.ts'
+import { leave_member_field } from './member.ts'
+
+interface Found {
+  id: string
+  show_text: string
+}
+
+/** Lists the members that match a text. */
+export async function member_search(search: string): Promise<void> {
+  const reply = await service.post<{ result: Found[] }>('member_search', { search }, { latest: true })
+  if (reply.status === 0) return
+  leave_member_field()
+  if (reply.status !== 300) return
+  const rows = (reply.result ?? []).map(
+    ({ id, show_text }) => html`<li><button class="select_member" data-id="${id}">${show_text}</button></li>`,
+  )
+  put(
+    el('member_search_result'),
+    rows.length ? html`${rows}` : html`<li class="soft">${both('找不到會員', 'No member found')}</li>`,
+  )
+}
+
+function closeSearch(): void {
+  clear_member_search()
+  put(el('member_search_result'), html``)
+  modal.close('member_search_area')
+}
+
+export function clear_member_search(): void {
+  el('member_search').value = ''
+  el('member_searchs').value = ''
+}
+
+export function on_select_member_click({ dataset }: HTMLElement): void {
+  closeSearch()
+  pos.addmyidfn(dataset.id!)
+}
