@@ -59,6 +59,4 @@ export interface Pending {
   start_display_link(): void
   goeasy_member_popup(showtype: 'member' | 'voucher'): void
   ipadcleanmember(): void
-  /** Publishes a message to the paired display, if there is one. */
-  publish_to_display(message: Record<string, unknown>): void
 }

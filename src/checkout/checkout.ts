@@ -6,6 +6,7 @@ import { t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { pos } from '../pos.ts'
 import * as pay from './payment.ts'
+import { refusedOrder } from './refused.ts'
 
 /** How the open sale is paid. The stored split is a copy for the order. */
 let payment: pay.Payment = { total: '0', split: {}, change: 0 }
@@ -42,15 +43,19 @@ function offerMethods(): void {
   }
 }
 
+/** Nothing is missing for the order. */
+export const isReady = (): boolean =>
+  Object.keys(store.get('show_cart_data')).length > 0 && (pay.isPaid(payment) || refusedOrder() !== undefined)
+
 function draw(): void {
   setText('#setpayment', pay.paymentText(payment))
   put(el('still_due'), now_currency_price(pay.due(payment)))
   put(el('returnmoney'), now_currency_price(payment.change))
   show('.still-due', !payment.change)
   show('.change', payment.change > 0)
-  const ready = pay.isPaid(payment) && Object.keys(store.get('show_cart_data')).length > 0
-  show('#gogocheckoutbtn', ready)
-  show('#paylist_select', !ready)
+  show('#gogocheckoutbtn', isReady())
+  show('#paylist_select', !isReady())
+  el('checkout').classList.toggle('paid-before', refusedOrder() !== undefined)
   showTaken()
   offerMethods()
 }

@@ -10,4 +10,5 @@ export const checkoutHandlers: Row[] = [
   ['click', '.moplist', 'on_moplist_click'],
   ['click', '.clickpaylist', 'on_clickpaylist_click'],
   ['click', '#setpayment', 'on_setpayment_click'],
+  ['click', '#gogocheckoutbtn', 'on_gogocheckoutbtn_click'],
 ]

@@ -13,5 +13,6 @@ export function reset_sale(): void {
   for (const id of ['discount_p', 'discount_c', 'shiptelval', 'shiptelvals']) el(id).value = ''
   setText('#setshiptel', '')
   store.remove('setrand')
+  store.remove('refused_order')
   pos.reset_payment()
 }

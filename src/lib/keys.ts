@@ -63,6 +63,8 @@ export const records = {
   voucher_array: {} as Texts,
   /** Kind of terminal payment to number to amount. */
   use_macaupass_ecr_payment_array: {} as Record<string, Texts>,
+  /** Lines refused after the rest of their sale was accepted, with what was sent and how it was paid. */
+  refused_order: { order: {} as Record<string, unknown>, paidBy: '', cart: {} as Cart },
 
   // sales made without a network
   order_data: [] as unknown[],

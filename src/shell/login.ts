@@ -1,5 +1,6 @@
 import { dialog } from '../lib/dialog.ts'
 import type { TextKey } from '../lib/keys.ts'
+import { makeid } from '../lib/makeid.ts'
 import { el, hide, open, show } from '../lib/page.ts'
 import { type Reply, service } from '../lib/service.ts'
 import { type Key, resume, session, store } from '../lib/store.ts'
@@ -60,12 +61,6 @@ const ofTheStaff: Key[] = [
   'addon_payment_way_v2_en',
   'pos_chg_qty',
 ]
-
-const letters = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789'
-
-/** `length` random letters and digits. */
-export const makeid = (length: number): string =>
-  [...crypto.getRandomValues(new Uint8Array(length))].map((byte) => letters[byte % letters.length]).join('')
 
 /** Keeps the store's profile, which every other feature reads. */
 export function keepProfile(reply: Reply): void {

@@ -1,0 +1,124 @@
+import type { Cart } from '../catalogue/types.ts'
+import { dialog } from '../lib/dialog.ts'
+import { makeid } from '../lib/makeid.ts'
+import { el } from '../lib/page.ts'
+import { panels } from '../lib/panels.ts'
+import { type Reply, service } from '../lib/service.ts'
+import { store } from '../lib/store.ts'
+import { t } from '../lib/texts.ts'
+import { toast } from '../lib/toast.ts'
+import { pos } from '../pos.ts'
+import { isReady } from './checkout.ts'
+import { buildCheckout, groupByConsignor, readOrder, withoutSold } from './order.ts'
+import { refusedOrder } from './refused.ts'
+
+const notice = () => t('請注意', 'Notice')
+
+function question({ status, stock_info = [] }: Reply<{ stock_info: string[] }>): string {
+  if (status === 300) return t('您確認落單嗎?', 'Have you confirmed the order?')
+  if (status !== 400) {
+    return t('未能檢查庫存，您仍然確認落單嗎?', 'The stock could not be checked. Do you still confirm the order?')
+  }
+  const short = t(
+    '含有庫存不足的商品，您確認落單嗎?',
+    'There are items that are out of stock. Do you confirm your order ?',
+  )
+  return [short, ...stock_info].join('\n')
+}
+
+const why = ({ lost, msg }: Reply): string =>
+  lost
+    ? t(
+        '服務沒有回應，未能確定訂單是否已成立。請先查看訂單列表；如未有此訂單，請再次落單。',
+        'No answer came, so the order may or may not stand. Please look at the list of orders first. If it is not there, check out again.',
+      )
+    : msg || t('訂單未能成立', 'The order was refused')
+
+/** The money that the order was paid with is spent. What was taken since belongs to the next sale. */
+function settle(credits: Record<string, string>, terminals: Record<string, Record<string, string>>): void {
+  const without = <T>(now: Record<string, T>, then: object) =>
+    Object.fromEntries(Object.entries(now).filter(([number]) => !(number in then)))
+  store.set('voucher_array', without(store.get('voucher_array'), credits))
+  const kinds = Object.entries(store.get('use_macaupass_ecr_payment_array'))
+  const left = kinds.map(([kind, list]) => [kind, without(list, terminals[kind] ?? {})] as const)
+  const open = left.filter(([, list]) => Object.keys(list).length)
+  store.set('use_macaupass_ecr_payment_array', Object.fromEntries(open))
+}
+
+/** The customer leaves, and the next one finds an empty cart, but for what was scanned meanwhile. */
+function finish(left: Cart, paidBy: string): void {
+  panels.close()
+  toast.success(t('恭喜! 你已成功落單!', 'Congratulations! You have successfully order!'), 2000)
+  el('lv_name').dataset.walk_in = '1'
+  pos.cleancart()
+  if (Object.keys(left).length) {
+    store.set('show_cart_data', left)
+    pos.show_cart()
+    pos.update_cart()
+  }
+  pos.publish_to_display({ type: 'finish', msgtext: '感謝您購買!', msgtext2: `支付方式：${paidBy}` })
+}
+
+async function submit(): Promise<void> {
+  const missing = () => dialog.alert(t('請選擇支付方式', 'Please select payment method'), notice())
+  if (!isReady()) return missing()
+  const stock = await service.post<{ stock_info: string[] }>(
+    'check_stock',
+    { show_cart_data: store.get('show_cart_data') },
+    { quiet: true },
+  )
+  const signedOut = stock.status === 0 && !stock.lost
+  if (signedOut || !dialog.confirm(question(stock), notice())) return
+  if (!isReady()) return missing()
+
+  const setrand = store.get('setrand') || makeid(6)
+  store.set('setrand', setrand)
+  const before = refusedOrder()
+  const order = before?.order ?? readOrder(setrand)
+  const paidBy = before?.paidBy ?? el('setpayment').textContent ?? ''
+  const [credits, terminals] = [store.get('voucher_array'), store.get('use_macaupass_ecr_payment_array')]
+  const copies = Number(el('receipt_qty').value)
+  const groups = groupByConsignor(store.get('show_cart_data'))
+
+  // Kept: the app on iOS shows no indicator here.
+  if (store.get('setdev') !== 'iOS') dialog.showIndicator()
+  const replies = await Promise.all(
+    groups.map(([cs_id, lines]) =>
+      service.post('checkout_pos_v4', buildCheckout(order, cs_id, lines), { quiet: true }),
+    ),
+  )
+  dialog.hideIndicator()
+
+  const accepted = replies.filter(({ status }) => status === 300)
+  const failed = replies.filter(({ status, lost }) => status !== 300 && (status || lost))
+  if (accepted.length) {
+    settle(credits, terminals)
+    const sold: Cart = Object.assign({}, ...groups.map(([, lines], i) => (replies[i]!.status === 300 ? lines : {})))
+    const left = withoutSold(store.get('show_cart_data'), sold)
+    if (!failed.length) finish(left, paidBy)
+    else {
+      store.set('refused_order', { order, paidBy, cart: left })
+      store.set('show_cart_data', left)
+      pos.show_cart()
+      pos.updateAmount()
+    }
+  }
+  if (failed.length) dialog.alert(failed.map(why).join('\n'), 'error')
+  for (const reply of accepted) pos.print_order_receipts(reply, copies)
+}
+
+let submitting = false
+
+/** One submission at a time, however it is started. */
+export async function on_gogocheckoutbtn_click(): Promise<void> {
+  if (submitting) return
+  submitting = true
+  document.body.classList.add('submitting')
+  try {
+    await submit()
+  } finally {
+    submitting = false
+    document.body.classList.remove('submitting')
+    pos.show_payment()
+  }
+}
