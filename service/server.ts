@@ -1,4 +1,4 @@
-import type { IncomingMessage, ServerResponse } from 'node:http'
+import type { IncomingMessage, Server, ServerResponse } from 'node:http'
 import type { Plugin } from 'vite'
 import { type Answer, refusal } from './command.ts'
 import { commands } from './commands/index.ts'
@@ -102,7 +102,9 @@ export function serve(shop: Shop) {
 export const localShop = (): Plugin => ({
   name: 'local-shop',
   configurePreviewServer(server) {
-    server.middlewares.use(serve(new Shop(process.env.SHOP_FILE, Number(process.env.SHOP_PRODUCTS ?? 0))))
+    const shop = new Shop(process.env.SHOP_FILE, Number(process.env.SHOP_PRODUCTS ?? 0))
+    server.middlewares.use(serve(shop))
+    shop.realtime.attach(server.httpServer as Server)
     server.printUrls = () => {
       const width = Math.max(...staff.map(({ email }) => email.length))
       console.log(`\n  The shop is open: ${server.resolvedUrls?.local[0]}login.html\n`)

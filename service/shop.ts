@@ -4,6 +4,7 @@ import type { StockRecord } from '../src/catalogue/types.ts'
 import type { Coupon } from '../src/checkout/coupons.ts'
 import { sampleCoupons } from './coupons.ts'
 import { type Member, sampleMembers } from './members.ts'
+import { Realtime } from './realtime.ts'
 import { type StaffMember, staff } from './staff.ts'
 
 /** What the shop keeps, and what survives a restart. */
@@ -26,6 +27,7 @@ const fresh = (): Kept => ({
 export class Shop {
   kept = fresh()
   readonly products: number
+  readonly realtime = new Realtime()
   readonly #file: string | undefined
 
   constructor(file?: string, products = 0) {

@@ -54,9 +54,4 @@ export interface Pending {
   restore_eco_mode(): void
   /** Lets go of the printers before the page leaves. */
   release_printers(): void
-
-  // customer display
-  start_display_link(): void
-  goeasy_member_popup(showtype: 'member' | 'voucher'): void
-  ipadcleanmember(): void
 }

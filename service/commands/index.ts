@@ -1,6 +1,7 @@
 import type { Commands } from '../command.ts'
 import { catalogue } from './catalogue.ts'
 import { coupons } from './coupons.ts'
+import { display } from './display.ts'
 import { gifts } from './gifts.ts'
 import { members } from './members.ts'
 import { session } from './session.ts'
@@ -12,4 +13,5 @@ export const commands: Commands = {
   ...members,
   ...coupons,
   ...gifts,
+  ...display,
 }

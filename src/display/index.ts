@@ -1,2 +1,3 @@
-export { publish_to_display } from './publish.ts'
+export { goEasyOTP, goeasyconnfail, goeasyconnok, on_display_message, start_display_link } from './link.ts'
+export { goeasy_member_popup, ipadcleanmember, on_nowinput_change, publish_to_display } from './messages.ts'
 export { watch_second_screen } from './second-screen.ts'

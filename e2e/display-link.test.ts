@@ -1,0 +1,39 @@
+import type { Page } from '@playwright/test'
+import { WebSocket } from 'ws'
+import { expect, signIn, test } from './shop.ts'
+
+/** A customer display, as far as the link goes: it hears a channel and publishes on others. */
+async function display(address: string, channel: string) {
+  const form = new URLSearchParams({ todo: 'goEasyOTP', now_domain: 'display' })
+  const { opt } = await (await fetch(`${address}/api/index10.php`, { method: 'POST', body: form })).json()
+  const socket = new WebSocket(`${address.replace('http', 'ws')}/ws`)
+  const heard: Record<string, unknown>[] = []
+  socket.on('message', (data) => {
+    const { content, channel } = JSON.parse(String(data))
+    if (channel) heard.push(JSON.parse(content))
+  })
+  await new Promise((done) => socket.on('open', done))
+  const send = (frame: object) => socket.send(JSON.stringify({ id: 1, ...frame }))
+  send({ connect: 'key', password: opt })
+  send({ subscribe: channel })
+  return { heard, say: (to: string, message: object) => send({ publish: to, content: JSON.stringify(message) }) }
+}
+
+const scanInto = (page: Page, id: string) =>
+  page.evaluate((target) => {
+    const field = document.querySelector<HTMLInputElement>('#nowinput')!
+    field.value = target
+    field.dispatchEvent(new Event('change', { bubbles: true }))
+  }, id)
+
+test('the paired display prompts for what the cashier scans next', async ({ page, baseURL }) => {
+  const paired = await display(baseURL!, 'teahouse12345')
+  await signIn(page)
+  await page.evaluate(() => localStorage.setItem('myipad', 'teahouse12345'))
+  await expect(async () => {
+    await scanInto(page, 'inputmyid')
+    expect(paired.heard.at(-1)).toEqual({ type: 'member' })
+  }).toPass()
+  await scanInto(page, 'search_input')
+  await expect.poll(() => paired.heard.at(-1)).toEqual({ type: 'clean_member' })
+})

@@ -1,0 +1,51 @@
+import { randomBytes } from 'node:crypto'
+import type { Server } from 'node:http'
+import { type WebSocket, WebSocketServer } from 'ws'
+
+type Request = Record<string, string> & { id: number }
+
+/** The stand-in for the realtime service: whoever connects with a one-time password may publish and subscribe. */
+export class Realtime {
+  readonly #passwords = new Set<string>()
+  #sockets: WebSocketServer | undefined
+  readonly #channels = new Map<string, Set<WebSocket>>()
+
+  /** Opens one connection. */
+  password(): string {
+    const password = randomBytes(12).toString('hex')
+    this.#passwords.add(password)
+    return password
+  }
+
+  /** Drops every connection. */
+  interrupt(): void {
+    for (const socket of this.#sockets?.clients ?? []) socket.terminate()
+  }
+
+  attach(server: Server): void {
+    this.#sockets = new WebSocketServer({ server, path: '/ws' }).on('connection', (socket) => {
+      let admitted = false
+      socket.on('message', (data) => {
+        const request: Request = JSON.parse(String(data))
+        const answer = (code: number, content = '') => socket.send(JSON.stringify({ id: request.id, code, content }))
+        if (request.connect) admitted = this.#passwords.delete(request.password ?? '')
+        if (!admitted) return answer(401, 'This connection has no valid password.')
+        if (request.subscribe) this.#members(request.subscribe).add(socket)
+        if (request.publish) {
+          const message = JSON.stringify({ channel: request.publish, content: request.content })
+          for (const member of this.#members(request.publish)) member.send(message)
+        }
+        answer(200)
+      })
+      socket.on('close', () => {
+        for (const members of this.#channels.values()) members.delete(socket)
+      })
+    })
+  }
+
+  #members(channel: string): Set<WebSocket> {
+    const members = this.#channels.get(channel) ?? new Set()
+    this.#channels.set(channel, members)
+    return members
+  }
+}
