@@ -1,4 +1,5 @@
 import type { Coupon } from '../src/checkout/coupons.ts'
+import { sampleMembers } from './members.ts'
 
 const listed = (...items: [item_id: string, sub_id: string][]) =>
   JSON.stringify(items.map(([item_id, sub_id]) => ({ item_id, sub_id })))
@@ -63,3 +64,7 @@ export const sampleCoupons: readonly Coupon[] = [
   coupon('807', 'PRE5', '預售九五折', '5 % off pre-sales', { coupon_val: '5', order_type: '1' }),
   coupon('808', 'GONE', '已用完的優惠券', 'Used up', { coupon_time: '1', total_coupon_time: '1' }),
 ]
+
+/** What the QR code on a printed coupon holds. */
+export const couponQr = ({ coupon_code, user_id }: Coupon): string =>
+  JSON.stringify({ code: coupon_code, token: sampleMembers.find(({ id }) => id === user_id)?.code ?? '' })

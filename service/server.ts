@@ -2,7 +2,9 @@ import type { IncomingMessage, Server, ServerResponse } from 'node:http'
 import type { Plugin } from 'vite'
 import { type Answer, refusal } from './command.ts'
 import { commands } from './commands/index.ts'
+import { couponQr, sampleCoupons } from './coupons.ts'
 import { decode, type Fields } from './form.ts'
+import { sampleMembers } from './members.ts'
 import { Paper } from './paper.ts'
 import { picture } from './pictures.ts'
 import { Shop } from './shop.ts'
@@ -109,7 +111,12 @@ export const localShop = (): Plugin => ({
       const width = Math.max(...staff.map(({ email }) => email.length))
       console.log(`\n  The shop is open: ${server.resolvedUrls?.local[0]}login.html\n`)
       for (const { email, password, name } of staff) console.log(`  ${email.padEnd(width)}  ${password}  ${name}`)
-      console.log()
+      console.log(
+        `\n  To scan or type at the member field:  ${sampleMembers.map(({ tel, email }) => tel || email).join('  ')}`,
+      )
+      console.log(
+        `  In the coupon's QR codes:\n${sampleCoupons.map((coupon) => `    ${couponQr(coupon)}`).join('\n')}\n`,
+      )
     }
   },
 })
