@@ -5,6 +5,7 @@ import { localShop } from './service/server.ts'
 
 export default defineConfig({
   root: 'pages',
+  publicDir: '../public',
   base: './',
   appType: 'mpa',
   plugins: [fragments(), localShop()],

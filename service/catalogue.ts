@@ -176,9 +176,11 @@ export function stock(shop: Shop, warehouse: string): StockRecord[] {
   return built.get(key)!.map((record) => ({ ...record, ...shop.kept.stock[record.id] }))
 }
 
-/** One stock record, in whichever warehouse it lies. */
+/** The warehouse in which a stock record lies. */
+export const warehouseOf = (id = ''): string => warehouses[Number(id[0]) - 1]?.id ?? ''
+
 export const stockRecord = (shop: Shop, id: string): StockRecord | undefined =>
-  stock(shop, warehouses[Number(id[0]) - 1]?.id ?? '').find((record) => record.id === id)
+  stock(shop, warehouseOf(id)).find((record) => record.id === id)
 
 /** Keeps what has changed about a stock record: its quantity, its barcode. */
 export function changeStock(shop: Shop, id: string, changes: Partial<StockRecord>): void {

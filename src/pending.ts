@@ -1,4 +1,4 @@
-import type { Numeric, SaleType } from './catalogue/types.ts'
+import type { Numeric } from './catalogue/types.ts'
 import type { Reply } from './lib/service.ts'
 
 /** Operations that others call already and that aren't built yet. Each leaves this list when it lands. */
@@ -6,19 +6,7 @@ export interface Pending {
   // catalogue
   searchproduct(text: string): void
   handlePosBarcode(code: string): void
-  addtocart(
-    domid: string,
-    getqty?: Numeric,
-    type?: 0 | 1,
-    item_package_val?: 0 | 1 | 2,
-    pt_use_val?: 0 | 1 | 2,
-    addon_product?: 0 | 1,
-  ): void
-  show_cart(): void
-  update_cart(): void
   cleancart(type?: number): void
-  get_cart_type_total(item_type: SaleType, type?: 'nsp' | ''): number
-  get_cart_type_qty(item_type: SaleType, type?: 'nsp' | ''): number
   upload_tmp(): void
   download_tmp(): void
   add_db(name: string, data: string): void
@@ -38,8 +26,6 @@ export interface Pending {
 
   // drawers and stock
   get_drawer(shop_id: string): void
-  warehouse_cart_qty(): Record<string, number>
-  check_stock_id(store_product_stock_list: { id: string; item_qty: Numeric; oversale: Numeric }[]): void
   remove_return_product(type?: 0 | 1): void
 
   // checkout

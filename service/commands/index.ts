@@ -1,4 +1,5 @@
 import type { Commands } from '../command.ts'
+import { cart } from './cart.ts'
 import { catalogue } from './catalogue.ts'
 import { coupons } from './coupons.ts'
 import { display } from './display.ts'
@@ -10,6 +11,7 @@ import { session } from './session.ts'
 export const commands: Commands = {
   ...session,
   ...catalogue,
+  ...cart,
   ...members,
   ...coupons,
   ...gifts,

@@ -1,1 +1,7 @@
+export { addtocart, cart_settled } from './add-to-cart.ts'
+export { get_cart_type_qty, get_cart_type_total } from './cart-sums.ts'
 export { download_product, download_product_reply } from './download.ts'
+export { update_cart_reply_each_gift_rule } from './gift-rules.ts'
+export { show_cart } from './show-cart.ts'
+export { check_stock_id, warehouse_cart_qty } from './stock.ts'
+export { update_cart, update_cart_reply } from './update-cart.ts'

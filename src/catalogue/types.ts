@@ -149,6 +149,13 @@ export interface StockRecord {
   issetcost: Numeric
 }
 
+/** The steps in which money can be traded for points; `pt_use_minpay` points go with the highest price. */
+export interface PointsRedemptionRule {
+  step_pt: Numeric
+  step_amount: Numeric
+  pt_use_minpay: Numeric
+}
+
 /** A store's gift rule: reaching its threshold grants products. */
 export interface GiftRule {
   id: string
@@ -168,5 +175,10 @@ export interface GiftRule {
 
 /** A parked cart. */
 export interface HeldCart {
-  [field: string]: unknown
+  cartlist: Cart
+  /** Local time, without leading zeros: `2024-3-5 9:7:3:`. */
+  save_date: string
+  /** What the member was found by; empty for a walk-in customer. */
+  searchmeminfo: string
+  total_product: number
 }

@@ -1,0 +1,72 @@
+import { type Html, html, lines } from '../lib/html.ts'
+import { now_currency_price } from '../lib/money.ts'
+import { itemPicture } from '../lib/pictures.ts'
+import { both } from '../lib/texts.ts'
+import { rowOf } from './cart.ts'
+import type { CartLine, PackagePart } from './types.ts'
+
+const saleTypes = [
+  ['現售', 'On-sale'],
+  ['預售', 'Pre-sale'],
+  ['團購', 'Group purchase'],
+  ['代購', 'Purchasing'],
+] as const
+
+const tag = (zh: string, en: string, kind = ''): Html => html`<span class="label ${kind}">${both(zh, en)}</span>`
+
+/** When it will be there, or a remark; and whether the warehouse falls short of it. */
+const delivery = ({ arr_date, stock_status }: CartLine | PackagePart): Html => html`
+  ${arr_date && html`<span class="label">${arr_date}</span>`}
+  ${stock_status === 0 && tag('庫存不足', 'Insufficient stock', 'bad')}`
+
+const packagePart = (part: PackagePart): Html => html`<p class="soft">
+  ${both(`${part.item_name} ${part.item_subname}`, `${part.item_name_en} ${part.item_subname_en}`)} x ${part.item_qty}
+  ${delivery(part)}
+</p>`
+
+/** The points that a line costs and earns. The totals read the marked numbers. */
+const points = ({ item_ptu, item_qty, item_pt_total }: CartLine, perLine: boolean): Html => html`
+  ${item_ptu > 0 && html`<span>(${both('積分換購', 'Points')}: <b class="aupt" data-item_qty="${item_qty}">${item_ptu}</b>pt)</span>`}
+  ${perLine && !!item_pt_total && html`<span>(<b class="agpt" data-item_qty="${item_qty}">${item_pt_total}</b>pt)</span>`}`
+
+/** One line of the cart. The customer's display shows the very same markup. */
+export function cartRow(key: string, line: CartLine, pointsPerLine: boolean): Html {
+  const row = rowOf(key)
+  const is = (value: unknown) => Number(value) === 1
+  const isGift = is(line.discount_product)
+  const isReturn = line.item_qty < 0
+  const saleType = saleTypes[Number(line.itemtype)]
+  const picture = html`<img src="${itemPicture(line.item_img)}" alt="" loading="lazy"><b class="num">${line.item_qty}</b>`
+  const name = both(line.item_name, line.item_name_en || line.item_name)
+
+  return html`<li class="line ${!isGift && 'cartitem'} ${is(line.price_change) && 'by-hand'}" id="cartitem${row}" data-line="${key}">
+    ${isGift || isReturn ? html`<span class="picture">${picture}</span>` : html`<button class="picture pqcartitem">${picture}</button>`}
+    <div class="about">
+      ${isGift ? html`<strong class="name">${name}</strong>` : html`<button class="name" data-navigation-target="contact-information">${name}</button>`}
+      <p class="soft">
+        ${both(line.sub_name, line.sub_name_en || line.sub_name)}
+        <span class="num">
+          <span class="cart_price${row}">$${line.item_price}</span>
+          ${Number(line.item_o_price) !== Number(line.item_price) && html`<s>${both('原價: $', 'Was $')}${line.item_o_price}</s>`}
+          ${points(line, pointsPerLine)}
+        </span>
+      </p>
+      <p class="tags">
+        ${saleType && html`<button class="label chgitemtype" data-itemtype="${line.itemtype}">${both(saleType[0], saleType[1])}</button>`}
+        ${is(line.package_val) && tag('組合商品', 'Package')}
+        ${isGift && tag('贈送', 'Gift')}
+        ${is(line.addon_product) && tag('加購', 'Add-on')}
+        ${is(line.super_price) && tag('特定', 'Special')}
+        ${!!Number(line.cs_id) && tag('格主', 'Consignor')}
+        ${delivery(line)}
+        ${line.sub_barcode && line.sub_barcode !== 'null' && html`<small class="soft num">${line.sub_barcode}</small>`}
+      </p>
+      ${line.super_option_text && html`<p class="options">${lines(line.super_option_text.trim())}</p>`}
+      ${is(line.package_val) && Object.values(line.package_items ?? {}).map(packagePart)}
+    </div>
+    <div class="amount num">
+      <strong>${now_currency_price(line.item_subtotal)}</strong>
+      ${!isReturn && html`<button class="bare danger qremove_item">${both('移除', 'Remove')}</button>`}
+    </div>
+  </li>`
+}

@@ -1,0 +1,62 @@
+import { amount, cents } from '../lib/money.ts'
+import { store } from '../lib/store.ts'
+import type { CartLine, Numeric, SaleType, SaleTypeAmounts } from './types.ts'
+
+type Lines = readonly CartLine[]
+
+const sum = (lines: Lines, value: (line: CartLine) => number): number =>
+  lines.reduce((total, line) => total + (value(line) || 0), 0)
+
+const money = (lines: Lines): number => amount(sum(lines, ({ item_subtotal }) => cents(item_subtotal)))
+const pieces = (lines: Lines): number => sum(lines, ({ item_qty }) => Math.trunc(item_qty))
+
+function byType(lines: Lines, total: (lines: Lines) => number): SaleTypeAmounts {
+  const of = (type: SaleType) => total(lines.filter(({ itemtype }) => String(itemtype) === type))
+  return { '0': of('0'), '1': of('1'), '2': of('2'), '3': of('3') }
+}
+
+/** What others read of a cart. A line without a special-price mark, like a redemption, is neither special nor regular. */
+export function cartSums(lines: Lines) {
+  const isRegular = ({ super_price }: CartLine) => String(super_price) === '0'
+  const sold = lines.filter(({ item_subtotal }) => item_subtotal >= 0)
+  const regular = sold.filter(isRegular)
+  const usual = amount(sum(sold, ({ item_subototal }) => cents(item_subototal)))
+  return {
+    /** Without what is returned. */
+    sold: {
+      qty: pieces(sold),
+      subtotal: money(sold),
+      regular: money(regular),
+      subtotal_type: byType(sold, money),
+      subnsptotal_type: byType(regular, money),
+      item_qty_type: byType(sold, pieces),
+      item_qty_nsp_type: byType(regular, pieces),
+    },
+    /** With it taken off. */
+    net: { subtotal: money(lines), regular: money(lines.filter(isRegular)) },
+    /** How much less than at the regular prices. */
+    saving: amount(cents(usual) - cents(money(sold))),
+    returns: lines.some(({ item_qty }) => item_qty < 0),
+    pointsUsed: sum(lines, ({ item_ptu_total }) => Number(item_ptu_total)),
+    pointsEarned: sum(lines, ({ item_pt_total }) => Number(item_pt_total)),
+  }
+}
+
+export type CartSums = ReturnType<typeof cartSums>
+
+/** The points that an order earns: those of its lines, or one for every `unit_price` spent. */
+export function orderPoints(
+  { net, pointsEarned }: CartSums,
+  { set_pt, save_pt, unit_price }: Record<'set_pt' | 'save_pt' | 'unit_price', Numeric>,
+): number {
+  if (Number(set_pt) !== 1) return 0
+  if (Number(save_pt) !== 0) return pointsEarned
+  return cents(unit_price) > 0 ? Math.trunc(cents(net.subtotal) / cents(unit_price)) : 0
+}
+
+/** What the lines of one sale type came to when the cart was last drawn; 'nsp': those without a special price. */
+export const get_cart_type_total = (item_type: SaleType, type: 'nsp' | '' = ''): number =>
+  Number(store.get(type === 'nsp' ? 'subnsptotal_type' : 'subtotal_type')[item_type]) || 0
+
+export const get_cart_type_qty = (item_type: SaleType, type: 'nsp' | '' = ''): number =>
+  Number(store.get(type === 'nsp' ? 'item_qty_nsp_type' : 'item_qty_type')[item_type]) || 0
