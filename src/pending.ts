@@ -1,4 +1,3 @@
-import type { Numeric } from './catalogue/types.ts'
 import type { Reply } from './lib/service.ts'
 
 /** Operations that others call already and that aren't built yet. Each leaves this list when it lands. */

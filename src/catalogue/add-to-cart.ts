@@ -62,7 +62,7 @@ async function add(wanted: Wanted, quantity: number, type: 0 | 1, item_package_v
   noteStock(known.store_product_stock_list[0]!, type ? quantity : 0)
   run(['show_cart', 'update_cart', 'updateAmount'])
   document.getElementById(`cartitem${rowOf(key)}`)?.scrollIntoView({ block: 'nearest' })
-  pos.show_on_customer_display?.(line.item_name, line.item_price)
+  pos.show_on_customer_display(line.item_name, line.item_price)
 }
 
 const underWay = new Set<Promise<void>>()

@@ -61,6 +61,6 @@ export function update_cart_reply(reply: Reply<Prices>): void {
   pos.check_stock_id(reply.store_product_stock_list ?? [])
   store.set('discount_product_list', {})
   const reached = (reply.store_discount_product_list ?? []).filter((rule) => pos.update_cart_reply_each_gift_rule(rule))
-  pos.show_discount_product_html?.(reached)
+  pos.show_discount_product_html(reached)
   run(['updateAmount'])
 }
