@@ -1,5 +1,5 @@
 import type { Row } from '../pos.ts'
 import { starHandlers } from './star/handlers.ts'
-import { terminalHandlers } from './sunmi/terminal.ts'
+import { sunmiHandlers } from './sunmi/handlers.ts'
 
-export const devicesHandlers: Row[] = [...starHandlers, ...terminalHandlers]
+export const devicesHandlers: Row[] = [...starHandlers, ...sunmiHandlers]

@@ -4,7 +4,7 @@ export function reason(error: unknown): string {
   return String(errorMessage || message || '')
 }
 
-const secret = /^(text|data|line\d|token|value|(reversed)?(dec|hex)Id)$/i
+const secret = /^(text|data|token|value|(reversed)?(dec|hex)Id)$/i
 
 /** A record as the log shows it: texts of receipts, codes and card numbers count, but aren't written down. */
 export const brief = (record: unknown): string =>
@@ -17,3 +17,12 @@ export const brief = (record: unknown): string =>
  * `open` characters is no secret.
  */
 export const masked = (code = '', open = 0): string => (code.length > open ? `…${code.slice(-4)}` : code)
+
+/** Writes a line where the page shows its log, and gives it back as it stands there. */
+export function note(message: string): string {
+  const line = `[${new Date().toISOString().slice(11, 19)}] ${message}\n`
+  const pane = document.getElementById('log')
+  pane?.append(line)
+  pane?.scrollTo?.(0, pane.scrollHeight)
+  return line
+}

@@ -1,19 +1,28 @@
-import { brief, reason } from '../log.ts'
+import { brief, note, reason } from '../log.ts'
+import { plugin } from './plugins.ts'
 
-/** Prints the lines as well, while it is set. */
-export const paper: { print?: ((line: string) => void) | undefined } = {}
+let onPaper = false
 
-/** What the devices do, for whoever sets them up: in the pane, in the console and, when wanted, on paper. */
+/** What the devices do, for whoever sets them up: on the page, in the console and, when wanted, on paper. */
 export function log(message: string, detail?: unknown): void {
-  const said = detail === undefined ? message : message + (reason(detail) || brief(detail))
-  const line = `[${new Date().toISOString().slice(11, 19)}] ${said}\n`
-  console.info('[SUNMI]', said)
-  const pane = document.getElementById('log')
-  pane?.append(line)
-  pane?.scrollTo?.(0, pane.scrollHeight)
-  try {
-    paper.print?.(line)
-  } catch (error) {
-    console.error('A log line did not print', error)
-  }
+  const line = note(detail === undefined ? message : message + (reason(detail) || brief(detail)))
+  console.info('[SUNMI]', line.trimEnd())
+  if (onPaper) print(line)
+}
+
+export function print(text: string): void {
+  plugin('SunmiPrinter')
+    ?.printText?.({ text })
+    .catch((error) => console.error('A log line did not print', error))
+}
+
+export function enableLogPrint(): void {
+  plugin('SunmiPrinter')?.setFontSize?.({ size: 18 })
+  onPaper = true
+  log('🟢 Log 打印已啟用')
+}
+
+export function disableLogPrint(): void {
+  onPaper = false
+  log('🔴 Log 打印已停用')
 }

@@ -4,34 +4,19 @@ import { masked } from '../log.ts'
 import { scan_with_camera } from './camera.ts'
 import { cardReader, read_card } from './cards.ts'
 import { keyReader } from './key-reader.ts'
-import { log, paper } from './log.ts'
+import { log } from './log.ts'
 import { plugin } from './plugins.ts'
-import { sunmiCutPaper, sunmiTestPrint } from './printer.ts'
+import { sunmiCutPaper } from './printer.ts'
 import { close_second_screen, list_displays, show_second_screen } from './second-screen.ts'
 
 export const terminalHandlers: Row[] = [
-  ['click', '#btnTestPrint', sunmiTestPrint],
   ['click', '#btnCutPaper', sunmiCutPaper],
   ['click', '#btnScanAny', scan_with_camera],
   ['click', '#btnNfc', read_card],
   ['click', '#btnListDisplays', list_displays],
   ['click', '#btnShowSecond', show_second_screen],
   ['click', '#btnHideSecond', close_second_screen],
-  ['click', '#btnEnableLog', enableLogPrint],
-  ['click', '#btnDisableLog', disableLogPrint],
 ]
-
-export function enableLogPrint(): void {
-  const printer = plugin('SunmiPrinter')
-  printer?.setFontSize?.({ size: 18 })
-  paper.print = (text) => printer?.printText?.({ text })
-  log('🟢 Log 打印已啟用')
-}
-
-export function disableLogPrint(): void {
-  paper.print = undefined
-  log('🔴 Log 打印已停用')
-}
 
 /** Opens the printer's buffer and throws it away: that loads the service that the card reader needs, too. */
 function wakePrinter(): void {

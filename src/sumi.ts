@@ -1,0 +1,55 @@
+import { enterApp } from './devices/bridge.ts'
+import { enableLogPrint, log, print } from './devices/sunmi/log.ts'
+import { plugin, type SunmiPrinter } from './devices/sunmi/plugins.ts'
+import { sunmiReadPrinter } from './devices/sunmi/printer.ts'
+import { startTerminal, terminalHandlers } from './devices/sunmi/terminal.ts'
+import { el, setText } from './lib/page.ts'
+import { t } from './lib/texts.ts'
+import { listen } from './pos.ts'
+import { change_clang_active } from './shell/language.ts'
+
+/** Three lines, each in another size and place, through the printer's own calls for text. */
+async function testPrint(): Promise<void> {
+  log('開始測試打印…')
+  try {
+    const to = plugin('SunmiPrinter') as SunmiPrinter
+    await to.bindService?.()
+    await Promise.all([
+      to.enterPrinterBuffer({ clean: true }),
+      to.setFontSize({ size: 35 }),
+      to.setBold({ enable: true }),
+      to.setAlignment({ alignment: 0 }),
+      to.printText({ text: 'This is an\n' }),
+      to.setFontSize({ size: 65 }),
+      to.setBold({ enable: false }),
+      to.setAlignment({ alignment: 1 }),
+      to.setAntiWhitePrintStyle?.({ enable: true }),
+      to.printText({ text: 'EXAMPLE\n' }),
+      to.setFontSize({ size: 30 }),
+      to.setAlignment({ alignment: 2 }),
+      to.setAntiWhitePrintStyle?.({ enable: false }),
+      to.printText({ text: 'of a SunmiPrinter plugin\n' }),
+      to.cutPaper ? to.cutPaper() : to.lineWrap?.({ lines: 3 }),
+      to.exitPrinterBuffer({ commit: true }),
+    ])
+    log('✅ 測試指令已全部呼叫完（如果 printer OK 應該出紙）')
+  } catch (error) {
+    log('❌ 打印錯誤：', error)
+  }
+}
+
+await enterApp()
+change_clang_active()
+const platform = window.nativeBridge?.getPlatform()
+setText(
+  '#platform',
+  platform
+    ? `Platform: ${platform}`
+    : t('未載入 native bridge（可能在普通瀏覽器中）', 'No native bridge: this may be a plain browser'),
+)
+if (startTerminal(() => {})) {
+  listen([...terminalHandlers, ['click', '#btnTestPrint', testPrint], ['click', '#btnStatus', sunmiReadPrinter]])
+  // On this page everything is printed, what was said so far included.
+  print(el('log').textContent ?? '')
+  enableLogPrint()
+}
