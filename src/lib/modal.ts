@@ -31,6 +31,8 @@ export const modal = {
     const dialog = document.getElementById(id) as HTMLDialogElement | null
     if (!dialog?.open) return
     dialog.close()
+    dialog.classList.remove('lifted')
+    dialog.style.maxHeight = ''
     const opener = openers.get(id)
     openers.delete(id)
     document.body.classList.toggle('covered', openers.size > 0)
@@ -45,7 +47,7 @@ export const modal = {
 /** Escape closes the topmost dialog, and Tab stays inside it. */
 export function keepKeysInDialog(event: KeyboardEvent): void {
   const dialog = modal.stack().at(-1)
-  if (!dialog) return
+  if (!dialog || event.defaultPrevented) return
   if (event.key === 'Escape') modal.close(dialog.id)
   if (event.key !== 'Tab') return
   const reachable = usable(dialog)

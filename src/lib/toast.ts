@@ -17,6 +17,8 @@ function raise(kind: Kind, text: string | Html, during: number): void {
   box.setAttribute('role', kind === 'error' ? 'alert' : 'status')
   box.style.setProperty('--during', `${during}ms`)
   put(box, html`<div>${lines(text)}</div><i class="progress"></i>`)
+  // Said once more, it isn't shown twice.
+  for (const shown of container().children) if (shown.textContent === box.textContent) shown.remove()
   container().prepend(box)
   setTimeout(() => box.remove(), during)
 }

@@ -1,6 +1,7 @@
 import { keepKeysInDialog, modal } from '../lib/modal.ts'
 import { openTab, panels } from '../lib/panels.ts'
 import { isEnter, pos, type Row } from '../pos.ts'
+import { full, numeric } from './keypad-layouts.ts'
 
 export const loginHandlers: Row[] = [
   ['keyup', '#email, #password', (_, event) => isEnter(event) && pos.dologinpos()],
@@ -18,12 +19,23 @@ const navigationHandlers: Row[] = [
   ['click', '.rail, .stage, .to-cart', () => document.body.classList.remove('show-menu')],
 ]
 
+const keypadFields = `${numeric}, ${full}`
+
 export const shellHandlers: Row[] = [
   ...navigationHandlers,
   ['click', 'body', 'on_div_click'],
   ['click', 'input.form-control', 'on_form_control_input_click'],
   ['click', '#swkeyboard', 'on_swkeyboard_click'],
   ['input', '.hadkeyboard', 'mirror_twin'],
+  ['compositionstart', 'input', 'warn_of_input_method'],
+  ['focusin click', keypadFields, 'open_keypad'],
+  ['focusout', keypadFields, 'close_keypad'],
+  ['keydown', keypadFields, 'type_through_keypad'],
+  ['pointerdown', '[data-close]', 'cancel_keypad'],
+  ['mousedown', '#keypad', (_, event) => event.preventDefault()],
+  ['click', '#keypad button', 'press_key'],
+  // A key isn't a tap that asks after the login.
+  ['click', '#keypad', (_, event) => event.stopPropagation()],
   ['click', '.requestfullscreen', 'openFullscreen'],
   ['click', '.exitfullscreen', 'closeFullscreen'],
   ['fullscreenchange webkitfullscreenchange', 'html', 'show_fullscreen_buttons'],

@@ -1,5 +1,6 @@
 export { closeFullscreen, openFullscreen, show_fullscreen_buttons } from './full-screen.ts'
-export { mirror_twin, on_swkeyboard_click, restore_keyboard_mode } from './keyboard-mode.ts'
+export { mirror_twin, on_swkeyboard_click, restore_keyboard_mode, warn_of_input_method } from './keyboard-mode.ts'
+export { cancel_keypad, close_keypad, open_keypad, press_key, type_through_keypad } from './keypad.ts'
 export { change_clang_active } from './language.ts'
 export { on_logout_btn_click, on_reloadpage_click } from './leave.ts'
 export { dologinpos, forward_signed_in, init_role } from './login.ts'

@@ -1,5 +1,7 @@
 import { el } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
+import { t } from '../lib/texts.ts'
+import { toast } from '../lib/toast.ts'
 import { pos } from '../pos.ts'
 
 /** Staff type with the device's own keyboard, or else with the keypads on the screen. */
@@ -21,4 +23,9 @@ export function restore_keyboard_mode(): void {
 /** Everything reads the keypad field of a pair, so what is typed into its twin goes there at once. */
 export function mirror_twin(twin: HTMLInputElement): void {
   el(twin.id.slice(0, -1)).value = twin.value
+}
+
+/** An input method garbles what a reader types. */
+export function warn_of_input_method(): void {
+  toast.info(t('中文輸入法設置中!', 'Chinese input method is being set!'))
 }

@@ -1,0 +1,36 @@
+/** Rows of keys. A word stands for a key that does something else than type itself. */
+export const layouts = {
+  number: ['7 8 9 back', '4 5 6 accept', '1 2 3 0 .'],
+  letters: [
+    '1 2 3 4 5 6 7 8 9 0 back',
+    'q w e r t y u i o p',
+    'a s d f g h j k l accept',
+    'shift z x c v b n m @ . shift',
+    'symbols space _ -',
+  ],
+  capitals: [
+    'Q W E R T Y U I O P back',
+    'A S D F G H J K L accept',
+    'shift Z X C V B N M @ . shift',
+    'symbols space _ -',
+  ],
+  symbols: ['1 2 3 4 5 6 7 8 9 0 back', "` | { } % ^ * / ' accept", 'more $ & ~ # = + . more', 'letters space ! ?'],
+  more: ['[ ] { } ‹ › ^ * " , back', '\\ | / < > $ £ ¥ • accept', 'symbols € & ~ # = + . symbols', 'letters space ! ?'],
+} as const
+
+export type Layout = keyof typeof layouts
+
+export const captions: Record<string, string> = {
+  back: '←',
+  shift: '⇧',
+  letters: 'ABC',
+  symbols: '.?123',
+  more: '#+=',
+  space: ' ',
+}
+
+/** The fields that are typed into with a keypad: with digits alone, and with everything. */
+export const numeric =
+  '#amount, #discount_p, #discount_c, #payamtinput, #payout_amount, #payin_amount, #pay_return_amount, #order_input, ' +
+  '#ipadcode, #cartitem_qty, #print_label_qtys, #shiptelval, #cnewqty, #newqty, #cnewprice, #staripadd'
+export const full = '#searchorderinfo, #inputmyid, #member_search, #newsku'

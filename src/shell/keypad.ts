@@ -1,0 +1,92 @@
+import { html, put } from '../lib/html.ts'
+import { el } from '../lib/page.ts'
+import { both } from '../lib/texts.ts'
+import { captions, type Layout, layouts, numeric } from './keypad-layouts.ts'
+import { place } from './keypad-place.ts'
+
+/** What is being typed into, and what it held when it was last accepted. */
+let field: HTMLInputElement | undefined
+let accepted = ''
+let layout: Layout = 'number'
+
+const pad = () => el<HTMLElement>('keypad')
+
+function draw(next: Layout): void {
+  layout = next
+  const key = (name: string) =>
+    html`<button data-key="${name}">${name === 'accept' ? both('確認', 'OK') : (captions[name] ?? name)}</button>`
+  put(pad(), html`${layouts[layout].map((row) => html`<div>${row.split(' ').map(key)}</div>`)}`)
+  pad().dataset.layout = layout
+}
+
+/** Shows the field's keypad. The field keeps the focus, so that a keyboard on the desk types into it too. */
+export function open_keypad(target: HTMLInputElement): void {
+  if (field !== target) accepted = target.value
+  field = target
+  field.readOnly = true
+  draw(field.matches(numeric) ? 'number' : 'letters')
+  pad().hidden = false
+  const dialog = field.closest('dialog')
+  const around = dialog ?? field.closest('.panel, .drawer') ?? field
+  const [box, view] = [pad().getBoundingClientRect(), { width: innerWidth, height: innerHeight }]
+  const edges = around.getBoundingClientRect()
+  const { left, top } = place(box, field.getBoundingClientRect(), edges, view, !!dialog)
+  Object.assign(pad().style, { left: `${left}px`, top: `${top}px` })
+  if (!dialog || left > edges.right || top > edges.bottom) return
+  // It stays up there: a dialog that moves back under a finger makes it miss.
+  dialog.style.maxHeight = `${top - 20}px`
+  dialog.classList.add('lifted')
+  field.scrollIntoView({ block: 'nearest' })
+}
+
+/** Whoever goes on elsewhere accepts what is typed. */
+export function close_keypad(): void {
+  const left = field
+  field = undefined
+  pad().hidden = true
+  if (left && left.value !== accepted) left.dispatchEvent(new Event('change', { bubbles: true }))
+}
+
+/** Whoever closes the dialog instead doesn't. */
+export function cancel_keypad(): void {
+  if (!field) return
+  field.value = accepted
+  field.blur()
+}
+
+/** Types at the end, for a read-only field shows no cursor, or over what is selected. */
+function type(key: string): void {
+  if (!field) return
+  const { selectionStart, selectionEnd, value } = field
+  const selected = selectionStart !== selectionEnd
+  const kept = selected ? value.slice(0, selectionStart!) + value.slice(selectionEnd!) : value
+  if (key === 'back') field.value = selected ? kept : value.slice(0, -1)
+  else field.value = kept + (key === 'space' ? ' ' : key)
+  field.dispatchEvent(new Event('input', { bubbles: true }))
+}
+
+/** A key of the keypad. */
+export function press_key(button: HTMLElement): void {
+  const key = button.dataset.key!
+  if (key === 'accept') field?.blur()
+  else if (key === 'shift') draw(layout === 'capitals' ? 'letters' : 'capitals')
+  else if (key in layouts) draw(key as Layout)
+  else {
+    type(key)
+    if (layout === 'capitals') draw('letters')
+    // Some fields are acted on while they are typed into.
+    field?.dispatchEvent(new KeyboardEvent('keyup', { key, bubbles: true }))
+  }
+}
+
+/** A key of a keyboard on the desk: the field is read-only, so the keypad types for it. */
+export function type_through_keypad(_: HTMLInputElement, event: Event): void {
+  const { key, ctrlKey, metaKey, altKey } = event as KeyboardEvent
+  if (ctrlKey || metaKey || altKey) return
+  if (key === 'Enter') field?.blur()
+  else if (key === 'Escape') cancel_keypad()
+  else if (key === 'Backspace') type('back')
+  else if (key.length === 1 && (layout !== 'number' || /[\d.]/.test(key))) type(key)
+  else return
+  event.preventDefault()
+}
