@@ -61,6 +61,10 @@ export function serve(shop: Shop) {
       paper.reset()
       shop.reset()
     },
+    'GET /stand-in/orders': () => shop.kept.orders,
+    'POST /stand-in/repeats': (body) => {
+      shop.knowsRepeats = JSON.parse(body)
+    },
     'POST /stand-in/paper': (body) => {
       const { device, text } = JSON.parse(body)
       return paper.print(device, text)

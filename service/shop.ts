@@ -3,7 +3,9 @@ import { dirname } from 'node:path'
 import type { StockRecord } from '../src/catalogue/types.ts'
 import type { Coupon } from '../src/checkout/coupons.ts'
 import { sampleCoupons } from './coupons.ts'
+import type { Fields, Value } from './form.ts'
 import { type Member, sampleMembers } from './members.ts'
+import type { Order } from './orders.ts'
 import { Realtime } from './realtime.ts'
 import { type StaffMember, staff } from './staff.ts'
 
@@ -15,6 +17,9 @@ export interface Kept {
   stock: Record<string, Partial<StockRecord>>
   members: Member[]
   coupons: Coupon[]
+  orders: Order[]
+  /** Number of a payment by stored credit to its amount, and the code of the sale that it was spent on. */
+  credits: Record<string, { amount: string; spent?: string }>
 }
 
 const fresh = (): Kept => ({
@@ -22,10 +27,18 @@ const fresh = (): Kept => ({
   stock: {},
   members: structuredClone([...sampleMembers]),
   coupons: structuredClone([...sampleCoupons]),
+  orders: [],
+  credits: {},
 })
 
 export class Shop {
   kept = fresh()
+  /** Staff e-mail to the cart whose stock was checked last. */
+  readonly checked = new Map<string, Value | undefined>()
+  /** Sales screen to what a customer display shows of it. */
+  readonly views = new Map<string, Fields>()
+  /** An order that comes twice is taken once. Not every service does that. */
+  knowsRepeats = true
   readonly products: number
   readonly realtime = new Realtime()
   readonly #file: string | undefined
@@ -42,6 +55,7 @@ export class Shop {
 
   reset(): void {
     this.kept = fresh()
+    this.knowsRepeats = true
     this.save()
   }
 

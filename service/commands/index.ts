@@ -1,6 +1,7 @@
 import type { Commands } from '../command.ts'
 import { cart } from './cart.ts'
 import { catalogue } from './catalogue.ts'
+import { checkout } from './checkout.ts'
 import { coupons } from './coupons.ts'
 import { display } from './display.ts'
 import { gifts } from './gifts.ts'
@@ -13,6 +14,7 @@ export const commands: Commands = {
   ...catalogue,
   ...cart,
   ...members,
+  ...checkout,
   ...coupons,
   ...gifts,
   ...display,
