@@ -18,6 +18,8 @@ export interface Kept {
   members: Member[]
   coupons: Coupon[]
   orders: Order[]
+  /** Staff e-mail to the state of that person's terminal: settings, held carts, saved search words. */
+  terminals: Record<string, Record<string, string>>
   /** Number of a payment by stored credit to its amount, and the code of the sale that it was spent on. */
   credits: Record<string, { amount: string; spent?: string }>
 }
@@ -25,6 +27,7 @@ export interface Kept {
 const fresh = (): Kept => ({
   signedIn: {},
   stock: {},
+  terminals: {},
   members: structuredClone([...sampleMembers]),
   coupons: structuredClone([...sampleCoupons]),
   orders: [],

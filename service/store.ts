@@ -10,6 +10,13 @@ export const warehouses = [
   { id: '12', warehouse_code: 'TP', warehouse_name: '氹仔倉' },
 ]
 
+export const drawers = [
+  { id: '31', shop_id: '1', drawer_name: '前台錢箱 A' },
+  { id: '32', shop_id: '1', drawer_name: '茶座錢箱 B' },
+  { id: '41', shop_id: '2', drawer_name: '前台錢箱 A' },
+  { id: '42', shop_id: '2', drawer_name: '外賣錢箱 B' },
+]
+
 /** The catalogue's categories: id, Chinese and English name, and the categories below. */
 type Category = readonly [id: string, zh: string, en: string, below?: readonly Category[]]
 export const categories: readonly Category[] = [

@@ -35,6 +35,7 @@ export const index_v10: Screen = {
     'send_to_lockers',
     'remove_idle_controls',
     'restore_keyboard_mode',
+    'restore_settings',
     'start_display_link',
     'watch_printer',
     'watch_network',
@@ -54,8 +55,6 @@ export const index_v10: Screen = {
     'setstaffsale',
     // Its answer starts the catalogue download, whose answer reprices the cart.
     'download_tmp',
-    // The staff member's terminal state will start the download, once it is there.
-    'download_product',
     'show_category_tree',
     'show_cart',
     'change_clang_active',

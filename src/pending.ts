@@ -6,8 +6,8 @@ export interface Pending {
   searchproduct(text: string): void
   handlePosBarcode(code: string): void
   cleancart(type?: number): void
-  upload_tmp(): void
-  download_tmp(): void
+  /** Draws the chips of the saved search words. */
+  show_keywords(): void
   add_db(name: string, data: string): void
   get_db(name: string): void
   show_super_option(item_id: string, stock_id: string): void
@@ -18,13 +18,7 @@ export interface Pending {
   /** Draws the tree of the catalogue's categories in the language of the screen. */
   show_category_tree(): void
 
-  // shell
-  chg_item_col(): void
-  setshopselect(): void
-  setstaffsale(): void
-
   // drawers and stock
-  get_drawer(shop_id: string): void
   remove_return_product(type?: 0 | 1): void
 
   // checkout

@@ -59,7 +59,7 @@ async function attempt(action: Action, ...args: unknown[]): Promise<void> {
   }
 }
 
-export function run(steps: readonly Step[]): void {
+export function run(steps: readonly Action[]): void {
   for (const step of steps) if (!page.leaving) attempt(step)
 }
 

@@ -7,10 +7,12 @@ import { display } from './display.ts'
 import { gifts } from './gifts.ts'
 import { members } from './members.ts'
 import { session } from './session.ts'
+import { terminal } from './terminal.ts'
 
 /** Every command that the shop answers. */
 export const commands: Commands = {
   ...session,
+  ...terminal,
   ...catalogue,
   ...cart,
   ...members,

@@ -1,1 +1,1 @@
-export {}
+export { get_drawer } from './drawer.ts'

@@ -20,6 +20,22 @@ export interface CategoryNode {
   children?: CategoryNode[] | null | 'null'
 }
 
+/** What follows a staff member from device to device, as its requests name it. */
+export interface TerminalState {
+  /** The held carts and the saved search words, as JSON texts. */
+  savecartlist: string
+  savekeyword: string
+  warehouse_id: string
+  /** How many receipts are printed, and the title of each. */
+  print_qty: Texts
+  sync_stock: string
+  item_col: string
+  discard_floor: string
+  drawer_id: string
+  tmp_cart_auto_clean: string
+  pos_lang: string
+}
+
 const none: SaleTypeAmounts = { '0': 0, '1': 0, '2': 0, '3': 0 }
 
 /** The keys that hold records and lists, each with what it counts as while nothing readable is stored. */
@@ -51,6 +67,8 @@ export const records = {
   coupon_discount: none,
   savecartlist: [] as HeldCart[],
   savekeyword: [] as string[],
+  /** As the service last had it from this device or gave it. */
+  terminal_state: {} as Partial<TerminalState>,
   package_items: {} as Record<string, unknown[]>,
   free_coupon_name: {} as Texts,
   store_discount_product_list: [] as GiftRule[],

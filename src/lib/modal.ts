@@ -39,6 +39,7 @@ export const modal = {
     // A dialog that opened from this one stays in front.
     const front = modal.stack().at(-1)
     if (opener instanceof HTMLElement && (!front || front.contains(opener))) opener.focus()
+    dialog.dispatchEvent(new Event('closed', { bubbles: true }))
   },
 
   toggle: (id: string): void => (modal.isOpen(id) ? modal.close(id) : modal.open(id)),

@@ -16,3 +16,7 @@ export const both = (zh: string | number, en: string | number): Html =>
 
 /** A name on its way to a printer or its display. Control characters are commands there: one of them opens the drawer. */
 export const printable = (name: unknown): string => String(name ?? '').replace(/\p{Cc}/gu, '')
+
+/** An entry of a select, in both languages. */
+export const option = (value: string | number, zh: string, en = zh, chosen = false): Html =>
+  html`<option class="clang_text" value="${value}" data-lang="${zh}" data-lang_en="${en}"${chosen && html` selected`}>${store.get('clang') ? en : zh}</option>`

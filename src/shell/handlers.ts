@@ -1,5 +1,7 @@
 import { keepKeysInDialog, modal } from '../lib/modal.ts'
+import { el } from '../lib/page.ts'
 import { openTab, panels } from '../lib/panels.ts'
+import { store } from '../lib/store.ts'
 import { isEnter, pos, type Row } from '../pos.ts'
 import { full, numeric } from './keypad-layouts.ts'
 
@@ -41,4 +43,15 @@ export const shellHandlers: Row[] = [
   ['fullscreenchange webkitfullscreenchange', 'html', 'show_fullscreen_buttons'],
   ['click', '#reloadpage', 'on_reloadpage_click'],
   ['click', '#logout_btn', 'on_logout_btn_click'],
+
+  ['change', '#drawer_id', () => el('setshopname').value === store.get('shop_id') && pos.upload_tmp()],
+  ['change', '#setshopname', ({ value }) => pos.get_drawer(value)],
+  ['click', '#chgshopnow', 'on_chgshopnow_click'],
+  ['closed', '#settingModal', 'on_settings_closed'],
+  ['change', '#staff_id', ({ value }) => store.set('set_staff_id', value)],
+  ['change', '#pos_lang', 'on_pos_lang_change'],
+  ['change', '#receipt_qty', 'on_receipt_qty_change'],
+  ['click', '#upload_print_qty', 'upload_tmp'],
+  ['change', '#sync_stock, #item_col, #discard_floor, #tmp_cart_auto_clean', 'upload_tmp'],
+  ['change', '#discard_floor', () => pos.updateAmount()],
 ]

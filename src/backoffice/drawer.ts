@@ -1,0 +1,27 @@
+import { html, put } from '../lib/html.ts'
+import { el } from '../lib/page.ts'
+import { service } from '../lib/service.ts'
+import { store } from '../lib/store.ts'
+
+interface CashDrawer {
+  id: string
+  drawer_name: string
+}
+
+/** Lists a shop's drawers. The chosen one decides where the money of every sale is counted, so it stays while it can. */
+export async function get_drawer(shop_id: string): Promise<void> {
+  const reply = await service.post<{ pos_drawer_list: CashDrawer[] }>(
+    'get_drawer',
+    { clang: '', shop_id },
+    { latest: true },
+  )
+  if (!reply.status) return
+  const drawers = (reply.status === 300 && reply.pos_drawer_list) || []
+  const wanted = [el('drawer_id').value, store.get('terminal_state').drawer_id]
+  put(
+    el('drawer_id'),
+    html`${drawers.map(({ id, drawer_name }) => html`<option value="${id}">${drawer_name}</option>`)}`,
+  )
+  const kept = wanted.find((id) => drawers.some((drawer) => String(drawer.id) === id))
+  if (kept) el('drawer_id').value = kept
+}

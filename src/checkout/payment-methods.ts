@@ -1,0 +1,109 @@
+import { dialog } from '../lib/dialog.ts'
+import { type Html, html, icon, put } from '../lib/html.ts'
+import { all, el } from '../lib/page.ts'
+import { store } from '../lib/store.ts'
+import { both, option, t } from '../lib/texts.ts'
+import { pos } from '../pos.ts'
+import { settings } from '../settings.ts'
+
+/** A way to pay. Its Chinese label is also its name in every record. */
+interface Method {
+  label: string
+  /** Surcharge. */
+  cost?: string
+  /** The store's own picture of it. */
+  picture?: string
+  /** The classes and id of the box around the button, and whether it waits to be shown. */
+  box?: string
+  boxId?: string
+  hidden?: boolean
+  /** Of a button that starts something of its own instead of being picked. */
+  id?: string
+}
+
+/** What many stores take: icon and English name. */
+const known: Record<string, readonly [icon: string, en: string]> = {
+  現金支付: ['cash', 'Cash'],
+  現金支付找續: ['cash', 'Cash with change'],
+  信用卡: ['card', 'Credit card'],
+  支付寶: ['phone', 'Alipay'],
+  微信支付: ['phone', 'WeChat Pay'],
+  貨到支付: ['box', 'Pay on delivery'],
+  購物禮券: ['gift', 'Shopping voucher'],
+  現金購物禮券: ['gift', 'Cash shopping voucher'],
+  澳門通支付平台: ['screen', 'Macau Pass terminal'],
+}
+const english = (label: string) => known[label]?.[1] ?? label
+
+const cash = '現金支付'
+const notForTopUps = '永亨信用卡禮品換購'
+
+const change: Method = { label: '現金支付找續', box: 'cashbtn', hidden: true }
+const terminal: Method = {
+  label: '澳門通支付平台',
+  id: 'call_macaupass_ecr_pay_macaupass',
+  box: 'connected_macaupass_logon call_macaupass_ecr_pay_macaupass',
+  hidden: true,
+}
+const credit: Method = {
+  label: '現金購物禮券',
+  id: 'call_voucher_pay',
+  box: 'call_voucher_pay call_macaupass_ecr_pay_macaupass',
+}
+
+const attribute = (name: string, value?: string) => value && html` ${name}="${value}"`
+
+function button(method: Method, kind: string): Html {
+  const { label, cost = '0', picture, box = '', boxId, hidden, id } = method
+  return html`<div class="payment-method ${box}"${attribute('id', boxId)}${hidden && html` hidden`}>
+    <button class="${kind}"${attribute('id', id)} datatext="${label}" data-payment_cost="${cost}">
+      ${picture ? html`<img src="${settings.path_img}page/${picture}" alt="">` : icon(known[label]?.[0] ?? 'card')}
+      ${both(label, english(label))}
+    </button>
+  </div>`
+}
+
+/** The store's own methods and those that it added; the service writes "no surcharge" in several ways. */
+function offered(): Method[] {
+  const added = Object.entries(store.get('addon_payment_way_v2')).map(([label, way]) => ({
+    label,
+    picture: way.payment_img,
+    cost: String(Number.parseFloat(way.payment_cost ?? '') || 0),
+  }))
+  return [...Object.keys(store.get('payout_way')).map((label) => ({ label })), ...added]
+}
+
+/** Offers the ways to pay in the checkout, in the top-up, and wherever a payment is recorded. */
+export function show_payment_methods(): void {
+  if (!store.has('addon_payment_way_v2')) {
+    dialog.alert(
+      t('使用此版本時，請重新登入', 'Please log in again when using this version'),
+      t('即將登出', 'About to log out'),
+      () => pos.gologin(),
+    )
+    return
+  }
+  const methods = offered()
+  const pick = (method: Method) => button(method, method.id ? 'paylist' : `paylist clickpaylist ${method.box ?? ''}`)
+  put(
+    el('cart_payment_option'),
+    html`${methods.map((method) =>
+      method.label === cash ? [pick({ ...method, boxId: 'payallbtn' }), pick(change)] : pick(method),
+    )}
+    ${pick({ label: '貨到支付', boxId: 'donapay' })}${pick({ label: '購物禮券' })}
+    ${store.get('set_ecash') === '1' && pick(credit)}
+    ${pick(terminal)}<input type="hidden" id="macaupass_ecr_sale_type">`,
+  )
+  const topUp = methods
+    .filter(({ label }) => label !== notForTopUps)
+    .map((method) => (method.label === cash ? { ...method, boxId: 'voucher_payallbtn' } : method))
+  put(
+    el('voucher_payment_option'),
+    html`${[...topUp, { ...terminal, id: `${terminal.id}_voucher` }].map((method) => button(method, 'voucher_pay'))}
+    <input type="hidden" id="macaupass_ecr_sale_type_voucher">`,
+  )
+  const labels = [...methods.map(({ label }) => label), '購物禮券']
+  for (const select of all('.payway_select')) {
+    put(select, html`${labels.map((label) => option(label, label, english(label)))}`)
+  }
+}

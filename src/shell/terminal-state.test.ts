@@ -1,0 +1,90 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { html, put } from '../lib/html.ts'
+import { el } from '../lib/page.ts'
+import { type Reply, service } from '../lib/service.ts'
+import { store } from '../lib/store.ts'
+import { pos } from '../pos.ts'
+import { chg_item_col, on_receipt_qty_change } from './preferences.ts'
+import { download_tmp, upload_tmp } from './terminal-state.ts'
+
+const stored = {
+  status: 200,
+  keyword: '["茶"]',
+  bookmark: '',
+  item_col: '3',
+  drawer_id: '32',
+  print_qty: '{"receipt_qty":"2","receipt_title1":"Copy"}',
+  lang: '_en',
+}
+
+const held = { cartlist: {}, save_date: '2024-3-5 9:7:3:', searchmeminfo: '', total_product: 1 }
+
+/** Answers the download, after whatever happens meanwhile, and every upload. */
+function serviceAnswers(reply: Reply, meanwhile?: () => unknown) {
+  const sent: string[] = []
+  vi.spyOn(service, 'post').mockImplementation(async (todo) => {
+    sent.push(todo)
+    if (todo === 'upload_tmp') return { status: 200 }
+    await meanwhile?.()
+    return reply
+  })
+  return sent
+}
+
+beforeEach(() => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const download_product = vi.fn()
+  Object.assign(pos, { upload_tmp, download_tmp, chg_item_col, on_receipt_qty_change, download_product })
+  Object.assign(pos, { change_clang_active: vi.fn() })
+  put(
+    document.body,
+    html`<select id="receipt_qty"><option>1</option><option>2</option></select><input id="receipt_title1" value="商戶存根">
+      <p class="receipt_title1" hidden></p>
+      <select id="item_col"><option>6</option><option>3</option></select><select id="drawer_id"></select>`,
+  )
+  store.set('savekeyword', ['local'])
+  store.set('savecartlist', [held])
+})
+
+const lists = () => [store.get('savekeyword'), store.get('savecartlist')]
+
+it("takes the service's state, and keeps a list that it lacks", async () => {
+  serviceAnswers(stored)
+  await download_tmp()
+  expect(lists()).toEqual([['茶'], [held]])
+  expect(['receipt_qty', 'receipt_title1', 'item_col', 'drawer_id'].map((id) => el(id).value)).toEqual([
+    '2',
+    'Copy',
+    '3',
+    '32',
+  ])
+  expect(document.querySelector<HTMLElement>('.receipt_title1')!.hidden).toBe(false)
+  expect(store.get('clang')).toBe('_en')
+})
+
+it.each([
+  ['no answer comes', { status: 0, lost: true }, ['download_tmp', 'download_tmp']],
+  ['the service fails', { status: 500 }, ['download_tmp', 'download_tmp']],
+  ['the service has no state, which then gets this one once', { status: 400 }, ['download_tmp', 'upload_tmp']],
+] as const)('keeps the held carts and goes on when %s', async (_, reply, commands) => {
+  const sent = serviceAnswers(reply)
+  vi.mocked(window.confirm).mockReturnValueOnce(true).mockReturnValue(false)
+  await download_tmp()
+  await vi.waitFor(() => expect(sent).toEqual(commands))
+  expect(lists()).toEqual([['local'], [held]])
+  expect(pos.download_product).toHaveBeenCalled()
+})
+
+it('drops a reply that is older than a change made here', async () => {
+  const sent = serviceAnswers(stored, async () => {
+    store.set('savekeyword', ['local', 'new'])
+    await upload_tmp()
+  })
+  await download_tmp()
+  expect(store.get('savekeyword')).toEqual(['local', 'new'])
+  expect(sent).toEqual(['download_tmp', 'upload_tmp', 'upload_tmp'])
+
+  serviceAnswers(stored)
+  await download_tmp()
+  expect(store.get('savekeyword')).toEqual(['茶'])
+})

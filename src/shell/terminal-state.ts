@@ -1,0 +1,128 @@
+import { dialog } from '../lib/dialog.ts'
+import { append } from '../lib/html.ts'
+import type { TerminalState } from '../lib/keys.ts'
+import { el, setText, show } from '../lib/page.ts'
+import { service } from '../lib/service.ts'
+import { store } from '../lib/store.ts'
+import { option, t } from '../lib/texts.ts'
+import { toast } from '../lib/toast.ts'
+import { type Action, pos, run } from '../pos.ts'
+import { settings } from '../settings.ts'
+
+/** The fields of the settings dialog that belong to the state. */
+const choices = ['sync_stock', 'item_col', 'discard_floor', 'drawer_id', 'tmp_cart_auto_clean', 'pos_lang'] as const
+const receipt = ['receipt_qty', 'receipt_title0', 'receipt_title1', 'receipt_title2']
+
+const values = <Id extends string>(ids: readonly Id[]) =>
+  Object.fromEntries(ids.map((id) => [id, el(id).value])) as Record<Id, string>
+
+/** The state as this device has it now. */
+const current = (): TerminalState => ({
+  savecartlist: JSON.stringify(store.get('savecartlist')),
+  savekeyword: JSON.stringify(store.get('savekeyword')),
+  warehouse_id: store.get('warehouse_id'),
+  print_qty: values(receipt),
+  ...values(choices),
+})
+
+/** A choice stays even if the list lacks it, or lacks it yet: the drawers come later than their choice. */
+function choose(id: string, value: unknown): void {
+  const field = el<HTMLSelectElement>(id)
+  const text = String(value ?? '')
+  if (field.options && ![...field.options].some(({ value }) => value === text)) append(field, option(text, '…'))
+  field.value = text
+}
+
+function showChoices(state: Partial<TerminalState>): void {
+  for (const id of choices) if (state[id] != null) choose(id, state[id])
+  for (const id of receipt) if (state.print_qty?.[id] != null) choose(id, state.print_qty[id])
+  pos.on_receipt_qty_change()
+}
+
+/** The choices as they were last, until the service tells, and in case it doesn't. */
+export function restore_settings(): void {
+  showChoices({ ...store.get('terminal_state'), pos_lang: store.get('clang') })
+  pos.change_clang_active()
+  pos.chg_item_col()
+}
+
+const parse = (text: unknown): unknown => {
+  try {
+    return JSON.parse(String(text))
+  } catch {
+    return null
+  }
+}
+
+interface Stored extends Omit<TerminalState, 'print_qty'> {
+  /** The lists and the receipt's titles, as JSON texts. */
+  bookmark: string
+  keyword: string
+  print_qty: string
+  lang: string
+}
+
+/** What the service holds replaces what this device has; what it lacks or garbled stays. */
+function take(stored: Partial<Stored>): void {
+  const [keywords, carts] = [parse(stored.keyword), parse(stored.bookmark)]
+  if (Array.isArray(keywords)) store.set('savekeyword', keywords)
+  if (Array.isArray(carts)) store.set('savecartlist', carts)
+  store.set('clang', stored.lang === '_en' ? '_en' : '')
+  const print_qty = (parse(stored.print_qty) ?? {}) as TerminalState['print_qty']
+  showChoices({ ...stored, print_qty, pos_lang: store.get('clang') })
+  store.set('terminal_state', current())
+  pos.change_clang_active()
+}
+
+/** Saves the whole state after every change of a part of it. */
+export async function upload_tmp(): Promise<void> {
+  const state = current()
+  setText('#upload_print_qty', t('存儲中...', 'Saving...'))
+  const { status } = await service.post('upload_tmp', { staffemail: store.get('my_email'), ...state })
+  setText('#upload_print_qty', t('存儲', 'Save'))
+  if (status === 200) {
+    store.set('terminal_state', state)
+    pos.chg_item_col()
+  } else if (status) toast.error(t('未能存儲設置', 'The settings could not be saved'))
+}
+
+/** How the start goes on once the state is there, or known not to come. */
+const onwards: Action[] = [
+  'show_keywords',
+  'mark_held_carts',
+  'download_product',
+  () => pos.remove_return_product(1),
+  () => pos.remove_discount_product(1),
+  () => show('.pos_lang_area', settings.languageChoiceStores.includes(store.get('store_id'))),
+  () => show('.admin_area', !['7', '8'].includes(store.get('role_id'))),
+  'show_payment_methods',
+  'chg_item_col',
+  'updateAmount',
+]
+
+/** Fetches the staff member's state, and goes on with the start whatever comes of it. */
+export async function download_tmp(): Promise<void> {
+  const known = JSON.stringify(store.has('terminal_state') ? store.get('terminal_state') : current())
+  store.set('discount_product_list', {})
+  const reply = await service.post<Stored>(
+    'download_tmp',
+    { staffemail: store.get('my_email'), warehouse_id: store.get('warehouse_id') },
+    { busy: true, quiet: true },
+  )
+  if (!reply.status && !reply.lost) return
+  const failed = reply.status <= 0 || reply.status >= 500
+  // What changed here since the service last knew is newer than any reply.
+  const changedHere = JSON.stringify(current()) !== known
+  if (reply.status === 200 && !changedHere) take(reply)
+  else if (!failed) pos.upload_tmp()
+  run(onwards)
+  if (failed) {
+    dialog.confirm(
+      t(
+        '未能取得你的設置和暫存清單，現以本機的資料繼續。是否再試一次？',
+        'Your settings and held carts could not be fetched. Going on with those on this device. Try again?',
+      ),
+      () => pos.download_tmp(),
+    )
+  }
+}
