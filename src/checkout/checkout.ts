@@ -88,7 +88,8 @@ function selectAmount(): void {
 /** The checkout was opened, or a payment taken or given back elsewhere. */
 export function gocheckoutbtn(): void {
   pos.show_payment()
-  selectAmount()
+  if (el('payamtinput').value) selectAmount()
+  else el('checkout').focus()
 }
 
 /** What another payment may come to at most. */

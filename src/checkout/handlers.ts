@@ -11,4 +11,5 @@ export const checkoutHandlers: Row[] = [
   ['click', '.clickpaylist', 'on_clickpaylist_click'],
   ['click', '#setpayment', 'on_setpayment_click'],
   ['click', '#gogocheckoutbtn', 'on_gogocheckoutbtn_click'],
+  ['keydown', 'body', 'on_checkout_keydown'],
 ]

@@ -26,6 +26,7 @@ export {
   remove_discount_product,
   show_discount_product_html,
 } from './gift-refresh.ts'
+export { getVisiblePayOptions, on_checkout_keydown, selectPayOption } from './keyboard.ts'
 export { addmyidfn, clean_meminfo, on_lv_name_click } from './member.ts'
 export { member_search, on_select_member_click } from './member-search.ts'
 export { mirror_cart } from './mirror.ts'
