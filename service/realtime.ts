@@ -7,7 +7,7 @@ type Request = Record<string, string> & { id: number }
 /** The stand-in for the realtime service: whoever connects with a one-time password may publish and subscribe. */
 export class Realtime {
   readonly #passwords = new Set<string>()
-  #sockets: WebSocketServer | undefined
+  readonly #sockets = new WebSocketServer({ noServer: true })
   readonly #channels = new Map<string, Set<WebSocket>>()
 
   /** Opens one connection. */
@@ -19,27 +19,32 @@ export class Realtime {
 
   /** Drops every connection. */
   interrupt(): void {
-    for (const socket of this.#sockets?.clients ?? []) socket.terminate()
+    for (const socket of this.#sockets.clients) socket.terminate()
   }
 
   attach(server: Server): void {
-    this.#sockets = new WebSocketServer({ server, path: '/ws' }).on('connection', (socket) => {
-      let admitted = false
-      socket.on('message', (data) => {
-        const request: Request = JSON.parse(String(data))
-        const answer = (code: number, content = '') => socket.send(JSON.stringify({ id: request.id, code, content }))
-        if (request.connect) admitted = this.#passwords.delete(request.password ?? '')
-        if (!admitted) return answer(401, 'This connection has no valid password.')
-        if (request.subscribe) this.#members(request.subscribe).add(socket)
-        if (request.publish) {
-          const message = JSON.stringify({ channel: request.publish, content: request.content })
-          for (const member of this.#members(request.publish)) member.send(message)
-        }
-        answer(200)
-      })
-      socket.on('close', () => {
-        for (const members of this.#channels.values()) members.delete(socket)
-      })
+    server.on('upgrade', (request, socket, head) => {
+      if (request.url !== '/ws') return socket.destroy()
+      this.#sockets.handleUpgrade(request, socket, head, (client) => this.#serve(client))
+    })
+  }
+
+  #serve(client: WebSocket): void {
+    let admitted = false
+    client.on('message', (data) => {
+      const request: Request = JSON.parse(String(data))
+      const answer = (code: number, content = '') => client.send(JSON.stringify({ id: request.id, code, content }))
+      if (request.connect) admitted = this.#passwords.delete(request.password ?? '')
+      if (!admitted) return answer(401, 'This connection has no valid password.')
+      if (request.subscribe) this.#members(request.subscribe).add(client)
+      if (request.publish) {
+        const message = JSON.stringify({ channel: request.publish, content: request.content })
+        for (const member of this.#members(request.publish)) member.send(message)
+      }
+      answer(200)
+    })
+    client.on('close', () => {
+      for (const members of this.#channels.values()) members.delete(client)
     })
   }
 

@@ -1,4 +1,4 @@
-import { append, type Html, html, lines } from './html.ts'
+import { append, Html, html, lines } from './html.ts'
 import { all } from './page.ts'
 
 type Done = () => void
@@ -8,9 +8,9 @@ type Message = string | Html
  * What a native box shows. Our own markup loses its tags there; a text keeps every sign,
  * for "<" may belong to a product's name, except that its line breaks may be written as `<br>`.
  */
-const plain = (message: Message): string =>
-  typeof message === 'string'
-    ? message.replace(/<br\s*\/?>/gi, '\n')
+const plain = (message: Message | null): string =>
+  !(message instanceof Html)
+    ? String(message ?? '').replace(/<br\s*\/?>/gi, '\n')
     : (new DOMParser()
         .parseFromString(message.markup.replace(/<br\s*\/?>/gi, '\n').replace(/<\/p>/gi, '\n\n'), 'text/html')
         .body.textContent?.trim() ?? '')
@@ -30,6 +30,27 @@ const remove = (selector: string) => {
 }
 
 const spinner = html`<div class="preloader-spinner">${Array.from({ length: 12 }, () => html`<i></i>`)}</div>`
+
+function confirmHtml(content: Message, title?: Message | Done, callbackOk?: Done, callbackCancel?: Done): void {
+  const [heading, ok, cancel] = untitled(title, [callbackOk, callbackCancel])
+  append(
+    document.body,
+    html`<div class="modal-overlay modal-confirm-html"><div class="modal-box" role="alertdialog" aria-modal="true">
+      ${heading && html`<div class="modal-title">${lines(heading)}</div>`}
+      <div class="modal-content">${lines(content)}</div>
+      <div class="modal-actions"><button class="btn-cancel">取消</button><button class="btn-ok primary">OK</button></div>
+    </div></div>`,
+  )
+  const overlay = document.body.lastElementChild as HTMLElement
+  const answer = (selector: string, done?: Done) =>
+    overlay.querySelector<HTMLElement>(selector)?.addEventListener('click', () => {
+      overlay.remove()
+      done?.()
+    })
+  answer('.btn-ok', ok)
+  answer('.btn-cancel', cancel)
+  overlay.querySelector<HTMLElement>('.btn-ok')?.focus()
+}
 
 /** Boxes that wait for the user are the browser's own; the rest are a few elements that come and go. */
 export const dialog = {
@@ -55,26 +76,8 @@ export const dialog = {
     )
   },
 
-  confirmHtml(content: Message, title?: Message | Done, callbackOk?: Done, callbackCancel?: Done): void {
-    const [heading, ok, cancel] = untitled(title, [callbackOk, callbackCancel])
-    append(
-      document.body,
-      html`<div class="modal-overlay modal-confirm-html"><div class="modal-box" role="alertdialog" aria-modal="true">
-        ${heading && html`<div class="modal-title">${lines(heading)}</div>`}
-        <div class="modal-content">${lines(content)}</div>
-        <div class="modal-actions"><button class="btn-cancel">取消</button><button class="btn-ok primary">OK</button></div>
-      </div></div>`,
-    )
-    const overlay = document.body.lastElementChild as HTMLElement
-    const answer = (selector: string, done?: Done) =>
-      overlay.querySelector<HTMLElement>(selector)?.addEventListener('click', () => {
-        overlay.remove()
-        done?.()
-      })
-    answer('.btn-ok', ok)
-    answer('.btn-cancel', cancel)
-    overlay.querySelector<HTMLElement>('.btn-ok')?.focus()
-  },
+  confirmHtml,
+  htmlConfirm: confirmHtml,
 
   prompt(value = '', title = '訊息', callbackOk?: (text: string) => void, callbackCancel?: Done): string | null {
     const text = window.prompt(title, value)

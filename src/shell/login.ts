@@ -93,6 +93,8 @@ function lock(pending: boolean): void {
 }
 
 export async function dologinpos(): Promise<void> {
+  // A second sign-in would throw out the first.
+  if (el('password').disabled) return
   const [txtUName, txtUPass] = [el('email').value, el('password').value]
   if (!txtUName) return toast.error(t('請輸入電郵', 'Please enter email '), 3000)
   if (!txtUPass) return toast.error(t('請輸入密碼', 'Please enter password '), 3000)
