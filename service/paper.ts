@@ -1,3 +1,5 @@
+import { type CodePage, encode } from '../src/devices/code-page.ts'
+
 /** The simulated devices that put something out. */
 export type Device = 'usb' | 'label' | 'network' | 'star' | 'sunmi' | 'display'
 
@@ -24,6 +26,9 @@ export interface News {
 const never = new Promise<never>(() => {})
 const seconds = (count: number) => new Promise((done) => setTimeout(done, count * 1000))
 
+const through = (page: CodePage, text: string) =>
+  new TextDecoder(page === 936 ? 'gbk' : 'big5').decode(encode(text, page))
+
 /** What came out of the simulated devices. */
 export class Paper {
   #sheets: Sheet[] = []
@@ -37,15 +42,15 @@ export class Paper {
     for (const read of this.#readers.splice(0)) read()
   }
 
-  /** Answers what went wrong, if anything. */
-  async print(device: Device, text: string): Promise<Fault | null> {
+  /** Answers what went wrong, if anything. In a code page, signs that it lacks are lost. */
+  async print(device: Device, text: string, codePage?: CodePage): Promise<Fault | null> {
     const fault = this.#faults[device]
     if (fault === 'silent') return never
     if (fault === 'offline' || fault === 'no-paper') return fault
     this.#sent[device] = (this.#sent[device] ?? 0) + 1
     if (fault === 'third' && this.#sent[device] === 3) return fault
     if (fault === 'slow') await seconds(5)
-    this.#sheets.push({ device, text, time: Date.now() })
+    this.#sheets.push({ device, text: codePage ? through(codePage, text) : text, time: Date.now() })
     this.#changed()
     return null
   }

@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs'
 import type { IncomingMessage, Server, ServerResponse } from 'node:http'
 import type { Plugin } from 'vite'
 import { type Answer, refusal } from './command.ts'
@@ -9,6 +10,7 @@ import { Paper } from './paper.ts'
 import { picture } from './pictures.ts'
 import { Shop } from './shop.ts'
 import { staff } from './staff.ts'
+import { starPrinter } from './star-printer.ts'
 
 /** How the next answer to a command is to be, for tests and for trying things out. */
 interface Planned {
@@ -66,8 +68,8 @@ export function serve(shop: Shop) {
       shop.knowsRepeats = JSON.parse(body)
     },
     'POST /stand-in/paper': (body) => {
-      const { device, text } = JSON.parse(body)
-      return paper.print(device, text)
+      const { device, text, codePage } = JSON.parse(body)
+      return paper.print(device, text, codePage)
     },
     'POST /stand-in/paper/since': (body) => paper.since(JSON.parse(body).version),
     'GET /stand-in/faults': () => paper.faults,
@@ -83,6 +85,18 @@ export function serve(shop: Shop) {
 
     const handle = standIn[`${request.method} ${path}`]
     if (handle) return json(await handle(await bodyOf(request)))
+
+    if (path === '/print-manager.js') {
+      response.setHeader('content-type', 'text/javascript')
+      response.end(readFileSync('service/print-manager.js'))
+      return
+    }
+
+    if (path.startsWith('/StarWebPRNT/')) {
+      response.setHeader('content-type', 'text/xml')
+      response.end(await starPrinter(path, await bodyOf(request), paper))
+      return
+    }
 
     if (path.startsWith('/img/')) {
       response.setHeader('content-type', 'image/svg+xml')

@@ -37,6 +37,7 @@ export const index_v10: Screen = {
     'restore_keyboard_mode',
     'restore_settings',
     'start_display_link',
+    'jspm_wiring',
     'watch_printer',
     'watch_network',
     'show_version',

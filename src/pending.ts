@@ -1,5 +1,3 @@
-import type { Reply } from './lib/service.ts'
-
 /** Operations that others call already and that aren't built yet. Each leaves this list when it lands. */
 export interface Pending {
   // catalogue
@@ -25,11 +23,6 @@ export interface Pending {
   show_voucher_list(list: unknown[]): void
 
   // devices
-  print_order_receipts(reply: Reply, copies: number): void
-  print_voucher_receipts(reply: Reply, caller: 'credit' | 'top_up' | 'package' | 'refund'): void
-  /** Shows a title on the small display of the network printer; in the app it does nothing. */
-  star_display(title: string): void
-  restore_network_printer(): void
   restore_eco_mode(): void
   /** Lets go of the printers before the page leaves. */
   release_printers(): void

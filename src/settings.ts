@@ -13,6 +13,10 @@ export const settings = {
   /** Where pictures lie: `items/`, `page/`, `banner/`. */
   path_img: 'img/',
 
+  /** The page library of the print manager, for printers on the shop's computer, and where staff can download the program. */
+  print_manager: 'print-manager.js',
+  print_manager_download: '',
+
   /** On exactly this host, a visitor belongs to the production service's login page. */
   mainDomain: '',
   productionLogin: '',

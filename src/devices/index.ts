@@ -1,5 +1,16 @@
 export { show_on_customer_display } from './customer-display.ts'
 export {
+  check_printer,
+  choose_installed_printer,
+  choose_printer,
+  on_connect_star_click,
+  restore_network_printer,
+  show_printers,
+} from './desktop.ts'
+export { star_display } from './network/display.ts'
+export { onSendKanji, sendMessage } from './network/printer.ts'
+export { forget_unprinted, print_again, print_order_receipts, print_out, print_voucher_receipts } from './print.ts'
+export {
   handleStarTimeout,
   index_v10_dom_ready_star,
   on_btn_printer_disconnect_click,
@@ -13,3 +24,4 @@ export {
 } from './star/setup.ts'
 export { onSunmiPrintQueueDone } from './sunmi/hint.ts'
 export { sunmi_dom_ready } from './sunmi/setup.ts'
+export { jspm_print, jspm_wiring, jspmWSStatus, on_jspm_status_changed } from './usb/printer.ts'

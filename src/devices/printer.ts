@@ -1,5 +1,8 @@
-/** The ways to paper: USB printers through the print manager, a Star printer on the network, a Sunmi terminal's own, and a Star printer through the app's plug-in or through the older one. */
-export type Road = 'usb' | 'network' | 'sunmi' | 'star' | 'older_star'
+/**
+ * The ways to paper: USB printers through the print manager, a Star printer on the network, a Sunmi terminal's own, and
+ * a Star printer through the app's plug-in or through the older one. `none` is where a receipt goes that no printer takes.
+ */
+export type Road = 'usb' | 'network' | 'sunmi' | 'star' | 'older_star' | 'none'
 
 /** One paper, cut off at its end. */
 export interface Job {
@@ -29,4 +32,11 @@ export interface Printer {
    * reasonable time even if the device doesn't. No second list comes before the first one is answered.
    */
   print(jobs: readonly Job[]): Promise<Outcome[]>
+}
+
+/** Prints job by job. At the first failure it stops, and what is left shares the reason. */
+export async function inTurn(jobs: readonly Job[], print: (job: Job) => Promise<Outcome>): Promise<Outcome[]> {
+  const outcomes: Outcome[] = []
+  for (const job of jobs) outcomes.push(outcomes.at(-1) ?? (await print(job)))
+  return outcomes
 }

@@ -1,6 +1,20 @@
+import { t } from '../lib/texts.ts'
+import { networkPrinter } from './network/printer.ts'
 import type { Printer, Road } from './printer.ts'
 import { starDriver } from './star/driver.ts'
 import { sunmiDriver } from './sunmi/driver.ts'
+import { usbPrinter } from './usb/printer.ts'
+
+const nowhere: Printer = {
+  health: () => null,
+  print: async (jobs) => jobs.map(() => t('沒有打印機可用，請選擇打印機', 'There is no printer for it: choose one')),
+}
 
 /** The driver of each road. One that this screen doesn't have prints nothing and opens no drawer. */
-export const printers: Partial<Record<Road, Printer>> = { star: starDriver, sunmi: sunmiDriver }
+export const printers: Partial<Record<Road, Printer>> = {
+  usb: usbPrinter,
+  network: networkPrinter,
+  sunmi: sunmiDriver,
+  star: starDriver,
+  none: nowhere,
+}

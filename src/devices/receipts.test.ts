@@ -54,9 +54,14 @@ describe('order receipts', () => {
       2,
       ['star h3 Receipt m3', 'star h8 Receipt m8', 'star h3 商戶存根 m3', 'star h8 商戶存根 m8+'],
     ],
-    ['no printer at all', browser, 1, []],
-    ['a USB choice made in a browser means nothing in the app', { ...usb, platform: 'iOS' }, 1, []],
-    ['a network printer known to an app opens its drawer only', { ...network, platform: 'iOS' }, 1, ['network +']],
+    ['no printer at all', browser, 1, ['none receipt']],
+    ['a USB choice made in a browser means nothing in the app', { ...usb, platform: 'iOS' }, 1, ['none receipt']],
+    [
+      'a network printer known to an app opens its drawer only',
+      { ...network, platform: 'iOS' },
+      1,
+      ['network +', 'none receipt'],
+    ],
     ['eco mode, USB', { ...usb, eco: true }, 1, []],
     ['eco mode, network', { ...network, eco: true }, 3, ['network +']],
     ['eco mode, terminal and Star', { ...terminal, star: true, eco: true }, 1, ['star +']],
@@ -68,7 +73,7 @@ describe('order receipts', () => {
     const reply = { print_mpos: { '1': 'm', '2': '' } }
     const settings = { ...network, titles: ['A\x1bp\x00B'] }
     expect(read(planOrderReceipts(reply, 1, settings))).toEqual([`network ${look.star}ApBm+`])
-    expect(read(planOrderReceipts({}, 1, settings))).toEqual(['network +'])
+    expect(read(planOrderReceipts({}, 1, settings))).toEqual(['network +', 'none receipt'])
   })
 })
 

@@ -103,17 +103,18 @@ function plan(
   titles: readonly (string | null)[],
   settings: PrinterSettings,
 ): Job[] {
-  return roads(settings).flatMap((road) => {
+  const jobs = roads(settings).flatMap((road): Job[] => {
     if (!manner.roads.includes(road)) return []
     const silent = settings.eco || (road === 'network' && settings.platform !== 'browser')
     const wanted = silent ? [] : receipts(road).filter(({ body }) => body)
     const jobs = copies(road, wanted, titles)
     const instead = manner.instead[road]
-    if (!jobs.length) return instead ? [{ road: instead, text: '', drawer: true as const }] : []
+    if (!jobs.length) return instead ? [{ road: instead, text: '', drawer: true }] : []
     if (!manner.drawer.includes(road)) return jobs
     const opens = (at: number) => (road === 'network' ? at % wanted.length === 0 : at === jobs.length - 1)
-    return jobs.map((job, at) => (opens(at) ? { ...job, drawer: true as const } : job))
+    return jobs.map((job, at) => (opens(at) ? { ...job, drawer: true } : job))
   })
+  return settings.eco || jobs.some(({ text }) => text) ? jobs : [...jobs, { road: 'none', text: 'receipt' }]
 }
 
 const bodies = (texts: Record<string, string> = {}): Receipt[] => Object.values(texts).map((body) => ({ body }))

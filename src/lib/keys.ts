@@ -137,6 +137,8 @@ export type TextKey =
   | 'btport'
   | 'vela_star_last_port'
   | 'select_printer'
+  | 'installedPrinterName'
+  | 'installedPrinterName1'
   | 'loadready_search_product'
   | 'get_cart_html'
   | 'cart_qtytotal'

@@ -1,0 +1,99 @@
+import { html, put } from '../lib/html.ts'
+import { all, el, setText, show } from '../lib/page.ts'
+import { store } from '../lib/store.ts'
+import { both, t } from '../lib/texts.ts'
+import { toast } from '../lib/toast.ts'
+import { pos } from '../pos.ts'
+import { settings } from '../settings.ts'
+import { check_network_printer, networkPrinter } from './network/printer.ts'
+import type { Health } from './printer.ts'
+import { installedPrinters, lists, managerStatus, printerOf, usbPrinter } from './usb/printer.ts'
+
+const nothing: Health = { ready: false, text: ['尚未選擇收據打印機', 'No printer for receipts is chosen'] }
+
+/** What prints receipts: without a choice, the network printer that has an address. */
+const choice = () => store.get('select_printer') || (store.has('staripadd') ? '0' : '')
+
+/** A host, with a port if need be; nothing that could lead a request elsewhere. */
+const isAddress = (text: string) => /^([\w-]+(\.[\w-]+)*|\[[\da-f:]+\])(:\d{1,5})?$/i.test(text)
+
+/** Of a list of printers the chosen one stays in sight even while it isn't there. */
+function fillList(list: keyof typeof lists): void {
+  const select = el<HTMLSelectElement>(lists[list])
+  const names = [...new Set([...installedPrinters(), printerOf(list)])].filter(Boolean)
+  if (names.join('\n') !== [...select.options].map(({ value }) => value).join('\n')) {
+    put(select, html`${names.map((name) => html`<option value="${name}">${name}</option>`)}`)
+  }
+  select.value = printerOf(list)
+}
+
+function showManager(): void {
+  const status = managerStatus()
+  const hint = [
+    '如需要使用本地打印(USB)，請先下載(建議選擇Ver.5)及安裝! ',
+    'If you must utilize USB for local printing, please download and install version 5 first! ',
+  ] as const
+  const link =
+    settings.print_manager_download &&
+    html`<a href="${settings.print_manager_download}" target="_blank" rel="noopener">${both('下載', 'Download')}</a>`
+  const texts = [html``, html`${both(...hint)}${link}`, html`JSPM has blocked this website!`]
+  for (const notice of all('.localprint_err')) put(notice, texts[status] ?? html``)
+  show('.localprint_err', status === 1 || status === 2)
+  show('.class_localprint', status === 0)
+}
+
+/** Shows which printer is chosen and whether it will print, in the dialog and on the entry that opens it. */
+export function show_printers(): void {
+  const chosen = choice()
+  const { ready, text } = usbPrinter.health() ?? networkPrinter.health() ?? nothing
+  const address = store.get('staripadd')
+
+  for (const radio of all<HTMLInputElement>('[name=select_printer]')) radio.checked = radio.value === chosen
+  show('#web_printer_ip', chosen === '0')
+  show('#installedPrinters', chosen > '0' && managerStatus() === 0)
+  setText('#saveip', address)
+  show('#saveip', address !== '')
+  showManager()
+  fillList('receipt')
+  fillList('label')
+
+  put(el('receipt_health'), both(...text))
+  el('receipt_health').classList.toggle('ready', ready)
+  el('starprnt').classList.toggle('success_badge', ready)
+  el('starprnt').classList.toggle('warning_badge', !ready)
+}
+
+/** Only the staff's choice is kept: nothing that prints changes it. */
+export function choose_printer({ value }: HTMLInputElement): void {
+  store.set('select_printer', value)
+  pos.show_printers()
+}
+
+export function choose_installed_printer({ id, value }: HTMLInputElement): void {
+  store.set(id as 'installedPrinterName', value)
+  pos.show_printers()
+}
+
+/** Keeps the address of the network printer and prints a first page there; an empty one is forgotten. */
+export async function on_connect_star_click(): Promise<void> {
+  const address = el('staripadd').value.trim()
+  if (address && !isAddress(address)) return toast.error(t('請輸入IP地址', 'Please enter IP address'), 3000)
+  if (address) store.set('staripadd', address)
+  else store.remove('staripadd')
+  pos.show_printers()
+  if (address) await pos.onSendKanji()
+}
+
+/** What prints here is as it was left, and is asked now and then how it is. */
+export function restore_network_printer(): void {
+  if (pos.getplatform() !== 'browser') return
+  show('#c_starprnt')
+  pos.show_printers()
+  pos.check_printer()
+  setInterval(() => document.visibilityState === 'visible' && pos.check_printer(), 10_000)
+}
+
+/** Asks the network printer how it is, if that is where receipts go; the print manager tells by itself. */
+export function check_printer(): void {
+  if (choice() === '0' && store.has('staripadd')) check_network_printer()
+}

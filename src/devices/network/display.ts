@@ -1,0 +1,18 @@
+import { store } from '../../lib/store.ts'
+import { printable } from '../../lib/texts.ts'
+import { pos } from '../../pos.ts'
+import { encode } from '../code-page.ts'
+import { post } from './printer.ts'
+import { element, spelled } from './request.ts'
+
+/** Shows a name on the customer display of the network printer. Nobody waits for it, and without a display nothing is shown. */
+export function star_display(title: string): void {
+  if (pos.getplatform() !== 'browser' || !store.has('staripadd')) return
+  const bytes = [...encode(printable(title), 950)].map(spelled).join('')
+  post(
+    'SendDisplayExtMessage',
+    element('clearscreen', { type: 'all' }) +
+      element('cursor', { position: 'home' }) +
+      element('text', { codepage: 'big5', binary: 'true' }, bytes),
+  ).catch(() => {})
+}

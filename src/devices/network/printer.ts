@@ -1,0 +1,81 @@
+import { store } from '../../lib/store.ts'
+import { t } from '../../lib/texts.ts'
+import { pos } from '../../pos.ts'
+import type { Health, Outcome, Printer } from '../printer.ts'
+import { pause, within } from '../wait.ts'
+import { type Answer, envelope, initialization, jobsRequest, readAnswer, testRequest } from './request.ts'
+
+type Trouble = Health['text']
+
+const patience = 20_000
+const unreachable: Trouble = ['未能連接網絡打印機', 'The network printer cannot be reached']
+const silent: Trouble = [
+  '網絡打印機沒有回應，請看看有沒有打印',
+  'The network printer does not answer: look whether it printed',
+]
+const offline: Trouble = [
+  '網絡打印機離線，請檢查電源、機蓋和紙張',
+  'The network printer is offline: check its power, cover and paper',
+]
+const busy: Trouble = ['網絡打印機正忙', 'The network printer is busy']
+const troubles: Record<string, Trouble> = { '1100': offline, '2001': busy }
+
+/** What the printer at the stored address last answered. */
+let last: { address: string; trouble: Trouble | null } | undefined
+
+/** A printer has a secure address of its own, unless it's the one that the page's own host simulates. */
+const origin = (address: string) => (address === location.host ? location.origin : `https://${address}`)
+
+/** Posts a request to the printer at the stored address. */
+export async function post(path: string, request: string): Promise<Answer | undefined> {
+  const answer = await fetch(`${origin(store.get('staripadd'))}/StarWebPRNT/${path}`, {
+    method: 'POST',
+    headers: { 'content-type': 'text/xml; charset=UTF-8' },
+    body: envelope(request),
+  })
+  return readAnswer(await answer.text())
+}
+
+async function ask(request: string): Promise<Trouble | null> {
+  try {
+    const answer = await within(patience, post('SendMessage', request), 'silent')
+    if (!answer) return unreachable
+    if (answer.success) return null
+    return troubles[answer.code] ?? [`網絡打印機出錯（${answer.code}）`, `The network printer failed (${answer.code})`]
+  } catch (error) {
+    return (error as Error).message === 'silent' ? silent : unreachable
+  }
+}
+
+/** Sends the network printer a request made of its elements. Another till may be printing there: then it waits its turn. */
+export async function sendMessage(request: string): Promise<Outcome> {
+  const address = store.get('staripadd')
+  let trouble = await ask(request)
+  for (let tries = 0; trouble === busy && tries < 5; tries++) {
+    await pause(2000)
+    trouble = await ask(request)
+  }
+  last = { address, trouble: trouble === busy ? null : trouble }
+  pos.show_printers()
+  return trouble && t(...trouble)
+}
+
+/** The test print of a printer whose address was just given. */
+export const onSendKanji = (): Promise<Outcome> => sendMessage(testRequest)
+
+/** Asks the printer how it is, without printing. */
+export const check_network_printer = (): Promise<Outcome> => sendMessage(initialization)
+
+export const networkPrinter: Printer = {
+  health() {
+    const address = store.get('staripadd')
+    if (!address) return null
+    if (last?.address !== address) return { ready: false, text: ['正在檢查網絡打印機', 'Checking the network printer'] }
+    return { ready: !last.trouble, text: last.trouble ?? ['網絡打印機已就緒', 'The network printer is ready'] }
+  },
+
+  async print(jobs) {
+    const outcome = await sendMessage(jobsRequest(jobs))
+    return jobs.map(() => outcome)
+  },
+}

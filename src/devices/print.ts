@@ -1,0 +1,117 @@
+import { dialog } from '../lib/dialog.ts'
+import { el, setText, show } from '../lib/page.ts'
+import type { Reply } from '../lib/service.ts'
+import { store } from '../lib/store.ts'
+import { t } from '../lib/texts.ts'
+import { pos } from '../pos.ts'
+import type { Job, Outcome, Road } from './printer.ts'
+import { printers } from './printers.ts'
+import {
+  type PrinterSettings,
+  planOrderReceipts,
+  planVoucherReceipts,
+  type ReceiptTexts,
+  type VoucherCaller,
+  type VoucherTexts,
+} from './receipts.ts'
+
+type Plan = (settings: PrinterSettings) => Job[]
+
+function printerSettings(): PrinterSettings {
+  return {
+    platform: pos.getplatform(),
+    eco: el('sel_eco').value === '1',
+    choice: store.get('select_printer'),
+    network: store.has('staripadd'),
+    sunmi: !!printers.sunmi?.health(),
+    star: !!printers.star?.health(),
+    titles: [0, 1, 2].map((copy) => el(`receipt_title${copy}`).value),
+  }
+}
+
+/** The end of what each road has to print: what comes next waits for it, so that two customers' receipts never mix. */
+const ends: Partial<Record<Road, Promise<unknown>>> = {}
+
+async function carryOut(jobs: readonly Job[]): Promise<Outcome[]> {
+  const outcomes = new Map<Job, Outcome>()
+  const roads = [...new Set(jobs.map(({ road }) => road))]
+  await Promise.all(
+    roads.map(async (road) => {
+      const own = jobs.filter((job) => job.road === road)
+      const printed = Promise.resolve(ends[road]).then(() => printers[road]?.print(own))
+      ends[road] = printed.catch(() => {})
+      const told = await printed.catch((error) => {
+        console.error(`The driver of ${road} failed`, error)
+        return own.map(() => t('打印機出錯', 'The printer failed'))
+      })
+      for (const [at, job] of own.entries()) outcomes.set(job, told?.[at] ?? null)
+    }),
+  )
+  return jobs.map((job) => outcomes.get(job) ?? null)
+}
+
+/** What didn't come out, until it does or the staff let it go. */
+interface Unprinted {
+  plan: Plan
+  /** What of it did come out, and isn't printed twice. */
+  printed: Job[]
+  reason: string
+}
+let unprinted: Unprinted[] = []
+
+/** The jobs that are left once those are taken out that came out before. */
+function without(printed: readonly Job[], jobs: readonly Job[]): Job[] {
+  const left = [...jobs]
+  for (const { road, text } of printed) {
+    const at = left.findIndex((job) => job.road === road && job.text === text)
+    if (at >= 0) left.splice(at, 1)
+  }
+  return left
+}
+
+function showUnprinted(): void {
+  const last = unprinted.at(-1)
+  show('#unprinted', !!last)
+  document.body.classList.toggle('with-unprinted', !!last)
+  setText('#unprinted_reason', last?.reason ?? '')
+  setText('#unprinted_count', unprinted.length > 1 ? `× ${unprinted.length}` : '')
+}
+
+/**
+ * Prints what the plan makes of the printers as they are now. The sale goes on meanwhile. What doesn't come out is
+ * kept, and the staff are told at once and can print it again, on another printer if they choose one.
+ */
+export async function print_out(plan: Plan, printed: readonly Job[] = []): Promise<void> {
+  const jobs = without(printed, plan(printerSettings()))
+  const outcomes = await carryOut(jobs)
+  const failure = outcomes.find((outcome) => outcome !== null)
+  if (failure !== undefined) {
+    const done = jobs.filter((_, at) => outcomes[at] === null)
+    unprinted.push({ plan, printed: [...printed, ...done], reason: failure })
+    showUnprinted()
+  } else if (jobs.some(({ road, text }) => road === 'star' && text)) {
+    dialog.toast(t('已成功打印', 'Successfully printed'))
+  }
+}
+
+export function print_again(): void {
+  const again = unprinted
+  unprinted = []
+  showUnprinted()
+  for (const { plan, printed } of again) print_out(plan, printed)
+}
+
+export function forget_unprinted(): void {
+  unprinted = []
+  showUnprinted()
+}
+
+/** The receipts of an order that the service has just taken; the order's staff chose the copies. */
+export function print_order_receipts(reply: Reply, copies: number): void {
+  print_out((settings) => planOrderReceipts(reply as ReceiptTexts, copies, settings))
+}
+
+/** The two receipts of a stored-value operation. */
+export function print_voucher_receipts(reply: Reply, caller: VoucherCaller): void {
+  print_out((settings) => planVoucherReceipts(reply as VoucherTexts, caller, settings))
+}

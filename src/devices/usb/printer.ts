@@ -1,0 +1,95 @@
+import { store } from '../../lib/store.ts'
+import { t } from '../../lib/texts.ts'
+import { pos } from '../../pos.ts'
+import type { CodePage } from '../code-page.ts'
+import { type Health, inTurn, type Outcome, type Printer } from '../printer.ts'
+import { within } from '../wait.ts'
+import { loadManager, type PrintManager } from './manager.ts'
+
+/** The two lists of installed printers, by their ids. Each remembers its choice under its own name. */
+export const lists = { receipt: 'installedPrinterName', label: 'installedPrinterName1' } as const
+type List = keyof typeof lists
+
+/** The print types that callers use. */
+const types: Record<number, { list: List; codePage?: CodePage }> = {
+  0: { list: 'receipt' },
+  1: { list: 'label', codePage: 936 },
+  4: { list: 'receipt', codePage: 950 },
+}
+
+const feed = '\x1bd\x03'
+const patience = 20_000
+
+let manager: PrintManager | undefined
+/** The printers that the print manager has found; nothing until it has told. */
+let installed: string[] | undefined
+
+const links: Health['text'][] = [
+  ['', ''],
+  ['打印管理程式未連接', 'The print manager is not connected'],
+  ['JSPM has blocked this website!', 'JSPM has blocked this website!'],
+  ['請在打印管理程式中允許此網站', 'Please allow this website in the print manager'],
+]
+
+/** 0 open, 1 closed, 2 blocked, 3 waiting for the user. */
+export const managerStatus = (): number => manager?.websocket_status ?? 1
+
+/** Whether the print manager can be reached. */
+export const jspmWSStatus = (): boolean => managerStatus() === 0
+
+export const installedPrinters = (): string[] => installed ?? []
+
+/** The printer of a list: the one that the staff chose, else the first. */
+export const printerOf = (list: List): string => store.get(lists[list]) || (installed?.[0] ?? '')
+
+/** Why nothing can be printed on the printer of a list; null while it can. */
+function trouble(list: List): Health['text'] | null {
+  const name = printerOf(list)
+  if (!jspmWSStatus()) return links[managerStatus()] ?? links[1]!
+  if (!installed) return ['正在尋找打印機', 'Looking for printers']
+  if (!name) return ['這台電腦沒有安裝打印機', 'No printer is installed on this computer']
+  return installed.includes(name) ? null : [`找不到打印機 ${name}`, `The printer ${name} is not there`]
+}
+
+export function usbHealth(list: List): Health {
+  const wrong = trouble(list)
+  return { ready: !wrong, text: wrong ?? [`${printerOf(list)} 已就緒`, `${printerOf(list)} is ready`] }
+}
+
+/** Starts the link to the print manager. Only desktop browsers have one. */
+export async function jspm_wiring(): Promise<void> {
+  if (pos.getplatform() !== 'browser') return
+  manager = await loadManager()
+  if (manager) {
+    manager.auto_reconnect = true
+    manager.status_changed = () => pos.on_jspm_status_changed()
+    manager.start()
+  }
+  pos.show_printers()
+}
+
+export async function on_jspm_status_changed(): Promise<void> {
+  pos.show_printers()
+  if (!jspmWSStatus()) return
+  installed = await manager!.getPrinters().catch(() => installed)
+  pos.show_printers()
+}
+
+/** Prints one text through the print manager: on the receipt or the label printer, as the type or the caller says. */
+export async function jspm_print(commands: string, type = 0, list = types[type]?.list ?? 'label'): Promise<Outcome> {
+  const wrong = trouble(list)
+  if (wrong) return t(...wrong)
+  const job = { printer: printerOf(list), text: commands + feed, codePage: types[type]?.codePage }
+  try {
+    await within(patience, manager!.print(job), t('打印機沒有回應', 'The printer does not answer'))
+    return null
+  } catch (error) {
+    return (error as Error).message || t('打印機出錯', 'The printer failed')
+  }
+}
+
+/** Receipts on a printer of this computer. */
+export const usbPrinter: Printer = {
+  health: () => (['1', '2'].includes(store.get('select_printer')) ? usbHealth('receipt') : null),
+  print: (jobs) => inTurn(jobs, ({ text }) => jspm_print(text, 4)),
+}
