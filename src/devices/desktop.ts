@@ -46,13 +46,11 @@ function showManager(): void {
 export function show_printers(): void {
   const chosen = choice()
   const { ready, text } = usbPrinter.health() ?? networkPrinter.health() ?? nothing
-  const address = store.get('staripadd')
 
   for (const radio of all<HTMLInputElement>('[name=select_printer]')) radio.checked = radio.value === chosen
   show('#web_printer_ip', chosen === '0')
   show('#installedPrinters', chosen > '0' && managerStatus() === 0)
-  setText('#saveip', address)
-  show('#saveip', address !== '')
+  setText('#saveip', store.get('staripadd'))
   showManager()
   fillList('receipt')
   fillList('label')
@@ -87,7 +85,7 @@ export async function on_connect_star_click(): Promise<void> {
 /** What prints here is as it was left, and is asked now and then how it is. */
 export function restore_network_printer(): void {
   if (pos.getplatform() !== 'browser') return
-  show('#c_starprnt')
+  for (const id of ['staripadd', 'staripadds']) el(id).value = store.get('staripadd')
   pos.show_printers()
   pos.check_printer()
   setInterval(() => document.visibilityState === 'visible' && pos.check_printer(), 10_000)

@@ -39,9 +39,9 @@ export function leave_main_site(): void {
 
 /** Controls that can do nothing on a platform. */
 const idle: Record<Platform, string> = {
-  browser: '#mpopbtn',
-  iOS: '#starprntbtn, .requestfullscreen, .macaupass_ecr_tab',
-  Android: '#starprntbtn, .requestfullscreen, .macaupass_ecr_tab',
+  browser: '#mpopbtn, #m_pop',
+  iOS: '#starprntbtn, #c_starprnt, .requestfullscreen, .macaupass_ecr_tab',
+  Android: '#starprntbtn, #c_starprnt, .requestfullscreen, .macaupass_ecr_tab',
 }
 
 export function remove_idle_controls(): void {

@@ -1,0 +1,90 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { html, put } from '../lib/html.ts'
+import { el } from '../lib/page.ts'
+import { store } from '../lib/store.ts'
+import { pos } from '../pos.ts'
+import { forget_unprinted, print_again, print_order_receipts } from './print.ts'
+import type { Job, Outcome } from './printer.ts'
+import { printers } from './printers.ts'
+
+const order = (name: string) => ({ status: 300, print_xprinter: { '1': `${name}1`, '2': `${name}2` } })
+
+/** What came out, and how each printer answers. */
+const paper: string[] = []
+const answers = vi.fn(async (_job: Job): Promise<Outcome> => null)
+const printer = {
+  health: () => null,
+  async print(jobs: readonly Job[]) {
+    const outcomes: Outcome[] = []
+    for (const job of jobs) {
+      const outcome = await answers(job)
+      outcomes.push(outcome)
+      if (!outcome) paper.push(job.text.replace('\x1d!\x01', ''))
+    }
+    return outcomes
+  },
+}
+const settled = () => new Promise((done) => setTimeout(done))
+const told = () => !el('unprinted').hidden && el('unprinted_reason').textContent
+
+beforeEach(() => {
+  put(
+    document.body,
+    html`<div id="unprinted" hidden><b id="unprinted_reason"></b><i id="unprinted_count"></i></div><select id="pos_lang"><option value="_en">`,
+  )
+  forget_unprinted()
+  paper.length = 0
+  answers.mockReset().mockResolvedValue(null)
+  Object.assign(printers, { usb: printer, sunmi: undefined, star: undefined })
+  Object.assign(pos, { getplatform: () => 'browser' })
+  store.set('select_printer', '1')
+})
+
+it("never mixes two customers' receipts", async () => {
+  answers.mockImplementation(() => settled().then(() => null))
+  print_order_receipts(order('a'), 1)
+  print_order_receipts(order('b'), 1)
+  await vi.waitFor(() => expect(paper).toEqual(['a1', 'a2', 'b1', 'b2']))
+  expect(told()).toBe(false)
+})
+
+it('tells what did not come out, and prints only that again', async () => {
+  answers.mockImplementation(async ({ text }) => (text.includes('a2') ? 'Out of paper' : null))
+  print_order_receipts(order('a'), 2)
+  print_order_receipts(order('b'), 1)
+  await settled()
+  expect(told()).toBe('Out of paper')
+  expect(paper.splice(0)).toEqual(['a1', 'a1', 'b1', 'b2'])
+
+  answers.mockResolvedValue(null)
+  print_again()
+  expect(told()).toBe(false)
+  await settled()
+  expect(paper).toEqual(['a2', 'a2'])
+})
+
+it('keeps a receipt that no printer takes until one is chosen', async () => {
+  store.remove('select_printer')
+  print_order_receipts(order('a'), 1)
+  await settled()
+  expect(told()).toContain('choose one')
+  print_again()
+  await settled()
+  expect(told()).toContain('choose one')
+
+  store.set('select_printer', '1')
+  print_again()
+  await settled()
+  expect(paper).toEqual(['a1', 'a2'])
+  expect(told()).toBe(false)
+})
+
+it('survives a driver that fails by mistake', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  answers.mockRejectedValueOnce(new TypeError('no such printer'))
+  print_order_receipts(order('a'), 1)
+  print_order_receipts(order('b'), 1)
+  await settled()
+  expect(told()).toBe('The printer failed')
+  expect(paper).toEqual(['b1', 'b2'])
+})
