@@ -1,8 +1,8 @@
-import { type Html, html, put } from '../lib/html.ts'
+import { type Html, html, icon, put } from '../lib/html.ts'
 import { amount, cents, now_currency_price } from '../lib/money.ts'
 import { all, el, setText, show } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
-import { t } from '../lib/texts.ts'
+import { both, t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { pos } from '../pos.ts'
 import * as pay from './payment.ts'
@@ -16,7 +16,7 @@ const sum = (amounts: readonly string[]): number => amount(amounts.reduce((all, 
 /** A payment already taken. A tap takes it back. */
 const chip = (kind: string, id: string, number: string, paid: string, type = ''): Html =>
   html`<button class="chip ${kind}" id="${id}${number}" data-id="${number}" data-payment_type="${type}">
-    ${type && `${type} | `}${number} <b class="num">$${paid}</b><span aria-hidden="true">✕</span>
+    ${type ? `${type} ` : both('現金券 ', 'Credit ')}${number} <b class="num">${now_currency_price(paid)}</b>${icon('close')}
   </button>`
 
 function showTaken(): void {
@@ -38,8 +38,9 @@ function offerMethods(): void {
   for (const method of all('.paylist')) {
     method.classList.toggle('selected', method.getAttribute('datatext') === picked)
   }
+  const everything = !received || cents(received) === cents(pay.open(payment))
   for (const preset of all('.moplist')) {
-    preset.classList.toggle('selected', preset.getAttribute('moptext') === (received || 'all'))
+    preset.classList.toggle('selected', preset.getAttribute('moptext') === (everything ? 'all' : received))
   }
 }
 
@@ -80,16 +81,22 @@ export function show_payment(): void {
   draw()
 }
 
-function selectAmount(): void {
+/**
+ * Whoever works with the keyboard goes on typing the amount. After a tap the field is left alone: its keypad would
+ * come up over what is tapped next.
+ */
+function goOn(event?: Event): void {
+  const byKeyboard = (event as UIEvent | undefined)?.detail === 0
+  if (!byKeyboard || !el('payamtinput').value) return
   el('payamtinput').focus()
   el('payamtinput').select()
 }
 
 /** The checkout was opened, or a payment taken or given back elsewhere. */
-export function gocheckoutbtn(): void {
+export function gocheckoutbtn(_?: HTMLElement, event?: Event): void {
   pos.show_payment()
-  if (el('payamtinput').value) selectAmount()
-  else el('checkout').focus()
+  el('checkout').focus()
+  goOn(event)
 }
 
 /** What another payment may come to at most. */
@@ -108,7 +115,7 @@ export function on_moplist_click(preset: HTMLElement): void {
   offerMethods()
 }
 
-export function on_clickpaylist_click(method: HTMLElement): void {
+export function on_clickpaylist_click(method: HTMLElement, event: Event): void {
   if (pay.isOvertaken(payment) && el('chk_refund').value !== '1') {
     toast.error(t('已超出訂單金額', 'Order amount exceeded '), 1000)
     return
@@ -118,8 +125,8 @@ export function on_clickpaylist_click(method: HTMLElement): void {
   el('payment_cost').value = method.dataset.payment_cost || '0'
   accept(next)
   pos.updateAmount()
-  if (pay.due(next) > 0) selectAmount()
-  else el('gogocheckoutbtn').focus()
+  if (isReady()) el('gogocheckoutbtn').focus()
+  else goOn(event)
 }
 
 /** Forgets the methods picked. Money already taken stays until it is given back. */

@@ -9,6 +9,7 @@ export const panels = {
     const panel = document.getElementById(id)
     if (!panel) return
     document.body.classList.toggle('show-cart', id === 'pos')
+    document.body.dataset.panel = id
     for (const other of all('.panel, .drawer')) {
       const stays = id === 'pos' && other.matches('.panel')
       if (!stays) other.classList.toggle('active', other === panel || (panel.matches('.drawer') && other.id === 'chat'))
