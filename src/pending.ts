@@ -23,7 +23,6 @@ export interface Pending {
   show_voucher_list(list: unknown[]): void
 
   // devices
-  restore_eco_mode(): void
   /** Lets go of the printers before the page leaves. */
   release_printers(): void
 }

@@ -5,6 +5,7 @@ import { checkout } from './checkout.ts'
 import { coupons } from './coupons.ts'
 import { display } from './display.ts'
 import { gifts } from './gifts.ts'
+import { labels } from './labels.ts'
 import { members } from './members.ts'
 import { session } from './session.ts'
 import { terminal } from './terminal.ts'
@@ -20,4 +21,5 @@ export const commands: Commands = {
   ...coupons,
   ...gifts,
   ...display,
+  ...labels,
 }

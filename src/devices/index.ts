@@ -7,6 +7,8 @@ export {
   restore_network_printer,
   show_printers,
 } from './desktop.ts'
+export { on_set_eco_click, restore_eco_mode } from './eco.ts'
+export { on_print_label_click, print_label } from './labels.ts'
 export { star_display } from './network/display.ts'
 export { onSendKanji, sendMessage } from './network/printer.ts'
 export { forget_unprinted, print_again, print_order_receipts, print_out, print_voucher_receipts } from './print.ts'

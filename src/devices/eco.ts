@@ -1,0 +1,32 @@
+import { html, icon, put } from '../lib/html.ts'
+import { el } from '../lib/page.ts'
+import { store } from '../lib/store.ts'
+import { both, t } from '../lib/texts.ts'
+import { toast } from '../lib/toast.ts'
+
+/** In eco mode a sale prints no receipt, but the drawer opens all the same. */
+function useEcoMode(eco: boolean): void {
+  el('sel_eco').value = eco ? '1' : '0'
+  put(
+    el('set_eco'),
+    eco
+      ? html`${icon('leaf')}${both('環保模式 (現在設置)', 'Eco mode (set now)')}`
+      : html`${icon('receipt')}${both('收據打印模式 (現在設置)', 'Receipt printing mode (set now)')}`,
+  )
+  toast.info(
+    eco
+      ? t('現時打印設置: 環保模式!', 'Current print setting: Eco mode!')
+      : t('現時打印設置: 收據打印!', 'Current print settings: receipt printing!'),
+    1000,
+  )
+}
+
+export function on_set_eco_click(): void {
+  const eco = el('sel_eco').value === '0'
+  store.set('sel_eco', eco ? '1' : '0')
+  useEcoMode(eco)
+}
+
+export function restore_eco_mode(): void {
+  if (store.has('sel_eco')) useEcoMode(store.get('sel_eco') === '1')
+}
