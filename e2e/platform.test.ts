@@ -1,14 +1,23 @@
 import { expect, signIn, test } from './shop.ts'
 
-test('a desktop browser walks the roads of the app, from page to page', async ({ page }) => {
-  for (const [platform, name] of [
-    ['ios', 'iOS'],
-    ['android', 'Android'],
-  ]) {
-    await page.goto('/login.html')
-    await page.evaluate(() => localStorage.clear())
-    await signIn(page, undefined, `?platform=${platform}`)
-    expect(new URL(page.url()).search).toBe(`?platform=${platform}`)
-    expect(await page.evaluate(() => localStorage.getItem('setdev'))).toBe(name)
-  }
+for (const [query, platform, fullScreen] of [
+  ['', 'browser', 1],
+  ['?platform=ios', 'iOS', 0],
+  ['?platform=android', 'Android', 0],
+] as const) {
+  test(`the pages run as in ${platform}, from one to the next`, async ({ page }) => {
+    await signIn(page, undefined, query)
+    expect(new URL(page.url()).search).toBe(query)
+    expect(await page.evaluate(() => [localStorage.setdev, localStorage.devicePlatform])).toEqual([platform, platform])
+    await expect(page.locator('.requestfullscreen')).toHaveCount(fullScreen)
+  })
+}
+
+test('the full-screen buttons follow the screen', async ({ page }) => {
+  await signIn(page)
+  await page.click('.requestfullscreen')
+  await expect(page.locator('.exitfullscreen')).toBeVisible()
+  await page.evaluate(() => document.exitFullscreen())
+  await expect(page.locator('.exitfullscreen')).toBeHidden()
+  await expect(page.locator('.requestfullscreen')).toBeVisible()
 })

@@ -20,6 +20,15 @@ test('a role without a store signs in and keeps no store settings', async ({ pag
   for (const key of ['store_id', 'my_id', 'mygoeasy']) expect(stored).not.toHaveProperty(key)
 })
 
+test('a tap asks once whether the login still holds', async ({ page, shop }) => {
+  await signIn(page)
+  await page.waitForLoadState('networkidle')
+  const before = (await shop.requests('checktoken')).length
+  await page.click('.rail [data-navigation-target=chat] .icon')
+  await page.waitForLoadState('networkidle')
+  expect(await shop.requests('checktoken')).toHaveLength(before + 1)
+})
+
 test('a lost network is told once, also in the app, until it is back', async ({ page, context }) => {
   await signIn(page, undefined, '?platform=android')
   const notice = page.locator('.simple-toast')

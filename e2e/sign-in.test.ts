@@ -10,12 +10,23 @@ test('a wrong password says so and gives the form back', async ({ page, boxes })
   await expect(page.locator('#password')).toBeEnabled()
 })
 
-test('signing in elsewhere throws the first device out', async ({ page, browser, baseURL, boxes }) => {
-  await signIn(page)
-  const elsewhere = await browser.newPage({ baseURL })
-  await signIn(elsewhere)
-  await page.click('.stage', { position: { x: 5, y: 5 } })
-  await page.waitForURL(/login\.html/)
-  expect(boxes.join()).toContain('您已在其他設備登入')
-  await elsewhere.close()
-})
+for (const [language, notice] of [
+  ['', '即將登出\n\n您已在其他設備登入'],
+  ['_en', 'About to log out\n\nYou have logged in on another device'],
+]) {
+  test(`signing in elsewhere throws the first device out${language}`, async ({ page, browser, baseURL, boxes }) => {
+    await signIn(page)
+    if (language) {
+      await page.click('[data-dialog=settingModal]')
+      const reloaded = page.waitForEvent('load')
+      await page.selectOption('#pos_lang', language)
+      await reloaded
+    }
+    const elsewhere = await browser.newPage({ baseURL })
+    await signIn(elsewhere)
+    await page.click('.stage', { position: { x: 5, y: 5 } })
+    await page.waitForURL(/login\.html/)
+    expect(boxes).toEqual([notice])
+    await elsewhere.close()
+  })
+}
