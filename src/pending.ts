@@ -21,8 +21,4 @@ export interface Pending {
 
   // checkout
   show_voucher_list(list: unknown[]): void
-
-  // devices
-  /** Lets go of the printers before the page leaves. */
-  release_printers(): void
 }

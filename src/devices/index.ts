@@ -20,6 +20,7 @@ export {
   on_connect_mpop_click,
   on_mpop_click,
   poll_star_printer,
+  release_printers,
   star_on_barcode,
   star_on_status,
   velastarclose,

@@ -93,6 +93,11 @@ export function velastarclose(): void {
   say('🖨️ 打印機已離線，請重新連接', '🖨️ The printer is offline. Please connect it again')
 }
 
+/** Before the page leaves. The next start finds the printer again by its port. */
+export function release_printers(): void {
+  if (pos.getplatform() !== 'browser') pos.velastarclose()
+}
+
 /** Asks the printer in use how it is, or looks for printers to choose from. */
 export async function on_mpop_click(): Promise<void> {
   if (store.has('btport')) {
