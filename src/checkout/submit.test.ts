@@ -1,0 +1,134 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import type { CartLine } from '../catalogue/types.ts'
+import { html, put } from '../lib/html.ts'
+import { el } from '../lib/page.ts'
+import { store } from '../lib/store.ts'
+import { pos } from '../pos.ts'
+import { on_clickpaylist_click, reset_payment, show_payment } from './checkout.ts'
+import { reset_sale } from './reset.ts'
+import { on_gogocheckoutbtn_click } from './submit.ts'
+
+const line = (price: number, cs_id: number) =>
+  ({ item_price: price, item_qty: 1, item_subtotal: price, cs_id }) as unknown as CartLine
+
+const sums = () => Object.values(store.get('show_cart_data')).reduce((all, { item_subtotal }) => all + item_subtotal, 0)
+const updateAmount = () => {
+  el('savegrand_total').value = sums().toFixed(1)
+  el('checkoutprice').textContent = sums().toFixed(2)
+  show_payment()
+}
+
+let answers: ((fields: URLSearchParams) => unknown)[]
+let sent: URLSearchParams[]
+const orders = () => sent.filter((fields) => fields.get('todo') === 'checkout_pos_v4')
+
+beforeEach(() => {
+  put(
+    document.body,
+    html`<input id="savegrand_total" value="0"><b id="checkoutprice"></b><b id="setpayment"></b><i id="lv_name"></i>
+      <button id="cash" datatext="現金支付"></button><button id="gogocheckoutbtn"></button>`,
+  )
+  Object.assign(pos, {
+    updateAmount,
+    show_payment,
+    reset_payment,
+    show_cart: vi.fn(),
+    update_cart: vi.fn(),
+    publish_to_display: vi.fn(),
+    print_order_receipts: vi.fn(),
+    cleancart: vi.fn(() => {
+      store.remove('show_cart_data')
+      reset_sale()
+      updateAmount()
+    }),
+  })
+  answers = []
+  sent = []
+  vi.stubGlobal(
+    'fetch',
+    vi.fn(async (_: string, { body }: { body: URLSearchParams }) => {
+      sent.push(body)
+      if (body.get('todo') === 'check_stock') return new Response('{"status":300}')
+      return new Response(JSON.stringify(await (answers.shift() ?? (() => ({ status: 300 })))(body)))
+    }),
+  )
+  reset_sale()
+  store.set('show_cart_data', { 'A-1': line(100, 0), 'A-2': line(50, 12) })
+  updateAmount()
+})
+
+const pay = () => on_clickpaylist_click(el('cash'), new Event('click'))
+
+it('sends nothing before a method was picked, and only one submission at a time', async () => {
+  await on_gogocheckoutbtn_click()
+  expect(sent).toEqual([])
+  pay()
+  await Promise.all([on_gogocheckoutbtn_click(), on_gogocheckoutbtn_click()])
+  expect(sent.map((fields) => fields.get('todo'))).toEqual(['check_stock', 'checkout_pos_v4', 'checkout_pos_v4'])
+})
+
+it("sends each consignor's lines with the whole sale's amounts, and the discounts with the shop's own", async () => {
+  pay()
+  await on_gogocheckoutbtn_click()
+  const [own, other] = orders()
+  for (const fields of [own!, other!]) {
+    expect(fields.get('checkoutprice')).toBe('150.00')
+    expect(fields.get('pay_array[現金支付]')).toBe('150.0')
+    expect(fields.get('voucher_array')).toBe('')
+    expect(fields.get('setrand')).toBe(own!.get('setrand'))
+  }
+  expect([own!.has('cart_list[A-1][item_qty]'), own!.has('cart_list[A-2][item_qty]')]).toEqual([true, false])
+  expect([own!.get('cs_id'), other!.get('cs_id')]).toEqual(['0', '12'])
+  expect([own!, other!].map((fields) => fields.has('discount_info_array[0][disval]'))).toEqual([true, false])
+  expect(pos.print_order_receipts).toHaveBeenCalledTimes(2)
+  expect(pos.publish_to_display).toHaveBeenCalledOnce()
+})
+
+it('keeps refused lines, paid as they were, and sends only them again', async () => {
+  pay()
+  answers = [() => ({ status: 300 }), () => ({ status: 400, msg: '格主未開倉' })]
+  await on_gogocheckoutbtn_click()
+  expect(vi.mocked(window.alert).mock.calls.join()).toContain('格主未開倉')
+  expect(Object.keys(store.get('show_cart_data'))).toEqual(['A-2'])
+
+  await on_gogocheckoutbtn_click()
+  const [, refused, again] = orders()
+  expect(String(again)).toBe(String(refused))
+  expect(store.get('show_cart_data')).toEqual({})
+})
+
+it('asks for payment again once refused lines were changed', async () => {
+  pay()
+  answers = [() => ({ status: 300 }), () => ({ status: 400 })]
+  await on_gogocheckoutbtn_click()
+  store.set('show_cart_data', { 'A-2': line(50, 12), 'A-3': line(10, 12) })
+  updateAmount()
+  await on_gogocheckoutbtn_click()
+  expect(orders()).toHaveLength(2)
+})
+
+it('says so when no answer came, and tries again with the same code', async () => {
+  store.set('show_cart_data', { 'A-1': line(100, 0) })
+  updateAmount()
+  pay()
+  answers = [() => Promise.reject(new Error('lost'))]
+  await on_gogocheckoutbtn_click()
+  expect(vi.mocked(window.alert).mock.calls.join()).toContain('may or may not stand')
+  expect(pos.cleancart).not.toHaveBeenCalled()
+  await on_gogocheckoutbtn_click()
+  expect(String(orders()[1])).toBe(String(orders()[0]))
+})
+
+it('leaves what came in while the order was on its way to the next sale', async () => {
+  store.set('voucher_array', { V1: '150.0' })
+  updateAmount()
+  const meanwhile = () => {
+    store.set('voucher_array', { V1: '150.0', V2: '20.0' })
+    store.set('show_cart_data', { ...store.get('show_cart_data'), 'A-3': line(30, 0) })
+    return { status: 300 }
+  }
+  answers = [meanwhile]
+  await on_gogocheckoutbtn_click()
+  expect(store.get('voucher_array')).toEqual({ V2: '20.0' })
+  expect(Object.keys(store.get('show_cart_data'))).toEqual(['A-3'])
+})
