@@ -1,14 +1,23 @@
 import { expect, signIn, test } from './shop.ts'
 
-test('a wrong password says so and gives the form back', async ({ page, boxes }) => {
-  await page.goto('/login.html')
-  await page.fill('#email', 'cashier@shop.test')
-  await page.fill('#password', 'wrong')
-  await page.press('#password', 'Enter')
-  await expect.poll(() => boxes.join()).toContain('電郵或密碼不正確')
-  await expect(page.locator('#login_btn')).toBeVisible()
-  await expect(page.locator('#password')).toBeEnabled()
-})
+for (const [failure, email, password, planned, message] of [
+  ['a wrong password', 'cashier@shop.test', 'wrong', undefined, '電郵或密碼不正確'],
+  ['an account without the right', 'office@shop.test', 'demo', undefined, '權限不足'],
+  ['an answer that nobody can read', 'cashier@shop.test', 'demo', { raw: '<html>' }, '服務未能處理請求'],
+  ['no answer', 'cashier@shop.test', 'demo', { lost: true }, '未能連接服務'],
+] as const) {
+  test(`${failure} is told, and the form can be used again`, async ({ page, shop, boxes }) => {
+    if (planned) await shop.next({ todo: 'poslogin', ...planned })
+    await page.goto('/login.html')
+    await page.fill('#email', email)
+    await page.fill('#password', password)
+    await page.press('#password', 'Enter')
+    await expect.poll(() => boxes.join()).toContain(message)
+    expect(boxes.join()).not.toContain(password)
+    await expect(page.locator('#login_btn')).toBeVisible()
+    await expect(page.locator('#password')).toBeEnabled()
+  })
+}
 
 for (const [language, notice] of [
   ['', '即將登出\n\n您已在其他設備登入'],

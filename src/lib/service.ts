@@ -138,8 +138,9 @@ export const service = {
       status = answer.status
       const parsed = answer.ok ? await answer.json() : undefined
       if (parsed && typeof parsed === 'object') reply = { ...parsed, status: Number(parsed.status) || -1 }
-    } catch {
-      // No answer, or none that can be read: told below.
+    } catch (error) {
+      // An answer that breaks off is none.
+      if (!(error instanceof SyntaxError)) status = 0
     }
     if (busy === true) dialog.hideIndicator()
     else if (busy) dialog.hidePreloader()
