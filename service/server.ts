@@ -113,8 +113,8 @@ export function serve(shop: Shop) {
     const replaced = plan && !plan.lost && (plan.status !== undefined || plan.reply || plan.raw !== undefined)
     const reply = replaced ? { status: plan.status ?? 200, ...plan.reply } : answer(shop, fields)
     if (plan?.delay) await new Promise((done) => setTimeout(done, plan.delay))
-    // Had it not begun at all, the browser would quietly send the request again.
-    if (plan?.lost) response.write(' ', () => response.destroy())
+    // Torn off, not missing: a browser that hears nothing at all sends the request once more by itself.
+    if (plan?.lost) response.write('{', () => response.destroy())
     else if (plan?.raw !== undefined) response.end(plan.raw)
     else json(reply)
   }

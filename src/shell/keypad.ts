@@ -19,11 +19,15 @@ function draw(next: Layout): void {
   pad().dataset.layout = layout
 }
 
-/** Shows the field's keypad. The field keeps the focus, so that a keyboard on the desk types into it too. */
-export function open_keypad(target: HTMLInputElement): void {
+/**
+ * Begins to type into a field, which keeps the focus, so that a keyboard on the desk types into it too. Its keypad
+ * comes with the focus while staff type on the screen, and with a tap always.
+ */
+export function open_keypad(target: HTMLInputElement, event: Event): void {
   if (field !== target) accepted = target.value
   field = target
   field.readOnly = true
+  if (event.type !== 'click' && el('keyboardshowhide').value === '1') return
   draw(field.matches(numeric) ? 'number' : 'letters')
   pad().hidden = false
   const dialog = field.closest('dialog')

@@ -1,0 +1,80 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test } from './shop.ts'
+
+const value = (page: Page, id: string) => page.locator(`#${id}`).inputValue()
+
+async function chooseShop(page: Page, shop: string, drawer: string) {
+  await page.click('[data-dialog=settingModal]')
+  await page.selectOption('#setshopname', shop)
+  await page.selectOption('#drawer_id', drawer)
+  await page.click('#chgshopnow')
+  await expect(page.locator('#settingModal')).toBeHidden()
+}
+
+test('settings and the chosen drawer follow a staff member to another device', async ({ page, browser, baseURL }) => {
+  await signIn(page)
+  await chooseShop(page, '2', '42')
+  await page.click('[data-dialog=settingModal]')
+  await page.click('[data-tab=setting-print]')
+  await page.selectOption('#receipt_qty', '2')
+  await page.fill('#receipt_title1', '<b>Copy</b>')
+  await page.click('#upload_print_qty')
+  await page.click('[data-tab=setting-sync]')
+  await page.selectOption('#discard_floor', '3')
+  await expect(page.locator('#upload_print_qty')).toHaveText('存儲')
+
+  const elsewhere = await browser.newPage({ baseURL })
+  await signIn(elsewhere)
+  await expect.poll(() => value(elsewhere, 'discard_floor')).toBe('3')
+  expect(await value(elsewhere, 'receipt_title1')).toBe('<b>Copy</b>')
+  expect(await value(elsewhere, 'drawer_id')).toBe('42')
+  await elsewhere.close()
+})
+
+test('the drawer stays chosen through a restart, and through a look at another shop', async ({ page, shop }) => {
+  await signIn(page)
+  await chooseShop(page, '1', '32')
+  await expect.poll(async () => (await shop.requests('get_drawer')).length).toBe(2)
+  await page.reload()
+  await expect.poll(async () => (await shop.requests('get_drawer')).length).toBe(3)
+  expect(await value(page, 'drawer_id')).toBe('32')
+
+  await page.click('[data-dialog=settingModal]')
+  await page.selectOption('#setshopname', '2')
+  await expect.poll(() => value(page, 'drawer_id')).toBe('41')
+  await page.keyboard.press('Escape')
+  await expect.poll(() => value(page, 'drawer_id')).toBe('32')
+})
+
+test('the whole screen turns English, and stays so', async ({ page }) => {
+  await signIn(page)
+  await page.click('[data-dialog=settingModal]')
+  await Promise.all([page.waitForEvent('load'), page.selectOption('#pos_lang', '_en')])
+  await expect(page.locator('#logout_btn')).toHaveText('Sign out')
+  await expect(page.locator('#cart_payment_option')).toContainText('Cash with change')
+  await expect(page.locator('#inputmyids')).toHaveAttribute('placeholder', /^You can/)
+  expect(await value(page, 'pos_lang')).toBe('_en')
+})
+
+test('without an answer the start goes on, says so and tries again', async ({ page, shop, boxes }) => {
+  await shop.next({ todo: 'download_tmp', lost: true })
+  await signIn(page)
+  await expect.poll(() => boxes.join()).toContain('是否再試一次')
+  await expect.poll(async () => (await shop.requests('download_tmp')).length).toBe(2)
+  await expect(page.locator('#cart_payment_option .paylist')).not.toHaveCount(0)
+  await expect(page.locator('.indicator-lite')).toBeHidden()
+})
+
+test('on the on-screen keypads a member is searched for', async ({ page, shop }) => {
+  await signIn(page)
+  await page.click('#swkeyboard')
+  await page.click('#member_search_input')
+  for (const key of ['6', '1', 'back', '6']) await page.click(`#keypad [data-key="${key}"]`)
+  const [field, keypad] = [page.locator('#member_search'), page.locator('#keypad')]
+  await expect(field).toHaveValue('66')
+  const [above, below] = [(await field.boundingBox())!, (await keypad.boundingBox())!]
+  expect(above.y + above.height).toBeLessThan(below.y)
+  await page.click('#keypad [data-key=accept]')
+  await expect(keypad).toBeHidden()
+  await expect.poll(async () => (await shop.requests('member_search')).length).toBe(1)
+})
