@@ -27,7 +27,9 @@ test('settings and the chosen drawer follow a staff member to another device', a
   await signIn(elsewhere)
   await expect.poll(() => value(elsewhere, 'discard_floor')).toBe('3')
   expect(await value(elsewhere, 'receipt_title1')).toBe('<b>Copy</b>')
-  expect(await value(elsewhere, 'drawer_id')).toBe('42')
+  await elsewhere.click('[data-dialog=settingModal]')
+  await elsewhere.selectOption('#setshopname', '2')
+  await expect.poll(() => value(elsewhere, 'drawer_id')).toBe('42')
   await elsewhere.close()
 })
 

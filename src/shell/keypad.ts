@@ -4,9 +4,12 @@ import { both } from '../lib/texts.ts'
 import { captions, type Layout, layouts, numeric } from './keypad-layouts.ts'
 import { place } from './keypad-place.ts'
 
-/** What is being typed into, and what it held when it was last accepted. */
+/** What is being typed into, what it held before, and what was typed last: others write into it too. */
 let field: HTMLInputElement | undefined
-let accepted = ''
+let before = ''
+let typed = ''
+/** It can also do without a keypad. */
+let editable = false
 let layout: Layout = 'number'
 
 const pad = () => el<HTMLElement>('keypad')
@@ -24,10 +27,13 @@ function draw(next: Layout): void {
  * comes with the focus while staff type on the screen, and with a tap always.
  */
 export function open_keypad(target: HTMLInputElement, event: Event): void {
-  if (field !== target) accepted = target.value
-  field = target
-  field.readOnly = true
+  if (field !== target) {
+    field = target
+    before = typed = target.value
+    editable = !target.readOnly
+  }
   if (event.type !== 'click' && el('keyboardshowhide').value === '1') return
+  field.readOnly = true
   draw(field.matches(numeric) ? 'number' : 'letters')
   pad().hidden = false
   const dialog = field.closest('dialog')
@@ -48,13 +54,15 @@ export function close_keypad(): void {
   const left = field
   field = undefined
   pad().hidden = true
-  if (left && left.value !== accepted) left.dispatchEvent(new Event('change', { bubbles: true }))
+  if (!left?.readOnly) return
+  left.readOnly = !editable
+  if (typed !== before && left.value === typed) left.dispatchEvent(new Event('change', { bubbles: true }))
 }
 
 /** Whoever closes the dialog instead doesn't. */
 export function cancel_keypad(): void {
   if (!field) return
-  field.value = accepted
+  field.value = before
   field.blur()
 }
 
@@ -66,6 +74,7 @@ function type(key: string): void {
   const kept = selected ? value.slice(0, selectionStart!) + value.slice(selectionEnd!) : value
   if (key === 'back') field.value = selected ? kept : value.slice(0, -1)
   else field.value = kept + (key === 'space' ? ' ' : key)
+  typed = field.value
   field.dispatchEvent(new Event('input', { bubbles: true }))
 }
 
@@ -83,10 +92,10 @@ export function press_key(button: HTMLElement): void {
   }
 }
 
-/** A key of a keyboard on the desk: the field is read-only, so the keypad types for it. */
-export function type_through_keypad(_: HTMLInputElement, event: Event): void {
+/** A key of a keyboard on the desk: for a read-only field the keypad types it. */
+export function type_through_keypad(target: HTMLInputElement, event: Event): void {
   const { key, ctrlKey, metaKey, altKey } = event as KeyboardEvent
-  if (ctrlKey || metaKey || altKey) return
+  if (!target.readOnly || ctrlKey || metaKey || altKey) return
   if (key === 'Enter') field?.blur()
   else if (key === 'Escape') cancel_keypad()
   else if (key === 'Backspace') type('back')

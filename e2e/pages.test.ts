@@ -1,0 +1,25 @@
+import { expect, test } from './shop.ts'
+
+test('a turned screen stays on the page that it showed', async ({ page }) => {
+  await page.setViewportSize({ width: 800, height: 600 })
+  await page.goto('/login.html')
+  await page.evaluate(() => {
+    const add = (to: Element, attributes: { id?: string; className?: string }) =>
+      to.appendChild(Object.assign(document.createElement('div'), attributes))
+    document.body.replaceChildren()
+    document.body.className = ''
+    const wrapper = add(document.body, { id: 'pageWrapper' })
+    const strip = add(wrapper, { id: 'pageScroller' })
+    for (let i = 0; i < 4; i++) add(strip, { className: 'page' }).textContent = '…'
+    wrapper.scrollLeft = 1700
+  })
+  const layout = () =>
+    page.evaluate(() => [
+      document.getElementById('pageWrapper')!.scrollLeft,
+      document.getElementById('pageScroller')!.offsetWidth,
+      document.querySelector<HTMLElement>('.page')!.offsetWidth,
+    ])
+  await expect.poll(layout).toEqual([1600, 3200, 760])
+  await page.setViewportSize({ width: 600, height: 800 })
+  await expect.poll(layout).toEqual([1200, 2400, 560])
+})
