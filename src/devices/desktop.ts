@@ -5,11 +5,8 @@ import { both, t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { pos } from '../pos.ts'
 import { settings } from '../settings.ts'
-import { check_network_printer, networkPrinter } from './network/printer.ts'
-import type { Health } from './printer.ts'
-import { installedPrinters, lists, managerStatus, printerOf, usbPrinter } from './usb/printer.ts'
-
-const nothing: Health = { ready: false, text: ['尚未選擇收據打印機', 'No printer for receipts is chosen'] }
+import { check_network_printer } from './network/printer.ts'
+import { installedPrinters, lists, managerStatus, printerOf } from './usb/printer.ts'
 
 /** What prints receipts: without a choice, the network printer that has an address. */
 const choice = () => store.get('select_printer') || (store.has('staripadd') ? '0' : '')
@@ -42,11 +39,9 @@ function showManager(): void {
   show('.class_localprint', status === 0)
 }
 
-/** Shows which printer is chosen and whether it will print, in the dialog and on the entry that opens it. */
-export function show_printers(): void {
+/** Brings the controls in line with what is chosen, and with the printers that can be. */
+export function showDesktopPrinters(): void {
   const chosen = choice()
-  const { ready, text } = usbPrinter.health() ?? networkPrinter.health() ?? nothing
-
   for (const radio of all<HTMLInputElement>('[name=select_printer]')) radio.checked = radio.value === chosen
   show('#web_printer_ip', chosen === '0')
   show('#installedPrinters', chosen > '0' && managerStatus() === 0)
@@ -54,11 +49,6 @@ export function show_printers(): void {
   showManager()
   fillList('receipt')
   fillList('label')
-
-  put(el('receipt_health'), both(...text))
-  el('receipt_health').classList.toggle('ready', ready)
-  el('starprnt').classList.toggle('success_badge', ready)
-  el('starprnt').classList.toggle('warning_badge', !ready)
 }
 
 /** Only the staff's choice is kept: nothing that prints changes it. */

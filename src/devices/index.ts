@@ -5,9 +5,9 @@ export {
   choose_printer,
   on_connect_star_click,
   restore_network_printer,
-  show_printers,
 } from './desktop.ts'
 export { on_set_eco_click, restore_eco_mode } from './eco.ts'
+export { show_printers } from './health.ts'
 export { on_print_label_click, print_label } from './labels.ts'
 export { star_display } from './network/display.ts'
 export { onSendKanji, sendMessage } from './network/printer.ts'

@@ -14,12 +14,11 @@ import { statusLines } from './status.ts'
 
 /** The section shows what the printer last said. Only a status makes it connected; nothing else does. */
 function show(title: Html, body: Html, connected = false): void {
-  el('mpop').classList.toggle('success_badge', connected)
-  el('mpop').classList.toggle('warning_badge', !connected)
   el('usempop').value = connected ? '1' : '0'
   el('starfooter').hidden = !connected
   put(el('mopmodaltitle'), title)
   put(el('mpopstatus'), body)
+  pos.show_printers()
 }
 const connect = () => both('連接 STAR 設備', 'Connect a Star device')
 const say = (zh: string, en: string): void => {

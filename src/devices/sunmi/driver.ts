@@ -21,6 +21,7 @@ export const sunmiDriver: Printer = {
     )
     const failure = outcomes.at(-1)
     last.health = failure ? { ready: false, text: [`商米打印機：${failure}`, `Sunmi printer: ${failure}`] } : ready
+    pos.show_printers()
     pos.onSunmiPrintQueueDone()
     return outcomes
   },

@@ -23,5 +23,6 @@ async function hasPrinter(): Promise<boolean> {
 export async function sunmi_dom_ready(): Promise<void> {
   if (!startTerminal((code) => pos.handlePosBarcode(code)) || !(await hasPrinter())) return
   last.health = ready
+  pos.show_printers()
   show('#sunmi_area')
 }

@@ -1,0 +1,33 @@
+import { html, put } from '../lib/html.ts'
+import { all, el } from '../lib/page.ts'
+import { both } from '../lib/texts.ts'
+import { pos } from '../pos.ts'
+import { showDesktopPrinters } from './desktop.ts'
+import type { Health } from './printer.ts'
+import { printers } from './printers.ts'
+
+const none: Health = { ready: false, text: ['尚未選擇收據打印機', 'No printer for receipts is chosen'] }
+
+/** The printers that a receipt goes to from here: in a browser one of two, in the app whatever is attached. */
+function inUse(): Health[] {
+  const { usb, network, sunmi, star } = printers
+  const desktop = pos.getplatform() === 'browser'
+  const healths = desktop ? [usb?.health() ?? network?.health()] : [star?.health(), sunmi?.health()]
+  const known = healths.filter((health) => !!health)
+  return known.length ? known : [none]
+}
+
+/** Shows whether receipts will come out, in the printer dialog and on the entry that opens it. Every news of a printer ends here. */
+export function show_printers(): void {
+  const healths = inUse()
+  put(
+    el('printer_health'),
+    html`${healths.map(({ ready, text }) => html`<p class="${ready && 'ready'}">${both(...text)}</p>`)}`,
+  )
+  const ready = healths.every((health) => health.ready)
+  for (const entry of all('#starprnt, #mpop')) {
+    entry.classList.toggle('success_badge', ready)
+    entry.classList.toggle('warning_badge', !ready)
+  }
+  if (pos.getplatform() === 'browser') showDesktopPrinters()
+}
