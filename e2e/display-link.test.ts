@@ -37,3 +37,13 @@ test('the paired display prompts for what the cashier scans next', async ({ page
   await scanInto(page, 'search_input')
   await expect.poll(() => paired.heard.at(-1)).toEqual({ type: 'clean_member' })
 })
+
+test('a member who signs in on the display joins the sale', async ({ page, baseURL }) => {
+  const paired = await display(baseURL!, 'teahouse12345')
+  await signIn(page)
+  const own = await page.evaluate(() => localStorage.mygoeasy)
+  await expect(async () => {
+    paired.say(own, { type: 'returnemail', maildata: '66000128' })
+    await expect(page.locator('#mem_name')).toHaveText('陳大文', { timeout: 500 })
+  }).toPass()
+})

@@ -1,7 +1,7 @@
 import { dialog } from '../lib/dialog.ts'
 import { el, open, page } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
-import { session, store, wipe } from '../lib/store.ts'
+import { store, wipe } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
 import { pos } from '../pos.ts'
 
@@ -26,7 +26,7 @@ export function guard_page(): void {
 
 /** The staff of the parcel lockers have a page of their own. */
 export function send_to_lockers(): void {
-  if (session.get('role_id') === '10') open('tolvane')
+  if (store.get('role_id') === '10') open('tolvane')
 }
 
 /** Asks whether this login still holds; only its replacement is acted on. */
