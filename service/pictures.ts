@@ -1,6 +1,7 @@
 /** What a picture's name may say it shows, as strokes on a 24 by 24 grid. */
 const drawings: Record<string, string> = {
   cup: 'M5 8h12v6a5 5 0 0 1-5 5h-2a5 5 0 0 1-5-5zM17 9h2a2.5 2.5 0 0 1 0 5h-2M8 3v2M11 2.5V5M14 3v2',
+  pot: 'M6 9h10v5a5 5 0 0 1-10 0zM9 9a2 2 0 0 1 4 0M11 7V5.5M16 10l4-2-2.500 6H16M6 10a2.500 2.500 0 0 0 0 5',
   jar: 'M7 3h10v3H7zM6 9a3 3 0 0 1 2-3h8a3 3 0 0 1 2 3v9a3 3 0 0 1-3 3H9a3 3 0 0 1-3-3zM6 12h12M6 16h12',
   bag: 'M6 8h12l1 13H5zM9 8V6a3 3 0 0 1 6 0v2',
   box: 'M3 8l9-5 9 5v9l-9 5-9-5zM3 8l9 5 9-5M12 13v9',
@@ -17,5 +18,5 @@ const grounds = ['#e9efe0', '#dfeee4', '#e8eed9', '#eee6f2', '#e2eee9', '#e0ecef
 export function picture(name: string): string {
   const [, kind = '', ground = '0'] = /([a-z]+)(?:-(\d+))?\.\w+$/.exec(name) ?? []
   const strokes = drawings[kind] ?? drawings.leaf
-  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="-12 -12 48 48"><path fill="${grounds[Number(ground) % grounds.length]}" d="M-12-12h48v48h-48z"/><path d="${strokes}" fill="none" stroke="#1b211e" stroke-width="1.1" stroke-linecap="round" stroke-linejoin="round"/></svg>`
+  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="-18 -18 60 60"><path fill="${grounds[Number(ground) % grounds.length]}" d="M-18-18h60v60h-60z"/><path d="${strokes}" fill="none" stroke="#1b211e" stroke-width="1.1" stroke-linecap="round" stroke-linejoin="round"/></svg>`
 }

@@ -40,6 +40,7 @@ export const index_v10: Screen = {
     'jspm_wiring',
     'watch_printer',
     'watch_network',
+    'watch_wedge_reader',
     'show_version',
   ],
   ready: [
@@ -57,6 +58,7 @@ export const index_v10: Screen = {
     // Its answer starts the catalogue download, whose answer reprices the cart.
     'download_tmp',
     'show_category_tree',
+    'show_keywords',
     'show_cart',
     'change_clang_active',
     'updateAmount',

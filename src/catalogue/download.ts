@@ -6,7 +6,9 @@ import { type Reply, service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
 import { pos, run } from '../pos.ts'
-import { type AddonItem, items } from './items.ts'
+import { type AddonItem, type Item, items, type ListName, searchKey } from './items.ts'
+import { showOffers } from './keywords.ts'
+import { redraw } from './results.ts'
 import type { GiftRule, Numeric, StockRecord } from './types.ts'
 
 /** An offer of products at another price once the cart has reached a threshold. */
@@ -40,8 +42,14 @@ interface Catalogue {
   store_discount_product_list: GiftRule[]
 }
 
-const byId = <R extends StockRecord>(list: readonly R[] = [], total: unknown = list.length) =>
-  new Map(list.slice(0, Number(total)).map((record) => [record.id, record]))
+/** The first `total` records of a list by their ids, ready to be found. */
+function findable(records: readonly StockRecord[] = [], total: unknown, list: ListName): Map<string, Item> {
+  const found = new Map<string, Item>()
+  for (const record of records.slice(0, Number(total))) {
+    found.set(record.id, Object.assign(record, { search_key: searchKey(record, list) }))
+  }
+  return found
+}
 
 const parsed = (text: string | undefined) => {
   try {
@@ -52,13 +60,15 @@ const parsed = (text: string | undefined) => {
 }
 
 /** The products of every offer, each at that offer's price. */
-export function offered(offers: readonly AddonOffer[] = [], stock: readonly StockRecord[] = []): AddonItem[] {
-  const records = byId(stock)
+function offered(offers: readonly AddonOffer[] = [], stock: readonly StockRecord[] = []): AddonItem[] {
+  const records = new Map(stock.map((record) => [record.id, record]))
   return offers.flatMap(({ id: ap_id, title, get_products, max_qty, buyup, set_type, item_id_json, item_type }) =>
     ((parsed(get_products) ?? []) as { stock_id: string; price: Numeric }[]).flatMap(({ stock_id, price }) => {
       const record = records.get(String(stock_id))
       const offer = { ap_id, title, addon_product_price: price, max_qty, buyup, set_type, item_id_json }
-      return record ? [{ ...record, ...offer, offer_item_type: item_type }] : []
+      return record
+        ? [{ ...record, ...offer, offer_item_type: item_type, search_key: searchKey(record, 'addons', title) }]
+        : []
     }),
   )
 }
@@ -92,9 +102,12 @@ export function download_product_reply(reply: Reply<Catalogue>): void {
   store.set('vela_warehouse', reply.vela_warehouse_list ?? [])
   store.set('vela_shop', reply.vela_shop ?? [])
 
-  items.main = byId(reply.product_list, reply.total_vela_product)
-  items.points = byId(reply.item_pt_list, reply.total_item_pt)
-  items.addons = byId(offered(reply.store_addon_product_list, reply.addon_stock_list))
+  items.main = findable(reply.product_list, reply.total_vela_product, 'main')
+  items.points = findable(reply.item_pt_list, reply.total_item_pt, 'points')
+  items.addons = new Map(offered(reply.store_addon_product_list, reply.addon_stock_list).map((item) => [item.id, item]))
+  items.tiered = new Set(reply.wholesale_price_list?.map(({ item_id }) => item_id))
+  showOffers((reply.store_addon_product_list ?? []).map(({ title }) => title))
+  redraw()
   store.set('package_items', packageParts([...items.main.values()]))
   store.set('free_coupon_name', reply.free_coupon_name ?? {})
   store.set('store_discount_product_list', reply.store_discount_product_list ?? [])
@@ -105,5 +118,10 @@ export function download_product_reply(reply: Reply<Catalogue>): void {
   if (store.get('set_buy_voucher') !== '1') for (const button of all('.voucher_modal')) button.remove()
 
   run(['setshopselect', 'update_cart'])
+  if (pos.getplatform() === 'browser') store.set('loadready_search_product', '0')
+  if (pos.getplatform() === 'iOS') {
+    store.set('loadready_search_product', '1')
+    pos.add_db('search_product_result_html', JSON.stringify([...items.main]))
+  }
   if (Number(reply.total_store_voucher) > 0) pos.show_voucher_list(reply.store_voucher_list ?? [])
 }

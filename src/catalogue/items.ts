@@ -1,7 +1,13 @@
 import type { Numeric, StockRecord } from './types.ts'
 
+/** A product as the sales screen keeps it. */
+export interface Item extends StockRecord {
+  /** All that it is found by, in lower case. */
+  search_key: string
+}
+
 /** A product offered at another price once the cart has reached a threshold. */
-export interface AddonItem extends StockRecord {
+export interface AddonItem extends Item {
   ap_id: string
   /** The offer's name. */
   title: string
@@ -19,7 +25,37 @@ export interface AddonItem extends StockRecord {
  * whoever needs a product's data asks here.
  */
 export const items = {
-  main: new Map<string, StockRecord>(),
-  points: new Map<string, StockRecord>(),
+  main: new Map<string, Item>(),
+  points: new Map<string, Item>(),
   addons: new Map<string, AddonItem>(),
+  /** The products that have quantity tiers, by item id. */
+  tiered: new Set<string>(),
+}
+
+export type ListName = 'main' | 'points' | 'addons'
+
+const has = (text: string | null | undefined): text is string => !!text && text !== 'null'
+
+/** What a product is found by, in lower case; the last words say what kind of product it is. */
+export function searchKey(item: StockRecord, list: ListName, offer = ''): string {
+  const { item_id, sub_id } = item
+  const words = [
+    item.sub_barcode,
+    item.item_name,
+    item.item_name_en,
+    item_id,
+    item.sub_sku,
+    item.item_category?.replaceAll('"', ''),
+    item_id + sub_id,
+    `${item_id}-${sub_id}`,
+    item.sub_name,
+    item.sub_name_en,
+  ]
+  if (list === 'addons') words.push('加購品 add-ons', offer)
+  else {
+    if (Number(item.package_val) === 1) words.push('商品組合 packages')
+    if (Number(item.super_option_val) === 1) words.push('超級選項 options')
+    if (list === 'points' && Number(item.pt_use_status) !== 0) words.push('積分換購 points')
+  }
+  return words.filter(has).join(' ').toLowerCase()
 }

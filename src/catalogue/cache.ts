@@ -1,0 +1,24 @@
+import { database } from '../lib/database.ts'
+import { dialog } from '../lib/dialog.ts'
+import { t } from '../lib/texts.ts'
+import { toast } from '../lib/toast.ts'
+import { items } from './items.ts'
+
+/** Keeps a text on the device, so that the sales screen has its products before the service answers. */
+export async function add_db(name: string, data: string): Promise<void> {
+  try {
+    const replaced = await database.set(name, data)
+    if (replaced) toast.success(t('已成功同步商品庫', 'Product successfully synchronized'), 1000)
+    else toast.success(t('商品庫已成功下載', 'The product library has been successfully downloaded'), 1000)
+  } catch (error) {
+    console.error('The catalogue could not be kept', error)
+    dialog.alert('Something went Wrong')
+  }
+}
+
+/** Brings back the products of the last download, unless the next one was faster. */
+export async function get_db(name: string): Promise<void> {
+  const kept = await database.get(name)
+  if (!kept || items.main.size) return
+  items.main = new Map(JSON.parse(kept))
+}

@@ -1,0 +1,73 @@
+import { append, html, icon, put } from '../lib/html.ts'
+import { all, el } from '../lib/page.ts'
+import { type Item, items, type ListName } from './items.ts'
+import { tile } from './tile.ts'
+
+const places: Record<ListName, string> = {
+  main: 'search_result',
+  points: 'search_pt_result',
+  addons: 'search_addon_result',
+}
+
+/** Tiles in a section. The browser lays out only the sections in sight, and any usual number of tiles a row fills one. */
+const section = 60
+
+/** What stands in the product area: what was looked for, what was found, and how much of that has tiles. */
+let shown: { list: ListName; query: string; found: Item[]; drawn: number } | undefined
+let scrolling: IntersectionObserver | undefined
+
+function draw(): void {
+  if (!shown || shown.drawn >= shown.found.length) return
+  const { list, found, drawn } = shown
+  shown.drawn += section
+  append(
+    el(places[list]),
+    html`<div class="tiles">${found.slice(drawn, shown.drawn).map((item) => tile(item, list))}</div>`,
+  )
+  const end = el('search_end')
+  scrolling ??= new IntersectionObserver(([entry]) => entry?.isIntersecting && draw(), {
+    root: el('products'),
+    rootMargin: '1200px',
+  })
+  scrolling.unobserve(end)
+  scrolling.observe(end)
+}
+
+function arrange(): void {
+  for (const [list, id] of Object.entries(places)) {
+    if (shown?.list !== list) put(el(id), html``)
+    el(id).hidden = shown?.list !== list
+  }
+  const count = shown?.found.length ?? 0
+  el('addon_keyword_html').hidden = shown?.list !== 'addons'
+  el('search_start').hidden = !!shown
+  el('search_nothing').hidden = !shown || count > 0
+  put(el('hitext'), html`${count}${icon('close')}`)
+  el('hitext').hidden = !shown
+  for (const chip of all('.chips .chip')) chip.classList.toggle('selected', chip.textContent === shown?.query)
+}
+
+/** Shows the products of a list that a text finds: the first at once, the others as they are scrolled to. */
+export function showFound(list: ListName, query: string): Item[] {
+  if (shown?.list === list && shown.query === query) return shown.found
+  const text = query.toLowerCase()
+  const found = [...items[list].values()].filter(({ search_key }) => search_key.includes(text))
+  shown = { list, query, found, drawn: 0 }
+  put(el(places[list]), html``)
+  el('products').scrollTop = 0
+  arrange()
+  draw()
+  return found
+}
+
+export function showNone(): void {
+  shown = undefined
+  arrange()
+}
+
+/** Draws again what is shown, from a catalogue that has changed. */
+export function redraw(): void {
+  const { list, query } = shown ?? {}
+  showNone()
+  if (list && query) showFound(list, query)
+}

@@ -1,0 +1,26 @@
+import { el } from '../lib/page.ts'
+import { pos } from '../pos.ts'
+
+/** What becomes of a scanned code, by the field that it belongs to. Without a row here it only fills the field. */
+const routes: Record<string, (code: string) => unknown> = {
+  search_input: (code) => pos.searchproduct(code),
+  inputmyid: (code) => pos.addmyidfn(code),
+  discount_coupon: (code) => pos.get_coupon(code),
+}
+
+/** Of a keypad field and its twin, the keyboard mode shows one. */
+const inSight = (id: string) => [id, `${id}s`].some((id) => document.getElementById(id)?.offsetParent)
+
+/** Every reader hands its finished codes to this operation. */
+export function handlePosBarcode(code: string): void {
+  if (!code) return
+  let target = el('nowinput').value
+  if (target !== 'search_input' && !inSight(target)) {
+    // Staff have closed what held the field. The next thing they scan is a product.
+    target = 'search_input'
+    pos.set_scan_target(target)
+  }
+  el(target).value = code
+  el(`${target}s`).value = code
+  routes[target]?.(code)
+}

@@ -1,0 +1,71 @@
+import { pos } from '../pos.ts'
+
+/** Milliseconds between two keys. Nobody types that fast, and a reader is never that slow. */
+const pace = 50
+const shortest = 4
+
+/** Readers for another keyboard layout lose the shift key, and with it the signs that JSON in a QR code needs. */
+const signs: Record<number, string> = { 219: '{', 221: '}', 222: '"', 186: ':', 58: ':', 188: ',' }
+
+const key = (event: KeyboardEvent) => signs[event.keyCode] ?? (event.key.length === 1 ? event.key : '')
+
+/**
+ * A reader that is connected as a keyboard types each code into whatever has the focus, and ends it with Enter.
+ * Its keys are told from a person's by their pace. The code then goes where codes belong, the field gets back what
+ * it held before, and neither it nor a focused button sees the Enter.
+ */
+export function watch_wedge_reader(): void {
+  if (pos.getplatform() !== 'browser') return
+  let code = ''
+  let last = Number.NEGATIVE_INFINITY
+  let field: HTMLInputElement | undefined
+  let before = ''
+  let ended = false
+
+  const swallow = (event: Event) => {
+    event.preventDefault()
+    event.stopImmediatePropagation()
+  }
+
+  window.addEventListener(
+    'keydown',
+    (event) => {
+      const slow = event.timeStamp - last > pace
+      if (event.key === 'Enter') {
+        const scanned = slow ? '' : code
+        code = ''
+        if (scanned.length < shortest) return
+        swallow(event)
+        ended = true
+        if (field) {
+          field.value = before
+          field.dispatchEvent(new Event('input', { bubbles: true }))
+        }
+        pos.handlePosBarcode(scanned)
+        return
+      }
+      const sign = key(event)
+      if (!sign || event.ctrlKey || event.metaKey || event.altKey) return
+      if (slow) {
+        code = ''
+        const focused = document.activeElement
+        field = focused instanceof HTMLInputElement ? focused : undefined
+        before = field?.value ?? ''
+      }
+      code += sign
+      last = event.timeStamp
+      // A space would press the button that was tapped last.
+      if (sign === ' ' && !slow && !field) event.preventDefault()
+    },
+    true,
+  )
+  window.addEventListener(
+    'keyup',
+    (event) => {
+      if (event.key !== 'Enter' || !ended) return
+      ended = false
+      swallow(event)
+    },
+    true,
+  )
+}
