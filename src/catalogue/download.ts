@@ -60,17 +60,27 @@ const parsed = (text: string | undefined) => {
 }
 
 /** The products of every offer, each at that offer's price. */
-function offered(offers: readonly AddonOffer[] = [], stock: readonly StockRecord[] = []): AddonItem[] {
+function offered(offers: readonly AddonOffer[] = [], stock: readonly StockRecord[] = []): Map<string, AddonItem> {
   const records = new Map(stock.map((record) => [record.id, record]))
-  return offers.flatMap(({ id: ap_id, title, get_products, max_qty, buyup, set_type, item_id_json, item_type }) =>
-    ((parsed(get_products) ?? []) as { stock_id: string; price: Numeric }[]).flatMap(({ stock_id, price }) => {
+  const found = new Map<string, AddonItem>()
+  for (const { id: ap_id, title, get_products, item_type, ...terms } of offers) {
+    for (const { stock_id, price } of (parsed(get_products) ?? []) as { stock_id: string; price: Numeric }[]) {
       const record = records.get(String(stock_id))
-      const offer = { ap_id, title, addon_product_price: price, max_qty, buyup, set_type, item_id_json }
-      return record
-        ? [{ ...record, ...offer, offer_item_type: item_type, search_key: searchKey(record, 'addons', title) }]
-        : []
-    }),
-  )
+      if (!record) continue
+      const tile_id = found.has(record.id) ? `${record.id}_${ap_id}` : record.id
+      found.set(tile_id, {
+        ...record,
+        ...terms,
+        ap_id,
+        tile_id,
+        title,
+        addon_product_price: price,
+        offer_item_type: item_type,
+        search_key: searchKey(record, 'addons', title),
+      })
+    }
+  }
+  return found
 }
 
 /** What a package is made of, for those who compose it without the service. */
@@ -104,7 +114,7 @@ export function download_product_reply(reply: Reply<Catalogue>): void {
 
   items.main = findable(reply.product_list, reply.total_vela_product, 'main')
   items.points = findable(reply.item_pt_list, reply.total_item_pt, 'points')
-  items.addons = new Map(offered(reply.store_addon_product_list, reply.addon_stock_list).map((item) => [item.id, item]))
+  items.addons = offered(reply.store_addon_product_list, reply.addon_stock_list)
   items.tiered = new Set(reply.wholesale_price_list?.map(({ item_id }) => item_id))
   showOffers((reply.store_addon_product_list ?? []).map(({ title }) => title))
   redraw()

@@ -9,6 +9,8 @@ export interface Item extends StockRecord {
 /** A product offered at another price once the cart has reached a threshold. */
 export interface AddonItem extends Item {
   ap_id: string
+  /** The stock id; where several offers have the product, the later ones add their own id. */
+  tile_id: string
   /** The offer's name. */
   title: string
   addon_product_price: Numeric

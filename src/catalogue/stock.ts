@@ -1,6 +1,5 @@
 import { dialog } from '../lib/dialog.ts'
 import { html } from '../lib/html.ts'
-import { setText } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
@@ -9,6 +8,7 @@ import { pos } from '../pos.ts'
 import { changeCart } from './cart.ts'
 import type { Known } from './cart-line.ts'
 import { items } from './items.ts'
+import { showStock } from './tile.ts'
 import type { Cart, Numeric, StockRecord } from './types.ts'
 
 interface Question {
@@ -92,6 +92,7 @@ export function noteStock({ id, item_qty, oversale }: Stock, wanted: number): vo
     toast.error(html`<strong>${heading}</strong><br>${text}`, 3000)
   }
   const item = items.main.get(id)
-  if (item) item.item_qty = item_qty
-  setText(`.xchgqty[data-stock_id="${id}"]`, Number(item_qty) > 10000 ? '無限' : item_qty)
+  if (!item) return
+  item.item_qty = item_qty
+  showStock(item)
 }

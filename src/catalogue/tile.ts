@@ -1,4 +1,5 @@
-import { type Html, html, icon } from '../lib/html.ts'
+import { type Html, html, icon, put } from '../lib/html.ts'
+import { all } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
 import { both, t } from '../lib/texts.ts'
 import { settings } from '../settings.ts'
@@ -26,7 +27,20 @@ const tags = (item: Item, list: ListName): (readonly [zh: string, en: string] | 
   saleTypes[item.item_type],
 ]
 
-export const stockText = (qty: Numeric): Html | string => (Number(qty) > 10000 ? both('無限', '∞') : String(qty))
+const stockText = (qty: Numeric) => (Number(qty) > 10000 ? both('無限', '∞') : html`${qty}`)
+
+const stockClass = ({ item_qty, oversale }: Item) =>
+  Number(oversale) === 1 ? 'oversale' : Number(item_qty) < 1 ? 'soldoutclass' : ''
+
+/** Brings a product's tiles in line with its stock. */
+export function showStock(item: Item): void {
+  for (const quantity of all(`.xchgqty[data-stock_id="${item.id}"]`)) {
+    put(quantity, stockText(item.item_qty))
+    const card = quantity.closest('.card')!
+    card.classList.remove('soldoutclass', 'oversale')
+    if (stockClass(item)) card.classList.add(stockClass(item))
+  }
+}
 
 const priceLists: [zh: string, en: string][] = [
   ['店', 'A '],
@@ -59,11 +73,12 @@ const idle = (dialog: string, allowed = true) => (!allowed || !document.getEleme
 /** The tile of a product. The whole of it is the button that sells; the small controls lie above that. */
 export function tile(item: Item, list: ListName): Html {
   const { id, item_id, main_photo } = item
-  const [main, oversale, qty] = [list === 'main', Number(item.oversale) === 1, Number(item.item_qty)]
+  const main = list === 'main'
+  const key = list === 'addons' ? (item as AddonItem).tile_id : id
   const special = (flag: Numeric) => (Number(item.cs_id) ? 1 : flag)
-  return html`<article id="items${id}"
-    class="card ${main ? 'product_list' : 'item_pt_list'} ${qty < 1 && !oversale && 'soldoutclass'}">
-    <button id="${list === 'addons' && 'ap_'}${id}" class="${kindClass(item, list)} ${main && 'stock_info'}"
+  return html`<article id="items${key}"
+    class="card ${main ? 'product_list' : 'item_pt_list'} ${stockClass(item)}">
+    <button id="${list === 'addons' && 'ap_'}${key}" class="${kindClass(item, list)} ${main && 'stock_info'}"
       data-item_id="${item_id}" data-stock_id="${id}" data-sub_id="${item.sub_id}">
       <span class="picture">${
         main_photo && main_photo !== 'null'
@@ -74,16 +89,14 @@ export function tile(item: Item, list: ListName): Html {
       <span class="variant">${both(item.sub_name, item.sub_name_en || item.sub_name)}</span>
     </button>
     <button class="xchgqty offline_hide num" data-stock_id="${id}" data-dialog="m_chgqty"
-      ${idle('m_chgqty', store.get('pos_chg_qty') !== '0')}>${stockText(item.item_qty)}${
-        (oversale || qty <= 0) && html`<i class="dot ${oversale && 'free'}"></i>`
-      }</button>
+      ${idle('m_chgqty', store.get('pos_chg_qty') !== '0')}>${stockText(item.item_qty)}</button>
     <span class="code num"><span class="skutext" data-id="${id}">${item.sub_barcode}</span> ${item.sub_sku}</span>
     <button class="chgsku offline_hide" data-id="${id}" title="${t('更改條碼', 'Change barcode')}">${icon('pen')}</button>
     ${
       main &&
       html`<button class="print_label" data-print_type="5" data-stock_id="${id}" data-super_price0="${special(item.super_shopprice0)}"
         data-super_price1="${special(item.super_shopprice1)}" data-super_price2="${special(item.super_shopprice2)}"
-        title="${t('打印標籤', 'Print label')}" ${idle('print_label-modal')}>${icon('printer')}</button>`
+        title="${t('打印標籤', 'Print label')}" ${!document.getElementById('print_label-modal') && 'hidden'}>${icon('printer')}</button>`
     }
     <span class="prices num">${prices(item, list)}${Number(item.issetcost) !== 0 && html`<i class="dot free"></i>`}</span>
     ${

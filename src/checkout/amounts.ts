@@ -100,7 +100,8 @@ export function updateAmount(coupon_notice_type: 0 | 1 = 0): void {
   el('discard_floor_val').value = result.dropped
   setText('#checkoutprice', Number(result.grand).toFixed(2))
   for (const total of all('.grand-total')) put(total, now_currency_price(result.grand))
-  el('search_input').value = ''
+  // Many replies end here, at any time; what somebody is typing stays.
+  if (document.activeElement?.id !== 'search_input') el('search_input').value = ''
   pos.show_payment()
   pos.mirror_cart(result)
 }

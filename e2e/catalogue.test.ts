@@ -1,0 +1,103 @@
+import type { Page } from '@playwright/test'
+import { expect, type ShopHandle, signIn, test } from './shop.ts'
+
+const names = (page: Page) => page.locator('.card b').allTextContents()
+const scan = (page: Page, code: string) => page.keyboard.type(`${code}\n`)
+const added = async (shop: ShopHandle) => (await shop.requests('get_wholesale_price')).map(({ stock_id }) => stock_id)
+
+/** Opens the sales screen with its catalogue there. */
+const open = async (page: Page) => {
+  await signIn(page)
+  await page.waitForFunction(() => localStorage.getItem('store_discount_product_list'))
+}
+
+const search = async (page: Page, text: string) => {
+  await page.fill('#search_input', text)
+  await page.press('#search_input', 'Enter')
+}
+
+test('products are found by word, chip and category', async ({ page, shop }) => {
+  await open(page)
+  await expect(page.locator('#search_start')).toBeVisible()
+
+  await search(page, 'DONG ding')
+  await expect(page.locator('#hitext')).toHaveText('2')
+  expect(await names(page)).toEqual(['凍頂烏龍', '凍頂烏龍'])
+
+  // Capitals of a variant, and a name that looks like markup.
+  await search(page, 'roasted')
+  await expect(page.locator('.variant')).toHaveText('濃香 100g')
+  await search(page, '<500ml')
+  expect(await names(page)).toEqual(['輕量保溫瓶 <500ml', '輕量保溫瓶 <500ml'])
+
+  await page.click('.savekeywordarea >> text=組合')
+  expect(await names(page)).toEqual(['茶葉禮盒', '三味品茶組', '下午茶組合'])
+  await page.click('.savekeywordarea >> text=積分換購')
+  expect(await names(page)).toEqual(['竹製茶盤', '琺瑯旅行杯'])
+  await page.click('.savekeywordarea >> text=加購品')
+  await page.click('#addon_keyword_html >> text=茶具加購')
+  expect(await names(page)).toEqual(['竹茶則', '茶巾'])
+
+  await page.click('#categorymenu')
+  await page.click('#tree >> text=禮盒')
+  expect(await names(page)).toContain('中秋月餅禮盒')
+  await expect(page.locator('#categorylist')).toBeHidden()
+
+  await search(page, 'no such thing')
+  await expect(page.locator('#search_nothing')).toBeVisible()
+  await page.click('#hitext')
+  await expect(page.locator('#search_start')).toBeVisible()
+  await expect(page.locator('#search_input')).toHaveValue('')
+  expect(await added(shop)).toEqual(['11122'])
+})
+
+test('a scanned code sells the one product that has it, whatever was tapped before', async ({ page, shop }) => {
+  await open(page)
+  await search(page, '杯')
+  await page.click('[id="12041"]')
+  await expect.poll(() => added(shop)).toEqual(['12041'])
+
+  // The tile still has the focus. Its product must not be sold again by the reader's Enter.
+  await scan(page, '4890000101014')
+  await expect.poll(() => added(shop)).toEqual(['12041', '11011'])
+
+  // What somebody was typing stays.
+  await page.fill('#inputmyids', '66')
+  await scan(page, '4890000101014')
+  await expect.poll(() => added(shop)).toEqual(['12041', '11011', '11011'])
+  await expect(page.locator('#inputmyids')).toHaveValue('66')
+
+  await scan(page, '4895010000126')
+  await expect(page.locator('#hitext')).toHaveText('2')
+  expect(await added(shop)).toHaveLength(3)
+})
+
+test('a new barcode is found at once', async ({ page, shop }) => {
+  await open(page)
+  await search(page, '桂花烏龍')
+  await page.click('.chgsku')
+  await scan(page, 'OSMANTHUS-75')
+  await expect(page.locator('#newskus')).toHaveValue('OSMANTHUS-75')
+  await page.click('#chgskubtn')
+  await expect(page.locator('.skutext')).toHaveText('OSMANTHUS-75')
+  const before = (await added(shop)).length
+  await scan(page, 'OSMANTHUS-75')
+  await expect.poll(async () => (await added(shop)).slice(before)).toEqual(['11171'])
+})
+
+test('the price list outlives the page, and the tiers of a product can be looked up', async ({ page }) => {
+  await open(page)
+  await search(page, '阿薩姆')
+  const price = page.locator('#items11011 .on1')
+  const size = () => price.evaluate((element) => getComputedStyle(element).fontSize)
+  expect(await size()).toBe('12px')
+  await page.click('#pricechg_btn')
+  await expect(page.locator('#pricechg_btn')).toHaveText('外')
+  expect(await size()).toBe('17px')
+  await page.reload()
+  await expect(page.locator('#pricechg_btn')).toHaveText('外')
+
+  await search(page, '阿薩姆')
+  await page.click('.show_wholesale_price >> nth=0')
+  await expect(page.locator('#wholesale_price_html')).toHaveText('1020%510%')
+})
