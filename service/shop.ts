@@ -7,7 +7,7 @@ import type { Fields, Value } from './form.ts'
 import { type Member, sampleMembers } from './members.ts'
 import type { Order } from './orders.ts'
 import { Realtime } from './realtime.ts'
-import { type StaffMember, staff } from './staff.ts'
+import { type StaffMember, sampleTerminals, staff } from './staff.ts'
 
 /** What the shop keeps, and what survives a restart. */
 export interface Kept {
@@ -27,7 +27,7 @@ export interface Kept {
 const fresh = (): Kept => ({
   signedIn: {},
   stock: {},
-  terminals: {},
+  terminals: structuredClone(sampleTerminals),
   members: structuredClone([...sampleMembers]),
   coupons: structuredClone([...sampleCoupons]),
   orders: [],

@@ -17,3 +17,8 @@ export const staff: StaffMember[] = [
   { email: 'lockers@shop.test', password: 'demo', name: '格仔櫃 Lockers', role_id: 10 },
   { email: 'office@shop.test', password: 'demo', name: '文員 Office', role_id: 0 },
 ]
+
+/** Those who have worked here before have set four products in a row; the trainee is new to the sales screen. */
+export const sampleTerminals: Record<string, Record<string, string>> = Object.fromEntries(
+  staff.filter(({ role_id }) => role_id !== 8).map(({ email }) => [email, { item_col: '3' }]),
+)

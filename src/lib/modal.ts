@@ -39,7 +39,8 @@ export const modal = {
     // A dialog that opened from this one stays in front.
     const front = modal.stack().at(-1)
     if (opener instanceof HTMLElement && (!front || front.contains(opener))) opener.focus()
-    dialog.dispatchEvent(new Event('closed', { bubbles: true }))
+    // After everything that the same tap does inside the dialog.
+    queueMicrotask(() => dialog.dispatchEvent(new Event('closed', { bubbles: true })))
   },
 
   toggle: (id: string): void => (modal.isOpen(id) ? modal.close(id) : modal.open(id)),

@@ -27,6 +27,7 @@ export const shellHandlers: Row[] = [
   ...navigationHandlers,
   ['click', 'body', 'on_div_click'],
   ['click', 'input.form-control', 'on_form_control_input_click'],
+  ['closed', 'dialog', 'release_scan_target'],
   ['click', '#swkeyboard', 'on_swkeyboard_click'],
   ['input', '.hadkeyboard', 'mirror_twin'],
   ['compositionstart', 'input', 'warn_of_input_method'],

@@ -4,7 +4,7 @@ import { all, el } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
 import { pos } from '../pos.ts'
 import { change_clang_active } from './language.ts'
-import { on_form_control_input_click, set_scan_target } from './scan-target.ts'
+import { on_form_control_input_click, release_scan_target, set_scan_target } from './scan-target.ts'
 
 beforeEach(() => {
   Object.assign(pos, { set_scan_target })
@@ -28,6 +28,20 @@ it.each([
   expect(told).toHaveBeenCalledTimes(2)
   expect(document.querySelector('b')!.textContent).toBe(label)
   expect(all('.select_css').map(({ id }) => id)).toEqual(marked)
+})
+
+it('gives the next code back to the products when the dialog of its field closes', () => {
+  const dialog = document.createElement('dialog')
+  dialog.append(el('inputmyid'))
+  document.body.append(dialog)
+  for (const [target, next] of [
+    ['order_inputs', 'order_inputs'],
+    ['inputmyid', 'search_input'],
+  ]) {
+    set_scan_target(target!)
+    release_scan_target(dialog)
+    expect(el('nowinput').value).toBe(next)
+  }
 })
 
 it('switches every text of the page, and leaves alone what has none for the language', () => {

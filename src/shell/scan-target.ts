@@ -1,5 +1,5 @@
 import { put } from '../lib/html.ts'
-import { all, enter } from '../lib/page.ts'
+import { all, el, enter } from '../lib/page.ts'
 import { both } from '../lib/texts.ts'
 import { pos } from '../pos.ts'
 
@@ -33,4 +33,9 @@ export function on_form_control_input_click(field: HTMLInputElement): void {
   const target = [field.id, field.id.replace(/s$/, '')].find((id) => id in targets)
   pos.set_scan_target(target ?? 'search_input')
   field.classList.add('select_css')
+}
+
+/** Nobody scans into a dialog that is closed: the next code is a product again. */
+export function release_scan_target(dialog: HTMLElement): void {
+  if (dialog.contains(document.getElementById(el('nowinput').value))) pos.set_scan_target('search_input')
 }
