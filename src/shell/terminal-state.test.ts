@@ -48,18 +48,18 @@ beforeEach(() => {
 
 const lists = () => [store.get('savekeyword'), store.get('savecartlist')]
 
-it("takes the service's state, and keeps a list that it lacks", async () => {
+it("joins the lists of a device that is new to the staff member, and takes the service's settings", async () => {
   serviceAnswers(stored)
   await download_tmp()
-  expect(lists()).toEqual([['茶'], [held]])
-  expect(['receipt_qty', 'receipt_title1', 'item_col', 'drawer_id'].map((id) => el(id).value)).toEqual([
-    '2',
-    'Copy',
-    '3',
-    '32',
-  ])
+  expect(lists()).toEqual([['茶', 'local'], [held]])
+  const ids = ['receipt_qty', 'receipt_title1', 'item_col', 'drawer_id']
+  expect(ids.map((id) => el(id).value)).toEqual(['2', 'Copy', '3', '32'])
   expect(document.querySelector<HTMLElement>('.receipt_title1')!.hidden).toBe(false)
   expect(store.get('clang')).toBe('_en')
+
+  serviceAnswers({ ...stored, keyword: '["別處"]' } as Reply)
+  await download_tmp()
+  expect(lists()).toEqual([['別處'], [held]])
 })
 
 it.each([
@@ -75,7 +75,21 @@ it.each([
   expect(pos.download_product).toHaveBeenCalled()
 })
 
+it('saves nothing over a state that it has not seen', async () => {
+  const sent = serviceAnswers({ status: 0, lost: true })
+  await upload_tmp()
+  expect(sent).toEqual(['download_tmp'])
+  serviceAnswers(stored)
+  await upload_tmp()
+  expect(vi.mocked(service.post)).toHaveBeenLastCalledWith(
+    'upload_tmp',
+    expect.objectContaining({ savekeyword: '["茶","local"]', drawer_id: '32' }),
+  )
+})
+
 it('drops a reply that is older than a change made here', async () => {
+  serviceAnswers({ status: 400 })
+  await upload_tmp()
   const sent = serviceAnswers(stored, async () => {
     store.set('savekeyword', ['local', 'new'])
     await upload_tmp()
@@ -83,8 +97,4 @@ it('drops a reply that is older than a change made here', async () => {
   await download_tmp()
   expect(store.get('savekeyword')).toEqual(['local', 'new'])
   expect(sent).toEqual(['download_tmp', 'upload_tmp', 'upload_tmp'])
-
-  serviceAnswers(stored)
-  await download_tmp()
-  expect(store.get('savekeyword')).toEqual(['茶'])
 })

@@ -1,7 +1,7 @@
 import { dialog } from '../lib/dialog.ts'
 import { append } from '../lib/html.ts'
 import type { TerminalState } from '../lib/keys.ts'
-import { el, setText, show } from '../lib/page.ts'
+import { el, page, setText, show } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { option, t } from '../lib/texts.ts'
@@ -62,11 +62,17 @@ interface Stored extends Omit<TerminalState, 'print_qty'> {
   lang: string
 }
 
-/** What the service holds replaces what this device has; what it lacks or garbled stays. */
+/** The service's list in place of ours; but until the two have met, what was saved here is new to the service. */
+function joined<Entry>(theirs: unknown, ours: Entry[]): Entry[] {
+  if (!Array.isArray(theirs)) return ours
+  if (store.has('terminal_state')) return theirs
+  return [...new Map([...theirs, ...ours].map((entry) => [JSON.stringify(entry), entry])).values()]
+}
+
+/** Takes over what the service holds; what it lacks or garbled stays. */
 function take(stored: Partial<Stored>): void {
-  const [keywords, carts] = [parse(stored.keyword), parse(stored.bookmark)]
-  if (Array.isArray(keywords)) store.set('savekeyword', keywords)
-  if (Array.isArray(carts)) store.set('savecartlist', carts)
+  store.set('savekeyword', joined(parse(stored.keyword), store.get('savekeyword')))
+  store.set('savecartlist', joined(parse(stored.bookmark), store.get('savecartlist')))
   store.set('clang', stored.lang === '_en' ? '_en' : '')
   const print_qty = (parse(stored.print_qty) ?? {}) as TerminalState['print_qty']
   showChoices({ ...stored, print_qty, pos_lang: store.get('clang') })
@@ -74,16 +80,32 @@ function take(stored: Partial<Stored>): void {
   pos.change_clang_active()
 }
 
-/** Saves the whole state after every change of a part of it. */
+/** Asks for the service's state. One that is older than a change made here replaces nothing. */
+async function meet(): Promise<'unknown' | 'same' | 'newer here'> {
+  const known = JSON.stringify(store.has('terminal_state') ? store.get('terminal_state') : current())
+  const reply = await service.post<Stored>(
+    'download_tmp',
+    { staffemail: store.get('my_email'), warehouse_id: store.get('warehouse_id') },
+    { busy: true, quiet: true },
+  )
+  if (reply.status <= 0 || reply.status >= 500) return 'unknown'
+  const changed = JSON.stringify(current()) !== known
+  if (reply.status !== 200) store.set('terminal_state', {})
+  else if (!changed || !store.has('terminal_state')) take(reply)
+  return changed || reply.status !== 200 ? 'newer here' : 'same'
+}
+
+/** Saves the whole state after every change of a part of it, but never over one that this device hasn't seen. */
 export async function upload_tmp(): Promise<void> {
-  const state = current()
   setText('#upload_print_qty', t('存儲中...', 'Saving...'))
-  const { status } = await service.post('upload_tmp', { staffemail: store.get('my_email'), ...state })
+  const seen = store.has('terminal_state') || (await meet()) !== 'unknown'
+  const state = current()
+  const reply = seen && (await service.post('upload_tmp', { staffemail: store.get('my_email'), ...state }))
   setText('#upload_print_qty', t('存儲', 'Save'))
-  if (status === 200) {
+  if (reply && reply.status === 200) {
     store.set('terminal_state', state)
     pos.chg_item_col()
-  } else if (status) toast.error(t('未能存儲設置', 'The settings could not be saved'))
+  } else if (!reply || reply.status) toast.error(t('未能存儲設置', 'The settings could not be saved'))
 }
 
 /** How the start goes on once the state is there, or known not to come. */
@@ -102,27 +124,16 @@ const onwards: Action[] = [
 
 /** Fetches the staff member's state, and goes on with the start whatever comes of it. */
 export async function download_tmp(): Promise<void> {
-  const known = JSON.stringify(store.has('terminal_state') ? store.get('terminal_state') : current())
   store.set('discount_product_list', {})
-  const reply = await service.post<Stored>(
-    'download_tmp',
-    { staffemail: store.get('my_email'), warehouse_id: store.get('warehouse_id') },
-    { busy: true, quiet: true },
-  )
-  if (!reply.status && !reply.lost) return
-  const failed = reply.status <= 0 || reply.status >= 500
-  // What changed here since the service last knew is newer than any reply.
-  const changedHere = JSON.stringify(current()) !== known
-  if (reply.status === 200 && !changedHere) take(reply)
-  else if (!failed) pos.upload_tmp()
+  const state = await meet()
+  if (state === 'newer here') pos.upload_tmp()
   run(onwards)
-  if (failed) {
-    dialog.confirm(
-      t(
-        '未能取得你的設置和暫存清單，現以本機的資料繼續。是否再試一次？',
-        'Your settings and held carts could not be fetched. Going on with those on this device. Try again?',
-      ),
-      () => pos.download_tmp(),
-    )
-  }
+  if (state !== 'unknown' || page.leaving) return
+  dialog.confirm(
+    t(
+      '未能取得你的設置和暫存清單，現以本機的資料繼續。是否再試一次？',
+      'Your settings and held carts could not be fetched. Going on with those on this device. Try again?',
+    ),
+    () => pos.download_tmp(),
+  )
 }
