@@ -4,7 +4,7 @@ import { modal } from '../lib/modal.ts'
 import { all, el, show } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
 import { both, option } from '../lib/texts.ts'
-import { pos } from '../pos.ts'
+import { pos, run } from '../pos.ts'
 
 const chosen = () => el<HTMLSelectElement>('setshopname').selectedOptions[0]
 
@@ -41,11 +41,9 @@ export function on_chgshopnow_click(): void {
   if (!shop) return
   store.set('shop_id', shop.value)
   store.set('warehouse_id', shop.dataset.warehouse_id)
-  pos.upload_tmp()
   showShopName()
   modal.close('settingModal')
-  pos.cleancart()
-  pos.download_product()
+  run(['upload_tmp', 'cleancart', 'download_product'])
 }
 
 /** Whoever leaves the settings without saving another shop goes on selling in this one, into its own drawer. */
