@@ -1,12 +1,10 @@
 /** Operations that others call already and that aren't built yet. Each leaves this list when it lands. */
 export interface Pending {
   // catalogue
-  cleancart(type?: number): void
   show_super_option(item_id: string, stock_id: string): void
   show_packack_item(item_id: string): void
 
   // drawers and stock
-  remove_return_product(type?: 0 | 1): void
 
   // checkout
   show_voucher_list(list: unknown[]): void

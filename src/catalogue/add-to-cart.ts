@@ -7,7 +7,7 @@ import { pos, run } from '../pos.ts'
 import { keyOf, rowOf } from './cart.ts'
 import { added, type Choice, cartKey, packageFields, packageParts, type Wanted } from './cart-line.ts'
 import { items } from './items.ts'
-import { setQuantity } from './line-quantity.ts'
+import { askWithoutDelay, setQuantity } from './line-quantity.ts'
 import { affordable, pointRules } from './points.ts'
 import type { PriceList } from './prices.ts'
 import { lookUp, noteStock } from './stock.ts'
@@ -60,19 +60,27 @@ async function add(wanted: Wanted, quantity: number, type: 0 | 1, item_package_v
   cart[key] = parts.length ? { ...line, ...packageFields(key, parts, known) } : line
   store.set('show_cart_data', cart)
   noteStock(known.store_product_stock_list[0]!, type ? quantity : 0)
-  run(['show_cart', 'update_cart', 'updateAmount'])
+  run(['show_cart', 'updateAmount', () => pos.show_on_customer_display(line.item_name, line.item_price)])
   document.getElementById(`cartitem${rowOf(key)}`)?.scrollIntoView({ block: 'nearest' })
-  pos.show_on_customer_display(line.item_name, line.item_price)
+  await pos.update_cart()
 }
 
 const underWay = new Set<Promise<void>>()
 
-/** Waits for the products that were tapped and aren't in the cart yet. */
-export const cart_settled = async (): Promise<void> => void (await Promise.all(underWay))
+async function track(work: Promise<void>): Promise<void> {
+  underWay.add(work)
+  await work.finally(() => underWay.delete(work))
+}
+
+/** Waits until everything that was tapped is in the cart, and priced. */
+export async function cart_settled(): Promise<void> {
+  askWithoutDelay()
+  await Promise.allSettled(underWay)
+}
 
 /**
- * Adds a product to the cart, or with `type` 0 sets a line's quantity. `domid` is the product's stock id, that of
- * an add-on with `ap_` before it, or a line as its row names it. `choice` holds what a dialog asked before.
+ * Adds a product to the cart, or with `type` 0 sets a line's quantity. `domid` is the id of the product's tile,
+ * or a line as its row names it. `choice` holds what a dialog asked before.
  */
 export async function addtocart(
   domid: string,
@@ -83,19 +91,17 @@ export async function addtocart(
   addon_product: 0 | 1 = 0,
   choice: Choice = {},
 ): Promise<void> {
-  const name = domid.replace('cartitem', '')
-  const key = keyOf(name)
-  if (type === 0 && key in store.get('show_cart_data')) return setQuantity(key, getqty)
+  const key = keyOf(domid)
+  if (type === 0) {
+    if (key in store.get('show_cart_data')) return track(setQuantity(key, getqty))
+    taps.settle(key)
+  }
 
-  const id = name.replace('ap_', '').split(':')[0]!
-  const addon = addon_product ? (choice.addon ?? items.addons.get(id)) : undefined
-  const item = (pt_use_val ? items.points.get(id) : undefined) ?? items.main.get(id) ?? addon
+  const id = domid.replace('ap_', '')
+  const addon = addon_product ? items.addons.get(id) : undefined
+  const item = (pt_use_val ? items.points.get(id) : undefined) ?? items.main.get(addon?.id ?? id) ?? addon
   if (!item) return dialog.alert(t('商品庫沒有此商品。', 'This product is not in the catalogue.'))
 
   const wanted = { ...choice, item, addon, list: el('setshop').value as PriceList, redeemed: !!pt_use_val }
-  if (forMembersOnly(wanted)) return
-  const adding = add(wanted, Math.trunc(Number(getqty)), type, item_package_val)
-  underWay.add(adding)
-  await adding
-  underWay.delete(adding)
+  if (!forMembersOnly(wanted)) return track(add(wanted, Math.trunc(Number(getqty)), type, item_package_val))
 }

@@ -11,8 +11,6 @@ export interface Choice {
   step?: number
   /** Units of each part in one package, by the part's stock id. */
   parts?: Record<string, number>
-  /** The offer under which an add-on is sold, where a product is in several. */
-  addon?: AddonItem
 }
 
 export interface Wanted extends Choice {
@@ -20,6 +18,8 @@ export interface Wanted extends Choice {
   list: PriceList
   /** Paid with points. */
   redeemed?: boolean
+  /** The offer under which it is an add-on. */
+  addon?: AddonItem
 }
 
 /** What the service knows of a product that is being added. */
@@ -41,21 +41,21 @@ export interface PointRules {
   unit_price: Numeric
 }
 
-/** `pt_get` points for each unit, or with -1 by what is paid. */
-function earned(pt_get: Numeric, paid: number, quantity: number, { save_pt, unit_price }: PointRules): number {
+/** `pt_get` points for each unit, or with -1 by the price before tiers and member prices. */
+function earned(pt_get: Numeric, usual: number, quantity: number, { save_pt, unit_price }: PointRules): number {
   if (Number(save_pt) !== 1) return 0
   if (Number(pt_get) !== -1) return Math.trunc(Number(pt_get) * quantity)
-  return cents(unit_price) > 0 ? Math.trunc(paid / cents(unit_price)) : 0
+  return cents(unit_price) > 0 ? Math.trunc(usual / cents(unit_price)) : 0
 }
 
 /** The line with another quantity, and with the amounts and points that follow from it. */
 export function withQuantity(line: CartLine, quantity: number, pt_get: Numeric, rules: PointRules): CartLine {
-  const paid = cents(line.item_price) * quantity
-  const points = earned(pt_get, paid, quantity, rules)
+  const usual = (cents(line.nowprice) + cents(line.super_option_total)) * quantity
+  const points = earned(pt_get, usual, quantity, rules)
   return {
     ...line,
     item_qty: quantity,
-    item_subtotal: amount(paid),
+    item_subtotal: amount(cents(line.item_price) * quantity),
     item_subototal: amount(cents(line.item_o_price) * quantity),
     item_ptu_total: amount_round(line.item_ptu * quantity),
     item_pt: points,

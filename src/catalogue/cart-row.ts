@@ -5,7 +5,7 @@ import { both } from '../lib/texts.ts'
 import { rowOf } from './cart.ts'
 import type { CartLine, PackagePart } from './types.ts'
 
-const saleTypes = [
+export const saleTypes = [
   ['現售', 'On-sale'],
   ['預售', 'Pre-sale'],
   ['團購', 'Group purchase'],
@@ -26,8 +26,8 @@ const packagePart = (part: PackagePart): Html => html`<p class="soft">
 
 /** The points that a line costs and earns. The totals read the marked numbers. */
 const points = ({ item_ptu, item_qty, item_pt_total }: CartLine, perLine: boolean): Html => html`
-  ${item_ptu > 0 && html`<span>(${both('積分換購', 'Points')}: <b class="aupt" data-item_qty="${item_qty}">${item_ptu}</b>pt)</span>`}
-  ${perLine && !!item_pt_total && html`<span>(<b class="agpt" data-item_qty="${item_qty}">${item_pt_total}</b>pt)</span>`}`
+  ${item_ptu > 0 && html`<small class="soft num">(${both('積分換購', 'Points')}: <b class="aupt" data-item_qty="${item_qty}">${item_ptu}</b>pt)</small>`}
+  ${perLine && !!item_pt_total && html`<small class="soft num">(<b class="agpt" data-item_qty="${item_qty}">${item_pt_total}</b>pt)</small>`}`
 
 /** One line of the cart. The customer's display shows the very same markup. */
 export function cartRow(key: string, line: CartLine, pointsPerLine: boolean): Html {
@@ -35,30 +35,32 @@ export function cartRow(key: string, line: CartLine, pointsPerLine: boolean): Ht
   const is = (value: unknown) => Number(value) === 1
   const isGift = is(line.discount_product)
   const isReturn = line.item_qty < 0
+  // A gift follows from the cart, a return from its order.
+  const isFixed = isGift || isReturn
   const saleType = saleTypes[Number(line.itemtype)]
   const picture = html`<img src="${itemPicture(line.item_img)}" alt="" loading="lazy"><b class="num">${line.item_qty}</b>`
   const name = both(line.item_name, line.item_name_en || line.item_name)
 
-  return html`<li class="line ${!isGift && 'cartitem'} ${is(line.price_change) && 'by-hand'}" id="cartitem${row}" data-line="${key}">
-    ${isGift || isReturn ? html`<span class="picture">${picture}</span>` : html`<button class="picture pqcartitem">${picture}</button>`}
+  return html`<li class="line ${!isFixed && 'cartitem'} ${is(line.price_change) && 'by-hand'}" id="cartitem${row}" data-line="${key}">
+    ${isFixed ? html`<span class="picture">${picture}</span>` : html`<button class="picture pqcartitem">${picture}</button>`}
     <div class="about">
-      ${isGift ? html`<strong class="name">${name}</strong>` : html`<button class="name" data-navigation-target="contact-information">${name}</button>`}
+      ${isFixed ? html`<strong class="name">${name}</strong>` : html`<button class="name">${name}</button>`}
       <p class="soft">
         ${both(line.sub_name, line.sub_name_en || line.sub_name)}
         <span class="num">
           <span class="cart_price${row}">$${line.item_price}</span>
           ${Number(line.item_o_price) !== Number(line.item_price) && html`<s>${both('原價: $', 'Was $')}${line.item_o_price}</s>`}
-          ${points(line, pointsPerLine)}
         </span>
       </p>
       <p class="tags">
-        ${saleType && html`<button class="label chgitemtype" data-itemtype="${line.itemtype}">${both(saleType[0], saleType[1])}</button>`}
+        ${saleType && html`<button class="label chgitemtype ${!Number(line.itemtype) && 'plain'}">${both(saleType[0], saleType[1])}</button>`}
         ${is(line.package_val) && tag('組合商品', 'Package')}
         ${isGift && tag('贈送', 'Gift')}
         ${is(line.addon_product) && tag('加購', 'Add-on')}
         ${is(line.super_price) && tag('特定', 'Special')}
         ${!!Number(line.cs_id) && tag('格主', 'Consignor')}
         ${delivery(line)}
+        ${points(line, pointsPerLine)}
         ${line.sub_barcode && line.sub_barcode !== 'null' && html`<small class="soft num">${line.sub_barcode}</small>`}
       </p>
       ${line.super_option_text && html`<p class="options">${lines(line.super_option_text.trim())}</p>`}

@@ -15,3 +15,6 @@ export function changeCart(change: (cart: Cart) => void): void {
 export const rowOf = (key: string): string => key.replace(/^A-/, '')
 
 export const keyOf = (row: string): string => (/^(?:A-|B-|d_|ap-|pt\d*-)/.test(row) ? row : `A-${row}`)
+
+/** The cart key of the line that a control is about. It stands on the row, panel or dialog around the control. */
+export const lineAround = (control: Element): string => control.closest<HTMLElement>('[data-line]')?.dataset.line ?? ''

@@ -3,9 +3,31 @@ export { change_bar_code, on_chgsku_click, on_grenewsku_click } from './barcode.
 export { add_db, get_db } from './cache.ts'
 export { get_cart_type_qty, get_cart_type_total } from './cart-sums.ts'
 export { show_category_tree } from './categories.ts'
+export { cleancart, on_cleancart_click, remove_return_product } from './clear-cart.ts'
 export { download_product, download_product_reply } from './download.ts'
 export { update_cart_reply_each_gift_rule } from './gift-rules.ts'
+export {
+  cleanbookmark,
+  delcartlist,
+  on_cleanbookmark_click,
+  on_delcartlist_click,
+  on_opensetcart_click,
+  on_save_cart_click,
+  opensetcart,
+  show_held_carts,
+} from './held-carts.ts'
 export { on_delkeyword_click, on_savekeyword_click, on_searchtag_btn_click, show_keywords } from './keywords.ts'
+export {
+  apply_price,
+  apply_quantity,
+  apply_remark,
+  ask_price,
+  ask_quantity,
+  ask_remark,
+} from './line-dialogs.ts'
+export { change_sale_type, chgcartitemprice, removecart, reset_product_price, save_arr_date } from './line-edits.ts'
+export { apply_panel_quantity, open_line, show_line } from './line-panel.ts'
+export { step_quantity } from './line-quantity.ts'
 export { get_wholesale, on_pricechg_btn_click, restore_price_list, show_wholesale_price } from './price-list.ts'
 export { handlePosBarcode } from './scan.ts'
 export {

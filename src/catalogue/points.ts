@@ -1,4 +1,5 @@
 import { dialog } from '../lib/dialog.ts'
+import { el } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
 
@@ -9,7 +10,7 @@ export const pointRules = () => ({ save_pt: store.get('save_pt'), unit_price: st
 export function affordable(key: string, points: number): boolean {
   const others = Object.entries(store.get('show_cart_data')).filter(([other]) => other !== key)
   const spent = others.reduce((sum, [, line]) => sum + (Number(line.item_ptu_total) || 0), points)
-  if (points <= 0 || spent <= Number(store.get('now_pt'))) return true
+  if (points <= 0 || spent <= Number(el('now_pt').value)) return true
   dialog.alert(t('會員積分不足', 'Not enough membership points'))
   return false
 }

@@ -3,16 +3,23 @@ import { now_currency_price } from '../lib/money.ts'
 import { el, setText, show } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
 import { both } from '../lib/texts.ts'
+import { pos } from '../pos.ts'
 import { cartRow } from './cart-row.ts'
 import { type CartSums, cartSums, orderPoints } from './cart-sums.ts'
 
 /** What the price list in use is called when it saves something. */
-const savings: Record<string, string> = { '': '店舖優惠', '1': '活動優惠', '2': '特別優惠' }
+const savings: Record<string, readonly [zh: string, en: string]> = {
+  '': ['店舖優惠', 'Shop offer'],
+  '1': ['活動優惠', 'Event offer'],
+  '2': ['特別優惠', 'Special offer'],
+}
 
 function showPoints(sums: CartSums): void {
   const rules = { set_pt: store.get('set_pt'), save_pt: store.get('save_pt'), unit_price: store.get('unit_price') }
   const earned = orderPoints(sums, rules)
   const used = sums.pointsUsed
+  // Points per line stand in the sums below the lines.
+  show('#order_pt_get', rules.save_pt === '0')
   if (rules.set_pt === '1') put(el('order_pt_get'), html`${earned > 0 && ' +'}${earned} ${both('積分', ' Point')}`)
   put(el('order_pt_use'), html`-${used} ${both('積分', ' Point')}`)
   show('#order_pt_use', used > 0)
@@ -21,7 +28,8 @@ function showPoints(sums: CartSums): void {
 }
 
 function showSaving({ saving }: CartSums): void {
-  setText('#odiscount_text', saving > 0 ? (savings[el('setshop').value] ?? '商品優惠') : '')
+  const [zh, en] = savings[el('setshop').value] ?? ['商品優惠', 'Product offer']
+  put(el('odiscount_text'), html`${saving > 0 && both(zh, en)}`)
   put(el('ocart_discount'), saving > 0 ? now_currency_price(saving) : html`0`)
   show('#odiscount_area', saving > 0)
 }
@@ -54,4 +62,5 @@ export function show_cart(): void {
   el('subnsptotal').value = String(net.regular)
   showPoints(sums)
   showSaving(sums)
+  pos.show_line()
 }

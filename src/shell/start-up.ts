@@ -23,5 +23,7 @@ export function show_staff(): void {
 }
 
 export function mark_held_carts(): void {
-  el('savecart_btn').classList.toggle('success_badge', store.get('savecartlist').length > 0)
+  const held = store.get('savecartlist').length
+  el('savecart_btn').classList.toggle('success_badge', held > 0)
+  el('savecart_btn').dataset.count = String(held || '')
 }

@@ -1,0 +1,33 @@
+import { el } from '../lib/page.ts'
+import { store } from '../lib/store.ts'
+import { sure } from '../lib/sure.ts'
+import { pos, run } from '../pos.ts'
+import { changeCart } from './cart.ts'
+import { taps } from './taps.ts'
+import type { CartLine } from './types.ts'
+
+/** Ends a sale, whatever became of it: the cart is empty, and nothing reaches the next customer. 1 reprices as well. */
+export function cleancart(type: 0 | 1 = 0): void {
+  taps.settleAll()
+  store.remove('show_cart_data')
+  run(['show_cart', 'reset_sale', 'show_discount_product_html'])
+  pos.clean_meminfo(type)
+  if (el('sync_stock').value === '1') pos.download_product()
+}
+
+export function on_cleancart_click(): void {
+  if (sure('是否要清空購物車的內容嗎？', 'Do you want to clear the contents of your shopping cart?')) pos.cleancart()
+}
+
+const paidWithPoints = ({ item_ptu, item_ptu_total }: CartLine) => item_ptu > 0 || item_ptu_total > 0
+
+/** Leaves the return of an order; 1 takes the lines paid with points out too. */
+export function remove_return_product(type: 0 | 1 = 0): void {
+  changeCart((cart) => {
+    for (const [key, line] of Object.entries(cart)) {
+      if (key.startsWith('B-') || (type === 1 && paidWithPoints(line))) delete cart[key]
+    }
+  })
+  for (const id of ['other_fee_val', 'return_order_id']) el(id).value = '0'
+  run(['show_cart', 'updateAmount'])
+}

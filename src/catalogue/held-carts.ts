@@ -1,0 +1,103 @@
+import { dialog } from '../lib/dialog.ts'
+import { html, icon, put } from '../lib/html.ts'
+import { modal } from '../lib/modal.ts'
+import { el } from '../lib/page.ts'
+import { panels } from '../lib/panels.ts'
+import { store } from '../lib/store.ts'
+import { sure } from '../lib/sure.ts'
+import { both, t } from '../lib/texts.ts'
+import { toast } from '../lib/toast.ts'
+import { pos, run } from '../pos.ts'
+import { taps } from './taps.ts'
+import type { Cart, HeldCart } from './types.ts'
+
+/** A cart as it is parked. */
+export function parked(cartlist: Cart, now: Date, searchmeminfo: string): HeldCart {
+  const day = [now.getFullYear(), now.getMonth() + 1, now.getDate()].join('-')
+  const time = [now.getHours(), now.getMinutes(), now.getSeconds()].join(':')
+  const quantities = Object.values(cartlist).map(({ item_qty }) => Math.max(0, item_qty))
+  const total_product = quantities.reduce((sum, quantity) => sum + quantity, 0)
+  return { cartlist, save_date: `${day} ${time}:`, searchmeminfo, total_product }
+}
+
+/** Parks the cart, so that the next customer can be served. What was tapped for this one still goes with it. */
+export async function on_save_cart_click(): Promise<void> {
+  dialog.showPreloader()
+  await pos.cart_settled()
+  dialog.hidePreloader()
+  const cart = store.get('show_cart_data')
+  if (!Object.keys(cart).length) {
+    toast.warning(t('購物車未有商品!', 'There is nothing in the cart!'))
+    return
+  }
+  store.set('savecartlist', [...store.get('savecartlist'), parked(cart, new Date(), el('searchmeminfo').value)])
+  pos.cleancart(1)
+  run(['mark_held_carts', 'upload_tmp'])
+  toast.success(t('已成功暫存此購買清單', 'This purchase list has been successfully saved'), 1000)
+}
+
+/** `2024-3-5 9:7:3:` as people write it. */
+const written = (save_date: string): string => {
+  const [year, month, day, hour, minute] = (save_date.match(/\d+/g) ?? []).map((number) => number.padStart(2, '0'))
+  return `${year}-${month}-${day} ${hour}:${minute}`
+}
+
+const entry = ({ total_product, save_date, searchmeminfo }: HeldCart, kvalue: number) => html`
+  <li class="row" id="scl${kvalue}">
+    <button class="opensetcart" data-kvalue="${kvalue}">
+      <strong>${kvalue + 1}. ${both('清單數量', 'Quantity')}: ${total_product} ${both('件', '')}</strong>
+      <span class="soft num">${written(save_date)}</span>
+      ${searchmeminfo && html`<span class="soft">${both('會員', 'Member')}: ${searchmeminfo}</span>`}
+    </button>
+    <button class="bare danger delcartlist" data-kvalue="${kvalue}" title="${t('刪除', 'Delete')}">${icon('trash')}</button>
+  </li>`
+
+export function show_held_carts(): void {
+  const list = store.get('savecartlist')
+  const none = html`<p class="soft">${both('未有暫存訂單', 'No order is on hold')}</p>`
+  put(el('savelistarea'), list.length ? html`<ul>${list.map(entry)}</ul>` : none)
+  pos.mark_held_carts()
+}
+
+/** Takes a parked cart up again, with the prices that it had. */
+export function opensetcart(kvalue: number): void {
+  const held = store.get('savecartlist')[kvalue]
+  if (!held) return
+  taps.settleAll()
+  store.set('show_cart_data', held.cartlist)
+  run(['show_cart', 'updateAmount'])
+  if (held.searchmeminfo) pos.addmyidfn(held.searchmeminfo)
+  if (el('tmp_cart_auto_clean').value === '1') pos.delcartlist(kvalue)
+  modal.close('savelist')
+  panels.open('pos')
+}
+
+export function delcartlist(kvalue: number): void {
+  store.set(
+    'savecartlist',
+    store.get('savecartlist').filter((_, at) => at !== kvalue),
+  )
+  run(['show_held_carts', 'upload_tmp'])
+}
+
+export function cleanbookmark(): void {
+  store.remove('savecartlist')
+  run(['show_held_carts', 'upload_tmp'])
+}
+
+export function on_opensetcart_click({ dataset }: HTMLElement): void {
+  const [zh, en] = [
+    '是否要打開暫存訂單(清空購物車)',
+    'Do you want to open the temporary order (clear the shopping cart)?',
+  ]
+  if (sure(zh, en)) pos.opensetcart(Number(dataset.kvalue))
+}
+
+export function on_delcartlist_click({ dataset }: HTMLElement): void {
+  if (sure('是否要刪除暫存訂單？', 'Do you want to delete the temporary order?'))
+    pos.delcartlist(Number(dataset.kvalue))
+}
+
+export function on_cleanbookmark_click(): void {
+  if (sure('是否要清空所有暫存清單資料嗎？', 'Do you want to clear all temporary list data?')) pos.cleanbookmark()
+}

@@ -1,0 +1,42 @@
+import { modal } from '../lib/modal.ts'
+import { el } from '../lib/page.ts'
+import { store } from '../lib/store.ts'
+import { pos } from '../pos.ts'
+import { lineAround, rowOf } from './cart.ts'
+
+/** Asks for a number in a dialog, which then names the line that it is about. */
+function ask(id: string, field: string, control: Element, value: 'item_qty' | 'item_price'): void {
+  const line = lineAround(control)
+  el(id).dataset.line = line
+  for (const twin of [field, `${field}s`]) el(twin).value = String(store.get('show_cart_data')[line]?.[value] ?? '')
+  modal.open(id)
+  if (document.activeElement instanceof HTMLInputElement) document.activeElement.select()
+}
+
+/** Closes the dialog and hands on what was typed, once: a field that is left tells of its change again. */
+function answer(id: string, field: string, apply: (line: string, typed: string) => void): void {
+  const typed = el(field).value
+  for (const twin of [field, `${field}s`]) el(twin).value = ''
+  modal.close(id)
+  if (typed.trim()) apply(el(id).dataset.line!, typed)
+}
+
+export const ask_quantity = (badge: Element): void => ask('c_chgqty', 'cnewqty', badge, 'item_qty')
+export const ask_price = (price: Element): void => ask('c_chgprice', 'cnewprice', price, 'item_price')
+
+export const apply_quantity = (): void =>
+  answer('c_chgqty', 'cnewqty', (line, typed) => pos.addtocart(rowOf(line), typed, 0))
+export const apply_price = (): void =>
+  answer('c_chgprice', 'cnewprice', (line, typed) => pos.chgcartitemprice(line, typed))
+
+/** The remark of the panel's line is written in a dialog of its own, with room for it. */
+export function ask_remark(box: HTMLInputElement): void {
+  el('arrive_remark_modal').value = box.value
+  modal.open('arriveRemarkModal')
+}
+
+export function apply_remark(): void {
+  el('edit_arr_date').value = el('arrive_remark_modal').value
+  modal.close('arriveRemarkModal')
+  pos.save_arr_date(lineAround(el('edit_arr_date')))
+}

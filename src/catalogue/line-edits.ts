@@ -1,0 +1,72 @@
+import { dialog } from '../lib/dialog.ts'
+import { amount, cents } from '../lib/money.ts'
+import { el } from '../lib/page.ts'
+import { store } from '../lib/store.ts'
+import { t } from '../lib/texts.ts'
+import { run } from '../pos.ts'
+import { changeCart, keyOf } from './cart.ts'
+import { taps } from './taps.ts'
+import type { CartLine } from './types.ts'
+
+/** Changes one line, named by its cart key or as its row is. A line that is gone stays gone. */
+function edit(line: string, change: (held: CartLine) => Partial<CartLine>): void {
+  changeCart((cart) => {
+    const held = cart[keyOf(line)]
+    if (held) Object.assign(held, change(held))
+  })
+}
+
+export function removecart(line: string): void {
+  taps.settle(keyOf(line))
+  changeCart((cart) => {
+    delete cart[keyOf(line)]
+  })
+  run(['show_cart', 'updateAmount', 'update_cart'])
+}
+
+/** Sells a line at a price that someone typed. */
+export function chgcartitemprice(line: string, newprice: string): void {
+  const price = cents(newprice)
+  if (newprice.trim() === '' || !(Number(newprice) >= 0)) {
+    dialog.alert(t('請輸入正確的價格', 'Please enter a valid price'))
+    return
+  }
+  edit(line, ({ item_price, item_subtotal, item_qty, super_option_total }) => {
+    const withOptions = price + cents(super_option_total)
+    return {
+      price_change: 1,
+      item_price_nochg: item_price,
+      item_subtotal_nochg: item_subtotal,
+      nowprice: amount(price),
+      item_price: amount(withOptions),
+      item_subtotal: amount(withOptions * item_qty),
+    }
+  })
+  run(['show_cart', 'updateAmount', 'update_cart'])
+}
+
+/** Gives a line back to the catalogue's price. */
+export function reset_product_price(line: string): void {
+  edit(line, () => ({ price_change: 0 }))
+  run(['update_cart'])
+}
+
+/** Keeps the arrival date or remark of the box with the line. */
+export function save_arr_date(line: string): void {
+  edit(line, () => ({ arr_date: el('edit_arr_date').value }))
+  run(['show_cart', 'update_cart'])
+}
+
+/** Sells a line from stock instead of ahead of it, and the other way round. */
+export function change_sale_type(line: string): void {
+  const held = store.get('show_cart_data')[keyOf(line)]
+  if (!held) return
+  const itemtype = Number(held.itemtype) === 0 ? 1 : 0
+  const question = itemtype
+    ? t('請問是否更改為預售商品嗎？', 'Would you like to change it to a pre-sale product?')
+    : t('請問是否更改為現售商品嗎？', 'Would you like to change it to a on-sale product?')
+  dialog.confirm(question, t('請注意', 'Notice'), () => {
+    edit(line, () => ({ itemtype }))
+    run(['show_cart', 'updateAmount'])
+  })
+}
