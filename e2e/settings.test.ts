@@ -36,9 +36,9 @@ test('settings and the chosen drawer follow a staff member to another device', a
 test('the drawer stays chosen through a restart, and through a look at another shop', async ({ page, shop }) => {
   await signIn(page)
   await chooseShop(page, '1', '32')
-  await expect.poll(async () => (await shop.requests('get_drawer')).length).toBe(2)
+  await expect.poll(async () => (await shop.requests('upload_tmp')).at(-1)?.drawer_id).toBe('32')
   await page.reload()
-  await expect.poll(async () => (await shop.requests('get_drawer')).length).toBe(3)
+  await expect(page.locator('#drawer_id option')).toHaveCount(2)
   expect(await value(page, 'drawer_id')).toBe('32')
 
   await page.click('[data-dialog=settingModal]')
