@@ -95,6 +95,14 @@ const objections: [
     'The payment by stored credit is not known',
   ],
   [
+    ({ pay_array, use_macaupass_ecr_payment_array }) => {
+      const payments = Object.values(parsed(use_macaupass_ecr_payment_array)).flatMap((list) => Object.values(list))
+      return sum(payments.map(cents)) !== cents(record(pay_array).澳門通支付平台 ?? 0)
+    },
+    '終端機付款不正確',
+    'The payments by terminal do not add up',
+  ],
+  [
     (fields, shop) =>
       appliedCoupons(fields).some(([, { coupon_id, coupon_code }]) => {
         const coupon = shop.kept.coupons.find((one) => one.coupon_id === coupon_id && one.coupon_code === coupon_code)
