@@ -1,0 +1,106 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test } from './shop.ts'
+
+const assam = '4890000101014'
+/** Sold for a consignor. */
+const puerh = '4890000131011'
+
+/** Types codes as a reader does: as fast as it can, with Enter at the end. */
+async function scan(page: Page, ...codes: string[]) {
+  const lines = page.locator('#cartarea .cartitem')
+  for (const code of codes) {
+    const before = await lines.count()
+    await page.keyboard.type(`${code}\n`)
+    await expect(lines).toHaveCount(before + 1)
+  }
+}
+
+const total = (page: Page) => page.locator('#grandtotal')
+
+async function payInCash(page: Page) {
+  await page.click('#gocheckout')
+  await page.click('[datatext=現金支付]')
+  await page.click('#gogocheckoutbtn')
+}
+
+for (const [language, submit, question, done] of [
+  ['', '落 單', '您確認落單嗎?', '恭喜! 你已成功落單!'],
+  ['_en', 'Check out', 'Have you confirmed the order?', 'Congratulations! You have successfully order!'],
+] as const) {
+  test(`from the sign-in to an order that stands once${language}`, async ({ page, shop, boxes }) => {
+    await signIn(page)
+    if (language) {
+      await page.click('[data-dialog=settingModal]')
+      await Promise.all([page.waitForEvent('load'), page.selectOption('#pos_lang', language)])
+    }
+    await scan(page, assam)
+    await page.click('#gocheckout')
+    await page.click('[moptext="100"]')
+    await page.click('[datatext=現金支付找續]')
+    await expect(page.locator('#returnmoney')).toContainText('32.00')
+    await expect(page.locator('#gogocheckoutbtn')).toHaveText(submit)
+    await page.click('#gogocheckoutbtn')
+
+    await expect(page.locator('.toast.success')).toHaveText(done)
+    expect(boxes.join()).toContain(question)
+    await expect(page.locator('#chat')).toBeVisible()
+    await expect(total(page)).toContainText('0.00')
+    const orders = await shop.orders()
+    expect(orders.map(({ fields }) => [fields.checkoutprice, fields.pay_array])).toEqual([
+      ['68.00', { 現金支付找續: '68' }],
+    ])
+  })
+}
+
+test('an order whose answer is lost stands once, however often it is sent', async ({ page, shop, boxes }) => {
+  await signIn(page)
+  await scan(page, assam)
+  await shop.next({ todo: 'checkout_pos_v4', lost: true })
+  await payInCash(page)
+  await expect.poll(() => boxes.join()).toContain('服務沒有回應')
+  await expect(total(page)).toContainText('68.00')
+
+  await page.reload()
+  await payInCash(page)
+  await expect(total(page)).toContainText('0.00')
+  expect(await shop.orders()).toHaveLength(1)
+})
+
+test("a consignor's refusal leaves those goods in the cart, paid for, until they are taken", async ({
+  page,
+  shop,
+  boxes,
+}) => {
+  await signIn(page)
+  await scan(page, assam, puerh)
+  // The shop's own order is the first of the two.
+  await shop.next({ todo: 'checkout_pos_v4', reply: { status: 400, msg: '請稍後再試 Try again later' } })
+  await payInCash(page)
+  await expect.poll(() => boxes.join()).toContain('請稍後再試')
+  await expect(total(page)).toContainText('68.00')
+  await expect(page.locator('#checkout .notice')).toBeVisible()
+
+  await page.click('#gogocheckoutbtn')
+  await expect(total(page)).toContainText('0.00')
+  const orders = await shop.orders()
+  expect(orders.map(({ fields: { cs_id, checkoutprice } }) => [cs_id, checkoutprice])).toEqual([
+    ['7', '248.00'],
+    ['0', '248.00'],
+  ])
+  expect(new Set(orders.map(({ fields }) => fields.setrand)).size).toBe(1)
+})
+
+test('a sale is made with the keyboard alone', async ({ page, shop }) => {
+  await signIn(page)
+  await scan(page, assam)
+  await page.locator('#cartarea').click()
+  await page.keyboard.press('`')
+  await expect(page.locator('#checkout')).toBeVisible()
+  await page.keyboard.press('ArrowRight')
+  await expect(page.locator('#setpayment')).toHaveText('信用卡[$68.0]')
+  await page.keyboard.press('ArrowLeft')
+  await expect(page.locator('#setpayment')).toHaveText('現金支付[$68.0]')
+  await page.keyboard.press('Enter')
+  await expect(total(page)).toContainText('0.00')
+  expect(await shop.orders()).toHaveLength(1)
+})
