@@ -44,9 +44,14 @@ function offerMethods(): void {
   }
 }
 
-/** Nothing is missing for the order. */
-export const isReady = (): boolean =>
-  Object.keys(store.get('show_cart_data')).length > 0 && (pay.isPaid(payment) || refusedOrder() !== undefined)
+/** What the order still lacks. */
+function missing(): Html | undefined {
+  if (!Object.keys(store.get('show_cart_data')).length) return both('未有商品', 'No products')
+  if (pay.isPaid(payment) || refusedOrder()) return undefined
+  return both('請選擇支付方式', 'Please select payment method')
+}
+
+export const isReady = (): boolean => !missing()
 
 function draw(): void {
   setText('#setpayment', pay.paymentText(payment))
@@ -54,6 +59,7 @@ function draw(): void {
   put(el('returnmoney'), now_currency_price(payment.change))
   show('.still-due', !payment.change)
   show('.change', payment.change > 0)
+  put(el('paylist_select'), missing() ?? html``)
   show('#gogocheckoutbtn', isReady())
   show('#paylist_select', !isReady())
   el('checkout').classList.toggle('paid-before', refusedOrder() !== undefined)
