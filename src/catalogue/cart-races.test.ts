@@ -1,46 +1,14 @@
 import * as fc from 'fast-check'
 import { beforeEach, expect, it, vi } from 'vitest'
-import { stock } from '../../service/catalogue.ts'
-import { decode } from '../../service/form.ts'
-import { answer } from '../../service/server.ts'
-import { Shop } from '../../service/shop.ts'
-import { html, put } from '../lib/html.ts'
 import { store } from '../lib/store.ts'
 import { pos } from '../pos.ts'
-import * as catalogue from './index.ts'
-import { items } from './items.ts'
-
-/** Requests that the shop has answered and the page doesn't know of yet. */
-let onTheirWay: (() => void)[]
-let shop: Shop
+import { deliver, onTheirWay, openShop } from './cart-fixture.ts'
 
 beforeEach(() => {
-  shop = new Shop()
-  shop.kept.signedIn['cashier@shop.test'] = { getToken: 'T', myToken: 'M' }
-  items.main = new Map(stock(shop, '11').map((record) => [record.id, { ...record, search_key: '' }]))
-  put(document.body, html`<ul id="cartarea"></ul><input id="setshop"><input id="mem_id">`)
-  Object.assign(pos, catalogue, {
-    updateAmount: vi.fn(),
-    reset_sale: vi.fn(),
-    clean_meminfo: vi.fn(),
-    add_store_discount_product: vi.fn(),
-    show_discount_product_html: vi.fn(),
-    show_on_customer_display: vi.fn(),
-  })
-  store.set('getToken', 'T')
-  store.set('warehouse_id', '11')
-  onTheirWay = []
-  vi.stubGlobal('fetch', (_: string, { body }: { body: URLSearchParams }) => {
-    const reply = JSON.stringify(answer(shop, decode(String(body))))
-    return new Promise((arrive) => onTheirWay.push(() => arrive(new Response(reply))))
-  })
+  openShop()
+  // Hundreds of carts follow; nobody looks at them.
+  pos.show_cart = vi.fn()
 })
-
-/** Lets one of the answers arrive, and everything that follows from it happen. */
-async function deliver(which: number): Promise<void> {
-  for (const arrive of onTheirWay.splice(which % Math.max(1, onTheirWay.length), 1)) arrive()
-  await new Promise((done) => setTimeout(done))
-}
 
 type Quantities = Record<string, number>
 
@@ -82,7 +50,7 @@ it('ends with the cart that a service without delay would give, in whatever orde
     const expected: Quantities = {}
     for (const { action, id, n, answers } of steps) {
       actions[action](id, n, expected)
-      for (const which of answers) await deliver(which)
+      for (const which of answers) await deliver(which % Math.max(1, onTheirWay.length))
     }
     while (onTheirWay.length) await deliver(newestFirst ? onTheirWay.length - 1 : 0)
 
@@ -95,4 +63,4 @@ it('ends with the cart that a service without delay would give, in whatever orde
     }
   }
   await fc.assert(fc.asyncProperty(fc.array(step, { minLength: 1, maxLength: 12 }), fc.boolean(), run), { numRuns: 50 })
-})
+}, 30_000)

@@ -1,0 +1,70 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { html, put } from '../lib/html.ts'
+import { el } from '../lib/page.ts'
+import { store } from '../lib/store.ts'
+import { pos } from '../pos.ts'
+import { deliverAll, openShop } from './cart-fixture.ts'
+import { parked } from './held-carts.ts'
+import type { Cart, CartLine } from './types.ts'
+
+const cart = (...quantities: number[]): Cart =>
+  Object.fromEntries(quantities.map((item_qty, i) => [`A-${i}`, { item_qty } as CartLine]))
+const held = () => store.get('savecartlist').map(({ total_product }) => total_product)
+
+beforeEach(() => void openShop())
+
+it('parks a cart with its time, its member and its pieces', () => {
+  const now = new Date(2024, 2, 5, 9, 7, 3)
+  const [save_date, searchmeminfo] = ['2024-3-5 9:7:3:', '66000128']
+  expect(parked(cart(2, 1, -1), now, searchmeminfo)).toEqual({
+    cartlist: cart(2, 1, -1),
+    save_date,
+    searchmeminfo,
+    total_product: 3,
+  })
+})
+
+it('parks what was tapped just before, and nothing of it reaches the next customer', async () => {
+  pos.addtocart('12021')
+  pos.addtocart('12021')
+  const parking = pos.on_save_cart_click()
+  await deliverAll()
+  await parking
+  expect(held()).toEqual([2])
+  expect(pos.clean_meminfo).toHaveBeenCalledWith(1)
+  expect(pos.upload_tmp).toHaveBeenCalled()
+  await deliverAll()
+  expect(store.get('show_cart_data')).toEqual({})
+
+  await pos.on_save_cart_click()
+  expect(held()).toEqual([2])
+  expect(document.querySelector('.toast.warning')?.textContent).toContain('購物車未有商品!')
+})
+
+it('takes a cart up again with its member, and keeps or deletes its entry as the staff member wants it', () => {
+  put(document.body, html`<div id="savelistarea"></div><input id="tmp_cart_auto_clean" value="0">`)
+  store.set(
+    'savecartlist',
+    [1, 2, 3].map((quantity) => parked(cart(quantity), new Date(), quantity === 2 ? '66000128' : '')),
+  )
+  pos.opensetcart(1)
+  expect(store.get('show_cart_data')).toEqual(cart(2))
+  expect(pos.addmyidfn).toHaveBeenCalledWith('66000128')
+  expect(held()).toEqual([1, 2, 3])
+
+  el('tmp_cart_auto_clean').value = '1'
+  pos.opensetcart(1)
+  expect(held()).toEqual([1, 3])
+  expect(el('savelistarea').textContent).toMatch(/1\. .*: 1 .*2\. .*: 3 /s)
+  pos.cleanbookmark()
+  expect(held()).toEqual([])
+})
+
+it('clears the cart, and with it what was still on its way', async () => {
+  const discounts = vi.mocked(pos.reset_sale)
+  pos.addtocart('12021')
+  pos.cleancart()
+  await deliverAll()
+  expect(store.get('show_cart_data')).toEqual({})
+  expect(discounts).toHaveBeenCalledOnce()
+})
