@@ -67,7 +67,6 @@ export async function get_coupon(value: string): Promise<void> {
   if (status !== 300 || !coupon) return dialog.alert(msg)
   applyCoupon(coupon, qr.code, both(`優惠券${qr.code}`, `Coupon ${qr.code}`))
   modal.close('newGroup')
-  pos.set_scan_target('search_input')
   if (el('discount_coupon_member').value === '0' && Number(coupon.user_id) && qr.token) pos.addmyidfn(qr.token)
   pos.updateAmount()
 }

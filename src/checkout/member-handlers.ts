@@ -16,8 +16,8 @@ const keepPickupPhone = () => {
 
 export const memberHandlers: Row[] = [
   ['click', '#lv_name, #detach_member', 'on_lv_name_click'],
-  ['keyup', '#inputmyid, #inputmyids', ({ value }, event) => isEnter(event) && value && pos.addmyidfn(value)],
-  ['change', '#inputmyid', ({ value }) => el('keyboardshowhide').value === '0' && value && pos.addmyidfn(value)],
+  ['change', '#inputmyid', ({ value }) => value && pos.addmyidfn(value)],
+  ['keyup', '#inputmyids', ({ value }, event) => isEnter(event) && value && pos.addmyidfn(value)],
   ['click', '#member_search_ok', () => pos.addmyidfn(el('inputmyid').value)],
   ['change', '#member_search, #member_searchs', search],
   ['click', '#member_search_btn', search],
@@ -35,7 +35,8 @@ export const memberHandlers: Row[] = [
 export const promotionHandlers: Row[] = [
   ['change', '#discount_p', 'on_discount_p_change'],
   ['change', '#discount_c', 'on_discount_c_change'],
-  ['click', '#discount_p, #discount_c', (field) => field.select()],
+  ['click', '#discount_ok', () => modal.close('newGroup')],
+  ['closed', '#newGroup', () => pos.set_scan_target('search_input')],
   ['click', '.discountsel', ({ dataset }) => document.querySelector<HTMLElement>(`#${dataset.tab} input`)?.focus()],
   ['click', '.use_lv_off', 'on_use_lv_off_click'],
   ['change', '#discount_coupon, #discount_coupons', ({ value }) => value && pos.get_coupon(value)],
