@@ -1,5 +1,5 @@
 import { modal } from '../lib/modal.ts'
-import { el, setText } from '../lib/page.ts'
+import { all, el, setText } from '../lib/page.ts'
 import { isEnter, pos, type Row } from '../pos.ts'
 import { clear_member_search } from './member-search.ts'
 
@@ -32,12 +32,19 @@ export const memberHandlers: Row[] = [
   ['keyup', '#shiptelvals', (_, event) => isEnter(event) && keepPickupPhone()],
 ]
 
+/** Goes on in the tab's field, which thereby takes the next code: a coupon can be scanned at once. */
+const enterTab = ({ dataset }: HTMLElement) => {
+  const field = all(`#${dataset.tab} input`).find(({ offsetParent }) => offsetParent)
+  field?.focus()
+  field?.click()
+}
+
 export const promotionHandlers: Row[] = [
   ['change', '#discount_p', 'on_discount_p_change'],
   ['change', '#discount_c', 'on_discount_c_change'],
   ['click', '#discount_ok', () => modal.close('newGroup')],
   ['closed', '#newGroup', () => pos.set_scan_target('search_input')],
-  ['click', '.discountsel', ({ dataset }) => document.querySelector<HTMLElement>(`#${dataset.tab} input`)?.focus()],
+  ['click', '.discountsel', enterTab],
   ['click', '.use_lv_off', 'on_use_lv_off_click'],
   ['change', '#discount_coupon, #discount_coupons', ({ value }) => value && pos.get_coupon(value)],
   ['click', '#coupon_inputbtn', () => el('discount_coupon').value && pos.get_coupon(el('discount_coupon').value)],

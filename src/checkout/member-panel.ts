@@ -2,7 +2,7 @@ import type { Numeric, SaleTypeAmounts } from '../catalogue/types.ts'
 import { fromService } from '../lib/foreign.ts'
 import { type Html, html, icon, put } from '../lib/html.ts'
 import { now_currency_price } from '../lib/money.ts'
-import { all, el, setText, show } from '../lib/page.ts'
+import { all, el, setText } from '../lib/page.ts'
 import { both } from '../lib/texts.ts'
 
 /** A member as the service describes one. */
@@ -89,7 +89,7 @@ export function drawMember(member: Member): void {
 
   const plan = { in: both('(積分計劃)', '(Points plan)'), out: both('(非積分計劃)', '(Not in the points plan)') }
   for (const label of all('.pt_auto_save_html')) put(label, html`${plan[planOf(member)!]}`)
-  const badge = html`<button class="ship_status_e_order label" data-info_tel="${member.info_tel}">${icon('box')}${total_vela_order}</button>`
+  const badge = html`<span class="ship_status_e_order label" data-info_tel="${member.info_tel}">${icon('box')}${total_vela_order}</span>`
   for (const place of all('.ship_status_e_order_html')) put(place, html`${Number(total_vela_order) > 0 && badge}`)
 
   drawMenu(member)
@@ -112,6 +112,6 @@ export function drawNobody(): void {
 /** What only a member's sale shows, and the face that says at a glance whether there is one. */
 function dress(): void {
   const [initial] = memberId() && (el('mem_name').textContent ?? '')
-  show('.of-member', !!memberId())
+  for (const panel of all('.member')) panel.classList.toggle('attached', !!memberId())
   for (const face of all('.member .face')) put(face, initial ? html`${initial}` : icon('person'))
 }

@@ -52,11 +52,11 @@ export async function addmyidfn(value: string): Promise<void> {
   drawMember(member)
   el('searchmeminfo').value = value
   store.set('now_pt', member.now_pt)
-  pos.star_display(levelName(member))
   applyLevel(member, other)
   pos.update_cart()
   pos.updateAmount()
   pos.publish_to_display({ type: 'success_msg', msgtext: '歡迎您的光臨！' })
+  pos.star_display(levelName(member))
 }
 
 /** After a member was scanned or typed, the next code is a product's again. */
