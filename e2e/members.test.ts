@@ -1,0 +1,139 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test } from './shop.ts'
+
+/** Each with its price in the shop. */
+const assam = '4890000101014' // 68
+const darjeeling = '4890000104015' // 130, for members of a level 110
+const presale = '4890000123016' // 258
+
+/** Types codes as a reader does: as fast as it can, with Enter at the end. */
+const scan = async (page: Page, ...codes: string[]) => {
+  for (const code of codes) await page.keyboard.type(`${code}\n`)
+}
+const total = (page: Page) => page.locator('#grandtotal')
+const lines = (page: Page) => page.locator('#cartarea .cartitem')
+
+async function attach(page: Page, phone = '66000128') {
+  await page.fill('#inputmyids', phone)
+  await page.press('#inputmyids', 'Enter')
+  await expect(page.locator('.member.attached')).toBeVisible()
+}
+
+test('a member brings prices, a level discount and points, and takes them along', async ({ page }) => {
+  await signIn(page)
+  await scan(page, darjeeling)
+  await expect(total(page)).toContainText('130.00')
+  await attach(page)
+  await expect(page.locator('.member')).toContainText('1280')
+  // The member's price of 110, less 10 %.
+  await expect(total(page)).toContainText('99.00')
+  await page.click('#detach_member')
+  await expect(page.locator('#mem_name')).toHaveText('Walk in')
+  await expect(total(page)).toContainText('130.00')
+
+  await page.fill('#inputmyids', '99999999')
+  await page.press('#inputmyids', 'Enter')
+  await expect(page.locator('.toast.error')).toContainText('找不到該會員資料')
+  await expect(page.locator('.member.attached')).toHaveCount(0)
+})
+
+test('staff give a percentage off one sale type and cash off another', async ({ page }) => {
+  await signIn(page)
+  await scan(page, assam, presale)
+  await expect(total(page)).toContainText('326.00')
+  await page.click('[data-dialog=newGroup]')
+  await page.keyboard.type('10')
+  await page.click('#discount_ok')
+  await expect(total(page)).toContainText('319.20')
+
+  await page.click('[data-dialog=newGroup]')
+  await page.click('#count_c')
+  await page.selectOption('#discount_item_type', '1')
+  await page.click('#discount_c')
+  for (const key of ['5', '0', 'accept']) await page.click(`#keypad [data-key="${key}"]`)
+  await expect(page.locator('#newGroup')).toBeHidden()
+  await expect(total(page)).toContainText('269.20')
+  await expect(page.locator('#discount_area_1')).toContainText('現金優惠')
+})
+
+test('a coupon is scanned, or chosen from the list of the member, whom it leaves with', async ({ page, boxes }) => {
+  await signIn(page)
+  await scan(page, assam)
+  await expect(total(page)).toContainText('68.00')
+  await page.click('[data-dialog=newGroup]')
+  await page.click('#count_coupon')
+  await scan(page, assam)
+  await expect(page.locator('.toast.error')).toHaveText('這不是優惠券的二維碼')
+  await scan(page, '{"code":"GONE","token":""}')
+  await expect.poll(() => boxes.join()).toContain('優惠券已使用')
+  await scan(page, '{"code":"TEA10","token":""}')
+  await expect(page.locator('#newGroup')).toBeHidden()
+  await expect(total(page)).toContainText('61.20')
+
+  await attach(page)
+  await page.click('[data-dialog=member_menu]')
+  await page.click('.coupon_list')
+  await page.click('.use_coupon[data-coupon_id="802"]')
+  await expect(page.locator('.simple-toast')).toHaveText('需要買滿$200.00才能使用優惠券')
+  await page.click('.use_coupon[data-coupon_id="806"]')
+  await page.click('#couponModal [data-close]')
+  await expect(total(page)).toContainText('11.20')
+  await page.click('#detach_member')
+  await expect(total(page)).toContainText('68.00')
+})
+
+test('a gift comes at its threshold, can be swapped, and leaves with it', async ({ page }) => {
+  await signIn(page)
+  await scan(page, darjeeling, darjeeling, darjeeling, darjeeling)
+  await expect(lines(page)).toContainText(['大吉嶺春摘', '試飲茶包'])
+  await page.click('.change_discount_product')
+  const steps = page.locator('#discount_product_list .gift_step')
+  await steps.nth(3).click()
+  await expect(page.locator('#bad_discount_product')).toBeVisible()
+  await steps.nth(0).click()
+  await page.click('#change_discount_product')
+  await expect(lines(page)).toContainText(['大吉嶺春摘', '老街明信片'])
+  await expect(lines(page)).toHaveCount(2)
+
+  await page.click('#cartarea .qremove_item >> nth=0')
+  await expect(lines(page)).toHaveCount(0)
+})
+
+test('a new member is registered, found and attached, in English', async ({ page, shop }) => {
+  await signIn(page)
+  await page.click('[data-dialog=settingModal]')
+  await Promise.all([page.waitForEvent('load'), page.selectOption('#pos_lang', '_en')])
+  await page.click('#member_search_input')
+  await page.click('text=Create new member')
+  await expect(page.locator('#member_search_area')).toBeHidden()
+  await page.keyboard.type('6600')
+  await page.selectOption('#tel_area_mem', '852')
+  await page.click('#add_member_btn')
+  await expect(page.locator('.add_member_errmsg')).toHaveText('Phone format error')
+  await page.fill('#tel_no_mem', '66001234')
+  await page.fill('#user_name_mem', 'Sample')
+  await page.click('#add_member_btn')
+  await expect(page.locator('#add_member_modal')).toBeHidden()
+
+  await page.click('#member_search_input')
+  await page.keyboard.type('sample')
+  await page.keyboard.press('Enter')
+  await page.click('.select_member')
+  await expect(page.locator('#mem_name')).toHaveText('Sample')
+  expect((await shop.requests('add_member')).length).toBe(1)
+})
+
+test("the service's menu entries can't act on their own", async ({ page, shop }) => {
+  await signIn(page)
+  const viewhtml =
+    '<a id="conn_tel" data-lang="綁定">綁定</a><img src="x" onerror="alert(1)"><a href="javascript:alert(1)">y</a>'
+  await shop.next({
+    todo: 'nqrc_myid',
+    status: 300,
+    reply: { user_id: 9, info_name: '<i>甲</i>', total_sum: '0.00', viewhtml },
+  })
+  await attach(page)
+  await expect(page.locator('#mem_name')).toHaveText('<i>甲</i>')
+  const entries = await page.locator('#checkorder').innerHTML()
+  expect(entries).toContain('<a id="conn_tel" data-lang="綁定">綁定</a><img src="x"><a>y</a>')
+})
