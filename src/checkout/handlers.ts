@@ -1,5 +1,6 @@
 import type { Row } from '../pos.ts'
-import { memberHandlers, promotionHandlers } from './member-handlers.ts'
+import { memberHandlers } from './member-handlers.ts'
+import { promotionHandlers } from './promotion-handlers.ts'
 
 export const checkoutHandlers: Row[] = [
   ...memberHandlers,
