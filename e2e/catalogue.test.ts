@@ -1,15 +1,8 @@
 import type { Page } from '@playwright/test'
-import { expect, type ShopHandle, signIn, test } from './shop.ts'
+import { expect, openSale, type ShopHandle, scan, test } from './shop.ts'
 
 const names = (page: Page) => page.locator('.card b').allTextContents()
-const scan = (page: Page, code: string) => page.keyboard.type(`${code}\n`)
 const added = async (shop: ShopHandle) => (await shop.requests('get_wholesale_price')).map(({ stock_id }) => stock_id)
-
-/** Opens the sales screen with its catalogue there. */
-const open = async (page: Page) => {
-  await signIn(page)
-  await page.waitForFunction(() => localStorage.getItem('store_discount_product_list'))
-}
 
 const search = async (page: Page, text: string) => {
   await page.fill('#search_input', text)
@@ -17,7 +10,7 @@ const search = async (page: Page, text: string) => {
 }
 
 test('products are found by word, chip and category', async ({ page, shop }) => {
-  await open(page)
+  await openSale(page)
   await expect(page.locator('#search_start')).toBeVisible()
 
   await search(page, 'DONG ding')
@@ -52,7 +45,7 @@ test('products are found by word, chip and category', async ({ page, shop }) => 
 })
 
 test('a scanned code sells the one product that has it, whatever was tapped before', async ({ page, shop }) => {
-  await open(page)
+  await openSale(page)
   await search(page, '杯')
   await page.click('[id="12041"]')
   await expect.poll(() => added(shop)).toEqual(['12041'])
@@ -73,7 +66,7 @@ test('a scanned code sells the one product that has it, whatever was tapped befo
 })
 
 test('a new barcode is found at once', async ({ page, shop }) => {
-  await open(page)
+  await openSale(page)
   await search(page, '桂花烏龍')
   await page.click('.chgsku')
   await scan(page, 'OSMANTHUS-75')
@@ -86,7 +79,7 @@ test('a new barcode is found at once', async ({ page, shop }) => {
 })
 
 test('the price list outlives the page, and the tiers of a product can be looked up', async ({ page }) => {
-  await open(page)
+  await openSale(page)
   await search(page, '阿薩姆')
   const price = page.locator('#items11011 .on1')
   const size = () => price.evaluate((element) => getComputedStyle(element).fontSize)

@@ -1,17 +1,13 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test } from './shop.ts'
+import { expect, openSale, scan, test } from './shop.ts'
 
 /** Each with its price in the shop. */
 const assam = '4890000101014' // 68
 const darjeeling = '4890000104015' // 130, for members of a level 110
 const presale = '4890000123016' // 258
 
-/** Types codes as a reader does: as fast as it can, with Enter at the end. */
-const scan = async (page: Page, ...codes: string[]) => {
-  for (const code of codes) await page.keyboard.type(`${code}\n`)
-}
 const total = (page: Page) => page.locator('#grandtotal')
-const lines = (page: Page) => page.locator('#cartarea .cartitem')
+const lines = (page: Page) => page.locator('#cartarea .line')
 
 async function attach(page: Page, phone = '66000128') {
   await page.fill('#inputmyids', phone)
@@ -20,7 +16,7 @@ async function attach(page: Page, phone = '66000128') {
 }
 
 test('a member brings prices, a level discount and points, and takes them along', async ({ page }) => {
-  await signIn(page)
+  await openSale(page)
   await scan(page, darjeeling)
   await expect(total(page)).toContainText('130.00')
   await attach(page)
@@ -38,7 +34,7 @@ test('a member brings prices, a level discount and points, and takes them along'
 })
 
 test('staff give a percentage off one sale type and cash off another', async ({ page }) => {
-  await signIn(page)
+  await openSale(page)
   await scan(page, assam, presale)
   await expect(total(page)).toContainText('326.00')
   await page.click('[data-dialog=newGroup]')
@@ -57,7 +53,7 @@ test('staff give a percentage off one sale type and cash off another', async ({ 
 })
 
 test('a coupon is scanned, or chosen from the list of the member, whom it leaves with', async ({ page, boxes }) => {
-  await signIn(page)
+  await openSale(page)
   await scan(page, assam)
   await expect(total(page)).toContainText('68.00')
   await page.click('[data-dialog=newGroup]')
@@ -83,7 +79,7 @@ test('a coupon is scanned, or chosen from the list of the member, whom it leaves
 })
 
 test('a gift comes at its threshold, can be swapped, and leaves with it', async ({ page }) => {
-  await signIn(page)
+  await openSale(page)
   await scan(page, darjeeling, darjeeling, darjeeling, darjeeling)
   await expect(lines(page)).toContainText(['大吉嶺春摘', '試飲茶包'])
   await page.click('.change_discount_product')
@@ -100,7 +96,7 @@ test('a gift comes at its threshold, can be swapped, and leaves with it', async 
 })
 
 test('a new member is registered, found and attached, in English', async ({ page, shop }) => {
-  await signIn(page)
+  await openSale(page)
   await page.click('[data-dialog=settingModal]')
   await Promise.all([page.waitForEvent('load'), page.selectOption('#pos_lang', '_en')])
   await page.click('#member_search_input')
@@ -116,15 +112,15 @@ test('a new member is registered, found and attached, in English', async ({ page
   await expect(page.locator('#add_member_modal')).toBeHidden()
 
   await page.click('#member_search_input')
-  await page.keyboard.type('sample')
-  await page.keyboard.press('Enter')
+  await page.fill('#member_searchs', 'sample')
+  await page.press('#member_searchs', 'Enter')
   await page.click('.select_member')
   await expect(page.locator('#mem_name')).toHaveText('Sample')
   expect((await shop.requests('add_member')).length).toBe(1)
 })
 
 test("the service's menu entries can't act on their own", async ({ page, shop }) => {
-  await signIn(page)
+  await openSale(page)
   const viewhtml =
     '<a id="conn_tel" data-lang="綁定">綁定</a><img src="x" onerror="alert(1)"><a href="javascript:alert(1)">y</a>'
   await shop.next({

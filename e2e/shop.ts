@@ -83,3 +83,14 @@ export async function signIn(page: Page, email = 'cashier@shop.test', query = ''
   await page.click('#login_btn')
   await page.waitForURL(/index\.html/)
 }
+
+/** Signs in, and waits for the catalogue. */
+export async function openSale(page: Page): Promise<void> {
+  await signIn(page)
+  await page.waitForFunction(() => localStorage.getItem('store_discount_product_list'))
+}
+
+/** Types codes as a reader does: as fast as it can, with Enter at the end. */
+export async function scan(page: Page, ...codes: string[]): Promise<void> {
+  for (const code of codes) await page.keyboard.type(`${code}\n`)
+}
