@@ -80,19 +80,19 @@ test('a coupon is scanned, or chosen from the list of the member, whom it leaves
 
 test('a gift comes at its threshold, can be swapped, and leaves with it', async ({ page }) => {
   await openSale(page)
-  await scan(page, darjeeling, darjeeling, darjeeling, darjeeling)
-  await expect(lines(page)).toContainText(['大吉嶺春摘', '試飲茶包'])
+  await scan(page, darjeeling, darjeeling, darjeeling, darjeeling, assam)
+  await expect(lines(page)).toContainText(['大吉嶺春摘', '阿薩姆紅茶', '試飲茶包'])
   await page.click('.change_discount_product')
   const steps = page.locator('#discount_product_list .gift_step')
   await steps.nth(3).click()
   await expect(page.locator('#bad_discount_product')).toBeVisible()
   await steps.nth(0).click()
   await page.click('#change_discount_product')
-  await expect(lines(page)).toContainText(['大吉嶺春摘', '老街明信片'])
-  await expect(lines(page)).toHaveCount(2)
+  await expect(lines(page)).toContainText(['大吉嶺春摘', '阿薩姆紅茶', '老街明信片'])
 
   await page.click('#cartarea .qremove_item >> nth=0')
-  await expect(lines(page)).toHaveCount(0)
+  await expect(lines(page)).toHaveCount(1)
+  await expect(lines(page)).toContainText('阿薩姆紅茶')
 })
 
 test('a new member is registered, found and attached, in English', async ({ page, shop }) => {
