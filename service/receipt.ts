@@ -92,19 +92,21 @@ function compose(shop: Shop, order: Order, p: Printer): { head: string; body: st
   const place = shops.find(({ shop_id }) => shop_id === fields.shop_id)
   const member = shop.kept.members.find(({ id }) => id === fields.mem_id)
   const payments = Object.entries(fields.pay_array ?? {})
+  const subtotal = linesOf(fields.cart_list).reduce((sum, [, line]) => sum + Number(line.item_subtotal), 0)
   const head = `${p.centre}${p.tall}${p.bold}雨前茶莊\n${p.plain}${p.normal}${place?.shop_name} ${place?.shop_name_en}\n`
   const body = [
     `\n${p.normal}${p.left}`,
-    row(`單號 Order ${order.order_no}`, order.order_date.slice(0, 16).replace('T', ' ')),
+    row(`單號 Order ${order.order_no}`, new Date(order.order_date).toLocaleString('sv').slice(0, 16)),
     `店員 Staff ${clean(fields.staffmail)}\n`,
     member && `會員 Member ${clean(member.name)} ${levels[member.level].name}\n`,
     fields.setshiptel && `取貨電話 Pickup ${clean(fields.setshiptel)}\n`,
     rule,
     goods(order),
     rule,
+    row('小計 Subtotal', money(subtotal)),
     reductions(order),
-    fields.cs_id === '0' ? '' : '寄售商品 Consigned goods\n',
-    `${p.bold}${row('總計 Total', money(fields.checkoutprice))}${p.plain}`,
+    // The consignors' goods have receipts of their own, and one payment covers them all.
+    `${p.bold}${row(fields.cs_id === '0' ? '總計 Total' : '全單總計 Whole sale', money(fields.checkoutprice))}${p.plain}`,
     ...payments.map(([method, amount]) => row(clean(method), money(amount))),
     member && row('積分 Points', String(member.points)),
     `${rule}${p.centre}謝謝惠顧 Thank you\n${p.left}${p.end}`,
