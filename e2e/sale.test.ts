@@ -8,6 +8,10 @@ const puerh = '4890000131011'
 /** Types codes as a reader does: as fast as it can, with Enter at the end. */
 async function scan(page: Page, ...codes: string[]) {
   const lines = page.locator('#cartarea .cartitem')
+  // The catalogue has arrived when it finds something.
+  await page.fill('#search_input', '紅茶')
+  await page.press('#search_input', 'Enter')
+  await expect(page.locator('[id="11011"]')).toBeVisible()
   for (const code of codes) {
     const before = await lines.count()
     await page.keyboard.type(`${code}\n`)

@@ -60,6 +60,7 @@ function finish(left: Cart, paidBy: string): void {
 }
 
 async function submit(): Promise<void> {
+  await pos.cart_settled()
   const missing = () => dialog.alert(t('請選擇支付方式', 'Please select payment method'), notice())
   if (!isReady()) return missing()
   const stock = await service.post<{ stock_info: string[] }>(
@@ -87,6 +88,8 @@ async function submit(): Promise<void> {
       service.post('checkout_pos_v4', buildCheckout(order, cs_id, lines), { quiet: true }),
     ),
   )
+  // A code scanned meanwhile is the next customer's.
+  await pos.cart_settled()
   dialog.hideIndicator()
 
   const accepted = replies.filter(({ status }) => status === 300)
