@@ -71,7 +71,7 @@ export function star_on_status(status: StarPrinterStatus | undefined, { barcodeC
   const lines = Object.entries(statusLines(status, barcodeConnected))
   show(
     both('STAR 設備狀態', 'Star device'),
-    html`${lines.map(([id, [mark, zh, en]]) => html`<p id="${id}"><i class="mark">${mark}</i> ${both(zh, en)}</p>`)}`,
+    html`${lines.map(([id, [mark, zh, en]]) => html`<p id="${id}" data-mark="${mark}"><i>${mark}</i> ${both(zh, en)}</p>`)}`,
     true,
   )
 }
