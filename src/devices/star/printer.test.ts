@@ -38,22 +38,20 @@ it.each([
 })
 
 describe('printing', () => {
-  it('opens the drawer once, after the last text; a blank text is none', async () => {
-    await connected().printBatchRaw({ list: ['a', ' ', 'b', ''], openDrawerLast: true })
-    expect(asked.mock.calls.map(([method]) => method)).toEqual(['printRawStarprnt', 'printRawStarprnt', 'openDrawer'])
+  it('tells each caller of its own job', async () => {
+    const printer = connected()
+    asked.mockRejectedValueOnce({ errorMessage: 'Paper jam' })
+    const [first, second] = [printer.printOnce({ rawText: 'a' }), printer.printOnce({ rawText: 'b' })]
+    await expect(first).rejects.toEqual({ errorMessage: 'Paper jam' })
+    await expect(second).resolves.toBeUndefined()
     expect(sent('printRawStarprnt')).toEqual(['a', 'b'])
   })
 
-  it('tells each caller of its own receipts, and a failed batch leaves nothing behind', async () => {
+  it('counts a receipt as printed though the drawer stays shut', async () => {
     const printer = connected()
-    asked.mockImplementation(async (_, { text }) => {
-      if (text === 'a2') throw { errorMessage: 'Paper jam' }
-    })
-    const first = printer.printBatchRaw({ list: ['a1', 'a2', 'a3'] })
-    const second = printer.printBatchRaw({ list: ['b1', 'b2'] })
-    expect(await first).toEqual([null, 'Paper jam', 'Paper jam'])
-    expect(await second).toEqual([null, null])
-    expect(sent('printRawStarprnt').sort()).toEqual(['a1', 'a2', 'b1', 'b2'])
+    asked.mockResolvedValueOnce({}).mockRejectedValueOnce({ message: 'No drawer' })
+    await printer.printOnce({ rawText: 'a', openDrawer: true })
+    expect(asked.mock.calls.map(([method]) => method)).toEqual(['printRawStarprnt', 'openDrawer'])
   })
 
   it('goes on after a printer that never answered', async () => {
@@ -85,7 +83,7 @@ describe('printing', () => {
   it('keeps receipts and scanned codes out of the log', async () => {
     const onLog = vi.fn()
     const printer = connected({ onLog })
-    await printer.printBatchRaw({ list: ['RECEIPT 4111'] })
+    await printer.printOnce({ rawText: 'RECEIPT 4111' })
     listeners.get('barcodeData')!({ text: 'MEMBER 4111' })
     expect(onLog.mock.calls.join()).toContain('條碼掃描')
     expect(onLog.mock.calls.join()).not.toContain('4111')

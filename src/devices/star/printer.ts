@@ -1,6 +1,4 @@
-import { t } from '../../lib/texts.ts'
 import { brief, reason } from '../log.ts'
-import type { Outcome } from '../printer.ts'
 import { productLines } from './display.ts'
 import { type BarcodeEvent, bindStar, hearReader, type StarPlugin, type StarPrinterStatus } from './plugin.ts'
 import { choosePort, type StarPortInfo } from './ports.ts'
@@ -28,7 +26,6 @@ export interface StarCallbacks {
 }
 
 const isText = (text: unknown): text is string => typeof text === 'string' && text.trim() !== ''
-const why = (error: unknown): string => reason(error) || t('打印失敗', 'Print failed')
 const noPort = '未設定 printer portName'
 
 /** A Star printer with its drawer, its customer display and the reader in its USB port, behind the app's plug-in. */
@@ -82,21 +79,6 @@ export class StarPrinter {
       throw new Error('No printer selected')
     }
     await this.#queue.add(() => this.#print(job))
-  }
-
-  /** Prints texts in their order and tells of each what became of it. Once one fails, the rest isn't tried; an empty text is none. */
-  async printBatchRaw({ list, openDrawerLast }: { list: string[]; openDrawerLast?: boolean }): Promise<Outcome[]> {
-    const outcomes: Outcome[] = []
-    const last = list.findLastIndex(isText)
-    let failure: Outcome = null
-    for (const [at, rawText] of list.entries()) {
-      if (isText(rawText) && !failure) {
-        const job = this.printOnce({ rawText, openDrawer: !!openDrawerLast && at === last })
-        failure = await job.then(() => null, why)
-      }
-      outcomes.push(isText(rawText) ? failure : null)
-    }
-    return outcomes
   }
 
   async openDrawer(): Promise<unknown> {

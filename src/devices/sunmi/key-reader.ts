@@ -20,10 +20,11 @@ export function keyReader(read: (code: string, ended: boolean) => void): (event:
   return (event) => {
     if (isTyped(event.target)) return
     if (endings.includes(event.key)) {
-      // Else the end of a code would press the button that was touched last.
+      // Else the end of a code, or a blank in it, would press the button that was touched last.
       event.preventDefault()
       end(true)
     } else if (event.key.length === 1) {
+      if (event.key === ' ' && typed) event.preventDefault()
       typed += event.key
       clearTimeout(timer)
       timer = setTimeout(end, 120, false)
