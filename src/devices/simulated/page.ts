@@ -3,6 +3,7 @@ import { type Html, html, put } from '../../lib/html.ts'
 import { el } from '../../lib/page.ts'
 import { both } from '../../lib/texts.ts'
 import { paper } from './paper.ts'
+import { reader } from './reader.ts'
 import { type Part, read } from './roll.ts'
 
 const names: Record<Device, [zh: string, en: string]> = {
@@ -61,6 +62,12 @@ const sheet = ({ device, text, time }: Sheet): Html =>
 document.addEventListener('change', ({ target }) => {
   const { dataset, value } = target as HTMLSelectElement
   if (dataset.device) paper.fail({ [dataset.device]: value })
+})
+
+el('reader').addEventListener('submit', (event) => {
+  event.preventDefault()
+  reader.scan(el('scan').value)
+  el('scan').value = ''
 })
 
 let version = 0

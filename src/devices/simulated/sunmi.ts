@@ -1,5 +1,6 @@
 import { paper } from './paper.ts'
 import type { SimulatedPlugin } from './plugin.ts'
+import { reader, typeCode } from './reader.ts'
 
 const never = new Promise<never>(() => {})
 const platforms: SimulatedPlugin['platforms'] = ['android']
@@ -53,7 +54,13 @@ function printer() {
   }
 }
 
-export const SunmiPrinter: SimulatedPlugin = { platforms, create: printer }
+export const SunmiPrinter: SimulatedPlugin = {
+  platforms,
+  create() {
+    reader.hear(typeCode)
+    return printer()
+  },
+}
 
 export const SunmiCameraScanner: SimulatedPlugin = {
   platforms,

@@ -1,0 +1,65 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test } from './shop.ts'
+
+const assam = '4890000101014'
+
+/** The page beside the sales screen that shows what came out, and where devices are told to fail. */
+async function openPaper(page: Page): Promise<Page> {
+  const paper = await page.context().newPage()
+  await paper.goto('/paper.html')
+  return paper
+}
+
+async function payInCash(page: Page) {
+  await page.click('#gocheckout')
+  await page.click('[datatext=現金支付]')
+  await page.click('#gogocheckoutbtn')
+}
+
+test("iOS: the app's Star printer is chosen, reads a code, prints the sale and opens the drawer", async ({ page }) => {
+  const paper = await openPaper(page)
+  await signIn(page, undefined, '?platform=ios')
+  await page.click('#mpop')
+  await expect(page.locator('#printer_health')).toHaveText('尚未選擇收據打印機')
+  await page.click('text=mPOP [BT:mPOP]')
+  await expect(page.locator('#printerPaper')).toHaveText('✅ 紙正常')
+  await expect(page.locator('#mpop')).toHaveClass(/success_badge/)
+  await page.click('#printers [data-close]')
+
+  await paper.fill('#scan', assam)
+  await paper.press('#scan', 'Enter')
+  await expect(page.locator('#cartarea .cartitem')).toHaveCount(1)
+  await expect(paper.locator('[data-device=display]').first()).toContainText('MOP 68.00')
+
+  await payInCash(page)
+  const receipt = paper.locator('[data-device=star]')
+  await expect(receipt.filter({ hasText: '阿薩姆' })).toHaveCount(1)
+  await expect(receipt.filter({ hasText: '錢箱打開' })).toHaveCount(1)
+})
+
+test('iOS: a printer that is gone is told at once, and the receipt waits for the next one', async ({ page }) => {
+  const paper = await openPaper(page)
+  await signIn(page, undefined, '?platform=ios')
+  await page.click('#mpop')
+  await page.click('text=mPOP [BT:mPOP]')
+  await expect(page.locator('#usempop')).toHaveValue('1')
+
+  await paper.getByLabel('App 的 Star 打印機').selectOption('offline')
+  await page.click('#find_star')
+  await expect(page.locator('.simple-toast')).toContainText('打印機已離線，請重新連接')
+  await expect(page.locator('#usempop')).toHaveValue('0')
+  expect(await page.evaluate(() => 'btport' in localStorage)).toBe(false)
+})
+
+test('Android: a Sunmi terminal reads a code and prints each copy on its own printer', async ({ page }) => {
+  const paper = await openPaper(page)
+  await signIn(page, undefined, '?platform=android')
+  await expect(page.locator('#mpop')).toHaveClass(/success_badge/)
+  await paper.fill('#scan', assam)
+  await paper.press('#scan', 'Enter')
+  await expect(page.locator('#cartarea .cartitem')).toHaveCount(1)
+
+  await payInCash(page)
+  await expect(page.locator('#sunmi_print_hint')).toContainText('所有收據已列印完成')
+  await expect(paper.locator('[data-device=sunmi]')).toContainText('阿薩姆')
+})
