@@ -10,6 +10,12 @@ async function openPaper(page: Page): Promise<Page> {
   return paper
 }
 
+async function scan(page: Page, paper: Page) {
+  await paper.fill('#scan', assam)
+  await paper.press('#scan', 'Enter')
+  await expect(page.locator('#cartarea .cartitem')).toHaveCount(1)
+}
+
 async function payInCash(page: Page) {
   await page.click('#gocheckout')
   await page.click('[datatext=現金支付]')
@@ -26,13 +32,11 @@ test("iOS: the app's Star printer is chosen, reads a code, prints the sale and o
   await expect(page.locator('#mpop')).toHaveClass(/success_badge/)
   await page.click('#printers [data-close]')
 
-  await paper.fill('#scan', assam)
-  await paper.press('#scan', 'Enter')
-  await expect(page.locator('#cartarea .cartitem')).toHaveCount(1)
+  await scan(page, paper)
   await expect(paper.locator('[data-device=display]').first()).toContainText('MOP 68.00')
 
   await payInCash(page)
-  const receipt = paper.locator('[data-device=star]')
+  const receipt = paper.locator('article[data-device=star]')
   await expect(receipt.filter({ hasText: '阿薩姆' })).toHaveCount(1)
   await expect(receipt.filter({ hasText: '錢箱打開' })).toHaveCount(1)
 })
@@ -49,17 +53,29 @@ test('iOS: a printer that is gone is told at once, and the receipt waits for the
   await expect(page.locator('.simple-toast')).toContainText('打印機已離線，請重新連接')
   await expect(page.locator('#usempop')).toHaveValue('0')
   expect(await page.evaluate(() => 'btport' in localStorage)).toBe(false)
+  await page.click('#printers [data-close]')
+
+  await scan(page, paper)
+  await payInCash(page)
+  await expect(page.locator('#unprinted')).toBeVisible()
+  await paper.getByLabel('App 的 Star 打印機').selectOption('')
+  await page.click('#unprinted [data-dialog]')
+  await page.click('#find_star')
+  await page.click('text=mPOP [BT:mPOP]')
+  await expect(page.locator('#usempop')).toHaveValue('1')
+  await page.click('#printers [data-close]')
+  await page.click('#print_again')
+  await expect(paper.locator('article[data-device=star]')).toContainText(['阿薩姆'])
+  await expect(page.locator('#unprinted')).toBeHidden()
 })
 
-test('Android: a Sunmi terminal reads a code and prints each copy on its own printer', async ({ page }) => {
+test('Android: a Sunmi terminal reads a code and prints on its own printer', async ({ page }) => {
   const paper = await openPaper(page)
   await signIn(page, undefined, '?platform=android')
   await expect(page.locator('#mpop')).toHaveClass(/success_badge/)
-  await paper.fill('#scan', assam)
-  await paper.press('#scan', 'Enter')
-  await expect(page.locator('#cartarea .cartitem')).toHaveCount(1)
+  await scan(page, paper)
 
   await payInCash(page)
   await expect(page.locator('#sunmi_print_hint')).toContainText('所有收據已列印完成')
-  await expect(paper.locator('[data-device=sunmi]')).toContainText('阿薩姆')
+  await expect(paper.locator('article[data-device=sunmi]')).toContainText('阿薩姆')
 })
