@@ -1,0 +1,81 @@
+import { readFileSync } from 'node:fs'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { compose } from '../../../scripts/fragments.ts'
+import { Html, put } from '../../lib/html.ts'
+import { el } from '../../lib/page.ts'
+import { store } from '../../lib/store.ts'
+import { pos } from '../../pos.ts'
+import { VelaStarprnt } from './printer.ts'
+import * as setup from './setup.ts'
+
+/** How the plug-in answers each call; what isn't named here succeeds. */
+let answers: Record<string, () => Promise<unknown>>
+const well = { coverOpen: false, paperEmpty: false }
+const fails = (errorMessage: string) => () => Promise.reject({ errorMessage })
+const text = () => el('mpopstatus').textContent ?? ''
+
+beforeEach(async () => {
+  put(document.body, new Html(compose('{{src/devices/star/star.html}}', (file) => readFileSync(file, 'utf8'))))
+  vi.spyOn(console, 'info').mockImplementation(() => {})
+  answers = { getStatus: async () => well }
+  window.nativeBridge = {
+    getPlatform: () => 'android',
+    plugins: {},
+    call: (_, method) => (answers[method]?.() ?? Promise.resolve({})) as never,
+  }
+  Object.assign(pos, setup, { getplatform: () => 'Android', show_printers: vi.fn() })
+  store.set('vela_star_last_port', 'BT:1')
+})
+
+const start = async (status: () => Promise<unknown>) => {
+  answers.getStatus = status
+  await pos.index_v10_dom_ready_star()
+}
+
+it('counts a remembered printer as connected once it answers, not before', async () => {
+  let answer = (_: unknown) => {}
+  const started = start(() => new Promise((done) => (answer = done)))
+  expect(el('usempop').value).toBe('0')
+  answer({ ...well, drawerSignal: true, offline: true })
+  await started
+  expect(el('usempop').value).toBe('1')
+  expect(text()).toMatch(/機蓋正常（打印機暫停列印.*抽屜打開/s)
+})
+
+it.each([
+  ['Request timed out', '0', ''],
+  ['Printer: Not opened (1)', '0', ''],
+  ['Paper is being changed', '1', 'BT:1'],
+])('when a query fails with "%s"', async (message, connected, remembered) => {
+  await start(async () => well)
+  answers.getStatus = fails(message)
+  await pos.poll_star_printer()
+  expect([el('usempop').value, store.get('vela_star_last_port')]).toEqual([connected, remembered])
+  expect(VelaStarprnt.getCurrentPort()).toBe(remembered)
+})
+
+it('stays connected when it cannot be disconnected', async () => {
+  await start(async () => well)
+  answers.forceClose = fails('busy')
+  await pos.on_btn_printer_disconnect_click()
+  expect([el('usempop').value, VelaStarprnt.getCurrentPort(), store.get('btport')]).toEqual(['1', 'BT:1', 'BT:1'])
+
+  answers = {}
+  await pos.on_btn_printer_disconnect_click()
+  expect([el('usempop').value, VelaStarprnt.getCurrentPort(), store.get('btport')]).toEqual(['0', '', ''])
+})
+
+it('lists the printers that it finds, their names as text, and connects the one that is picked', async () => {
+  store.remove('vela_star_last_port')
+  const ports = ['<b>A', 'B'].map((modelName) => ({ modelName, portName: `BT:${modelName}` }))
+  await start(async () => well)
+  answers.discover = async () => ({ ports })
+  await pos.on_mpop_click()
+  expect([...document.querySelectorAll('.btprint')].map((entry) => entry.textContent)).toEqual([
+    '<b>A [BT:<b>A]',
+    'B [BT:B]',
+  ])
+  expect(el('usempop').value).toBe('0')
+  await setup.pick_star_printer(document.querySelectorAll<HTMLElement>('.btprint')[1]!)
+  expect([el('usempop').value, store.get('btport')]).toEqual(['1', 'BT:B'])
+})
