@@ -57,7 +57,7 @@ function draw(): void {
   setText('#setpayment', pay.paymentText(payment))
   put(el('still_due'), now_currency_price(pay.due(payment)))
   put(el('returnmoney'), now_currency_price(payment.change))
-  show('.still-due', !payment.change)
+  show('.still-due', pay.due(payment) !== 0)
   show('.change', payment.change > 0)
   put(el('paylist_select'), missing() ?? html``)
   show('#gogocheckoutbtn', isReady())
