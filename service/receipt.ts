@@ -40,7 +40,7 @@ const star: Printer = {
 const width = 48
 const places = (text: string) => [...text].reduce((sum, sign) => sum + (sign > '\u2e7f' ? 2 : 1), 0)
 const clean = (text: unknown) => String(text ?? '').replace(/\p{Cc}+/gu, ' ')
-const money = (amount: unknown) => `$${Number(amount).toFixed(2)}`
+const money = (amount: unknown) => `$${Number(amount).toFixed(2)}`.replace('$-', '-$')
 const rule = `${'-'.repeat(width)}\n`
 
 /** A text at the left and an amount at the right, on two lines when they don't fit on one. */
@@ -69,22 +69,17 @@ function goods(order: Order): string {
     .join('')
 }
 
-/** What stands between the goods and the total. Rows that come to nothing are left out. */
-function reductions({ fields }: Order): string {
-  const rows: [name: string, amount: number][] = [
-    ...linesOf(fields.discount_info_array).map(
-      ([, one]) => ['折扣 Discount', -Number(one.discount_amount)] as [string, number],
-    ),
-    ...linesOf(fields.coupon_discount_info_array).map(
-      ([, one]) => [`優惠券 Coupon ${clean(one.coupon_code)}`, -Number(one.coupon_discount_amount)] as [string, number],
-    ),
+/** What stands between the goods and the total; nothing that comes to nothing. */
+function changes({ fields }: Order): [name: string, amount: number][] {
+  const off = (name: string, amount: string, label: string): [string, number][] =>
+    linesOf(fields[name]).map(([, one]) => [`${label} ${clean(one.coupon_code)}`, -Number(one[amount])])
+  const all: [string, number][] = [
+    ...off('discount_info_array', 'discount_amount', '折扣 Discount'),
+    ...off('coupon_discount_info_array', 'coupon_discount_amount', '優惠券 Coupon'),
     ['其它費用 Other fee', Number(fields.other_fee)],
     ['調整 Adjustment', -Number(fields.discard_floor_val)],
   ]
-  return rows
-    .filter(([, amount]) => amount)
-    .map(([name, amount]) => row(name, money(amount).replace('$-', '-$')))
-    .join('')
+  return all.filter(([, amount]) => amount)
 }
 
 function compose(shop: Shop, order: Order, p: Printer): { head: string; body: string } {
@@ -93,6 +88,9 @@ function compose(shop: Shop, order: Order, p: Printer): { head: string; body: st
   const member = shop.kept.members.find(({ id }) => id === fields.mem_id)
   const payments = Object.entries(fields.pay_array ?? {})
   const subtotal = linesOf(fields.cart_list).reduce((sum, [, line]) => sum + Number(line.item_subtotal), 0)
+  // Consigned goods have receipts of their own, and one payment covers them all.
+  const own = changes(order).reduce((sum, [, amount]) => sum + amount, subtotal)
+  const alone = Math.abs(own - Number(fields.checkoutprice)) < 0.1
   const head = `${p.centre}${p.tall}${p.bold}雨前茶莊\n${p.plain}${p.normal}${place?.shop_name} ${place?.shop_name_en}\n`
   const body = [
     `\n${p.normal}${p.left}`,
@@ -104,9 +102,8 @@ function compose(shop: Shop, order: Order, p: Printer): { head: string; body: st
     goods(order),
     rule,
     row('小計 Subtotal', money(subtotal)),
-    reductions(order),
-    // The consignors' goods have receipts of their own, and one payment covers them all.
-    `${p.bold}${row(fields.cs_id === '0' ? '總計 Total' : '全單總計 Whole sale', money(fields.checkoutprice))}${p.plain}`,
+    ...changes(order).map(([name, amount]) => row(name, money(amount))),
+    `${p.bold}${row(alone ? '總計 Total' : '全單總計 Whole sale', money(fields.checkoutprice))}${p.plain}`,
     ...payments.map(([method, amount]) => row(clean(method), money(amount))),
     member && row('積分 Points', String(member.points)),
     `${rule}${p.centre}謝謝惠顧 Thank you\n${p.left}${p.end}`,
