@@ -30,8 +30,6 @@ export class ShopHandle {
   reset = () => this.#call('reset', {})
   /** What the shop sold. */
   orders = (): Promise<{ order_no: string; fields: Record<string, unknown> }[]> => this.#call('orders')
-  /** Whether the shop notices that an order comes twice. Not every service does. */
-  repeats = (known: boolean) => this.#call('repeats', known)
   /** The requests received, newest last; of one command if it is named. */
   async requests(todo?: string): Promise<Record<string, string>[]> {
     const all: Record<string, string>[] = await this.#call('requests')

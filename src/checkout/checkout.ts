@@ -45,23 +45,26 @@ function offerMethods(): void {
 }
 
 /** What the order still lacks. */
-function missing(): Html | undefined {
+export function missing(): Html | undefined {
   if (!Object.keys(store.get('show_cart_data')).length) return both('未有商品', 'No products')
   if (pay.isPaid(payment) || refusedOrder()) return undefined
   return both('請選擇支付方式', 'Please select payment method')
 }
 
-export const isReady = (): boolean => !missing()
-
 function draw(): void {
   setText('#setpayment', pay.paymentText(payment))
-  put(el('still_due'), now_currency_price(pay.due(payment)))
-  put(el('returnmoney'), now_currency_price(payment.change))
-  show('.still-due', pay.due(payment) !== 0)
-  show('.change', payment.change > 0)
-  put(el('paylist_select'), missing() ?? html``)
-  show('#gogocheckoutbtn', isReady())
-  show('#paylist_select', !isReady())
+  const due = pay.due(payment)
+  const amounts = { still_due: due, to_refund: -due, returnmoney: payment.change }
+  for (const [id, amount] of Object.entries(amounts)) {
+    put(el(id), now_currency_price(amount))
+    el(id)
+      .closest('p')
+      ?.toggleAttribute('hidden', amount <= 0)
+  }
+  const lacking = missing()
+  put(el('paylist_select'), lacking ?? html``)
+  show('#paylist_select', !!lacking)
+  show('#gogocheckoutbtn', !lacking)
   el('checkout').classList.toggle('paid-before', refusedOrder() !== undefined)
   showTaken()
   offerMethods()
@@ -131,8 +134,8 @@ export function on_clickpaylist_click(method: HTMLElement, event: Event): void {
   el('payment_cost').value = method.dataset.payment_cost || '0'
   accept(next)
   pos.updateAmount()
-  if (isReady()) el('gogocheckoutbtn').focus()
-  else goOn(event)
+  if (missing()) goOn(event)
+  else el('gogocheckoutbtn').focus()
 }
 
 /** Forgets the methods picked. Money already taken stays until it is given back. */

@@ -2,7 +2,7 @@ import { modal } from '../lib/modal.ts'
 import { all, el } from '../lib/page.ts'
 import { panels } from '../lib/panels.ts'
 import { pos } from '../pos.ts'
-import { isReady } from './checkout.ts'
+import { missing } from './checkout.ts'
 
 /** The ways to pay that are on offer now, in their order. */
 export const getVisiblePayOptions = (): HTMLElement[] =>
@@ -45,7 +45,7 @@ export function on_checkout_keydown(_: HTMLElement, event: Event): void {
   if (repeat || ctrlKey || altKey || metaKey || modal.stack().length) return
   const focused = target as HTMLElement
   const inAmount = focused.id === 'payamtinput' && key === 'Enter'
-  if (inAmount ? !isReady() : focused.matches('input, select, textarea')) return
+  if (inAmount ? missing() : focused.matches('input, select, textarea')) return
   if (key === 'Enter' && focused.matches('button, a, summary')) return
   const action = actions[key] ?? (panels.isOpen('checkout') ? whileOpen[key] : undefined)
   if (!action) return

@@ -8,7 +8,7 @@ import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { pos } from '../pos.ts'
-import { isReady } from './checkout.ts'
+import { missing } from './checkout.ts'
 import { buildCheckout, groupByConsignor, readOrder, withoutSold } from './order.ts'
 import { refusedOrder } from './refused.ts'
 
@@ -36,13 +36,16 @@ const why = ({ lost, msg }: Reply): string =>
 
 /** The money that the order was paid with is spent. What was taken since belongs to the next sale. */
 function settle(credits: Record<string, string>, terminals: Record<string, Record<string, string>>): void {
-  const without = <T>(now: Record<string, T>, then: object) =>
+  const without = (now: Record<string, string>, then: object = {}) =>
     Object.fromEntries(Object.entries(now).filter(([number]) => !(number in then)))
-  store.set('voucher_array', without(store.get('voucher_array'), credits))
   const kinds = Object.entries(store.get('use_macaupass_ecr_payment_array'))
-  const left = kinds.map(([kind, list]) => [kind, without(list, terminals[kind] ?? {})] as const)
+  const left = kinds.map(([kind, list]) => [kind, without(list, terminals[kind])] as const)
   const open = left.filter(([, list]) => Object.keys(list).length)
   store.set('use_macaupass_ecr_payment_array', Object.fromEntries(open))
+  store.set('voucher_array', without(store.get('voucher_array'), credits))
+  for (const key of ['voucher_array', 'use_macaupass_ecr_payment_array'] as const) {
+    if (!Object.keys(store.get(key)).length) store.remove(key)
+  }
 }
 
 /** The customer leaves, and the next one finds an empty cart, but for what was scanned meanwhile. */
@@ -59,10 +62,15 @@ function finish(left: Cart, paidBy: string): void {
   pos.publish_to_display({ type: 'finish', msgtext: '感謝您購買!', msgtext2: `支付方式：${paidBy}` })
 }
 
+function isComplete(): boolean {
+  const lacking = missing()
+  if (lacking) dialog.alert(lacking, notice())
+  return !lacking
+}
+
 async function submit(): Promise<void> {
   await pos.cart_settled()
-  const missing = () => dialog.alert(t('請選擇支付方式', 'Please select payment method'), notice())
-  if (!isReady()) return missing()
+  if (!isComplete()) return
   const stock = await service.post<{ stock_info: string[] }>(
     'check_stock',
     { show_cart_data: store.get('show_cart_data') },
@@ -70,7 +78,8 @@ async function submit(): Promise<void> {
   )
   const signedOut = stock.status === 0 && !stock.lost
   if (signedOut || !dialog.confirm(question(stock), notice())) return
-  if (!isReady()) return missing()
+  // A code scanned before the answer came may have changed the total.
+  if (!isComplete()) return
 
   const setrand = store.get('setrand') || makeid(6)
   store.set('setrand', setrand)
