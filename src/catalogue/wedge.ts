@@ -46,7 +46,7 @@ export function watch_wedge_reader(): void {
       }
       const sign = key(event)
       if (!sign || event.ctrlKey || event.metaKey || event.altKey) return
-      if (slow) {
+      if (slow || !code) {
         code = ''
         const focused = document.activeElement
         field = focused instanceof HTMLInputElement ? focused : undefined
