@@ -1,16 +1,10 @@
 import { type Html, html, lines } from '../lib/html.ts'
 import { now_currency_price } from '../lib/money.ts'
 import { itemPicture } from '../lib/pictures.ts'
+import { saleTypeNames } from '../lib/sale-types.ts'
 import { both } from '../lib/texts.ts'
 import { rowOf } from './cart.ts'
 import type { CartLine, PackagePart } from './types.ts'
-
-export const saleTypes = [
-  ['現售', 'On-sale'],
-  ['預售', 'Pre-sale'],
-  ['團購', 'Group purchase'],
-  ['代購', 'Purchasing'],
-] as const
 
 const tag = (zh: string, en: string, kind = ''): Html => html`<span class="label ${kind}">${both(zh, en)}</span>`
 
@@ -37,7 +31,7 @@ export function cartRow(key: string, line: CartLine, pointsPerLine: boolean): Ht
   const isReturn = line.item_qty < 0
   // A gift follows from the cart, a return from its order.
   const isFixed = isGift || isReturn
-  const saleType = saleTypes[Number(line.itemtype)]
+  const saleType = saleTypeNames[line.itemtype]
   const picture = html`<img src="${itemPicture(line.item_img)}" alt="" loading="lazy"><b class="num">${line.item_qty}</b>`
   const name = both(line.item_name, line.item_name_en || line.item_name)
 

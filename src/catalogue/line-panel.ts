@@ -2,11 +2,11 @@ import { html, lines, put } from '../lib/html.ts'
 import { el, show } from '../lib/page.ts'
 import { panels } from '../lib/panels.ts'
 import { itemPicture } from '../lib/pictures.ts'
+import { saleTypeNames } from '../lib/sale-types.ts'
 import { store } from '../lib/store.ts'
 import { both } from '../lib/texts.ts'
 import { pos } from '../pos.ts'
 import { lineAround, rowOf } from './cart.ts'
-import { saleTypes } from './cart-row.ts'
 
 const panel = () => el('contact-information')
 
@@ -39,7 +39,7 @@ export function show_line(): void {
   // A redemption and an add-on cost what their offer says.
   el('cartitem_price').disabled = !key.startsWith('A-')
   show('.reset_product_price', Number(line.price_change) === 1)
-  const [zh, en] = saleTypes[Number(line.itemtype)] ?? ['', '']
+  const [zh, en] = saleTypeNames[line.itemtype] ?? ['', '']
   put(el('line_type'), both(zh, en))
   el('edit_arr_date').value = line.arr_date ?? ''
 }

@@ -1,5 +1,6 @@
 import { type Html, html, icon, put } from '../lib/html.ts'
 import { all } from '../lib/page.ts'
+import { saleTypeNames } from '../lib/sale-types.ts'
 import { store } from '../lib/store.ts'
 import { both, t } from '../lib/texts.ts'
 import { settings } from '../settings.ts'
@@ -15,16 +16,10 @@ function kindClass(item: Item, list: ListName): string {
   return 'addtoclass'
 }
 
-const saleTypes: Record<string, readonly [zh: string, en: string]> = {
-  1: ['預售', 'Pre-sale'],
-  2: ['團購', 'Group'],
-  3: ['代購', 'To order'],
-}
-
 const tags = (item: Item, list: ListName): (readonly [zh: string, en: string] | false | undefined)[] => [
   list !== 'addons' && Number(item.package_val) === 1 && ['組合', 'Package'],
   list === 'main' && Number(item.cs_id) !== 0 && ['格主', 'Consignor'],
-  saleTypes[item.item_type],
+  Number(item.item_type) !== 0 && saleTypeNames[item.item_type],
 ]
 
 const stockText = (qty: Numeric) => (Number(qty) > 10000 ? both('無限', '∞') : html`${qty}`)

@@ -1,6 +1,7 @@
 import { type Html, html, put } from '../lib/html.ts'
 import { modal } from '../lib/modal.ts'
 import { el } from '../lib/page.ts'
+import { saleTypeNames } from '../lib/sale-types.ts'
 import { service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { both, t } from '../lib/texts.ts'
@@ -9,7 +10,6 @@ import { pos } from '../pos.ts'
 import { settings } from '../settings.ts'
 import { typesOf } from './coupon-type.ts'
 import { applyCoupon, type Coupon } from './coupons.ts'
-import { saleTypeNames } from './discounts.ts'
 import { couponSlots } from './slots.ts'
 
 /** A coupon without a readable limit has no uses left either. */

@@ -3,22 +3,15 @@ import { type Html, html, icon, put } from '../lib/html.ts'
 import { modal } from '../lib/modal.ts'
 import { amount_round } from '../lib/money.ts'
 import { el } from '../lib/page.ts'
-import { both } from '../lib/texts.ts'
+import { saleTypeNames } from '../lib/sale-types.ts'
+import { both, option } from '../lib/texts.ts'
 import { pos } from '../pos.ts'
 import { levelLabels, levelRates } from './member-panel.ts'
 import { discountSlots, saleTypes } from './slots.ts'
 
-/** The system's own names of the sale types; a store may have others. */
-export const saleTypeNames: Record<SaleType, readonly [zh: string, en: string]> = {
-  0: ['現售', 'On sale'],
-  1: ['預售', 'Pre-sale'],
-  2: ['團購', 'Group purchase'],
-  3: ['代購', 'Purchasing'],
-}
-
 /** Kept: the sale type's tag is Chinese in both languages. */
 const row = (type: SaleType, name: Html, amount: Html): Html =>
-  html`<span>${name} <span class="label">${saleTypeNames[type][0]}</span></span><span class="num">−${amount}</span>`
+  html`<span>${name} <span class="label">${saleTypeNames[type]![0]}</span></span><span class="num">−${amount}</span>`
 
 const discountRow = (type: SaleType): Html =>
   html`<div class="sum off" id="discount_area_${type}">${row(
@@ -35,10 +28,11 @@ const couponRow = (type: SaleType): Html =>
     html`<span id="coupon_discount_${type}" coupon_status="0" coupon_buyup="0" coupon_code="" with_vip="1">0</span>`,
   )}</div>`
 
-/** The rows under the cart that hold each sale type's discount and coupon. */
+/** The rows under the cart that hold each sale type's discount and coupon, and the choice of the type to discount. */
 export function show_discount_html(): void {
   put(el('vip_discount_html'), html`${saleTypes.map(discountRow)}`)
   put(el('coupon_discount_html'), html`${saleTypes.map(couponRow)}`)
+  put(el('discount_item_type'), html`${saleTypes.map((type) => option(type, ...saleTypeNames[type]!))}`)
 }
 
 /** What staff typed, to one decimal and within its limits; nothing if it is no number. */
