@@ -16,8 +16,13 @@ export const cart: Commands = {
     'txtToken item_id qty stock_id warehouse_id item_package_val super_option_val store_id',
     ({ fields, shop }) => {
       const records = new Map(stock(shop, text(fields.warehouse_id)).map((record) => [record.id, record]))
-      const record = records.get(text(fields.stock_id))
+      // The line of a package is named by its own stock and that of its parts.
+      const [id = '', ...partIds] = text(fields.stock_id).split('_')
+      const record = records.get(id)
       if (record?.item_id !== fields.item_id) return { status: 400, message: '沒有此商品 No such product' }
+      if (partIds.length > 0 !== (fields.item_package_val === '2') || !partIds.every((part) => records.has(part))) {
+        return refusal(`The line ${fields.stock_id} is no package as the shop knows it.`)
+      }
       const { package_val, package_items, super_option_json } = record!
       const product = {
         arr_date: arrival(record!),

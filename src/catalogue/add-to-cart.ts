@@ -1,5 +1,6 @@
 import { dialog } from '../lib/dialog.ts'
 import { el } from '../lib/page.ts'
+import { saleWork } from '../lib/sale-work.ts'
 import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
@@ -7,7 +8,7 @@ import { pos, run } from '../pos.ts'
 import { keyOf, rowOf } from './cart.ts'
 import { added, type Choice, cartKey, packageFields, packageParts, type Wanted } from './cart-line.ts'
 import { items } from './items.ts'
-import { askWithoutDelay, setQuantity } from './line-quantity.ts'
+import { setQuantity } from './line-quantity.ts'
 import { affordable, pointRules } from './points.ts'
 import type { PriceList } from './prices.ts'
 import { lookUp, noteStock } from './stock.ts'
@@ -65,19 +66,6 @@ async function add(wanted: Wanted, quantity: number, type: 0 | 1, item_package_v
   await pos.update_cart()
 }
 
-const underWay = new Set<Promise<void>>()
-
-async function track(work: Promise<void>): Promise<void> {
-  underWay.add(work)
-  await work.finally(() => underWay.delete(work))
-}
-
-/** Waits until everything that was tapped is in the cart, and priced. */
-export async function cart_settled(): Promise<void> {
-  askWithoutDelay()
-  await Promise.allSettled(underWay)
-}
-
 /**
  * Adds a product to the cart, or with `type` 0 sets a line's quantity. `domid` is the id of the product's tile,
  * or a line as its row names it. `choice` holds what a dialog asked before.
@@ -91,9 +79,11 @@ export async function addtocart(
   addon_product: 0 | 1 = 0,
   choice: Choice = {},
 ): Promise<void> {
+  const quantity = Math.trunc(Number(getqty))
+  if (!(quantity > 0)) return dialog.alert(t('請輸入正確的數量', 'Please enter a valid quantity'))
   const key = keyOf(domid)
   if (type === 0) {
-    if (key in store.get('show_cart_data')) return track(setQuantity(key, getqty))
+    if (key in store.get('show_cart_data')) return saleWork.add(setQuantity(key, quantity))
     taps.settle(key)
   }
 
@@ -103,5 +93,5 @@ export async function addtocart(
   if (!item) return dialog.alert(t('商品庫沒有此商品。', 'This product is not in the catalogue.'))
 
   const wanted = { ...choice, item, addon, list: el('setshop').value as PriceList, redeemed: !!pt_use_val }
-  if (!forMembersOnly(wanted)) return track(add(wanted, Math.trunc(Number(getqty)), type, item_package_val))
+  if (!forMembersOnly(wanted)) return saleWork.add(add(wanted, quantity, type, item_package_val))
 }

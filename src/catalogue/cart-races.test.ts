@@ -1,5 +1,6 @@
 import * as fc from 'fast-check'
 import { beforeEach, expect, it, vi } from 'vitest'
+import { saleWork } from '../lib/sale-work.ts'
 import { store } from '../lib/store.ts'
 import { pos } from '../pos.ts'
 import { deliver, onTheirWay, openShop } from './cart-fixture.ts'
@@ -21,9 +22,17 @@ const actions = {
     for (let i = 0; i < n; i++) pos.addtocart(id)
   },
   type: (id: string, n: number, cart: Quantities) => {
-    // Typing what a line holds already changes nothing, not even what is on its way.
-    if (shown(id) !== n) cart[id] = n
+    cart[id] = n
     pos.addtocart(id, n, 0)
+  },
+  more: (id: string, n: number, cart: Quantities) => {
+    if (shown(id)) cart[id]! += n
+    for (let i = 0; i < n; i++) pos.step_quantity(`A-${id}`, 1)
+  },
+  less: (id: string, _: number, cart: Quantities) => {
+    // What isn't there yet can't be taken away.
+    if (shown(id)! > 1) cart[id]! -= 1
+    pos.step_quantity(`A-${id}`, -1)
   },
   remove: (id: string, _: number, cart: Quantities) => {
     delete cart[id]
@@ -40,7 +49,7 @@ const prices: Quantities = { '15011': 45, '15012': 49, '12022': 36 }
 
 it('ends with the cart that a service without delay would give, in whatever order the answers come', async () => {
   const step = fc.record({
-    action: fc.constantFrom<keyof typeof actions>('tap', 'tap', 'tap', 'type', 'remove', 'clear'),
+    action: fc.constantFrom<keyof typeof actions>('tap', 'tap', 'tap', 'type', 'more', 'less', 'remove', 'clear'),
     id: fc.constantFrom(...Object.keys(prices)),
     n: fc.integer({ min: 1, max: 4 }),
     answers: fc.array(fc.nat(20), { maxLength: 3 }),
@@ -52,7 +61,9 @@ it('ends with the cart that a service without delay would give, in whatever orde
       actions[action](id, n, expected)
       for (const which of answers) await deliver(which % Math.max(1, onTheirWay.length))
     }
+    const settled = saleWork.done()
     while (onTheirWay.length) await deliver(newestFirst ? onTheirWay.length - 1 : 0)
+    await settled
 
     const lines = Object.entries(store.get('show_cart_data'))
     expect(Object.fromEntries(lines.map(([key, { item_qty }]) => [key.slice(2), item_qty]))).toEqual(expected)

@@ -3,6 +3,7 @@ import { html, icon, put } from '../lib/html.ts'
 import { modal } from '../lib/modal.ts'
 import { el } from '../lib/page.ts'
 import { panels } from '../lib/panels.ts'
+import { saleWork } from '../lib/sale-work.ts'
 import { store } from '../lib/store.ts'
 import { sure } from '../lib/sure.ts'
 import { both, t } from '../lib/texts.ts'
@@ -23,7 +24,7 @@ export function parked(cartlist: Cart, now: Date, searchmeminfo: string): HeldCa
 /** Parks the cart, so that the next customer can be served. What was tapped for this one still goes with it. */
 export async function on_save_cart_click(): Promise<void> {
   dialog.showPreloader()
-  await pos.cart_settled()
+  await saleWork.done()
   dialog.hidePreloader()
   const cart = store.get('show_cart_data')
   if (!Object.keys(cart).length) {

@@ -1,4 +1,4 @@
-export { addtocart, cart_settled } from './add-to-cart.ts'
+export { addtocart } from './add-to-cart.ts'
 export { change_bar_code, on_chgsku_click, on_grenewsku_click } from './barcode.ts'
 export { add_db, get_db } from './cache.ts'
 export { get_cart_type_qty, get_cart_type_total } from './cart-sums.ts'

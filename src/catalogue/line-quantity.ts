@@ -1,21 +1,17 @@
-import { dialog } from '../lib/dialog.ts'
+import { saleWork } from '../lib/sale-work.ts'
 import { store } from '../lib/store.ts'
-import { t } from '../lib/texts.ts'
 import { pos, run } from '../pos.ts'
-import { changeCart, rowOf } from './cart.ts'
+import { changeCart } from './cart.ts'
 import { refreshed, withQuantity } from './cart-line.ts'
 import { items } from './items.ts'
 import { affordable, pointRules } from './points.ts'
 import { lookUp } from './stock.ts'
 import { taps } from './taps.ts'
-import type { Numeric } from './types.ts'
 
-/** Gives a line another quantity, on the spot. Tells whether the line now has it. */
+/** Gives a line another quantity, on the spot, if the member's points cover it. */
 function change(key: string, quantity: number): boolean {
   const line = store.get('show_cart_data')[key]!
-  if (quantity === line.item_qty) return true
   if (!affordable(key, line.item_ptu * quantity)) return false
-  taps.settle(key)
   changeCart((cart) => {
     cart[key] = withQuantity(line, quantity, items.main.get(line.stock_id)?.pt_get ?? 0, pointRules())
   })
@@ -23,13 +19,20 @@ function change(key: string, quantity: number): boolean {
   return true
 }
 
-/** Sets a line's quantity. Then the service is asked what has changed about the product, and for the prices. */
-export async function setQuantity(key: string, typed: Numeric): Promise<void> {
-  const quantity = Math.trunc(Number(typed))
-  if (!(quantity > 0)) return dialog.alert(t('請輸入正確的數量', 'Please enter a valid quantity'))
-  if (!change(key, quantity)) return
-  const { item_id, stock_id, super_option_val, package_val } = store.get('show_cart_data')[key]!
-  const known = await lookUp({ item_id, stock_id, super_option_val, qty: 0, item_package_val: package_val ? 2 : 0 })
+/** Asks what has changed about a line's product, and for the prices. */
+async function refresh(key: string): Promise<void> {
+  const line = store.get('show_cart_data')[key]
+  if (!line) return
+  const { item_id, stock_id, super_option_val, package_items } = line
+  const parts = Object.keys(package_items ?? {})
+  const known = await lookUp({
+    item_id,
+    // A package is named by its own stock and that of its parts.
+    stock_id: [stock_id, ...parts].join('_'),
+    super_option_val,
+    qty: 0,
+    item_package_val: parts.length ? 2 : 0,
+  })
   if (!known) return
   changeCart((cart) => {
     const held = cart[key]
@@ -39,22 +42,16 @@ export async function setQuantity(key: string, typed: Numeric): Promise<void> {
   await pos.update_cart()
 }
 
-/** Lines whose buttons were pressed a moment ago, each with the timer that asks the service once the pressing stops. */
-const pressed = new Map<string, ReturnType<typeof setTimeout>>()
-
-function askNow(key: string): void {
-  clearTimeout(pressed.get(key))
-  pressed.delete(key)
-  const line = store.get('show_cart_data')[key]
-  if (line) pos.addtocart(rowOf(key), line.item_qty, 0)
+/** What is typed is what the line holds, whatever was tapped before and isn't answered yet. */
+export async function setQuantity(key: string, quantity: number): Promise<void> {
+  if (!change(key, quantity)) return
+  taps.settle(key)
+  await refresh(key)
 }
-
-export const askWithoutDelay = (): void => [...pressed.keys()].forEach(askNow)
 
 /** One more or one less. The cart follows each press, the service is asked once for a burst of them. */
 export function step_quantity(key: string, by: 1 | -1): void {
   const line = store.get('show_cart_data')[key]
   if (!line || line.item_qty + by < 1 || !change(key, line.item_qty + by)) return
-  clearTimeout(pressed.get(key))
-  pressed.set(key, setTimeout(askNow, 2000, key))
+  saleWork.postpone(key, () => saleWork.add(refresh(key)))
 }

@@ -1,5 +1,6 @@
 import { dialog } from '../lib/dialog.ts'
 import { el } from '../lib/page.ts'
+import { saleWork } from '../lib/sale-work.ts'
 import { type Reply, service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
@@ -23,9 +24,7 @@ function memberLevel(): Partial<SaleTypeAmounts> | undefined {
   return JSON.parse(el('lv_off').getAttribute('lv_off') || '{}')
 }
 
-/** Asks for the prices, the stock and the gifts that the cart as a whole comes to. */
-export async function update_cart(): Promise<void> {
-  if (!store.has('show_cart_data')) return
+async function price(): Promise<void> {
   const cart = store.get('show_cart_data')
   const asked = taps.next()
   const reply = await service.post<Prices>(
@@ -47,6 +46,11 @@ export async function update_cart(): Promise<void> {
       reply.message ||
         t('未能更新購物車的價格，請再試一次。', 'The prices in the cart could not be updated. Please try again.'),
     )
+}
+
+/** Asks for the prices, the stock and the gifts that the cart as a whole comes to. */
+export async function update_cart(): Promise<void> {
+  if (store.has('show_cart_data')) await saleWork.add(price())
 }
 
 export function update_cart_reply(reply: Reply<Prices>): void {

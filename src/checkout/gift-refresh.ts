@@ -1,6 +1,7 @@
 import type { GiftRule } from '../catalogue/types.ts'
 import { html, icon, put } from '../lib/html.ts'
 import { el } from '../lib/page.ts'
+import { saleWork } from '../lib/sale-work.ts'
 import { service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { both } from '../lib/texts.ts'
@@ -24,8 +25,7 @@ export function add_store_discount_product(rule: GiftRule, sets: number): void {
 /** An answer counts while nobody has asked anew or taken the gifts back. */
 let wanted = 0
 
-/** Puts the granted gifts in the place of those that the cart holds. */
-export async function add_discount_product(): Promise<void> {
+async function renew(): Promise<void> {
   const mine = ++wanted
   const sets = store.get('discount_product_list')
   const fields = { discount_product_list: sets, user_id: memberId(), store_id: store.get('store_id') }
@@ -39,6 +39,9 @@ export async function add_discount_product(): Promise<void> {
   pos.show_cart()
   pos.updateAmount()
 }
+
+/** Puts the granted gifts in the place of those that the cart holds. */
+export const add_discount_product = (): Promise<void> => saleWork.add(renew())
 
 /** Takes the gifts out of the cart; type 1 the lines paid with points too. */
 export function remove_discount_product(type: 0 | 1 = 0): void {

@@ -1,4 +1,5 @@
 import { el } from '../lib/page.ts'
+import { saleWork } from '../lib/sale-work.ts'
 import { service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
@@ -33,8 +34,7 @@ const hasPointsLines = () => Object.values(store.get('show_cart_data')).some(pai
 /** Whoever was looked up last is the sale's member, unless the sale was cleared meanwhile. */
 let lookups = 0
 
-/** Looks a member up by card, phone, e-mail or id, and makes the sale theirs. */
-export async function addmyidfn(value: string): Promise<void> {
+async function attach(value: string): Promise<void> {
   const mine = ++lookups
   const reply = await service.post<Member>('nqrc_myid', { search: value })
   if (mine !== lookups || reply.status === 0) return
@@ -58,6 +58,9 @@ export async function addmyidfn(value: string): Promise<void> {
   pos.publish_to_display({ type: 'success_msg', msgtext: '歡迎您的光臨！' })
   pos.star_display(levelName(member))
 }
+
+/** Looks a member up by card, phone, e-mail or id, and makes the sale theirs. */
+export const addmyidfn = (value: string): Promise<void> => saleWork.add(attach(value))
 
 /** After a member was scanned or typed, the next code is a product's again. */
 export function leave_member_field(): void {

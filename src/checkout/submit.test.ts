@@ -32,7 +32,6 @@ beforeEach(() => {
     updateAmount,
     show_payment,
     reset_payment,
-    cart_settled: vi.fn(),
     show_cart: vi.fn(),
     update_cart: vi.fn(),
     publish_to_display: vi.fn(),

@@ -3,6 +3,7 @@ import { dialog } from '../lib/dialog.ts'
 import { makeid } from '../lib/makeid.ts'
 import { el } from '../lib/page.ts'
 import { panels } from '../lib/panels.ts'
+import { saleWork } from '../lib/sale-work.ts'
 import { type Reply, service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
@@ -69,7 +70,7 @@ function isComplete(): boolean {
 }
 
 async function submit(): Promise<void> {
-  await pos.cart_settled()
+  await saleWork.done()
   if (!isComplete()) return
   const stock = await service.post<{ stock_info: string[] }>(
     'check_stock',
@@ -98,7 +99,7 @@ async function submit(): Promise<void> {
     ),
   )
   // A code scanned meanwhile is the next customer's.
-  await pos.cart_settled()
+  await saleWork.done()
   dialog.hideIndicator()
 
   const accepted = replies.filter(({ status }) => status === 300)

@@ -1,0 +1,30 @@
+/** Work that will still change the open sale: what is in it, or what it costs. */
+const underWay = new Set<Promise<void>>()
+
+/** Work that starts once someone stops pressing a button, by what the button is about. */
+const postponed = new Map<string, { timer: ReturnType<typeof setTimeout>; start: () => void }>()
+
+function startNow(about: string): void {
+  const { timer, start } = postponed.get(about)!
+  clearTimeout(timer)
+  postponed.delete(about)
+  start()
+}
+
+/** Whoever pays for the sale, or parks it, waits for the work that is named here. */
+export const saleWork = {
+  async add(work: Promise<void>): Promise<void> {
+    underWay.add(work)
+    await work.finally(() => underWay.delete(work))
+  },
+
+  postpone(about: string, start: () => void): void {
+    clearTimeout(postponed.get(about)?.timer)
+    postponed.set(about, { timer: setTimeout(startNow, 2000, about), start })
+  },
+
+  async done(): Promise<void> {
+    for (const about of [...postponed.keys()]) startNow(about)
+    while (underWay.size) await Promise.allSettled(underWay)
+  },
+}
