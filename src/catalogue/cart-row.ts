@@ -32,11 +32,13 @@ export function cartRow(key: string, line: CartLine, pointsPerLine: boolean): Ht
   // A gift follows from the cart, a return from its order.
   const isFixed = isGift || isReturn
   const saleType = saleTypeNames[line.itemtype]
+  const plain = Number(line.itemtype) ? '' : 'plain'
+  const state = line.item_inStock < 1 && !is(line.oversale) ? 'avatar-state-danger' : ''
   const picture = html`<img src="${itemPicture(line.item_img)}" alt="" loading="lazy"><b class="num">${line.item_qty}</b>`
   const name = both(line.item_name, line.item_name_en || line.item_name)
 
   return html`<li class="line ${!isFixed && 'cartitem'} ${is(line.price_change) && 'by-hand'}" id="cartitem${row}" data-line="${key}">
-    ${isFixed ? html`<span class="picture">${picture}</span>` : html`<button class="picture pqcartitem">${picture}</button>`}
+    ${isFixed ? html`<span class="picture ${state}">${picture}</span>` : html`<button class="picture pqcartitem ${state}">${picture}</button>`}
     <div class="about">
       ${isFixed ? html`<strong class="name">${name}</strong>` : html`<button class="name">${name}</button>`}
       <p class="soft">
@@ -47,7 +49,7 @@ export function cartRow(key: string, line: CartLine, pointsPerLine: boolean): Ht
         </span>
       </p>
       <p class="tags">
-        ${saleType && html`<button class="label chgitemtype ${!Number(line.itemtype) && 'plain'}">${both(saleType[0], saleType[1])}</button>`}
+        ${saleType && (isFixed ? tag(...saleType, plain) : html`<button class="label chgitemtype ${plain}">${both(...saleType)}</button>`)}
         ${is(line.package_val) && tag('組合商品', 'Package')}
         ${isGift && tag('贈送', 'Gift')}
         ${is(line.addon_product) && tag('加購', 'Add-on')}

@@ -42,7 +42,7 @@ export function show_cart(): void {
   const pointsPerLine = store.get('set_pt') === '1' && store.get('save_pt') === '1'
   const list = html`${lines.map(([key, line]) => cartRow(key, line, pointsPerLine))}
     ${!lines.length && html`<li class="empty"><svg class="icon"><use href="#i-bag"></use></svg>${both('未有商品', 'No products')}</li>`}
-    ${returns && html`<li class="watermark">退 換 貨 模 式</li>`}`
+    ${returns && html`<li class="watermark">${both('退 換 貨 模 式', 'Return mode')}</li>`}`
   put(el('cartarea'), list)
   store.set('get_cart_html', list.markup)
   show('.returnmode', returns)
