@@ -19,11 +19,11 @@ export interface Pricing {
   wholeDollars: boolean
 }
 
-/** Units of each product, returned ones left out: what decides on quantity tiers. */
-export function itemUnits(cart: Cart): Record<string, number> {
+/** Units of each product. Those that decide on quantity tiers are the ones sold, with none taken off for a return. */
+export function itemUnits(cart: Cart, sold = true): Record<string, number> {
   const total: Record<string, number> = {}
   for (const { item_id, item_qty } of Object.values(cart)) {
-    if (item_qty > 0) total[item_id] = (total[item_id] ?? 0) + item_qty
+    if (!sold || item_qty > 0) total[item_id] = (total[item_id] ?? 0) + item_qty
   }
   return total
 }

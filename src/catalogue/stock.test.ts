@@ -1,11 +1,12 @@
 import { expect, it, vi } from 'vitest'
 import { store } from '../lib/store.ts'
 import { pos } from '../pos.ts'
-import { check_stock_id, warehouse_cart_qty } from './stock.ts'
+import { check_stock_id, warehouse_cart_qty, wholesale_item_qty } from './stock.ts'
 import type { Cart } from './types.ts'
 
 const line = (stock_id: string, item_qty: number, parts: [string, number][] = []) => ({
   stock_id,
+  item_id: `i${stock_id}`,
   item_qty,
   package_val: parts.length ? 1 : 0,
   package_items: Object.fromEntries(parts.map(([id, units]) => [id, { stock_id: id, item_qty: units }])),
@@ -21,6 +22,7 @@ it('counts lines and the parts of packages against the same stock, and marks wha
   } as unknown as Cart)
   pos.show_cart = vi.fn()
   expect(warehouse_cart_qty()).toEqual({ 1: 8, 2: 2, 3: 5, 4: 1 })
+  expect(wholesale_item_qty()).toEqual({ i1: 2, i2: 2, i3: 5, i4: 1 })
 
   check_stock_id([
     { id: '1', item_qty: '8', oversale: '0' },

@@ -8,6 +8,7 @@ import { pos } from '../pos.ts'
 import { changeCart } from './cart.ts'
 import type { Known } from './cart-line.ts'
 import { items } from './items.ts'
+import { itemUnits } from './reprice.ts'
 import { showStock } from './tile.ts'
 import type { Cart, Numeric, StockRecord } from './types.ts'
 
@@ -64,6 +65,9 @@ export function stockUnits(cart: Cart, sold = false): Record<string, number> {
 
 /** What the cart holds of each stock record. */
 export const warehouse_cart_qty = (): Record<string, number> => stockUnits(store.get('show_cart_data'))
+
+/** What the cart holds of each product, whatever its variants. */
+export const wholesale_item_qty = (): Record<string, number> => itemUnits(store.get('show_cart_data'), false)
 
 type Stock = Pick<StockRecord, 'id' | 'item_qty' | 'oversale'>
 
