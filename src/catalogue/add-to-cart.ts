@@ -80,7 +80,8 @@ export async function addtocart(
   choice: Choice = {},
 ): Promise<void> {
   const quantity = Math.trunc(Number(getqty))
-  if (!(quantity > 0)) return dialog.alert(t('請輸入正確的數量', 'Please enter a valid quantity'))
+  if (!Number.isSafeInteger(quantity) || quantity < 1)
+    return dialog.alert(t('請輸入正確的數量', 'Please enter a valid quantity'))
   const key = keyOf(domid)
   if (type === 0) {
     if (key in store.get('show_cart_data')) return saleWork.add(setQuantity(key, quantity))

@@ -1,4 +1,4 @@
-import { amount, cents } from '../lib/money.ts'
+import { amount, amount_round, cents } from '../lib/money.ts'
 import { store } from '../lib/store.ts'
 import type { CartLine, Numeric, SaleType, SaleTypeAmounts } from './types.ts'
 
@@ -35,7 +35,7 @@ export function cartSums(lines: Lines) {
     /** With it taken off. */
     net: { subtotal: money(lines), regular: money(lines.filter(isRegular)) },
     /** How much less than at the regular prices. */
-    saving: amount(cents(usual) - cents(money(sold))),
+    saving: amount_round(amount(cents(usual) - cents(money(sold)))),
     returns: lines.some(({ item_qty }) => item_qty < 0),
     pointsUsed: sum(lines, ({ item_ptu_total }) => Number(item_ptu_total)),
     pointsEarned: sum(lines, ({ item_pt_total }) => Number(item_pt_total)),

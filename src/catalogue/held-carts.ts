@@ -65,6 +65,8 @@ export function opensetcart(kvalue: number): void {
   const held = store.get('savecartlist')[kvalue]
   if (!held) return
   taps.settleAll()
+  // Another sale than the one whose order may have been sent already.
+  store.remove('setrand')
   store.set('show_cart_data', held.cartlist)
   run(['show_cart', 'updateAmount'])
   if (held.searchmeminfo) pos.addmyidfn(held.searchmeminfo)

@@ -18,16 +18,16 @@ export {
 } from './held-carts.ts'
 export { on_delkeyword_click, on_savekeyword_click, on_searchtag_btn_click, show_keywords } from './keywords.ts'
 export {
-  apply_price,
-  apply_quantity,
   apply_remark,
-  ask_price,
-  ask_quantity,
   ask_remark,
+  on_cartitem_price_click,
+  on_chgcartqtybtn_click,
+  on_chgpricebtn_click,
+  on_pqcartitem_click,
 } from './line-dialogs.ts'
 export { change_sale_type, chgcartitemprice, removecart, reset_product_price, save_arr_date } from './line-edits.ts'
-export { apply_panel_quantity, open_line, show_line } from './line-panel.ts'
-export { step_quantity } from './line-quantity.ts'
+export { on_cartitem_click, on_cartitem_qty_change, show_line } from './line-panel.ts'
+export { chkaddtocart, step_quantity, stopaddtocart } from './line-quantity.ts'
 export { get_wholesale, on_pricechg_btn_click, restore_price_list, show_wholesale_price } from './price-list.ts'
 export { handlePosBarcode } from './scan.ts'
 export {
@@ -41,6 +41,6 @@ export {
   searchproduct,
 } from './search.ts'
 export { show_cart } from './show-cart.ts'
-export { check_stock_id, warehouse_cart_qty } from './stock.ts'
+export { check_stock_id, warehouse_cart_qty, wholesale_item_qty } from './stock.ts'
 export { update_cart, update_cart_reply } from './update-cart.ts'
 export { watch_wedge_reader } from './wedge.ts'

@@ -21,12 +21,12 @@ function answer(id: string, field: string, apply: (line: string, typed: string) 
   if (typed.trim()) apply(el(id).dataset.line!, typed)
 }
 
-export const ask_quantity = (badge: Element): void => ask('c_chgqty', 'cnewqty', badge, 'item_qty')
-export const ask_price = (price: Element): void => ask('c_chgprice', 'cnewprice', price, 'item_price')
+export const on_pqcartitem_click = (badge: Element): void => ask('c_chgqty', 'cnewqty', badge, 'item_qty')
+export const on_cartitem_price_click = (price: Element): void => ask('c_chgprice', 'cnewprice', price, 'item_price')
 
-export const apply_quantity = (): void =>
+export const on_chgcartqtybtn_click = (): void =>
   answer('c_chgqty', 'cnewqty', (line, typed) => pos.addtocart(rowOf(line), typed, 0))
-export const apply_price = (): void =>
+export const on_chgpricebtn_click = (): void =>
   answer('c_chgprice', 'cnewprice', (line, typed) => pos.chgcartitemprice(line, typed))
 
 /** The remark of the panel's line is written in a dialog of its own, with room for it. */

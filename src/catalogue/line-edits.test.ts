@@ -68,6 +68,17 @@ it('follows each press of a button, and asks the service once for a burst on eac
   expect(onTheirWay).toHaveLength(2)
 })
 
+it('takes a quantity over from the page half a second later, unless it is stopped', () => {
+  put(document.body, html`<b id="shown">6</b>`)
+  for (const key of ['1', 'ap-1']) {
+    pos.chkaddtocart(key, 'shown')
+    vi.advanceTimersByTime(499)
+    if (key === 'ap-1') pos.stopaddtocart()
+    vi.advanceTimersByTime(1)
+  }
+  expect([held('A-1')!.item_qty, held('ap-1')!.item_qty]).toEqual([6, 2])
+})
+
 it('asks for nothing once a line is gone', () => {
   pos.step_quantity('A-1', 1)
   pos.removecart('A-1')

@@ -1,6 +1,7 @@
 import { dialog } from '../lib/dialog.ts'
 import { amount, cents } from '../lib/money.ts'
 import { el } from '../lib/page.ts'
+import { panels } from '../lib/panels.ts'
 import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
 import { run } from '../pos.ts'
@@ -27,7 +28,7 @@ export function removecart(line: string): void {
 /** Sells a line at a price that someone typed. */
 export function chgcartitemprice(line: string, newprice: string): void {
   const price = cents(newprice)
-  if (newprice.trim() === '' || !(Number(newprice) >= 0)) {
+  if (newprice.trim() === '' || !Number.isFinite(Number(newprice)) || price < 0) {
     dialog.alert(t('請輸入正確的價格', 'Please enter a valid price'))
     return
   }
@@ -43,12 +44,14 @@ export function chgcartitemprice(line: string, newprice: string): void {
     }
   })
   run(['show_cart', 'updateAmount', 'update_cart'])
+  panels.open('pos')
 }
 
 /** Gives a line back to the catalogue's price. */
 export function reset_product_price(line: string): void {
   edit(line, () => ({ price_change: 0 }))
   run(['update_cart'])
+  panels.open('pos')
 }
 
 /** Keeps the arrival date or remark of the box with the line. */

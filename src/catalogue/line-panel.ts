@@ -10,7 +10,7 @@ import { lineAround, rowOf } from './cart.ts'
 
 const panel = () => el('contact-information')
 
-export function open_line(control: Element): void {
+export function on_cartitem_click(control: Element): void {
   panel().dataset.line = lineAround(control)
   panels.open('contact-information')
   pos.show_line()
@@ -45,7 +45,7 @@ export function show_line(): void {
 }
 
 /** A quantity typed into the panel. What is none leaves the line as it is. */
-export function apply_panel_quantity(field: HTMLInputElement): void {
+export function on_cartitem_qty_change(field: HTMLInputElement): void {
   if (Number(field.value) > 0) pos.addtocart(rowOf(lineAround(field)), field.value, 0)
   else field.value = field.placeholder
 }

@@ -1,3 +1,4 @@
+import { el } from '../lib/page.ts'
 import { saleWork } from '../lib/sale-work.ts'
 import { store } from '../lib/store.ts'
 import { pos, run } from '../pos.ts'
@@ -55,3 +56,12 @@ export function step_quantity(key: string, by: 1 | -1): void {
   if (!line || line.item_qty + by < 1 || !change(key, line.item_qty + by)) return
   saleWork.postpone(key, () => saleWork.add(refresh(key)))
 }
+
+let delayed: ReturnType<typeof setTimeout> | undefined
+
+/** Sets a line to the quantity that an element shows, half a second later, when whoever changes it is done. */
+export function chkaddtocart(poid: string, id: string): void {
+  delayed = setTimeout(() => pos.addtocart(poid, el(id).textContent ?? '', 0), 500)
+}
+
+export const stopaddtocart = (): void => clearTimeout(delayed)
