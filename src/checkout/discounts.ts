@@ -16,15 +16,15 @@ const row = (type: SaleType, name: Html, amount: Html): Html =>
 const discountRow = (type: SaleType): Html =>
   html`<div class="sum off" id="discount_area_${type}">${row(
     type,
-    html`<span id="discount_text_${type}"></span> (<span id="discount_valtext_${type}">0 % OFF</span>)`,
+    html`<span><span id="discount_text_${type}"></span> (<span id="discount_valtext_${type}">0 % OFF</span>)</span>`,
     html`<span id="cart_discount_${type}" discount-percent="0" discount_type="3" discount_status="0">0</span>`,
   )}</div>`
 
 const couponRow = (type: SaleType): Html =>
   html`<div class="sum off coupon_discount_area_${type}" hidden>${row(
     type,
-    html`<button class="bare remove_coupon" order_type="${type}">${icon('close')}</button><span id="coupon_code_text_${type}"></span>
-    (<span id="coupon_discount_val_${type}">0 % OFF</span>)`,
+    html`<button class="bare remove_coupon" order_type="${type}">${icon('close')}</button>
+    <span><span id="coupon_code_text_${type}"></span> (<span id="coupon_discount_val_${type}">0 % OFF</span>)</span>`,
     html`<span id="coupon_discount_${type}" coupon_status="0" coupon_buyup="0" coupon_code="" with_vip="1">0</span>`,
   )}</div>`
 
@@ -49,7 +49,7 @@ function discount(value: number, discount_type: 0 | 1, kind: Html, rate: Html): 
   pos.updateAmount()
 }
 
-export function on_discount_p_change(field: HTMLInputElement): void {
+function givePercent(field: HTMLInputElement): void {
   const percent = typedAmount(field.value, 100)
   el('discount_c').value = ''
   if (percent === undefined) return
@@ -58,12 +58,25 @@ export function on_discount_p_change(field: HTMLInputElement): void {
   discount(percent, 0, both('折扣優惠', 'Discount'), html`${regular}${percent}% OFF`)
 }
 
-export function on_discount_c_change(field: HTMLInputElement): void {
+function giveCash(field: HTMLInputElement): void {
   const cash = typedAmount(field.value)
   el('discount_p').value = ''
   if (cash === undefined) return
   field.value = String(cash)
   discount(cash, 1, both('現金優惠', 'Cash discount'), html`$ ${cash} OFF`)
+}
+
+/** Gives what stands in the open tab's field. Something that is no amount stays there, to be put right. */
+export function give_discount(): void {
+  const [field, give] = el('adiscount_p').hidden ? [el('discount_c'), giveCash] : [el('discount_p'), givePercent]
+  if (el('adiscount_coupon').hidden && field.value.trim()) give(field)
+  else modal.close('newGroup')
+}
+
+/** An entered amount holds at once, unless staff go on to choose what it is taken of: they have yet to confirm. */
+export async function on_discount_change(): Promise<void> {
+  await new Promise((entered) => setTimeout(entered))
+  if (modal.isOpen('newGroup') && !document.activeElement?.matches('.discount_item_type')) pos.give_discount()
 }
 
 /** The member's level discount, in place of whatever this sale type has. */

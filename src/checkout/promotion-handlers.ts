@@ -1,20 +1,20 @@
-import { modal } from '../lib/modal.ts'
 import { all, el } from '../lib/page.ts'
 import { pos, type Row } from '../pos.ts'
 
-/** Goes on in the tab's field, which thereby takes the next code: a coupon can be scanned at once. */
-const enterTab = ({ dataset }: HTMLElement) => {
-  const field = all(`#${dataset.tab} input`).find(({ offsetParent }) => offsetParent)
-  field?.focus()
-  field?.click()
+/** Goes on in the open tab's field, which takes the next code if it is the coupons'. */
+const enterTab = () => {
+  const field = all<HTMLInputElement>('#newGroup input').find(({ offsetParent }) => offsetParent)
+  if (!field) return
+  field.focus()
+  field.select()
+  pos.on_form_control_input_click(field)
 }
 
 export const promotionHandlers: Row[] = [
-  ['change', '#discount_p', 'on_discount_p_change'],
-  ['change', '#discount_c', 'on_discount_c_change'],
-  ['click', '#discount_ok', () => modal.close('newGroup')],
-  ['closed', '#newGroup', () => pos.set_scan_target('search_input')],
-  ['click', '.discountsel', enterTab],
+  ['change', '#discount_p, #discount_c', 'on_discount_change'],
+  ['click', '#discount_ok', 'give_discount'],
+  ['pointerdown', '.discountsel', 'cancel_keypad'],
+  ['click', '[data-dialog=newGroup], .discountsel', enterTab],
   ['click', '.use_lv_off', 'on_use_lv_off_click'],
   ['change', '#discount_coupon, #discount_coupons', ({ value }) => value && pos.get_coupon(value)],
   ['click', '#coupon_inputbtn', () => el('discount_coupon').value && pos.get_coupon(el('discount_coupon').value)],
