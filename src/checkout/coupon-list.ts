@@ -10,6 +10,7 @@ import { pos } from '../pos.ts'
 import { settings } from '../settings.ts'
 import { typesOf } from './coupon-type.ts'
 import { applyCoupon, type Coupon } from './coupons.ts'
+import { memberId } from './member-panel.ts'
 import { couponSlots } from './slots.ts'
 
 /** A coupon without a readable limit has no uses left either. */
@@ -63,7 +64,7 @@ export async function get_coupon_list(user_id: string): Promise<void> {
   const busy = t('正在讀取優惠券...', 'Reading coupons ...')
   const fields = { clang: store.get('clang'), user_id }
   const reply = await service.post<{ shop_coupon_list: Coupon[] }>('get_coupon_list', fields, { busy, latest: true })
-  if (reply.status === 0) return
+  if (reply.status === 0 || user_id !== memberId()) return
   if (reply.status !== 300) return toast.error(t('會員沒有可用的優惠券!', 'No coupons available for members! '), 1000)
   listed = (reply.shop_coupon_list ?? []).filter(hasUsesLeft)
   draw()

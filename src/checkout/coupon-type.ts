@@ -6,7 +6,9 @@ import { el } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
+import { pos } from '../pos.ts'
 import type { Coupon } from './coupons.ts'
+import { memberId } from './member-panel.ts'
 
 /** The sale types that a coupon may be for. */
 export function typesOf({ over_type }: Pick<Coupon, 'over_type'>): Numeric[] {
@@ -44,4 +46,5 @@ export async function save_coupon_info(coupon_id: string): Promise<void> {
   if (status !== 300) return
   dialog.toast(t('已成功更改!', 'Changed!'))
   modal.close('coupon_over_type-modal')
+  pos.get_coupon_list(memberId())
 }

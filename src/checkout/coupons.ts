@@ -8,7 +8,9 @@ import { service } from '../lib/service.ts'
 import { both, t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { pos } from '../pos.ts'
-import { clearCoupon, couponSlots } from './slots.ts'
+import { memberId } from './member-panel.ts'
+import { sales } from './reset.ts'
+import { clearCoupon, couponSlots, saleTypes } from './slots.ts'
 
 /** A coupon's terms, as the service states them. */
 export interface Coupon {
@@ -45,30 +47,34 @@ export function readCouponQr(text: string): { code: string; token: string } | un
   }
 }
 
-/** Gives the coupon's sale type this coupon. Whether it counts is for the totals to say. */
+/** Gives the coupon's sale type this coupon, and only that one. Whether it counts is for the totals to say. */
 export function applyCoupon(coupon: Coupon, code: string, label: Html): void {
   const { coupon_type, coupon_val, coupon_id, with_vip, with_sale, coupon_buyup, coupon_buyup_type } = coupon
   const { order_type, item_id_json, user_id } = coupon
   const terms = { with_vip, with_sale, coupon_buyup, coupon_buyup_type, order_type, item_id_json, user_id }
-  const worth = Number(coupon_type) === 1 ? html` - ${now_currency_price(coupon_val)}` : html`${coupon_val} % OFF`
+  const worth = Number(coupon_type) === 1 ? html`- ${now_currency_price(coupon_val)}` : html`${coupon_val} % OFF`
   const values = { discount_type: coupon_type, discount_val: coupon_val, coupon_code: code, coupon_id, ...terms }
+  for (const type of saleTypes) if (couponSlots.read(type).coupon_id === String(coupon_id)) clearCoupon(type)
   couponSlots.write(order_type, values, label, worth)
 }
 
-/** Looks up a scanned coupon and applies it; a member's coupon can bring its member along. */
+/** Looks up a scanned coupon and applies it. */
 export async function get_coupon(value: string): Promise<void> {
+  const sale = sales
   const qr = readCouponQr(value)
   el('discount_coupon').value = ''
   el('discount_coupons').value = ''
   if (!qr) return toast.error(t('這不是優惠券的二維碼', 'This is not the QR code of a coupon'), 3000)
   const fields = { coupon_code: qr.code, coupon_code_value: value, token: qr.token }
   const { status, coupon_detail: coupon, msg } = await service.post<{ coupon_detail: Coupon }>('get_coupon', fields)
-  if (status === 0) return
-  if (status !== 300 || !coupon) return dialog.alert(msg)
+  if (status === 0 || sale !== sales) return
+  if (status !== 300 || !coupon) return dialog.alert(msg || t('未能使用此優惠券', 'This coupon cannot be used'))
   applyCoupon(coupon, qr.code, both(`優惠券${qr.code}`, `Coupon ${qr.code}`))
   modal.close('newGroup')
-  if (el('discount_coupon_member').value === '0' && Number(coupon.user_id) && qr.token) pos.addmyidfn(qr.token)
-  pos.updateAmount()
+  // A member's own coupon brings the member along, in place of another one only if staff chose so.
+  const joins = !memberId() || el('discount_coupon_member').value === '0'
+  if (joins && Number(coupon.user_id) && qr.token) pos.addmyidfn(qr.token)
+  pos.updateAmount(1)
 }
 
 export function on_remove_coupon_click(button: HTMLElement): void {

@@ -8,6 +8,7 @@ import { store } from '../lib/store.ts'
 import { both } from '../lib/texts.ts'
 import { pos } from '../pos.ts'
 import { listedItems, pickerMet, ruleProgress } from './gifts.ts'
+import { sales } from './reset.ts'
 
 const pieces = (count: Numeric): Html => html`${count} ${both('件', 'pcs')}`
 
@@ -50,11 +51,12 @@ const row = (rule: GiftRule, sets: Numeric): Html => html`<li>
 
 /** Lets staff share the sets that a group has earned out among its gifts. */
 export async function get_discount_product(parents_id: string): Promise<void> {
+  const sale = sales
   const request = { now_domain: location.hostname, parents_id }
   const reply = await service.post<{ store_discount_product_list: GiftRule[] }>('get_discount_product', request, {
     latest: true,
   })
-  if (reply.status !== 300) return
+  if (reply.status !== 300 || sale !== sales) return
   const rules = reply.store_discount_product_list ?? []
   const sets = store.get('discount_product_list')
   put(el('discount_product_list_html'), html`${rules.map((rule) => row(rule, sets[rule.id] || 0))}`)

@@ -1,5 +1,6 @@
 import type { GiftRule } from '../catalogue/types.ts'
 import { html, icon, put } from '../lib/html.ts'
+import { modal } from '../lib/modal.ts'
 import { el } from '../lib/page.ts'
 import { saleWork } from '../lib/sale-work.ts'
 import { service } from '../lib/service.ts'
@@ -50,8 +51,12 @@ export function remove_discount_product(type: 0 | 1 = 0): void {
   pos.show_cart()
 }
 
-/** Offers other gifts for each rule that heads a group. Where no rule is reached, there are no gifts. */
+/**
+ * Offers other gifts for each rule that heads a group. Where no rule is reached, there are no gifts. An open choice
+ * counts on what the cart came to before.
+ */
 export function show_discount_product_html(rules?: readonly GiftRule[] | null): void {
+  modal.close('discount_product_list')
   const chip = ({ id, title }: GiftRule) =>
     html`<button class="chip change_discount_product" data-parents_id="${id}">${icon('gift')}${title} ${both('更換贈送', 'Change gift')}</button>`
   const heads = (rules || []).filter(({ parents_id }) => Number(parents_id) === 1)

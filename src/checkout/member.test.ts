@@ -5,8 +5,12 @@ import { el } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { pos } from '../pos.ts'
+import { get_coupon_list } from './coupon-list.ts'
+import { get_coupon } from './coupons.ts'
 import { show_discount_html } from './discounts.ts'
 import * as members from './member.ts'
+import { pt_auto_save_add } from './points-plan.ts'
+import { reset_sale } from './reset.ts'
 import { couponSlots, discountSlots, saleTypes } from './slots.ts'
 import * as verification from './verification.ts'
 
@@ -34,7 +38,7 @@ beforeEach(() => {
     document.body,
     html`${['mem_id', 'mememail', 'now_pt', 'searchmeminfo', 'inputmyid'].map((id) => html`<input id="${id}">`)}
       ${['mem_name', 'lv_off', 'nowpt', 'voucher_total_sum', 'vip_discount_html', 'coupon_discount_html'].map((id) => html`<p id="${id}"></p>`)}
-      <button id="lv_name" data-walk_in="1"></button>`,
+      <button id="lv_name" data-walk_in="1"></button><dialog id="couponModal"></dialog>`,
   )
   show_discount_html()
   const named = [
@@ -42,6 +46,8 @@ beforeEach(() => {
     'updateAmount',
     'publish_to_display',
     'star_display',
+    'reset_payment',
+    'change_clang_active',
     'set_scan_target',
     'remove_discount_product',
   ]
@@ -74,6 +80,19 @@ it('forgets a member whose answer comes after the sale was cleared', async () =>
   members.clean_meminfo()
   await lookup
   expect(el('mem_id').value).toBe('')
+})
+
+it('changes nothing when an answer comes after the member has left, or after the sale', async () => {
+  answer(gold)
+  await members.addmyidfn('128')
+  const post = answer({ status: 300, coupon_detail: { order_type: '0' } })
+  const late = [get_coupon('{"code":"TEA10"}'), get_coupon_list('128'), pt_auto_save_add('128')]
+  reset_sale()
+  members.clean_meminfo()
+  await Promise.all(late)
+  expect(couponSlots.read('0').coupon_code).toBe('')
+  expect(el<HTMLDialogElement>('couponModal').open).toBe(false)
+  expect(post).toHaveBeenCalledTimes(3)
 })
 
 it("takes a member's own coupon and the lines paid with points along", async () => {

@@ -1,3 +1,4 @@
+import { modal } from '../lib/modal.ts'
 import { el } from '../lib/page.ts'
 import { saleWork } from '../lib/sale-work.ts'
 import { service } from '../lib/service.ts'
@@ -20,8 +21,9 @@ function applyLevel(member: Member, other: boolean): void {
   }
 }
 
-/** A member's own coupons leave with the member. */
+/** A member's own coupons leave with the member, the list of them too. */
 function releaseCoupons(stays = ''): void {
+  modal.close('couponModal')
   for (const type of saleTypes) {
     const { user_id } = couponSlots.read(type)
     if (Number(user_id) && user_id !== stays) clearCoupon(type)

@@ -3,6 +3,7 @@ import { service } from '../lib/service.ts'
 import { t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { pos } from '../pos.ts'
+import { memberId } from './member-panel.ts'
 
 /** Whether to take a member into the points plan (1) or out of it (0), what to ask and what to say when it is done. */
 const steps = {
@@ -21,7 +22,7 @@ export async function pt_auto_save_add(user_id: string, type: 0 | 1 = 1): Promis
   const { status } = await service.post('pt_auto_save_add', { clang: '', user_id, type })
   if (status !== 300) return
   toast.success(t(zh, en), 1000)
-  pos.addmyidfn(user_id)
+  if (memberId() === user_id) pos.addmyidfn(user_id)
 }
 
 export function ask_points_plan(user_id: string, type: 0 | 1): void {

@@ -3,8 +3,12 @@ import { store } from '../lib/store.ts'
 import { pos } from '../pos.ts'
 import { clearCoupon, clearDiscount, saleTypes } from './slots.ts'
 
+/** Counts the sales: what was asked for in an earlier one is answered too late. */
+export let sales = 0
+
 /** Ends a sale, sold or cleared away: nothing of it may reach the next customer's order. */
 export function reset_sale(): void {
+  sales++
   for (const type of saleTypes) {
     clearDiscount(type)
     clearCoupon(type)
