@@ -21,7 +21,7 @@ export const memberHandlers: Row[] = [
   ['click', '#member_search_ok', () => pos.addmyidfn(el('inputmyid').value)],
   ['change', '#member_search, #member_searchs', search],
   ['click', '#member_search_btn', search],
-  ['click', '#member_close', clear_member_search],
+  ['closed', '#member_search_area', clear_member_search],
   ['click', '.select_member', 'on_select_member_click'],
   ['click', '#checkorder :is(a, button)', () => modal.close('member_menu')],
   ['click', '.pt_auto_save_add', ({ dataset }) => pos.ask_points_plan(dataset.user_id!, 1)],

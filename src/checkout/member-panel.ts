@@ -4,6 +4,7 @@ import { type Html, html, icon, put } from '../lib/html.ts'
 import { now_currency_price } from '../lib/money.ts'
 import { all, el, setText } from '../lib/page.ts'
 import { both } from '../lib/texts.ts'
+import { pos } from '../pos.ts'
 
 /** A member as the service describes one. */
 export interface Member {
@@ -65,6 +66,7 @@ function drawMenu(member: Member): void {
       html`<button class="${kind}" data-${name}="${value || member.user_id}">${both(zh, en)}</button>`,
   )
   put(el('checkorder'), html`${fromService(member.viewhtml)}${rows}`)
+  pos.change_clang_active()
 }
 
 /** Shows the member, where the other features read who buys. */

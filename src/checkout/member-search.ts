@@ -14,7 +14,7 @@ interface Found {
 /** Lists the members that match a text. */
 export async function member_search(search: string): Promise<void> {
   const reply = await service.post<{ result: Found[] }>('member_search', { search }, { latest: true })
-  if (reply.status === 0) return
+  if (reply.status === 0 || !modal.isOpen('member_search_area')) return
   leave_member_field()
   if (reply.status !== 300) return
   const rows = (reply.result ?? []).map(
@@ -26,18 +26,14 @@ export async function member_search(search: string): Promise<void> {
   )
 }
 
-function closeSearch(): void {
-  clear_member_search()
-  put(el('member_search_result'), html``)
-  modal.close('member_search_area')
-}
-
+/** The next customer's search begins anew. */
 export function clear_member_search(): void {
   el('member_search').value = ''
   el('member_searchs').value = ''
+  put(el('member_search_result'), html``)
 }
 
 export function on_select_member_click({ dataset }: HTMLElement): void {
-  closeSearch()
+  modal.close('member_search_area')
   pos.addmyidfn(dataset.id!)
 }

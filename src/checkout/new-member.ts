@@ -30,6 +30,8 @@ function complain(field?: string, message = ''): void {
   if (field) el(field).classList.add('shipping_area_red')
   setText('.add_member_errmsg', message)
   show('.add_member_errmsg_area', !!message)
+  if (field) el(field).focus()
+  if (message) all('.add_member_errmsg_area')[0]?.scrollIntoView({ block: 'nearest' })
 }
 
 /** The request's fields and the form's, in the request's order. */
@@ -61,19 +63,22 @@ export async function add_member(): Promise<void> {
     tel_no_mem: t('電話格式錯誤', 'Phone format error'),
     user_mail: t('請輸入電郵', 'Please enter email'),
   }
-  complain(wrong, wrong && messages[wrong])
+  const message = wrong && messages[wrong]
+  complain(wrong, message)
   if (!goesOn) return
   if (byPhone && !fields.tel_no) fields.tel_area = ''
 
   const name = fields.user_name + fields.user_name1
   const question = t(`我確認新增「${name}」會員?`, `Add the member "${name}"?`)
-  if (!dialog.confirm(question, t('您是否要新增?', 'Do you want to add?'))) return
+  // The page behind the box doesn't show the message yet.
+  if (!dialog.confirm([message, question].filter(Boolean).join('\n'), t('您是否要新增?', 'Do you want to add?'))) return
   const button = el('add_member_btn')
   button.disabled = true
   const { status } = await service.post('add_member', { clang: '', ...fields })
   button.disabled = false
   if (status === 0) return
   if (status === 300) {
+    complain()
     modal.close('add_member_modal')
     toast.success(t('成功', 'Success '), 1000)
     return
