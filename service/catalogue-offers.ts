@@ -1,5 +1,6 @@
 import type { GiftRule } from '../src/catalogue/types.ts'
 import { stockId } from './catalogue.ts'
+import { levels } from './members.ts'
 
 const listed = (...items: [id: string, name: string][]) =>
   JSON.stringify(items.map(([item_id, item_name]) => ({ item_id, item_name })))
@@ -97,7 +98,8 @@ export const voucherPackages = [
     get_pt: '300',
     get_coupon: '["801","802"]',
     member_lv: '1',
-    member_lv_json: '{"lv_name":"金級會員"}',
+    member_lv_json: JSON.stringify({ lv_name: levels.gold.name }),
+    rv_setting: '1',
   },
 ].map((entry, i) => ({
   voucher_img: `gift-${i + 2}.svg`,

@@ -27,6 +27,8 @@ export interface Member {
   remark?: string
   /** A confirmation code is on its way. */
   mailed?: boolean
+  /** A one-time password is on its way to the phone. */
+  texted?: boolean
 }
 
 const sample = (id: string, name: string, tel: string, rest: Partial<Member>): Member => ({
@@ -62,6 +64,10 @@ export function findMember(shop: Shop, text: unknown): Member | undefined {
   if (!wanted) return undefined
   return shop.kept.members.find(({ id, tel, email, code }) => [id, tel, email.toLowerCase(), code].includes(wanted))
 }
+
+/** Finds a member by what the QR code on the member's card or phone holds, which travels in two spellings. */
+export const findByCode = (shop: Shop, code: unknown): Member | undefined =>
+  shop.kept.members.find((member) => member.code === String(code).replace('c_token', 'ctoken'))
 
 /** Finds a member by phone, its area code included. */
 export const findByPhone = (shop: Shop, area: unknown, tel: unknown): Member | undefined =>

@@ -5,10 +5,14 @@ export type Device = 'usb' | 'label' | 'network' | 'star' | 'sunmi' | 'display'
 
 /**
  * How a device is told to fail: it is unreachable, has no paper, takes five seconds, never answers, or fails at the
- * third thing that it's sent from now on. `manager` is the print manager's link to the page.
+ * third thing that it's sent from now on. `manager` is the print manager's link to the page. The payment terminal
+ * refuses, never answers, or takes the money only after the screen has given it up.
  */
 export type Fault = 'offline' | 'no-paper' | 'slow' | 'silent' | 'third'
-export type Faults = Partial<Record<Device, Fault>> & { manager?: 'closed' | 'blocked' | 'waiting' }
+export type Faults = Partial<Record<Device, Fault>> & {
+  manager?: 'closed' | 'blocked' | 'waiting'
+  terminal?: 'refuses' | 'silent' | 'late'
+}
 
 export interface Sheet {
   device: Device

@@ -123,3 +123,22 @@ export function receipts(shop: Shop, order: Order): Record<string, Record<string
     print_mpos: { [order.order_no]: network.body },
   }
 }
+
+/** The two receipts of whatever moved a member's stored credit, the member's and the shop's, for every kind of printer. */
+export function creditReceipts(shop_id: unknown, rows: readonly [name: string, value: string][]) {
+  const place = shops.find((shop) => shop.shop_id === shop_id)
+  const compose = (p: Printer, copy: string) =>
+    [
+      `\n${p.centre}${p.tall}${p.bold}雨前茶莊\n${p.plain}${p.normal}${place?.shop_name} ${place?.shop_name_en}\n`,
+      `${copy}\n${p.left}${rule}`,
+      ...rows.map(([name, value]) => row(name, clean(value))),
+      `${rule}${p.end}`,
+    ].join('')
+  const copies = ['會員存根 Member copy', '商戶存根 Shop copy'] as const
+  return {
+    print_mpos: compose(star, copies[0]),
+    print_mpos2: compose(star, copies[1]),
+    print_mpos3: compose(escPos, copies[0]),
+    print_mpos4: compose(escPos, copies[1]),
+  }
+}

@@ -5,7 +5,7 @@ import { type Answer, refusal } from './command.ts'
 import { commands } from './commands/index.ts'
 import { couponQr, sampleCoupons } from './coupons.ts'
 import { decode, type Fields } from './form.ts'
-import { sampleMembers } from './members.ts'
+import { codeSentTo, sampleMembers } from './members.ts'
 import { Paper } from './paper.ts'
 import { picture } from './pictures.ts'
 import { Shop } from './shop.ts'
@@ -128,11 +128,17 @@ export const localShop = (): Plugin => ({
     shop.realtime.attach(server.httpServer as Server)
     server.printUrls = () => {
       const width = Math.max(...staff.map(({ email }) => email.length))
-      console.log(`\n  The shop is open: ${server.resolvedUrls?.local[0]}login.html\n`)
+      const address = `${server.resolvedUrls?.local[0]}login.html`
+      console.log(`\n  The shop is open: ${address}`)
+      console.log(`  With a simulated payment terminal: ${address}?terminal=simulated\n`)
       for (const { email, password, name } of staff) console.log(`  ${email.padEnd(width)}  ${password}  ${name}`)
       console.log(
-        `\n  To scan or type at the member field:  ${sampleMembers.map(({ tel, email }) => tel || email).join('  ')}`,
+        '\n  Members: what to type, the code to scan, the one-time password "sent" to the phone, and the credit',
       )
+      for (const member of sampleMembers) {
+        const { tel, email, code, credit } = member
+        console.log(`    ${(tel || email).padEnd(16)}  ${code}  ${codeSentTo(member)}  $${credit}`)
+      }
       console.log(
         `  In the coupon's QR codes:\n${sampleCoupons.map((coupon) => `    ${couponQr(coupon)}`).join('\n')}\n`,
       )

@@ -20,8 +20,10 @@ export interface Kept {
   orders: Order[]
   /** Staff e-mail to the state of that person's terminal: settings, held carts, saved search words. */
   terminals: Record<string, Record<string, string>>
-  /** Number of a payment by stored credit to its amount, and the code of the sale that it was spent on. */
-  credits: Record<string, { amount: string; spent?: string }>
+  /** Number of a payment by stored credit to whose it was, its amount, and the code of the sale that it was spent on. */
+  credits: Record<string, { member: string; amount: string; spent?: string }>
+  /** The stored credit that was sold: to whom, which package, and how it was paid. */
+  topUps: { member: string; voucher_id: string; voucher_pay: string }[]
 }
 
 const fresh = (): Kept => ({
@@ -32,6 +34,7 @@ const fresh = (): Kept => ({
   coupons: structuredClone([...sampleCoupons]),
   orders: [],
   credits: {},
+  topUps: [],
 })
 
 export class Shop {

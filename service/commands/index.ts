@@ -3,6 +3,7 @@ import { cart } from './cart.ts'
 import { catalogue } from './catalogue.ts'
 import { checkout } from './checkout.ts'
 import { coupons } from './coupons.ts'
+import { credit } from './credit.ts'
 import { display } from './display.ts'
 import { gifts } from './gifts.ts'
 import { labels } from './labels.ts'
@@ -20,6 +21,7 @@ export const commands: Commands = {
   ...checkout,
   ...coupons,
   ...gifts,
+  ...credit,
   ...display,
   ...labels,
 }
