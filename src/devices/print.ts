@@ -72,7 +72,6 @@ function without(printed: readonly Job[], jobs: readonly Job[]): Job[] {
 function showUnprinted(): void {
   const last = unprinted.at(-1)
   show('#unprinted', !!last)
-  document.body.classList.toggle('with-unprinted', !!last)
   setText('#unprinted_reason', last?.reason ?? '')
   setText('#unprinted_count', unprinted.length > 1 ? `× ${unprinted.length}` : '')
 }
