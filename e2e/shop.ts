@@ -1,6 +1,7 @@
 import type { AddressInfo } from 'node:net'
 import { test as base, expect, type Page } from '@playwright/test'
 import { preview } from 'vite'
+import type { Faults } from '../service/paper.ts'
 
 export { expect }
 
@@ -28,6 +29,8 @@ export class ShopHandle {
   }
   next = (planned: Planned) => this.#call('next', planned)
   reset = () => this.#call('reset', {})
+  /** Has simulated devices fail. */
+  fail = (faults: Faults) => this.#call('faults', faults)
   /** What the shop sold. */
   orders = (): Promise<{ order_no: string; fields: Record<string, unknown> }[]> => this.#call('orders')
   /** The requests received, newest last; of one command if it is named. */

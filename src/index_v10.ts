@@ -39,6 +39,7 @@ export const index_v10: Screen = {
     'start_display_link',
     'jspm_wiring',
     'watch_printer',
+    'connect_terminal',
     'watch_network',
     'watch_wedge_reader',
     'show_version',
@@ -54,6 +55,7 @@ export const index_v10: Screen = {
     'chk_mytoken',
     'restore_eco_mode',
     'mark_held_carts',
+    'show_open_top_ups',
     'setstaffsale',
     // Its answer starts the catalogue download, whose answer reprices the cart.
     'download_tmp',

@@ -5,7 +5,4 @@ export interface Pending {
   show_packack_item(item_id: string): void
 
   // drawers and stock
-
-  // checkout
-  show_voucher_list(list: unknown[]): void
 }

@@ -1,3 +1,4 @@
+import type { VoucherPackage } from '../checkout/credit/packages.ts'
 import { dialog } from '../lib/dialog.ts'
 import type { Shop, Warehouse } from '../lib/keys.ts'
 import { modal } from '../lib/modal.ts'
@@ -37,7 +38,7 @@ interface Catalogue {
   store_addon_product_list: AddonOffer[]
   addon_stock_list: StockRecord[]
   total_store_voucher: Numeric
-  store_voucher_list: unknown[]
+  store_voucher_list: VoucherPackage[]
   free_coupon_name: Record<string, string>
   store_discount_product_list: GiftRule[]
 }

@@ -1,10 +1,12 @@
 import type { Row } from '../pos.ts'
+import { creditHandlers } from './credit/handlers.ts'
 import { memberHandlers } from './member-handlers.ts'
 import { promotionHandlers } from './promotion-handlers.ts'
 
 export const checkoutHandlers: Row[] = [
   ...memberHandlers,
   ...promotionHandlers,
+  ...creditHandlers,
   ['click', '#gocheckout', 'gocheckoutbtn'],
   ['click', '#payamtinput', 'on_payamtinput_click'],
   ['input change', '#payamtinput', 'on_payamtinput_change'],

@@ -13,6 +13,18 @@ export {
 export { get_coupon_list, on_use_coupon_click } from './coupon-list.ts'
 export { get_coupon_info, save_coupon_info } from './coupon-type.ts'
 export { get_coupon, on_remove_coupon_click } from './coupons.ts'
+export { complete_top_up, forget_top_up } from './credit/give.ts'
+export { show_open_top_ups } from './credit/open-top-ups.ts'
+export { on_sale_voucher_list_click, on_voucher_pay_click, show_voucher_list } from './credit/packages.ts'
+export { on_call_voucher_pay_click, search_inv_id, use_voucher_tel } from './credit/pay.ts'
+export {
+  check_voucher_user_qrcode,
+  check_voucher_user_tel,
+  on_vchg_voucher_btn_click,
+  search_voucher,
+  search_voucher_tel,
+} from './credit/top-up.ts'
+export { drop_voucher, on_voucher_list_click, refund_voucher, remove_voucher_list } from './credit/undo.ts'
 export { give_discount, on_discount_change, on_use_lv_off_click, show_discount_html } from './discounts.ts'
 export {
   change_discount_product,

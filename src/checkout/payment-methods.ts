@@ -97,11 +97,9 @@ export function show_payment_methods(): void {
   const topUp = methods
     .filter(({ label }) => label !== notForTopUps)
     .map((method) => (method.label === cash ? { ...method, boxId: 'voucher_payallbtn' } : method))
-  put(
-    el('voucher_payment_option'),
-    html`${[...topUp, { ...terminal, id: `${terminal.id}_voucher` }].map((method) => button(method, 'voucher_pay'))}
-    <input type="hidden" id="macaupass_ecr_sale_type_voucher">`,
-  )
+  const hidden = !document.body.matches('.with-terminal')
+  topUp.push({ ...terminal, id: `${terminal.id}_voucher`, hidden })
+  put(el('voucher_payment_option'), html`${topUp.map((method) => button(method, 'voucher_pay'))}`)
   const labels = [...methods.map(({ label }) => label), '購物禮券']
   for (const select of all('.payway_select')) {
     put(select, html`${labels.map((label) => option(label, label, english(label)))}`)

@@ -1,4 +1,5 @@
 import type { Cart, GiftRule, HeldCart, SaleTypeAmounts } from '../catalogue/types.ts'
+import type { OpenTopUp } from '../checkout/credit/open-top-ups.ts'
 
 type Texts = Record<string, string>
 
@@ -81,6 +82,8 @@ export const records = {
   voucher_array: {} as Texts,
   /** Kind of terminal payment to number to amount. */
   use_macaupass_ecr_payment_array: {} as Record<string, Texts>,
+  /** Top-ups that are paid, or may be, while the member may not have the credit. */
+  open_top_ups: {} as Record<string, OpenTopUp>,
   /** Lines refused after the rest of their sale was accepted, with what was sent and how it was paid. */
   refused_order: { order: {} as Record<string, unknown>, paidBy: '', cart: {} as Cart },
 
@@ -150,4 +153,4 @@ export type TextKey =
  * Sales that the service doesn't know yet and money already taken for the open sale. Whatever else is wiped,
  * these stay, put aside for the merchant they belong to.
  */
-export const unsettled = ['order_data', 'voucher_array', 'use_macaupass_ecr_payment_array'] as const
+export const unsettled = ['order_data', 'voucher_array', 'use_macaupass_ecr_payment_array', 'open_top_ups'] as const

@@ -50,6 +50,11 @@ export const modal = {
 export function keepKeysInDialog(event: KeyboardEvent): void {
   const dialog = modal.stack().at(-1)
   if (!dialog || event.defaultPrevented) return
+  if (document.querySelector('.preloader-overlay')) {
+    // What was started here and isn't over yet finds the dialog as it was.
+    event.preventDefault()
+    return
+  }
   if (event.key === 'Escape') modal.close(dialog.id)
   if (event.key !== 'Tab') return
   const reachable = usable(dialog)

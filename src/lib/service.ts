@@ -36,6 +36,7 @@ const requests: Record<string, string> = {
   check_voucher_user_tel: 'txtToken todo …',
   add_voucher_user_qrcode: 'txtToken todo …',
   add_voucher_user_tel: 'txtToken todo …',
+  use_macaupass_ecr: 'txtToken todo …',
   conn_tel: 'todo mem_id txtToken',
   chkuserfn: 'todo mem_id txtToken randcode',
 }

@@ -28,6 +28,12 @@ const managerFaults = {
   blocked: '已封鎖 Blocked',
   waiting: '等待允許 Waiting for the user',
 }
+const terminalFaults = {
+  '': '批准 Approves',
+  refuses: '拒絕 Refuses',
+  silent: '沒有回應 No answer',
+  late: '25 秒後才批准 Approves after 25 s',
+}
 
 const choice = (device: keyof Faults, name: Html, faults: Record<string, string>, chosen = ''): Html =>
   html`<label class="field"><span>${name}</span><select data-device="${device}">${Object.entries(faults).map(
@@ -39,6 +45,7 @@ function showDevices(faults: Faults): void {
   put(
     el('devices'),
     html`${choice('manager', both('打印管理程式', 'Print manager'), managerFaults, faults.manager)}
+      ${choice('terminal', both('付款終端機', 'Payment terminal'), terminalFaults, faults.terminal)}
       ${printers.map((device) => choice(device, both(...names[device]), printerFaults, faults[device]))}`,
   )
 }

@@ -1,0 +1,121 @@
+import type { Page } from '@playwright/test'
+import { expect, openSale, scan, signIn, test } from './shop.ts'
+
+const assam = '4890000101014' // 68
+
+/** The member types what was sent to the phone. */
+const knowPassword = (page: Page, code: string) => page.addInitScript((code) => (window.prompt = () => code), code)
+const success = (page: Page) => page.locator('.credit .result:visible')
+
+test('a sale is paid with credit and cash, after a payment was taken back', async ({ page, shop }) => {
+  await openSale(page)
+  await scan(page, assam)
+  await page.click('#gocheckout')
+  await page.click('#call_voucher_pay')
+  await scan(page, 'ctoken128')
+  await page.click('#search_inv_id')
+  await expect(success(page)).toContainText('232.00')
+  await page.click('.result [data-close]:visible')
+  await expect(page.locator('#gogocheckoutbtn')).toBeVisible()
+
+  await page.click('.voucher_list')
+  await page.click('#voucher_undo .body [data-close]')
+  await expect(page.locator('.voucher_list')).toHaveCount(1)
+  await page.click('.voucher_list')
+  await page.click('#refund_voucher')
+  await expect(page.locator('.voucher_list')).toHaveCount(0)
+
+  await page.click('#call_voucher_pay')
+  await page.click('#amount')
+  for (const key of ['back', 'back', '9', '9', 'accept']) await page.click(`#keypad [data-key="${key}"]`)
+  await scan(page, 'ctoken128')
+  await page.click('#search_inv_id')
+  await expect(page.locator('#voucher_payModal .notice')).toHaveText('尚欠金額只有 $68')
+  await page.click('#amount')
+  for (const key of ['back', 'back', '3', '0', 'accept']) await page.click(`#keypad [data-key="${key}"]`)
+  await scan(page, 'ctoken128')
+  await page.click('#search_inv_id')
+  await expect(success(page)).toContainText('270.00')
+  await page.click('.result [data-close]:visible')
+  await page.click('[datatext=現金支付]')
+  await page.click('#gogocheckoutbtn')
+  await expect(page.locator('.toast.success')).toBeVisible()
+  const [order] = await shop.orders()
+  expect(order!.fields).toMatchObject({
+    pay_array: { 現金購物禮券: '30', 現金支付: '38' },
+    voucher_array: '{"V1002":"30.0"}',
+  })
+})
+
+test('credit is sold to a member by phone, and spent by phone, in English', async ({ page, shop }) => {
+  await knowPassword(page, '0305')
+  await openSale(page)
+  await page.click('[data-dialog=settingModal]')
+  await Promise.all([page.waitForEvent('load'), page.selectOption('#pos_lang', '_en')])
+  await page.click('.voucher_modal')
+  await page.click('.sale_voucher_list >> nth=1')
+  await expect(page.locator('.perks')).toContainText('100 points')
+  await page.click('#voucher_payment_option [datatext=現金支付]')
+  await page.click('#vchg_voucher_btn')
+  await page.click('[data-tab=voucher_add_tel_area]')
+  await page.fill('#voucher_add_tel', '6600 0305')
+  await page.click('#vchg_voucher_tel')
+  await expect(success(page)).toContainText('Recharge successful')
+  await expect(success(page)).toContainText('1,000.00')
+  await page.click('.result [data-close]:visible')
+  await expect(page.locator('#voucher_lacking')).toHaveText('Please select the credit to sell')
+  await page.click('#cancel_voucher')
+
+  await scan(page, assam)
+  await page.click('#gocheckout')
+  await page.click('#call_voucher_pay')
+  await page.click('[data-tab=voucher_checkout_tel]')
+  await page.fill('#checkout_tel', '66000305')
+  await page.press('#checkout_tel', 'Enter')
+  await expect(success(page)).toContainText('932.00')
+  expect(await shop.requests('use_voucher_tel')).toHaveLength(2)
+})
+
+/** Begins to sell the package of $500, to be paid on the terminal. */
+async function chargeOnTerminal(page: Page) {
+  await page.click('.voucher_modal')
+  await page.click('.sale_voucher_list >> nth=0')
+  await page.click('#call_macaupass_ecr_pay_macaupass_voucher')
+  await page.click('#vchg_voucher_btn')
+  await scan(page, 'ctoken128')
+  await page.click('#vchg_voucher_qrcode_mpecr')
+}
+
+test('money taken on the terminal waits for its credit through a reload', async ({ page, shop }) => {
+  await signIn(page, undefined, '?terminal=simulated')
+  await shop.next({ todo: 'add_voucher_user_qrcode', status: 400, reply: { msg: '系統繁忙' } })
+  await chargeOnTerminal(page)
+  const notice = page.locator('#open_top_up')
+  await expect(notice).toContainText('已收款 $480.00，但會員 c_token128 未獲得 $500.00 購物金。系統繁忙')
+  await page.reload()
+  await page.click('#complete_top_up')
+  await expect(success(page)).toContainText('800.00')
+  await expect(notice).toBeHidden()
+  expect(await shop.requests('use_macaupass_ecr')).toHaveLength(1)
+})
+
+test('a terminal that refuses costs nothing, and one that is silent leaves the question to staff', async ({
+  page,
+  shop,
+}) => {
+  await page.clock.install()
+  await signIn(page, undefined, '?terminal=simulated')
+  await shop.fail({ terminal: 'refuses' })
+  await chargeOnTerminal(page)
+  await page.clock.runFor(1000)
+  await expect(page.locator('#voucher_buy_Modal .notice')).toContainText('餘額不足')
+
+  await shop.fail({ terminal: 'silent' })
+  await page.click('#vchg_voucher_qrcode_mpecr')
+  await expect(page.locator('.preloader-box')).toContainText('請拍卡扣款...MOP 480.0')
+  await page.clock.runFor(21_000)
+  await expect(page.locator('#open_top_up')).toContainText('終端機沒有回應')
+  await page.click('#forget_top_up')
+  await expect(page.locator('#open_top_up')).toBeHidden()
+  expect(await shop.requests('add_voucher_user_qrcode')).toHaveLength(0)
+})
