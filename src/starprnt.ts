@@ -28,6 +28,7 @@ async function print(): Promise<void> {
 async function showStatus(): Promise<void> {
   const { status, extra } = await star.getStatus()
   if (status) setText('#status', statusLine(status, extra.barcodeConnected))
+  else note('❌ getStatus() 沒有返回狀態')
 }
 
 /** Every failure is in the log already. */
@@ -39,6 +40,9 @@ const press =
     else does().catch(() => {})
   }
 
+window.addEventListener('error', ({ message, lineno, colno, error }) =>
+  note(`❌ ${message} (${lineno}:${colno})\n${error?.stack ?? ''}`),
+)
 await enterApp()
 change_clang_active()
 star.init({ onLog: note })

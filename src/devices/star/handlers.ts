@@ -2,7 +2,7 @@ import type { Row } from '../../pos.ts'
 import { pick_star_printer } from './setup.ts'
 
 export const starHandlers: Row[] = [
-  ['click', '#mpop, #find_star', 'on_mpop_click'],
+  ['click', '[data-dialog=printers], #find_star', 'on_mpop_click'],
   ['click', '.btprint', pick_star_printer],
   ['click', '#connect_mpop', 'on_connect_mpop_click'],
   ['click', '#btnStarOpenDrawer', 'on_btnStarOpenDrawer_click'],

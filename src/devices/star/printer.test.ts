@@ -47,6 +47,11 @@ describe('printing', () => {
     expect(sent('printRawStarprnt')).toEqual(['a', 'b'])
   })
 
+  it('takes a receipt without text for nothing to print, not for a test page', async () => {
+    await connected().printOnce({ rawText: ' \n' })
+    expect(asked).not.toHaveBeenCalled()
+  })
+
   it('counts a receipt as printed though the drawer stays shut', async () => {
     const printer = connected()
     asked.mockResolvedValueOnce({}).mockRejectedValueOnce({ message: 'No drawer' })

@@ -1,13 +1,15 @@
+import { t } from '../../lib/texts.ts'
 import { brief, reason } from '../log.ts'
+import { within } from '../wait.ts'
 import { productLines } from './display.ts'
 import { type BarcodeEvent, bindStar, hearReader, type StarPlugin, type StarPrinterStatus } from './plugin.ts'
 import { choosePort, type StarPortInfo } from './ports.ts'
 import { PrintQueue } from './queue.ts'
 
 export interface StarPrintJob {
-  /** Ready printer commands. */
+  /** Ready printer commands; none are nothing to print. */
   rawText?: string
-  /** Without commands it is a test print, of this text. */
+  /** Without `rawText` it is a test print, of this text. */
   text?: string
   /** Kicks the drawer afterwards. */
   openDrawer?: boolean
@@ -28,11 +30,17 @@ export interface StarCallbacks {
 const isText = (text: unknown): text is string => typeof text === 'string' && text.trim() !== ''
 const noPort = '未設定 printer portName'
 
+/** How long the plug-in may take over a question, and over what takes time: a long receipt, a search, a person's consent. */
+const patience = 10_000
+const longPatience = 30_000
+
 /** A Star printer with its drawer, its customer display and the reader in its USB port, behind the app's plug-in. */
 export class StarPrinter {
   #plugin: StarPlugin | undefined
   #port = ''
   #scanner: boolean | undefined
+  /** The printer whose reader is heard. */
+  #reads = ''
   #callbacks: StarCallbacks = {}
   readonly #queue = new PrintQueue()
 
@@ -59,8 +67,8 @@ export class StarPrinter {
 
   async discoverAndSelect(): Promise<{ ports: StarPortInfo[]; selectedPort?: string }> {
     this.#log('▶ discoverAndSelect() 搜尋打印機')
-    const ports = (await this.#bound().discover({}))?.ports ?? []
-    this.#log(`discover() 返回：\n${JSON.stringify(ports, null, 2)}`)
+    const found = (await this.#ask('discover', {}, longPatience)) as { ports?: StarPortInfo[] } | undefined
+    const ports = found?.ports ?? []
     const chosen = choosePort(ports)
     if (!chosen) {
       this.#log('⚠️ 沒有找到任何 printer')
@@ -87,12 +95,11 @@ export class StarPrinter {
 
   async getStatus(): Promise<{ status: StarPrinterStatus | undefined; extra: StarExtra }> {
     const { portName } = this.#onPort()
-    const status = await this.#bound()
-      .getStatus({ portName })
-      .finally(() => {
-        // What another printer had to say about itself, good or bad, is of no use any more.
-        if (portName !== this.#port) throw new Error('已轉用其他 printer')
-      })
+    const answer = this.#ask('getStatus', { portName }).finally(() => {
+      // What another printer had to say about itself, good or bad, is of no use any more.
+      if (portName !== this.#port) throw new Error('已轉用其他 printer')
+    })
+    const status = (await answer) as StarPrinterStatus | undefined
     const extra = { barcodeConnected: this.#scanner }
     this.#tell('onStatus', status, extra)
     return { status, extra }
@@ -107,16 +114,18 @@ export class StarPrinter {
     this.showCustomerText(...productLines(name, price, currency)).catch(() => {})
   }
 
-  async enableBarcode(port?: string): Promise<unknown> {
+  async enableBarcode(port?: string): Promise<void> {
     const portName = port || this.#port
     this.#bound()
     if (!portName) throw new Error(`${noPort}，無法啟動條碼監聽`)
-    return this.#ask('startBarcodeListener', { portName })
+    if (portName === this.#reads) return
+    await this.#ask('startBarcodeListener', { portName })
+    this.#reads = portName
   }
 
   async requestLanPermission(): Promise<unknown> {
     if (!this.#bound().requestLanPermission) throw new Error('requestLanPermission() 未在 native plugin 中實作')
-    return this.#ask('requestLanPermission', {})
+    return this.#ask('requestLanPermission', {}, longPatience)
   }
 
   /** Looks for printers nearby without choosing one. */
@@ -132,28 +141,32 @@ export class StarPrinter {
     this.#log('🔌 forceClose(): 清除內部連線狀態…')
     this.#port = ''
     this.#scanner = undefined
+    this.#reads = ''
     this.#queue.clear()
     return this.#plugin ? this.#ask('forceClose', {}) : { skipped: true }
   }
 
   async #print({ rawText, text, openDrawer }: StarPrintJob): Promise<void> {
     const { portName } = this.#onPort()
-    if (!isText(rawText)) {
-      await this.#ask('printTest', { portName, ...(isText(text) && { text }), ...(openDrawer && { openDrawer: true }) })
+    if (rawText === undefined) {
+      const options = { portName, ...(isText(text) && { text }), ...(openDrawer && { openDrawer: true }) }
+      await this.#ask('printTest', options, longPatience)
       return
     }
-    await this.#ask('printRawStarprnt', { portName, text: rawText })
+    if (isText(rawText)) await this.#ask('printRawStarprnt', { portName, text: rawText }, longPatience)
     // The receipt is out: a drawer that stays shut is no reason to print it again.
     if (openDrawer) await this.#ask('openDrawer', { portName }).catch(() => {})
   }
 
-  /** Calls the plug-in and keeps a log of it. */
-  async #ask<Method extends Exclude<keyof StarPlugin, 'listen'>>(method: Method, options: object): Promise<unknown> {
-    const plugin = this.#bound()
-    this.#log(`⚡️ 呼叫 ${method}：${brief(options)}`)
+  /** Calls the plug-in, which has to answer in time, and keeps a log of it. */
+  async #ask(method: Exclude<keyof StarPlugin, 'listen'>, options: object, time = patience): Promise<unknown> {
+    // The status is asked for every few seconds: only its failures are worth a line.
+    const log = method === 'getStatus' ? () => {} : this.#log
+    log(`⚡️ 呼叫 ${method}：${brief(options)}`)
     try {
-      const result = await plugin[method]!(options as never)
-      this.#log(`${method}() ${method.startsWith('print') ? '完成' : '返回'}：${brief(result)}`)
+      const answer = this.#bound()[method]!(options as never) as Promise<unknown>
+      const result = await within(time, answer, t('打印機沒有回應', 'The printer does not answer'))
+      log(`${method}() ${method.startsWith('print') ? '完成' : '返回'}：${brief(result)}`)
       return result
     } catch (error) {
       this.#log(`❌ ${method}() 出錯：${reason(error)}`)

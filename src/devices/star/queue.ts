@@ -1,8 +1,4 @@
 import { t } from '../../lib/texts.ts'
-import { within } from '../wait.ts'
-
-/** How long a printer may take over one job, a slow one with a long receipt included. */
-const patience = 30_000
 
 /** Jobs take turns, and each caller learns of its own: when it is done, or why it isn't. */
 export class PrintQueue {
@@ -13,7 +9,7 @@ export class PrintQueue {
     const connection = this.#connection
     const job = this.#turn.then(() => {
       if (connection !== this.#connection) throw new Error(t('打印機已斷開連接', 'Printer disconnected'))
-      return within(patience, print(), t('打印機沒有回應', 'The printer does not answer'))
+      return print()
     })
     this.#turn = job.catch(() => {})
     return job

@@ -5,6 +5,7 @@ import { Html, put } from '../../lib/html.ts'
 import { el } from '../../lib/page.ts'
 import { store } from '../../lib/store.ts'
 import { pos } from '../../pos.ts'
+import { starDriver } from './driver.ts'
 import { VelaStarprnt } from './printer.ts'
 import * as setup from './setup.ts'
 
@@ -24,6 +25,8 @@ beforeEach(async () => {
     call: (_, method) => (answers[method]?.() ?? Promise.resolve({})) as never,
   }
   Object.assign(pos, setup, { getplatform: () => 'Android', show_printers: vi.fn() })
+  await VelaStarprnt.forceClose()
+  pos.velastarclose()
   store.set('vela_star_last_port', 'BT:1')
 })
 
@@ -40,6 +43,32 @@ it('counts a remembered printer as connected once it answers, not before', async
   await started
   expect(el('usempop').value).toBe('1')
   expect(text()).toMatch(/機蓋正常（打印機暫停列印.*抽屜打開/s)
+})
+
+it('hears the reader once the printer answers, however late that is', async () => {
+  const heard = vi.fn(async () => ({}))
+  answers.startBarcodeListener = heard
+  await start(fails('Printer is in use'))
+  expect(heard).not.toHaveBeenCalled()
+  answers.getStatus = async () => well
+  await pos.poll_star_printer()
+  await pos.poll_star_printer()
+  expect(heard).toHaveBeenCalledOnce()
+})
+
+it('does not call a printer ready that no longer answers', async () => {
+  await start(async () => well)
+  expect(starDriver.health()?.ready).toBe(true)
+  vi.useFakeTimers()
+  answers.getStatus = () => new Promise(() => {})
+  const asked = pos.poll_star_printer()
+  await vi.advanceTimersByTimeAsync(10_000)
+  await asked
+  vi.useRealTimers()
+  expect(starDriver.health()?.ready).toBe(false)
+  answers.getStatus = async () => well
+  await pos.poll_star_printer()
+  expect(starDriver.health()?.ready).toBe(true)
 })
 
 it.each([

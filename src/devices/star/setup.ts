@@ -6,7 +6,7 @@ import { both, t } from '../../lib/texts.ts'
 import { toast } from '../../lib/toast.ts'
 import { pos } from '../../pos.ts'
 import { reason } from '../log.ts'
-import { pause, within } from '../wait.ts'
+import { pause, Silence } from '../wait.ts'
 import { last } from './driver.ts'
 import type { BarcodeEvent, StarPrinterStatus } from './plugin.ts'
 import { type StarExtra, VelaStarprnt } from './printer.ts'
@@ -22,7 +22,7 @@ function show(title: Html, body: Html, connected = false): void {
 }
 const connect = () => both('連接 STAR 設備', 'Connect a Star device')
 const say = (zh: string, en: string): void => {
-  last.status = undefined
+  Object.assign(last, { status: undefined, silent: false })
   show(connect(), html`<p>${both(zh, en)}</p>`)
 }
 
@@ -34,11 +34,12 @@ export async function index_v10_dom_ready_star(): Promise<void> {
     onStatus: (...said) => pos.star_on_status(...said),
   })
   askPermissions()
+  pos.show_printers()
   const port = store.get('vela_star_last_port') || store.get('btport')
   if (!port) return
   VelaStarprnt.setCurrentPort(port)
   store.set('btport', port)
-  if (await pos.poll_star_printer()) await VelaStarprnt.enableBarcode().catch(() => {})
+  await pos.poll_star_printer()
 }
 
 /** Makes iOS ask its two questions at the start rather than in the middle of the first sale. */
@@ -50,13 +51,13 @@ async function askPermissions(): Promise<void> {
 }
 
 /** Asks the printer how it is. The answer goes to `star_on_status`. */
-export async function poll_star_printer(): Promise<boolean> {
+export async function poll_star_printer(): Promise<void> {
   try {
     await VelaStarprnt.getStatus()
-    return true
   } catch (error) {
+    last.silent = error instanceof Silence
     pos.handleStarTimeout(error)
-    return false
+    pos.show_printers()
   }
 }
 
@@ -67,13 +68,15 @@ export function star_on_barcode({ text }: BarcodeEvent): void {
 export function star_on_status(status: StarPrinterStatus | undefined, { barcodeConnected }: StarExtra): void {
   // An answer without a status says nothing about the printer, so nothing changes.
   if (!status) return
-  last.status = status
+  const connects = !last.status
+  Object.assign(last, { status, silent: false })
   const lines = Object.entries(statusLines(status, barcodeConnected))
   show(
     both('STAR 設備狀態', 'Star device'),
     html`${lines.map(([id, [mark, zh, en]]) => html`<p id="${id}" data-mark="${mark}"><i>${mark}</i> ${both(zh, en)}</p>`)}`,
     true,
   )
+  if (connects) VelaStarprnt.enableBarcode().catch(() => {})
 }
 
 /** Only these two mean that the printer is gone; others come while the paper is changed, or while somebody else prints. */
@@ -97,18 +100,24 @@ export function release_printers(): void {
   if (pos.getplatform() !== 'browser') pos.velastarclose()
 }
 
+let searching = false
+
 /** Asks the printer in use how it is, or looks for printers to choose from. */
 export async function on_mpop_click(): Promise<void> {
+  if (pos.getplatform() === 'browser') return
   if (store.has('btport')) {
     if (!last.status) say('正在查詢打印機狀態…', 'Asking the printer…')
-    if (!(await pos.poll_star_printer()) && !last.status && store.has('btport')) {
+    await pos.poll_star_printer()
+    if (!last.status && store.has('btport')) {
       say('打印機未能回答，請稍候再試', 'The printer cannot answer. Please try again shortly')
     }
     return
   }
+  if (searching) return
+  searching = true
   say('正在搜尋打印機…', 'Looking for printers…')
   try {
-    const { ports } = await within(30_000, VelaStarprnt.discoverAndSelect(), 'No answer')
+    const { ports } = await VelaStarprnt.discoverAndSelect()
     if (!ports.length) return say('未找到任何 STAR 打印機', 'No Star printer was found')
     show(
       connect(),
@@ -119,18 +128,16 @@ export async function on_mpop_click(): Promise<void> {
     )
   } catch {
     say('搜尋時發生錯誤，請再試一次', 'The search failed. Please try again')
+  } finally {
+    searching = false
   }
 }
 
-export async function pick_star_printer(entry: HTMLElement): Promise<void> {
-  const port = entry.dataset.port!
-  const reads = port === VelaStarprnt.getCurrentPort()
+export async function pick_star_printer({ dataset: { port = '' } }: HTMLElement): Promise<void> {
   VelaStarprnt.setCurrentPort(port)
   store.set('btport', port)
   store.set('vela_star_last_port', port)
   await pos.on_mpop_click()
-  // The search started the reader on the printer that it took itself.
-  if (!reads && last.status) await VelaStarprnt.enableBarcode().catch(() => {})
 }
 
 const testPage = `VELA POS
@@ -168,14 +175,15 @@ export async function on_btn_printer_disconnect_click(): Promise<void> {
   dialog.toast(t('🔌 正在斷開打印機連接…', '🔌 Disconnecting the printer…'))
   const port = VelaStarprnt.getCurrentPort()
   try {
-    await within(10_000, VelaStarprnt.forceClose(), 'No answer')
+    await VelaStarprnt.forceClose()
     store.remove('btport')
     store.remove('vela_star_last_port')
     pos.velastarclose()
     dialog.toast(t('✅ 打印機已斷開連接', '✅ The printer is disconnected'))
   } catch {
-    // It is still connected, so it stays the printer in use.
+    // It is still connected, so it stays the printer in use, with its reader.
     if (!VelaStarprnt.getCurrentPort()) VelaStarprnt.setCurrentPort(port)
+    VelaStarprnt.enableBarcode().catch(() => {})
     dialog.toast(t('❌ 斷開打印機失敗', '❌ The printer could not be disconnected'))
   }
 }

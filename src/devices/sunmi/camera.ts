@@ -1,5 +1,5 @@
-import { masked, reason } from '../log.ts'
-import { within } from '../wait.ts'
+import { masked } from '../log.ts'
+import { Silence, within } from '../wait.ts'
 import { log } from './log.ts'
 import { plugin } from './plugins.ts'
 
@@ -25,16 +25,15 @@ export async function scan_with_camera(): Promise<void> {
   const camera = plugin('SunmiCameraScanner')
   open = true
   const name = `#${++attempt}`
-  const silence = 'Camera 掃描超過 15 秒無回應'
   log(`開始掃描 ${name}（會開相機）…`)
   try {
-    const reply = await within(15_000, Promise.resolve(camera?.scan?.(options)), silence)
+    const reply = await within(15_000, Promise.resolve(camera?.scan?.(options)), 'Camera 掃描超過 15 秒無回應')
     const [code] = reply?.scans ?? (reply?.value ? [reply] : [])
     if (code) log(`✅ 掃到（${name}）: [${code.type ?? 'UNKNOWN'}] ${masked(code.value, 14)}`)
     else log(`😐 今次（${name}）無掃到任何碼（scans 為空）`)
   } catch (error) {
-    if (reason(error) !== silence) return log(`❌ 掃描錯誤（${name}，scan() 拋出）：`, error)
-    log(`⌛ 掃描 ${name} 超時：${silence}`)
+    if (!(error instanceof Silence)) return log(`❌ 掃描錯誤（${name}，scan() 拋出）：`, error)
+    log(`⌛ 掃描 ${name} 超時：`, error)
     log('👉 有可能係第一次開 camera / plugin 無正常結束，請再試一次。')
   } finally {
     open = false

@@ -1,9 +1,7 @@
-import { masked, reason } from '../log.ts'
-import { within } from '../wait.ts'
+import { masked } from '../log.ts'
+import { Silence, within } from '../wait.ts'
 import { log } from './log.ts'
 import { plugin } from './plugins.ts'
-
-const silence = 'NFC 10 秒內冇回應'
 
 export const cardReader = () => plugin('SunmiNfc') ?? plugin('Nfc')
 
@@ -11,11 +9,10 @@ export const cardReader = () => plugin('SunmiNfc') ?? plugin('Nfc')
 export async function read_card(): Promise<void> {
   log('準備呼叫 discoverNfcCard()，請把卡貼近 NFC 區…')
   try {
-    const card = await within(10_000, cardReader()!.discoverNfcCard!(), silence)
+    const card = await within(10_000, cardReader()!.discoverNfcCard!(), 'NFC 10 秒內冇回應')
     log('✅ 掃到 NFC 卡：')
     for (const id of ['decId', 'hexId', 'reversedDecId', 'reversedHexId'] as const) log(`  ${id}: ${masked(card[id])}`)
   } catch (error) {
-    if (reason(error) === silence) log(`⌛ NFC 掃描超時：${silence}`)
-    else log('❌ NFC 錯誤：', error)
+    log(error instanceof Silence ? '⌛ NFC 掃描超時：' : '❌ NFC 錯誤：', error)
   }
 }
