@@ -1,10 +1,11 @@
 import { enterApp } from './devices/bridge.ts'
 import { enableLogPrint, log, print } from './devices/sunmi/log.ts'
 import { plugin, type SunmiPrinter } from './devices/sunmi/plugins.ts'
-import { sunmiReadPrinter } from './devices/sunmi/printer.ts'
+import { sunmiReadPrinter, wake } from './devices/sunmi/printer.ts'
 import { startTerminal, terminalHandlers } from './devices/sunmi/terminal.ts'
-import { el, setText } from './lib/page.ts'
-import { t } from './lib/texts.ts'
+import { html, put } from './lib/html.ts'
+import { el } from './lib/page.ts'
+import { both } from './lib/texts.ts'
 import { listen } from './pos.ts'
 import { change_clang_active } from './shell/language.ts'
 
@@ -13,7 +14,7 @@ async function testPrint(): Promise<void> {
   log('開始測試打印…')
   try {
     const to = plugin('SunmiPrinter') as SunmiPrinter
-    await to.bindService?.()
+    await wake()
     await Promise.all([
       to.enterPrinterBuffer({ clean: true }),
       to.setFontSize({ size: 35 }),
@@ -41,11 +42,11 @@ async function testPrint(): Promise<void> {
 await enterApp()
 change_clang_active()
 const platform = window.nativeBridge?.getPlatform()
-setText(
-  '#platform',
+put(
+  el('platform'),
   platform
-    ? `Platform: ${platform}`
-    : t('未載入 native bridge（可能在普通瀏覽器中）', 'No native bridge: this may be a plain browser'),
+    ? html`Platform: ${platform}`
+    : both('未載入 native bridge（可能在普通瀏覽器中）', 'No native bridge: this may be a plain browser'),
 )
 if (startTerminal(() => {})) {
   listen([...terminalHandlers, ['click', '#btnTestPrint', testPrint], ['click', '#btnStatus', sunmiReadPrinter]])

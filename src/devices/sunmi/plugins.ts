@@ -4,6 +4,7 @@ export interface SunmiPrinter {
   getPrinterModel(): Promise<{ model?: string }>
   getPrinterVersion(): Promise<{ version?: string }>
   getDeviceName(): Promise<{ name?: string }>
+  /** The code is 1 while the printer can print; the status says in words what keeps it from it. */
   updatePrinterState(): Promise<{ code?: number; status?: string }>
   enterPrinterBuffer(options: { clean: boolean }): Promise<unknown>
   exitPrinterBuffer(options: { commit: boolean }): Promise<unknown>

@@ -1,4 +1,5 @@
 import { t } from '../../lib/texts.ts'
+import { toast } from '../../lib/toast.ts'
 import { reason } from '../log.ts'
 import type { Outcome } from '../printer.ts'
 import { pause, within } from '../wait.ts'
@@ -9,7 +10,7 @@ import { plugin, type SunmiPrinter } from './plugins.ts'
 const printer = (): Partial<SunmiPrinter> => plugin('SunmiPrinter') ?? {}
 
 /** Wakes the printer's service, which every print needs. */
-async function wake(what: string): Promise<void> {
+export async function wake(what = ''): Promise<void> {
   const answer = printer().bindService?.()
   if (answer)
     log(`${what}已 bindService: `, await within(5000, answer, t('打印機沒有回應', 'The printer does not answer')))
@@ -72,6 +73,7 @@ export async function sunmiTestPrint(): Promise<void> {
     log('✅ ESC/POS 測試打印完成')
   } catch (error) {
     log('❌ ESC/POS 測試打印錯誤：', error)
+    toast.error(t('測試打印失敗', 'The test page did not print'), 3000)
   }
 }
 
@@ -85,6 +87,7 @@ export async function sunmiCutPaper(): Promise<void> {
     else log(to.lineWrap ? '⚠️ 沒有 cutPaper()，以多幾行 lineWrap 代替' : '⚠️ 呢個插件無 cutPaper / lineWrap 方法')
   } catch (error) {
     log('❌ 切紙錯誤：', error)
+    toast.error(t('切紙失敗', 'The paper was not cut'), 3000)
   }
 }
 

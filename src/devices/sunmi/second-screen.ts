@@ -1,3 +1,5 @@
+import { t } from '../../lib/texts.ts'
+import { toast } from '../../lib/toast.ts'
 import { log } from './log.ts'
 import { plugin, type SecondaryScreen } from './plugins.ts'
 
@@ -17,18 +19,19 @@ export async function list_displays(): Promise<void> {
   }
 }
 
-const answers: Record<string, string> = {
-  'no-secondary-display': '⚠️ 呢部機無副屏（或者 Android 報 no secondary display）',
-  shown: `✅ 副屏已顯示 ${page}（如果部機真係有副屏）`,
-}
-
 export async function show_second_screen(): Promise<void> {
   log(`📺 開啟副屏：${page}…`)
   try {
-    const { status = '', message = '' } = (await screen().show({ url: page })) ?? {}
-    log(status === 'error' ? `❌ 副屏錯誤：${message}` : (answers[status] ?? `SecondaryScreen.show 回應：${status}`))
+    const { status, message } = (await screen().show({ url: page })) ?? {}
+    if (status === 'error') throw new Error(message)
+    if (status === 'no-secondary-display') {
+      log('⚠️ 呢部機無副屏（或者 Android 報 no secondary display）')
+      toast.warning(t('這部機沒有副屏', 'This device has no second screen'), 3000)
+    } else
+      log(status === 'shown' ? `✅ 副屏已顯示 ${page}（如果部機真係有副屏）` : `SecondaryScreen.show 回應：${status}`)
   } catch (error) {
-    log('❌ 開啟副屏失敗：', error)
+    log('❌ 副屏錯誤：', error)
+    toast.error(t('副屏未能開啟', 'The second screen did not open'), 3000)
   }
 }
 
@@ -38,5 +41,6 @@ export async function close_second_screen(): Promise<void> {
     log('🛑 副屏已關閉')
   } catch (error) {
     log('❌ 關閉副屏錯誤：', error)
+    toast.error(t('副屏未能關閉', 'The second screen did not close'), 3000)
   }
 }

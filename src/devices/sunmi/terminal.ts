@@ -41,7 +41,10 @@ function offer(button: string, device: string, there: boolean): void {
  */
 export function startTerminal(read: (code: string) => void): boolean {
   const { nativeBridge: bridge } = window
-  if (!bridge) return false
+  if (!bridge) {
+    log('❌ 找不到 native bridge')
+    return false
+  }
   log(`可用 plugins: ${JSON.stringify(Object.keys(bridge.plugins))}`)
   if (!plugin('SunmiPrinter')) {
     log('❌ 找不到 SunmiPrinter 插件')
