@@ -1,12 +1,15 @@
 import type { Device, Faults, Sheet } from '../../../service/paper.ts'
 import { type Html, html, put } from '../../lib/html.ts'
 import { el } from '../../lib/page.ts'
-import { both } from '../../lib/texts.ts'
+import { both, option } from '../../lib/texts.ts'
+import { change_clang_active } from '../../shell/language.ts'
 import { paper } from './paper.ts'
 import { reader } from './reader.ts'
 import { type Part, read } from './roll.ts'
 
-const names: Record<Device, [zh: string, en: string]> = {
+type Words = [zh: string, en: string]
+
+const names: Record<Device, Words> = {
   usb: ['USB 收據打印機', 'USB receipt printer'],
   label: ['USB 標籤打印機', 'USB label printer'],
   network: ['網絡 Star 打印機', 'Star printer on the network'],
@@ -14,30 +17,30 @@ const names: Record<Device, [zh: string, en: string]> = {
   sunmi: ['商米內置打印機', 'Sunmi printer'],
   display: ['客戶顯示器', 'Customer display'],
 }
-const printerFaults = {
-  '': '正常 Works',
-  offline: '離線 Offline',
-  'no-paper': '沒紙 Out of paper',
-  slow: '慢（5 秒） Slow (5 s)',
-  silent: '沒有回應 No answer',
-  third: '第三張出錯 Fails at the third',
+const printerFaults: Record<string, Words> = {
+  '': ['正常', 'Works'],
+  offline: ['離線', 'Offline'],
+  'no-paper': ['沒紙', 'Out of paper'],
+  slow: ['慢（5 秒）', 'Slow (5 s)'],
+  silent: ['沒有回應', 'No answer'],
+  third: ['第三張出錯', 'Fails at the third'],
 }
-const managerFaults = {
-  '': '已連接 Connected',
-  closed: '已關閉 Closed',
-  blocked: '已封鎖 Blocked',
-  waiting: '等待允許 Waiting for the user',
+const managerFaults: Record<string, Words> = {
+  '': ['已連接', 'Connected'],
+  closed: ['已關閉', 'Closed'],
+  blocked: ['已封鎖', 'Blocked'],
+  waiting: ['等待允許', 'Waiting for the user'],
 }
-const terminalFaults = {
-  '': '批准 Approves',
-  refuses: '拒絕 Refuses',
-  silent: '沒有回應 No answer',
-  late: '25 秒後才批准 Approves after 25 s',
+const terminalFaults: Record<string, Words> = {
+  '': ['批准', 'Approves'],
+  refuses: ['拒絕', 'Refuses'],
+  silent: ['沒有回應', 'No answer'],
+  late: ['25 秒後才批准', 'Approves after 25 s'],
 }
 
-const choice = (device: keyof Faults, name: Html, faults: Record<string, string>, chosen = ''): Html =>
+const choice = (device: keyof Faults, name: Html, faults: Record<string, Words>, chosen = ''): Html =>
   html`<label class="field"><span>${name}</span><select data-device="${device}">${Object.entries(faults).map(
-    ([fault, text]) => html`<option value="${fault}" ${fault === chosen ? html`selected` : ''}>${text}</option>`,
+    ([fault, words]) => option(fault, ...words, fault === chosen),
   )}</select></label>`
 
 function showDevices(faults: Faults): void {
@@ -77,6 +80,7 @@ el('reader').addEventListener('submit', (event) => {
   el('scan').value = ''
 })
 
+change_clang_active()
 let version = 0
 let shown = ''
 for (;;) {

@@ -24,6 +24,10 @@ function printer() {
     if (buffer === undefined) return out(text)
     buffer += text
   }
+  /** How the next text looks. By itself it brings nothing to paper. */
+  const style = (command: string) => {
+    if (buffer !== undefined) buffer += command
+  }
   const told = async (answer: object) => reach().then(() => answer)
   return {
     bindService: () => told({ bound: true }),
@@ -45,10 +49,10 @@ function printer() {
     },
     sendRAWData: ({ data }: { data: string }) => put(data),
     printText: ({ text }: { text: string }) => put(text),
-    setFontSize: ({ size }: { size: number }) => put(`\x1d!${size > 40 ? '\x11' : '\x00'}`),
-    setBold: ({ enable }: { enable: boolean }) => put(`\x1bE${enable ? '\x01' : '\x00'}`),
-    setAlignment: ({ alignment }: { alignment: number }) => put(`\x1ba${String.fromCharCode(alignment)}`),
-    setAntiWhitePrintStyle: ({ enable }: { enable: boolean }) => put(`\x1dB${enable ? '\x01' : '\x00'}`),
+    setFontSize: ({ size }: { size: number }) => style(`\x1d!${size > 40 ? '\x11' : '\x00'}`),
+    setBold: ({ enable }: { enable: boolean }) => style(`\x1bE${enable ? '\x01' : '\x00'}`),
+    setAlignment: ({ alignment }: { alignment: number }) => style(`\x1ba${String.fromCharCode(alignment)}`),
+    setAntiWhitePrintStyle: ({ enable }: { enable: boolean }) => style(`\x1dB${enable ? '\x01' : '\x00'}`),
     lineWrap: ({ lines }: { lines: number }) => put('\n'.repeat(lines)),
     cutPaper: () => put('\x1dV\x00'),
   }
