@@ -63,5 +63,5 @@ export const show_payment_result = (said: Record<string, string>, cmd_paytype: T
       staff_email: store.get('my_email'),
       cmd_paytype,
     },
-    { busy: true, quiet: true },
+    { busy: t('請 稍 候 ...', 'Please wait ...'), quiet: true },
   )

@@ -17,7 +17,7 @@ function most(): number {
   return Math.max(0, amount(due - (due % 10)))
 }
 
-export function on_call_voucher_pay_click(): void {
+export function on_call_voucher_pay_click(_: HTMLElement, event: Event): void {
   if (!most()) {
     toast.error(t('沒有需要支付的金額', 'Nothing is left to pay'), 1000)
     return
@@ -28,6 +28,10 @@ export function on_call_voucher_pay_click(): void {
   el('inv_id').value = ''
   ask(id)
   pos.set_scan_target('inv_id')
+  // Whoever works with the keyboard goes on with the amount. After a tap its keypad would only be in the way.
+  if ((event as UIEvent).detail) return
+  el('amount').focus()
+  el('amount').select()
 }
 
 /** Takes an amount from a member's credit, at once, and counts it as paid. */
