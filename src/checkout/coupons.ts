@@ -4,6 +4,7 @@ import { type Html, html } from '../lib/html.ts'
 import { modal } from '../lib/modal.ts'
 import { now_currency_price } from '../lib/money.ts'
 import { el } from '../lib/page.ts'
+import { saleWork } from '../lib/sale-work.ts'
 import { service } from '../lib/service.ts'
 import { both, t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
@@ -58,8 +59,7 @@ export function applyCoupon(coupon: Coupon, code: string, label: Html): void {
   couponSlots.write(order_type, values, label, worth)
 }
 
-/** Looks up a scanned coupon and applies it. */
-export async function get_coupon(value: string): Promise<void> {
+async function lookUp(value: string): Promise<void> {
   const sale = sales
   const qr = readCouponQr(value)
   el('discount_coupon').value = ''
@@ -76,6 +76,9 @@ export async function get_coupon(value: string): Promise<void> {
   if (joins && Number(coupon.user_id) && qr.token) pos.addmyidfn(qr.token)
   pos.updateAmount(1)
 }
+
+/** Looks up a scanned coupon and applies it. */
+export const get_coupon = (value: string): Promise<void> => saleWork.add(lookUp(value))
 
 export function on_remove_coupon_click(button: HTMLElement): void {
   clearCoupon(button.getAttribute('order_type') as SaleType)

@@ -31,7 +31,8 @@ function condition(rule: GiftRule): Html {
   const channel = channels[String(rule.sale_type)]
   const buyer = Number(rule.obj_user) === 0 ? both('非會員', 'Non member') : both('會員', 'Member')
   const names = [0, 4].includes(kind) && listedItems(rule).map(({ item_name }) => html`${item_name}<br>`)
-  return html`${both(...(conditions[kind] ?? ['', '']))} ${kind < 3 ? now_currency_price(rule.buyup) : pieces(rule.buyup)}
+  const least = kind < 3 ? now_currency_price(rule.buyup) : pieces(rule.buyup)
+  return html`${both(...(conditions[kind] ?? ['', '']))} <span class="num">${least}</span>
     ${repeats}<br>${names}${channel && both(...channel)} <span class="label">${buyer}</span>`
 }
 
