@@ -13,7 +13,7 @@ export {
 export { get_coupon_list, on_use_coupon_click } from './coupon-list.ts'
 export { get_coupon_info, save_coupon_info } from './coupon-type.ts'
 export { get_coupon, on_remove_coupon_click } from './coupons.ts'
-export { complete_top_up, forget_top_up } from './credit/give.ts'
+export { add_voucher_user_qrcode, add_voucher_user_tel, complete_top_up, forget_top_up } from './credit/give.ts'
 export { show_open_top_ups } from './credit/open-top-ups.ts'
 export { on_sale_voucher_list_click, on_voucher_pay_click, show_voucher_list } from './credit/packages.ts'
 export { on_call_voucher_pay_click, search_inv_id, use_voucher_tel } from './credit/pay.ts'

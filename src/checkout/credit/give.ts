@@ -75,12 +75,17 @@ function hearLate(topUp: TopUp, { approved, said }: TerminalAnswer): void {
   pos.show_open_top_ups()
 }
 
+export const add_voucher_user_qrcode = complete
+export const add_voucher_user_tel = complete
+
+type TerminalTopUp = TopUp & { todo: 'add_voucher_user_qrcode' | 'add_voucher_user_tel'; kind: TerminalKind }
+
 /** Has the price paid on the terminal, and then gives the credit. */
-export async function charge(topUp: TopUp & { kind: TerminalKind }): Promise<void> {
+export async function charge(topUp: TerminalTopUp): Promise<void> {
   keep({ ...topUp, state: 'charging' })
   const answer = await pos.voucher_payment(topUp.price, topUp.kind, (late) => hearLate(topUp, late))
   if (!answer) return conclude(topUp)
-  if (answer.approved) return complete(keep({ ...topUp, state: 'paid', said: answer.said }))
+  if (answer.approved) return pos[topUp.todo](keep({ ...topUp, state: 'paid', said: answer.said }))
   drop(topUp.id)
   complain(id, answer.reason || t('終端機沒有接受付款', 'The terminal did not accept the payment'))
 }

@@ -89,8 +89,11 @@ export const search_voucher = (): Promise<void> => sell('checkout_voucher_v2', f
 export const search_voucher_tel = (): Promise<void> => sell('search_voucher_tel', true)
 
 /** Sells a package that is paid on the terminal, which is asked once the service agrees to the sale. */
-const sellOnTerminal = (check: string, todo: TopUp['todo'], byPhone: boolean): Promise<void> =>
+const sellOnTerminal = (byPhone: boolean): Promise<void> =>
   alone(async () => {
+    const [check, todo] = byPhone
+      ? (['check_voucher_user_tel', 'add_voucher_user_tel'] as const)
+      : (['check_voucher_user_qrcode', 'add_voucher_user_qrcode'] as const)
     const kind = document.querySelector<HTMLInputElement>('[name=terminal_kind]:checked')!.value as TerminalKind
     const topUp = takeDown(todo, byPhone, kind)
     if (!topUp) return
@@ -99,13 +102,11 @@ const sellOnTerminal = (check: string, todo: TopUp['todo'], byPhone: boolean): P
       const fields = { ...topUp.fields, ...(byPhone && { voucher_otp }) }
       return agreed(topUp) ? service.post(check, fields, waiting()) : undefined
     })
-    if (reply?.status === 300) await charge({ ...topUp, kind })
+    if (reply?.status === 300) await charge({ ...topUp, todo, kind })
     else conclude(topUp, reply)
     // Whoever tries again means the same member, whatever was scanned meanwhile.
     if (chosenPackage()) el('voucher_add_qrcode').value = code
   })
 
-export const check_voucher_user_qrcode = (): Promise<void> =>
-  sellOnTerminal('check_voucher_user_qrcode', 'add_voucher_user_qrcode', false)
-export const check_voucher_user_tel = (): Promise<void> =>
-  sellOnTerminal('check_voucher_user_tel', 'add_voucher_user_tel', true)
+export const check_voucher_user_qrcode = (): Promise<void> => sellOnTerminal(false)
+export const check_voucher_user_tel = (): Promise<void> => sellOnTerminal(true)
