@@ -2,6 +2,7 @@ import type { Commands } from '../command.ts'
 import { cart } from './cart.ts'
 import { catalogue } from './catalogue.ts'
 import { checkout } from './checkout.ts'
+import { choices } from './choices.ts'
 import { coupons } from './coupons.ts'
 import { credit } from './credit.ts'
 import { display } from './display.ts'
@@ -16,6 +17,7 @@ export const commands: Commands = {
   ...session,
   ...terminal,
   ...catalogue,
+  ...choices,
   ...cart,
   ...members,
   ...checkout,

@@ -1,5 +1,6 @@
 import { isEnter, pos, type Row } from '../pos.ts'
 import { cartHandlers } from './cart-handlers.ts'
+import { choiceHandlers } from './choice-handlers.ts'
 
 export const catalogueHandlers: Row[] = [
   ['click', '.research_btn', 'download_product'],
@@ -30,5 +31,6 @@ export const catalogueHandlers: Row[] = [
   ['click', '#chgskubtn', 'change_bar_code'],
   ['keyup', '#newsku, #newskus', (_, event) => isEnter(event) && pos.change_bar_code()],
 
+  ...choiceHandlers,
   ...cartHandlers,
 ]

@@ -28,6 +28,12 @@ export {
 export { change_sale_type, chgcartitemprice, removecart, reset_product_price, save_arr_date } from './line-edits.ts'
 export { on_cartitem_click, on_cartitem_qty_change, show_line } from './line-panel.ts'
 export { chkaddtocart, step_quantity, stopaddtocart } from './line-quantity.ts'
+export {
+  chk_super_option_btn,
+  get_super_option,
+  on_super_option_addtoclass_click,
+  show_super_option,
+} from './options.ts'
 export { get_wholesale, on_pricechg_btn_click, restore_price_list, show_wholesale_price } from './price-list.ts'
 export { handlePosBarcode } from './scan.ts'
 export {

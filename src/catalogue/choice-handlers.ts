@@ -1,0 +1,8 @@
+import { pos, type Row } from '../pos.ts'
+
+/** Products that ask something before they go into the cart. */
+export const choiceHandlers: Row[] = [
+  ['click', '.super_option_modal', ({ dataset }) => pos.show_super_option(dataset.item_id!, dataset.stock_id!)],
+  ['click', '.super_option_list_btn', 'get_super_option'],
+  ['click', '.super_option_addtoclass', 'on_super_option_addtoclass_click'],
+]
