@@ -5,4 +5,7 @@ export const choiceHandlers: Row[] = [
   ['click', '.super_option_modal', ({ dataset }) => pos.show_super_option(dataset.item_id!, dataset.stock_id!)],
   ['click', '.super_option_list_btn', 'get_super_option'],
   ['click', '.super_option_addtoclass', 'on_super_option_addtoclass_click'],
+
+  ['click', '.package_modal', ({ dataset }) => pos.show_packack_item(dataset.item_id!, dataset.stock_id!)],
+  ['click', '#package_add', 'on_package_add_click'],
 ]

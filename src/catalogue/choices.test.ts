@@ -6,6 +6,9 @@ import { all, el } from '../lib/page.ts'
 import { pos } from '../pos.ts'
 import { deliver, openShop } from './cart-fixture.ts'
 
+const told = () => vi.mocked(window.alert).mock.calls.flat().join()
+const isOpen = (id: string) => el<HTMLDialogElement>(id).open
+
 beforeEach(() => {
   openShop()
   append(document.body, new Html(compose(readFileSync('src/catalogue/choices.html', 'utf8'), () => '')))
@@ -24,4 +27,43 @@ it('shows the options of the product tapped last, whichever answer comes first',
   pos.on_super_option_addtoclass_click(el('super_option_add'))
   const options = { key: ':01:02:11', text: '配料:【仙草+布丁】\n甜度:【半糖】\n', total: 6.5 }
   expect(pos.addtocart).toHaveBeenCalledWith('14032', 1, 1, 0, 0, 0, { options })
+})
+
+it('adds a package once a variant is chosen for each unit that is left open', async () => {
+  pos.show_packack_item('301', '13011')
+  await deliver()
+  const lists = all<HTMLSelectElement>('select.package_option')
+  expect(lists.map(({ id }) => id)).toEqual(['po1q0', 'po1q1', 'po1q2', 'po1q3'])
+  const [first, ...variants] = lists[0]!.options
+  expect([first!.disabled, lists[0]!.value]).toEqual([true, ''])
+  expect(variants.map(({ text }) => text)).toEqual(['素白〔48〕', '青花〔26〕', '粉彩 (售罄)〔0〕'])
+  lists[0]!.value = '12022'
+  pos.on_package_add_click(el('package_add'))
+  expect(told()).toContain('請選擇組合選項')
+  expect(all('.item_option_red')).toEqual(lists.slice(1))
+  expect(isOpen('packageModal')).toBe(true)
+
+  for (const list of lists.slice(1)) list.value = '12021'
+  pos.on_package_add_click(el('package_add'))
+  const parts = { 12011: 1, 12021: 3, 12022: 1 }
+  expect(pos.addtocart).toHaveBeenCalledWith('13011', 1, 1, 1, 0, 0, { parts })
+  expect(isOpen('packageModal')).toBe(false)
+})
+
+it('leaves no part out of a package: the only variant is taken, an unknown product stops it', async () => {
+  const variant = { id: '7', item_qty: '5', oversale: '0' }
+  const answer = (package_product: object) =>
+    vi.stubGlobal('fetch', async () => {
+      const package_items = '[{"item_id":"8","qty":2,"name":"茶","product_stock_id":"0"}]'
+      return Response.json({ status: 300, vela_product_list: { package_items }, package_product })
+    })
+  answer({ 8: { 7: variant } })
+  await pos.show_packack_item('301', '13011')
+  pos.on_package_add_click(el('package_add'))
+  expect(pos.addtocart).toHaveBeenCalledWith('13011', 1, 1, 1, 0, 0, { parts: { 7: 2 } })
+
+  answer({})
+  await pos.show_packack_item('301', '13011')
+  expect(told()).toContain('「茶」不在商品庫')
+  expect(isOpen('packageModal')).toBe(false)
 })

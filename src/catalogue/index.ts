@@ -34,6 +34,7 @@ export {
   on_super_option_addtoclass_click,
   show_super_option,
 } from './options.ts'
+export { on_package_add_click, show_packack_item } from './packages.ts'
 export { get_wholesale, on_pricechg_btn_click, restore_price_list, show_wholesale_price } from './price-list.ts'
 export { handlePosBarcode } from './scan.ts'
 export {

@@ -22,7 +22,10 @@ const tags = (item: Item, list: ListName): (readonly [zh: string, en: string] | 
   Number(item.item_type) !== 0 && saleTypeNames[item.item_type],
 ]
 
-const stockText = (qty: Numeric) => (Number(qty) > 10000 ? both('無限', '∞') : html`${qty}`)
+/** So many that nobody counts them. */
+export const isUnlimited = (qty: Numeric): boolean => Number(qty) > 10000
+
+const stockText = (qty: Numeric) => (isUnlimited(qty) ? both('無限', '∞') : html`${qty}`)
 
 const stockClass = ({ item_qty, oversale }: Item) =>
   Number(oversale) === 1 ? 'oversale' : Number(item_qty) < 1 ? 'soldoutclass' : ''
