@@ -9,7 +9,7 @@ import { keyOf, rowOf } from './cart.ts'
 import { added, type Choice, cartKey, packageFields, packageParts, type Wanted } from './cart-line.ts'
 import { items } from './items.ts'
 import { setQuantity } from './line-quantity.ts'
-import { affordable, pointRules } from './points.ts'
+import { affordable, hasMember, pointRules } from './points.ts'
 import type { PriceList } from './prices.ts'
 import { lookUp, noteStock } from './stock.ts'
 import { taps } from './taps.ts'
@@ -17,8 +17,7 @@ import type { Numeric } from './types.ts'
 
 /** Products of sale type 100 are for members, who pay a part of them with points. */
 function forMembersOnly({ item }: Wanted): boolean {
-  const member = !['', '0'].includes(el('mem_id').value)
-  if (Number(item.item_type) !== 100 || (member && Number(item.pt_use) > 0)) return false
+  if (Number(item.item_type) !== 100 || (hasMember() && Number(item.pt_use) > 0)) return false
   dialog.alert(t('只限會員換購', 'Redemption for members only'))
   return true
 }

@@ -8,4 +8,8 @@ export const choiceHandlers: Row[] = [
 
   ['click', '.package_modal', ({ dataset }) => pos.show_packack_item(dataset.item_id!, dataset.stock_id!)],
   ['click', '#package_add', 'on_package_add_click'],
+
+  ['click', '.item_pt_modal', 'on_item_pt_modal_click'],
+  ['input', '#slider2', 'show_redemption_step'],
+  ['click', '#item_pt_add', 'on_item_pt_add_click'],
 ]

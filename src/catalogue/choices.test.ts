@@ -5,6 +5,8 @@ import { append, Html } from '../lib/html.ts'
 import { all, el } from '../lib/page.ts'
 import { pos } from '../pos.ts'
 import { deliver, openShop } from './cart-fixture.ts'
+import { items } from './items.ts'
+import { lastStep, redemption } from './prices.ts'
 
 const told = () => vi.mocked(window.alert).mock.calls.flat().join()
 const isOpen = (id: string) => el<HTMLDialogElement>(id).open
@@ -66,4 +68,36 @@ it('leaves no part out of a package: the only variant is taken, an unknown produ
   await pos.show_packack_item('301', '13011')
   expect(told()).toContain('「茶」不在商品庫')
   expect(isOpen('packageModal')).toBe(false)
+})
+
+it.each([
+  ['whole steps', 50, { step_amount: 10, pt_use_minpay: 0 }, [50, 40, 30, 20, 10, 0]],
+  ['a rest', 45, { step_amount: 10, pt_use_minpay: 0 }, [45, 35, 25, 15, 5]],
+  ['points from the first step on', 50, { step_amount: 10, pt_use_minpay: 20 }, [50, 40, 30, 20]],
+  ['cents', 0.3, { step_amount: 0.1, pt_use_minpay: 0 }, [0.3, 0.2, 0.1, 0]],
+  ['no steps', 50, { step_amount: 0, pt_use_minpay: 0 }, []],
+  ['a price that is too low', 5, { step_amount: 10, pt_use_minpay: 20 }, []],
+])('trades money for points with %s', (_, pt_use_pay, rule, prices) => {
+  const item = { pt_use_status: 2, pt_use_pay, pt_use_json: JSON.stringify({ ...rule, step_pt: 100 }) }
+  const steps = Array.from({ length: lastStep(item) + 1 }, (_, step) => redemption(item, step))
+  expect(steps.map(({ price }) => price)).toEqual(prices)
+  expect(steps.map(({ points }) => points)).toEqual(prices.map((_, i) => rule.pt_use_minpay + i * 100))
+})
+
+it('redeems points for members alone, and says so of a product whose rule allows no step', () => {
+  const tile = document.createElement('button')
+  const offer = (pt_use_status: string, pt_use_json = '{}') => {
+    const item = { ...items.main.get('16021')!, pt_use_status, pt_use_json }
+    items.points.set(item.id, item)
+    tile.dataset.stock_id = item.id
+    pos.on_item_pt_modal_click(tile)
+  }
+  offer('1')
+  expect(told()).toBe('只限會員換購!\nRedemption for members only!')
+  el('mem_id').value = '128'
+  offer('2')
+  expect(told()).toContain('此商品未能以積分換購')
+  expect([isOpen('pointModal'), vi.mocked(pos.addtocart).mock.calls]).toEqual([false, []])
+  offer('1')
+  expect(pos.addtocart).toHaveBeenCalledWith('16021', 1, 1, 0, 1)
 })

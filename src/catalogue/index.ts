@@ -36,6 +36,7 @@ export {
 } from './options.ts'
 export { on_package_add_click, show_packack_item } from './packages.ts'
 export { get_wholesale, on_pricechg_btn_click, restore_price_list, show_wholesale_price } from './price-list.ts'
+export { on_item_pt_add_click, on_item_pt_modal_click, show_item_pt, show_redemption_step } from './redemption.ts'
 export { handlePosBarcode } from './scan.ts'
 export {
   on_category_class_click,

@@ -3,6 +3,9 @@ import { el } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
 
+/** Whether the sale is a member's. */
+export const hasMember = (): boolean => !['', '0', 'null'].includes(el('mem_id').value)
+
 /** How the store gives points for a line. */
 export const pointRules = () => ({ save_pt: store.get('save_pt'), unit_price: store.get('unit_price') })
 

@@ -20,14 +20,23 @@ export interface Offer {
   points: number
 }
 
+type Redeemable = Partial<Pick<StockRecord, 'pt_use_status' | 'pt_use_pay' | 'pt_use_json' | 'pt_use'>>
+
+const ruleOf = ({ pt_use_json }: Redeemable): Partial<PointsRedemptionRule> => JSON.parse(pt_use_json || '{}')
+
 /** What a points redemption costs. Where it has steps, each takes some money off and some points more. */
-export function redemption(
-  item: Partial<Pick<StockRecord, 'pt_use_status' | 'pt_use_pay' | 'pt_use_json' | 'pt_use'>>,
-  step: number,
-): Offer {
+export function redemption(item: Redeemable, step: number): Offer {
   const steps = Number(item.pt_use_status) === 2
-  const rule: Partial<PointsRedemptionRule> = steps ? JSON.parse(item.pt_use_json || '{}') : {}
+  const rule = steps ? ruleOf(item) : {}
   const price = cents(item.pt_use_pay) - step * cents(rule.step_amount)
   const points = cents(steps ? rule.pt_use_minpay : item.pt_use) + step * cents(rule.step_pt)
   return { price: amount_round(amount(price)), points: amount_round(amount(points)) }
+}
+
+/** The last step of a redemption, 0 being the first; below 0 where its rule allows none at all. */
+export function lastStep(item: Redeemable): number {
+  const { step_amount, pt_use_minpay } = ruleOf(item)
+  // Kept: the points of the first step also bound the money that can be traded.
+  const tradable = cents(item.pt_use_pay) - cents(pt_use_minpay)
+  return cents(step_amount) > 0 ? Math.floor(tradable / cents(step_amount)) : -1
 }

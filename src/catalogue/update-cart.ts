@@ -6,6 +6,7 @@ import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
 import { pos, run } from '../pos.ts'
 import { items } from './items.ts'
+import { hasMember } from './points.ts'
 import type { PriceList } from './prices.ts'
 import { itemUnits, reprice, type Tier } from './reprice.ts'
 import { stockUnits } from './stock.ts'
@@ -20,7 +21,7 @@ interface Prices {
 
 /** The attached member's discounts, and nothing for a walk-in customer. */
 function memberLevel(): Partial<SaleTypeAmounts> | undefined {
-  if (['', '0'].includes(el('mem_id').value)) return undefined
+  if (!hasMember()) return undefined
   return JSON.parse(el('lv_off').getAttribute('lv_off') || '{}')
 }
 
