@@ -12,4 +12,6 @@ export const choiceHandlers: Row[] = [
   ['click', '.item_pt_modal', 'on_item_pt_modal_click'],
   ['input', '#slider2', 'show_redemption_step'],
   ['click', '#item_pt_add', 'on_item_pt_add_click'],
+
+  ['click', '.addtoclass_addon', 'on_addtoclass_addon_click'],
 ]

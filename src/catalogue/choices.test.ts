@@ -3,9 +3,10 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { compose } from '../../scripts/fragments.ts'
 import { append, Html } from '../lib/html.ts'
 import { all, el } from '../lib/page.ts'
+import { store } from '../lib/store.ts'
 import { pos } from '../pos.ts'
 import { deliver, openShop } from './cart-fixture.ts'
-import { items } from './items.ts'
+import { type AddonItem, items } from './items.ts'
 import { lastStep, redemption } from './prices.ts'
 
 const told = () => vi.mocked(window.alert).mock.calls.flat().join()
@@ -100,4 +101,19 @@ it('redeems points for members alone, and says so of a product whose rule allows
   expect([isOpen('pointModal'), vi.mocked(pos.addtocart).mock.calls]).toEqual([false, []])
   offer('1')
   expect(pos.addtocart).toHaveBeenCalledWith('16021', 1, 1, 0, 1)
+})
+
+it('asks before it sells an add-on beside too small a cart', () => {
+  const tile = document.createElement('button')
+  tile.id = 'ap_15061'
+  items.addons.set('15061', { set_type: '1', buyup: '200', offer_item_type: '0', item_id_json: '[]' } as AddonItem)
+  store.set('subtotal_type', { '0': 199.9, '1': 500, '2': 0, '3': 0 })
+  vi.mocked(window.confirm).mockReturnValueOnce(false)
+  pos.on_addtoclass_addon_click(tile)
+  expect(vi.mocked(window.confirm).mock.calls.join()).toContain('$ 200.00')
+  expect(pos.addtocart).not.toHaveBeenCalled()
+  store.set('subtotal_type', { '0': 200, '1': 0, '2': 0, '3': 0 })
+  pos.on_addtoclass_addon_click(tile)
+  expect(window.confirm).toHaveBeenCalledTimes(1)
+  expect(pos.addtocart).toHaveBeenCalledWith('ap_15061', 1, 1, 0, 0, 1)
 })

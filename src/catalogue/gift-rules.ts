@@ -5,7 +5,10 @@ import { get_cart_type_total } from './cart-sums.ts'
 import type { Cart, CartLine, GiftRule, SaleType } from './types.ts'
 
 /** What a rule measures: an amount, or a number of pieces. Nothing for a kind of rule that this screen doesn't know. */
-function measure(rule: GiftRule, cart: Cart): number | undefined {
+export function measure(
+  rule: Pick<GiftRule, 'set_type' | 'item_type' | 'item_id_json'>,
+  cart: Cart,
+): number | undefined {
   const type = String(rule.item_type) as SaleType
   const listed: { item_id: string }[] = JSON.parse(rule.item_id_json || '[]')
   const times = (line: CartLine) => listed.filter(({ item_id }) => String(item_id) === String(line.item_id)).length

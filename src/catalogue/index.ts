@@ -1,3 +1,4 @@
+export { on_addtoclass_addon_click } from './add-ons.ts'
 export { addtocart } from './add-to-cart.ts'
 export { change_bar_code, on_chgsku_click, on_grenewsku_click } from './barcode.ts'
 export { add_db, get_db } from './cache.ts'

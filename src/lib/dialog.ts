@@ -13,7 +13,8 @@ const plain = (message: Message | null): string =>
     ? String(message ?? '').replace(/<br\s*\/?>/gi, '\n')
     : (new DOMParser()
         .parseFromString(message.markup.replace(/<br\s*\/?>/gi, '\n').replace(/<\/p>/gi, '\n\n'), 'text/html')
-        .body.textContent?.trim() ?? '')
+        .body.textContent?.replace(/ +/g, ' ')
+        .trim() ?? '')
 
 const composed = (text: Message, title?: Message) => (title ? `${plain(title)}\n\n${plain(text)}` : plain(text))
 

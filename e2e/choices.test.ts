@@ -1,0 +1,67 @@
+import type { Page } from '@playwright/test'
+import { expect, openSale, test } from './shop.ts'
+
+/** Looks for the only product with this name, which is as good as tapping its tile. */
+async function take(page: Page, name: string) {
+  await page.fill('#search_input', name)
+  await page.press('#search_input', 'Enter')
+}
+
+/** What was bought, gifts left out. */
+const cart = (page: Page): Promise<Record<string, [quantity: number, amount: number]>> =>
+  page.evaluate(() => {
+    const lines: [string, { item_qty: number; item_subtotal: number }][] = Object.entries(
+      JSON.parse(localStorage.show_cart_data ?? '{}'),
+    )
+    const bought = lines.filter(([key]) => !key.startsWith('d_'))
+    return Object.fromEntries(bought.map(([key, line]) => [key, [line.item_qty, line.item_subtotal]]))
+  })
+
+async function changeQuantity(page: Page, line: number, quantity: string) {
+  await page.click(`.cartitem .picture >> nth=${line}`)
+  await page.fill('#cnewqtys', quantity)
+  await page.click('#chgcartqtybtn')
+}
+
+test('options, parts and points make lines of their own, which keep what was chosen', async ({ page, shop }) => {
+  await openSale(page)
+  for (const tea of ['龍井', '凍頂烏龍', '龍井']) {
+    await take(page, '手沖熱茶')
+    await expect(page.locator('#super_option_add')).toBeDisabled()
+    await page.click(`.super_option_list_btn >> text=${tea}`)
+    await page.click('.super_option_list_btn >> text=半糖')
+    await page.click('#super_option_add')
+  }
+  await take(page, '下午茶組合')
+  await page.selectOption('.package_option >> nth=2', { label: '芝麻〔18〕' })
+  await page.click('#package_add')
+  const added = { 'A-14011:02:11': [2, 80], 'A-14011:01:11': [1, 37], 'A-13031_14041_14051_15032': [1, 158] }
+  await expect.poll(() => cart(page)).toEqual(added)
+
+  // Each line changes by itself, whatever its dialog shows by now.
+  await changeQuantity(page, 1, '3')
+  await changeQuantity(page, 2, '2')
+  const changed = { ...added, 'A-14011:01:11': [3, 111], 'A-13031_14041_14051_15032': [2, 316] }
+  await expect.poll(() => cart(page)).toEqual(changed)
+  await page.reload()
+  await expect(page.locator('.cartitem >> nth=1')).toContainText('茶葉:【凍頂烏龍】')
+  expect(await cart(page)).toEqual(changed)
+
+  await page.fill('#inputmyids', '66000128')
+  await page.press('#inputmyids', 'Enter')
+  await expect(page.locator('#mem_id')).toHaveValue('128')
+  await page.click('.savekeywordarea >> text=積分換購')
+  await page.click('.item_pt_modal >> text=琺瑯旅行杯')
+  await page.locator('#slider2').press('ArrowRight')
+  await page.locator('#slider2').press('ArrowRight')
+  await expect(page.locator('#pt_use_html')).toHaveText('200.0')
+  await page.click('#item_pt_add')
+  await expect.poll(() => cart(page)).toEqual({ ...changed, 'pt2-16021': [1, 30] })
+  await changeQuantity(page, 3, '3')
+  await expect.poll(() => cart(page)).toEqual({ ...changed, 'pt2-16021': [3, 90] })
+
+  await page.click('#gocheckout')
+  await page.click('[datatext=現金支付]')
+  await page.click('#gogocheckoutbtn')
+  await expect.poll(async () => (await shop.orders()).map(({ fields }) => fields.order_pt_use)).toEqual(['600'])
+})
