@@ -26,7 +26,7 @@ export const index_v10: Screen = {
     ...offline,
     ...terminal,
     ...display,
-  } as Screen['operations'],
+  },
   handlers: [...shellHandlers, ...catalogueHandlers, ...checkoutHandlers, ...devicesHandlers, ...displayHandlers],
   load: [
     'leave_main_site',

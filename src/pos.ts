@@ -7,7 +7,6 @@ import { page } from './lib/page.ts'
 import { service } from './lib/service.ts'
 import type * as offline from './offline/index.ts'
 import type * as orders from './orders/index.ts'
-import type { Pending } from './pending.ts'
 import type * as shell from './shell/index.ts'
 import type * as terminal from './terminal/index.ts'
 
@@ -19,8 +18,7 @@ export type Operations = typeof shell &
   typeof backoffice &
   typeof offline &
   typeof terminal &
-  typeof display &
-  Pending
+  typeof display
 
 /** The sales screen that this page runs. Features reach one another through it, so that a generation can replace any operation. */
 export const pos = {} as Operations

@@ -118,6 +118,9 @@ export async function show_super_option(item_id: string, stock_id: string): Prom
   modal.open('superoptionModal')
 }
 
+export const on_super_option_modal_click = ({ dataset }: HTMLElement): Promise<void> =>
+  pos.show_super_option(dataset.item_id!, dataset.stock_id!)
+
 export function get_super_option({ dataset }: HTMLElement): void {
   const groups = groupsOnShow()
   const group = groups[dataset.key!]

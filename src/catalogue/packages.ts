@@ -82,6 +82,9 @@ export async function show_packack_item(item_id: string, stock_id: string): Prom
   modal.open('packageModal')
 }
 
+export const on_package_modal_click = ({ dataset }: HTMLElement): Promise<void> =>
+  pos.show_packack_item(dataset.item_id!, dataset.stock_id!)
+
 /** Adds the package as it was chosen, once every choice is made. */
 export function on_package_add_click({ dataset }: HTMLElement): void {
   const chosen = all<HTMLSelectElement>('.package_option')
