@@ -91,7 +91,7 @@ export async function openSale(page: Page): Promise<void> {
   await page.waitForFunction(() => localStorage.getItem('store_discount_product_list'))
 }
 
-/** Types codes as a reader does: as fast as it can, with Enter at the end. */
+/** Types codes as a reader does: with Enter at the end, and without waiting for what a key does. */
 export async function scan(page: Page, ...codes: string[]): Promise<void> {
-  for (const code of codes) await page.keyboard.type(`${code}\n`)
+  for (const code of codes) await Promise.all([...code, 'Enter'].map((key) => page.keyboard.press(key)))
 }
