@@ -83,8 +83,7 @@ export async function sunmiCutPaper(): Promise<void> {
     await wake('（切紙）')
     const to = printer()
     await taken(to.cutPaper ? to.cutPaper() : to.lineWrap?.({ lines: 4 }))
-    if (to.cutPaper) log('✅ 已呼叫 cutPaper()')
-    else log(to.lineWrap ? '⚠️ 沒有 cutPaper()，以多幾行 lineWrap 代替' : '⚠️ 呢個插件無 cutPaper / lineWrap 方法')
+    log(to.cutPaper ? '✅ 已呼叫 cutPaper()' : '⚠️ 沒有 cutPaper()，以多幾行 lineWrap 代替')
   } catch (error) {
     log('❌ 切紙錯誤：', error)
     toast.error(t('切紙失敗', 'The paper was not cut'), 3000)

@@ -53,7 +53,9 @@ export function startTerminal(read: (code: string) => void): boolean {
   log('✅ SunmiPrinter 插件已就緒')
   wakePrinter()
 
+  const { cutPaper, lineWrap } = plugin('SunmiPrinter')!
   const screen = plugin('SecondaryScreen')
+  offer('#btnCutPaper', 'SunmiPrinter.cutPaper', !!(cutPaper || lineWrap))
   offer('#btnScanAny', 'SunmiCameraScanner', !!plugin('SunmiCameraScanner')?.scan)
   offer('#btnNfc', 'SunmiNfc', !!cardReader()?.discoverNfcCard)
   offer('#btnListDisplays', 'SecondaryScreen.listDisplays', !!screen?.listDisplays)
