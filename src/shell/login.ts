@@ -111,7 +111,7 @@ export async function dologinpos(): Promise<void> {
     open('index')
     return
   }
-  if (reply.status === 500) dialog.alert('權限不足', 'error')
+  if (reply.status === 500) dialog.alert(t('權限不足', 'This account may not use the sales screen'), 'error')
   else if (reply.status) dialog.alert(reply.message, 'error')
   lock(false)
 }
