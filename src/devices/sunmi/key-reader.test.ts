@@ -15,16 +15,19 @@ beforeEach(() => {
   vi.useFakeTimers()
   read.mockReset()
   hear = keyReader(read)
-  window.addEventListener('keydown', hear)
+  window.addEventListener('keydown', hear, true)
 })
 afterEach(() => {
-  window.removeEventListener('keydown', hear)
+  window.removeEventListener('keydown', hear, true)
   vi.useRealTimers()
 })
 
-it.each(['Enter', 'Tab'])('reads a code that ends with %s, which presses no button', (end) => {
+it.each(['Enter', 'Tab'])('reads a code that ends with %s, which nothing else takes for a press', (end) => {
+  const pressed = vi.fn()
+  document.body.addEventListener('keydown', ({ key }) => key === end && pressed())
   expect(type(['4', 'Shift', 'A', '1', end]).defaultPrevented).toBe(true)
   expect(read.mock.calls).toEqual([['4A1', true]])
+  expect(pressed).not.toHaveBeenCalled()
   type([end])
   vi.runAllTimers()
   expect(read).toHaveBeenCalledOnce()

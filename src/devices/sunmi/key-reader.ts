@@ -6,7 +6,7 @@ const isTyped = (target: EventTarget | null): boolean =>
 
 /**
  * A reader that types its codes like a keyboard, much faster than a person: more than 120 ms after a character the
- * code is over. `read` gets each code, and whether the reader ended it with a key.
+ * code is over. `read` gets each code, and whether the reader ended it with a key. It has to hear every key first.
  */
 export function keyReader(read: (code: string, ended: boolean) => void): (event: KeyboardEvent) => void {
   let typed = ''
@@ -22,6 +22,8 @@ export function keyReader(read: (code: string, ended: boolean) => void): (event:
     if (endings.includes(event.key)) {
       // Else the end of a code, or a blank in it, would press the button that was touched last.
       event.preventDefault()
+      // Nobody else takes it for a key that was pressed: in the checkout it would submit the sale.
+      if (typed) event.stopImmediatePropagation()
       end(true)
     } else if (event.key.length === 1) {
       if (event.key === ' ' && typed) event.preventDefault()

@@ -72,6 +72,6 @@ export function startTerminal(read: (code: string) => void): boolean {
     // Keys that a person typed beside every field end like this.
     if (ended) read(code)
   })
-  window.addEventListener('keydown', hear)
+  window.addEventListener('keydown', hear, true)
   return true
 }
