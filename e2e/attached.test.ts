@@ -79,3 +79,32 @@ test('Android: a Sunmi terminal reads a code and prints on its own printer', asy
   await expect(page.locator('#sunmi_print_hint')).toContainText('所有收據已列印完成')
   await expect(paper.locator('article[data-device=sunmi]')).toContainText('阿薩姆')
 })
+
+test('the trial page of the Star printer prints one page after another, a failed one included', async ({ page }) => {
+  const paper = await openPaper(page)
+  await page.goto('/starprnt.html?platform=ios')
+  await page.click('#btnPrint')
+  await expect(page.locator('#log')).toContainText('請先搜尋打印機')
+  await page.click('#btnDiscover')
+  await expect(page.locator('#log')).toContainText('使用 printer：BT:mPOP')
+
+  await paper.getByLabel('App 的 Star 打印機').selectOption('third')
+  await page.evaluate(() => {
+    for (let press = 1; press <= 4; press++) document.getElementById('btnPrint')!.click()
+  })
+  await expect(page.locator('#log')).toContainText('所有列印已完成')
+  const log = await page.locator('#log').textContent()
+  expect(log!.match(/(?<=排隊：|剩餘：)\d/g)!.join('')).toBe('10123210')
+  expect(log).toContain('❌ printTest() 出錯：Printer error')
+  await expect(paper.locator('article[data-device=star]')).toHaveCount(3)
+})
+
+test('the trial page of a Sunmi terminal writes everything it does on paper', async ({ page }) => {
+  const paper = await openPaper(page)
+  await page.goto('/sumi.html?platform=android')
+  await expect(paper.locator('article[data-device=sunmi]').filter({ hasText: 'SunmiPrinter 插件已就緒' })).toHaveCount(
+    1,
+  )
+  await page.click('#btnTestPrint')
+  await expect(paper.locator('article[data-device=sunmi] .inverse')).toHaveText('EXAMPLE')
+})
