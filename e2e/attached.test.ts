@@ -78,6 +78,13 @@ test('Android: a Sunmi terminal reads a code and prints on its own printer', asy
   await payInCash(page)
   await expect(page.locator('#sunmi_print_hint')).toContainText('所有收據已列印完成')
   await expect(paper.locator('article[data-device=sunmi]')).toContainText('阿薩姆')
+
+  await paper.getByLabel('商米內置打印機').selectOption('no-paper')
+  await page.click('#mpop')
+  await expect(page.locator('#printer_health')).toContainText('Out of paper')
+  await paper.getByLabel('商米內置打印機').selectOption('')
+  await page.click('#find_star')
+  await expect(page.locator('#printer_health')).toContainText('商米打印機已就緒')
 })
 
 test('the trial page of the Star printer prints one page after another, a failed one included', async ({ page }) => {

@@ -71,6 +71,12 @@ it('does not call a printer ready that no longer answers', async () => {
   expect(starDriver.health()?.ready).toBe(true)
 })
 
+it('says what the printer lacks, not how its job failed', async () => {
+  await start(async () => well)
+  Object.assign(answers, { printRawStarprnt: fails('E-17'), getStatus: async () => ({ ...well, paperEmpty: true }) })
+  expect(await starDriver.print([{ road: 'star', text: 'receipt' }])).toEqual([expect.stringContaining('out of paper')])
+})
+
 it.each([
   ['Request timed out', '0', ''],
   ['Printer: Not opened (1)', '0', ''],
