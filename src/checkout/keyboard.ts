@@ -27,27 +27,37 @@ function move(step: number): void {
   pos.selectPayOption(options, (current + step + options.length) % options.length)
 }
 
-const actions: Record<string, () => void> = {
-  '`': () => el('gocheckout').click(),
-  '\\': () => pos.on_gogocheckoutbtn_click(),
-  '、': () => pos.on_gogocheckoutbtn_click(),
+const open = () => el('gocheckout').click()
+const submit = () => pos.on_gogocheckoutbtn_click()
+
+/** By the sign that a key types, or by its place: the same key types other signs on other keyboards. */
+const anywhere: Record<string, () => void> = {
+  '`': open,
+  Backquote: open,
+  '\\': submit,
+  '、': submit,
+  Backslash: submit,
 }
 
 const whileOpen: Record<string, () => void> = {
   ArrowLeft: () => move(-1),
   ArrowRight: () => move(1),
-  Enter: () => pos.on_gogocheckoutbtn_click(),
+  Enter: submit,
 }
+
+/** The amount is typed. Now it is said how it is paid, unless that is known already. */
+const acceptAmount = () => (missing() ? getVisiblePayOptions()[0]?.focus() : submit())
 
 /** The checkout without a mouse. Whoever types a text, or has a dialog open, means that and not the checkout. */
 export function on_checkout_keydown(_: HTMLElement, event: Event): void {
-  const { key, target, repeat, ctrlKey, altKey, metaKey } = event as KeyboardEvent
+  const { key, code, target, repeat, ctrlKey, altKey, metaKey } = event as KeyboardEvent
   if (repeat || ctrlKey || altKey || metaKey || modal.stack().length) return
   const focused = target as HTMLElement
-  const inAmount = focused.id === 'payamtinput' && key === 'Enter'
-  if (inAmount ? missing() : focused.matches('input, select, textarea')) return
   if (key === 'Enter' && focused.matches('button, a, summary')) return
-  const action = actions[key] ?? (panels.isOpen('checkout') ? whileOpen[key] : undefined)
+  let action = anywhere[key] ?? anywhere[code] ?? (panels.isOpen('checkout') ? whileOpen[key] : undefined)
+  if (focused.matches('input, select, textarea')) {
+    action = focused.id === 'payamtinput' && key === 'Enter' ? acceptAmount : undefined
+  }
   if (!action) return
   event.preventDefault()
   action()
