@@ -75,7 +75,7 @@ test('a coupon is scanned, or chosen from the list of the member, whom it leaves
   await page.click('[data-dialog=member_menu]')
   await page.click('.coupon_list')
   await page.click('.use_coupon[data-coupon_id="802"]')
-  await expect(page.locator('.simple-toast')).toHaveText('需要買滿$200.00才能使用優惠券')
+  await expect(page.locator('.simple-toast')).toHaveText('需要買滿$ 200.00才能使用優惠券')
   await page.click('.use_coupon[data-coupon_id="806"]')
   await page.click('#couponModal [data-close]')
   await expect(total(page)).toContainText('11.20')

@@ -1,6 +1,6 @@
 import type { SaleType } from '../catalogue/types.ts'
 import { dialog } from '../lib/dialog.ts'
-import { put } from '../lib/html.ts'
+import { type Html, html, put } from '../lib/html.ts'
 import { now_currency_price } from '../lib/money.ts'
 import { all, el, setText, show } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
@@ -39,10 +39,11 @@ export const currentSale = (): Sale => ({
 
 const money = (id: string, amount: unknown) => put(el(id), now_currency_price(amount))
 
-function whyNot(outcome: Outcome, { coupon_buyup }: CouponSlot): string {
+/** Kept: a threshold of pieces reads as money too. */
+function whyNot(outcome: Outcome, { coupon_buyup }: CouponSlot): string | Html {
   if (outcome === 'lost') return t('不能與會員折扣同時使用', 'Cannot be used in conjunction with member discounts')
-  const figure = `$${Number(coupon_buyup).toFixed(2)}`
-  return t(`需要買滿${figure}才能使用優惠券`, `You need to buy ${figure} to use the coupon`)
+  const figure = now_currency_price(coupon_buyup)
+  return html`${t('需要買滿', 'You need to buy ')}${figure}${t('才能使用優惠券', ' to use the coupon')}`
 }
 
 function showSlots(result: Totals): void {

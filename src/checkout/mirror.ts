@@ -10,8 +10,9 @@ const markupOf = (id: string) => el(id).innerHTML
 
 /** Leaves the cart with the service for the customer display, and tells a paired one to fetch it. */
 export async function mirror_cart({ discount, coupon_discount, grand }: Totals): Promise<void> {
+  if (el('offline_mode').value === '1') return
   const connentcode = store.get('myipad')
-  const subtotal = el('subtotal').value
+  const cart = { subtotal: el('subtotal').value, discount, coupon_discount, qtytotal: store.get('cart_qtytotal') }
   const view = {
     carthtml: store.get('get_cart_html'),
     hostname: store.get('mygoeasy'),
@@ -26,10 +27,7 @@ export async function mirror_cart({ discount, coupon_discount, grand }: Totals):
   const texts = ['order_pt_get', 'order_pt_use', 'lv_name', 'lv_off', 'mem_name', 'mem_tel', 'mem_email', 'setpayment']
   pos.publish_to_display({
     type: 'cartupdate',
-    subtotal,
-    discount,
-    coupon_discount,
-    qtytotal: store.get('cart_qtytotal'),
+    ...cart,
     grand_total: grand,
     agpt,
     aupt,

@@ -130,6 +130,8 @@ describe('for any cart', () => {
     item_price: fc.integer({ min: 0, max: 99999 }).map((tenths) => tenths / 10),
     item_qty: fc.integer({ min: -5, max: 20 }),
     super_price: fc.constantFrom(0, 1),
+    item_id: pick('7', '8'),
+    item_subid: fc.constant('1'),
   })
   const lines = fc.array(
     line.map((one) => ({ ...one, item_subtotal: one.item_price * one.item_qty })),
@@ -146,15 +148,16 @@ describe('for any cart', () => {
     discount_type: pick('0', '1', '2'),
     discount_val: value,
     with_vip: pick('0', '1'),
-    with_sale: pick('0', '1'),
+    with_sale: pick('0', '1', '2'),
+    item_id_json: fc.constant(listed.item_id_json),
     coupon_buyup: value,
     coupon_buyup_type: pick('0', '1'),
   })
 
   it('takes no more off than there is, in whole cents, whatever the order of the lines', () => {
     fc.assert(
-      fc.property(lines, discount, anyCoupon, fc.boolean(), (cart, own, ticket, cutsFraction) => {
-        const given = sale(cart, own, ticket, { cutsFraction })
+      fc.property(lines, discount, anyCoupon, fc.boolean(), value, (cart, own, ticket, cutsFraction, otherFee) => {
+        const given = sale(cart, own, ticket, { cutsFraction, otherFee })
         const result = totals(given)
         for (const type of saleTypes) {
           const [off, more] = [result.discount[type], result.coupon_discount[type]]
@@ -162,7 +165,8 @@ describe('for any cart', () => {
           expect(cents(off) + cents(more)).toBeLessThanOrEqual(cents(given.sums[type].total))
           for (const one of [off, more]) expect(String(one)).toMatch(/^\d+(\.\d{1,2})?$/)
         }
-        expect(totals(sale([...cart].reverse(), own, ticket, { cutsFraction }))).toEqual(result)
+        expect(result.grand).toMatch(/^-?\d+\.\d$/)
+        expect(totals(sale([...cart].reverse(), own, ticket, { cutsFraction, otherFee }))).toEqual(result)
       }),
     )
   })
