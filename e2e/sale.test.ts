@@ -65,6 +65,10 @@ test('an order whose answer is lost stands once, however often it is sent', asyn
   await expect(total(page)).toContainText('68.00')
 
   await page.reload()
+  await page.click('#save_cart')
+  await expect(total(page)).toContainText('0.00')
+  await page.click('#savecart_btn')
+  await page.click('.opensetcart')
   await payInCash(page)
   await expect(total(page)).toContainText('0.00')
   expect(await shop.orders()).toHaveLength(1)
@@ -106,5 +110,21 @@ test('a sale is made with the keyboard alone', async ({ page, shop }) => {
   await expect(page.locator('#setpayment')).toHaveText('現金支付[$68.0]')
   await page.keyboard.press('Enter')
   await expect(total(page)).toContainText('0.00')
-  expect(await shop.orders()).toHaveLength(1)
+
+  await scan(page, assam)
+  await page.locator('#cartarea').click()
+  await page.keyboard.press('`')
+  for (const [amount, paid] of [
+    ['20', '現金支付[$20]+'],
+    ['100', '現金支付[$20]+現金支付找續[$100] > 找續[$52.0]'],
+  ] as const) {
+    await page.focus('#payamtinput')
+    await page.keyboard.type(amount, { delay: 60 })
+    await page.keyboard.press('Enter')
+    await page.keyboard.press('Enter')
+    await expect(page.locator('#setpayment')).toHaveText(paid)
+  }
+  await page.keyboard.press('Enter')
+  await expect(total(page)).toContainText('0.00')
+  expect(await shop.orders()).toHaveLength(2)
 })

@@ -41,6 +41,20 @@ it('parks what was tapped just before, and nothing of it reaches the next custom
   expect(document.querySelector('.toast.warning')?.textContent).toContain('購物車未有商品!')
 })
 
+it('keeps the code of a sale that may stand already', async () => {
+  const held = cart(1)
+  store.set('show_cart_data', held)
+  store.set('setrand', 'abc123')
+  await pos.on_save_cart_click()
+  store.set('setrand', 'other1')
+  pos.opensetcart(0)
+  expect([store.get('setrand'), store.get('show_cart_data')]).toEqual(['abc123', held])
+
+  store.set('savecartlist', [parked(held, new Date(), '')])
+  pos.opensetcart(0)
+  expect(store.get('setrand')).toBe('')
+})
+
 it('takes a cart up again with its member, and keeps or deletes its entry as the staff member wants it', () => {
   put(document.body, html`<div id="savelistarea"></div><input id="tmp_cart_auto_clean" value="0">`)
   store.set(

@@ -31,7 +31,11 @@ export async function on_save_cart_click(): Promise<void> {
     toast.warning(t('購物車未有商品!', 'There is nothing in the cart!'))
     return
   }
-  store.set('savecartlist', [...store.get('savecartlist'), parked(cart, new Date(), el('searchmeminfo').value)])
+  const entry = parked(cart, new Date(), el('searchmeminfo').value)
+  if (store.has('setrand') || store.has('refused_order')) {
+    entry.sent = { setrand: store.get('setrand'), refused_order: store.get('refused_order') }
+  }
+  store.set('savecartlist', [...store.get('savecartlist'), entry])
   pos.cleancart(1)
   run(['mark_held_carts', 'upload_tmp'])
   toast.success(t('已成功暫存此購買清單', 'This purchase list has been successfully saved'), 1000)
@@ -65,10 +69,11 @@ export function opensetcart(kvalue: number): void {
   const held = store.get('savecartlist')[kvalue]
   if (!held) return
   taps.settleAll()
-  // Another sale than the one whose order may have been sent already.
-  store.remove('setrand')
+  store.set('setrand', held.sent?.setrand)
+  store.set('refused_order', held.sent?.refused_order)
   store.set('show_cart_data', held.cartlist)
-  run(['show_cart', 'updateAmount'])
+  // Ends the return that the cart before may have been.
+  pos.remove_return_product()
   if (held.searchmeminfo) pos.addmyidfn(held.searchmeminfo)
   if (el('tmp_cart_auto_clean').value === '1') pos.delcartlist(kvalue)
   modal.close('savelist')

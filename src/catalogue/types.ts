@@ -181,4 +181,14 @@ export interface HeldCart {
   /** What the member was found by; empty for a walk-in customer. */
   searchmeminfo: string
   total_product: number
+  /** Of a sale that was sent before: its code, and what was refused of it. */
+  sent?: { setrand: string; refused_order: RefusedOrder }
+}
+
+/** Lines refused after the rest of their sale was accepted: why, what was sent, and how it was paid. */
+export interface RefusedOrder {
+  reason: string
+  order: Record<string, unknown>
+  paidBy: string
+  cart: Cart
 }

@@ -1,4 +1,4 @@
-import { type Html, html, icon, put } from '../lib/html.ts'
+import { type Html, html, icon, lines, put } from '../lib/html.ts'
 import { amount, cents, now_currency_price } from '../lib/money.ts'
 import { all, el, setText, show } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
@@ -8,8 +8,8 @@ import { pos } from '../pos.ts'
 import * as pay from './payment.ts'
 import { refusedOrder } from './refused.ts'
 
-/** How the open sale is paid. The stored split is a copy for the order. */
-let payment: pay.Payment = { total: '0', split: {}, change: 0 }
+/** How the open sale is paid. The stored split is a copy, for the order and for the next page. */
+let payment = pay.resume(store.get('pay_array'))
 
 const sum = (amounts: readonly string[]): number => amount(amounts.reduce((all, one) => all + cents(one), 0))
 
@@ -35,9 +35,13 @@ function offerMethods(): void {
   el('cart_payment_option').classList.toggle('change-only', more)
   show('div.cashbtn', more)
   const picked = Object.keys(payment.split).at(-1)
+  let cost = '0'
   for (const method of all('.paylist')) {
-    method.classList.toggle('selected', method.getAttribute('datatext') === picked)
+    const selected = method.getAttribute('datatext') === picked
+    method.classList.toggle('selected', selected)
+    if (selected) cost = method.dataset.payment_cost || '0'
   }
+  el('payment_cost').value = cost
   const everything = !received || cents(received) === cents(pay.open(payment))
   for (const preset of all('.moplist')) {
     preset.classList.toggle('selected', preset.getAttribute('moptext') === (everything ? 'all' : received))
@@ -54,7 +58,9 @@ export function missing(): Html | undefined {
 function draw(): void {
   setText('#setpayment', pay.paymentText(payment))
   const due = pay.due(payment)
-  const amounts = { still_due: due, to_refund: -due, returnmoney: payment.change }
+  // Before anything is paid, the total says it.
+  const rest = Object.keys(payment.split).length ? due : 0
+  const amounts = { still_due: rest, to_refund: -due, returnmoney: payment.change }
   for (const [id, amount] of Object.entries(amounts)) {
     put(el(id), now_currency_price(amount))
     el(id)
@@ -65,7 +71,9 @@ function draw(): void {
   put(el('paylist_select'), lacking ?? html``)
   show('#paylist_select', !!lacking)
   show('#gogocheckoutbtn', !lacking)
-  el('checkout').classList.toggle('paid-before', refusedOrder() !== undefined)
+  const refused = refusedOrder()
+  el('checkout').classList.toggle('paid-before', !!refused)
+  put(el('refused_reason'), lines(refused?.reason ?? ''))
   showTaken()
   offerMethods()
 }
@@ -111,7 +119,11 @@ export function gocheckoutbtn(_?: HTMLElement, event?: Event): void {
 /** What another payment may come to at most. */
 export const amount_due = (): number => pay.open(payment)
 
-export const on_payamtinput_change = (): void => offerMethods()
+export function on_payamtinput_change(field: HTMLInputElement): void {
+  const amount = field.value.replace(/[^\d.]/g, '')
+  if (amount !== field.value) field.value = amount
+  offerMethods()
+}
 
 export function on_payamtinput_click(field: HTMLInputElement): void {
   field.value = ''
@@ -131,7 +143,6 @@ export function on_clickpaylist_click(method: HTMLElement, event: Event): void {
   }
   const { exceeded, ...next } = pay.pick(payment, method.getAttribute('datatext')!, el('payamtinput').value)
   if (exceeded) toast.error(t('金額超過總數', 'Amount exceeds total '), 1000)
-  el('payment_cost').value = method.dataset.payment_cost || '0'
   accept(next)
   pos.updateAmount()
   if (missing()) goOn(event)
@@ -141,7 +152,6 @@ export function on_clickpaylist_click(method: HTMLElement, event: Event): void {
 /** Forgets the methods picked. Money already taken stays until it is given back. */
 export function reset_payment(): void {
   accept(pay.reset(payment))
-  el('payment_cost').value = '0'
 }
 
 export function on_setpayment_click(): void {

@@ -11,6 +11,7 @@ import {
   type Payment,
   paymentText,
   pick,
+  resume,
   terminal,
 } from './payment.ts'
 
@@ -105,6 +106,9 @@ it.each<[what: string, before: Payment, total: string, byCredit: number, text: s
   ['a complete payment is picked anew', pick(open('100.0'), cash, ''), '120.0', 0, ''],
   ['credit taken back', pick(open('100.0', 30), cash, ''), '100.0', 0, ''],
   ['nothing changed', pick(open('100.0', 30), cash, ''), '100.0', 30, '現金購物禮券[$30]+現金支付[$70]'],
+  ['a part from before the page was loaded', resume({ [cash]: '50' }), '120.0', 0, '現金支付[$50]+'],
+  ['and a whole payment', resume({ [cash]: '100.0' }), '100.0', 0, '現金支付[$100.0]'],
+  ['but no change: what was received is unknown', resume({ [cashWithChange]: '100' }), '100.0', 0, ''],
   ['the sale shrank below the credit', open('100.0', 30), '20.0', 30, '現金購物禮券[$30]'],
 ])('%s', (_, before, total, byCredit, text) => {
   expect(paymentText(fold(before, total, { [credit]: byCredit, [terminal]: 0 }))).toBe(text)

@@ -4,7 +4,7 @@ import { amount, cents } from '../lib/money.ts'
 export type Split = Record<string, string>
 
 export interface Payment {
-  /** The grand total. */
+  /** The grand total; empty until it is known. */
   total: string
   split: Split
   /** What the customer gets back. */
@@ -62,6 +62,13 @@ export function pick(payment: Payment, method: string, received: string): Paymen
 /** The money already taken exceeds what the sale comes to, since it shrank. */
 export const isOvertaken = ({ total, split }: Payment): boolean => add(taken(split)) > Math.max(0, cents(total))
 
+/** What was picked before the page was loaded. Change is paid out anew: nobody wrote down what was received. */
+export const resume = (split: Split): Payment => ({
+  total: '',
+  split: only(split, (method) => method !== cashWithChange),
+  change: 0,
+})
+
 /** Drops what was picked. Money already taken stays. */
 export const reset = (payment: Payment): Payment => ({ ...payment, split: taken(payment.split), change: 0 })
 
@@ -74,8 +81,9 @@ export function fold(payment: Payment, total: string, money: { [credit]: number;
   const now = Object.fromEntries(amounts.map(([method, one]) => [method, String(one)]))
   const picked = only(payment.split, (method) => !(method in money))
   const next = { total, split: { ...now, ...picked }, change: payment.change }
-  const same = cents(total) === cents(payment.total) && add(now) === add(taken(payment.split))
-  return same || (left(payment) > 0 && left(next) >= 0) ? next : reset(next)
+  const same = total === payment.total && add(now) === add(taken(payment.split))
+  const wasPart = !payment.total || left(payment) > 0
+  return same || (wasPart && left(next) >= 0) ? next : reset(next)
 }
 
 /** How the sale is paid, as the screen, the order and the customer display tell it. */

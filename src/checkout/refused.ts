@@ -1,17 +1,19 @@
-import type { records } from '../lib/keys.ts'
+import type { Cart, RefusedOrder } from '../catalogue/types.ts'
 import { store } from '../lib/store.ts'
+
+/** Gifts come and go with each look at the cart; what was sold doesn't. */
+const sold = (cart: Cart): string =>
+  Object.entries(cart)
+    .filter(([, { discount_product }]) => Number(discount_product) !== 1)
+    .map(([key, { item_qty }]) => `${key} ${item_qty}`)
+    .sort()
+    .join()
 
 /**
  * What was refused after the rest of its sale had been accepted. It is paid already, so trying again sends the same
- * amounts once more, as long as exactly these lines are in the cart.
+ * lines and amounts once more, as long as exactly these goods are in the cart.
  */
-export function refusedOrder(): (typeof records)['refused_order'] | undefined {
+export function refusedOrder(): RefusedOrder | undefined {
   const refused = store.get('refused_order')
-  const [lines, cart] = [refused.cart, store.get('show_cart_data')].map((cart) =>
-    Object.entries(cart)
-      .map(([key, { item_qty }]) => `${key} ${item_qty}`)
-      .sort()
-      .join(),
-  )
-  return lines && lines === cart ? refused : undefined
+  return sold(refused.cart) && sold(refused.cart) === sold(store.get('show_cart_data')) ? refused : undefined
 }

@@ -25,7 +25,7 @@ const orders = () => sent.filter((fields) => fields.get('todo') === 'checkout_po
 beforeEach(() => {
   put(
     document.body,
-    html`<input id="savegrand_total" value="0"><b id="checkoutprice"></b><b id="setpayment"></b><i id="lv_name"></i>
+    html`<input id="savegrand_total" value="0"><b id="checkoutprice"></b><b id="setpayment"></b><i id="lv_name"></i><i id="refused_reason"></i>
       <button id="cash" datatext="現金支付"></button><button id="gogocheckoutbtn"></button>`,
   )
   Object.assign(pos, {
@@ -79,17 +79,29 @@ it("sends each consignor's lines with the whole sale's amounts, and the discount
   }
   expect([own!.has('cart_list[A-1][item_qty]'), own!.has('cart_list[A-2][item_qty]')]).toEqual([true, false])
   expect([own!.get('cs_id'), other!.get('cs_id')]).toEqual(['0', '12'])
+  expect([...new Set([...own!.keys()].map((name) => name.split('[')[0]))].join(' ')).toBe(
+    'todo txtToken shop_id setshop checkoutprice discard_floor_val discard_floor pay_array voucher_array ' +
+      'use_macaupass_ecr_payment_array cart_list subdomain setrand staffmail mem_id mem_name mem_email mem_tel lv_name ' +
+      'lv_off sel_eco setshiptel warehouse_id discount_info_array coupon_discount_info_array return_order_id ' +
+      'order_pt_get order_pt_use other_fee drawer_id cs_id payment_cost',
+  )
   expect([own!, other!].map((fields) => fields.has('discount_info_array[0][disval]'))).toEqual([true, false])
   expect(pos.print_order_receipts).toHaveBeenCalledTimes(2)
   expect(pos.publish_to_display).toHaveBeenCalledOnce()
 })
 
 it('keeps refused lines, paid as they were, and sends only them again', async () => {
+  const gift = { ...line(0, 12), discount_product: 1 }
+  store.set('show_cart_data', { ...store.get('show_cart_data'), d_9: gift })
   pay()
   answers = [() => ({ status: 300 }), () => ({ status: 400, msg: '格主未開倉' })]
   await on_gogocheckoutbtn_click()
   expect(vi.mocked(window.alert).mock.calls.join()).toContain('格主未開倉')
-  expect(Object.keys(store.get('show_cart_data'))).toEqual(['A-2'])
+  expect(el('refused_reason').textContent).toBe('格主未開倉')
+  expect(Object.keys(store.get('show_cart_data'))).toEqual(['A-2', 'd_9'])
+
+  // What is left of the cart earns other prices and gifts.
+  store.set('show_cart_data', { 'A-2': line(60, 12) })
 
   await on_gogocheckoutbtn_click()
   const [, refused, again] = orders()
@@ -97,7 +109,7 @@ it('keeps refused lines, paid as they were, and sends only them again', async ()
   expect(store.get('show_cart_data')).toEqual({})
 })
 
-it('asks for payment again once refused lines were changed', async () => {
+it('makes another sale of refused lines that were changed', async () => {
   pay()
   answers = [() => ({ status: 300 }), () => ({ status: 400 })]
   await on_gogocheckoutbtn_click()
@@ -105,6 +117,11 @@ it('asks for payment again once refused lines were changed', async () => {
   updateAmount()
   await on_gogocheckoutbtn_click()
   expect(orders()).toHaveLength(2)
+  pay()
+  await on_gogocheckoutbtn_click()
+  const [, refused, other] = orders()
+  expect(other!.get('checkoutprice')).toBe('60.00')
+  expect(other!.get('setrand')).not.toBe(refused!.get('setrand'))
 })
 
 it('says so when no answer came, and tries again with the same code', async () => {

@@ -1,4 +1,4 @@
-import type { Cart } from '../catalogue/types.ts'
+import type { Cart, RefusedOrder } from '../catalogue/types.ts'
 import { dialog } from '../lib/dialog.ts'
 import { makeid } from '../lib/makeid.ts'
 import { el } from '../lib/page.ts'
@@ -63,18 +63,36 @@ function finish(left: Cart, paidBy: string): void {
   pos.publish_to_display({ type: 'finish', msgtext: '感謝您購買!', msgtext2: `支付方式：${paidBy}` })
 }
 
+/** The rest of the sale stands. What was refused waits in the cart, paid for. */
+function keepRefused(refused: RefusedOrder, left: Cart): void {
+  store.set('refused_order', refused)
+  // Should the customer take other goods instead, that is another sale.
+  store.remove('setrand')
+  store.set('show_cart_data', left)
+  pos.show_cart()
+  pos.updateAmount()
+}
+
 function isComplete(): boolean {
   const lacking = missing()
   if (lacking) dialog.alert(lacking, notice())
   return !lacking
 }
 
+/** A sale keeps its code however often it is sent, so that the service can tell a repetition. */
+function codeOfSale(): string {
+  if (!store.has('setrand')) store.set('setrand', makeid(6))
+  return store.get('setrand')
+}
+
+const goods = (): Cart => refusedOrder()?.cart ?? store.get('show_cart_data')
+
 async function submit(): Promise<void> {
   await saleWork.done()
   if (!isComplete()) return
   const stock = await service.post<{ stock_info: string[] }>(
     'check_stock',
-    { show_cart_data: store.get('show_cart_data') },
+    { show_cart_data: goods() },
     { quiet: true },
   )
   const signedOut = stock.status === 0 && !stock.lost
@@ -82,14 +100,13 @@ async function submit(): Promise<void> {
   // A code scanned before the answer came may have changed the total.
   if (!isComplete()) return
 
-  const setrand = store.get('setrand') || makeid(6)
-  store.set('setrand', setrand)
   const before = refusedOrder()
-  const order = before?.order ?? readOrder(setrand)
+  const order = before?.order ?? readOrder(codeOfSale())
   const paidBy = before?.paidBy ?? el('setpayment').textContent ?? ''
-  const [credits, terminals] = [store.get('voucher_array'), store.get('use_macaupass_ecr_payment_array')]
+  const credits = before ? {} : store.get('voucher_array')
+  const terminals = before ? {} : store.get('use_macaupass_ecr_payment_array')
   const copies = Number(el('receipt_qty').value)
-  const groups = groupByConsignor(store.get('show_cart_data'))
+  const groups = groupByConsignor(goods())
 
   // Kept: the app on iOS shows no indicator here.
   if (store.get('setdev') !== 'iOS') dialog.showIndicator()
@@ -103,21 +120,18 @@ async function submit(): Promise<void> {
   dialog.hideIndicator()
 
   const accepted = replies.filter(({ status }) => status === 300)
-  const failed = replies.filter(({ status, lost }) => status !== 300 && (status || lost))
+  const reasons = replies.filter(({ status, lost }) => status !== 300 && (status || lost)).map(why)
+  const reason = [...new Set(reasons)].join('\n')
   if (accepted.length) {
     settle(credits, terminals)
-    const sold: Cart = Object.assign({}, ...groups.map(([, lines], i) => (replies[i]!.status === 300 ? lines : {})))
-    const left = withoutSold(store.get('show_cart_data'), sold)
-    if (!failed.length) finish(left, paidBy)
-    else {
-      store.set('refused_order', { order, paidBy, cart: left })
-      store.set('show_cart_data', left)
-      pos.show_cart()
-      pos.updateAmount()
-    }
+    const cartOf = (taken: boolean): Cart =>
+      Object.assign({}, ...groups.map(([, lines], i) => ((replies[i]!.status === 300) === taken ? lines : {})))
+    const left = withoutSold(store.get('show_cart_data'), cartOf(true))
+    if (reason) keepRefused({ reason, order, paidBy, cart: cartOf(false) }, left)
+    else finish(left, paidBy)
   }
-  if (failed.length) dialog.alert(failed.map(why).join('\n'), 'error')
   for (const reply of accepted) pos.print_order_receipts(reply, copies)
+  if (reason) dialog.alert(reason, 'error')
 }
 
 let submitting = false

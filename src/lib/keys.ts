@@ -1,4 +1,4 @@
-import type { Cart, GiftRule, HeldCart, SaleTypeAmounts } from '../catalogue/types.ts'
+import type { Cart, GiftRule, HeldCart, RefusedOrder, SaleTypeAmounts } from '../catalogue/types.ts'
 import type { OpenTopUp } from '../checkout/credit/open-top-ups.ts'
 
 type Texts = Record<string, string>
@@ -84,8 +84,7 @@ export const records = {
   use_macaupass_ecr_payment_array: {} as Record<string, Texts>,
   /** Top-ups that are paid, or may be, while the member may not have the credit. */
   open_top_ups: {} as Record<string, OpenTopUp>,
-  /** Lines refused after the rest of their sale was accepted, with what was sent and how it was paid. */
-  refused_order: { order: {} as Record<string, unknown>, paidBy: '', cart: {} as Cart },
+  refused_order: { reason: '', order: {}, paidBy: '', cart: {} } as RefusedOrder,
 
   // sales made without a network
   order_data: [] as unknown[],

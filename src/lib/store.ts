@@ -25,7 +25,7 @@ function keyValueStore(storage: Storage) {
       return empty
     }
   }
-  function set<K extends RecordKey>(key: K, value: Records[K]): void
+  function set<K extends RecordKey>(key: K, value: Records[K] | undefined): void
   function set(key: TextKey, value: string | number | null | undefined): void
   function set(key: Key, value: unknown): void {
     storage.setItem(key, key in records ? JSON.stringify(value ?? null) : String(value ?? null))
