@@ -1,0 +1,117 @@
+import type { Page } from '@playwright/test'
+import { expect, openSale, type ShopHandle, signIn, test } from './shop.ts'
+
+/** Cookies at $45 and $84, $5 less from three boxes on. Six boxes earn a gift. */
+const [twelve, twentyFour] = ['15011', '15013']
+
+async function showCookies(page: Page) {
+  await page.fill('#search_input', '杏仁餅')
+  await page.press('#search_input', 'Enter')
+  await expect(page.locator(`[id="${twelve}"]`)).toBeVisible()
+}
+
+/** Faster than any finger. */
+const tap = (page: Page, id: string, times: number) =>
+  page.locator(`[id="${id}"]`).evaluate((tile, times) => {
+    for (let i = 0; i < times; i++) (tile as HTMLElement).click()
+  }, times)
+
+/** The next answers come so many milliseconds late: with falling numbers, the last one first. */
+async function delay(shop: ShopHandle, todo: string, ...delays: number[]) {
+  for (const delay of delays) await shop.next({ todo, delay })
+}
+
+/** What the cart shows: each line's pieces, name and amount. */
+const lines = (page: Page) =>
+  page.locator('#cartarea .line').evaluateAll((rows) =>
+    rows.map((row) => {
+      const text = (selector: string) => row.querySelector(selector)?.textContent?.replace(/\s+/g, ' ').trim()
+      return [text('.picture b'), text('.name'), text('.amount strong')].join(' ')
+    }),
+  )
+const total = (page: Page) => page.locator('#grandtotal')
+
+test('nothing is lost, doubled or raised from the dead while the shop is slow', async ({ page, shop }) => {
+  await openSale(page)
+  await showCookies(page)
+  await delay(shop, 'get_wholesale_price', 900, 700, 500, 300, 100, 0, 0, 1200)
+  await delay(shop, 'update_cart', 1000, 0, 600, 300)
+  await tap(page, twelve, 6)
+  await tap(page, twentyFour, 2)
+  await page.click(`[id="cartitem${twentyFour}"] .qremove_item`)
+  await page.click(`[id="cartitem${twelve}"] button.name`)
+  await page.click('#cartitem_qtyp')
+  await page.click('#cartitem_qtyp')
+
+  // Two seconds later the shop is asked about both presses at once. By then it has answered all the rest.
+  await expect.poll(async () => (await shop.requests('get_wholesale_price')).length).toBe(9)
+  expect(await lines(page)).toEqual(['8 杏仁餅 $ 320.00', '1 花磚磁石貼 $ 0.00'])
+  await page.reload()
+  await expect(total(page)).toContainText('320.00')
+})
+
+test('who pays at once still gets the gift that is on its way', async ({ page, shop }) => {
+  await openSale(page)
+  await showCookies(page)
+  await delay(shop, 'add_store_discount_product', 1500)
+  await tap(page, twelve, 6)
+  await expect(total(page)).toContainText('240.00')
+  await page.click('#gocheckout')
+  await page.click('[datatext=現金支付]')
+  await page.click('#gogocheckoutbtn')
+
+  await expect.poll(async () => (await shop.orders()).length).toBe(1)
+  const [order] = await shop.orders()
+  expect(Object.keys(order!.fields.cart_list as object)).toEqual([`A-${twelve}`, 'd_15081'])
+})
+
+test('a sale is parked with what was tapped last, and taken up on another device', async ({ page, shop, browser }) => {
+  await openSale(page)
+  await showCookies(page)
+  await page.fill('#inputmyids', '66000128')
+  await page.press('#inputmyids', 'Enter')
+  await delay(shop, 'get_wholesale_price', 600, 300)
+  await tap(page, twelve, 2)
+  await page.click('#save_cart')
+  await expect(page.locator('.toast.success')).toBeVisible()
+  await tap(page, twentyFour, 1)
+  await expect.poll(() => lines(page)).toEqual(['1 杏仁餅 $ 84.00'])
+
+  const phone = await browser.newContext({ viewport: { width: 390, height: 844 }, hasTouch: true })
+  const other = await phone.newPage()
+  other.on('dialog', (box) => box.accept())
+  await signIn(other)
+  await other.click('[data-menu]')
+  await other.click('#savecart_btn')
+  await other.click('.opensetcart')
+  await expect(other.locator('#mem_name')).toHaveText('陳大文')
+  await expect.poll(() => lines(other)).toEqual(['2 杏仁餅 $ 90.00'])
+  await phone.close()
+})
+
+test('a line is sold at another price and later, until the catalogue’s price is restored', async ({ page, boxes }) => {
+  await openSale(page)
+  await showCookies(page)
+  await tap(page, twelve, 3)
+  const line = page.locator(`[id="cartitem${twelve}"]`)
+  await line.locator('.pqcartitem').click()
+  await page.fill('#cnewqtys', '7')
+  await page.press('#cnewqtys', 'Enter')
+  await line.locator('.chgitemtype').click()
+  expect(boxes).toEqual(['請注意\n\n請問是否更改為預售商品嗎？'])
+
+  await line.locator('button.name').click()
+  await page.click('#edit_arr_date')
+  await page.fill('#arrive_remark_modal', '週一 <b>3</b> 點')
+  await page.click('#arrive_remark_save')
+  await page.click('#cartitem_price')
+  await page.fill('#cnewprices', '10.1')
+  await page.press('#cnewprices', 'Enter')
+  await expect(line).toContainText('週一 <b>3</b> 點')
+  await expect(line.locator('.chgitemtype')).toHaveText('預售')
+  await expect(total(page)).toContainText('70.70')
+
+  await line.locator('button.name').click()
+  await page.click('.reset_product_price')
+  await expect(total(page)).toContainText('280.00')
+})
