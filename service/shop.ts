@@ -39,8 +39,8 @@ const fresh = (): Kept => ({
 
 export class Shop {
   kept = fresh()
-  /** Staff e-mail to the cart whose stock was checked last. */
-  readonly checked = new Map<string, Value | undefined>()
+  /** Staff e-mail to the cart whose stock was checked last, and the code of the sale that it became. */
+  readonly checked = new Map<string, { cart?: Value; setrand?: Value }>()
   /** Sales screen to what a customer display shows of it. */
   readonly views = new Map<string, Fields>()
   /** An order that comes twice is taken once. Not every service does that. */
@@ -62,6 +62,7 @@ export class Shop {
   reset(): void {
     this.kept = fresh()
     this.knowsRepeats = true
+    this.checked.clear()
     this.save()
   }
 
