@@ -55,6 +55,15 @@ it('keeps the code of a sale that may stand already', async () => {
   expect(store.get('setrand')).toBe('')
 })
 
+it('leaves a parked cart whole when another member has to go first', () => {
+  put(document.body, html`<input id="searchmeminfo" value="66000204">`)
+  vi.mocked(pos.clean_meminfo).mockImplementation(() => store.set('show_cart_data', {}))
+  store.set('savecartlist', [parked(cart(1), new Date(), '66000128')])
+  pos.opensetcart(0)
+  expect(store.get('show_cart_data')).toEqual(cart(1))
+  expect(pos.clean_meminfo).toHaveBeenCalled()
+})
+
 it('takes a cart up again with its member, and keeps or deletes its entry as the staff member wants it', () => {
   put(document.body, html`<div id="savelistarea"></div><input id="tmp_cart_auto_clean" value="0">`)
   store.set(

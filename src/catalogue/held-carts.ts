@@ -68,13 +68,17 @@ export function show_held_carts(): void {
 export function opensetcart(kvalue: number): void {
   const held = store.get('savecartlist')[kvalue]
   if (!held) return
+  const { searchmeminfo } = held
+  const before = el('searchmeminfo').value
   taps.settleAll()
+  // Leaving now, the member before takes back nothing of what this one's points paid for.
+  if (before && searchmeminfo && before !== searchmeminfo) pos.clean_meminfo()
   store.set('setrand', held.sent?.setrand)
   store.set('refused_order', held.sent?.refused_order)
   store.set('show_cart_data', held.cartlist)
   // Ends the return that the cart before may have been.
   pos.remove_return_product()
-  if (held.searchmeminfo) pos.addmyidfn(held.searchmeminfo)
+  if (searchmeminfo) pos.addmyidfn(searchmeminfo)
   if (el('tmp_cart_auto_clean').value === '1') pos.delcartlist(kvalue)
   modal.close('savelist')
   panels.open('pos')
