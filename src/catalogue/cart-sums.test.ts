@@ -12,6 +12,7 @@ it('counts what is sold by sale type and price, and takes returns off the whole'
     line(2, 0, { discount_product: 1 }),
     line(1, 50, { super_price: '', item_ptu_total: 80, item_pt_total: 5 }),
     line(-1, -30, { item_pt_total: -3 }),
+    line(-1, 0),
   ])
   expect(sums.sold).toEqual({
     qty: 7,

@@ -18,7 +18,7 @@ function byType(lines: Lines, total: (lines: Lines) => number): SaleTypeAmounts 
 /** What others read of a cart. A line without a special-price mark, like a redemption, is neither special nor regular. */
 export function cartSums(lines: Lines) {
   const isRegular = ({ super_price }: CartLine) => String(super_price) === '0'
-  const sold = lines.filter(({ item_subtotal }) => item_subtotal >= 0)
+  const sold = lines.filter(({ item_qty, item_subtotal }) => item_qty >= 0 && item_subtotal >= 0)
   const regular = sold.filter(isRegular)
   const usual = amount(sum(sold, ({ item_subototal }) => cents(item_subototal)))
   return {

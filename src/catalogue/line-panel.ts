@@ -1,5 +1,5 @@
 import { html, lines, put } from '../lib/html.ts'
-import { el, show } from '../lib/page.ts'
+import { all, el, show } from '../lib/page.ts'
 import { panels } from '../lib/panels.ts'
 import { itemPicture } from '../lib/pictures.ts'
 import { saleTypeNames } from '../lib/sale-types.ts'
@@ -26,6 +26,7 @@ export function show_line(): void {
     return
   }
 
+  for (const row of all('.cartitem')) row.classList.toggle('open-chat', row.dataset.line === key)
   el('cartitem_img').src = itemPicture(line.item_img)
   const name = both(line.item_name, line.item_name_en || line.item_name)
   const variant = both(line.sub_name, line.sub_name_en || line.sub_name)
