@@ -46,11 +46,18 @@ export class Paper {
     for (const read of this.#readers.splice(0)) read()
   }
 
-  /** Answers what went wrong, if anything. In a code page, signs that it lacks are lost. */
-  async print(device: Device, text: string, codePage?: CodePage): Promise<Fault | null> {
+  /** What a device answers that is asked how it is: why it can't print, if it can't. */
+  async ask(device: Device): Promise<Fault | null> {
     const fault = this.#faults[device]
     if (fault === 'silent') return never
-    if (fault === 'offline' || fault === 'no-paper') return fault
+    return fault === 'offline' || fault === 'no-paper' ? fault : null
+  }
+
+  /** Answers what went wrong, if anything. In a code page, signs that it lacks are lost. */
+  async print(device: Device, text: string, codePage?: CodePage): Promise<Fault | null> {
+    const trouble = await this.ask(device)
+    if (trouble) return trouble
+    const fault = this.#faults[device]
     this.#sent[device] = (this.#sent[device] ?? 0) + 1
     if (fault === 'third' && this.#sent[device] === 3) return fault
     if (fault === 'slow') await seconds(5)

@@ -46,9 +46,7 @@ const codes: Partial<Record<Fault, number>> = { offline: 1100, 'no-paper': 1100,
 export async function starPrinter(path: string, body: string, paper: Paper): Promise<string> {
   const device: Device = path.endsWith('/SendDisplayExtMessage') ? 'display' : 'network'
   const text = print(body)
-  const asks = text === '\x1b@'
-  const fault = asks ? (paper.faults.network ?? null) : text === undefined ? 'third' : await paper.print(device, text)
-  const failed = fault !== null && fault in codes && !(asks && fault === 'third')
-  const answer = `<root><success>${!failed}</success><code>${failed ? codes[fault] : 0}</code><status>0</status></root>`
+  const fault = text === '\x1b@' ? await paper.ask(device) : text ? await paper.print(device, text) : 'third'
+  const answer = `<root><success>${!fault}</success><code>${(fault && codes[fault]) ?? 0}</code><status>0</status></root>`
   return `<StarWebPrint><Response>${answer.replaceAll('<', '&lt;').replaceAll('>', '&gt;')}</Response></StarWebPrint>`
 }

@@ -2,12 +2,11 @@ import { store } from '../../lib/store.ts'
 import { t } from '../../lib/texts.ts'
 import { pos } from '../../pos.ts'
 import type { Health, Outcome, Printer } from '../printer.ts'
-import { pause, within } from '../wait.ts'
+import { pause } from '../wait.ts'
 import { type Answer, envelope, initialization, jobsRequest, readAnswer, testRequest } from './request.ts'
 
 type Trouble = Health['text']
 
-const patience = 20_000
 const unreachable: Trouble = ['未能連接網絡打印機', 'The network printer cannot be reached']
 const silent: Trouble = [
   '網絡打印機沒有回應，請看看有沒有打印',
@@ -26,34 +25,41 @@ let last: { address: string; trouble: Trouble | null } | undefined
 /** A printer has a secure address of its own, unless it's the one that the page's own host simulates. */
 const origin = (address: string) => (address === location.host ? location.origin : `https://${address}`)
 
-/** Posts a request to the printer at the stored address. */
-export async function post(path: string, request: string): Promise<Answer | undefined> {
-  const answer = await fetch(`${origin(store.get('staripadd'))}/StarWebPRNT/${path}`, {
-    method: 'POST',
-    headers: { 'content-type': 'text/xml; charset=UTF-8' },
-    body: envelope(request),
-  })
-  return readAnswer(await answer.text())
+/** Posts a request to the printer at the stored address. Without an answer it's taken back: it must not print later. */
+export async function post(path: string, request: string, patience = 20_000): Promise<Answer | undefined> {
+  const control = new AbortController()
+  const timer = setTimeout(() => control.abort(), patience)
+  try {
+    const answer = await fetch(`${origin(store.get('staripadd'))}/StarWebPRNT/${path}`, {
+      method: 'POST',
+      headers: { 'content-type': 'text/xml; charset=UTF-8' },
+      body: envelope(request),
+      signal: control.signal,
+    })
+    return readAnswer(await answer.text())
+  } finally {
+    clearTimeout(timer)
+  }
 }
 
-async function ask(request: string): Promise<Trouble | null> {
+async function ask(request: string, patience?: number): Promise<Trouble | null> {
   try {
-    const answer = await within(patience, post('SendMessage', request), 'silent')
+    const answer = await post('SendMessage', request, patience)
     if (!answer) return unreachable
     if (answer.success) return null
     return troubles[answer.code] ?? [`網絡打印機出錯（${answer.code}）`, `The network printer failed (${answer.code})`]
   } catch (error) {
-    return (error as Error).message === 'silent' ? silent : unreachable
+    return (error as Error).name === 'AbortError' && request !== initialization ? silent : unreachable
   }
 }
 
 /** Sends the network printer a request made of its elements. Another till may be printing there: then it waits its turn. */
-export async function sendMessage(request: string): Promise<Outcome> {
+export async function sendMessage(request: string, patience?: number): Promise<Outcome> {
   const address = store.get('staripadd')
-  let trouble = await ask(request)
+  let trouble = await ask(request, patience)
   for (let tries = 0; trouble === busy && tries < 5; tries++) {
     await pause(2000)
-    trouble = await ask(request)
+    trouble = await ask(request, patience)
   }
   last = { address, trouble: trouble === busy ? null : trouble }
   pos.show_printers()
@@ -63,8 +69,8 @@ export async function sendMessage(request: string): Promise<Outcome> {
 /** The test print of a printer whose address was just given. */
 export const onSendKanji = (): Promise<Outcome> => sendMessage(testRequest)
 
-/** Asks the printer how it is, without printing. */
-export const check_network_printer = (): Promise<Outcome> => sendMessage(initialization)
+/** Asks the printer how it is, without printing. One that is well answers at once. */
+export const check_network_printer = (): Promise<Outcome> => sendMessage(initialization, 4000)
 
 export const networkPrinter: Printer = {
   health() {
@@ -75,7 +81,9 @@ export const networkPrinter: Printer = {
   },
 
   async print(jobs) {
-    const outcome = await sendMessage(jobsRequest(jobs))
+    // Unless it's known to be well it is asked first, so that nobody waits for a receipt that cannot come.
+    const well = networkPrinter.health()?.ready
+    const outcome = (!well && (await check_network_printer())) || (await sendMessage(jobsRequest(jobs)))
     return jobs.map(() => outcome)
   },
 }
