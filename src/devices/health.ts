@@ -12,7 +12,7 @@ const none: Health = { ready: false, text: ['尚未選擇收據打印機', 'No p
 function inUse(): Health[] {
   const { usb, network, sunmi, star } = printers
   const desktop = pos.getplatform() === 'browser'
-  const healths = desktop ? [usb?.health() ?? network?.health()] : [star?.health(), sunmi?.health()]
+  const healths = desktop ? [usb.health() ?? network.health()] : [star.health(), sunmi.health()]
   const known = healths.filter((health) => !!health)
   return known.length ? known : [none]
 }

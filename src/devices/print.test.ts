@@ -35,7 +35,7 @@ beforeEach(() => {
   forget_unprinted()
   paper.length = 0
   answers.mockReset().mockResolvedValue(null)
-  Object.assign(printers, { usb: printer, sunmi: undefined, star: undefined })
+  Object.assign(printers, { usb: printer, sunmi: printer, star: printer })
   Object.assign(pos, { getplatform: () => 'browser' })
   store.set('select_printer', '1')
 })

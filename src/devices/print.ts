@@ -23,8 +23,8 @@ function printerSettings(): PrinterSettings {
     eco: el('sel_eco').value === '1',
     choice: store.get('select_printer'),
     network: store.has('staripadd'),
-    sunmi: !!printers.sunmi?.health(),
-    star: !!printers.star?.health(),
+    sunmi: !!printers.sunmi.health(),
+    star: !!printers.star.health(),
     titles: [0, 1, 2].map((copy) => el(`receipt_title${copy}`).value),
   }
 }
@@ -38,13 +38,13 @@ async function carryOut(jobs: readonly Job[]): Promise<Outcome[]> {
   await Promise.all(
     roads.map(async (road) => {
       const own = jobs.filter((job) => job.road === road)
-      const printed = Promise.resolve(ends[road]).then(() => printers[road]?.print(own))
+      const printed = Promise.resolve(ends[road]).then(() => printers[road].print(own))
       ends[road] = printed.catch(() => {})
       const told = await printed.catch((error) => {
         console.error(`The driver of ${road} failed`, error)
         return own.map(() => t('打印機出錯', 'The printer failed'))
       })
-      for (const [at, job] of own.entries()) outcomes.set(job, told?.[at] ?? null)
+      for (const [at, job] of own.entries()) outcomes.set(job, told[at] ?? null)
     }),
   )
   return jobs.map((job) => outcomes.get(job) ?? null)

@@ -2,6 +2,7 @@ import { t } from '../lib/texts.ts'
 import { networkPrinter } from './network/printer.ts'
 import type { Printer, Road } from './printer.ts'
 import { starDriver } from './star/driver.ts'
+import { olderStarDriver } from './star/older.ts'
 import { sunmiDriver } from './sunmi/driver.ts'
 import { usbPrinter } from './usb/printer.ts'
 
@@ -10,11 +11,12 @@ const nowhere: Printer = {
   print: async (jobs) => jobs.map(() => t('沒有打印機可用，請選擇打印機', 'There is no printer for it: choose one')),
 }
 
-/** The driver of each road. One that this screen doesn't have prints nothing and opens no drawer. */
-export const printers: Partial<Record<Road, Printer>> = {
+/** The driver of each road. */
+export const printers: Record<Road, Printer> = {
   usb: usbPrinter,
   network: networkPrinter,
   sunmi: sunmiDriver,
   star: starDriver,
+  older_star: olderStarDriver,
   none: nowhere,
 }

@@ -1,7 +1,7 @@
 import type { NativeBridge } from '../bridge.ts'
 import type { SimulatedPlugin } from './plugin.ts'
 import { Push, PushBots } from './push.ts'
-import { StarprntPlugin } from './star.ts'
+import { StarprntPlugin, starprnt } from './star.ts'
 import { SecondaryScreen, SunmiCameraScanner, SunmiNfc, SunmiPrinter } from './sunmi.ts'
 
 /** The plug-ins of the simulated apps, under the names by which the pages call them: one file each, beside this one. */
@@ -9,6 +9,7 @@ const registry: Record<string, SimulatedPlugin> = {
   PushBots,
   Push,
   StarprntPlugin,
+  starprnt,
   SunmiPrinter,
   SunmiCameraScanner,
   SunmiNfc,

@@ -70,3 +70,9 @@ export const StarprntPlugin: SimulatedPlugin = {
     requestLanPermission: () => ({ granted: true }),
   }),
 }
+
+/** The plug-in that the app had before is still asked to open the drawer. */
+export const starprnt: SimulatedPlugin = {
+  platforms: ['ios', 'android'],
+  create: () => ({ openCashDrawer: () => put(kick) }),
+}
