@@ -1,3 +1,4 @@
+import { dialog } from '../lib/dialog.ts'
 import { modal } from '../lib/modal.ts'
 import { all, el } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
@@ -10,6 +11,7 @@ import { pos } from '../pos.ts'
 export function on_print_label_click(icon: HTMLElement): void {
   for (const button of all('.print_label_btn')) Object.assign(button.dataset, icon.dataset)
   modal.open('print_label-modal')
+  if (document.activeElement instanceof HTMLInputElement) document.activeElement.select()
 }
 
 /** The label shows the price of the price list in use; type 5 is the plain label, 7 the one with the quantity prices. */
@@ -22,24 +24,27 @@ export function mirrorLabelQuantity({ value }: HTMLInputElement): void {
   for (const id of ['print_label_qty', 'print_label_qtys']) el(id).value = value
 }
 
-/** Prints labels of a stock record. The dialog stays open until they are printed. */
+let printing = false
+
+/** Prints labels of a stock record, once however often it's asked meanwhile. The dialog stays open until they are printed. */
 export async function print_label(stock_id: string, super_price: string, print_type: string): Promise<void> {
-  const reply = await service.post<{ text: string }>(
-    'print_label_code_local',
-    {
-      clang: '',
-      staff_email: store.get('my_email'),
-      warehouse_id: store.get('warehouse_id'),
-      super_price,
-      print_type,
-      stock_id,
-      label_qty: el('print_label_qty').value,
-    },
-    { busy: true },
-  )
+  if (printing) return
+  printing = true
+  dialog.showIndicator()
+  const reply = await service.post<{ text: string }>('print_label_code_local', {
+    clang: '',
+    staff_email: store.get('my_email'),
+    warehouse_id: store.get('warehouse_id'),
+    super_price,
+    print_type,
+    stock_id,
+    label_qty: el('print_label_qty').value,
+  })
+  const failure = reply.status === 300 && (await pos.jspm_print(reply.text ?? '', 1))
+  printing = false
+  dialog.hideIndicator()
   if (!reply.status) return
-  if (reply.status !== 300) return toast.error(t('錯誤!', 'Error '), 1000)
-  const failure = await pos.jspm_print(reply.text ?? '', 1)
-  if (failure) toast.error(failure, 3000)
+  if (reply.status !== 300) toast.error(t('錯誤!', 'Error '), 1000)
+  else if (failure) toast.error(failure, 3000)
   else modal.close('print_label-modal')
 }
