@@ -1,4 +1,5 @@
 import { html, put } from '../lib/html.ts'
+import { modal } from '../lib/modal.ts'
 import { all, el, setText, show } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
 import { both, t } from '../lib/texts.ts'
@@ -24,7 +25,8 @@ function fillList(list: keyof typeof lists): void {
   select.value = printerOf(list)
 }
 
-function showManager(): void {
+/** Without a print manager there is only the way to get one. Answers whether printers of the computer can be chosen. */
+function showManager(): boolean {
   const status = managerStatus()
   const hint = [
     '如需要使用本地打印(USB)，請先下載(建議選擇Ver.5)及安裝! ',
@@ -35,8 +37,10 @@ function showManager(): void {
     html`<a href="${settings.print_manager_download}" target="_blank" rel="noopener">${both('下載', 'Download')}</a>`
   const texts = [html``, html`${both(...hint)}${link}`, html`JSPM has blocked this website!`]
   for (const notice of all('.localprint_err')) put(notice, texts[status] ?? html``)
-  show('.localprint_err', status === 1 || status === 2)
-  show('.class_localprint', status === 0)
+  const closed = status === 1 || status === 2
+  show('.localprint_err', closed)
+  show('.class_localprint', !closed)
+  return !closed
 }
 
 /** Brings the controls in line with what is chosen, and with the printers that can be. */
@@ -44,9 +48,8 @@ export function showDesktopPrinters(): void {
   const chosen = choice()
   for (const radio of all<HTMLInputElement>('[name=select_printer]')) radio.checked = radio.value === chosen
   show('#web_printer_ip', chosen === '0')
-  show('#installedPrinters', chosen > '0' && managerStatus() === 0)
+  show('#installedPrinters', showManager() && chosen > '0')
   setText('#saveip', store.get('staripadd'))
-  showManager()
   fillList('receipt')
   fillList('label')
 }
@@ -62,14 +65,18 @@ export function choose_installed_printer({ id, value }: HTMLInputElement): void 
   pos.show_printers()
 }
 
-/** Keeps the address of the network printer and prints a first page there; an empty one is forgotten. */
+/**
+ * Keeps the address of the network printer and prints a first page there; an empty one is forgotten. What goes wrong
+ * stays in sight.
+ */
 export async function on_connect_star_click(): Promise<void> {
   const address = el('staripadd').value.trim()
   if (address && !isAddress(address)) return toast.error(t('請輸入IP地址', 'Please enter IP address'), 3000)
   if (address) store.set('staripadd', address)
   else store.remove('staripadd')
   pos.show_printers()
-  if (address) await pos.onSendKanji()
+  const failure = address && (await pos.onSendKanji())
+  if (!failure) modal.close('printers')
 }
 
 /** What prints here is as it was left, and is asked now and then how it is. */

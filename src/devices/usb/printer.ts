@@ -51,11 +51,6 @@ function trouble(list: List): Health['text'] | null {
   return installed.includes(name) ? null : [`找不到打印機 ${name}`, `The printer ${name} is not there`]
 }
 
-export function usbHealth(list: List): Health {
-  const wrong = trouble(list)
-  return { ready: !wrong, text: wrong ?? [`${printerOf(list)} 已就緒`, `${printerOf(list)} is ready`] }
-}
-
 /** Starts the link to the print manager. Only desktop browsers have one. */
 export async function jspm_wiring(): Promise<void> {
   if (pos.getplatform() !== 'browser') return
@@ -90,6 +85,10 @@ export async function jspm_print(commands: string, type = 0, list = types[type]?
 
 /** Receipts on a printer of this computer. */
 export const usbPrinter: Printer = {
-  health: () => (['1', '2'].includes(store.get('select_printer')) ? usbHealth('receipt') : null),
+  health() {
+    if (!['1', '2'].includes(store.get('select_printer'))) return null
+    const [wrong, name] = [trouble('receipt'), printerOf('receipt')]
+    return { ready: !wrong, text: wrong ?? [`${name} 已就緒`, `${name} is ready`] }
+  },
   print: (jobs) => inTurn(jobs, ({ text }) => jspm_print(text, 4)),
 }
