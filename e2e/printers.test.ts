@@ -1,5 +1,7 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test } from './shop.ts'
+import { expect, openSale, scan, signIn, test } from './shop.ts'
+
+const assam = '4890000101014'
 
 /** The page beside the sales screen that shows what came out, the newest first. */
 async function openPaper(page: Page): Promise<Page> {
@@ -20,7 +22,8 @@ test('a printer on the network is tried out at once, and says when it cannot pri
   await expect(page.locator('.toast.error')).toBeVisible()
   await page.fill('#staripadds', new URL(server).host)
   await page.click('#connect_star')
-  await expect(page.locator('#printer_health')).toHaveText('網絡打印機已就緒')
+  await expect(page.locator('#printers')).toBeHidden()
+  await expect(page.locator('#starprnt')).toHaveClass(/success_badge/)
   await expect(paper.locator('article')).toContainText('恭喜！已成功連接打印機！')
 
   await paper.getByLabel('網絡 Star 打印機').selectOption('offline')
@@ -47,4 +50,66 @@ test('the printers of the computer are chosen apart for receipts and labels, and
   await expect(page.getByLabel('LocalPrint(USB Xprinter)')).toBeChecked()
   await expect(page.locator('#installedPrinterName')).toHaveValue('XP-80C')
   await expect(page.locator('#installedPrinterName1')).toHaveValue('QL-800 標籤')
+})
+
+/** Sells one thing on a till whose printer was chosen before. */
+async function sell(page: Page, ...codes: string[]): Promise<void> {
+  await scan(page, ...codes)
+  await expect(page.locator('#cartarea .cartitem')).toHaveCount(1)
+  await page.click('#gocheckout')
+  await page.click('[datatext=現金支付]')
+  await page.click('#gogocheckoutbtn')
+  await expect(page.locator('#cartarea .cartitem')).toHaveCount(0)
+}
+
+test('a sale prints its copies on a USB printer; what does not come out is told and printed again', async ({
+  page,
+}) => {
+  await page.addInitScript(() => localStorage.setItem('select_printer', '1'))
+  const paper = await openPaper(page)
+  const receipts = paper.locator('article[data-device=usb]')
+  await openSale(page)
+  await page.click('[data-dialog=settingModal]')
+  await page.click('[data-tab=setting-print]')
+  await page.selectOption('#receipt_qty', '3')
+  await page.fill('#receipt_title0', '顧客存根')
+  await page.click('#settingModal [data-close]')
+
+  await paper.getByLabel('USB 收據打印機').selectOption('third')
+  await sell(page, assam)
+  await expect(page.locator('#unprinted')).toContainText('XP-80C failed')
+  await expect(receipts).toHaveCount(2)
+  // The next customer is served all the same.
+  await sell(page, assam)
+  await expect(receipts).toHaveCount(5)
+  await expect(receipts.first()).toContainText(/內部使用.*雨前茶莊.*10002.*總計 Total +\$68\.00/s)
+  await page.click('#print_again')
+  await expect(receipts).toHaveCount(6)
+  await expect(receipts.first()).toContainText(/內部使用.*10001/s)
+  await expect(receipts.last()).toContainText(/顧客存根.*10001/s)
+  await expect(page.locator('#unprinted')).toBeHidden()
+})
+
+test('in eco mode a sale opens the drawer and prints nothing', async ({ page, server }) => {
+  await page.addInitScript((host) => localStorage.setItem('staripadd', host), new URL(server).host)
+  const paper = await openPaper(page)
+  await openSale(page)
+  await page.click('[data-dialog=settingModal]')
+  await page.click('[data-tab=setting-print]')
+  await page.click('#set_eco')
+  await page.click('#settingModal [data-close]')
+  await sell(page, assam)
+  await expect(paper.locator('article[data-device=network] p')).toHaveText(['錢箱打開'])
+})
+
+test('labels of a product come out of the label printer', async ({ page }) => {
+  await page.addInitScript(() => localStorage.setItem('installedPrinterName1', 'QL-800 標籤'))
+  const paper = await openPaper(page)
+  await openSale(page)
+  await scan(page, assam)
+  await page.click('.print_label:visible')
+  await page.keyboard.type('2')
+  await page.click('#print_label_btn')
+  await expect(page.locator('#print_label-modal')).toBeHidden()
+  await expect(paper.locator('article[data-device=label]')).toContainText(/(阿薩姆紅茶.*\$68\.00.*){2}/s)
 })

@@ -80,7 +80,10 @@ el('reader').addEventListener('submit', (event) => {
   el('scan').value = ''
 })
 
+// It speaks the language of the sales screen beside it.
 change_clang_active()
+window.addEventListener('storage', change_clang_active)
+
 let version = 0
 let shown = ''
 for (;;) {
