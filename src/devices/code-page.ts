@@ -3,6 +3,7 @@ export type CodePage = keyof typeof labels
 
 /** Big5 proper begins here; what browsers decode below it is an extension that printers don't have. */
 const firstLead = { 936: 0x81, 950: 0xa1 }
+const firstTrail = 0x40
 const tables: Partial<Record<CodePage, Map<string, number>>> = {}
 
 /** Browsers only decode these code pages, so their table is turned round once, when it is first needed. */
@@ -12,9 +13,10 @@ function table(page: CodePage): Map<string, number> {
   const codes = new Map<string, number>()
   const decoder = new TextDecoder(labels[page])
   for (let lead = firstLead[page]; lead <= 0xfe; lead++) {
-    for (let trail = 0x40; trail <= 0xfe; trail++) {
-      const sign = decoder.decode(Uint8Array.of(lead, trail))
-      if (sign.length === 1 && sign !== '\ufffd' && !codes.has(sign)) codes.set(sign, lead * 256 + trail)
+    // A row at once, with line breaks between its signs: sign by sign an old tablet stands still for a moment.
+    const row = Array.from({ length: 0xff - firstTrail }, (_, at) => [lead, firstTrail + at, 10]).flat()
+    for (const [at, sign] of decoder.decode(Uint8Array.from(row)).split('\n').entries()) {
+      if (sign.length === 1 && sign !== '\ufffd' && !codes.has(sign)) codes.set(sign, lead * 256 + firstTrail + at)
     }
   }
   tables[page] = codes

@@ -26,7 +26,7 @@ export function mirrorLabelQuantity({ value }: HTMLInputElement): void {
 
 let printing = false
 
-/** Prints labels of a stock record, once however often it's asked meanwhile. The dialog stays open until they are printed. */
+/** Prints labels of a stock record, once however often it's asked. The dialog stays open until they are printed. */
 export async function print_label(stock_id: string, super_price: string, print_type: string): Promise<void> {
   if (printing) return
   printing = true

@@ -14,5 +14,6 @@ export function star_display(title: string): void {
     element('clearscreen', { type: 'all' }) +
       element('cursor', { position: 'home' }) +
       element('text', { codepage: 'big5', binary: 'true' }, bytes),
+    4000,
   ).catch(() => {})
 }
