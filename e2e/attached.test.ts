@@ -1,14 +1,7 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test } from './shop.ts'
+import { expect, openPaper, signIn, test } from './shop.ts'
 
 const assam = '4890000101014'
-
-/** The page beside the sales screen that shows what came out, and where devices are told to fail. */
-async function openPaper(page: Page): Promise<Page> {
-  const paper = await page.context().newPage()
-  await paper.goto('/paper.html')
-  return paper
-}
 
 async function scan(page: Page, paper: Page) {
   await paper.fill('#scan', assam)

@@ -1,14 +1,7 @@
 import type { Page } from '@playwright/test'
-import { expect, openSale, scan, signIn, test } from './shop.ts'
+import { expect, openPaper, openSale, scan, signIn, test } from './shop.ts'
 
 const assam = '4890000101014'
-
-/** The page beside the sales screen that shows what came out, the newest first. */
-async function openPaper(page: Page): Promise<Page> {
-  const paper = await page.context().newPage()
-  await paper.goto('/paper.html')
-  return paper
-}
 
 test('a printer on the network is tried out at once, and says when it cannot print', async ({ page, server }) => {
   const paper = await openPaper(page)

@@ -95,3 +95,12 @@ export async function openSale(page: Page): Promise<void> {
 export async function scan(page: Page, ...codes: string[]): Promise<void> {
   for (const code of codes) await Promise.all([...code, 'Enter'].map((key) => page.keyboard.press(key)))
 }
+
+/** The page beside the sales screen that shows what came out, and where devices are told to fail. */
+export async function openPaper(page: Page): Promise<Page> {
+  const paper = await page.context().newPage()
+  await paper.goto('/paper.html')
+  // A page behind another one hardly moves, and every click would wait for it.
+  await page.bringToFront()
+  return paper
+}
