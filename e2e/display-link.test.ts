@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { WebSocket } from 'ws'
-import { expect, signIn, test } from './shop.ts'
+import { expect, openSale, scan, signIn, test } from './shop.ts'
 
 /** A customer display, as far as the link goes: it hears a channel and publishes on others. */
 async function display(address: string, channel: string) {
@@ -46,4 +46,17 @@ test('a member who signs in on the display joins the sale', async ({ page, baseU
     paired.say(own, { type: 'returnemail', maildata: '66000128' })
     await expect(page.locator('#mem_name')).toHaveText('陳大文', { timeout: 500 })
   }).toPass()
+})
+
+test('the thanks for a sale stay on the display', async ({ page, baseURL }) => {
+  const paired = await display(baseURL!, 'teahouse12345')
+  await openSale(page)
+  await page.evaluate(() => localStorage.setItem('myipad', 'teahouse12345'))
+  await scan(page, '4890000101014')
+  await page.click('#gocheckout')
+  await page.click('[datatext=信用卡]')
+  await page.click('#gogocheckoutbtn')
+  const popUps = () => paired.heard.filter(({ type }) => type !== 'cartupdate')
+  await expect.poll(() => paired.heard.at(-1)).toMatchObject({ type: 'cartupdate', qtytotal: '0' })
+  expect(popUps().at(-1)).toEqual({ type: 'finish', msgtext: '感謝您購買!', msgtext2: '支付方式：信用卡[$68.0]' })
 })

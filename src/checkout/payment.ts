@@ -74,16 +74,16 @@ export const reset = (payment: Payment): Payment => ({ ...payment, split: taken(
 
 /**
  * Brings a payment up to what the sale comes to now, and to the credit and terminal payments taken meanwhile.
- * Methods picked before stay while there is something left to pay; a payment that was complete has to be picked anew.
+ * The methods picked before stay while they fit, but for the one that paid all the rest: the rest is another now.
  */
 export function fold(payment: Payment, total: string, money: { [credit]: number; [terminal]: number }): Payment {
   const amounts = Object.entries(money).filter(([, one]) => one)
   const now = Object.fromEntries(amounts.map(([method, one]) => [method, String(one)]))
-  const picked = only(payment.split, (method) => !(method in money))
-  const next = { total, split: { ...now, ...picked }, change: payment.change }
+  const picked = Object.entries(only(payment.split, (method) => !(method in money)))
   const same = total === payment.total && add(now) === add(taken(payment.split))
-  const wasPart = !payment.total || left(payment) > 0
-  return same || (wasPart && left(next) >= 0) ? next : reset(next)
+  if (!same && payment.total && left(payment) <= 0) picked.pop()
+  const next = { total, split: { ...now, ...Object.fromEntries(picked) }, change: same ? payment.change : 0 }
+  return same || left(next) >= 0 ? next : reset(next)
 }
 
 /** How the sale is paid, as the screen, the order and the customer display tell it. */
