@@ -101,6 +101,11 @@ test("a consignor's refusal leaves those goods in the cart, paid for, until they
 test('a sale is made with the keyboard alone', async ({ page, shop }) => {
   await signIn(page)
   await scan(page, assam)
+  await page.click('#search_input')
+  await page.keyboard.type('`\\、', { delay: 60 })
+  await expect(page.locator('#search_input')).toHaveValue(/`\\、$/)
+  await expect(page.locator('#checkout')).toBeHidden()
+
   await page.locator('#cartarea').click()
   await page.keyboard.press('`')
   await expect(page.locator('#checkout')).toBeVisible()

@@ -1,0 +1,47 @@
+import { expect, it, vi } from 'vitest'
+import { get_cart_type_qty, get_cart_type_total } from '../catalogue/cart-sums.ts'
+import { html, put } from '../lib/html.ts'
+import { all } from '../lib/page.ts'
+import { store } from '../lib/store.ts'
+import { pos } from '../pos.ts'
+import { updateAmount } from './amounts.ts'
+import { show_discount_html } from './discounts.ts'
+import { readOrder } from './order.ts'
+import { couponSlots, discountSlots } from './slots.ts'
+
+it('shows what each discount and coupon comes to, says why a coupon does not count, and tells the order', () => {
+  put(
+    document.body,
+    html`<select id="pos_lang"></select><input id="subtotal" value="300"><div id="vip_discount_html"></div><div id="coupon_discount_html"></div><b class="grand-total"></b>`,
+  )
+  show_discount_html()
+  Object.assign(pos, { get_cart_type_total, get_cart_type_qty, show_payment: vi.fn(), mirror_cart: vi.fn() })
+  store.set('subtotal_type', { '0': 100, '1': 100, '2': 100, '3': 0 })
+  const alone = { coupon_code: 'TEA', coupon_id: 8, discount_type: 1, with_vip: 0 }
+  discountSlots.write('0', { discount_type: 1, 'discount-percent': 20 })
+  couponSlots.write('0', { ...alone, discount_val: 15 })
+  couponSlots.write('1', { ...alone, discount_val: 15, coupon_buyup: 1200 })
+  discountSlots.write('2', { discount_type: 0, 'discount-percent': 10 })
+  couponSlots.write('2', { ...alone, discount_val: 30 })
+  updateAmount(1)
+
+  expect(all('.grand-total')[0]!.textContent).toContain('250.00')
+  expect(all('.simple-toast').map(({ textContent }) => textContent)).toEqual([
+    '不能與會員折扣同時使用',
+    '需要買滿$  1,200.00才能使用優惠券',
+  ])
+  const shown = all('.off').filter(({ hidden }) => !hidden)
+  expect(shown.map(({ id, className }) => id || className)).toEqual([
+    'discount_area_0',
+    'sum off coupon_discount_area_2',
+  ])
+
+  const { discount_info_array: discounts, coupon_discount_info_array: coupons } = readOrder(
+    'abc123',
+  ) as never as Record<string, Record<string, object>>
+  const none = { coupon_code: '', coupon_id: '', coupon_discount_type: '', coupon_disval: '', with_sale: '' }
+  expect(discounts!['0']).toEqual({ discount_amount: '20', discount_type: '1', disval: '20' })
+  expect(discounts!['2']).toEqual({ discount_amount: 0, discount_type: '', disval: 0 })
+  expect(coupons!['1']).toEqual({ ...none, coupon_discount_amount: 0, choice_coupon_member: 2 })
+  expect(coupons!['2']).toMatchObject({ coupon_code: 'TEA', coupon_discount_amount: 30, choice_coupon_member: '0' })
+})
