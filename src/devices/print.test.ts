@@ -3,7 +3,7 @@ import { html, put } from '../lib/html.ts'
 import { el } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
 import { pos } from '../pos.ts'
-import { forget_unprinted, print_again, print_order_receipts } from './print.ts'
+import { forget_unprinted, print_again, print_order_receipts, print_voucher_receipts } from './print.ts'
 import type { Job, Outcome } from './printer.ts'
 import { printers } from './printers.ts'
 
@@ -87,4 +87,20 @@ it('survives a driver that fails by mistake', async () => {
   await settled()
   expect(told()).toBe('The printer failed')
   expect(paper).toEqual(['b1', 'b2'])
+})
+
+it.each([
+  ['the earlier plug-in', { starprnt: { openCashDrawer: vi.fn() } }],
+  ['none', {}],
+])('a top-up by phone in eco mode asks %s to open the drawer', async (_, plugins: Record<string, object>) => {
+  window.nativeBridge = { getPlatform: () => 'ios', plugins }
+  Object.assign(pos, { getplatform: () => 'iOS' })
+  printers.star = { ...printer, health: () => ({ ready: true, text: ['', ''] }) }
+  document.body.append(Object.assign(document.createElement('input'), { id: 'sel_eco', value: '1' }))
+  print_voucher_receipts({ status: 300, print_mpos: 'a' }, 'top_up_tel')
+  await settled()
+  for (const { openCashDrawer } of Object.values(plugins) as { openCashDrawer: unknown }[]) {
+    expect(openCashDrawer).toHaveBeenCalledWith(null, 'StarPRNT')
+  }
+  expect([paper, told()]).toEqual([[], false])
 })

@@ -2,7 +2,7 @@ import type { Printer } from '../printer.ts'
 
 /** The app's earlier plug-in for Star printers. Not every app has it, and nobody waits for its answer. */
 interface OlderStar {
-  openCashDrawer(port: null, emulation: 'StarPRNT'): Promise<unknown>
+  openCashDrawer(port: null, emulation: 'StarPRNT'): unknown
 }
 
 /** Opens the drawer; the receipts go through the newer plug-in. */
@@ -10,7 +10,7 @@ export const olderStarDriver: Printer = {
   health: () => null,
   async print(jobs) {
     const plugin = window.nativeBridge?.plugins.starprnt as OlderStar | undefined
-    plugin?.openCashDrawer(null, 'StarPRNT').catch(() => {})
+    Promise.resolve(plugin?.openCashDrawer(null, 'StarPRNT')).catch(() => {})
     return jobs.map(() => null)
   },
 }
