@@ -44,6 +44,18 @@ test('products are found by word, chip and category', async ({ page, shop }) => 
   expect(await added(shop)).toEqual(['11122'])
 })
 
+test('what is found is there to the last tile, however fast one scrolls', async ({ page }) => {
+  await openSale(page)
+  await search(page, '489')
+  const count = Number(await page.locator('#hitext').textContent())
+  expect(count).toBeGreaterThan(60)
+  await page.hover('#search_result')
+  await expect(async () => {
+    for (let i = 0; i < 5; i++) await page.mouse.wheel(0, 2000)
+    expect(await page.locator('.card').count()).toBe(count)
+  }).toPass()
+})
+
 test('a scanned code sells the one product that has it, whatever was tapped before', async ({ page, shop }) => {
   await openSale(page)
   await search(page, '杯')

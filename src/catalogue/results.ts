@@ -11,6 +11,8 @@ const places: Record<ListName, string> = {
 
 /** Tiles in a section. The browser lays out only the sections in sight, and any usual number of tiles a row fills one. */
 const section = 60
+/** Tiles drawn at a time: what a tablet shows at once. More would keep the next tap waiting. */
+const batch = 12
 
 /** What stands in the product area: what was looked for, what was found, and how much of that has tiles. */
 let shown: { list: ListName; query: string; found: Item[]; drawn: number } | undefined
@@ -19,13 +21,11 @@ let scrolling: IntersectionObserver | undefined
 function draw(): void {
   if (!shown || shown.drawn >= shown.found.length) return
   const { list, found, drawn } = shown
-  shown.drawn += section
-  append(
-    el(places[list]),
-    html`<div class="tiles">${found.slice(drawn, shown.drawn).map((item) => tile(item, list))}</div>`,
-  )
+  shown.drawn += batch
+  if (drawn % section === 0) append(el(places[list]), html`<div class="tiles"></div>`)
+  append(el(places[list]).lastElementChild!, html`${found.slice(drawn, shown.drawn).map((item) => tile(item, list))}`)
   const end = el('search_end')
-  scrolling ??= new IntersectionObserver(([entry]) => entry?.isIntersecting && draw(), {
+  scrolling ??= new IntersectionObserver((changes) => changes.at(-1)!.isIntersecting && draw(), {
     root: el('products'),
     rootMargin: '1200px',
   })
