@@ -1,4 +1,4 @@
-import { html, put } from '../lib/html.ts'
+import { html, icon, put, putList } from '../lib/html.ts'
 import { now_currency_price } from '../lib/money.ts'
 import { el, setText, show } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
@@ -40,11 +40,11 @@ export function show_cart(): void {
   const sums = cartSums(lines.map(([, line]) => line))
   const { sold, net, returns } = sums
   const pointsPerLine = store.get('set_pt') === '1' && store.get('save_pt') === '1'
-  const list = html`${lines.map(([key, line]) => cartRow(key, line, pointsPerLine))}
-    ${!lines.length && html`<li class="empty"><svg class="icon"><use href="#i-bag"></use></svg>${both('未有商品', 'No products')}</li>`}
-    ${returns && html`<li class="watermark">${both('退 換 貨 模 式', 'Return mode')}</li>`}`
-  put(el('cartarea'), list)
-  store.set('get_cart_html', list.markup)
+  const rows = lines.map(([key, line]) => cartRow(key, line, pointsPerLine))
+  if (!lines.length) rows.push(html`<li class="empty">${icon('bag')}${both('未有商品', 'No products')}</li>`)
+  if (returns) rows.push(html`<li class="watermark">${both('退 換 貨 模 式', 'Return mode')}</li>`)
+  putList(el('cartarea'), rows)
+  store.set('get_cart_html', rows.join(''))
   show('.returnmode', returns)
   show('.cartmode', !returns)
   el('chk_refund').value = returns ? '1' : '0'

@@ -47,3 +47,28 @@ export function put(element: Element, markup: Html): void {
 export function append(element: Element, markup: Html): void {
   element.insertAdjacentHTML('beforeend', markup.markup)
 }
+
+const entriesOf = new WeakMap<Element, string[]>()
+
+/**
+ * Puts the entries of a list into the page, one element each. Those that stand there already, before and behind what
+ * has changed, are left alone: a long list costs no more than its difference.
+ */
+export function putList(list: Element, entries: readonly Html[]): void {
+  const now = entries.map(({ markup }) => markup)
+  const before = entriesOf.get(list) ?? []
+  entriesOf.set(list, now)
+  if (before.length !== list.children.length) {
+    put(list, html`${entries}`)
+    return
+  }
+  const shorter = Math.min(before.length, now.length)
+  let same = 0
+  while (same < shorter && before[same] === now[same]) same++
+  let behind = 0
+  while (behind < shorter - same && before.at(-1 - behind) === now.at(-1 - behind)) behind++
+  for (const entry of [...list.children].slice(same, before.length - behind)) entry.remove()
+  const changed = now.slice(same, now.length - behind).join('')
+  if (list.children[same]) list.children[same]!.insertAdjacentHTML('beforebegin', changed)
+  else list.insertAdjacentHTML('beforeend', changed)
+}
