@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { html, lines } from './html.ts'
+import { html, lines, putList } from './html.ts'
 
 describe('html', () => {
   it.each([
@@ -16,4 +16,21 @@ describe('html', () => {
     ['leaves nothing for null and conditions', html`${null}${undefined}${false}${true}${0}`, '0'],
     ['breaks lines, and nothing else, in texts', lines('a\nb<br>c<i>'), 'a<br>b<br>c&lt;i&gt;'],
   ])('%s', (_, markup, expected) => expect(markup.markup).toBe(expected))
+})
+
+it.each([
+  ['a b c', 'a B c', 'ac'],
+  ['a b c', 'a c', 'ac'],
+  ['a b', 'a a b', 'ab'],
+  ['a b c', '', ''],
+  ['', 'a b', ''],
+])('turns the list %j into %j and leaves alone what stays', (before, after, stays) => {
+  const list = document.createElement('ul')
+  const entries = (text: string) => text.split(' ').flatMap((entry) => (entry ? html`<li>${entry}</li>` : []))
+  putList(list, entries(before))
+  const old = new Set(list.children)
+  putList(list, entries(after))
+  expect([...list.children].map(({ textContent }) => textContent).join(' ')).toBe(after)
+  const kept = [...list.children].filter((entry) => old.has(entry))
+  expect(kept.map(({ textContent }) => textContent).join('')).toBe(stays)
 })
