@@ -50,6 +50,25 @@ test('nothing is lost, doubled or raised from the dead while the shop is slow', 
   await expect(total(page)).toContainText('320.00')
 })
 
+test('the line that was added last is in view, and stays there', async ({ page, shop }) => {
+  await openSale(page)
+  await showCookies(page)
+  await tap(page, twelve, 1)
+  await expect(total(page)).toContainText('45.00')
+  // Lines of several heights.
+  await page.evaluate(() => {
+    const cart = JSON.parse(localStorage.show_cart_data)
+    const [[key, line]] = Object.entries(cart) as [[string, object]]
+    for (let i = 1; i < 12; i++) cart[`${key}:${i}`] = { ...line, super_option_text: '甜度\n'.repeat(i) }
+    localStorage.show_cart_data = JSON.stringify(cart)
+  })
+  await tap(page, twentyFour, 1)
+  const last = page.locator(`[id="cartitem${twentyFour}"]`)
+  await expect(page.locator('#cartarea')).toContainText('花磚磁石貼')
+  expect(await shop.requests('add_store_discount_product')).not.toEqual([])
+  await expect(last).toBeInViewport({ ratio: 0.9 })
+})
+
 test('who pays at once still gets the gift that is on its way', async ({ page, shop }) => {
   await openSale(page)
   await showCookies(page)

@@ -9,6 +9,7 @@ import { keyOf, rowOf } from './cart.ts'
 import { added, type Choice, cartKey, packageFields, packageParts, type Wanted } from './cart-line.ts'
 import { items } from './items.ts'
 import { setQuantity } from './line-quantity.ts'
+import { follow } from './newest-line.ts'
 import { affordable, hasMember, pointRules } from './points.ts'
 import type { PriceList } from './prices.ts'
 import { lookUp, noteStock } from './stock.ts'
@@ -61,7 +62,7 @@ async function add(wanted: Wanted, quantity: number, type: 0 | 1, item_package_v
   store.set('show_cart_data', cart)
   noteStock(known.store_product_stock_list[0]!, type ? quantity : 0)
   run(['show_cart', 'updateAmount', () => pos.show_on_customer_display(line.item_name, line.item_price)])
-  document.getElementById(`cartitem${rowOf(key)}`)?.scrollIntoView({ block: 'nearest' })
+  follow(`cartitem${rowOf(key)}`)
   await pos.update_cart()
 }
 

@@ -37,6 +37,7 @@ export const cartHandlers: Row[] = [
   ['click', '.addtoclass', ({ id }) => pos.addtocart(id)],
   ['click', '#cleancart', 'on_cleancart_click'],
   ['click', '#save_cart', 'on_save_cart_click'],
+  ['pointerdown wheel', '#cart_area', 'stop_following'],
   ...lineHandlers,
   ...heldHandlers,
 ]

@@ -59,7 +59,7 @@ export function cartRow(key: string, line: CartLine, pointsPerLine: boolean): Ht
         ${points(line, pointsPerLine)}
         ${line.sub_barcode && line.sub_barcode !== 'null' && html`<small class="soft num">${line.sub_barcode}</small>`}
       </p>
-      ${line.super_option_text && html`<p class="options">${lines(line.super_option_text.trim())}</p>`}
+      ${line.super_option_text && html`<p class="chosen">${lines(line.super_option_text.trim())}</p>`}
       ${is(line.package_val) && Object.values(line.package_items ?? {}).map(packagePart)}
     </div>
     <div class="amount num">

@@ -29,6 +29,7 @@ export {
 export { change_sale_type, chgcartitemprice, removecart, reset_product_price, save_arr_date } from './line-edits.ts'
 export { on_cartitem_click, on_cartitem_qty_change, show_line } from './line-panel.ts'
 export { chkaddtocart, step_quantity, stopaddtocart } from './line-quantity.ts'
+export { stop_following } from './newest-line.ts'
 export {
   chk_super_option_btn,
   get_super_option,
