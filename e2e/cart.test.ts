@@ -26,7 +26,7 @@ const lines = (page: Page) =>
   page.locator('#cartarea .line').evaluateAll((rows) =>
     rows.map((row) => {
       const text = (selector: string) => row.querySelector(selector)?.textContent?.replace(/\s+/g, ' ').trim()
-      return [text('.picture b'), text('.name'), text('.amount strong')].join(' ')
+      return [text('.picture b'), text('.name'), text('.amount')].join(' ')
     }),
   )
 const total = (page: Page) => page.locator('#grandtotal')

@@ -39,32 +39,28 @@ export function cartRow(key: string, line: CartLine, pointsPerLine: boolean): Ht
 
   return html`<li class="line ${!isFixed && 'cartitem'} ${is(line.price_change) && 'by-hand'}" id="cartitem${row}" data-line="${key}">
     ${isFixed ? html`<span class="picture ${state}">${picture}</span>` : html`<button class="picture pqcartitem ${state}">${picture}</button>`}
-    <div class="about">
-      ${isFixed ? html`<strong class="name">${name}</strong>` : html`<button class="name">${name}</button>`}
-      <p class="soft">
-        ${both(line.sub_name, line.sub_name_en || line.sub_name)}
-        <span class="num">
-          <span class="cart_price${row}">$${line.item_price}</span>
-          ${Number(line.item_o_price) !== Number(line.item_price) && html`<s>${both('原價: $', 'Was $')}${line.item_o_price}</s>`}
-        </span>
-      </p>
-      <p class="tags">
-        ${saleType && (isFixed ? tag(...saleType, plain) : html`<button class="label chgitemtype ${plain}">${both(...saleType)}</button>`)}
-        ${is(line.package_val) && tag('組合商品', 'Package')}
-        ${isGift && tag('贈送', 'Gift')}
-        ${is(line.addon_product) && tag('加購', 'Add-on')}
-        ${is(line.super_price) && tag('特定', 'Special')}
-        ${!!Number(line.cs_id) && tag('格主', 'Consignor')}
-        ${delivery(line)}
-        ${points(line, pointsPerLine)}
-        ${line.sub_barcode && line.sub_barcode !== 'null' && html`<small class="soft num">${line.sub_barcode}</small>`}
-      </p>
-      ${line.super_option_text && html`<p class="chosen">${lines(line.super_option_text.trim())}</p>`}
-      ${is(line.package_val) && Object.values(line.package_items ?? {}).map(packagePart)}
-    </div>
-    <div class="amount num">
-      <strong>${now_currency_price(line.item_subtotal)}</strong>
-      ${!isReturn && html`<button class="bare danger qremove_item">${both('移除', 'Remove')}</button>`}
-    </div>
+    ${isFixed ? html`<strong class="name">${name}</strong>` : html`<button class="name">${name}</button>`}
+    <strong class="amount num">${now_currency_price(line.item_subtotal)}</strong>
+    <p class="soft">
+      ${both(line.sub_name, line.sub_name_en || line.sub_name)}
+      <span class="num">
+        <span class="cart_price${row}">$${line.item_price}</span>
+        ${Number(line.item_o_price) !== Number(line.item_price) && html`<s>${both('原價: $', 'Was $')}${line.item_o_price}</s>`}
+      </span>
+    </p>
+    <p class="tags">
+      ${saleType && (isFixed ? tag(...saleType, plain) : html`<button class="label chgitemtype ${plain}">${both(...saleType)}</button>`)}
+      ${is(line.package_val) && tag('組合商品', 'Package')}
+      ${isGift && tag('贈送', 'Gift')}
+      ${is(line.addon_product) && tag('加購', 'Add-on')}
+      ${is(line.super_price) && tag('特定', 'Special')}
+      ${!!Number(line.cs_id) && tag('格主', 'Consignor')}
+      ${delivery(line)}
+      ${points(line, pointsPerLine)}
+      ${line.sub_barcode && line.sub_barcode !== 'null' && html`<small class="soft num">${line.sub_barcode}</small>`}
+    </p>
+    ${!isReturn && html`<button class="bare danger qremove_item">${both('移除', 'Remove')}</button>`}
+    ${line.super_option_text && html`<p class="chosen">${lines(line.super_option_text.trim())}</p>`}
+    ${is(line.package_val) && Object.values(line.package_items ?? {}).map(packagePart)}
   </li>`
 }
