@@ -41,6 +41,11 @@ it.each<[string, Partial<Wanted>, PackagePart[], string]>([
   expect(cartKey(wanted(choice), parts, { 'A-1234_77_78': line as unknown as CartLine })).toBe(key)
 })
 
+it('finds the line of a package again when the one that had the plain key is gone', () => {
+  const key = 'A-1234_77_78x3x1'
+  expect(cartKey(wanted(), cups(3, 1), { [key]: {} as CartLine })).toBe(key)
+})
+
 describe('a product that is added', () => {
   it.each<[string, Partial<Wanted>, Partial<CartLine>]>([
     ['from the list', {}, { item_price: 25, item_pt_total: 2, item_ptu: 0 }],

@@ -75,7 +75,8 @@ export function cartKey(
   const held = cart[key]?.package_items ?? {}
   const other = parts.some(({ stock_id, item_qty }) => held[stock_id] && held[stock_id].item_qty !== item_qty)
   // The key names the parts of a package, not how many there are of each: three cups and a bowl, a cup and three bowls.
-  return other ? `${key}x${parts.map(({ item_qty }) => item_qty).join('x')}` : key
+  const counted = `${key}x${parts.map(({ item_qty }) => item_qty).join('x')}`
+  return other || counted in cart ? counted : key
 }
 
 function offerOf({ item, list, redeemed, step = 0, addon }: Wanted, stock: StockRecord): Offer {
