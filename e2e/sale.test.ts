@@ -88,6 +88,11 @@ test("a consignor's refusal leaves those goods in the cart, paid for, until they
   await expect(total(page)).toContainText('68.00')
   await expect(page.locator('#checkout .notice')).toBeVisible()
 
+  await page.click('#logout_btn')
+  await page.waitForURL(/login\.html/)
+  await signIn(page)
+  await expect(total(page)).toContainText('68.00')
+  await page.click('#gocheckout')
   await page.click('#gogocheckoutbtn')
   await expect(total(page)).toContainText('0.00')
   const orders = await shop.orders()

@@ -149,7 +149,13 @@ export type TextKey =
   | 'setrand'
 
 /**
- * Sales that the service doesn't know yet and money already taken for the open sale. Whatever else is wiped,
- * these stay, put aside for the merchant they belong to.
+ * Sales that the service doesn't know yet, and money already taken. Whatever else is wiped, these stay, put aside for
+ * the merchant they belong to.
  */
-export const unsettled = ['order_data', 'voucher_array', 'use_macaupass_ecr_payment_array', 'open_top_ups'] as const
+export const unsettled = [
+  'refused_order',
+  'order_data',
+  'voucher_array',
+  'use_macaupass_ecr_payment_array',
+  'open_top_ups',
+] as const
