@@ -8,8 +8,16 @@ import type { Totals } from './totals.ts'
 const textOf = (id: string) => el(id).textContent ?? ''
 const markupOf = (id: string) => el(id).innerHTML
 
+let soon: ReturnType<typeof setTimeout> | undefined
+
+/** The cashier's own screen comes first; of changes in quick succession the display gets the last. */
+export function mirror_cart(result: Totals): void {
+  clearTimeout(soon)
+  soon = setTimeout(send, 100, result)
+}
+
 /** Leaves the cart with the service for the customer display, and tells a paired one to fetch it. */
-export async function mirror_cart({ discount, coupon_discount, grand }: Totals): Promise<void> {
+async function send({ discount, coupon_discount, grand }: Totals): Promise<void> {
   if (el('offline_mode').value === '1') return
   const connentcode = store.get('myipad')
   const cart = { subtotal: el('subtotal').value, discount, coupon_discount, qtytotal: store.get('cart_qtytotal') }
