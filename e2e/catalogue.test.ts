@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { expect, openSale, type ShopHandle, scan, test } from './shop.ts'
 
-const names = (page: Page) => page.locator('.card b').allTextContents()
+const names = (page: Page) => page.locator('.card .name').allTextContents()
 const added = async (shop: ShopHandle) => (await shop.requests('get_wholesale_price')).map(({ stock_id }) => stock_id)
 
 const search = async (page: Page, text: string) => {

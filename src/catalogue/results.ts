@@ -11,7 +11,9 @@ const places: Record<ListName, string> = {
 
 /** Tiles in a section. The browser lays out only the sections in sight, and any usual number of tiles a row fills one. */
 const section = 60
-/** Tiles drawn at a time: what a tablet shows at once. More would keep the next tap waiting. */
+/** Tiles that are there at once: two rows on a tablet. */
+const first = 8
+/** Tiles that then follow at a time. More would keep the next tap waiting. */
 const batch = 12
 
 /** What stands in the product area: what was looked for, what was found, and how much of that has tiles. */
@@ -21,7 +23,7 @@ let scrolling: IntersectionObserver | undefined
 function draw(): void {
   if (!shown || shown.drawn >= shown.found.length) return
   const { list, found, drawn } = shown
-  shown.drawn += batch
+  shown.drawn = drawn ? drawn - (drawn % batch) + batch : first
   if (drawn % section === 0) append(el(places[list]), html`<div class="tiles"></div>`)
   append(el(places[list]).lastElementChild!, html`${found.slice(drawn, shown.drawn).map((item) => tile(item, list))}`)
   const end = el('search_end')

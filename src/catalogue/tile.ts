@@ -16,11 +16,14 @@ function kindClass(item: Item, list: ListName): string {
   return 'addtoclass'
 }
 
-const tags = (item: Item, list: ListName): (readonly [zh: string, en: string] | false | undefined)[] => [
-  list !== 'addons' && Number(item.package_val) === 1 && ['組合', 'Package'],
-  list === 'main' && Number(item.cs_id) !== 0 && ['格主', 'Consignor'],
-  Number(item.item_type) !== 0 && saleTypeNames[item.item_type],
-]
+function tags(item: Item, list: ListName): Html | false {
+  const given = [
+    list !== 'addons' && Number(item.package_val) === 1 && both('組合', 'Package'),
+    list === 'main' && Number(item.cs_id) !== 0 && both('格主', 'Consignor'),
+    Number(item.item_type) !== 0 && saleTypeNames[item.item_type] && both(...saleTypeNames[item.item_type]!),
+  ].filter(Boolean)
+  return given.length > 0 && html`<span class="tags">${given}</span>`
+}
 
 /** So many that nobody counts them. */
 export const isUnlimited = (qty: Numeric): boolean => Number(qty) > 10000
@@ -41,9 +44,9 @@ export function showStock(item: Item): void {
 }
 
 const priceLists: [zh: string, en: string][] = [
-  ['店', 'A '],
-  ['外', 'C '],
-  ['特', 'B '],
+  ['店', 'A'],
+  ['外', 'C'],
+  ['特', 'B'],
 ]
 
 /** The web price and those of the price lists. `on1` is what the product costs while list 1 is chosen. */
@@ -53,13 +56,12 @@ function prices(item: Item, list: ListName): Html[] {
   const counts = priced.map((price, i) => (offer === false && price !== false ? '' : `on${i}`)).join(' ')
   return [
     offer === false
-      ? html`<span class="${counts}">${both('網', 'Web ')}$${item.now_price}</span>`
-      : html`<span class="${counts}">${both('加購', 'Add-on ')}$${offer}</span>`,
-    ...priced.flatMap((price, i) =>
-      price === false
-        ? []
-        : html`<span class="${offer === false && `on${i}`}">${both(...priceLists[i]!)}$${price}</span>`,
-    ),
+      ? both(`網$${item.now_price}`, `Web $${item.now_price}`, counts)
+      : both(`加購$${offer}`, `Add-on $${offer}`, counts),
+    ...priced.flatMap((price, i) => {
+      const [zh, en] = priceLists[i]!
+      return price === false ? [] : both(`${zh}$${price}`, `${en} $${price}`, offer === false ? `on${i}` : '')
+    }),
   ]
 }
 
@@ -79,22 +81,20 @@ export function tile(item: Item, list: ListName): Html {
     <button id="${list === 'addons' && 'ap_'}${key}" class="${kindClass(item, list)} ${main && 'stock_info'}"
       data-item_id="${item_id}" data-stock_id="${id}" data-sub_id="${item.sub_id}">
       <span class="picture">${
-        main_photo && main_photo !== 'null'
-          ? html`<img src="${address(main_photo)}" alt="" loading="lazy" decoding="async">`
-          : icon('bag')
-      }<span class="tags">${tags(item, list).map((tag) => tag && html`<em>${both(...tag)}</em>`)}</span></span>
-      <b>${both(item.item_name, item.item_name_en || item.item_name)}</b>
-      <span class="variant">${both(item.sub_name, item.sub_name_en || item.sub_name)}</span>
+        main_photo && main_photo !== 'null' ? html`<img src="${address(main_photo)}" alt="">` : icon('bag')
+      }${tags(item, list)}</span>
+      ${both(item.item_name, item.item_name_en || item.item_name, 'name')}
+      ${both(item.sub_name, item.sub_name_en || item.sub_name, 'variant')}
     </button>
     <button class="xchgqty offline_hide num" data-stock_id="${id}" data-dialog="m_chgqty"
       ${idle('m_chgqty', store.get('pos_chg_qty') !== '0')}>${stockText(item.item_qty)}</button>
     <span class="code num"><span class="skutext" data-id="${id}">${item.sub_barcode}</span> ${item.sub_sku}</span>
-    <button class="chgsku offline_hide" data-id="${id}" title="${t('更改條碼', 'Change barcode')}">${icon('pen')}</button>
+    <button class="chgsku offline_hide" data-id="${id}" title="${t('更改條碼', 'Change barcode')}"></button>
     ${
       main &&
       html`<button class="print_label" data-print_type="5" data-stock_id="${id}" data-super_price0="${special(item.super_shopprice0)}"
         data-super_price1="${special(item.super_shopprice1)}" data-super_price2="${special(item.super_shopprice2)}"
-        title="${t('打印標籤', 'Print label')}" ${!document.getElementById('print_label-modal') && 'hidden'}>${icon('printer')}</button>`
+        title="${t('打印標籤', 'Print label')}" ${!document.getElementById('print_label-modal') && 'hidden'}></button>`
     }
     <span class="prices num">${prices(item, list)}${Number(item.issetcost) !== 0 && html`<i class="dot free"></i>`}</span>
     ${

@@ -10,9 +10,9 @@ export const language = (): Language => (choice()?.value === '_en' ? '_en' : '')
 /** A message in the language of the screen. Before anyone has signed in nobody has chosen one: it shows both. */
 export const t = (zh: string, en: string): string => (choice() ? (language() ? en : zh) : `${zh}\n${en}`)
 
-/** A text on the page in both languages; `change_clang_active` switches it. */
-export const both = (zh: string | number, en: string | number): Html =>
-  html`<span class="clang_text" data-lang="${zh}" data-lang_en="${en}">${store.get('clang') ? en : zh}</span>`
+/** A text on the page in both languages; `change_clang_active` switches it. `more` names further classes. */
+export const both = (zh: string | number, en: string | number, more = ''): Html =>
+  html`<span class="clang_text${more && ` ${more}`}" data-lang="${zh}" data-lang_en="${en}">${store.get('clang') ? en : zh}</span>`
 
 /** A name on its way to a printer or its display. Control characters are commands there: one of them opens the drawer. */
 export const printable = (name: unknown): string => String(name ?? '').replace(/\p{Cc}/gu, '')
