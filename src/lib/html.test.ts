@@ -22,15 +22,16 @@ it.each([
   ['a b c', 'a B c', 'ac'],
   ['a b c', 'a c', 'ac'],
   ['a b', 'a a b', 'ab'],
+  ['a b c d', 'x c d', 'cd'],
   ['a b c', '', ''],
   ['', 'a b', ''],
 ])('turns the list %j into %j and leaves alone what stays', (before, after, stays) => {
   const list = document.createElement('ul')
   const entries = (text: string) => text.split(' ').flatMap((entry) => (entry ? html`<li>${entry}</li>` : []))
   putList(list, entries(before))
-  const old = new Set(list.children)
+  const old = new Set([...list.children].map(({ firstChild }) => firstChild))
   putList(list, entries(after))
   expect([...list.children].map(({ textContent }) => textContent).join(' ')).toBe(after)
-  const kept = [...list.children].filter((entry) => old.has(entry))
+  const kept = [...list.children].filter(({ firstChild }) => old.has(firstChild))
   expect(kept.map(({ textContent }) => textContent).join('')).toBe(stays)
 })

@@ -48,6 +48,20 @@ export function append(element: Element, markup: Html): void {
   element.insertAdjacentHTML('beforeend', markup.markup)
 }
 
+/** Makes a part of the page what another one is. Only where they differ does the browser have anything to do. */
+function become(node: ChildNode, fresh: ChildNode): void {
+  if (node.isEqualNode(fresh)) return
+  const alike = node.nodeName === fresh.nodeName && node.childNodes.length === fresh.childNodes.length
+  if (!alike || !(node instanceof Element && fresh instanceof Element)) {
+    node.replaceWith(fresh)
+    return
+  }
+  for (const name of node.getAttributeNames()) if (!fresh.hasAttribute(name)) node.removeAttribute(name)
+  for (const { name, value } of fresh.attributes) node.setAttribute(name, value)
+  const parts = [...fresh.childNodes]
+  for (const [i, part] of [...node.childNodes].entries()) become(part, parts[i]!)
+}
+
 const entriesOf = new WeakMap<Element, string[]>()
 
 /**
@@ -67,8 +81,16 @@ export function putList(list: Element, entries: readonly Html[]): void {
   while (same < shorter && before[same] === now[same]) same++
   let behind = 0
   while (behind < shorter - same && before.at(-1 - behind) === now.at(-1 - behind)) behind++
-  for (const entry of [...list.children].slice(same, before.length - behind)) entry.remove()
-  const changed = now.slice(same, now.length - behind).join('')
-  if (list.children[same]) list.children[same]!.insertAdjacentHTML('beforebegin', changed)
-  else list.insertAdjacentHTML('beforeend', changed)
+
+  const template = document.createElement('template')
+  template.innerHTML = now.slice(same, now.length - behind).join('')
+  const fresh = [...template.content.children]
+  const old = [...list.children].slice(same, before.length - behind)
+  const next = list.children[before.length - behind] ?? null
+  for (const entry of old) {
+    const changed = fresh.shift()
+    if (changed) become(entry, changed)
+    else entry.remove()
+  }
+  for (const entry of fresh) list.insertBefore(entry, next)
 }

@@ -10,13 +10,13 @@ export const all = <E extends HTMLElement = HTMLElement>(selector: string): E[] 
 ]
 
 export function show(selector: string, visible = true): void {
-  for (const element of all(selector)) element.hidden = !visible
+  for (const element of all(selector)) if (element.hidden === visible) element.hidden = !visible
 }
 
 export const hide = (selector: string): void => show(selector, false)
 
 export function setText(selector: string, text: string | number): void {
-  for (const element of all(selector)) element.textContent = String(text)
+  for (const element of all(selector)) if (element.textContent !== String(text)) element.textContent = String(text)
 }
 
 /** Sets a field and tells its handlers, as if a person had changed it. */
