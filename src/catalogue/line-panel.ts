@@ -20,7 +20,7 @@ export function on_cartitem_click(control: Element): void {
 export function show_line(): void {
   if (!panels.isOpen('contact-information')) return
   const key = panel().dataset.line!
-  const line = store.get('show_cart_data')[key]
+  const line = store.see('show_cart_data')[key]
   if (!line) {
     panels.open('pos')
     return

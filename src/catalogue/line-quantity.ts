@@ -11,7 +11,7 @@ import { taps } from './taps.ts'
 
 /** Gives a line another quantity, on the spot, if the member's points cover it. */
 function change(key: string, quantity: number): boolean {
-  const line = store.get('show_cart_data')[key]!
+  const line = store.see('show_cart_data')[key]!
   if (!affordable(key, line.item_ptu * quantity)) return false
   changeCart((cart) => {
     cart[key] = withQuantity(line, quantity, items.main.get(line.stock_id)?.pt_get ?? 0, pointRules())
@@ -22,7 +22,7 @@ function change(key: string, quantity: number): boolean {
 
 /** Asks what has changed about a line's product, and for the prices. */
 async function refresh(key: string): Promise<void> {
-  const line = store.get('show_cart_data')[key]
+  const line = store.see('show_cart_data')[key]
   if (!line) return
   const { item_id, stock_id, super_option_val, package_items } = line
   const parts = Object.keys(package_items ?? {})
@@ -52,7 +52,7 @@ export async function setQuantity(key: string, quantity: number): Promise<void> 
 
 /** One more or one less. The cart follows each press, the service is asked once for a burst of them. */
 export function step_quantity(key: string, by: 1 | -1): void {
-  const line = store.get('show_cart_data')[key]
+  const line = store.see('show_cart_data')[key]
   if (!line || line.item_qty + by < 1 || !change(key, line.item_qty + by)) return
   saleWork.postpone(key, () => saleWork.add(refresh(key)))
 }

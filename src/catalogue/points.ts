@@ -11,9 +11,10 @@ export const pointRules = () => ({ save_pt: store.get('save_pt'), unit_price: st
 
 /** Whether the member's points cover the cart once the line under `key` spends `points` of them. If not, says so. */
 export function affordable(key: string, points: number): boolean {
+  if (points <= 0) return true
   const others = Object.entries(store.get('show_cart_data')).filter(([other]) => other !== key)
   const spent = others.reduce((sum, [, line]) => sum + (Number(line.item_ptu_total) || 0), points)
-  if (points <= 0 || spent <= Number(el('now_pt').value)) return true
+  if (spent <= Number(el('now_pt').value)) return true
   dialog.alert(t('會員積分不足', 'Not enough membership points'))
   return false
 }

@@ -1,6 +1,6 @@
-import { html, icon, put, putList } from '../lib/html.ts'
+import { type Html, html, icon, put, putList } from '../lib/html.ts'
 import { now_currency_price } from '../lib/money.ts'
-import { el, setText, show } from '../lib/page.ts'
+import { el, page, setText, show } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
 import { both } from '../lib/texts.ts'
 import { pos } from '../pos.ts'
@@ -34,9 +34,17 @@ function showSaving({ saving }: CartSums): void {
   show('#odiscount_area', saving > 0)
 }
 
+let keeping: ReturnType<typeof setTimeout> | undefined
+
+/** The text of the cart is long, and only the customer display reads it. The cashier's screen comes first. */
+function keepText(rows: readonly Html[]): void {
+  clearTimeout(keeping)
+  keeping = setTimeout(() => page.leaving || store.set('get_cart_html', rows.join('')), 50)
+}
+
 /** Draws the stored cart, and leaves its sums where the totals, the gift rules and the checkout read them. */
 export function show_cart(): void {
-  const lines = Object.entries(store.get('show_cart_data'))
+  const lines = Object.entries(store.see('show_cart_data'))
   const sums = cartSums(lines.map(([, line]) => line))
   const { sold, net, returns } = sums
   const pointsPerLine = store.get('set_pt') === '1' && store.get('save_pt') === '1'
@@ -44,7 +52,7 @@ export function show_cart(): void {
   if (!lines.length) rows.push(html`<li class="empty">${icon('bag')}${both('未有商品', 'No products')}</li>`)
   if (returns) rows.push(html`<li class="watermark">${both('退 換 貨 模 式', 'Return mode')}</li>`)
   putList(el('cartarea'), rows)
-  store.set('get_cart_html', rows.join(''))
+  keepText(rows)
   show('.returnmode', returns)
   show('.cartmode', !returns)
   el('chk_refund').value = returns ? '1' : '0'

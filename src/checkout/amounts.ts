@@ -30,7 +30,7 @@ export const currentSale = (): Sale => ({
     regular: pos.get_cart_type_total(type, 'nsp'),
     regularQty: pos.get_cart_type_qty(type, 'nsp'),
   })),
-  lines: Object.values(store.get('show_cart_data')),
+  lines: Object.values(store.see('show_cart_data')),
   discounts: byType(discountSlots.read),
   coupons: byType(couponSlots.read),
   otherFee: el('other_fee_val').value,

@@ -50,7 +50,7 @@ function offerMethods(): void {
 
 /** What the order still lacks. */
 export function missing(): Html | undefined {
-  if (!Object.keys(store.get('show_cart_data')).length) return both('未有商品', 'No products')
+  if (!Object.keys(store.see('show_cart_data')).length) return both('未有商品', 'No products')
   if (pay.isPaid(payment) || refusedOrder()) return undefined
   return both('請選擇支付方式', 'Please select payment method')
 }

@@ -3,6 +3,7 @@ import { records, type TextKey, unsettled } from './keys.ts'
 type Records = typeof records
 type RecordKey = keyof Records
 export type Key = RecordKey | TextKey
+type Unchanging<T> = T extends object ? { readonly [Name in keyof T]: Unchanging<T[Name]> } : T
 
 /** A missing key, a stored null and a stored pair of quotes all mean: nothing there. */
 const none = (text: string | null): text is null | '' =>
@@ -25,6 +26,13 @@ function keyValueStore(storage: Storage) {
       return empty
     }
   }
+  const seen = new Map<RecordKey, { text: string | null; value: unknown }>()
+  /** A record to look at. Reading a long one takes its time, so everybody gets the same; nobody may change it. */
+  function see<K extends RecordKey>(key: K): Unchanging<Records[K]> {
+    const text = storage.getItem(key)
+    if (!seen.has(key) || seen.get(key)!.text !== text) seen.set(key, { text, value: get(key) })
+    return seen.get(key)!.value as Unchanging<Records[K]>
+  }
   function set<K extends RecordKey>(key: K, value: Records[K] | undefined): void
   function set(key: TextKey, value: string | number | null | undefined): void
   function set(key: Key, value: unknown): void {
@@ -32,6 +40,7 @@ function keyValueStore(storage: Storage) {
   }
   return {
     get,
+    see,
     set,
     has: (key: Key): boolean => !none(storage.getItem(key)),
     remove: (key: Key): void => storage.removeItem(key),

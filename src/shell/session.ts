@@ -36,5 +36,6 @@ export async function chk_mytoken(): Promise<void> {
 
 /** Bound to the page as a whole, so that a tap asks once, however deep the touched element lies. */
 export function on_div_click(): void {
-  if (el('offline_mode').value !== '1') pos.chk_mytoken()
+  // What the tap is for comes first.
+  if (el('offline_mode').value !== '1') setTimeout(() => pos.chk_mytoken())
 }
