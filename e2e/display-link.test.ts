@@ -2,6 +2,9 @@ import type { Page } from '@playwright/test'
 import { WebSocket } from 'ws'
 import { expect, openSale, scan, signIn, test } from './shop.ts'
 
+/** What the display was told beside the state of the cart, which may come at any time. */
+const prompts = (heard: Record<string, unknown>[]) => heard.filter(({ type }) => type !== 'cartupdate')
+
 /** A customer display, as far as the link goes: it hears a channel and publishes on others. */
 async function display(address: string, channel: string) {
   const form = new URLSearchParams({ todo: 'goEasyOTP', now_domain: 'display' })
@@ -32,10 +35,10 @@ test('the paired display prompts for what the cashier scans next', async ({ page
   await page.evaluate(() => localStorage.setItem('myipad', 'teahouse12345'))
   await expect(async () => {
     await scanInto(page, 'inputmyid')
-    expect(paired.heard.at(-1)).toEqual({ type: 'member' })
+    expect(prompts(paired.heard).at(-1)).toEqual({ type: 'member' })
   }).toPass()
   await scanInto(page, 'search_input')
-  await expect.poll(() => paired.heard.at(-1)).toEqual({ type: 'clean_member' })
+  await expect.poll(() => prompts(paired.heard).at(-1)).toEqual({ type: 'clean_member' })
 })
 
 test('a member who signs in on the display joins the sale', async ({ page, baseURL }) => {
@@ -56,7 +59,10 @@ test('the thanks for a sale stay on the display', async ({ page, baseURL }) => {
   await page.click('#gocheckout')
   await page.click('[datatext=信用卡]')
   await page.click('#gogocheckoutbtn')
-  const popUps = () => paired.heard.filter(({ type }) => type !== 'cartupdate')
   await expect.poll(() => paired.heard.at(-1)).toMatchObject({ type: 'cartupdate', qtytotal: '0' })
-  expect(popUps().at(-1)).toEqual({ type: 'finish', msgtext: '感謝您購買!', msgtext2: '支付方式：信用卡[$68.0]' })
+  expect(prompts(paired.heard).at(-1)).toEqual({
+    type: 'finish',
+    msgtext: '感謝您購買!',
+    msgtext2: '支付方式：信用卡[$68.0]',
+  })
 })

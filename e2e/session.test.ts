@@ -1,4 +1,4 @@
-import { expect, signIn, test } from './shop.ts'
+import { expect, openSale, signIn, test } from './shop.ts'
 
 test('without having signed in, the sales screen sends to the login page', async ({ page }) => {
   await page.goto('/index.html')
@@ -21,16 +21,17 @@ test('a role without a store signs in and keeps no store settings', async ({ pag
 })
 
 test('a tap asks once whether the login still holds', async ({ page, shop }) => {
-  await signIn(page)
+  await openSale(page)
   await page.waitForLoadState('networkidle')
   const before = (await shop.requests('checktoken')).length
+  const answered = page.waitForResponse((response) => !!response.request().postData()?.includes('checktoken'))
   await page.click('.rail [data-navigation-target=chat] .icon')
-  await page.waitForLoadState('networkidle')
+  await answered
   expect(await shop.requests('checktoken')).toHaveLength(before + 1)
 })
 
 test('a lost network is told once, also in the app, until it is back', async ({ page, context }) => {
-  await signIn(page, undefined, '?platform=android')
+  await openSale(page, '?platform=android')
   const notice = page.locator('.simple-toast')
   await context.setOffline(true)
   await expect(notice).toContainText('🌐 網絡已中斷，請檢查您的連線')

@@ -86,8 +86,8 @@ export async function signIn(page: Page, email = 'cashier@shop.test', query = ''
 }
 
 /** Signs in, and waits for the catalogue. */
-export async function openSale(page: Page): Promise<void> {
-  await signIn(page)
+export async function openSale(page: Page, query = ''): Promise<void> {
+  await signIn(page, undefined, query)
   await page.waitForFunction(() => localStorage.getItem('store_discount_product_list'))
 }
 
