@@ -1,0 +1,172 @@
+import { readFileSync } from 'node:fs'
+import { gzipSync } from 'node:zlib'
+import type { Page } from '@playwright/test'
+import { expect, openSale, scan, test } from '../e2e/shop.ts'
+
+/** An old tablet has a sixth of this machine's speed. */
+const slower = 6
+const rounds = 7
+
+declare global {
+  interface Window {
+    /** Milliseconds, newest last. */
+    measured: number[]
+    /** Measures from `since` to when the next frame is on the screen. */
+    toFrame(since: number): void
+    /** When Enter was pressed, a product asked for and a reply read for the last time. */
+    last: { enter: number; asked: number; read: number }
+  }
+}
+
+/** Runs on the page before its own scripts. */
+function instruments(): void {
+  window.measured = []
+  window.last = { enter: 0, asked: 0, read: 0 }
+  window.toFrame = (since) => {
+    requestAnimationFrame(() => {
+      const { port1, port2 } = new MessageChannel()
+      port1.onmessage = () => window.measured.push(performance.now() - since)
+      port2.postMessage('')
+    })
+  }
+  const enter = ({ key, timeStamp }: KeyboardEvent) => {
+    if (key === 'Enter') window.last.enter = timeStamp
+  }
+  addEventListener('keydown', enter, true)
+  const { fetch } = window
+  window.fetch = (address, request) => {
+    if ((request?.body as URLSearchParams)?.get('todo') === 'get_wholesale_price') window.last.asked = performance.now()
+    return fetch(address, request)
+  }
+  const { json } = Response.prototype
+  Response.prototype.json = async function () {
+    const value = await json.call(this)
+    window.last.read = performance.now()
+    return value
+  }
+  const { setItem } = Storage.prototype
+  Storage.prototype.setItem = function (key: string, value: string) {
+    setItem.call(this, key, value)
+    // Written when the catalogue is in place.
+    if (key === 'store_discount_product_list') window.toFrame(window.last.read)
+  }
+}
+
+const measured = async (page: Page) => (await page.waitForFunction(() => window.measured.shift())).jsonValue()
+
+/** From the event that ends what a person does to the next frame. */
+async function toFrame(page: Page, event: 'click' | 'keyup', act: () => Promise<unknown>) {
+  await page.evaluate((event) => {
+    const start = (happened: Event) => {
+      if (happened instanceof KeyboardEvent && happened.key !== 'Enter') return
+      document.removeEventListener(event, start, true)
+      window.toFrame(happened.timeStamp)
+    }
+    document.addEventListener(event, start, true)
+  }, event)
+  await act()
+  return measured(page)
+}
+
+/** A finger stays on the glass for a moment. */
+const tap = (selector: string) => (page: Page) => toFrame(page, 'click', () => page.click(selector, { delay: 80 }))
+
+const search = (text: string) => (page: Page) =>
+  toFrame(page, 'keyup', async () => {
+    await page.fill('#search_input', text)
+    await page.press('#search_input', 'Enter', { delay: 80 })
+  })
+
+/** From a reply that changes the cart to the frame that shows it. */
+const redrawn = (selector: string) => async (page: Page) => {
+  await page.evaluate(() => {
+    const changes = new MutationObserver(() => {
+      changes.disconnect()
+      window.toFrame(window.last.read)
+    })
+    changes.observe(document.querySelector('#cartarea')!, { childList: true, subtree: true, characterData: true })
+  })
+  await page.click(selector)
+  return measured(page)
+}
+
+/** What is measured, the most that it may take, and how. Each runs once a round, in this order. */
+const measures: [name: string, most: number, run: (page: Page) => Promise<number | undefined>][] = [
+  ['catalogue read → ready to search and scan', 500, (page) => page.reload().then(() => measured(page))],
+  ['search with 2,500 hits → first results', 100, search('茶包')],
+  ['tap on a tile → next frame', 100, tap('.card:nth-child(2) .picture')],
+  ['search with 60 hits → first results', 100, search('武夷山水仙')],
+  ['search with 1 hit → its tile', 100, search('武夷山水仙 82 號')],
+  ['keyword with 2,500 hits → first results', 100, tap('.savekeywordarea .setsitem >> nth=0')],
+  [
+    'category with 1,250 hits → first results',
+    100,
+    async (page) => {
+      await page.click('#categorymenu')
+      return tap('#tree [cgid=c11]')(page)
+    },
+  ],
+  [
+    'code scanned → request for its line sent',
+    50,
+    async (page) => {
+      await scan(page, '4890000101014')
+      const taken = await page.waitForFunction(() => Math.max(0, window.last.asked - window.last.enter))
+      return taken.jsonValue()
+    },
+  ],
+  ['new prices read → all 100 lines of the cart redrawn', 100, redrawn('#pricechg_btn')],
+]
+
+/** The scripts that the sales screen loads, as they travel. */
+function scriptSize(): number {
+  const wanted = [...readFileSync('dist/index.html', 'utf8').matchAll(/assets\/[\w-]+\.js/g)].map(([path]) => path)
+  const packed = [...new Set(wanted)].map((path) => gzipSync(readFileSync(`dist/${path}`)).length)
+  return packed.reduce((sum, size) => sum + size, 0)
+}
+
+const median = (numbers: number[]) => numbers.sort((a, b) => a - b)[Math.floor(numbers.length / 2)]!
+
+test('the sales screen on an old tablet, with 5,000 products', async ({ page }) => {
+  await page.addInitScript(instruments)
+  await openSale(page)
+  await page.fill('#search_input', '罐裝')
+  await page.click('#searchtag_btn')
+  await page.click('#savekeyword')
+  await page.keyboard.press('Escape')
+  await page.hover('#search_result')
+  await expect(async () => {
+    await page.mouse.wheel(0, 5000)
+    expect(await page.locator('.card').count()).toBeGreaterThan(110)
+  }).toPass()
+  await page.evaluate(() => {
+    const tiles = [...document.querySelectorAll<HTMLElement>('.card:not(.soldoutclass) .addtoclass')]
+    for (const tile of tiles.slice(0, 98)) tile.click()
+  })
+  await expect(page.locator('#cartarea > li')).toHaveCount(98)
+
+  const slow = await page.context().newCDPSession(page)
+  await slow.send('Emulation.setCPUThrottlingRate', { rate: slower })
+  const times = measures.map((): number[] => [])
+  for (let round = 0; round < rounds; round++) {
+    for (const [i, [, , run]] of measures.entries()) {
+      times[i]!.push((await run(page))!)
+      // What the last one left to do is not the next one's.
+      await page.waitForTimeout(1500)
+    }
+  }
+
+  const rows = measures.map(
+    ([name, most], i) =>
+      `  ${name.padEnd(54)}${median(times[i]!).toFixed(0).padStart(5)} ms${String(most).padStart(8)}`,
+  )
+  console.log(
+    `
+Medians of ${rounds} rounds at 1/${slower} of this machine's speed, and the most that each may take:
+
+${rows.join('\n')}
+
+  ${'script of the sales screen, gzipped'.padEnd(54)}${(scriptSize() / 1000).toFixed(0).padStart(5)} kB${'150'.padStart(8)}
+`,
+  )
+})
