@@ -2,18 +2,9 @@ import type { AddressInfo } from 'node:net'
 import { test as base, expect, type Page } from '@playwright/test'
 import { preview } from 'vite'
 import type { Faults } from '../service/paper.ts'
+import type { Planned } from '../service/server.ts'
 
 export { expect }
-
-/** How the local shop answers the next request of a command. */
-interface Planned {
-  todo: string
-  status?: number
-  reply?: Record<string, unknown>
-  delay?: number
-  lost?: true
-  raw?: string
-}
 
 export class ShopHandle {
   readonly address: string

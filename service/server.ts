@@ -13,7 +13,7 @@ import { staff } from './staff.ts'
 import { starPrinter } from './star-printer.ts'
 
 /** How the next answer to a command is to be, for tests and for trying things out. */
-interface Planned {
+export interface Planned {
   todo: string
   status?: number
   reply?: Record<string, unknown>
