@@ -16,7 +16,12 @@ test('a sale is paid with credit and cash, after a payment was taken back', asyn
   await page.click('#search_inv_id')
   await expect(success(page)).toContainText('232.00')
   await page.click('.result [data-close]:visible')
-  await expect(page.locator('#gogocheckoutbtn')).toBeVisible()
+  // Nobody else's goods are paid with it.
+  for (const turnsAway of ['#save_cart', '#cleancart']) {
+    await page.click('#checkout [data-navigation-target]')
+    await page.click(turnsAway)
+    await expect(page.locator('#gogocheckoutbtn')).toBeVisible()
+  }
 
   await page.click('.voucher_list')
   await page.click('#voucher_undo .body [data-close]')

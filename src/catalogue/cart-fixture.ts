@@ -36,6 +36,7 @@ export function openShop(): Shop {
   const others = [
     'updateAmount',
     'reset_sale',
+    'holds_credit',
     'clean_meminfo',
     'show_discount_product_html',
     'add_store_discount_product',

@@ -16,6 +16,7 @@ export function cleancart(type: 0 | 1 = 0): void {
 }
 
 export function on_cleancart_click(): void {
+  if (pos.holds_credit()) return
   if (sure('是否要清空購物車的內容嗎？', 'Do you want to clear the contents of your shopping cart?')) pos.cleancart()
 }
 

@@ -23,6 +23,7 @@ export function parked(cartlist: Cart, now: Date, searchmeminfo: string): HeldCa
 
 /** Parks the cart, so that the next customer can be served. What was tapped for this one still goes with it. */
 export async function on_save_cart_click(): Promise<void> {
+  if (pos.holds_credit()) return
   dialog.showPreloader()
   await saleWork.done()
   dialog.hidePreloader()
@@ -102,7 +103,8 @@ export function on_opensetcart_click({ dataset }: HTMLElement): void {
     '是否要打開暫存訂單(清空購物車)',
     'Do you want to open the temporary order (clear the shopping cart)?',
   ]
-  if (sure(zh, en)) pos.opensetcart(Number(dataset.kvalue))
+  if (pos.holds_credit()) modal.close('savelist')
+  else if (sure(zh, en)) pos.opensetcart(Number(dataset.kvalue))
 }
 
 export function on_delcartlist_click({ dataset }: HTMLElement): void {

@@ -24,7 +24,13 @@ export {
   search_voucher,
   search_voucher_tel,
 } from './credit/top-up.ts'
-export { drop_voucher, on_voucher_list_click, refund_voucher, remove_voucher_list } from './credit/undo.ts'
+export {
+  drop_voucher,
+  holds_credit,
+  on_voucher_list_click,
+  refund_voucher,
+  remove_voucher_list,
+} from './credit/undo.ts'
 export { give_discount, on_discount_change, on_use_lv_off_click, show_discount_html } from './discounts.ts'
 export {
   change_discount_product,

@@ -3,6 +3,7 @@ import { put } from '../../lib/html.ts'
 import { modal } from '../../lib/modal.ts'
 import { now_currency_price } from '../../lib/money.ts'
 import { el, setText } from '../../lib/page.ts'
+import { panels } from '../../lib/panels.ts'
 import { service } from '../../lib/service.ts'
 import { store } from '../../lib/store.ts'
 import { t } from '../../lib/texts.ts'
@@ -25,6 +26,19 @@ export function remove_voucher_list(number: string): void {
   if (Object.keys(left).length) store.set('voucher_array', left)
   else store.remove('voucher_array')
   pos.gocheckoutbtn()
+}
+
+/** A member's credit pays for the open sale alone. Before staff turn to another, they say what becomes of it. */
+export function holds_credit(): boolean {
+  if (!store.has('voucher_array')) return false
+  const text = t(
+    '此單已用購物金付款。請先完成落單，或點按該付款以退款或撤銷。',
+    'A member’s credit was taken for this sale. Finish it first, or tap that payment to give the credit back.',
+  )
+  dialog.alert(text, t('請注意', 'Notice'))
+  panels.open('checkout')
+  pos.gocheckoutbtn()
+  return true
 }
 
 export function drop_voucher(): void {
