@@ -21,6 +21,7 @@ export const creditHandlers: Row[] = [
   ['click', '.sale_voucher_list', 'on_sale_voucher_list_click'],
   ['click', '.voucher_pay', 'on_voucher_pay_click'],
   ['click', '#vchg_voucher_btn', 'on_vchg_voucher_btn_click'],
+  ['click', '#voucher_buy_Modal', () => pos.set_scan_target('voucher_add_qrcode')],
   ['click', '#vchg_voucher_qrcode', 'search_voucher'],
   ['click', '#vchg_voucher_tel', 'search_voucher_tel'],
   ['click', '#vchg_voucher_qrcode_mpecr', 'check_voucher_user_qrcode'],

@@ -22,6 +22,8 @@ export function on_vchg_voucher_btn_click(): void {
   put(el('vchg_val'), now_currency_price(voucher_val))
   el('voucher_chg_amount').value = Number(voucher_price).toFixed(1)
   el('mpecr_macaupass_voucher').checked = true
+  // A code that is still there is another customer's, who left without the credit.
+  el('voucher_add_qrcode').value = ''
   ask(id)
   pos.set_scan_target('voucher_add_qrcode')
 }
