@@ -64,7 +64,7 @@ async function complete(topUp: OpenTopUp): Promise<void> {
     }
     topUp = keep({ ...topUp, said: undefined })
   }
-  conclude(topUp, await authorised((code) => give(topUp, code)))
+  conclude(topUp, await authorised(topUp.todo === 'search_voucher_tel', (code) => give(topUp, code)))
 }
 
 /** The terminal speaks after the screen has given it up. If it took the money, staff say what becomes of that. */

@@ -44,6 +44,13 @@ it('says that the credit may be gone when no answer comes', async () => {
   expect(payments()).toEqual({})
 })
 
+it('asks nobody for a code who was not sent one', async () => {
+  counter.fates.push(() => ({ status: 500, msg: 'Out of order' }))
+  fill({ amount: '50', inv_id: 'ctoken128' })
+  await search_inv_id()
+  expect(complaint('voucher_payModal')).toBe('Out of order')
+})
+
 it('wants the code that was sent to the phone, and looks at the sale again before it goes on', async () => {
   fill({ amount: '50', checkout_tel: '66000128' })
   vi.mocked(window.prompt).mockReturnValueOnce('9999')

@@ -36,9 +36,10 @@ export function on_call_voucher_pay_click(_: HTMLElement, event: Event): void {
 
 /** Takes an amount from a member's credit, at once, and counts it as paid. */
 async function pay(todo: string, member: Record<string, string>, nobody: [is: boolean, text: string]): Promise<void> {
+  const byPhone = 'checkout_tel' in member
   const typed = el('amount').value
   const amount = amount_round(typed).toFixed(1)
-  const reply = await authorised<Credited>((voucher_otp) => {
+  const reply = await authorised<Credited>(byPhone, (voucher_otp) => {
     // The sale may have changed since the service asked for its code.
     const open = most()
     const sound = passes(id, [
@@ -50,7 +51,7 @@ async function pay(todo: string, member: Record<string, string>, nobody: [is: bo
     const question = t(`你是否確認核銷金額為$${amount}的操作嗎？`, `Take $${amount} from the member's credit?`)
     if (!sound || !dialog.confirm(question, t('注意!', 'Notice!'))) return undefined
     const fields = { ...member, amount, my_id: store.get('my_id') }
-    const last = { ...('checkout_tel' in member && { voucher_otp }), shop_id: store.get('shop_id') }
+    const last = { ...(byPhone && { voucher_otp }), shop_id: store.get('shop_id') }
     return service.post(todo, { ...fields, ...last }, waiting())
   })
   // A code that was scanned meanwhile belongs to nobody's payment.

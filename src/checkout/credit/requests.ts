@@ -20,10 +20,11 @@ export async function alone(work: () => Promise<void>): Promise<void> {
  * there: the attempt is then made again with it. Nothing comes back when staff gave up, or the login ended.
  */
 export async function authorised<Own>(
+  byPhone: boolean,
   attempt: (voucher_otp: string) => Promise<Reply<Own>> | undefined,
 ): Promise<Reply<Own> | undefined> {
   let reply = await attempt('')
-  if (reply?.status === 500) {
+  if (byPhone && reply?.status === 500) {
     const code = dialog.prompt('', t('請輸入授權驗證碼', 'Please enter the authorization verification code'))
     if (code === '') {
       dialog.alert(t('請輸入授權驗證碼！', 'Please enter the authorization verification code!'))

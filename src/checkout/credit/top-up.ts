@@ -81,7 +81,7 @@ const sell = (todo: TopUp['todo'], byPhone: boolean): Promise<void> =>
   alone(async () => {
     const topUp = takeDown(todo, byPhone)
     if (!topUp) return
-    const reply = await authorised((code) => (agreed(topUp) ? give(topUp, code) : undefined))
+    const reply = await authorised(byPhone, (code) => (agreed(topUp) ? give(topUp, code) : undefined))
     // A code counts once, and one that was scanned meanwhile belongs to no sale.
     el('voucher_add_qrcode').value = ''
     conclude(topUp, reply)
@@ -100,7 +100,7 @@ const sellOnTerminal = (byPhone: boolean): Promise<void> =>
     const topUp = takeDown(todo, byPhone, kind)
     if (!topUp) return
     const code = el('voucher_add_qrcode').value
-    const reply = await authorised<Credited>((voucher_otp) => {
+    const reply = await authorised<Credited>(byPhone, (voucher_otp) => {
       const fields = { ...topUp.fields, ...(byPhone && { voucher_otp }) }
       return agreed(topUp) ? service.post(check, fields, waiting()) : undefined
     })
