@@ -17,10 +17,12 @@ test('a sale is paid with credit and cash, after a payment was taken back', asyn
   await expect(success(page)).toContainText('232.00')
   await page.click('.result [data-close]:visible')
   // Nobody else's goods are paid with it.
+  await page.setViewportSize({ width: 1280, height: 480 })
   for (const turnsAway of ['#save_cart', '#cleancart']) {
+    await page.hover('#call_voucher_pay')
     await page.click('#checkout [data-navigation-target]')
     await page.click(turnsAway)
-    await expect(page.locator('#gogocheckoutbtn')).toBeVisible()
+    await expect(page.locator('.voucher_list')).toBeInViewport()
   }
 
   await page.click('.voucher_list')

@@ -112,6 +112,8 @@ function goOn(event?: Event): void {
 /** The checkout was opened, or a payment taken or given back elsewhere. */
 export function gocheckoutbtn(_?: HTMLElement, event?: Event): void {
   pos.show_payment()
+  // What there is to pay stands at the top, and the sale before may have left the panel scrolled.
+  for (const content of all('#checkout .content')) content.scrollTop = 0
   el('checkout').focus()
   goOn(event)
 }
