@@ -25,7 +25,7 @@ const known = (more: Partial<Known> = {}): Known => ({
 })
 const rules = { save_pt: '1', unit_price: '10' }
 const stepped = { ...stock, pt_use_status: '2' }
-const addon = { ...stock, ap_id: '61', addon_product_price: '9.9' } as unknown as AddonItem
+const addon = { ...stock, tile_id: '1234', ap_id: '61', addon_product_price: '9.9' } as unknown as AddonItem
 const cups = (...units: number[]) => units.map((item_qty, i) => ({ stock_id: `${77 + i}`, item_qty })) as PackagePart[]
 
 it.each<[string, Partial<Wanted>, PackagePart[], string]>([
@@ -33,6 +33,7 @@ it.each<[string, Partial<Wanted>, PackagePart[], string]>([
   ['a redemption', { redeemed: true }, [], 'pt-1234'],
   ['a step of a redemption', { redeemed: true, item: stepped, step: 3 }, [], 'pt3-1234'],
   ['an add-on', { addon }, [], 'ap-1234'],
+  ['an add-on of a second offer', { addon: { ...addon, ap_id: '63', tile_id: '1234_63' } }, [], 'ap-1234_63'],
   ['options', { options: { key: ':01:12', text: '', total: 0 } }, [], 'A-1234:01:12'],
   ['a package', {}, cups(2, 2), 'A-1234_77_78'],
   ['the same parts in other numbers', {}, cups(3, 1), 'A-1234_77_78x3x1'],

@@ -71,7 +71,9 @@ export function cartKey(
 ): string {
   const status = redeemed ? Number(item.pt_use_status) : 0
   const kind = addon ? 'ap' : status === 2 ? `pt${step}` : status === 1 ? 'pt' : 'A'
-  const key = [`${kind}-${item.id}${options?.key ?? ''}`, ...parts.map(({ stock_id }) => stock_id)].join('_')
+  // Two offers may have a product, each at its own price.
+  const id = addon?.tile_id ?? item.id
+  const key = [`${kind}-${id}${options?.key ?? ''}`, ...parts.map(({ stock_id }) => stock_id)].join('_')
   const held = cart[key]?.package_items ?? {}
   const other = parts.some(({ stock_id, item_qty }) => held[stock_id] && held[stock_id].item_qty !== item_qty)
   // The key names the parts of a package, not how many there are of each: three cups and a bowl, a cup and three bowls.

@@ -1,14 +1,17 @@
 import { modal } from '../lib/modal.ts'
+import { amount, cents } from '../lib/money.ts'
 import { el } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
 import { pos } from '../pos.ts'
 import { lineAround, rowOf } from './cart.ts'
+import type { CartLine } from './types.ts'
 
 /** Asks for a number in a dialog, which then names the line that it is about. */
-function ask(id: string, field: string, control: Element, value: 'item_qty' | 'item_price'): void {
-  const line = lineAround(control)
-  el(id).dataset.line = line
-  for (const twin of [field, `${field}s`]) el(twin).value = String(store.get('show_cart_data')[line]?.[value] ?? '')
+function ask(id: string, field: string, control: Element, now: (line: CartLine) => number): void {
+  const key = lineAround(control)
+  const line = store.get('show_cart_data')[key]
+  el(id).dataset.line = key
+  for (const twin of [field, `${field}s`]) el(twin).value = line ? String(now(line)) : ''
   modal.open(id)
   if (document.activeElement instanceof HTMLInputElement) document.activeElement.select()
 }
@@ -21,8 +24,14 @@ function answer(id: string, field: string, apply: (line: string, typed: string) 
   if (typed.trim()) apply(el(id).dataset.line!, typed)
 }
 
-export const on_pqcartitem_click = (badge: Element): void => ask('c_chgqty', 'cnewqty', badge, 'item_qty')
-export const on_cartitem_price_click = (price: Element): void => ask('c_chgprice', 'cnewprice', price, 'item_price')
+export const on_pqcartitem_click = (badge: Element): void =>
+  ask('c_chgqty', 'cnewqty', badge, ({ item_qty }) => item_qty)
+
+/** What the options cost comes on top of the price that is typed. */
+const withoutOptions = ({ item_price, super_option_total }: CartLine) =>
+  amount(cents(item_price) - cents(super_option_total))
+
+export const on_cartitem_price_click = (price: Element): void => ask('c_chgprice', 'cnewprice', price, withoutOptions)
 
 export const on_chgcartqtybtn_click = (): void =>
   answer('c_chgqty', 'cnewqty', (line, typed) => pos.addtocart(rowOf(line), typed, 0))

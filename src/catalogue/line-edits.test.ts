@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { html, put } from '../lib/html.ts'
+import { el } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
 import { pos } from '../pos.ts'
 import { onTheirWay, openShop } from './cart-fixture.ts'
@@ -48,6 +49,28 @@ it('sells at a typed price, and at the catalogue’s again', () => {
   })
   pos.reset_product_price('A-1')
   expect(held('A-1')).toMatchObject({ price_change: 0 })
+})
+
+it('offers the price without the options, which come on top again', () => {
+  put(
+    document.body,
+    html`<ul id="cartarea" data-line="A-1"></ul>
+    <dialog id="c_chgprice"><input id="cnewprice"><input id="cnewprices"></dialog>`,
+  )
+  pos.on_cartitem_price_click(el('cartarea'))
+  pos.on_chgpricebtn_click()
+  expect(held('A-1')).toMatchObject({ nowprice: 20, item_price: 25 })
+})
+
+it('earns points by the catalogue’s price again once that is restored', () => {
+  store.set('save_pt', 1)
+  store.set('unit_price', 10)
+  store.set('show_cart_data', { 'A-12021': line({ stock_id: '12021', nowprice: 30 }) })
+  pos.chgcartitemprice('A-12021', '1')
+  pos.step_quantity('A-12021', 1)
+  expect(held('A-12021')).toMatchObject({ item_pt_total: 1 })
+  pos.reset_product_price('A-12021')
+  expect(held('A-12021')).toMatchObject({ nowprice: 30, item_pt_total: 10 })
 })
 
 it.each(['abc', '-5', ' '])('refuses %o as a price and as a quantity, with a word', (typed) => {

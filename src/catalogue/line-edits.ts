@@ -6,6 +6,10 @@ import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
 import { run } from '../pos.ts'
 import { changeCart, keyOf } from './cart.ts'
+import { withQuantity } from './cart-line.ts'
+import { items } from './items.ts'
+import { pointRules } from './points.ts'
+import { listPrice, type PriceList } from './prices.ts'
 import { taps } from './taps.ts'
 import type { CartLine } from './types.ts'
 
@@ -47,9 +51,14 @@ export function chgcartitemprice(line: string, newprice: string): void {
   panels.open('pos')
 }
 
-/** Gives a line back to the catalogue's price. */
+/** Gives a line back to the catalogue's price, and the points that go by it. */
 export function reset_product_price(line: string): void {
-  edit(line, () => ({ price_change: 0 }))
+  edit(line, (held) => {
+    const item = items.main.get(held.stock_id)
+    if (!item) return { price_change: 0 }
+    const nowprice = listPrice(item, el('setshop').value as PriceList)
+    return withQuantity({ ...held, price_change: 0, nowprice }, held.item_qty, item.pt_get, pointRules())
+  })
   run(['update_cart'])
   panels.open('pos')
 }
