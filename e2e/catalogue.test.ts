@@ -75,6 +75,13 @@ test('a scanned code sells the one product that has it, whatever was tapped befo
   await scan(page, '4895010000126')
   await expect(page.locator('#hitext')).toHaveText('2')
   expect(await added(shop)).toHaveLength(3)
+
+  await page.click('.cartitem .name >> nth=0')
+  await page.click('#edit_arr_date')
+  await page.fill('#arrive_remark_modal', '週一')
+  await scan(page, '4890000101014')
+  await expect.poll(() => added(shop)).toHaveLength(4)
+  await expect(page.locator('#arrive_remark_modal')).toHaveValue('週一')
 })
 
 test('a new barcode is found at once', async ({ page, shop }) => {
@@ -88,6 +95,15 @@ test('a new barcode is found at once', async ({ page, shop }) => {
   const before = (await added(shop)).length
   await scan(page, 'OSMANTHUS-75')
   await expect.poll(async () => (await added(shop)).slice(before)).toEqual(['11171'])
+
+  // Two products had this one, and only the other still has it.
+  await scan(page, '4895010000126')
+  await page.click('.chgsku >> nth=0')
+  await page.fill('#newskus', 'ALMOND-12')
+  await page.click('#chgskubtn')
+  await expect(page.locator('#m_chgsku')).toBeHidden()
+  await scan(page, '4895010000126')
+  await expect.poll(async () => (await added(shop)).slice(before)).toEqual(['11171', '15012'])
 })
 
 test('the price list outlives the page, and the tiers of a product can be looked up', async ({ page }) => {

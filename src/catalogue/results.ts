@@ -51,9 +51,10 @@ function arrange(): void {
 
 /** Shows the products of a list that a text finds: the first at once, the others as they are scrolled to. */
 export function showFound(list: ListName, query: string): Item[] {
-  if (shown?.list === list && shown.query === query) return shown.found
   const text = query.toLowerCase()
   const found = [...items[list].values()].filter(({ search_key }) => search_key.includes(text))
+  // A product that was given another barcode is no longer found by this one.
+  if (shown?.list === list && shown.query === query && shown.found.length === found.length) return found
   shown = { list, query, found, drawn: 0 }
   put(el(places[list]), html``)
   el('products').scrollTop = 0

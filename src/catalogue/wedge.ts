@@ -18,7 +18,7 @@ export function watch_wedge_reader(): void {
   if (pos.getplatform() !== 'browser') return
   let code = ''
   let last = Number.NEGATIVE_INFINITY
-  let field: HTMLInputElement | undefined
+  let field: HTMLInputElement | HTMLTextAreaElement | undefined
   let before = ''
   let ended = false
 
@@ -49,7 +49,8 @@ export function watch_wedge_reader(): void {
       if (slow || !code) {
         code = ''
         const focused = document.activeElement
-        field = focused instanceof HTMLInputElement ? focused : undefined
+        const isField = focused instanceof HTMLInputElement || focused instanceof HTMLTextAreaElement
+        field = isField ? focused : undefined
         before = field?.value ?? ''
       }
       code += sign
