@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { html, put } from './lib/html.ts'
-import { listen, pos, run } from './pos.ts'
+import { isEnter, listen, pos, run } from './pos.ts'
 
 it('runs the rows of a touched element outwards, in their order, with the operations as they are by then', () => {
   const seen: string[] = []
@@ -41,4 +41,20 @@ it('goes on after a step that fails', () => {
   })
   run(['setdev', 'guard_page'])
   expect(after).toHaveBeenCalledOnce()
+})
+
+it('takes an Enter for one unless it only ends a word in an input method', () => {
+  const entered = vi.fn()
+  listen([['keyup', '#field', (_, event) => isEnter(event) && entered()]])
+  put(document.body, html`<input id="field">`)
+  const press = (keyCode: number) => {
+    for (const [type, code] of [['keydown', keyCode] as const, ['keyup', 13] as const]) {
+      const event = new KeyboardEvent(type, { key: 'Enter', keyCode: code, bubbles: true, composed: true })
+      document.querySelector('#field')!.dispatchEvent(event)
+    }
+  }
+  press(229)
+  expect(entered).not.toHaveBeenCalled()
+  press(13)
+  expect(entered).toHaveBeenCalledOnce()
 })

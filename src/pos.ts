@@ -80,6 +80,7 @@ export function listen(handlers: readonly Row[]): void {
       }
     }
   })
+  document.addEventListener('keydown', ({ keyCode }) => (takenByInputMethod = keyCode === 229), true)
   for (const [type, rows] of byEvent) {
     document.addEventListener(type, (event) => {
       for (const element of event.composedPath()) {
@@ -108,5 +109,8 @@ export function start(screen: Screen): void {
   else run(screen.ready)
 }
 
-/** For rows that act on the Enter key alone. */
-export const isEnter = (event: Event): boolean => (event as KeyboardEvent).key === 'Enter'
+/** An input method for Chinese takes some keys for itself. Its Enter ends a word, not the entry. */
+let takenByInputMethod = false
+
+/** For rows that act on the Enter key alone, once it is released. */
+export const isEnter = (event: Event): boolean => (event as KeyboardEvent).key === 'Enter' && !takenByInputMethod
