@@ -1,4 +1,4 @@
-import { type Html, put } from '../../lib/html.ts'
+import { type Html, html, lines, put } from '../../lib/html.ts'
 import { el, setText, show } from '../../lib/page.ts'
 import { store } from '../../lib/store.ts'
 import { both } from '../../lib/texts.ts'
@@ -54,18 +54,18 @@ const notices: Record<OpenTopUp['state'], (topUp: OpenTopUp, member: string) => 
     both('已扣款，充值', 'It did: top up'),
     both('沒有扣款', 'It did not'),
   ],
-  paid: ({ price, credit, reason = '' }, member) => [
+  paid: ({ price, credit }, member) => [
     both(
-      `已收款 $${price}，但會員 ${member} 未獲得 $${credit} 購物金。${reason}`,
-      `$${price} was paid, but member ${member} did not get the $${credit} of credit. ${reason}`,
+      `已收款 $${price}，但會員 ${member} 未獲得 $${credit} 購物金。`,
+      `$${price} was paid, but member ${member} did not get the $${credit} of credit.`,
     ),
     both('再試充值', 'Try again'),
     both('已另行處理', 'Settled otherwise'),
   ],
-  crediting: ({ credit, reason = '' }, member) => [
+  crediting: ({ credit }, member) => [
     both(
-      `未能確定會員 ${member} 是否已獲得 $${credit} 購物金。請先查看會員的購物金餘額。${reason}`,
-      `Member ${member} may or may not have got the $${credit} of credit. Please look at the member’s credit first. ${reason}`,
+      `未能確定會員 ${member} 是否已獲得 $${credit} 購物金。請先查看會員的購物金餘額。`,
+      `Member ${member} may or may not have got the $${credit} of credit. Please look at the member’s credit first.`,
     ),
     both('未獲得，再試充值', 'Not there: try again'),
     both('已獲得', 'It is there'),
@@ -80,6 +80,8 @@ export function show_open_top_ups(): void {
   setText('#open_top_up_count', count > 1 ? `× ${count}` : '')
   if (!first) return
   const [price, credit] = [Number(first.price).toFixed(2), Number(first.credit).toFixed(2)]
-  const parts = notices[first.state]({ ...first, price, credit }, first.fields.qrcode!)
-  for (const [at, id] of ['open_top_up_text', 'complete_top_up', 'forget_top_up'].entries()) put(el(id), parts[at]!)
+  const [text, goOn, letBe] = notices[first.state]({ ...first, price, credit }, first.fields.qrcode!)
+  put(el('open_top_up_text'), html`${text}${first.reason && lines(`\n${first.reason}`)}`)
+  put(el('complete_top_up'), goOn)
+  put(el('forget_top_up'), letBe)
 }

@@ -91,10 +91,10 @@ it('charges nobody whom the service does not know, and gives no credit for a ref
 it('keeps money without credit in sight through a sign-out, and gives the credit without charging again', async () => {
   counter.fates.push(
     (work) => work(),
-    () => ({ status: 400, msg: 'Busy' }),
+    () => ({ status: 400, msg: 'Busy<br>now' }),
   )
   await onTerminal(approved)
-  expect(notice()).toContain('Busy')
+  expect(notice()).toContain('Busynow')
   wipe()
   Object.assign(localStorage, { getToken: 'T', my_id: '101' })
   resume('1536')
