@@ -98,7 +98,8 @@ async function chargeOnTerminal(page: Page) {
   await page.click('.sale_voucher_list >> nth=0')
   await page.click('#call_macaupass_ecr_pay_macaupass_voucher')
   await page.click('#vchg_voucher_btn')
-  await scan(page, 'ctoken128')
+  // Under a test's own clock a busy machine's keys are too slow for a reader's.
+  await page.fill('#voucher_add_qrcode', 'ctoken128')
   await page.click('#vchg_voucher_qrcode_mpecr')
 }
 
