@@ -1,4 +1,4 @@
-import { expect, openSale, signIn, test } from './shop.ts'
+import { expect, openSale, scan, signIn, test } from './shop.ts'
 
 test('without having signed in, the sales screen sends to the login page', async ({ page }) => {
   await page.goto('/index.html')
@@ -30,11 +30,14 @@ test('a tap asks once whether the login still holds', async ({ page, shop }) => 
   expect(await shop.requests('checktoken')).toHaveLength(before + 1)
 })
 
-test('a lost network is told once, also in the app, until it is back', async ({ page, context }) => {
+test("a lost network is told once, also in the app, in nobody's way, until it is back", async ({ page, context }) => {
+  await page.setViewportSize({ width: 390, height: 844 })
   await openSale(page, '?platform=android')
   const notice = page.locator('.simple-toast')
   await context.setOffline(true)
   await expect(notice).toContainText('🌐 網絡已中斷，請檢查您的連線')
+  await page.click('.to-cart')
+  await page.click('#gocheckout')
   await context.setOffline(false)
   await expect(notice).toContainText('🌐 網絡已恢復')
   await expect(notice).toHaveCount(0)
@@ -59,6 +62,24 @@ test('signing out keeps the sales that the service does not know yet for their o
   ).toEqual([undefined, undefined, undefined])
   await signIn(page)
   expect(await page.evaluate(() => ({ ...localStorage }))).toMatchObject(unsettled)
+})
+
+test('goods stay with the money taken for them, whoever reloads, signs out or chooses the shop', async ({ page }) => {
+  await openSale(page)
+  await scan(page, '4890000101014')
+  const total = page.locator('#gocheckout')
+  await expect(total).toContainText('68.00')
+  await page.evaluate(() => localStorage.setItem('voucher_array', '{"V1":"30.0"}'))
+  await page.click('#reloadpage')
+  await page.waitForURL(/login\.html/)
+  await page.waitForURL(/index\.html/)
+  await expect(total).toContainText('68.00')
+  await page.click('#logout_btn')
+  await page.waitForURL(/login\.html/)
+  await openSale(page)
+  await page.click('[data-dialog=settingModal]')
+  await page.click('#chgshopnow')
+  await expect(total).toContainText('68.00')
 })
 
 test('a refused sign-out changes nothing', async ({ page, shop, boxes }) => {

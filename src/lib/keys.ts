@@ -148,14 +148,11 @@ export type TextKey =
   | 'subnsptotal'
   | 'setrand'
 
+/** Money already taken for what is in the cart. */
+export const takenForCart = ['refused_order', 'voucher_array', 'use_macaupass_ecr_payment_array'] as const
+
 /**
  * Sales that the service doesn't know yet, and money already taken. Whatever else is wiped, these stay, put aside for
  * the merchant they belong to.
  */
-export const unsettled = [
-  'refused_order',
-  'order_data',
-  'voucher_array',
-  'use_macaupass_ecr_payment_array',
-  'open_top_ups',
-] as const
+export const unsettled = [...takenForCart, 'order_data', 'open_top_ups'] as const

@@ -32,3 +32,15 @@ it("keeps unsettled sales through every sign-out, for their own merchant's staff
   expect(store.get('order_data')).toEqual([{ order: 1 }])
   expect(store.get('voucher_array')).toEqual({ V1: '30.0' })
 })
+
+it.each([
+  ['{"savecartlist":"[{}]"}', []],
+  ['{"savecartlist":"[]"}', [{}]],
+  [null, [{}]],
+])('keeps parked carts through a sign-out only while the service lacks them: %s', (known, kept) => {
+  if (known) localStorage.setItem('terminal_state', known)
+  localStorage.setItem('savecartlist', '[{}]')
+  wipe()
+  resume('')
+  expect(store.get('savecartlist')).toEqual(kept)
+})

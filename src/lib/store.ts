@@ -1,4 +1,4 @@
-import { records, type TextKey, unsettled } from './keys.ts'
+import { records, type TextKey, takenForCart, unsettled } from './keys.ts'
 
 type Records = typeof records
 type RecordKey = keyof Records
@@ -53,13 +53,25 @@ export const store = keyValueStore(localStorage)
 /** What ends with the browser tab. */
 export const session = keyValueStore(sessionStorage)
 
+/** Goods and the money taken for them stay together, until staff finish the sale or take the money back. */
+export const cartIsPaidInto = (): boolean => takenForCart.some((key) => store.has(key))
+
 const aside = (storeId: string) => `unsettled_${storeId}`
+
+function unsettledKeys(): Key[] {
+  const keys: Key[] = [...unsettled]
+  // The code lets the service tell whether it has had this sale before.
+  if (cartIsPaidInto()) keys.push('show_cart_data', 'setrand')
+  const parkedHereAlone = store.get('terminal_state').savecartlist !== JSON.stringify(store.get('savecartlist'))
+  if (parkedHereAlone) keys.push('savecartlist')
+  return keys.filter((key) => store.has(key))
+}
 
 /** Empties both stores but for the unsettled sales, which wait for their own merchant's staff, and the given keys. */
 export function wipe(keep: readonly TextKey[] = []): void {
   const kept = keep.map((key) => [key, localStorage.getItem(key)] as const)
   const waiting = Object.entries(localStorage).filter(([key]) => key.startsWith(aside('')))
-  const open = unsettled.filter((key) => store.has(key)).map((key) => [key, localStorage.getItem(key)])
+  const open = unsettledKeys().map((key) => [key, localStorage.getItem(key)])
   if (open.length) waiting.push([aside(store.get('store_id')), JSON.stringify(Object.fromEntries(open))])
   session.clear()
   store.clear()

@@ -1,16 +1,21 @@
 import { dialog } from '../lib/dialog.ts'
 import { open } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
-import { store, wipe } from '../lib/store.ts'
+import { cartIsPaidInto, store, wipe } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
-import { run } from '../pos.ts'
+import { pos, run } from '../pos.ts'
 
 const sure = (zh: string, en: string) => dialog.confirm(t(zh, en), t('請注意', 'Notice'))
+
+/** Empties the cart without a question, so only while no money was taken for it. */
+export function leaveSale(): void {
+  if (!cartIsPaidInto()) pos.cleancart()
+}
 
 /** Starts the sales screen afresh. Whatever becomes of the steps before, the page leaves. */
 export function on_reloadpage_click(): void {
   if (!sure('是否要重新載入系統？', 'Do you want to reload the system?')) return
-  run(['upload_tmp', 'cleancart', 'release_printers'])
+  run(['upload_tmp', leaveSale, 'release_printers'])
   store.remove('btport')
   dialog.showIndicator()
   setTimeout(() => open('login'), 2000)

@@ -81,8 +81,6 @@ export function keepProfile(reply: Reply): void {
     )
     store.set('mygoeasy', `${reply.store_name}${reply.my_id}_${makeid(3)}`)
     resume(store.get('store_id'))
-    // Goods that are paid for and still to be ordered wait in the cart.
-    if (store.has('refused_order')) store.set('show_cart_data', store.get('refused_order').cart)
   }
   for (const key of ofTheSession) session.set(key, reply[key] as string)
   ofTheStaff.forEach(keep)

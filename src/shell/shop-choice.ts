@@ -5,6 +5,7 @@ import { all, el, show } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
 import { both, option } from '../lib/texts.ts'
 import { pos, run } from '../pos.ts'
+import { leaveSale } from './leave.ts'
 
 const chosen = () => el<HTMLSelectElement>('setshopname').selectedOptions[0]
 
@@ -43,7 +44,7 @@ export function on_chgshopnow_click(): void {
   store.set('warehouse_id', shop.dataset.warehouse_id)
   showShopName()
   modal.close('settingModal')
-  run(['upload_tmp', 'cleancart', 'download_product'])
+  run(['upload_tmp', leaveSale, 'download_product'])
 }
 
 /** Whoever leaves the settings without saving another shop goes on selling in this one, into its own drawer. */
