@@ -89,6 +89,8 @@ describe('voucher receipts', () => {
       ['sunmi e1', 'sunmi e2', 'star s1', 'star s2'],
     ],
     ['stored credit leaves the terminal out', 'refund', { ...terminal, star: true }, ['star s1', 'star s2']],
+    ['a terminal alone misses nothing then', 'credit', terminal, []],
+    ['stored credit without any printer', 'credit', browser, ['none receipt']],
     ['eco mode, network', 'package', { ...network, eco: true }, ['network +']],
     ['eco mode, Star', 'top_up_qrcode', { ...star, eco: true }, []],
     ['eco mode, a top-up by phone', 'top_up_tel', { ...star, eco: true }, ['older_star +']],

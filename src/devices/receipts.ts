@@ -103,7 +103,8 @@ function plan(
   titles: readonly (string | null)[],
   settings: PrinterSettings,
 ): Job[] {
-  const jobs = roads(settings).flatMap((road): Job[] => {
+  const attached = roads(settings)
+  const jobs = attached.flatMap((road): Job[] => {
     if (!manner.roads.includes(road)) return []
     const silent = settings.eco || (road === 'network' && settings.platform !== 'browser')
     const wanted = silent ? [] : receipts(road).filter(({ body }) => body)
@@ -114,7 +115,9 @@ function plan(
     const opens = (at: number) => (road === 'network' ? at % wanted.length === 0 : at === jobs.length - 1)
     return jobs.map((job, at) => (opens(at) ? { ...job, drawer: true } : job))
   })
-  return settings.eco || jobs.some(({ text }) => text) ? jobs : [...jobs, { road: 'none', text: 'receipt' }]
+  // Where the only printer never takes receipts of this kind, none is missing.
+  const expected = !settings.eco && attached.every((road) => manner.roads.includes(road))
+  return !expected || jobs.some(({ text }) => text) ? jobs : [...jobs, { road: 'none', text: 'receipt' }]
 }
 
 const bodies = (texts: Record<string, string> = {}): Receipt[] => Object.values(texts).map((body) => ({ body }))
