@@ -28,9 +28,18 @@ function printer() {
   const style = (command: string) => {
     if (buffer !== undefined) buffer += command
   }
-  const told = async (answer: object) => reach().then(() => answer)
+  let bound = false
+  const told = async (answer: object) => {
+    if (!bound) throw { message: 'Printer service not bound' }
+    await reach()
+    return answer
+  }
   return {
-    bindService: () => told({ bound: true }),
+    async bindService() {
+      await reach()
+      bound = true
+      return { bound }
+    },
     getPrinterModel: () => told({ model: 'Simulated terminal' }),
     getPrinterVersion: () => told({ version: '1.0.0' }),
     getDeviceName: () => told({ name: 'Counter 1' }),

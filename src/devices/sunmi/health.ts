@@ -6,6 +6,7 @@ import type { Health, Outcome } from '../printer.ts'
 import { within } from '../wait.ts'
 import { log } from './log.ts'
 import { plugin, type SunmiPrinter } from './plugins.ts'
+import { wake } from './printer.ts'
 
 /** What the terminal's own printer last said. Null on a device that has none. */
 let last: Health | null = null
@@ -24,6 +25,8 @@ export function showSunmiHealth(trouble: Outcome): void {
 async function detectRealSunmi(printer: Partial<SunmiPrinter>): Promise<boolean> {
   if (!printer.getPrinterModel) return true
   try {
+    // Right after the start its service isn't awake yet, and a terminal would pass for one without a printer.
+    await wake('（檢測）').catch(() => {})
     const { model } = await printer.getPrinterModel()
     log(`Printer model 回傳：${model}`)
     return !!model
