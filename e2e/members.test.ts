@@ -81,6 +81,23 @@ test('a coupon is scanned, or chosen from the list of the member, whom it leaves
   await expect(total(page)).toContainText('11.20')
   await page.click('#detach_member')
   await expect(total(page)).toContainText('68.00')
+
+  await attach(page, '66000204')
+  await page.click('[data-dialog=newGroup]')
+  await scan(page, '{"code":"GOLD50","token":"ctoken128"}')
+  await expect.poll(() => boxes.join()).toContain('屬於另一位會員')
+  await expect(page.locator('.coupon_discount_area_0')).toBeHidden()
+  await page.selectOption('#discount_coupon_member', '0')
+  await scan(page, '{"code":"GOLD50","token":"ctoken128"}')
+  await expect(page.locator('#mem_name')).toHaveText('陳大文')
+  await expect(total(page)).toContainText('11.20')
+
+  await page.click('[data-dialog=member_menu]')
+  await page.click('.coupon_list')
+  await page.click('.change_coupon_type[data-coupon_id="806"]')
+  await page.selectOption('#over_type_option', '1')
+  await page.click('#coupon_over_type_btn')
+  await expect(total(page)).toContainText('61.20')
 })
 
 test('a gift comes at its threshold, can be swapped, and leaves with it', async ({ page }) => {

@@ -1,4 +1,4 @@
-import type { Numeric } from '../catalogue/types.ts'
+import type { Numeric, SaleType } from '../catalogue/types.ts'
 import { dialog } from '../lib/dialog.ts'
 import { html, put } from '../lib/html.ts'
 import { modal } from '../lib/modal.ts'
@@ -9,6 +9,7 @@ import { t } from '../lib/texts.ts'
 import { pos } from '../pos.ts'
 import type { Coupon } from './coupons.ts'
 import { memberId } from './member-panel.ts'
+import { keepCouponFor } from './slots.ts'
 
 /** The sale types that a coupon may be for. */
 export function typesOf({ over_type }: Pick<Coupon, 'over_type'>): Numeric[] {
@@ -41,10 +42,12 @@ export async function get_coupon_info(coupon_id: string): Promise<void> {
 }
 
 export async function save_coupon_info(coupon_id: string): Promise<void> {
-  const order_type = el('over_type_option').value
+  const order_type = el('over_type_option').value as SaleType
   const { status } = await service.post('save_coupon_info', { ...request(coupon_id), order_type })
   if (status !== 300) return
   dialog.toast(t('已成功更改!', 'Changed!'))
   modal.close('coupon_over_type-modal')
+  keepCouponFor(order_type, coupon_id)
+  pos.updateAmount()
   pos.get_coupon_list(memberId())
 }

@@ -11,7 +11,7 @@ import { toast } from '../lib/toast.ts'
 import { pos } from '../pos.ts'
 import { memberId } from './member-panel.ts'
 import { sales } from './reset.ts'
-import { clearCoupon, couponSlots, saleTypes } from './slots.ts'
+import { clearCoupon, couponSlots, keepCouponFor } from './slots.ts'
 
 /** A coupon's terms, as the service states them. */
 export interface Coupon {
@@ -55,7 +55,7 @@ export function applyCoupon(coupon: Coupon, code: string, label: Html): void {
   const terms = { with_vip, with_sale, coupon_buyup, coupon_buyup_type, order_type, item_id_json, user_id }
   const worth = Number(coupon_type) === 1 ? html`- ${now_currency_price(coupon_val)}` : html`${coupon_val} % OFF`
   const values = { discount_type: coupon_type, discount_val: coupon_val, coupon_code: code, coupon_id, ...terms }
-  for (const type of saleTypes) if (couponSlots.read(type).coupon_id === String(coupon_id)) clearCoupon(type)
+  keepCouponFor(order_type, coupon_id)
   couponSlots.write(order_type, values, label, worth)
 }
 
@@ -69,11 +69,17 @@ async function lookUp(value: string): Promise<void> {
   const { status, coupon_detail: coupon, msg } = await service.post<{ coupon_detail: Coupon }>('get_coupon', fields)
   if (status === 0 || sale !== sales) return
   if (status !== 300 || !coupon) return dialog.alert(msg || t('未能使用此優惠券', 'This coupon cannot be used'))
+  // A member's own coupon brings the member along, in place of another one only if staff chose so.
+  const isOwn = Number(coupon.user_id) > 0
+  const joins = !memberId() || el('discount_coupon_member').value === '0'
+  if (isOwn && !joins && memberId() !== String(coupon.user_id)) {
+    const zh = '此優惠券屬於另一位會員。如要轉為該會員，請選擇「會員專用」後再掃描。'
+    const en = 'This coupon belongs to another member. To change to that member, choose "Member" and scan it again.'
+    return dialog.alert(t(zh, en))
+  }
   applyCoupon(coupon, qr.code, both(`優惠券${qr.code}`, `Coupon ${qr.code}`))
   modal.close('newGroup')
-  // A member's own coupon brings the member along, in place of another one only if staff chose so.
-  const joins = !memberId() || el('discount_coupon_member').value === '0'
-  if (joins && Number(coupon.user_id) && qr.token) pos.addmyidfn(qr.token)
+  if (joins && isOwn && qr.token) pos.addmyidfn(qr.token)
   pos.updateAmount(1)
 }
 

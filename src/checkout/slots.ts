@@ -86,3 +86,10 @@ export function clearCoupon(type: SaleType): void {
     '0 % OFF',
   )
 }
+
+/** A coupon counts for one sale type: it leaves the others. */
+export function keepCouponFor(order_type: SaleType, coupon_id: unknown): void {
+  for (const type of saleTypes) {
+    if (type !== String(order_type) && couponSlots.read(type).coupon_id === String(coupon_id)) clearCoupon(type)
+  }
+}
