@@ -1,5 +1,5 @@
-import type { Cart, SaleType } from '../catalogue/types.ts'
-import { amount_round } from '../lib/money.ts'
+import type { Cart, CartLine, SaleType } from '../catalogue/types.ts'
+import { amount, cents } from '../lib/money.ts'
 import { el } from '../lib/page.ts'
 import type { Fields } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
@@ -86,13 +86,27 @@ export const buildCheckout = (order: Fields, cs_id: string, cart_list: Cart): Fi
   ...(cs_id !== '0' && { lv_name: '', lv_off: '', discount_info_array: {}, coupon_discount_info_array: {} }),
 })
 
+/** The line with fewer pieces, and its share of the amounts and points. */
+function reduced(line: CartLine, item_qty: number): CartLine {
+  const item_pt_total = Math.trunc((line.item_pt_total * item_qty) / line.item_qty)
+  return {
+    ...line,
+    item_qty,
+    item_subtotal: amount(cents(line.item_price) * item_qty),
+    item_subototal: amount(cents(line.item_o_price) * item_qty),
+    item_ptu_total: amount(cents(line.item_ptu) * item_qty),
+    item_pt: item_pt_total,
+    item_pt_total,
+  }
+}
+
 /** What a cart holds beyond the lines sold: a code may have been scanned while their order was on its way. */
 export function withoutSold(cart: Cart, sold: Cart): Cart {
   const left: Cart = {}
   for (const [key, line] of Object.entries(cart)) {
     const item_qty = line.item_qty - (sold[key]?.item_qty ?? 0)
     if (!(key in sold)) left[key] = line
-    else if (item_qty) left[key] = { ...line, item_qty, item_subtotal: amount_round(line.item_price * item_qty) }
+    else if (item_qty) left[key] = reduced(line, item_qty)
   }
   return left
 }

@@ -139,13 +139,18 @@ it('says so when no answer came, and tries again with the same code', async () =
 it('leaves what came in while the order was on its way to the next sale', async () => {
   store.set('voucher_array', { V1: '150.0' })
   updateAmount()
+  const earning = (item_qty: number, points: number) => ({
+    ...line(100, 0),
+    ...{ item_qty, item_subtotal: 100 * item_qty, item_o_price: 110, item_subototal: 110 * item_qty },
+    ...{ item_ptu: 0, item_ptu_total: 0, item_pt: points, item_pt_total: points },
+  })
   const meanwhile = () => {
     store.set('voucher_array', { V1: '150.0', V2: '20.0' })
-    store.set('show_cart_data', { ...store.get('show_cart_data'), 'A-3': line(30, 0) })
+    store.set('show_cart_data', { 'A-1': earning(3, 31), 'A-2': line(50, 12), 'A-3': line(30, 0) })
     return { status: 300 }
   }
   answers = [meanwhile]
   await on_gogocheckoutbtn_click()
   expect(store.get('voucher_array')).toEqual({ V2: '20.0' })
-  expect(Object.keys(store.get('show_cart_data'))).toEqual(['A-3'])
+  expect(store.get('show_cart_data')).toEqual({ 'A-1': earning(2, 20), 'A-3': line(30, 0) })
 })
