@@ -122,7 +122,7 @@ export function gocheckoutbtn(_?: HTMLElement, event?: Event): void {
 export const amount_due = (): number => pay.open(payment)
 
 export function on_payamtinput_change(field: HTMLInputElement): void {
-  const amount = field.value.replace(/[^\d.]/g, '')
+  const amount = pay.amountText(field.value)
   if (amount !== field.value) field.value = amount
   offerMethods()
 }

@@ -2,6 +2,7 @@ import fc from 'fast-check'
 import { expect, it } from 'vitest'
 import { cents } from '../lib/money.ts'
 import {
+  amountText,
   cashWithChange,
   credit,
   due,
@@ -113,6 +114,14 @@ it.each<[what: string, before: Payment, total: string, byCredit: number, text: s
   ['the sale shrank below the credit', open('100.0', 30), '20.0', 30, '現金購物禮券[$30]'],
 ])('%s', (_, before, total, byCredit, text) => {
   expect(paymentText(fold(before, total, { [credit]: byCredit, [terminal]: 0 }))).toBe(text)
+})
+
+it.each([
+  ['1,000', '1000'],
+  ['35..', '35.'],
+  ['35.3.', '35.3'],
+])('%s is typed as %s', (text, amount) => {
+  expect(amountText(text)).toBe(amount)
 })
 
 it('always adds up to the total, in whole cents, once nothing is due', () => {

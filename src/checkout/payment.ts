@@ -31,6 +31,9 @@ export const due = (payment: Payment): number => amount(left(payment))
 /** Nothing remains, and somebody said how it is paid. */
 export const isPaid = (payment: Payment): boolean => left(payment) === 0 && Object.keys(payment.split).length > 0
 
+/** An amount as it is typed: digits and one point. A point that was pressed twice doesn't make it unreadable. */
+export const amountText = (text: string): string => text.replace(/[^\d.]/g, '').replace(/(\..*)\./, '$1')
+
 /** What another method adds to. Once all is paid, picking again starts afresh. */
 const base = (payment: Payment): Split => (left(payment) > 0 ? payment.split : taken(payment.split))
 
