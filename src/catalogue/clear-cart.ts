@@ -20,7 +20,8 @@ export function on_cleancart_click(): void {
   if (sure('是否要清空購物車的內容嗎？', 'Do you want to clear the contents of your shopping cart?')) pos.cleancart()
 }
 
-const paidWithPoints = ({ item_ptu, item_ptu_total }: CartLine) => item_ptu > 0 || item_ptu_total > 0
+const paidWithPoints = ({ item_ptu, item_ptu_total, pt_use_val }: CartLine) =>
+  item_ptu > 0 || item_ptu_total > 0 || Number(pt_use_val) === 1
 
 /** Leaves the return of an order; 1 takes the lines paid with points out too. */
 export function remove_return_product(type: 0 | 1 = 0): void {

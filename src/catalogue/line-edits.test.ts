@@ -112,10 +112,11 @@ it('asks for nothing once a line is gone', () => {
 
 it('leaves a return with its lines, its fee and its order', () => {
   put(document.body, html`<input id="return_order_id" value="77"><input id="other_fee_val" value="5">`)
-  const cart: Cart = { 'A-1': line(), 'B-1': line({ item_qty: -1 }), 'pt-2': line({ item_ptu: 30 }) }
+  const points = { 'pt-2': line({ item_ptu: 30 }), 'pt0-3': line({ pt_use_val: 1 }) }
+  const cart: Cart = { 'A-1': line(), 'B-1': line({ item_qty: -1 }), ...points }
   store.set('show_cart_data', cart)
   pos.remove_return_product()
-  expect(Object.keys(store.get('show_cart_data'))).toEqual(['A-1', 'pt-2'])
+  expect(Object.keys(store.get('show_cart_data'))).toEqual(['A-1', 'pt-2', 'pt0-3'])
   expect([...document.querySelectorAll('input')].map(({ value }) => value)).toEqual(['0', '0'])
   pos.remove_return_product(1)
   expect(Object.keys(store.get('show_cart_data'))).toEqual(['A-1'])

@@ -97,7 +97,9 @@ export function giftLines(gifts: Gifts, sets: Record<string, Numeric>, held: Rec
   return lines
 }
 
-export const paidWithPoints = ({ item_ptu, item_ptu_total }: CartLine): boolean => item_ptu > 0 || item_ptu_total > 0
+/** What only members get. The first step of a redemption may cost no points, but it has their price. */
+export const paidWithPoints = ({ item_ptu, item_ptu_total, pt_use_val }: CartLine): boolean =>
+  item_ptu > 0 || item_ptu_total > 0 || Number(pt_use_val) === 1
 
 /** The cart without its gifts; type 1 takes the lines paid with points out too. */
 export const withoutGifts = (cart: Cart, type: 0 | 1 = 0): Cart =>

@@ -95,18 +95,21 @@ it('changes nothing when an answer comes after the member has left, or after the
   expect(post).toHaveBeenCalledTimes(3)
 })
 
-it("takes a member's own coupon and the lines paid with points along", async () => {
-  answer(gold)
-  await members.addmyidfn('128')
-  couponSlots.write('0', { coupon_code: 'MINE', user_id: 128 })
-  couponSlots.write('1', { coupon_code: 'PUBLIC', user_id: 0 })
-  store.set('show_cart_data', { 'pt-1': { item_ptu: 5 } } as unknown as Cart)
-  answer({ ...gold, user_id: 204, lv_off0: 0 })
-  await members.addmyidfn('204')
-  expect(pos.remove_discount_product).toHaveBeenCalledWith(1)
-  expect([couponSlots.read('0').coupon_code, couponSlots.read('1').coupon_code]).toEqual(['', 'PUBLIC'])
-  expect(rates()).toEqual(['0', '5', '5', '5'])
-})
+it.each([{ item_ptu: 5 }, { item_ptu: 0, pt_use_val: 1 }])(
+  "takes a member's own coupon and the lines that only members get along: %o",
+  async (line) => {
+    answer(gold)
+    await members.addmyidfn('128')
+    couponSlots.write('0', { coupon_code: 'MINE', user_id: 128 })
+    couponSlots.write('1', { coupon_code: 'PUBLIC', user_id: 0 })
+    store.set('show_cart_data', { 'pt-1': line } as unknown as Cart)
+    answer({ ...gold, user_id: 204, lv_off0: 0 })
+    await members.addmyidfn('204')
+    expect(pos.remove_discount_product).toHaveBeenCalledWith(1)
+    expect([couponSlots.read('0').coupon_code, couponSlots.read('1').coupon_code]).toEqual(['', 'PUBLIC'])
+    expect(rates()).toEqual(['0', '5', '5', '5'])
+  },
+)
 
 it('changes between walk-in and take-away, and first detaches a member', async () => {
   const names: (string | null)[] = []
