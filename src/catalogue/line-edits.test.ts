@@ -80,6 +80,13 @@ it.each(['abc', '-5', ' '])('refuses %o as a price and as a quantity, with a wor
   expect(held('A-1')).toEqual(line())
 })
 
+it('shows the quantity that a line keeps when the typed one is refused', () => {
+  put(document.body, html`<p data-line="A-1"><input id="cartitem_qty" placeholder="2" value="0.5"></p>`)
+  pos.on_cartitem_qty_change(el('cartitem_qty'))
+  expect(window.alert).toHaveBeenCalledOnce()
+  expect(el('cartitem_qty').value).toBe('2')
+})
+
 it('follows each press of a button, and asks the service once for a burst on each line', () => {
   for (let i = 0; i < 3; i++) pos.step_quantity('A-1', 1)
   pos.step_quantity('ap-1', -1)

@@ -45,8 +45,8 @@ export function show_line(): void {
   el('edit_arr_date').value = line.arr_date ?? ''
 }
 
-/** A quantity typed into the panel. What is none leaves the line as it is. */
+/** A quantity typed into the panel. Whatever becomes of it, the field then shows what the line holds. */
 export function on_cartitem_qty_change(field: HTMLInputElement): void {
   if (Number(field.value) > 0) pos.addtocart(rowOf(lineAround(field)), field.value, 0)
-  else field.value = field.placeholder
+  field.value = field.placeholder
 }
