@@ -10,11 +10,14 @@ async function showCookies(page: Page) {
   await expect(page.locator(`[id="${twelve}"]`)).toBeVisible()
 }
 
-/** Faster than any finger. */
+/** Faster than any finger, and on the tile that is there by then: a new catalogue draws them all anew. */
 const tap = (page: Page, id: string, times: number) =>
-  page.locator(`[id="${id}"]`).evaluate((tile, times) => {
-    for (let i = 0; i < times; i++) (tile as HTMLElement).click()
-  }, times)
+  page.evaluate(
+    ([id, times]) => {
+      for (let i = 0; i < times; i++) document.getElementById(id)!.click()
+    },
+    [id, times] as const,
+  )
 
 /** The next answers come so many milliseconds late: with falling numbers, the last one first. */
 async function delay(shop: ShopHandle, todo: string, ...delays: number[]) {
