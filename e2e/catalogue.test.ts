@@ -88,6 +88,7 @@ test('a new barcode is found at once', async ({ page, shop }) => {
   await openSale(page)
   await search(page, '桂花烏龍')
   await page.click('.chgsku')
+  await expect(page.locator('#newsku_item')).toContainText('桂花烏龍')
   await scan(page, 'OSMANTHUS-75')
   await expect(page.locator('#newskus')).toHaveValue('OSMANTHUS-75')
   await page.click('#chgskubtn')

@@ -1,8 +1,10 @@
 import { dialog } from '../lib/dialog.ts'
+import { put } from '../lib/html.ts'
 import { modal } from '../lib/modal.ts'
 import { all, el } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
 import { pos } from '../pos.ts'
+import { titleOf } from './choices.ts'
 import { items, searchKey } from './items.ts'
 
 const fill = (code: string) => {
@@ -13,6 +15,7 @@ const fill = (code: string) => {
 /** The pen on a tile: the next code that is scanned becomes the product's. */
 export function on_chgsku_click({ dataset }: HTMLElement): void {
   el('dataid').value = dataset.id!
+  put(el('newsku_item'), titleOf(items.main.get(dataset.id!)))
   fill('')
   modal.open('m_chgsku')
   pos.set_scan_target('newsku')
