@@ -74,6 +74,11 @@ function draw(): void {
   const refused = refusedOrder()
   el('checkout').classList.toggle('paid-before', !!refused)
   put(el('refused_reason'), lines(refused?.reason ?? ''))
+  const paid = Object.values(refused?.cart ?? {})
+  const goods = paid.map(
+    (line) => html`<li>${both(line.item_name, line.item_name_en || line.item_name)} × ${line.item_qty}</li>`,
+  )
+  put(el('refused_goods'), html`${goods}`)
   showTaken()
   offerMethods()
 }

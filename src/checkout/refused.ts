@@ -1,19 +1,15 @@
-import type { Cart, RefusedOrder } from '../catalogue/types.ts'
+import type { RefusedOrder } from '../catalogue/types.ts'
 import { store } from '../lib/store.ts'
-
-/** Gifts come and go with each look at the cart; what was sold doesn't. */
-const sold = (cart: Cart): string =>
-  Object.entries(cart)
-    .filter(([, { discount_product }]) => Number(discount_product) !== 1)
-    .map(([key, { item_qty }]) => `${key} ${item_qty}`)
-    .sort()
-    .join()
 
 /**
  * What was refused after the rest of its sale had been accepted. It is paid already, so trying again sends the same
- * lines and amounts once more, as long as exactly these goods are in the cart.
+ * lines and amounts once more, as long as these goods are in the cart. What has come to them since waits for its own
+ * sale. Gifts come and go with each look at the cart; what was sold doesn't.
  */
 export function refusedOrder(): RefusedOrder | undefined {
   const refused = store.get('refused_order')
-  return sold(refused.cart) && sold(refused.cart) === sold(store.get('show_cart_data')) ? refused : undefined
+  const cart = store.see('show_cart_data')
+  const sold = Object.entries(refused.cart).filter(([, { discount_product }]) => Number(discount_product) !== 1)
+  const isThere = sold.every(([key, { item_qty }]) => Math.abs(cart[key]?.item_qty ?? 0) >= Math.abs(item_qty))
+  return sold.length && isThere ? refused : undefined
 }

@@ -109,11 +109,23 @@ it('keeps refused lines, paid as they were, and sends only them again', async ()
   expect(store.get('show_cart_data')).toEqual({})
 })
 
-it('makes another sale of refused lines that were changed', async () => {
+it('sends refused lines without what has come to them, which is then paid for alone', async () => {
   pay()
   answers = [() => ({ status: 300 }), () => ({ status: 400 })]
   await on_gogocheckoutbtn_click()
   store.set('show_cart_data', { 'A-2': line(50, 12), 'A-3': line(10, 12) })
+  updateAmount()
+  await on_gogocheckoutbtn_click()
+  const [, refused, again] = orders()
+  expect(String(again)).toBe(String(refused))
+  expect(Object.keys(store.get('show_cart_data'))).toEqual(['A-3'])
+})
+
+it('makes another sale of the cart once refused lines have left it', async () => {
+  pay()
+  answers = [() => ({ status: 300 }), () => ({ status: 400 })]
+  await on_gogocheckoutbtn_click()
+  store.set('show_cart_data', { 'A-3': line(60, 12) })
   updateAmount()
   await on_gogocheckoutbtn_click()
   expect(orders()).toHaveLength(2)
