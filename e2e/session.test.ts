@@ -45,9 +45,11 @@ test("a lost network is told once, also in the app, in nobody's way, until it is
 
 test('signing out keeps the sales that the service does not know yet for their own merchant', async ({
   page,
+  shop,
   boxes,
 }) => {
   await signIn(page)
+  await shop.next({ todo: 'poslogout', delay: 300 })
   const unsettled = {
     order_data: '[{"order":1}]',
     voucher_array: '{"V1":"30.0"}',
@@ -56,7 +58,7 @@ test('signing out keeps the sales that the service does not know yet for their o
   await page.evaluate((kept) => Object.assign(localStorage, kept, { savecartlist: '[{}]' }), unsettled)
   await page.click('#logout_btn')
   await page.waitForURL(/login\.html/)
-  expect(boxes.join()).toContain('你是否登出系統嗎？')
+  expect(boxes).toEqual(['請注意\n\n你是否登出系統嗎？'])
   expect(
     await page.evaluate(() => [localStorage.getToken, localStorage.savecartlist, localStorage.order_data]),
   ).toEqual([undefined, undefined, undefined])

@@ -26,8 +26,12 @@ export function enter(id: string, value: string): void {
   field.dispatchEvent(new Event('change', { bubbles: true }))
 }
 
-/** Set once the page is being left: what it would still begin has nobody to serve. */
-export const page = { leaving: false }
+export const page = {
+  /** Set once the page is being left: what it would still begin has nobody to serve. */
+  leaving: false,
+  /** Until the service has answered. It may refuse this login already, and that is no news. */
+  signingOut: false,
+}
 
 /**
  * Goes to another page of the system, with no way back to a screen that was signed out. The query stays: it holds

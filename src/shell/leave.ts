@@ -1,5 +1,5 @@
 import { dialog } from '../lib/dialog.ts'
-import { open } from '../lib/page.ts'
+import { open, page } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
 import { cartIsPaidInto, store, wipe } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
@@ -23,15 +23,18 @@ export function on_reloadpage_click(): void {
 
 /** The login ends when the service says so. A device that gets push messages stays known under its token. */
 export async function on_logout_btn_click(): Promise<void> {
-  if (!sure('你是否登出系統嗎？', 'Have you logged out of the system?')) return
+  if (page.signingOut || !sure('你是否登出系統嗎？', 'Have you logged out of the system?')) return
   const known = store.has('devicetoken')
+  page.signingOut = true
   const reply = await service.post(
     'poslogout',
     { devicetoken: store.get('devicetoken'), devicePlatform: known ? store.get('devicePlatform') : '' },
     { busy: true },
   )
+  page.signingOut = false
   if (reply.status === (known ? 200 : 300)) {
     wipe(known ? ['devicetoken', 'devicePlatform'] : [])
     open('login')
   } else if (reply.status) dialog.alert(reply.message, 'error')
+  else if (!reply.lost) pos.replaced_login()
 }

@@ -7,7 +7,7 @@ import { pos } from '../pos.ts'
 
 /** This account signed in on another device. Several replies may say so; one notice is enough. */
 export function replaced_login(): void {
-  if (page.leaving) return
+  if (page.leaving || page.signingOut) return
   dialog.alert(t('您已在其他設備登入', 'You have logged in on another device'), t('即將登出', 'About to log out'), () =>
     pos.gologin(),
   )
