@@ -111,6 +111,25 @@ test('a sale is parked with what was tapped last, and taken up on another device
   await phone.close()
 })
 
+test('a cart that is taken up gets none of the gifts of the one before', async ({ page, shop }) => {
+  await openSale(page)
+  await showCookies(page)
+  await tap(page, twentyFour, 1)
+  await expect(total(page)).toContainText('84.00')
+  await page.click('#save_cart')
+  await expect(page.locator('.toast.success')).toBeVisible()
+
+  await delay(shop, 'add_store_discount_product', 2500)
+  await tap(page, twelve, 6)
+  const gifts = page.waitForResponse((answer) => !!answer.request().postData()?.includes('=add_store_discount_product'))
+  await expect(page.locator('#show_discount_product_html')).toContainText('餅食 6 件送磁石貼')
+  await page.click('#savecart_btn')
+  await page.click('.opensetcart')
+  await (await gifts).finished()
+  await expect(page.locator('#show_discount_product_html')).toBeEmpty()
+  expect(await lines(page)).toEqual(['1 杏仁餅 $ 84.00'])
+})
+
 test('a line is sold at another price and later, until the catalogue’s price is restored', async ({ page, boxes }) => {
   await openSale(page)
   await showCookies(page)

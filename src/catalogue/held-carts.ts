@@ -72,6 +72,8 @@ export function opensetcart(kvalue: number): void {
   const { searchmeminfo } = held
   const before = el('searchmeminfo').value
   taps.settleAll()
+  // The gifts of the cart before, even those on their way, are not for this one.
+  pos.show_discount_product_html()
   // Leaving now, the member before takes back nothing of what this one's points paid for.
   if (before && searchmeminfo && before !== searchmeminfo) pos.clean_meminfo()
   store.set('setrand', held.sent?.setrand)
