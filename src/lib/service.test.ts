@@ -43,6 +43,14 @@ describe('a reply', () => {
     expect(vi.mocked(window.alert).mock.calls[0]![0]).not.toContain('secret')
   })
 
+  it('that fails like others of the same tap is told once, and the next time again', async () => {
+    answers('', '', '')
+    await Promise.all([service.post('upload_tmp'), service.post('update_cart')])
+    expect(window.alert).toHaveBeenCalledTimes(1)
+    await service.post('update_cart')
+    expect(window.alert).toHaveBeenCalledTimes(2)
+  })
+
   it('of status 100, as a text too, reports the replaced login and gives nothing to act on', async () => {
     answers('{"status":"100"}')
     vi.spyOn(service, 'replaced').mockImplementation(() => {})

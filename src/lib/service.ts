@@ -103,7 +103,14 @@ function place(todo: string): () => boolean {
   return () => newest.get(todo) === mine
 }
 
-function failed(status: number): void {
+let sent = 0
+/** Status to the last request that had been sent when the user was told of it. */
+const told = new Map<number, number>()
+
+/** One tap may send several requests that all fail alike: it is told once. */
+function failed(status: number, request: number): void {
+  if (request <= (told.get(status) ?? 0)) return
+  told.set(status, sent)
   dialog.alert(
     status
       ? t(
@@ -128,6 +135,7 @@ export const service = {
     options: Options = {},
   ): Promise<Reply<Own>> {
     const isNewest = place(todo)
+    const number = ++sent
     const { busy, quiet, latest } = options
     if (busy === true) dialog.showIndicator()
     else if (busy) dialog.showPreloader(busy)
@@ -149,7 +157,7 @@ export const service = {
     const nothing = { status: 0 } as Reply<Own>
     if (latest && !isNewest()) return nothing
     if (!reply) {
-      if (!quiet && !page.leaving) failed(status)
+      if (!quiet && !page.leaving) failed(status, number)
       return { ...nothing, lost: true }
     }
     if (reply.status === 100) {
