@@ -11,7 +11,12 @@ async function chooseShop(page: Page, shop: string, drawer: string) {
   await expect(page.locator('#settingModal')).toBeHidden()
 }
 
-test('settings and the chosen drawer follow a staff member to another device', async ({ page, browser, baseURL }) => {
+test('settings and the chosen drawer follow a staff member to another device', async ({
+  page,
+  shop,
+  browser,
+  baseURL,
+}) => {
   await signIn(page)
   await chooseShop(page, '2', '42')
   await page.click('[data-dialog=settingModal]')
@@ -22,6 +27,8 @@ test('settings and the chosen drawer follow a staff member to another device', a
   await page.click('[data-tab=setting-sync]')
   await page.selectOption('#discard_floor', '3')
   await expect(page.locator('#upload_print_qty')).toHaveText('存儲')
+  // One catalogue for each warehouse.
+  expect(await shop.requests('search_product2')).toHaveLength(2)
 
   const elsewhere = await browser.newPage({ baseURL })
   await signIn(elsewhere)

@@ -2,10 +2,8 @@ import { dialog } from '../lib/dialog.ts'
 import { open, page } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
 import { cartIsPaidInto, store, wipe } from '../lib/store.ts'
-import { t } from '../lib/texts.ts'
+import { sure } from '../lib/sure.ts'
 import { pos, run } from '../pos.ts'
-
-const sure = (zh: string, en: string) => dialog.confirm(t(zh, en), t('請注意', 'Notice'))
 
 /** Empties the cart without a question, so only while no money was taken for it. */
 export function leaveSale(): void {

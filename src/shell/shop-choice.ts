@@ -2,7 +2,7 @@ import { html, put } from '../lib/html.ts'
 import type { Shop } from '../lib/keys.ts'
 import { modal } from '../lib/modal.ts'
 import { all, el, show } from '../lib/page.ts'
-import { store } from '../lib/store.ts'
+import { cartIsPaidInto, store } from '../lib/store.ts'
 import { both, option } from '../lib/texts.ts'
 import { pos, run } from '../pos.ts'
 import { leaveSale } from './leave.ts'
@@ -44,7 +44,10 @@ export function on_chgshopnow_click(): void {
   store.set('warehouse_id', shop.dataset.warehouse_id)
   showShopName()
   modal.close('settingModal')
-  run(['upload_tmp', leaveSale, 'download_product'])
+  // Clearing the cart has downloaded it already where the stock is kept in step.
+  const downloaded = el('sync_stock').value === '1' && !cartIsPaidInto()
+  run(['upload_tmp', leaveSale])
+  if (!downloaded) pos.download_product()
 }
 
 /** Whoever leaves the settings without saving another shop goes on selling in this one, into its own drawer. */
