@@ -49,8 +49,9 @@ beforeEach(() => {
 const lists = () => [store.get('savekeyword'), store.get('savecartlist')]
 
 it("joins the lists of a device that is new to the staff member, and takes the service's settings", async () => {
-  serviceAnswers(stored)
+  const sent = serviceAnswers(stored)
   await download_tmp()
+  expect(sent).toEqual(['download_tmp', 'upload_tmp'])
   expect(lists()).toEqual([['茶', 'local'], [held]])
   const ids = ['receipt_qty', 'receipt_title1', 'item_col', 'drawer_id']
   expect(ids.map((id) => el(id).value)).toEqual(['2', 'Copy', '3', '32'])

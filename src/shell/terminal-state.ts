@@ -71,12 +71,15 @@ function joined<Entry>(theirs: unknown, ours: Entry[]): Entry[] {
 
 /** Takes over what the service holds; what it lacks or garbled stays. */
 function take(stored: Partial<Stored>): void {
-  store.set('savekeyword', joined(parse(stored.keyword), store.get('savekeyword')))
-  store.set('savecartlist', joined(parse(stored.bookmark), store.get('savecartlist')))
+  const [keywords, carts] = [parse(stored.keyword), parse(stored.bookmark)]
+  store.set('savekeyword', joined(keywords, store.get('savekeyword')))
+  store.set('savecartlist', joined(carts, store.get('savecartlist')))
   store.set('clang', stored.lang === '_en' ? '_en' : '')
   const print_qty = (parse(stored.print_qty) ?? {}) as TerminalState['print_qty']
   showChoices({ ...stored, print_qty, pos_lang: store.get('clang') })
-  store.set('terminal_state', current())
+  // What this device alone has is still to be saved.
+  const lists = { savekeyword: JSON.stringify(keywords || []), savecartlist: JSON.stringify(carts || []) }
+  store.set('terminal_state', { ...current(), ...lists })
   pos.change_clang_active()
 }
 
@@ -92,7 +95,8 @@ async function meet(): Promise<'unknown' | 'same' | 'newer here'> {
   const changed = JSON.stringify(current()) !== known
   if (reply.status !== 200) store.set('terminal_state', {})
   else if (!changed || !store.has('terminal_state')) take(reply)
-  return changed || reply.status !== 200 ? 'newer here' : 'same'
+  const saved = JSON.stringify(current()) === JSON.stringify(store.get('terminal_state'))
+  return saved && !changed ? 'same' : 'newer here'
 }
 
 /** Saves the whole state after every change of a part of it, but never over one that this device hasn't seen. */
