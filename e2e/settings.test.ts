@@ -48,11 +48,14 @@ test('the drawer stays chosen through a restart, and through a look at another s
   await expect(page.locator('#drawer_id option')).toHaveCount(2)
   expect(await value(page, 'drawer_id')).toBe('32')
 
-  await page.click('[data-dialog=settingModal]')
-  await page.selectOption('#setshopname', '2')
-  await expect.poll(() => value(page, 'drawer_id')).toBe('41')
-  await page.keyboard.press('Escape')
-  await expect.poll(() => value(page, 'drawer_id')).toBe('32')
+  for (const lost of [undefined, true] as const) {
+    await page.click('[data-dialog=settingModal]')
+    await page.selectOption('#setshopname', '2')
+    await expect.poll(() => value(page, 'drawer_id')).toBe('41')
+    if (lost) await shop.next({ todo: 'get_drawer', lost })
+    await page.keyboard.press('Escape')
+    await expect.poll(() => value(page, 'drawer_id')).toBe('32')
+  }
 })
 
 test('the whole screen turns English, and stays so', async ({ page }) => {

@@ -6,6 +6,7 @@ import { cartIsPaidInto, store } from '../lib/store.ts'
 import { both, option } from '../lib/texts.ts'
 import { pos, run } from '../pos.ts'
 import { leaveSale } from './leave.ts'
+import { choose } from './terminal-state.ts'
 
 const chosen = () => el<HTMLSelectElement>('setshopname').selectedOptions[0]
 
@@ -52,7 +53,9 @@ export function on_chgshopnow_click(): void {
 
 /** Whoever leaves the settings without saving another shop goes on selling in this one, into its own drawer. */
 export function on_settings_closed(): void {
-  if (chosen() && chosen()!.value !== store.get('shop_id')) pos.setshopselect()
+  if (!chosen() || chosen()!.value === store.get('shop_id')) return
+  choose('drawer_id', store.get('terminal_state').drawer_id)
+  pos.setshopselect()
 }
 
 /** Whose sales a report covers: 0 everybody's, 1 the signed-in account's, or those of one e-mail address. */

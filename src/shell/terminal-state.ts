@@ -26,7 +26,7 @@ const current = (): TerminalState => ({
 })
 
 /** A choice stays even if the list lacks it, or lacks it yet: the drawers come later than their choice. */
-function choose(id: string, value: unknown): void {
+export function choose(id: string, value: unknown): void {
   const field = el<HTMLSelectElement>(id)
   const text = String(value ?? '')
   if (field.options && ![...field.options].some(({ value }) => value === text)) append(field, option(text, '…'))
