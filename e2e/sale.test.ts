@@ -1,11 +1,11 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test } from './shop.ts'
+import { expect, scan as read, signIn, test } from './shop.ts'
 
 const assam = '4890000101014'
 /** Sold for a consignor. */
 const puerh = '4890000131011'
 
-/** Types codes as a reader does: as fast as it can, with Enter at the end. */
+/** Puts a product into the cart for each code. */
 async function scan(page: Page, ...codes: string[]) {
   const lines = page.locator('#cartarea .cartitem')
   // The catalogue has arrived when it finds something.
@@ -14,7 +14,7 @@ async function scan(page: Page, ...codes: string[]) {
   await expect(page.locator('[id="11011"]')).toBeVisible()
   for (const code of codes) {
     const before = await lines.count()
-    await page.keyboard.type(`${code}\n`)
+    await read(page, code)
     await expect(lines).toHaveCount(before + 1)
   }
 }
