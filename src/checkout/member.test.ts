@@ -65,6 +65,12 @@ it("gives a member's sale the level's discounts where staff have set none, and p
   expect(pos.update_cart).toHaveBeenCalled()
 })
 
+it('shows nothing where the service knows nothing of a member', async () => {
+  answer({ ...gold, info_name: null })
+  await members.addmyidfn('128')
+  expect(el('mem_name').textContent).toBe('')
+})
+
 it('keeps the sale as it is when the answer holds no member', async () => {
   answer(gold)
   await members.addmyidfn('128')

@@ -74,6 +74,8 @@ describe('order receipts', () => {
     const settings = { ...network, titles: ['A\x1bp\x00B'] }
     expect(read(planOrderReceipts(reply, 1, settings))).toEqual([`network ${look.star}ApBm+`])
     expect(read(planOrderReceipts({}, 1, settings))).toEqual(['network +', 'none receipt'])
+    const without = { ...ofOrder, print_xprinter: null }
+    expect(read(planOrderReceipts(without, 1, { ...terminal, star: true }))).toHaveLength(2)
   })
 })
 

@@ -2,13 +2,16 @@ import { printable } from '../lib/texts.ts'
 import type { Platform } from '../shell/platform.ts'
 import type { Job, Road } from './printer.ts'
 
+/** Receipts by their keys; null where the service composed none. */
+type Texts = Record<string, string> | null
+
 /** The printer texts of a reply: each receipt in the language of each kind of printer. An order has one entry for each receipt. */
 export interface ReceiptTexts {
-  print_xprinter?: Record<string, string>
-  print_other?: Record<string, string>
+  print_xprinter?: Texts
+  print_other?: Texts
   /** Stands before the copy's title, `print_mpos` of the same key after it. */
-  print_mpos_head?: Record<string, string>
-  print_mpos?: Record<string, string>
+  print_mpos_head?: Texts
+  print_mpos?: Texts
 }
 
 /** The two receipts of a stored-value operation, for Star printers and for all others. */
@@ -120,7 +123,7 @@ function plan(
   return !expected || jobs.some(({ text }) => text) ? jobs : [...jobs, { road: 'none', text: 'receipt' }]
 }
 
-const bodies = (texts: Record<string, string> = {}): Receipt[] => Object.values(texts).map((body) => ({ body }))
+const bodies = (texts: Texts = {}): Receipt[] => Object.values(texts ?? {}).map((body) => ({ body }))
 
 /** The receipts of an order, each in `amount` copies with their titles. */
 export function planOrderReceipts(reply: ReceiptTexts, amount: number, settings: PrinterSettings): Job[] {

@@ -12,3 +12,9 @@ const allowed = {
 /** Markup that the service composed. What isn't on the list, scripts and styles above all, is left out. */
 export const fromService = (markup: unknown): Html =>
   new Html(createDOMPurify(window).sanitize(String(markup ?? ''), allowed))
+
+/**
+ * Why the service refused something. It marks some of these texts up, and breaks the lines of others. (They stand in an
+ * element because happy-dom loses a text that comes first.)
+ */
+export const reasonFromService = (text: string): Html => fromService(`<span>${text.replace(/\r\n|\n/g, '<br>')}</span>`)

@@ -15,8 +15,10 @@ export function show(selector: string, visible = true): void {
 
 export const hide = (selector: string): void => show(selector, false)
 
-export function setText(selector: string, text: string | number): void {
-  for (const element of all(selector)) if (element.textContent !== String(text)) element.textContent = String(text)
+/** The service says null of what it doesn't know: nothing is shown then. */
+export function setText(selector: string, text: string | number | null | undefined): void {
+  const shown = String(text ?? '')
+  for (const element of all(selector)) if (element.textContent !== shown) element.textContent = shown
 }
 
 /** Sets a field and tells its handlers, as if a person had changed it. */

@@ -1,4 +1,5 @@
-import { html, lines, put } from '../../lib/html.ts'
+import { reasonFromService } from '../../lib/foreign.ts'
+import { html, put } from '../../lib/html.ts'
 import { modal } from '../../lib/modal.ts'
 import { now_currency_price } from '../../lib/money.ts'
 import { all, hide, show } from '../../lib/page.ts'
@@ -15,7 +16,7 @@ export function ask(id: CreditDialog): void {
 }
 
 export function complain(id: CreditDialog, text: string): void {
-  for (const notice of all(`#${id} .alert-reg`)) put(notice, lines(text))
+  for (const notice of all(`#${id} .alert-reg`)) put(notice, reasonFromService(text))
   show(`#${id} .alert-reg`, !!text)
 }
 

@@ -1,4 +1,5 @@
-import { type Html, html, lines, put } from '../../lib/html.ts'
+import { reasonFromService } from '../../lib/foreign.ts'
+import { type Html, html, put } from '../../lib/html.ts'
 import { el, setText, show } from '../../lib/page.ts'
 import { store } from '../../lib/store.ts'
 import { both } from '../../lib/texts.ts'
@@ -81,7 +82,7 @@ export function show_open_top_ups(): void {
   if (!first) return
   const [price, credit] = [Number(first.price).toFixed(2), Number(first.credit).toFixed(2)]
   const [text, goOn, letBe] = notices[first.state]({ ...first, price, credit }, first.fields.qrcode!)
-  put(el('open_top_up_text'), html`${text}${first.reason && lines(`\n${first.reason}`)}`)
+  put(el('open_top_up_text'), html`${text}${first.reason && reasonFromService(`\n${first.reason}`)}`)
   put(el('complete_top_up'), goOn)
   put(el('forget_top_up'), letBe)
 }

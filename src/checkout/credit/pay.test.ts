@@ -45,7 +45,7 @@ it('says that the credit may be gone when no answer comes', async () => {
 })
 
 it('asks nobody for a code who was not sent one', async () => {
-  counter.fates.push(() => ({ status: 500, msg: 'Out of order' }))
+  counter.fates.push(() => ({ status: 500, msg: '<b>Out</b> of order' }))
   fill({ amount: '50', inv_id: 'ctoken128' })
   await search_inv_id()
   expect(complaint('voucher_payModal')).toBe('Out of order')
