@@ -74,34 +74,35 @@ test('an order whose answer is lost stands once, however often it is sent', asyn
   expect(await shop.orders()).toHaveLength(1)
 })
 
-test("a consignor's refusal leaves those goods in the cart, paid for, until they are taken", async ({
-  page,
-  shop,
-  boxes,
-}) => {
-  await signIn(page)
-  await scan(page, assam, puerh)
-  // The shop's own order is the first of the two.
-  await shop.next({ todo: 'checkout_pos_v4', reply: { status: 400, msg: '請稍後再試 Try again later' } })
-  await payInCash(page)
-  await expect.poll(() => boxes.join()).toContain('請稍後再試')
-  await expect(total(page)).toContainText('68.00')
-  await expect(page.locator('#checkout .notice')).toBeVisible()
-
-  await page.click('#logout_btn')
-  await page.waitForURL(/login\.html/)
-  await signIn(page)
-  await expect(total(page)).toContainText('68.00')
-  await page.click('#gocheckout')
-  await page.click('#gogocheckoutbtn')
-  await expect(total(page)).toContainText('0.00')
-  const orders = await shop.orders()
-  expect(orders.map(({ fields: { cs_id, checkoutprice } }) => [cs_id, checkoutprice])).toEqual([
-    ['7', '248.00'],
-    ['0', '248.00'],
-  ])
-  expect(new Set(orders.map(({ fields }) => fields.setrand)).size).toBe(1)
-})
+for (const [reason, reply, told] of [
+  ["a consignor's refusal", { status: 400, msg: '請稍後再試 Try again later' }, '請稍後再試'],
+  ['a login that is replaced between two orders', { status: 100 }, '您已在其他設備登入'],
+] as const)
+  test(`${reason} leaves those goods in the cart, paid for, until they are taken`, async ({ page, shop, boxes }) => {
+    await signIn(page)
+    await scan(page, assam, puerh)
+    // The shop's own order is the first of the two.
+    await shop.next({ todo: 'checkout_pos_v4', reply })
+    await payInCash(page)
+    await expect.poll(() => boxes.join()).toContain(told)
+    if (reply.status === 400) {
+      await expect(total(page)).toContainText('68.00')
+      await expect(page.locator('#checkout .notice')).toBeVisible()
+      await page.click('#logout_btn')
+    }
+    await page.waitForURL(/login\.html/)
+    await signIn(page)
+    await expect(total(page)).toContainText('68.00')
+    await page.click('#gocheckout')
+    await page.click('#gogocheckoutbtn')
+    await expect(total(page)).toContainText('0.00')
+    const orders = await shop.orders()
+    expect(orders.map(({ fields: { cs_id, checkoutprice } }) => [cs_id, checkoutprice])).toEqual([
+      ['7', '248.00'],
+      ['0', '248.00'],
+    ])
+    expect(new Set(orders.map(({ fields }) => fields.setrand)).size).toBe(1)
+  })
 
 test('a sale is made with the keyboard alone', async ({ page, shop }) => {
   await signIn(page)

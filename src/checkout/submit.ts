@@ -1,7 +1,7 @@
 import type { Cart, RefusedOrder } from '../catalogue/types.ts'
 import { dialog } from '../lib/dialog.ts'
 import { makeid } from '../lib/makeid.ts'
-import { el } from '../lib/page.ts'
+import { el, page } from '../lib/page.ts'
 import { panels } from '../lib/panels.ts'
 import { saleWork } from '../lib/sale-work.ts'
 import { type Reply, service } from '../lib/service.ts'
@@ -15,6 +15,8 @@ import { refusedOrder } from './refused.ts'
 
 const notice = () => t('請注意', 'Notice')
 
+const isSignedOut = ({ status, lost }: Reply): boolean => status === 0 && !lost
+
 function question({ status, stock_info = [] }: Reply<{ stock_info: string[] }>): string {
   if (status === 300) return t('您確認落單嗎?', 'Have you confirmed the order?')
   if (status !== 400) {
@@ -27,13 +29,16 @@ function question({ status, stock_info = [] }: Reply<{ stock_info: string[] }>):
   return [short, ...stock_info].join('\n')
 }
 
-const why = ({ lost, msg }: Reply): string =>
-  lost
-    ? t(
-        '服務沒有回應，未能確定訂單是否已成立。請先查看訂單列表；如未有此訂單，請再次落單。',
-        'No answer came, so the order may or may not stand. Please look at the list of orders first. If it is not there, check out again.',
-      )
-    : msg || t('訂單未能成立', 'The order was refused')
+function why({ status, lost, msg }: Reply): string {
+  if (lost) {
+    return t(
+      '服務沒有回應，未能確定訂單是否已成立。請先查看訂單列表；如未有此訂單，請再次落單。',
+      'No answer came, so the order may or may not stand. Please look at the list of orders first. If it is not there, check out again.',
+    )
+  }
+  if (isSignedOut({ status })) return t('您已在其他設備登入', 'You have logged in on another device')
+  return msg || t('訂單未能成立', 'The order was refused')
+}
 
 /** The money that the order was paid with is spent. What was taken since belongs to the next sale. */
 function settle(credits: Record<string, string>, terminals: Record<string, Record<string, string>>): void {
@@ -95,13 +100,12 @@ async function submit(): Promise<void> {
     { show_cart_data: goods() },
     { quiet: true },
   )
-  const signedOut = stock.status === 0 && !stock.lost
-  if (signedOut || !dialog.confirm(question(stock), notice())) return
+  if (isSignedOut(stock) || !dialog.confirm(question(stock), notice())) return
   // A code scanned before the answer came may have changed the total.
   if (!isComplete()) return
 
   const before = refusedOrder()
-  const order = before?.order ?? readOrder(codeOfSale())
+  const order = before ? { ...before.order, staffmail: store.get('my_email') } : readOrder(codeOfSale())
   const paidBy = before?.paidBy ?? el('setpayment').textContent ?? ''
   const credits = before ? {} : store.get('voucher_array')
   const terminals = before ? {} : store.get('use_macaupass_ecr_payment_array')
@@ -120,8 +124,8 @@ async function submit(): Promise<void> {
   dialog.hideIndicator()
 
   const accepted = replies.filter(({ status }) => status === 300)
-  const reasons = replies.filter(({ status, lost }) => status !== 300 && (status || lost)).map(why)
-  const reason = [...new Set(reasons)].join('\n')
+  const refused = replies.filter(({ status }) => status !== 300)
+  const reason = [...new Set(refused.map(why))].join('\n')
   if (accepted.length) {
     settle(credits, terminals)
     const cartOf = (taken: boolean): Cart =>
@@ -131,7 +135,8 @@ async function submit(): Promise<void> {
     else finish(left, paidBy)
   }
   for (const reply of accepted) pos.print_order_receipts(reply, copies)
-  if (reason) dialog.alert(reason, 'error')
+  // Who is signed out is told so anyway.
+  if (!refused.every(isSignedOut)) dialog.alert(reason, 'error')
 }
 
 let submitting = false
@@ -142,7 +147,9 @@ export async function on_gogocheckoutbtn_click(): Promise<void> {
   submitting = true
   document.body.classList.add('submitting')
   try {
-    await submit()
+    const submission = submit()
+    page.ordered = submission.catch(() => {})
+    await submission
   } finally {
     submitting = false
     document.body.classList.remove('submitting')

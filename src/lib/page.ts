@@ -33,6 +33,8 @@ export const page = {
   leaving: false,
   /** Until the service has answered. It may refuse this login already, and that is no news. */
   signingOut: false,
+  /** Settles once the last order is dealt with. */
+  ordered: Promise.resolve(),
 }
 
 /**

@@ -6,8 +6,11 @@ import { t } from '../lib/texts.ts'
 import { pos } from '../pos.ts'
 
 /** This account signed in on another device. Several replies may say so; one notice is enough. */
-export function replaced_login(): void {
-  if (page.leaving || page.signingOut) return
+export async function replaced_login(): Promise<void> {
+  if (page.signingOut) return
+  // What is refused of a sale that others have accepted is kept first.
+  await page.ordered
+  if (page.leaving) return
   dialog.alert(t('您已在其他設備登入', 'You have logged in on another device'), t('即將登出', 'About to log out'), () =>
     pos.gologin(),
   )
