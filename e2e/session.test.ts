@@ -66,7 +66,10 @@ test('signing out keeps the sales that the service does not know yet for their o
   expect(await page.evaluate(() => ({ ...localStorage }))).toMatchObject(unsettled)
 })
 
-test('goods stay with the money taken for them, whoever reloads, signs out or chooses the shop', async ({ page }) => {
+test('goods stay with the money taken for them, whoever reloads, signs out or chooses the shop', async ({
+  page,
+  boxes,
+}) => {
   await openSale(page)
   await scan(page, '4890000101014')
   const total = page.locator('#gocheckout')
@@ -81,6 +84,13 @@ test('goods stay with the money taken for them, whoever reloads, signs out or ch
   await openSale(page)
   await page.click('[data-dialog=settingModal]')
   await page.click('#chgshopnow')
+  await expect(total).toContainText('68.00')
+  // Another shop has none of these goods.
+  await page.click('[data-dialog=settingModal]')
+  await page.selectOption('#setshopname', '2')
+  await page.click('#chgshopnow')
+  await expect.poll(() => boxes.join()).toContain('請先完成落單')
+  expect(await page.evaluate(() => localStorage.shop_id)).toBe('1')
   await expect(total).toContainText('68.00')
 })
 

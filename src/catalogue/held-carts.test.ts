@@ -55,6 +55,23 @@ it('keeps the code of a sale that may stand already', async () => {
   expect(store.get('setrand')).toBe('')
 })
 
+it('takes a cart up only in the shop whose stock it holds', async () => {
+  pos.holds_credit = () => false
+  store.set('show_cart_data', cart(1))
+  store.set('shop_id', '2')
+  await pos.on_save_cart_click()
+  const button = document.createElement('button')
+  button.dataset.kvalue = '0'
+  for (const [shop_id, taken] of [
+    ['1', {}],
+    ['2', cart(1)],
+  ] as const) {
+    store.set('shop_id', shop_id)
+    pos.on_opensetcart_click(button)
+    expect(store.get('show_cart_data')).toEqual(taken)
+  }
+})
+
 it('leaves a parked cart whole when another member has to go first', () => {
   put(document.body, html`<input id="searchmeminfo" value="66000204">`)
   vi.mocked(pos.clean_meminfo).mockImplementation(() => store.set('show_cart_data', {}))

@@ -33,6 +33,7 @@ export async function on_save_cart_click(): Promise<void> {
     return
   }
   const entry = parked(cart, new Date(), el('searchmeminfo').value)
+  entry.shop_id = store.get('shop_id')
   if (store.has('setrand') || store.has('refused_order')) {
     entry.sent = { setrand: store.get('setrand'), refused_order: store.get('refused_order') }
   }
@@ -100,12 +101,28 @@ export function cleanbookmark(): void {
   run(['show_held_carts', 'upload_tmp'])
 }
 
+/** A cart is sold in the shop that it was parked in, from that shop's stock. */
+function liesElsewhere(kvalue: number): boolean {
+  const { shop_id = '' } = store.get('savecartlist')[kvalue] ?? {}
+  if (!shop_id || shop_id === store.get('shop_id')) return false
+  const shop = store.get('vela_shop').find((one) => String(one.shop_id) === shop_id)
+  const [zh, en] = [shop?.shop_name ?? shop_id, shop?.shop_name_en || shop?.shop_name || shop_id]
+  dialog.alert(
+    t(
+      `此清單在「${zh}」暫存，請先在設置更改店舖。`,
+      `This cart was put on hold in ${en}. Change the shop in the settings first.`,
+    ),
+  )
+  return true
+}
+
 export function on_opensetcart_click({ dataset }: HTMLElement): void {
   const [zh, en] = [
     '是否要打開暫存訂單(清空購物車)',
     'Do you want to open the temporary order (clear the shopping cart)?',
   ]
   if (pos.holds_credit()) modal.close('savelist')
+  else if (liesElsewhere(Number(dataset.kvalue))) return
   else if (sure(zh, en)) pos.opensetcart(Number(dataset.kvalue))
 }
 

@@ -181,6 +181,8 @@ export interface HeldCart {
   /** What the member was found by; empty for a walk-in customer. */
   searchmeminfo: string
   total_product: number
+  /** Where it was parked: its goods lie in that shop's warehouse. */
+  shop_id?: string
   /** Of a sale that was sent before: its code, and what was refused of it. */
   sent?: { setrand: string; refused_order: RefusedOrder }
 }

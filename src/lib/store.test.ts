@@ -20,6 +20,7 @@ it("keeps unsettled sales through every sign-out, for their own merchant's staff
   store.set('store_id', '7')
   store.set('order_data', [{ order: 1 }])
   store.set('voucher_array', { V1: '30.0' })
+  store.set('shop_id', '2')
   session.set('role_id', 4)
   wipe(['devicetoken'])
   expect(session.has('role_id')).toBe(false)
@@ -31,6 +32,8 @@ it("keeps unsettled sales through every sign-out, for their own merchant's staff
   resume('7')
   expect(store.get('order_data')).toEqual([{ order: 1 }])
   expect(store.get('voucher_array')).toEqual({ V1: '30.0' })
+  // The goods lie in that shop's warehouse.
+  expect(store.get('shop_id')).toBe('2')
 })
 
 it.each([

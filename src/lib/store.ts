@@ -61,7 +61,7 @@ const aside = (storeId: string) => `unsettled_${storeId}`
 function unsettledKeys(): Key[] {
   const keys: Key[] = [...unsettled]
   // The code lets the service tell whether it has had this sale before.
-  if (cartIsPaidInto()) keys.push('show_cart_data', 'setrand')
+  if (cartIsPaidInto()) keys.push('show_cart_data', 'setrand', 'shop_id', 'warehouse_id')
   const parkedHereAlone = store.get('terminal_state').savecartlist !== JSON.stringify(store.get('savecartlist'))
   if (parkedHereAlone) keys.push('savecartlist')
   return keys.filter((key) => store.has(key))

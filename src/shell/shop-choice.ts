@@ -1,9 +1,10 @@
+import { dialog } from '../lib/dialog.ts'
 import { html, put } from '../lib/html.ts'
 import type { Shop } from '../lib/keys.ts'
 import { modal } from '../lib/modal.ts'
 import { all, el, show } from '../lib/page.ts'
 import { cartIsPaidInto, store } from '../lib/store.ts'
-import { both, option } from '../lib/texts.ts'
+import { both, option, t } from '../lib/texts.ts'
 import { pos, run } from '../pos.ts'
 import { leaveSale } from './leave.ts'
 import { choose } from './terminal-state.ts'
@@ -41,6 +42,15 @@ export function setshopselect(): void {
 export function on_chgshopnow_click(): void {
   const shop = chosen()
   if (!shop) return
+  if (shop.value !== store.get('shop_id') && cartIsPaidInto()) {
+    modal.close('settingModal')
+    const [zh, en] = [
+      '已為購物車內的商品收款，請先完成落單，再更改店舖。',
+      'The goods in the cart are paid for. Finish their sale before you change the shop.',
+    ]
+    dialog.alert(t(zh, en), t('請注意', 'Notice'))
+    return
+  }
   store.set('shop_id', shop.value)
   store.set('warehouse_id', shop.dataset.warehouse_id)
   showShopName()
