@@ -94,6 +94,24 @@ test('goods stay with the money taken for them, whoever reloads, signs out or ch
   await expect(total).toContainText('68.00')
 })
 
+test('only the tab opened last sells, until staff go on in another', async ({ page, context }) => {
+  await openSale(page)
+  await scan(page, '4890000101014')
+  const second = await context.newPage()
+  await second.goto('/index.html')
+  await second.fill('#search_input', '紅茶')
+  await second.press('#search_input', 'Enter')
+  await expect(second.locator('[id="11011"]')).toBeVisible()
+  await scan(second, '4890000101014')
+  await expect(second.locator('#gocheckout')).toContainText('136.00')
+
+  await page.bringToFront()
+  await scan(page, '4890000101014')
+  await page.click('#sell_here')
+  await expect(page.locator('#gocheckout')).toContainText('136.00')
+  await expect(second.locator('#sell_here')).toBeVisible()
+})
+
 test('a refused sign-out changes nothing', async ({ page, shop, boxes }) => {
   await signIn(page)
   await shop.next({ todo: 'poslogout', status: 500, reply: { message: 'Not now' } })

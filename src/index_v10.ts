@@ -33,6 +33,7 @@ export const index_v10: Screen = {
     'setdev',
     'guard_page',
     'send_to_lockers',
+    'sell_in_one_tab',
     'remove_idle_controls',
     'restore_keyboard_mode',
     'restore_settings',

@@ -43,6 +43,7 @@ export const shellHandlers: Row[] = [
   ['click', '.exitfullscreen', 'closeFullscreen'],
   ['fullscreenchange webkitfullscreenchange', 'html', 'show_fullscreen_buttons'],
   ['click', '#reloadpage', 'on_reloadpage_click'],
+  ['click', '#sell_here', () => location.reload()],
   ['click', '#logout_btn', 'on_logout_btn_click'],
 
   ['change', '#drawer_id', () => el('setshopname').value === store.get('shop_id') && pos.upload_tmp()],

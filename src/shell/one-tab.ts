@@ -1,0 +1,31 @@
+import { append, html } from '../lib/html.ts'
+import { both } from '../lib/texts.ts'
+import { run } from '../pos.ts'
+
+/**
+ * All tabs of a browser share the cart, but its member, discounts and payment stand on each page alone. So only the
+ * tab opened last sells. An order that another one has sent already is still finished there.
+ */
+export function sell_in_one_tab(): void {
+  const tabs = new BroadcastChannel('sales screen')
+  let elsewhere = false
+  tabs.onmessage = () => {
+    if (elsewhere) return
+    elsewhere = true
+    append(
+      document.body,
+      html`<div class="modal-overlay modal-confirm-html"><div class="modal-box" role="alertdialog" aria-modal="true">
+        <p>${both('銷售畫面已在另一個分頁打開。', 'The sales screen was opened in another tab.')}</p>
+        <div class="modal-actions"><button class="primary" id="sell_here">${both('在此繼續', 'Go on here')}</button></div>
+      </div></div>`,
+    )
+    ;(document.activeElement as HTMLElement | null)?.blur()
+  }
+  // A reader's code doesn't reach what is covered, and its Enter presses no button.
+  const swallow = (event: Event) => elsewhere && event.stopImmediatePropagation()
+  for (const type of ['keydown', 'keyup']) window.addEventListener(type, swallow, true)
+  window.addEventListener('storage', ({ key }) => {
+    if (key === 'show_cart_data' && !elsewhere) run(['show_cart', 'updateAmount', 'update_cart'])
+  })
+  tabs.postMessage('')
+}
