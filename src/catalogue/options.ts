@@ -30,7 +30,7 @@ type Groups = Record<string, OptionGroup>
 const isChosen = ({ option_select }: Option): boolean => Number(option_select) === 1
 
 /** How many options of a group are chosen. */
-export const super_option_select = (option_list: Record<string, Option>): number =>
+const super_option_select = (option_list: Record<string, Option>): number =>
   Object.values(option_list).filter(isChosen).length
 
 /** Gives a chosen option up, or takes another one if its group has room. Where one is asked for, the choice moves. */

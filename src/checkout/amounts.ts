@@ -22,7 +22,7 @@ const byType = <T>(value: (type: SaleType) => T) =>
   Object.fromEntries(saleTypes.map((type) => [type, value(type)])) as Record<SaleType, T>
 
 /** The sale as it stands on the page. */
-export const currentSale = (): Sale => ({
+const currentSale = (): Sale => ({
   subtotal: el('subtotal').value,
   sums: byType((type) => ({
     total: pos.get_cart_type_total(type),

@@ -42,7 +42,7 @@ export const levelLabels = (level: string, percent: unknown): [Html, string] => 
 }
 
 /** Whether the member collects points by plan; nothing where the shop has no such plan. */
-export function planOf({ set_pt, pt_save_type, pt_auto_save }: Member): 'in' | 'out' | undefined {
+function planOf({ set_pt, pt_save_type, pt_auto_save }: Member): 'in' | 'out' | undefined {
   if (Number(set_pt) !== 1 || Number(pt_save_type) !== 1) return undefined
   return Number(pt_auto_save) === 1 ? 'in' : 'out'
 }

@@ -63,7 +63,7 @@ const ofTheStaff: Key[] = [
 ]
 
 /** Keeps the store's profile, which every other feature reads. */
-export function keepProfile(reply: Reply): void {
+function keepProfile(reply: Reply): void {
   const keep = (row: Key | [Key, string]) => {
     const [key, field] = Array.isArray(row) ? row : [row, row]
     store.set(key as TextKey, reply[field] as string)

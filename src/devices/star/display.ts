@@ -1,7 +1,7 @@
 import { printable } from '../../lib/texts.ts'
 
 /** The beginning of a text that fits. Signs outside Latin take two places. */
-export function cutForDisplay(text: string, places: number): string {
+function cutForDisplay(text: string, places: number): string {
   let [taken, end] = [0, 0]
   for (const sign of text) {
     taken += sign.charCodeAt(0) > 0xff ? 2 * sign.length : 1
