@@ -59,7 +59,13 @@ test('the thanks for a sale stay on the display', async ({ page, baseURL }) => {
   await page.click('#gocheckout')
   await page.click('[datatext=信用卡]')
   await page.click('#gogocheckoutbtn')
-  await expect.poll(() => paired.heard.at(-1)).toMatchObject({ type: 'cartupdate', qtytotal: '0' })
+  await expect
+    .poll(() => paired.heard.at(-1))
+    .toMatchObject({
+      type: 'cartupdate',
+      qtytotal: '0',
+      order_pt_use: '0 積分',
+    })
   expect(prompts(paired.heard).at(-1)).toEqual({
     type: 'finish',
     msgtext: '感謝您購買!',

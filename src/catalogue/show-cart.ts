@@ -21,7 +21,7 @@ function showPoints(sums: CartSums): void {
   // Points per line stand in the sums below the lines.
   show('#order_pt_get', rules.save_pt === '0')
   if (rules.set_pt === '1') put(el('order_pt_get'), html`${earned > 0 && ' +'}${earned} ${both('積分', ' Point')}`)
-  put(el('order_pt_use'), html`-${used} ${both('積分', ' Point')}`)
+  put(el('order_pt_use'), html`${used > 0 && ' -'}${used} ${both('積分', ' Point')}`)
   show('#order_pt_use', used > 0)
   el('order_pt_get_val').value = String(earned)
   el('order_pt_use_val').value = String(used)
