@@ -58,6 +58,12 @@ describe('a reply', () => {
     expect(service.replaced).toHaveBeenCalledOnce()
   })
 
+  it('has its ids as texts, however the service writes them', async () => {
+    answers('{"status":200,"list":[{"item_id":101,"paid":5,"of":"[{\\"stock_id\\":7}]"}]}')
+    const { list } = await service.post<{ list: unknown }>('search_product2')
+    expect(list).toEqual([{ item_id: '101', paid: 5, of: '[{"stock_id":7}]' }])
+  })
+
   it('that a newer request overtook is dropped', async () => {
     let late = (_: string) => {}
     answers(new Promise<string>((done) => (late = done)), '{"status":200,"n":2}')

@@ -103,6 +103,9 @@ function place(todo: string): () => boolean {
   return () => newest.get(todo) === mine
 }
 
+/** Ids are texts here, as keys and attributes are; the service may write them as numbers. */
+const parse = (reply: string) => JSON.parse(reply.replace(/"((?:\w+_)?id)":\s*(\d+)/g, '"$1":"$2"'))
+
 let sent = 0
 /** Status to the last request that had been sent when the user was told of it. */
 const told = new Map<number, number>()
@@ -145,7 +148,7 @@ export const service = {
     try {
       const answer = await fetch(settings.apiurl, { method: 'POST', body: encode(request(todo, own)) })
       status = answer.status
-      const parsed = answer.ok ? await answer.json() : undefined
+      const parsed = answer.ok ? parse(await answer.text()) : undefined
       if (parsed && typeof parsed === 'object') reply = { ...parsed, status: Number(parsed.status) || -1 }
     } catch (error) {
       // An answer that breaks off is none.
