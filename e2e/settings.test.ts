@@ -40,7 +40,7 @@ test('settings and the chosen drawer follow a staff member to another device', a
   await elsewhere.close()
 })
 
-test('the drawer stays chosen through a restart, and through a look at another shop', async ({ page, shop }) => {
+test('the drawer stays chosen through a restart, and through a look at another shop', async ({ page, shop, boxes }) => {
   await signIn(page)
   await chooseShop(page, '1', '32')
   await expect.poll(async () => (await shop.requests('upload_tmp')).at(-1)?.drawer_id).toBe('32')
@@ -56,6 +56,7 @@ test('the drawer stays chosen through a restart, and through a look at another s
     await page.keyboard.press('Escape')
     await expect.poll(() => value(page, 'drawer_id')).toBe('32')
   }
+  await expect.poll(() => boxes.join()).toContain('未能連接服務')
 })
 
 test('the whole screen turns English, and stays so', async ({ page }) => {
