@@ -33,8 +33,8 @@ export type Action = Named | ((target: HTMLInputElement, event: Event) => unknow
 /** Events (one or more, with blanks between), the elements they happen on, and what they do. */
 export type Row = readonly [events: string, selector: string, action: Action]
 
-/** A step of the start-up. One that fails never stops those after it. */
-export type Step = Named
+/** A step of the start-up: an operation by its name, or one that only this screen has. One that fails never stops those after it. */
+export type Step = Named | (() => unknown)
 
 export interface Screen {
   operations: Operations

@@ -1,6 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { store } from '../lib/store.ts'
 import { pos } from '../pos.ts'
+import { get_cart_type_total } from './cart-sums.ts'
 import { update_cart_reply_each_gift_rule } from './gift-rules.ts'
 import type { Cart, GiftRule } from './types.ts'
 
@@ -25,7 +26,7 @@ it.each([
   } as unknown as Cart)
   store.set('subtotal_type', { '0': 349.99, '1': 0, '2': 0, '3': 0 })
   store.set('subnsptotal_type', { '0': 100, '1': 0, '2': 0, '3': 0 })
-  pos.add_store_discount_product = vi.fn()
+  Object.assign(pos, { get_cart_type_total, add_store_discount_product: vi.fn() })
   const rule = { id: '1', set_type, buyup, item_type: '0', item_id_json: listed } as GiftRule
   expect(update_cart_reply_each_gift_rule(rule)).toBe(sets > 0)
   if (sets) expect(pos.add_store_discount_product).toHaveBeenCalledWith(rule, sets)

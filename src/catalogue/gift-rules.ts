@@ -1,7 +1,6 @@
 import { amount, cents } from '../lib/money.ts'
 import { store } from '../lib/store.ts'
 import { pos } from '../pos.ts'
-import { get_cart_type_total } from './cart-sums.ts'
 import type { Cart, CartLine, GiftRule, SaleType } from './types.ts'
 
 /** What a rule measures: an amount, or a number of pieces. Nothing for a kind of rule that this screen doesn't know. */
@@ -20,9 +19,9 @@ export function measure(
     case 0:
       return amount(sum(lines, (line) => times(line) * cents(line.item_subtotal)))
     case 1:
-      return get_cart_type_total(type)
+      return pos.get_cart_type_total(type)
     case 2:
-      return get_cart_type_total(type, 'nsp')
+      return pos.get_cart_type_total(type, 'nsp')
     case 3:
       return sum(bought, ({ item_qty }) => Math.trunc(item_qty))
     case 4:

@@ -41,14 +41,14 @@ export function showOffers(titles: string[]): void {
 
 function save(keywords: string[]): void {
   store.set('savekeyword', keywords)
-  show_keywords()
+  pos.show_keywords()
   pos.upload_tmp()
 }
 
 /** Offers the current search for saving. */
 export function on_searchtag_btn_click(): void {
   el('skeywords').value = el('search_input').value
-  show_keywords()
+  pos.show_keywords()
 }
 
 export function on_savekeyword_click(): void {

@@ -19,7 +19,7 @@ export function selectPayOption(payOptions: HTMLElement[], index: number): void 
 
 /** Kept: while nothing is marked the first counts as current, so that Right goes to the second. */
 function move(step: number): void {
-  const options = getVisiblePayOptions()
+  const options = pos.getVisiblePayOptions()
   const current = Math.max(
     0,
     options.findIndex((option) => option.matches('.selected')),
@@ -46,7 +46,7 @@ const whileOpen: Record<string, () => void> = {
 }
 
 /** The amount is typed. Now it is said how it is paid, unless that is known already. */
-const acceptAmount = () => (missing() ? getVisiblePayOptions()[0]?.focus() : submit())
+const acceptAmount = () => (missing() ? pos.getVisiblePayOptions()[0]?.focus() : submit())
 
 /** The checkout without a mouse. Whoever types a text, or has a dialog open, means that and not the checkout. */
 export function on_checkout_keydown(_: HTMLElement, event: Event): void {

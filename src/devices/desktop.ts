@@ -19,7 +19,12 @@ const isAddress = (text: string) => /^([\w-]+(\.[\w-]+)*|\[[\da-f:]+\])(:\d{1,5}
 function fillList(list: keyof typeof lists): void {
   const select = el<HTMLSelectElement>(lists[list])
   const names = [...new Set([...installedPrinters(), printerOf(list)])].filter(Boolean)
-  if (names.join('\n') !== [...select.options].map(({ value }) => value).join('\n')) {
+  if (
+    names.join('\n') !==
+    all<HTMLOptionElement>(`#${lists[list]} option`)
+      .map(({ value }) => value)
+      .join('\n')
+  ) {
     put(select, html`${names.map((name) => html`<option value="${name}">${name}</option>`)}`)
   }
   select.value = printerOf(list)

@@ -3,7 +3,7 @@ import { html, put } from '../lib/html.ts'
 import { el } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
 import { pos } from '../pos.ts'
-import { forget_unprinted, print_again, print_order_receipts, print_voucher_receipts } from './print.ts'
+import { forget_unprinted, print_again, print_order_receipts, print_out, print_voucher_receipts } from './print.ts'
 import type { Job, Outcome } from './printer.ts'
 import { printers } from './printers.ts'
 
@@ -36,7 +36,7 @@ beforeEach(() => {
   paper.length = 0
   answers.mockReset().mockResolvedValue(null)
   Object.assign(printers, { usb: printer, sunmi: printer, star: printer })
-  Object.assign(pos, { getplatform: () => 'browser' })
+  Object.assign(pos, { getplatform: () => 'browser', print_out })
   store.set('select_printer', '1')
 })
 

@@ -97,7 +97,7 @@ export function print_again(): void {
   const again = unprinted
   unprinted = []
   showUnprinted()
-  for (const { plan, printed } of again) print_out(plan, printed)
+  for (const { plan, printed } of again) pos.print_out(plan, printed)
 }
 
 export function forget_unprinted(): void {
@@ -107,10 +107,10 @@ export function forget_unprinted(): void {
 
 /** The receipts of an order that the service has just taken; the order's staff chose the copies. */
 export function print_order_receipts(reply: Reply, copies: number): void {
-  print_out((settings) => planOrderReceipts(reply as ReceiptTexts, copies, settings))
+  pos.print_out((settings) => planOrderReceipts(reply as ReceiptTexts, copies, settings))
 }
 
 /** The two receipts of a stored-value operation. */
 export function print_voucher_receipts(reply: Reply, caller: VoucherCaller): void {
-  print_out((settings) => planVoucherReceipts(reply as VoucherTexts, caller, settings))
+  pos.print_out((settings) => planVoucherReceipts(reply as VoucherTexts, caller, settings))
 }

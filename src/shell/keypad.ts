@@ -1,6 +1,7 @@
 import { html, put } from '../lib/html.ts'
 import { el } from '../lib/page.ts'
 import { both } from '../lib/texts.ts'
+import { pos } from '../pos.ts'
 import { captions, type Layout, layouts, numeric } from './keypad-layouts.ts'
 import { place } from './keypad-place.ts'
 
@@ -97,7 +98,7 @@ export function type_through_keypad(target: HTMLInputElement, event: Event): voi
   const { key, ctrlKey, metaKey, altKey } = event as KeyboardEvent
   if (!target.readOnly || ctrlKey || metaKey || altKey) return
   if (key === 'Enter') field?.blur()
-  else if (key === 'Escape') cancel_keypad()
+  else if (key === 'Escape') pos.cancel_keypad()
   else if (key === 'Backspace') type('back')
   else if (key.length === 1 && (layout !== 'number' || /[\d.]/.test(key))) type(key)
   else return

@@ -28,8 +28,8 @@ export function getplatform(): Platform {
 
 /** Tells every script of the page, and the next start, where it runs. */
 export function setdev(): void {
-  store.set('setdev', getplatform())
-  store.set('devicePlatform', getplatform())
+  store.set('setdev', pos.getplatform())
+  store.set('devicePlatform', pos.getplatform())
 }
 
 /** The main site only presents the product: whoever opens a page there means the production service. */
@@ -45,10 +45,11 @@ const idle: Record<Platform, string> = {
 }
 
 export function remove_idle_controls(): void {
-  for (const control of all(idle[getplatform()])) control.remove()
+  for (const control of all(idle[pos.getplatform()])) control.remove()
 }
 
 /** On iOS the tiles of the last catalogue are there before the service answers. */
 export function show_cached_tiles(): void {
-  if (getplatform() === 'iOS' && store.get('loadready_search_product') === '1') pos.get_db('search_product_result_html')
+  if (pos.getplatform() === 'iOS' && store.get('loadready_search_product') === '1')
+    pos.get_db('search_product_result_html')
 }

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { store } from '../../lib/store.ts'
 import { pos } from '../../pos.ts'
 import type { Job } from '../printer.ts'
-import { check_network_printer, networkPrinter } from './printer.ts'
+import { check_network_printer, networkPrinter, sendMessage } from './printer.ts'
 
 const answer = (success: boolean, code = 0) =>
   new Response(
@@ -26,7 +26,7 @@ beforeEach(async () => {
   vi.useFakeTimers()
   vi.stubGlobal('fetch', send)
   send.mockReset().mockImplementation(async () => answer(true))
-  pos.show_printers = () => {}
+  Object.assign(pos, { show_printers: () => {}, sendMessage })
   store.set('staripadd', '192.168.1.5')
   await check_network_printer()
 })

@@ -67,10 +67,10 @@ export async function sendMessage(request: string, patience?: number): Promise<O
 }
 
 /** The test print of a printer whose address was just given. */
-export const onSendKanji = (): Promise<Outcome> => sendMessage(testRequest)
+export const onSendKanji = (): Promise<Outcome> => pos.sendMessage(testRequest)
 
 /** Asks the printer how it is, without printing. One that is well answers at once. */
-export const check_network_printer = (): Promise<Outcome> => sendMessage(initialization, 4000)
+export const check_network_printer = (): Promise<Outcome> => pos.sendMessage(initialization, 4000)
 
 export const networkPrinter: Printer = {
   health() {
@@ -83,7 +83,7 @@ export const networkPrinter: Printer = {
   async print(jobs) {
     // Unless it's known to be well it is asked first, so that nobody waits for a receipt that cannot come.
     const well = networkPrinter.health()?.ready
-    const outcome = (!well && (await check_network_printer())) || (await sendMessage(jobsRequest(jobs)))
+    const outcome = (!well && (await check_network_printer())) || (await pos.sendMessage(jobsRequest(jobs)))
     return jobs.map(() => outcome)
   },
 }

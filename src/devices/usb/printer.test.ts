@@ -2,7 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { store } from '../../lib/store.ts'
 import { pos } from '../../pos.ts'
 import { loadManager, type PrintManager } from './manager.ts'
-import { jspm_print, jspm_wiring, on_jspm_status_changed, usbPrinter } from './printer.ts'
+import { jspm_print, jspm_wiring, jspmWSStatus, on_jspm_status_changed, usbPrinter } from './printer.ts'
 
 vi.mock('./manager.ts')
 
@@ -22,7 +22,13 @@ async function connect(status = 0, found = ['Kitchen', 'Counter', 'Labels']) {
 }
 
 beforeEach(async () => {
-  Object.assign(pos, { getplatform: () => 'browser', show_printers: () => {}, on_jspm_status_changed })
+  Object.assign(pos, {
+    getplatform: () => 'browser',
+    show_printers: () => {},
+    on_jspm_status_changed,
+    jspmWSStatus,
+    jspm_print,
+  })
   print.mockReset().mockResolvedValue(undefined)
   vi.mocked(loadManager).mockResolvedValue(manager)
   store.set('installedPrinterName', 'Counter')

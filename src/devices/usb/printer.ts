@@ -45,7 +45,7 @@ export const printerOf = (list: List): string => store.get(lists[list]) || (inst
 /** Why nothing can be printed on the printer of a list; null while it can. */
 function trouble(list: List): Health['text'] | null {
   const name = printerOf(list)
-  if (!jspmWSStatus()) return links[managerStatus()] ?? links[1]!
+  if (!pos.jspmWSStatus()) return links[managerStatus()] ?? links[1]!
   if (!installed) return ['正在尋找打印機', 'Looking for printers']
   if (!name) return ['這台電腦沒有安裝打印機', 'No printer is installed on this computer']
   return installed.includes(name) ? null : [`找不到打印機 ${name}`, `The printer ${name} is not there`]
@@ -65,7 +65,7 @@ export async function jspm_wiring(): Promise<void> {
 
 export async function on_jspm_status_changed(): Promise<void> {
   pos.show_printers()
-  if (!jspmWSStatus()) return
+  if (!pos.jspmWSStatus()) return
   installed = await manager!.getPrinters().catch(() => installed)
   pos.show_printers()
 }
@@ -90,5 +90,5 @@ export const usbPrinter: Printer = {
     const [wrong, name] = [trouble('receipt'), printerOf('receipt')]
     return { ready: !wrong, text: wrong ?? [`${name} 已就緒`, `${name} is ready`] }
   },
-  print: (jobs) => inTurn(jobs, ({ text }) => jspm_print(text, 4)),
+  print: (jobs) => inTurn(jobs, ({ text }) => pos.jspm_print(text, 4)),
 }

@@ -1,0 +1,30 @@
+import { afterEach, expect, it, vi } from 'vitest'
+import { index_v10 } from './index_v10.ts'
+import { html, put } from './lib/html.ts'
+import { store } from './lib/store.ts'
+import { start } from './pos.ts'
+
+afterEach(() => void vi.useRealTimers())
+
+it.each(['browser', 'iOS', 'Android'] as const)(
+  'starts an earlier screen on %s, with an operation replaced, a step of its own and markup left out',
+  async (platform) => {
+    vi.useFakeTimers()
+    const failed = vi.spyOn(console, 'error').mockImplementation(() => {})
+    vi.stubGlobal('fetch', () => new Promise(() => {}))
+    store.set('getToken', 'token')
+    store.set('myToken', 'token')
+    put(document.body, html`<input id="nowpage" value="index">`)
+    const own = vi.fn()
+    start({
+      ...index_v10,
+      operations: { ...index_v10.operations, getplatform: () => platform },
+      ready: [...index_v10.ready, own],
+    })
+    document.dispatchEvent(new Event('deviceready'))
+    await vi.advanceTimersByTimeAsync(1000)
+    expect(own).toHaveBeenCalledOnce()
+    expect(failed.mock.calls).toEqual([])
+    expect(store.get('setdev')).toBe(platform)
+  },
+)
