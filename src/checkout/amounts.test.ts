@@ -8,6 +8,7 @@ import { updateAmount } from './amounts.ts'
 import { show_discount_html } from './discounts.ts'
 import { readOrder } from './order.ts'
 import { couponSlots, discountSlots } from './slots.ts'
+import { rules } from './totals.ts'
 
 it('shows what each discount and coupon comes to, says why a coupon does not count, and tells the order', () => {
   put(
@@ -44,4 +45,7 @@ it('shows what each discount and coupon comes to, says why a coupon does not cou
   expect(discounts!['2']).toEqual({ discount_amount: 0, discount_type: '', disval: 0 })
   expect(coupons!['1']).toEqual({ ...none, coupon_discount_amount: 0, choice_coupon_member: 2 })
   expect(coupons!['2']).toMatchObject({ coupon_code: 'TEA', coupon_discount_amount: 30, choice_coupon_member: '0' })
+
+  updateAmount(0, { ...rules, capDiscounts: () => [0, 0] })
+  expect(all('.grand-total')[0]!.textContent).toContain('300.00')
 })

@@ -7,7 +7,7 @@ import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
 import { pos } from '../pos.ts'
 import { type CouponSlot, couponSlots, discountSlots, saleTypes } from './slots.ts'
-import { type Outcome, type Sale, type Totals, totals } from './totals.ts'
+import { type Outcome, rules, type Sale, type Totals, totals } from './totals.ts'
 
 /** What an outcome leaves in the slots, for the order to report. */
 const marks: Record<Outcome, readonly [discount: object, coupon: object]> = {
@@ -80,9 +80,12 @@ function showPoints(): void {
   }
 }
 
-/** Recomputes all that the sale comes to. `coupon_notice_type` 1 says why a coupon doesn't count. */
-export function updateAmount(coupon_notice_type: 0 | 1 = 0): void {
-  const result = totals(currentSale())
+/**
+ * Recomputes all that the sale comes to. `coupon_notice_type` 1 says why a coupon doesn't count. An earlier screen
+ * gives rules of its own.
+ */
+export function updateAmount(coupon_notice_type: 0 | 1 = 0, rule = rules): void {
+  const result = totals(currentSale(), rule)
   store.set('coupon_discount', result.coupon_discount)
   store.set('discount', result.discount)
   if (coupon_notice_type) {
