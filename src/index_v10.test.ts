@@ -19,7 +19,7 @@ it.each(['browser', 'iOS', 'Android'] as const)(
     start({
       ...index_v10,
       operations: { ...index_v10.operations, getplatform: () => platform },
-      ready: [...index_v10.ready, own],
+      ready: [...index_v10.ready, 'setshopselect', own],
     })
     document.dispatchEvent(new Event('deviceready'))
     await vi.advanceTimersByTimeAsync(1000)

@@ -9,7 +9,7 @@ import { pos, run } from '../pos.ts'
 import { leaveSale } from './leave.ts'
 import { choose } from './terminal-state.ts'
 
-const chosen = () => el<HTMLSelectElement>('setshopname').selectedOptions[0]
+const chosen = () => el<HTMLSelectElement>('setshopname').selectedOptions?.[0]
 
 /** The warehouse that serves a shop, as staff know it: its code and name. */
 function warehouse({ warehouse_id }: Shop): string {
