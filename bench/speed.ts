@@ -38,11 +38,11 @@ function instruments(): void {
     if ((request?.body as URLSearchParams)?.get('todo') === 'get_wholesale_price') window.last.asked = performance.now()
     return fetch(address, request)
   }
-  const { json } = Response.prototype
-  Response.prototype.json = async function () {
-    const value = await json.call(this)
+  const { text } = Response.prototype
+  Response.prototype.text = async function () {
+    const reply = await text.call(this)
     window.last.read = performance.now()
-    return value
+    return reply
   }
   const { setItem } = Storage.prototype
   Storage.prototype.setItem = function (key: string, value: string) {
