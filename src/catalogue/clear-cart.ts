@@ -1,3 +1,4 @@
+import { refusedOrder } from '../checkout/refused.ts'
 import { el } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
 import { sure } from '../lib/sure.ts'
@@ -17,7 +18,13 @@ export function cleancart(type: 0 | 1 = 0): void {
 
 export function on_cleancart_click(): void {
   if (pos.holds_credit()) return
-  if (sure('是否要清空購物車的內容嗎？', 'Do you want to clear the contents of your shopping cart?')) pos.cleancart()
+  const [zh, en]: [string, string] = refusedOrder()
+    ? [
+        '購物車內有已付款、但仍未落單的商品，清空前請先退款給顧客。是否要清空？',
+        'There are goods in the cart that are paid for and not ordered yet. Refund the customer first. Clear the cart?',
+      ]
+    : ['是否要清空購物車的內容嗎？', 'Do you want to clear the contents of your shopping cart?']
+  if (sure(zh, en)) pos.cleancart()
 }
 
 const paidWithPoints = ({ item_ptu, item_ptu_total, pt_use_val }: CartLine) =>

@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { on_cleancart_click } from '../catalogue/clear-cart.ts'
 import type { CartLine } from '../catalogue/types.ts'
 import { html, put } from '../lib/html.ts'
 import { el } from '../lib/page.ts'
@@ -32,6 +33,7 @@ beforeEach(() => {
     updateAmount,
     show_payment,
     reset_payment,
+    holds_credit: vi.fn(),
     show_cart: vi.fn(),
     update_cart: vi.fn(),
     publish_to_display: vi.fn(),
@@ -99,6 +101,9 @@ it('keeps refused lines, paid as they were, and sends only them again', async ()
   expect(vi.mocked(window.alert).mock.calls.join()).toContain('格主未開倉')
   expect(el('refused_reason').textContent).toBe('格主未開倉')
   expect(Object.keys(store.get('show_cart_data'))).toEqual(['A-2', 'd_9'])
+  vi.mocked(window.confirm).mockReturnValueOnce(false)
+  on_cleancart_click()
+  expect(vi.mocked(window.confirm).mock.lastCall?.join()).toContain('Refund the customer first')
 
   // What is left of the cart earns other prices and gifts.
   store.set('show_cart_data', { 'A-2': line(60, 12) })
