@@ -1,4 +1,4 @@
-import type { GiftRule } from '../src/catalogue/types.ts'
+import type { GiftRule } from '../src/sale/types.ts'
 import { stockId } from './catalogue.ts'
 import { levels } from './members.ts'
 

@@ -1,4 +1,4 @@
-import type { StockRecord } from '../src/catalogue/types.ts'
+import type { StockRecord } from '../src/sale/types.ts'
 import { options, packages, pointSteps, products } from './catalogue-products.ts'
 import type { Shop } from './shop.ts'
 import { warehouses } from './store.ts'

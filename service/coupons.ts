@@ -1,4 +1,4 @@
-import type { Coupon } from '../src/checkout/coupons.ts'
+import type { Coupon } from '../src/promotions/coupons.ts'
 import { sampleMembers } from './members.ts'
 
 const listed = (...items: [item_id: string, sub_id: string][]) =>

@@ -2,7 +2,7 @@ import { afterEach, expect, it, vi } from 'vitest'
 import { index_v10 } from './index_v10.ts'
 import { html, put } from './lib/html.ts'
 import { store } from './lib/store.ts'
-import { start } from './pos.ts'
+import { op, start } from './pos.ts'
 
 afterEach(() => void vi.useRealTimers())
 
@@ -19,7 +19,7 @@ it.each(['browser', 'iOS', 'Android'] as const)(
     start({
       ...index_v10,
       operations: { ...index_v10.operations, getplatform: () => platform },
-      ready: [...index_v10.ready, 'setshopselect', own],
+      ready: [...index_v10.ready, op.setshopselect, own],
     })
     document.dispatchEvent(new Event('deviceready'))
     await vi.advanceTimersByTimeAsync(1000)

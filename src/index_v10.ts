@@ -1,15 +1,28 @@
+import { backofficeHandlers } from './backoffice/handlers.ts'
 import * as backoffice from './backoffice/index.ts'
-import { catalogueHandlers } from './catalogue/handlers.ts'
-import * as catalogue from './catalogue/index.ts'
+import { cartHandlers } from './cart/handlers.ts'
+import * as cart from './cart/index.ts'
 import { checkoutHandlers } from './checkout/handlers.ts'
 import * as checkout from './checkout/index.ts'
+import { choicesHandlers } from './choices/handlers.ts'
+import * as choices from './choices/index.ts'
+import { creditHandlers } from './credit/handlers.ts'
+import * as credit from './credit/index.ts'
 import { devicesHandlers } from './devices/handlers.ts'
 import * as devices from './devices/index.ts'
 import { displayHandlers } from './display/handlers.ts'
 import * as display from './display/index.ts'
+import { membersHandlers } from './members/handlers.ts'
+import * as members from './members/index.ts'
 import * as offline from './offline/index.ts'
 import * as orders from './orders/index.ts'
-import type { Screen } from './pos.ts'
+import { op, type Screen } from './pos.ts'
+import { productsHandlers } from './products/handlers.ts'
+import * as products from './products/index.ts'
+import { promotionsHandlers } from './promotions/handlers.ts'
+import * as promotions from './promotions/index.ts'
+import { saleHandlers } from './sale/handlers.ts'
+import * as sale from './sale/index.ts'
 import { shellHandlers } from './shell/handlers.ts'
 import * as shell from './shell/index.ts'
 import * as terminal from './terminal/index.ts'
@@ -17,54 +30,73 @@ import * as terminal from './terminal/index.ts'
 /** The current sales screen. An earlier generation is this one with some operations and tables replaced. */
 export const index_v10: Screen = {
   operations: {
-    ...shell,
-    ...catalogue,
-    ...checkout,
-    ...devices,
-    ...orders,
     ...backoffice,
-    ...offline,
-    ...terminal,
+    ...cart,
+    ...checkout,
+    ...choices,
+    ...credit,
+    ...devices,
     ...display,
+    ...members,
+    ...offline,
+    ...orders,
+    ...products,
+    ...promotions,
+    ...sale,
+    ...shell,
+    ...terminal,
   },
-  handlers: [...shellHandlers, ...catalogueHandlers, ...checkoutHandlers, ...devicesHandlers, ...displayHandlers],
+  handlers: [
+    ...shellHandlers,
+    ...productsHandlers,
+    ...choicesHandlers,
+    ...cartHandlers,
+    ...saleHandlers,
+    ...membersHandlers,
+    ...promotionsHandlers,
+    ...creditHandlers,
+    ...checkoutHandlers,
+    ...devicesHandlers,
+    ...backofficeHandlers,
+    ...displayHandlers,
+  ],
   load: [
-    'leave_main_site',
-    'setdev',
-    'guard_page',
-    'send_to_lockers',
-    'sell_in_one_tab',
-    'remove_idle_controls',
-    'restore_keyboard_mode',
-    'restore_settings',
-    'start_display_link',
-    'jspm_wiring',
-    'watch_printer',
-    'connect_terminal',
-    'watch_network',
-    'watch_wedge_reader',
-    'show_version',
+    op.leave_main_site,
+    op.setdev,
+    op.guard_page,
+    op.send_to_lockers,
+    op.sell_in_one_tab,
+    op.remove_idle_controls,
+    op.restore_keyboard_mode,
+    op.restore_settings,
+    op.start_display_link,
+    op.jspm_wiring,
+    op.watch_printer,
+    op.connect_terminal,
+    op.watch_network,
+    op.watch_wedge_reader,
+    op.show_version,
   ],
   ready: [
-    'sunmi_dom_ready',
-    'index_v10_dom_ready_star',
-    'checkConnection',
-    'show_discount_html',
-    'show_staff',
-    'restore_price_list',
-    'restore_network_printer',
-    'chk_mytoken',
-    'restore_eco_mode',
-    'mark_held_carts',
-    'show_open_top_ups',
-    'setstaffsale',
+    op.sunmi_dom_ready,
+    op.index_v10_dom_ready_star,
+    op.checkConnection,
+    op.show_discount_html,
+    op.show_staff,
+    op.restore_price_list,
+    op.restore_network_printer,
+    op.chk_mytoken,
+    op.restore_eco_mode,
+    op.mark_held_carts,
+    op.show_open_top_ups,
+    op.setstaffsale,
     // Its answer starts the catalogue download, whose answer reprices the cart.
-    'download_tmp',
-    'show_category_tree',
-    'show_keywords',
-    'show_cart',
-    'change_clang_active',
-    'updateAmount',
+    op.download_tmp,
+    op.show_category_tree,
+    op.show_keywords,
+    op.show_cart,
+    op.change_clang_active,
+    op.updateAmount,
   ],
-  deviceReady: ['show_cached_tiles', 'watch_second_screen', 'register_push'],
+  deviceReady: [op.show_cached_tiles, op.watch_second_screen, op.register_push],
 }

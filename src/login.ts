@@ -1,13 +1,13 @@
 import { enterApp } from './devices/bridge.ts'
-import { type Screen, start } from './pos.ts'
-import { loginHandlers } from './shell/handlers.ts'
+import { op, type Screen, start } from './pos.ts'
 import * as shell from './shell/index.ts'
+import { loginRows } from './shell/login.ts'
 
 await enterApp()
 start({
   operations: shell as Screen['operations'],
-  handlers: loginHandlers,
-  load: ['leave_main_site', 'forward_signed_in', 'setdev', 'watch_network'],
-  ready: ['checkConnection'],
-  deviceReady: ['register_push'],
+  handlers: loginRows,
+  load: [op.leave_main_site, op.forward_signed_in, op.setdev, op.watch_network],
+  ready: [op.checkConnection],
+  deviceReady: [op.register_push],
 })

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { html, put } from './lib/html.ts'
-import { isEnter, listen, pos, run } from './pos.ts'
+import { isEnter, listen, op, pos, run } from './pos.ts'
 
 it('runs the rows of a touched element outwards, in their order, with the operations as they are by then', () => {
   const seen: string[] = []
@@ -9,7 +9,7 @@ it('runs the rows of a touched element outwards, in their order, with the operat
   listen([
     ['click', 'body', noted('body')],
     ['click', '.outer, .both', noted('class')],
-    ['click', '#inner', 'chk_mytoken'],
+    ['click', '#inner', op.chk_mytoken],
     [
       'click',
       '#inner',
@@ -39,7 +39,7 @@ it('goes on after a step that fails', () => {
     },
     guard_page: after,
   })
-  run(['setdev', 'guard_page'])
+  run([op.setdev, op.guard_page])
   expect(after).toHaveBeenCalledOnce()
 })
 

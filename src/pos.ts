@@ -1,40 +1,62 @@
 import type * as backoffice from './backoffice/index.ts'
-import type * as catalogue from './catalogue/index.ts'
+import type * as cart from './cart/index.ts'
 import type * as checkout from './checkout/index.ts'
+import type * as choices from './choices/index.ts'
+import type * as credit from './credit/index.ts'
 import type * as devices from './devices/index.ts'
 import type * as display from './display/index.ts'
 import { page } from './lib/page.ts'
 import { service } from './lib/service.ts'
+import { t } from './lib/texts.ts'
+import { toast } from './lib/toast.ts'
+import type * as members from './members/index.ts'
 import type * as offline from './offline/index.ts'
 import type * as orders from './orders/index.ts'
+import type * as products from './products/index.ts'
+import type * as promotions from './promotions/index.ts'
+import type * as sale from './sale/index.ts'
 import type * as shell from './shell/index.ts'
 import type * as terminal from './terminal/index.ts'
 
-export type Operations = typeof shell &
-  typeof catalogue &
+export type Operations = typeof backoffice &
+  typeof cart &
   typeof checkout &
+  typeof choices &
+  typeof credit &
   typeof devices &
-  typeof orders &
-  typeof backoffice &
+  typeof display &
+  typeof members &
   typeof offline &
-  typeof terminal &
-  typeof display
+  typeof orders &
+  typeof products &
+  typeof promotions &
+  typeof sale &
+  typeof shell &
+  typeof terminal
 
 /** The sales screen that this page runs. Features reach one another through it, so that a generation can replace any operation. */
 export const pos = {} as Operations
 
-type Named = {
-  [Name in keyof Operations]: Operations[Name] extends (...args: never[]) => unknown ? Name : never
-}[keyof Operations]
-
-/** What an event does: an operation by its name, looked up when the event happens, or a line of its own. */
-export type Action = Named | ((target: HTMLInputElement, event: Event) => unknown)
+/**
+ * The same operations for tables, which are read before any screen runs: `op.show_cart` is looked up in `pos` when it is
+ * called, and keeps its name for the log.
+ */
+export const op = new Proxy({} as Operations, {
+  get(_, name: keyof Operations) {
+    const late = (...args: never[]) => (pos[name] as (...args: never[]) => unknown)(...args)
+    return Object.defineProperty(late, 'name', { value: name })
+  },
+})
 
 /** Events (one or more, with blanks between), the elements they happen on, and what they do. */
-export type Row = readonly [events: string, selector: string, action: Action]
+export type Row = readonly [
+  events: string,
+  selector: string,
+  action: (target: HTMLInputElement, event: Event) => unknown,
+]
 
-/** A step of the start-up: an operation by its name, or one that only this screen has. One that fails never stops those after it. */
-export type Step = Named | (() => unknown)
+/** One that fails never stops those after it. */
+export type Step = () => unknown
 
 export interface Screen {
   operations: Operations
@@ -47,17 +69,23 @@ export interface Screen {
   deviceReady: readonly Step[]
 }
 
-/** What fails is told to the console and stops nothing else. */
-async function attempt(action: Action, ...args: unknown[]): Promise<void> {
+/** What fails unexpectedly stops nothing else. Staff are told once, the log which operation it was. */
+async function attempt<Args extends unknown[]>(action: (...args: Args) => unknown, ...args: Args): Promise<void> {
   try {
-    const does = (typeof action === 'string' ? pos[action] : action) as (...args: unknown[]) => unknown
-    await does(...args)
+    await action(...args)
   } catch (error) {
-    console.error(typeof action === 'string' ? `${action} failed` : 'A handler failed', error)
+    console.error(`${action.name || 'A handler'} failed`, error)
+    toast.error(
+      t(
+        '剛才的操作未能完成，請檢查畫面後再試一次。',
+        'That could not be finished. Please check the screen and try again.',
+      ),
+      5000,
+    )
   }
 }
 
-export function run(steps: readonly Action[]): void {
+export function run(steps: readonly Step[]): void {
   for (const step of steps) if (!page.leaving) attempt(step)
 }
 
@@ -69,7 +97,7 @@ const plain = (selector: string) => (/^[#.][\w-]+$/.test(selector) ? selector : 
  * then those of the elements around it; on one element they run in their order.
  */
 export function listen(handlers: readonly Row[]): void {
-  const byEvent = new Map<string, Map<string, { order: number; selector: string; action: Action }[]>>()
+  const byEvent = new Map<string, Map<string, { order: number; selector: string; action: Row[2] }[]>>()
   handlers.forEach(([events, selectors, action], order) => {
     for (const event of events.split(' ')) {
       const rows = byEvent.get(event) ?? new Map()
@@ -85,13 +113,14 @@ export function listen(handlers: readonly Row[]): void {
     document.addEventListener(type, (event) => {
       for (const element of event.composedPath()) {
         if (!(element instanceof HTMLElement)) continue
-        const found = new Map<number, Action>()
+        const found = new Map<number, Row[2]>()
         for (const key of [`#${element.id}`, ...[...element.classList].map((name) => `.${name}`), '*']) {
           for (const { order, selector, action } of rows.get(key) ?? []) {
             if (key !== '*' || element.matches(selector)) found.set(order, action)
           }
         }
-        for (const order of [...found.keys()].sort((a, b) => a - b)) attempt(found.get(order)!, element, event)
+        for (const order of [...found.keys()].sort((a, b) => a - b))
+          attempt(found.get(order)!, element as HTMLInputElement, event)
         if (event.cancelBubble) return
       }
     })

@@ -3,7 +3,7 @@ import { note } from './devices/log.ts'
 import { StarPrinter } from './devices/star/printer.ts'
 import { statusLine } from './devices/star/status.ts'
 import { setText } from './lib/page.ts'
-import { type Action, listen } from './pos.ts'
+import { listen, type Row } from './pos.ts'
 import { change_clang_active } from './shell/language.ts'
 
 const star = new StarPrinter()
@@ -33,7 +33,7 @@ async function showStatus(): Promise<void> {
 
 /** Every failure is in the log already. */
 const press =
-  (does: () => Promise<unknown>, needsPrinter = true): Action =>
+  (does: () => Promise<unknown>, needsPrinter = true): Row[2] =>
   ({ textContent }) => {
     note(`▶ 按下「${textContent}」`)
     if (needsPrinter && !star.getCurrentPort()) note('⚠️ 請先搜尋打印機')

@@ -1,4 +1,4 @@
-import type { StockRecord } from '../../src/catalogue/types.ts'
+import type { StockRecord } from '../../src/sale/types.ts'
 import { stock, warehouseOf } from '../catalogue.ts'
 import { giftRules, tiers } from '../catalogue-offers.ts'
 import { type Commands, command, refusal, text } from '../command.ts'

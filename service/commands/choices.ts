@@ -1,4 +1,4 @@
-import type { StockRecord } from '../../src/catalogue/types.ts'
+import type { StockRecord } from '../../src/sale/types.ts'
 import { stock, stockRecord } from '../catalogue.ts'
 import { type Commands, command, text } from '../command.ts'
 

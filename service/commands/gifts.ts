@@ -1,4 +1,4 @@
-import type { Gifts } from '../../src/checkout/gifts.ts'
+import type { Gifts } from '../../src/promotions/gifts.ts'
 import { stockRecord } from '../catalogue.ts'
 import { giftRules } from '../catalogue-offers.ts'
 import { type Commands, command, refusal } from '../command.ts'

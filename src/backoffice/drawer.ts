@@ -2,6 +2,7 @@ import { html, put } from '../lib/html.ts'
 import { el } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
+import { pos, type Row } from '../pos.ts'
 
 interface CashDrawer {
   id: string
@@ -25,3 +26,5 @@ export async function get_drawer(shop_id: string): Promise<void> {
   const kept = wanted.find((id) => drawers.some((drawer) => String(drawer.id) === id))
   if (kept) el('drawer_id').value = kept
 }
+
+export const drawerRows: Row[] = [['change', '#setshopname', ({ value }) => pos.get_drawer(value)]]

@@ -1,13 +1,13 @@
 import { expect, it, vi } from 'vitest'
-import { get_cart_type_qty, get_cart_type_total } from '../catalogue/cart-sums.ts'
 import { html, put } from '../lib/html.ts'
 import { all } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
 import { pos } from '../pos.ts'
+import { show_discount_html } from '../promotions/discounts.ts'
+import { get_cart_type_qty, get_cart_type_total } from '../sale/cart-sums.ts'
+import { couponSlots, discountSlots } from '../sale/slots.ts'
 import { updateAmount } from './amounts.ts'
-import { show_discount_html } from './discounts.ts'
 import { readOrder } from './order.ts'
-import { couponSlots, discountSlots } from './slots.ts'
 import { rules } from './totals.ts'
 
 it('shows what each discount and coupon comes to, says why a coupon does not count, and tells the order', () => {

@@ -1,12 +1,12 @@
-import type { SaleType } from '../catalogue/types.ts'
 import { dialog } from '../lib/dialog.ts'
 import { type Html, html, put } from '../lib/html.ts'
 import { now_currency_price } from '../lib/money.ts'
 import { all, el, setText, show } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
-import { pos } from '../pos.ts'
-import { type CouponSlot, couponSlots, discountSlots, saleTypes } from './slots.ts'
+import { pos, type Row } from '../pos.ts'
+import { type CouponSlot, couponSlots, discountSlots, saleTypes } from '../sale/slots.ts'
+import type { SaleType } from '../sale/types.ts'
 import { type Outcome, rules, type Sale, type Totals, totals } from './totals.ts'
 
 /** What an outcome leaves in the slots, for the order to report. */
@@ -109,3 +109,5 @@ export function updateAmount(coupon_notice_type: 0 | 1 = 0, rule = rules): void 
   pos.show_payment()
   pos.mirror_cart(result)
 }
+
+export const amountsRows: Row[] = [['change', '#discard_floor', () => pos.updateAmount()]]

@@ -4,9 +4,9 @@ import { all, el, setText, show } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
 import { both, t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
-import { pos } from '../pos.ts'
+import { op, pos, type Row } from '../pos.ts'
+import { refusedOrder } from '../sale/refused.ts'
 import * as pay from './payment.ts'
-import { refusedOrder } from './refused.ts'
 
 /** How the open sale is paid. The stored split is a copy, for the order and for the next page. */
 let payment = pay.resume(store.get('pay_array'))
@@ -165,3 +165,12 @@ export function on_setpayment_click(): void {
   pos.reset_payment()
   pos.gocheckoutbtn()
 }
+
+export const checkoutRows: Row[] = [
+  ['click', '#gocheckout', op.gocheckoutbtn],
+  ['click', '#payamtinput', op.on_payamtinput_click],
+  ['input change', '#payamtinput', op.on_payamtinput_change],
+  ['click', '.moplist', op.on_moplist_click],
+  ['click', '.clickpaylist', op.on_clickpaylist_click],
+  ['click', '#setpayment', op.on_setpayment_click],
+]

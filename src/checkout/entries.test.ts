@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest'
-import { hasUsesLeft } from './coupon-list.ts'
-import { type Coupon, readCouponQr } from './coupons.ts'
-import { typedAmount } from './discounts.ts'
-import { checkMember } from './new-member.ts'
+import { checkMember } from '../members/new-member.ts'
+import { hasUsesLeft } from '../promotions/coupon-list.ts'
+import { type Coupon, readCouponQr } from '../promotions/coupons.ts'
+import { typedAmount } from '../promotions/discounts.ts'
 
 it.each([
   ['12.34', 12.3],

@@ -1,7 +1,7 @@
 import { modal } from '../lib/modal.ts'
 import { all, el } from '../lib/page.ts'
 import { panels } from '../lib/panels.ts'
-import { pos } from '../pos.ts'
+import { op, pos, type Row } from '../pos.ts'
 import { missing } from './checkout.ts'
 
 /** The ways to pay that are on offer now, in their order. */
@@ -62,3 +62,5 @@ export function on_checkout_keydown(_: HTMLElement, event: Event): void {
   event.preventDefault()
   action()
 }
+
+export const keyboardRows: Row[] = [['keydown', 'body', op.on_checkout_keydown]]

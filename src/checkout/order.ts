@@ -1,9 +1,9 @@
-import type { Cart, CartLine, SaleType } from '../catalogue/types.ts'
 import { amount, cents } from '../lib/money.ts'
 import { el } from '../lib/page.ts'
 import type { Fields } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
-import { couponSlots, discountSlots, saleTypes } from './slots.ts'
+import { couponSlots, discountSlots, saleTypes } from '../sale/slots.ts'
+import type { Cart, CartLine, SaleType } from '../sale/types.ts'
 
 const textOf = (id: string): string => el(id).textContent ?? ''
 const fieldOf = (id: string): string => el(id).value

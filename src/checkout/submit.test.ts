@@ -1,12 +1,12 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { on_cleancart_click } from '../catalogue/clear-cart.ts'
-import type { CartLine } from '../catalogue/types.ts'
+import { on_cleancart_click } from '../cart/clear-cart.ts'
 import { html, put } from '../lib/html.ts'
 import { el } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
 import { pos } from '../pos.ts'
+import { reset_sale } from '../sale/reset.ts'
+import type { CartLine } from '../sale/types.ts'
 import { on_clickpaylist_click, reset_payment, show_payment } from './checkout.ts'
-import { reset_sale } from './reset.ts'
 import { on_gogocheckoutbtn_click } from './submit.ts'
 
 const line = (price: number, cs_id: number) =>

@@ -1,17 +1,17 @@
-import type { Cart, RefusedOrder } from '../catalogue/types.ts'
 import { dialog } from '../lib/dialog.ts'
 import { makeid } from '../lib/makeid.ts'
 import { el, page } from '../lib/page.ts'
 import { panels } from '../lib/panels.ts'
-import { saleWork } from '../lib/sale-work.ts'
 import { type Reply, service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
-import { pos } from '../pos.ts'
+import { op, pos, type Row } from '../pos.ts'
+import { refusedOrder } from '../sale/refused.ts'
+import { saleWork } from '../sale/sale-work.ts'
+import type { Cart, RefusedOrder } from '../sale/types.ts'
 import { missing } from './checkout.ts'
 import { buildCheckout, groupByConsignor, readOrder, withoutSold } from './order.ts'
-import { refusedOrder } from './refused.ts'
 
 const notice = () => t('請注意', 'Notice')
 
@@ -156,3 +156,5 @@ export async function on_gogocheckoutbtn_click(): Promise<void> {
     pos.show_payment()
   }
 }
+
+export const submitRows: Row[] = [['click', '#gogocheckoutbtn', op.on_gogocheckoutbtn_click]]

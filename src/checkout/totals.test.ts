@@ -1,8 +1,8 @@
 import fc from 'fast-check'
 import { describe, expect, it } from 'vitest'
-import type { CartLine, SaleType } from '../catalogue/types.ts'
 import { cents } from '../lib/money.ts'
-import { type CouponSlot, couponSlots, type DiscountSlot, discountSlots, saleTypes } from './slots.ts'
+import { type CouponSlot, couponSlots, type DiscountSlot, discountSlots, saleTypes } from '../sale/slots.ts'
+import type { CartLine, SaleType } from '../sale/types.ts'
 import { type Sale, type TypeSums, totals } from './totals.ts'
 
 type Line = Partial<CartLine> & { item_subtotal: number }

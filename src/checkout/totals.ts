@@ -1,6 +1,6 @@
-import type { CartLine, SaleType, SaleTypeAmounts } from '../catalogue/types.ts'
 import { amount, amount_round, cents, dollar_round } from '../lib/money.ts'
-import { type CouponSlot, type DiscountSlot, saleTypes } from './slots.ts'
+import { type CouponSlot, type DiscountSlot, saleTypes } from '../sale/slots.ts'
+import type { CartLine, SaleType, SaleTypeAmounts } from '../sale/types.ts'
 
 /** Of one sale type: the lines that aren't returned, all of them or only those at the regular price. */
 export interface TypeSums {

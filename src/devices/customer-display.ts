@@ -1,5 +1,5 @@
-import type { Numeric } from '../catalogue/types.ts'
 import { pos } from '../pos.ts'
+import type { Numeric } from '../sale/types.ts'
 import { productLines } from './star/display.ts'
 import { VelaStarprnt } from './star/printer.ts'
 

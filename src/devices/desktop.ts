@@ -4,7 +4,7 @@ import { all, el, setText, show } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
 import { both, t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
-import { pos } from '../pos.ts'
+import { isEnter, op, pos, type Row } from '../pos.ts'
 import { settings } from '../settings.ts'
 import { check_network_printer } from './network/printer.ts'
 import { installedPrinters, lists, managerStatus, printerOf } from './usb/printer.ts'
@@ -97,3 +97,11 @@ export function restore_network_printer(): void {
 export function check_printer(): void {
   if (choice() === '0' && store.has('staripadd')) check_network_printer()
 }
+
+export const desktopRows: Row[] = [
+  ['click', '#starprnt', op.check_printer],
+  ['change', '[name=select_printer]', op.choose_printer],
+  ['change', '#installedPrinterName, #installedPrinterName1', op.choose_installed_printer],
+  ['click', '#connect_star', op.on_connect_star_click],
+  ['keyup', '#staripadds', (_, event) => isEnter(event) && pos.on_connect_star_click()],
+]

@@ -3,6 +3,7 @@ import { el } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
 import { both, t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
+import { op, type Row } from '../pos.ts'
 
 /** In eco mode a sale prints no receipt, but the drawer opens all the same. */
 function useEcoMode(eco: boolean): void {
@@ -30,3 +31,5 @@ export function on_set_eco_click(): void {
 export function restore_eco_mode(): void {
   if (store.has('sel_eco')) useEcoMode(store.get('sel_eco') === '1')
 }
+
+export const ecoRows: Row[] = [['click', '#set_eco', op.on_set_eco_click]]

@@ -5,7 +5,7 @@ import { service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
-import { pos } from '../pos.ts'
+import { op, pos, type Row } from '../pos.ts'
 
 /** The quantity stays as it was for the last product: staff label a delivery one after another. */
 export function on_print_label_click(icon: HTMLElement): void {
@@ -48,3 +48,10 @@ export async function print_label(stock_id: string, super_price: string, print_t
   else if (failure) toast.error(failure, 3000)
   else modal.close('print_label-modal')
 }
+
+export const labelsRows: Row[] = [
+  ['click', '.print_label', op.on_print_label_click],
+  ['click', '#print_label_btn', (button) => printChosenLabel(button)],
+  ['click', '#print_label_wholesale_btn', (button) => printChosenLabel(button, '7')],
+  ['input change', '#print_label_qty, #print_label_qtys', mirrorLabelQuantity],
+]

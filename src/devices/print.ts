@@ -3,7 +3,7 @@ import { el, setText, show } from '../lib/page.ts'
 import type { Reply } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
-import { pos } from '../pos.ts'
+import { op, pos, type Row } from '../pos.ts'
 import type { Job, Outcome, Road } from './printer.ts'
 import { printers } from './printers.ts'
 import {
@@ -114,3 +114,8 @@ export function print_order_receipts(reply: Reply, copies: number): void {
 export function print_voucher_receipts(reply: Reply, caller: VoucherCaller): void {
   pos.print_out((settings) => planVoucherReceipts(reply as VoucherTexts, caller, settings))
 }
+
+export const printRows: Row[] = [
+  ['click', '#print_again', op.print_again],
+  ['click', '#forget_unprinted', op.forget_unprinted],
+]

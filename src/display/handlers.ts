@@ -1,3 +1,3 @@
-import type { Row } from '../pos.ts'
+import { op, type Row } from '../pos.ts'
 
-export const displayHandlers: Row[] = [['change', '#nowinput', 'on_nowinput_change']]
+export const displayHandlers: Row[] = [['change', '#nowinput', op.on_nowinput_change]]

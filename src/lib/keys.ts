@@ -1,5 +1,5 @@
-import type { Cart, GiftRule, HeldCart, RefusedOrder, SaleTypeAmounts } from '../catalogue/types.ts'
-import type { OpenTopUp } from '../checkout/credit/open-top-ups.ts'
+import type { OpenTopUp } from '../credit/open-top-ups.ts'
+import type { Cart, GiftRule, HeldCart, RefusedOrder, SaleTypeAmounts } from '../sale/types.ts'
 
 type Texts = Record<string, string>
 

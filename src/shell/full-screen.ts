@@ -1,4 +1,5 @@
 import { show } from '../lib/page.ts'
+import { op, type Row } from '../pos.ts'
 
 /** Some tablets know full screen only under its older names. */
 const page = document as Document & { webkitFullscreenElement?: Element; webkitExitFullscreen?(): void }
@@ -20,3 +21,9 @@ export function show_fullscreen_buttons(): void {
   show('.requestfullscreen', !full)
   show('.exitfullscreen', full)
 }
+
+export const fullScreenRows: Row[] = [
+  ['click', '.requestfullscreen', op.openFullscreen],
+  ['click', '.exitfullscreen', op.closeFullscreen],
+  ['fullscreenchange webkitfullscreenchange', 'html', op.show_fullscreen_buttons],
+]

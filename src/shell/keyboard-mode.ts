@@ -2,7 +2,7 @@ import { el } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
-import { pos } from '../pos.ts'
+import { op, pos, type Row } from '../pos.ts'
 
 /** Staff type with the device's own keyboard, or else with the keypads on the screen. */
 function useDeviceKeyboard(device: boolean): void {
@@ -29,3 +29,9 @@ export function mirror_twin(twin: HTMLInputElement): void {
 export function warn_of_input_method(): void {
   toast.info(t('中文輸入法設置中!', 'Chinese input method is being set!'))
 }
+
+export const keyboardModeRows: Row[] = [
+  ['click', '#swkeyboard', op.on_swkeyboard_click],
+  ['input', '.hadkeyboard', op.mirror_twin],
+  ['compositionstart', 'input', op.warn_of_input_method],
+]

@@ -2,7 +2,6 @@ import { beforeEach, expect, it } from 'vitest'
 import { html, put } from '../lib/html.ts'
 import { all, el } from '../lib/page.ts'
 import { listen, pos } from '../pos.ts'
-import { shellHandlers } from './handlers.ts'
 import * as keypad from './keypad.ts'
 
 const press = (...keys: string[]) => {
@@ -14,7 +13,7 @@ const press = (...keys: string[]) => {
 
 let changes: string[]
 Object.assign(pos, keypad)
-listen(shellHandlers.filter(([, , action]) => String(action) in keypad))
+listen(keypad.keypadRows)
 document.addEventListener('change', ({ target }) => changes.push((target as HTMLInputElement).value))
 
 beforeEach(() => {

@@ -1,8 +1,8 @@
 import { html, put } from '../lib/html.ts'
 import { el } from '../lib/page.ts'
 import { both } from '../lib/texts.ts'
-import { pos } from '../pos.ts'
-import { captions, type Layout, layouts, numeric } from './keypad-layouts.ts'
+import { op, pos, type Row } from '../pos.ts'
+import { captions, full, type Layout, layouts, numeric } from './keypad-layouts.ts'
 import { place } from './keypad-place.ts'
 
 /** What is being typed into, what it held before, and what was typed last: others write into it too. */
@@ -104,3 +104,17 @@ export function type_through_keypad(target: HTMLInputElement, event: Event): voi
   else return
   event.preventDefault()
 }
+
+const keypadFields = `${numeric}, ${full}`
+
+export const keypadRows: Row[] = [
+  ['pointerdown', '.discountsel', op.cancel_keypad],
+  ['focusin click', keypadFields, op.open_keypad],
+  ['focusout', keypadFields, op.close_keypad],
+  ['keydown', keypadFields, op.type_through_keypad],
+  ['pointerdown', '[data-close]', op.cancel_keypad],
+  ['click', '#keypad button', op.press_key],
+  ['mousedown', '#keypad', (_, event) => event.preventDefault()],
+  // A key isn't a tap that asks after the login.
+  ['click', '#keypad', (_, event) => event.stopPropagation()],
+]

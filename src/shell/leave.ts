@@ -3,7 +3,7 @@ import { open, page } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
 import { cartIsPaidInto, store, wipe } from '../lib/store.ts'
 import { sure } from '../lib/sure.ts'
-import { pos, run } from '../pos.ts'
+import { op, pos, type Row, run } from '../pos.ts'
 
 /** Empties the cart without a question, so only while no money was taken for it. */
 export function leaveSale(): void {
@@ -13,7 +13,7 @@ export function leaveSale(): void {
 /** Starts the sales screen afresh. Whatever becomes of the steps before, the page leaves. */
 export function on_reloadpage_click(): void {
   if (!sure('是否要重新載入系統？', 'Do you want to reload the system?')) return
-  run(['upload_tmp', leaveSale, 'release_printers'])
+  run([op.upload_tmp, leaveSale, op.release_printers])
   store.remove('btport')
   dialog.showIndicator()
   setTimeout(() => open('login'), 2000)
@@ -36,3 +36,8 @@ export async function on_logout_btn_click(): Promise<void> {
   } else if (reply.status) dialog.alert(reply.message, 'error')
   else if (!reply.lost) pos.replaced_login()
 }
+
+export const leaveRows: Row[] = [
+  ['click', '#reloadpage', op.on_reloadpage_click],
+  ['click', '#logout_btn', op.on_logout_btn_click],
+]

@@ -6,7 +6,7 @@ import { type Reply, service } from '../lib/service.ts'
 import { type Key, resume, session, store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
-import { pos } from '../pos.ts'
+import { isEnter, op, pos, type Row } from '../pos.ts'
 
 const saleTypes = ['0', '1', '2', '3']
 
@@ -129,3 +129,8 @@ export function init_role(role: number): void {
 export function forward_signed_in(): void {
   if (localStorage.getItem('getToken') !== null) open('index')
 }
+
+export const loginRows: Row[] = [
+  ['keyup', '#email, #password', (_, event) => isEnter(event) && pos.dologinpos()],
+  ['click', '#login_btn', op.dologinpos],
+]

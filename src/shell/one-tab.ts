@@ -1,6 +1,6 @@
 import { append, html } from '../lib/html.ts'
 import { both } from '../lib/texts.ts'
-import { run } from '../pos.ts'
+import { op, type Row, run } from '../pos.ts'
 
 /**
  * All tabs of a browser share the cart, but its member, discounts and payment stand on each page alone. So only the
@@ -25,7 +25,9 @@ export function sell_in_one_tab(): void {
   const swallow = (event: Event) => elsewhere && event.stopImmediatePropagation()
   for (const type of ['keydown', 'keyup']) window.addEventListener(type, swallow, true)
   window.addEventListener('storage', ({ key }) => {
-    if (key === 'show_cart_data' && !elsewhere) run(['show_cart', 'updateAmount', 'update_cart'])
+    if (key === 'show_cart_data' && !elsewhere) run([op.show_cart, op.updateAmount, op.update_cart])
   })
   tabs.postMessage('')
 }
+
+export const oneTabRows: Row[] = [['click', '#sell_here', () => location.reload()]]

@@ -1,7 +1,7 @@
 import { el, show } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
 import { language } from '../lib/texts.ts'
-import { pos } from '../pos.ts'
+import { op, pos, type Row } from '../pos.ts'
 
 /** The choice of tiles in a row, as it is stored, to their number. */
 const columns: Record<string, number> = { '6': 2, '4': 3, '3': 4, '2': 6 }
@@ -25,3 +25,8 @@ export async function on_pos_lang_change(): Promise<void> {
   await pos.upload_tmp()
   location.reload()
 }
+
+export const preferencesRows: Row[] = [
+  ['change', '#pos_lang', op.on_pos_lang_change],
+  ['change', '#receipt_qty', op.on_receipt_qty_change],
+]

@@ -1,7 +1,7 @@
 import { put } from '../lib/html.ts'
 import { all, el, enter } from '../lib/page.ts'
 import { both } from '../lib/texts.ts'
-import { pos } from '../pos.ts'
+import { op, pos, type Row } from '../pos.ts'
 
 /** The fields that take scanned codes, and what staff read under the search bar while one of them does. */
 const targets: Record<string, readonly [zh: string, en: string]> = {
@@ -39,3 +39,10 @@ export function on_form_control_input_click(field: HTMLInputElement): void {
 export function release_scan_target(dialog: HTMLElement): void {
   if (dialog.contains(document.getElementById(el('nowinput').value))) pos.set_scan_target('search_input')
 }
+
+export const scanTargetRows: Row[] = [
+  ['click', '#voucher_payModal', () => pos.set_scan_target('inv_id')],
+  ['click', '#voucher_buy_Modal', () => pos.set_scan_target('voucher_add_qrcode')],
+  ['click', 'input.form-control', op.on_form_control_input_click],
+  ['closed', 'dialog', op.release_scan_target],
+]

@@ -3,7 +3,7 @@ import { el, open, page } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
 import { store, wipe } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
-import { pos } from '../pos.ts'
+import { op, pos, type Row } from '../pos.ts'
 
 /** This account signed in on another device. Several replies may say so; one notice is enough. */
 export async function replaced_login(): Promise<void> {
@@ -42,3 +42,5 @@ export function on_div_click(): void {
   // What the tap is for comes first.
   if (el('offline_mode').value !== '1') setTimeout(() => pos.chk_mytoken())
 }
+
+export const sessionRows: Row[] = [['click', 'body', op.on_div_click]]

@@ -5,7 +5,7 @@ import { modal } from '../lib/modal.ts'
 import { all, el, show } from '../lib/page.ts'
 import { cartIsPaidInto, store } from '../lib/store.ts'
 import { both, option, t } from '../lib/texts.ts'
-import { pos, run } from '../pos.ts'
+import { op, pos, type Row, run } from '../pos.ts'
 import { leaveSale } from './leave.ts'
 import { choose } from './terminal-state.ts'
 
@@ -57,7 +57,7 @@ export function on_chgshopnow_click(): void {
   modal.close('settingModal')
   // Clearing the cart has downloaded it already where the stock is kept in step.
   const downloaded = el('sync_stock').value === '1' && !cartIsPaidInto()
-  run(['upload_tmp', leaveSale])
+  run([op.upload_tmp, leaveSale])
   if (!downloaded) pos.download_product()
 }
 
@@ -81,3 +81,9 @@ export function setstaffsale(): void {
       ]
   put(el('staff_id'), html`${choices.map(([value, zh, en]) => option(value, zh, en, value === before))}`)
 }
+
+export const shopChoiceRows: Row[] = [
+  ['click', '#chgshopnow', op.on_chgshopnow_click],
+  ['closed', '#settingModal', op.on_settings_closed],
+  ['change', '#staff_id', ({ value }) => store.set('set_staff_id', value)],
+]

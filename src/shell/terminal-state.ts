@@ -6,7 +6,7 @@ import { service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { option, t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
-import { type Action, pos, run } from '../pos.ts'
+import { op, pos, type Row, run, type Step } from '../pos.ts'
 import { settings } from '../settings.ts'
 
 /** The fields of the settings dialog that belong to the state. */
@@ -113,17 +113,17 @@ export async function upload_tmp(): Promise<void> {
 }
 
 /** How the start goes on once the state is there, or known not to come. */
-const onwards: Action[] = [
-  'show_keywords',
-  'mark_held_carts',
-  'download_product',
+const onwards: Step[] = [
+  op.show_keywords,
+  op.mark_held_carts,
+  op.download_product,
   () => pos.remove_return_product(1),
   () => pos.remove_discount_product(1),
   () => show('.pos_lang_area', settings.languageChoiceStores.includes(store.get('store_id'))),
   () => show('.admin_area', !['7', '8'].includes(store.get('role_id'))),
-  'show_payment_methods',
-  'chg_item_col',
-  'updateAmount',
+  op.show_payment_methods,
+  op.chg_item_col,
+  op.updateAmount,
 ]
 
 /** Fetches the staff member's state, and goes on with the start whatever comes of it. */
@@ -141,3 +141,9 @@ export async function download_tmp(): Promise<void> {
     () => pos.download_tmp(),
   )
 }
+
+export const terminalStateRows: Row[] = [
+  ['change', '#drawer_id', () => el('setshopname').value === store.get('shop_id') && pos.upload_tmp()],
+  ['click', '#upload_print_qty', op.upload_tmp],
+  ['change', '#sync_stock, #item_col, #discard_floor, #tmp_cart_auto_clean', op.upload_tmp],
+]

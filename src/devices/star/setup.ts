@@ -4,7 +4,7 @@ import { el } from '../../lib/page.ts'
 import { store } from '../../lib/store.ts'
 import { both, t } from '../../lib/texts.ts'
 import { toast } from '../../lib/toast.ts'
-import { pos } from '../../pos.ts'
+import { op, pos, type Row } from '../../pos.ts'
 import { reason } from '../log.ts'
 import { pause, Silence } from '../wait.ts'
 import { last } from './driver.ts'
@@ -187,3 +187,11 @@ export async function on_btn_printer_disconnect_click(): Promise<void> {
     dialog.toast(t('❌ 斷開打印機失敗', '❌ The printer could not be disconnected'))
   }
 }
+
+export const setupRows: Row[] = [
+  ['click', '[data-dialog=printers], #find_star', op.on_mpop_click],
+  ['click', '#connect_mpop', op.on_connect_mpop_click],
+  ['click', '#btnStarOpenDrawer', op.on_btnStarOpenDrawer_click],
+  ['click', '#btn_printer_disconnect', op.on_btn_printer_disconnect_click],
+  ['click', '.btprint', pick_star_printer],
+]

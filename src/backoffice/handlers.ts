@@ -1,0 +1,4 @@
+import type { Row } from '../pos.ts'
+import { drawerRows } from './drawer.ts'
+
+export const backofficeHandlers: Row[] = [...drawerRows]

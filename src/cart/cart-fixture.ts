@@ -1,0 +1,65 @@
+import { vi } from 'vitest'
+import { stock } from '../../service/catalogue.ts'
+import { decode } from '../../service/form.ts'
+import { answer } from '../../service/server.ts'
+import { Shop } from '../../service/shop.ts'
+import * as choices from '../choices/index.ts'
+import { html, put } from '../lib/html.ts'
+import { store } from '../lib/store.ts'
+import { pos } from '../pos.ts'
+import * as products from '../products/index.ts'
+import { items } from '../products/items.ts'
+import { update_cart_reply_each_gift_rule } from '../promotions/gift-rules.ts'
+import * as sale from '../sale/index.ts'
+import * as cart from './index.ts'
+
+/** Answers that the shop has given and the page doesn't know of yet, oldest first. */
+export let onTheirWay: (() => void)[] = []
+
+/** Lets an answer arrive, and everything that follows from it happen. */
+export async function deliver(which = 0): Promise<void> {
+  for (const arrive of onTheirWay.splice(which, 1)) arrive()
+  await new Promise((done) => setTimeout(done))
+}
+
+export async function deliverAll(): Promise<void> {
+  while (onTheirWay.length) await deliver()
+}
+
+/** A page with a cart, signed in to a shop of its own. The other features do nothing. */
+export function openShop(): Shop {
+  const shop = new Shop()
+  shop.kept.signedIn['cashier@shop.test'] = { getToken: 'T', myToken: 'M' }
+  store.set('getToken', 'T')
+  store.set('warehouse_id', '11')
+  items.main = new Map(stock(shop, '11').map((record) => [record.id, { ...record, search_key: '' }]))
+  put(
+    document.body,
+    html`<ul id="cartarea"></ul>${['setshop', 'mem_id', 'now_pt'].map((id) => html`<input id="${id}">`)}`,
+  )
+  const others = [
+    'updateAmount',
+    'reset_sale',
+    'holds_credit',
+    'clean_meminfo',
+    'show_discount_product_html',
+    'add_store_discount_product',
+  ]
+  const devices = ['show_on_customer_display', 'upload_tmp', 'mark_held_carts', 'addmyidfn']
+  Object.assign(
+    pos,
+    { update_cart_reply_each_gift_rule },
+    sale,
+    products,
+    cart,
+    choices,
+    Object.fromEntries([...others, ...devices].map((name) => [name, vi.fn()])),
+  )
+
+  onTheirWay = []
+  vi.stubGlobal('fetch', (_: string, { body }: { body: URLSearchParams }) => {
+    const reply = JSON.stringify(answer(shop, decode(String(body))))
+    return new Promise((arrive) => onTheirWay.push(() => arrive(new Response(reply))))
+  })
+  return shop
+}

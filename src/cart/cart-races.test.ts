@@ -1,0 +1,77 @@
+import * as fc from 'fast-check'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { store } from '../lib/store.ts'
+import { pos } from '../pos.ts'
+import { saleWork } from '../sale/sale-work.ts'
+import { deliver, onTheirWay, openShop } from './cart-fixture.ts'
+
+beforeEach(() => {
+  openShop()
+  // Hundreds of carts follow; nobody looks at them.
+  pos.show_cart = vi.fn()
+})
+
+type Quantities = Record<string, number>
+
+const shown = (id: string) => store.get('show_cart_data')[`A-${id}`]?.item_qty
+
+/** What a cashier does, and what it means for a cart that is never late. */
+const actions = {
+  tap: (id: string, n: number, cart: Quantities) => {
+    cart[id] = (cart[id] ?? 0) + n
+    for (let i = 0; i < n; i++) pos.addtocart(id)
+  },
+  type: (id: string, n: number, cart: Quantities) => {
+    cart[id] = n
+    pos.addtocart(id, n, 0)
+  },
+  more: (id: string, n: number, cart: Quantities) => {
+    if (shown(id)) cart[id]! += n
+    for (let i = 0; i < n; i++) pos.step_quantity(`A-${id}`, 1)
+  },
+  less: (id: string, _: number, cart: Quantities) => {
+    // What isn't there yet can't be taken away.
+    if (shown(id)! > 1) cart[id]! -= 1
+    pos.step_quantity(`A-${id}`, -1)
+  },
+  remove: (id: string, _: number, cart: Quantities) => {
+    delete cart[id]
+    pos.removecart(id)
+  },
+  clear: (_id: string, _: number, cart: Quantities) => {
+    for (const id in cart) delete cart[id]
+    pos.cleancart()
+  },
+}
+
+/** Two kinds of almond cookies, each $5 off from three boxes on, and a cup. */
+const prices: Quantities = { '15011': 45, '15012': 49, '12022': 36 }
+
+it('ends with the cart that a service without delay would give, in whatever order the answers come', async () => {
+  const step = fc.record({
+    action: fc.constantFrom<keyof typeof actions>('tap', 'tap', 'tap', 'type', 'more', 'less', 'remove', 'clear'),
+    id: fc.constantFrom(...Object.keys(prices)),
+    n: fc.integer({ min: 1, max: 4 }),
+    answers: fc.array(fc.nat(20), { maxLength: 3 }),
+  })
+  const run = async (steps: (typeof step extends fc.Arbitrary<infer Step> ? Step : never)[], newestFirst: boolean) => {
+    store.remove('show_cart_data')
+    const expected: Quantities = {}
+    for (const { action, id, n, answers } of steps) {
+      actions[action](id, n, expected)
+      for (const which of answers) await deliver(which % Math.max(1, onTheirWay.length))
+    }
+    const settled = saleWork.done()
+    while (onTheirWay.length) await deliver(newestFirst ? onTheirWay.length - 1 : 0)
+    await settled
+
+    const lines = Object.entries(store.get('show_cart_data'))
+    expect(Object.fromEntries(lines.map(([key, { item_qty }]) => [key.slice(2), item_qty]))).toEqual(expected)
+    const off = (expected['15011'] ?? 0) + (expected['15012'] ?? 0) >= 3 ? 5 : 0
+    for (const [key, { item_price, item_qty, item_subtotal }] of lines) {
+      const price = prices[key.slice(2)]! - (key === 'A-12022' ? 0 : off)
+      expect([item_price, item_subtotal]).toEqual([price, price * item_qty])
+    }
+  }
+  await fc.assert(fc.asyncProperty(fc.array(step, { minLength: 1, maxLength: 12 }), fc.boolean(), run), { numRuns: 50 })
+}, 30_000)

@@ -1,0 +1,66 @@
+import { type Html, html, lines } from '../lib/html.ts'
+import { now_currency_price } from '../lib/money.ts'
+import { itemPicture } from '../lib/pictures.ts'
+import { both } from '../lib/texts.ts'
+import { rowOf } from '../sale/cart.ts'
+import { saleTypeNames } from '../sale/sale-types.ts'
+import type { CartLine, PackagePart } from '../sale/types.ts'
+
+const tag = (zh: string, en: string, kind = ''): Html => html`<span class="label ${kind}">${both(zh, en)}</span>`
+
+/** When it will be there, or a remark; and whether the warehouse falls short of it. */
+const delivery = ({ arr_date, stock_status }: CartLine | PackagePart): Html => html`
+  ${arr_date && html`<span class="label">${arr_date}</span>`}
+  ${stock_status === 0 && tag('庫存不足', 'Insufficient stock', 'bad')}`
+
+const packagePart = (part: PackagePart): Html => html`<p class="soft">
+  ${both(`${part.item_name} ${part.item_subname}`, `${part.item_name_en} ${part.item_subname_en}`)} x ${part.item_qty}
+  ${delivery(part)}
+</p>`
+
+/** The points that a line costs and earns. The totals read the marked numbers. */
+const points = ({ item_ptu, item_qty, item_pt_total }: CartLine, perLine: boolean): Html => html`
+  ${item_ptu > 0 && html`<small class="soft num">(${both('積分換購', 'Points')}: <b class="aupt" data-item_qty="${item_qty}">${item_ptu}</b>pt)</small>`}
+  ${perLine && !!item_pt_total && html`<small class="soft num">(<b class="agpt" data-item_qty="${item_qty}">${item_pt_total}</b>pt)</small>`}`
+
+/** One line of the cart. The customer's display shows the very same markup. */
+export function cartRow(key: string, line: CartLine, pointsPerLine: boolean): Html {
+  const row = rowOf(key)
+  const is = (value: unknown) => Number(value) === 1
+  const isGift = is(line.discount_product)
+  const isReturn = line.item_qty < 0
+  // A gift follows from the cart, a return from its order.
+  const isFixed = isGift || isReturn
+  const saleType = saleTypeNames[line.itemtype]
+  const plain = Number(line.itemtype) ? '' : 'plain'
+  const state = line.item_inStock < 1 && !is(line.oversale) ? 'avatar-state-danger' : ''
+  const picture = html`<img src="${itemPicture(line.item_img)}" alt="" loading="lazy"><b class="num">${line.item_qty}</b>`
+  const name = both(line.item_name, line.item_name_en || line.item_name)
+
+  return html`<li class="line ${!isFixed && 'cartitem'} ${is(line.price_change) && 'by-hand'}" id="cartitem${row}" data-line="${key}">
+    ${isFixed ? html`<span class="picture ${state}">${picture}</span>` : html`<button class="picture pqcartitem ${state}">${picture}</button>`}
+    ${isFixed ? html`<strong class="name">${name}</strong>` : html`<button class="name">${name}</button>`}
+    <strong class="amount num">${now_currency_price(line.item_subtotal)}</strong>
+    <p class="soft">
+      ${both(line.sub_name, line.sub_name_en || line.sub_name)}
+      <span class="num">
+        <span class="cart_price${row}">$${line.item_price}</span>
+        ${Number(line.item_o_price) !== Number(line.item_price) && html`<s>${both('原價: $', 'Was $')}${line.item_o_price}</s>`}
+      </span>
+    </p>
+    <p class="tags">
+      ${saleType && (isFixed ? tag(...saleType, plain) : html`<button class="label chgitemtype ${plain}">${both(...saleType)}</button>`)}
+      ${is(line.package_val) && tag('組合商品', 'Package')}
+      ${isGift && tag('贈送', 'Gift')}
+      ${is(line.addon_product) && tag('加購', 'Add-on')}
+      ${is(line.super_price) && tag('特定', 'Special')}
+      ${!!Number(line.cs_id) && tag('格主', 'Consignor')}
+      ${delivery(line)}
+      ${points(line, pointsPerLine)}
+      ${line.sub_barcode && line.sub_barcode !== 'null' && html`<small class="soft num">${line.sub_barcode}</small>`}
+    </p>
+    ${!isReturn && html`<button class="bare danger qremove_item">${both('移除', 'Remove')}</button>`}
+    ${line.super_option_text && html`<p class="chosen">${lines(line.super_option_text.trim())}</p>`}
+    ${is(line.package_val) && Object.values(line.package_items ?? {}).map(packagePart)}
+  </li>`
+}

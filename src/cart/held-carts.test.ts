@@ -1,0 +1,110 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { html, put } from '../lib/html.ts'
+import { el } from '../lib/page.ts'
+import { store } from '../lib/store.ts'
+import { pos } from '../pos.ts'
+import type { Cart, CartLine } from '../sale/types.ts'
+import { deliverAll, openShop } from './cart-fixture.ts'
+import { parked } from './held-carts.ts'
+
+const cart = (...quantities: number[]): Cart =>
+  Object.fromEntries(quantities.map((item_qty, i) => [`A-${i}`, { item_qty } as CartLine]))
+const held = () => store.get('savecartlist').map(({ total_product }) => total_product)
+
+beforeEach(() => void openShop())
+
+it('parks a cart with its time, its member and its pieces', () => {
+  const now = new Date(2024, 2, 5, 9, 7, 3)
+  const [save_date, searchmeminfo] = ['2024-3-5 9:7:3:', '66000128']
+  expect(parked(cart(2, 1, -1), now, searchmeminfo)).toEqual({
+    cartlist: cart(2, 1, -1),
+    save_date,
+    searchmeminfo,
+    total_product: 3,
+  })
+})
+
+it('parks what was tapped just before, and nothing of it reaches the next customer', async () => {
+  pos.addtocart('12021')
+  pos.addtocart('12021')
+  const parking = pos.on_save_cart_click()
+  await deliverAll()
+  await parking
+  expect(held()).toEqual([2])
+  expect(pos.clean_meminfo).toHaveBeenCalledWith(1)
+  expect(pos.upload_tmp).toHaveBeenCalled()
+  await deliverAll()
+  expect(store.get('show_cart_data')).toEqual({})
+
+  await pos.on_save_cart_click()
+  expect(held()).toEqual([2])
+  expect(document.querySelector('.toast.warning')?.textContent).toContain('購物車未有商品!')
+})
+
+it('keeps the code of a sale that may stand already', async () => {
+  const held = cart(1)
+  store.set('show_cart_data', held)
+  store.set('setrand', 'abc123')
+  await pos.on_save_cart_click()
+  store.set('setrand', 'other1')
+  pos.opensetcart(0)
+  expect([store.get('setrand'), store.get('show_cart_data')]).toEqual(['abc123', held])
+
+  store.set('savecartlist', [parked(held, new Date(), '')])
+  pos.opensetcart(0)
+  expect(store.get('setrand')).toBe('')
+})
+
+it('takes a cart up only in the shop whose stock it holds', async () => {
+  pos.holds_credit = () => false
+  store.set('show_cart_data', cart(1))
+  store.set('shop_id', '2')
+  await pos.on_save_cart_click()
+  const button = document.createElement('button')
+  button.dataset.kvalue = '0'
+  for (const [shop_id, taken] of [
+    ['1', {}],
+    ['2', cart(1)],
+  ] as const) {
+    store.set('shop_id', shop_id)
+    pos.on_opensetcart_click(button)
+    expect(store.get('show_cart_data')).toEqual(taken)
+  }
+})
+
+it('leaves a parked cart whole when another member has to go first', () => {
+  put(document.body, html`<input id="searchmeminfo" value="66000204">`)
+  vi.mocked(pos.clean_meminfo).mockImplementation(() => store.set('show_cart_data', {}))
+  store.set('savecartlist', [parked(cart(1), new Date(), '66000128')])
+  pos.opensetcart(0)
+  expect(store.get('show_cart_data')).toEqual(cart(1))
+  expect(pos.clean_meminfo).toHaveBeenCalled()
+})
+
+it('takes a cart up again with its member, and keeps or deletes its entry as the staff member wants it', () => {
+  put(document.body, html`<div id="savelistarea"></div><input id="tmp_cart_auto_clean" value="0">`)
+  store.set(
+    'savecartlist',
+    [1, 2, 3].map((quantity) => parked(cart(quantity), new Date(), quantity === 2 ? '66000128' : '')),
+  )
+  pos.opensetcart(1)
+  expect(store.get('show_cart_data')).toEqual(cart(2))
+  expect(pos.addmyidfn).toHaveBeenCalledWith('66000128')
+  expect(held()).toEqual([1, 2, 3])
+
+  el('tmp_cart_auto_clean').value = '1'
+  pos.opensetcart(1)
+  expect(held()).toEqual([1, 3])
+  expect(el('savelistarea').textContent).toMatch(/1\. .*: 1 .*2\. .*: 3 /s)
+  pos.cleanbookmark()
+  expect(held()).toEqual([])
+})
+
+it('clears the cart, and with it what was still on its way', async () => {
+  const discounts = vi.mocked(pos.reset_sale)
+  pos.addtocart('12021')
+  pos.cleancart()
+  await deliverAll()
+  expect(store.get('show_cart_data')).toEqual({})
+  expect(discounts).toHaveBeenCalledOnce()
+})

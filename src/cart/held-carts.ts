@@ -1,0 +1,144 @@
+import { dialog } from '../lib/dialog.ts'
+import { html, icon, put } from '../lib/html.ts'
+import { modal } from '../lib/modal.ts'
+import { el } from '../lib/page.ts'
+import { panels } from '../lib/panels.ts'
+import { store } from '../lib/store.ts'
+import { sure } from '../lib/sure.ts'
+import { both, t } from '../lib/texts.ts'
+import { toast } from '../lib/toast.ts'
+import { op, pos, type Row, run } from '../pos.ts'
+import { saleWork } from '../sale/sale-work.ts'
+import { taps } from '../sale/taps.ts'
+import type { Cart, HeldCart } from '../sale/types.ts'
+
+/** A cart as it is parked. */
+export function parked(cartlist: Cart, now: Date, searchmeminfo: string): HeldCart {
+  const day = [now.getFullYear(), now.getMonth() + 1, now.getDate()].join('-')
+  const time = [now.getHours(), now.getMinutes(), now.getSeconds()].join(':')
+  const quantities = Object.values(cartlist).map(({ item_qty }) => Math.max(0, item_qty))
+  const total_product = quantities.reduce((sum, quantity) => sum + quantity, 0)
+  return { cartlist, save_date: `${day} ${time}:`, searchmeminfo, total_product }
+}
+
+/** Parks the cart, so that the next customer can be served. What was tapped for this one still goes with it. */
+export async function on_save_cart_click(): Promise<void> {
+  if (pos.holds_credit()) return
+  dialog.showPreloader()
+  await saleWork.done()
+  dialog.hidePreloader()
+  const cart = store.get('show_cart_data')
+  if (!Object.keys(cart).length) {
+    toast.warning(t('購物車未有商品!', 'There is nothing in the cart!'))
+    return
+  }
+  const entry = parked(cart, new Date(), el('searchmeminfo').value)
+  entry.shop_id = store.get('shop_id')
+  if (store.has('setrand') || store.has('refused_order')) {
+    entry.sent = { setrand: store.get('setrand'), refused_order: store.get('refused_order') }
+  }
+  store.set('savecartlist', [...store.get('savecartlist'), entry])
+  pos.cleancart(1)
+  run([op.mark_held_carts, op.upload_tmp])
+  toast.success(t('已成功暫存此購買清單', 'This purchase list has been successfully saved'), 1000)
+}
+
+/** `2024-3-5 9:7:3:` as people write it. */
+const written = (save_date: string): string => {
+  const [year, month, day, hour, minute] = (save_date.match(/\d+/g) ?? []).map((number) => number.padStart(2, '0'))
+  return `${year}-${month}-${day} ${hour}:${minute}`
+}
+
+const entry = ({ total_product, save_date, searchmeminfo }: HeldCart, kvalue: number) => html`
+  <li class="row" id="scl${kvalue}">
+    <button class="opensetcart" data-kvalue="${kvalue}">
+      <strong>${kvalue + 1}. ${both('清單數量', 'Quantity')}: ${total_product} ${both('件', '')}</strong>
+      <span class="soft num">${written(save_date)}</span>
+      ${searchmeminfo && html`<span class="soft">${both('會員', 'Member')}: ${searchmeminfo}</span>`}
+    </button>
+    <button class="bare danger delcartlist" data-kvalue="${kvalue}" title="${t('刪除', 'Delete')}">${icon('trash')}</button>
+  </li>`
+
+export function show_held_carts(): void {
+  const list = store.get('savecartlist')
+  const none = html`<p class="soft">${both('未有暫存訂單', 'No order is on hold')}</p>`
+  put(el('savelistarea'), list.length ? html`<ul>${list.map(entry)}</ul>` : none)
+  pos.mark_held_carts()
+}
+
+/** Takes a parked cart up again, with the prices that it had. */
+export function opensetcart(kvalue: number): void {
+  const held = store.get('savecartlist')[kvalue]
+  if (!held) return
+  const { searchmeminfo } = held
+  const before = el('searchmeminfo').value
+  taps.settleAll()
+  // The gifts of the cart before, even those on their way, are not for this one.
+  pos.show_discount_product_html()
+  // Leaving now, the member before takes back nothing of what this one's points paid for.
+  if (before && searchmeminfo && before !== searchmeminfo) pos.clean_meminfo()
+  store.set('setrand', held.sent?.setrand)
+  store.set('refused_order', held.sent?.refused_order)
+  store.set('show_cart_data', held.cartlist)
+  // Ends the return that the cart before may have been.
+  pos.remove_return_product()
+  if (searchmeminfo) pos.addmyidfn(searchmeminfo)
+  if (el('tmp_cart_auto_clean').value === '1') pos.delcartlist(kvalue)
+  modal.close('savelist')
+  panels.open('pos')
+}
+
+export function delcartlist(kvalue: number): void {
+  store.set(
+    'savecartlist',
+    store.get('savecartlist').filter((_, at) => at !== kvalue),
+  )
+  run([op.show_held_carts, op.upload_tmp])
+}
+
+export function cleanbookmark(): void {
+  store.remove('savecartlist')
+  run([op.show_held_carts, op.upload_tmp])
+}
+
+/** A cart is sold in the shop that it was parked in, from that shop's stock. */
+function liesElsewhere(kvalue: number): boolean {
+  const { shop_id = '' } = store.get('savecartlist')[kvalue] ?? {}
+  if (!shop_id || shop_id === store.get('shop_id')) return false
+  const shop = store.get('vela_shop').find((one) => String(one.shop_id) === shop_id)
+  const [zh, en] = [shop?.shop_name ?? shop_id, shop?.shop_name_en || shop?.shop_name || shop_id]
+  dialog.alert(
+    t(
+      `此清單在「${zh}」暫存，請先在設置更改店舖。`,
+      `This cart was put on hold in ${en}. Change the shop in the settings first.`,
+    ),
+  )
+  return true
+}
+
+export function on_opensetcart_click({ dataset }: HTMLElement): void {
+  const [zh, en] = [
+    '是否要打開暫存訂單(清空購物車)',
+    'Do you want to open the temporary order (clear the shopping cart)?',
+  ]
+  if (pos.holds_credit()) modal.close('savelist')
+  else if (liesElsewhere(Number(dataset.kvalue))) return
+  else if (sure(zh, en)) pos.opensetcart(Number(dataset.kvalue))
+}
+
+export function on_delcartlist_click({ dataset }: HTMLElement): void {
+  if (sure('是否要刪除暫存訂單？', 'Do you want to delete the temporary order?'))
+    pos.delcartlist(Number(dataset.kvalue))
+}
+
+export function on_cleanbookmark_click(): void {
+  if (sure('是否要清空所有暫存清單資料嗎？', 'Do you want to clear all temporary list data?')) pos.cleanbookmark()
+}
+
+export const heldCartsRows: Row[] = [
+  ['click', '#savecart_btn', op.show_held_carts],
+  ['click', '.opensetcart', op.on_opensetcart_click],
+  ['click', '.delcartlist', op.on_delcartlist_click],
+  ['click', '#cleanbookmark', op.on_cleanbookmark_click],
+  ['click', '#save_cart', op.on_save_cart_click],
+]

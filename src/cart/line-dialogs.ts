@@ -1,0 +1,64 @@
+import { modal } from '../lib/modal.ts'
+import { amount, cents } from '../lib/money.ts'
+import { el } from '../lib/page.ts'
+import { store } from '../lib/store.ts'
+import { isEnter, op, pos, type Row } from '../pos.ts'
+import { lineAround, rowOf } from '../sale/cart.ts'
+import type { CartLine } from '../sale/types.ts'
+
+/** Asks for a number in a dialog, which then names the line that it is about. */
+function ask(id: string, field: string, control: Element, now: (line: CartLine) => number): void {
+  const key = lineAround(control)
+  const line = store.get('show_cart_data')[key]
+  el(id).dataset.line = key
+  for (const twin of [field, `${field}s`]) el(twin).value = line ? String(now(line)) : ''
+  modal.open(id)
+  if (document.activeElement instanceof HTMLInputElement) document.activeElement.select()
+}
+
+/** Closes the dialog and hands on what was typed, once: a field that is left tells of its change again. */
+function answer(id: string, field: string, apply: (line: string, typed: string) => void): void {
+  const typed = el(field).value
+  for (const twin of [field, `${field}s`]) el(twin).value = ''
+  modal.close(id)
+  if (typed.trim()) apply(el(id).dataset.line!, typed)
+}
+
+export const on_pqcartitem_click = (badge: Element): void =>
+  ask('c_chgqty', 'cnewqty', badge, ({ item_qty }) => item_qty)
+
+/** What the options cost comes on top of the price that is typed. */
+const withoutOptions = ({ item_price, super_option_total }: CartLine) =>
+  amount(cents(item_price) - cents(super_option_total))
+
+export const on_cartitem_price_click = (price: Element): void => ask('c_chgprice', 'cnewprice', price, withoutOptions)
+
+export const on_chgcartqtybtn_click = (): void =>
+  answer('c_chgqty', 'cnewqty', (line, typed) => pos.addtocart(rowOf(line), typed, 0))
+export const on_chgpricebtn_click = (): void =>
+  answer('c_chgprice', 'cnewprice', (line, typed) => pos.chgcartitemprice(line, typed))
+
+/** The remark of the panel's line is written in a dialog of its own, with room for it. */
+export function ask_remark(box: HTMLInputElement): void {
+  el('arrive_remark_modal').value = box.value
+  modal.open('arriveRemarkModal')
+}
+
+export function apply_remark(): void {
+  el('edit_arr_date').value = el('arrive_remark_modal').value
+  modal.close('arriveRemarkModal')
+  pos.save_arr_date(lineAround(el('edit_arr_date')))
+}
+
+export const lineDialogsRows: Row[] = [
+  ['click', '.pqcartitem', op.on_pqcartitem_click],
+  ['click', '#chgcartqtybtn', op.on_chgcartqtybtn_click],
+  ['change', '#cnewqty', op.on_chgcartqtybtn_click],
+  ['keyup', '#cnewqty, #cnewqtys', (_, event) => isEnter(event) && pos.on_chgcartqtybtn_click()],
+  ['click', '#cartitem_price', op.on_cartitem_price_click],
+  ['click', '#chgpricebtn', op.on_chgpricebtn_click],
+  ['change', '#cnewprice', op.on_chgpricebtn_click],
+  ['keyup', '#cnewprice, #cnewprices', (_, event) => isEnter(event) && pos.on_chgpricebtn_click()],
+  ['click', '#edit_arr_date', op.ask_remark],
+  ['click', '#arrive_remark_save', op.apply_remark],
+]

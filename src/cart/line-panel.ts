@@ -1,0 +1,59 @@
+import { html, lines, put } from '../lib/html.ts'
+import { all, el, show } from '../lib/page.ts'
+import { panels } from '../lib/panels.ts'
+import { itemPicture } from '../lib/pictures.ts'
+import { store } from '../lib/store.ts'
+import { both } from '../lib/texts.ts'
+import { op, pos, type Row } from '../pos.ts'
+import { lineAround, rowOf } from '../sale/cart.ts'
+import { saleTypeNames } from '../sale/sale-types.ts'
+
+const panel = () => el('contact-information')
+
+export function on_cartitem_click(control: Element): void {
+  panel().dataset.line = lineAround(control)
+  panels.open('contact-information')
+  pos.show_line()
+}
+
+/** Shows the line of the panel as it stands in the cart. When the line goes, so does the panel. */
+export function show_line(): void {
+  if (!panels.isOpen('contact-information')) return
+  const key = panel().dataset.line!
+  const line = store.see('show_cart_data')[key]
+  if (!line) {
+    panels.open('pos')
+    return
+  }
+
+  for (const row of all('.cartitem')) row.classList.toggle('open-chat', row.dataset.line === key)
+  el('cartitem_img').src = itemPicture(line.item_img)
+  const name = both(line.item_name, line.item_name_en || line.item_name)
+  const variant = both(line.sub_name, line.sub_name_en || line.sub_name)
+  const options = line.super_option_text && html`<p>${lines(line.super_option_text.trim())}</p>`
+  put(el('cartitem_name'), html`<strong>${name}</strong><p class="soft">${variant}</p>${options}`)
+
+  const quantity = el('cartitem_qty')
+  quantity.placeholder = String(line.item_qty)
+  if (document.activeElement !== quantity) quantity.value = quantity.placeholder
+  put(el('cartitem_price'), html`$ ${line.item_price}`)
+  // A redemption and an add-on cost what their offer says.
+  el('cartitem_price').disabled = !key.startsWith('A-')
+  show('.reset_product_price', Number(line.price_change) === 1)
+  const [zh, en] = saleTypeNames[line.itemtype] ?? ['', '']
+  put(el('line_type'), both(zh, en))
+  el('edit_arr_date').value = line.arr_date ?? ''
+}
+
+/** A quantity typed into the panel. Whatever becomes of it, the field then shows what the line holds. */
+export function on_cartitem_qty_change(field: HTMLInputElement): void {
+  if (Number(field.value) > 0) pos.addtocart(rowOf(lineAround(field)), field.value, 0)
+  field.value = field.placeholder
+}
+
+export const linePanelRows: Row[] = [
+  ['click', '.line button.name', op.on_cartitem_click],
+  ['change', '#cartitem_qty', op.on_cartitem_qty_change],
+  ['click', '#cartitem_qty', (field) => (field.value = '')],
+  ['focusout', '#cartitem_qty', (field) => (field.value ||= field.placeholder)],
+]

@@ -1,0 +1,72 @@
+import { el } from '../lib/page.ts'
+import { store } from '../lib/store.ts'
+import { op, pos, type Row, run } from '../pos.ts'
+import { items } from '../products/items.ts'
+import { changeCart, lineAround } from '../sale/cart.ts'
+import { affordable, pointRules } from '../sale/points.ts'
+import { saleWork } from '../sale/sale-work.ts'
+import { taps } from '../sale/taps.ts'
+import { refreshed, withQuantity } from './cart-line.ts'
+import { lookUp } from './stock.ts'
+
+/** Gives a line another quantity, on the spot, if the member's points cover it. */
+function change(key: string, quantity: number): boolean {
+  const line = store.see('show_cart_data')[key]!
+  if (!affordable(key, line.item_ptu * quantity)) return false
+  changeCart((cart) => {
+    cart[key] = withQuantity(line, quantity, items.main.get(line.stock_id)?.pt_get ?? 0, pointRules())
+  })
+  run([op.show_cart, op.updateAmount])
+  return true
+}
+
+/** Asks what has changed about a line's product, and for the prices. */
+async function refresh(key: string): Promise<void> {
+  const line = store.see('show_cart_data')[key]
+  if (!line) return
+  const { item_id, stock_id, super_option_val, package_items } = line
+  const parts = Object.keys(package_items ?? {})
+  const known = await lookUp({
+    item_id,
+    // A package is named by its own stock and that of its parts.
+    stock_id: [stock_id, ...parts].join('_'),
+    super_option_val,
+    qty: 0,
+    item_package_val: parts.length ? 2 : 0,
+  })
+  if (!known) return
+  changeCart((cart) => {
+    const held = cart[key]
+    const { pt_get } = known.store_product_stock_list[0]!
+    if (held) cart[key] = withQuantity(refreshed(held, known), held.item_qty, pt_get, pointRules())
+  })
+  await pos.update_cart()
+}
+
+/** What is typed is what the line holds, whatever was tapped before and isn't answered yet. */
+export async function setQuantity(key: string, quantity: number): Promise<void> {
+  if (!change(key, quantity)) return
+  taps.settle(key)
+  await refresh(key)
+}
+
+/** One more or one less. The cart follows each press, the service is asked once for a burst of them. */
+export function step_quantity(key: string, by: 1 | -1): void {
+  const line = store.see('show_cart_data')[key]
+  if (!line || line.item_qty + by < 1 || !change(key, line.item_qty + by)) return
+  saleWork.postpone(key, () => saleWork.add(refresh(key)))
+}
+
+let delayed: ReturnType<typeof setTimeout> | undefined
+
+/** Sets a line to the quantity that an element shows, half a second later, when whoever changes it is done. */
+export function chkaddtocart(poid: string, id: string): void {
+  delayed = setTimeout(() => pos.addtocart(poid, el(id).textContent ?? '', 0), 500)
+}
+
+export const stopaddtocart = (): void => clearTimeout(delayed)
+
+export const lineQuantityRows: Row[] = [
+  ['click', '.qty_plus', (button) => pos.step_quantity(lineAround(button), 1)],
+  ['click', '.qty_minus', (button) => pos.step_quantity(lineAround(button), -1)],
+]

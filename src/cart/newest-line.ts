@@ -1,0 +1,23 @@
+import { el } from '../lib/page.ts'
+import { op, type Row } from '../pos.ts'
+
+/** The row that was added to last, until someone looks for another. */
+let newest = ''
+
+const show = (): void => document.getElementById(newest)?.scrollIntoView({ block: 'nearest' })
+
+/** Rows get their real height once they come into sight, and what lies below the cart grows with its answers. */
+const heights = new ResizeObserver(show)
+
+/** Keeps a row in sight while the cart settles around it. */
+export function follow(row: string): void {
+  newest = row
+  for (const id of ['cart_area', 'cartarea']) heights.observe(el(id))
+  show()
+}
+
+export const stop_following = (): void => {
+  newest = ''
+}
+
+export const newestLineRows: Row[] = [['pointerdown wheel', '#cart_area', op.stop_following]]

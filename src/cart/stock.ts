@@ -1,0 +1,102 @@
+import { dialog } from '../lib/dialog.ts'
+import { html } from '../lib/html.ts'
+import { service } from '../lib/service.ts'
+import { store } from '../lib/store.ts'
+import { t } from '../lib/texts.ts'
+import { toast } from '../lib/toast.ts'
+import { pos } from '../pos.ts'
+import { items } from '../products/items.ts'
+import { showStock } from '../products/tile.ts'
+import { changeCart } from '../sale/cart.ts'
+import type { Cart, Numeric, StockRecord } from '../sale/types.ts'
+import type { Known } from './cart-line.ts'
+import { itemUnits } from './reprice.ts'
+
+interface Question {
+  item_id: string
+  stock_id: string
+  super_option_val: Numeric
+  /** The units to add. */
+  qty: number
+  /** Units that the cart will need of each part of a package. */
+  chk_package_item?: Record<string, number>
+  /** 1: a package is added, 2: the line of one changes. */
+  item_package_val: 0 | 1 | 2
+}
+
+/** Asks what there is to know of a product by now. Without an answer that helps, the user is told and nothing comes back. */
+export async function lookUp(question: Question): Promise<Known | undefined> {
+  const { item_id, stock_id, qty, chk_package_item = {}, item_package_val, super_option_val } = question
+  const reply = await service.post<Known>(
+    'get_wholesale_price',
+    {
+      item_id,
+      qty,
+      stock_id,
+      chk_package_item,
+      warehouse_id: store.get('warehouse_id'),
+      item_package_val,
+      super_option_val,
+      store_id: store.get('store_id'),
+    },
+    { busy: true },
+  )
+  if (reply.status === 200 && reply.store_product_stock_list?.length) return reply as Known
+  const [zh, en] = ['未能更新購物車，請再試一次。', 'The cart could not be updated. Please try again.']
+  if (reply.status) dialog.alert(reply.message || reply.msg || t(zh, en))
+  return undefined
+}
+
+/**
+ * Units per stock id: of the lines themselves and, times their quantity, of the parts of packages.
+ * With `sold`, returned lines don't count. Kept: the parts of a returned package do.
+ */
+export function stockUnits(cart: Cart, sold = false): Record<string, number> {
+  const total: Record<string, number> = {}
+  const count = (id: string, quantity: number) => (total[id] = (total[id] ?? 0) + quantity)
+  for (const { stock_id, item_qty, package_val, package_items } of Object.values(cart)) {
+    const quantity = Math.trunc(item_qty)
+    if (!sold || quantity > 0) count(stock_id, quantity)
+    const parts = Number(package_val) === 1 ? Object.values(package_items ?? {}) : []
+    for (const part of parts) count(part.stock_id, Math.trunc(part.item_qty) * quantity)
+  }
+  return total
+}
+
+/** What the cart holds of each stock record. */
+export const warehouse_cart_qty = (): Record<string, number> => stockUnits(store.get('show_cart_data'))
+
+/** What the cart holds of each product, whatever its variants. */
+export const wholesale_item_qty = (): Record<string, number> => itemUnits(store.get('show_cart_data'), false)
+
+type Stock = Pick<StockRecord, 'id' | 'item_qty' | 'oversale'>
+
+/** Marks the lines and package parts that the warehouse cannot cover; what it says nothing about keeps its mark. */
+export function check_stock_id(store_product_stock_list: readonly Stock[]): void {
+  if (!store.has('show_cart_data')) return
+  changeCart((cart) => {
+    const needed = stockUnits(cart, true)
+    const stock = new Map(store_product_stock_list.map((record) => [String(record.id), record]))
+    const lines = Object.values(cart)
+    for (const line of [...lines, ...lines.flatMap(({ package_items }) => Object.values(package_items ?? {}))]) {
+      const record = stock.get(String(line.stock_id))
+      if (!record) continue
+      const short = (needed[line.stock_id] ?? 0) > Number(record.item_qty) && Number(record.oversale) === 0
+      line.stock_status = short ? 0 : 1
+    }
+  })
+  pos.show_cart()
+}
+
+/** With stock kept in step, an add brings the product's tile up to date and warns when the shelf is empty. */
+export function noteStock({ id, item_qty, oversale }: Stock, wanted: number): void {
+  if (store.get('pos_sync_stock') !== '1') return
+  if (Number(item_qty) < wanted && Number(oversale) === 0) {
+    const [heading, text] = [t('溫馨提示!', 'Tips!'), t('此商品庫存是不足', 'This product is out of stock')]
+    toast.error(html`<strong>${heading}</strong><br>${text}`, 3000)
+  }
+  const item = items.main.get(id)
+  if (!item) return
+  item.item_qty = item_qty
+  showStock(item)
+}

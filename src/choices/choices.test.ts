@@ -1,0 +1,119 @@
+import { readFileSync } from 'node:fs'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { compose } from '../../scripts/fragments.ts'
+import { deliver, openShop } from '../cart/cart-fixture.ts'
+import { append, Html } from '../lib/html.ts'
+import { all, el } from '../lib/page.ts'
+import { store } from '../lib/store.ts'
+import { pos } from '../pos.ts'
+import { type AddonItem, items } from '../products/items.ts'
+import { lastStep, redemption } from '../products/prices.ts'
+
+const told = () => vi.mocked(window.alert).mock.calls.flat().join()
+const isOpen = (id: string) => el<HTMLDialogElement>(id).open
+
+beforeEach(() => {
+  openShop()
+  append(document.body, new Html(compose(readFileSync('src/choices/choices.html', 'utf8'), () => '')))
+  vi.spyOn(pos, 'addtocart').mockResolvedValue()
+})
+
+it('shows the options of the product tapped last, whichever answer comes first', async () => {
+  pos.show_super_option('401', '14011')
+  pos.show_super_option('403', '14032')
+  await deliver(1)
+  await deliver()
+  const buttons = all('.super_option_list_btn')
+  expect(buttons.map(({ textContent }) => textContent.trim()).slice(0, 3)).toEqual(['珍珠0', '仙草2.5', '布丁4'])
+  for (const i of [1, 2, 4]) pos.get_super_option(buttons[i]!)
+  expect(el('super_option_total').textContent).toContain('37.50')
+  pos.on_super_option_addtoclass_click(el('super_option_add'))
+  const options = { key: ':01:02:11', text: '配料:【仙草+布丁】\n甜度:【半糖】\n', total: 6.5 }
+  expect(pos.addtocart).toHaveBeenCalledWith('14032', 1, 1, 0, 0, 0, { options })
+})
+
+it('adds a package once a variant is chosen for each unit that is left open', async () => {
+  pos.show_packack_item('301', '13011')
+  await deliver()
+  const lists = all<HTMLSelectElement>('select.package_option')
+  expect(lists.map(({ id }) => id)).toEqual(['po1q0', 'po1q1', 'po1q2', 'po1q3'])
+  const [first, ...variants] = lists[0]!.options
+  expect([first!.disabled, lists[0]!.value]).toEqual([true, ''])
+  expect(variants.map(({ text }) => text)).toEqual(['素白〔48〕', '青花〔26〕', '粉彩 (售罄)〔0〕'])
+  lists[0]!.value = '12022'
+  pos.on_package_add_click(el('package_add'))
+  expect(told()).toContain('請選擇組合選項')
+  expect(all('.item_option_red')).toEqual(lists.slice(1))
+  expect(isOpen('packageModal')).toBe(true)
+
+  for (const list of lists.slice(1)) list.value = '12021'
+  pos.on_package_add_click(el('package_add'))
+  const parts = { 12011: 1, 12021: 3, 12022: 1 }
+  expect(pos.addtocart).toHaveBeenCalledWith('13011', 1, 1, 1, 0, 0, { parts })
+  expect(isOpen('packageModal')).toBe(false)
+})
+
+it('leaves no part out of a package: the only variant is taken, an unknown product stops it', async () => {
+  const variant = { id: '7', item_qty: '5', oversale: '0' }
+  const answer = (package_product: object) =>
+    vi.stubGlobal('fetch', async () => {
+      const package_items = '[{"item_id":"8","qty":2,"name":"茶","product_stock_id":"0"}]'
+      return Response.json({ status: 300, vela_product_list: { package_items }, package_product })
+    })
+  answer({ 8: { 7: variant } })
+  await pos.show_packack_item('301', '13011')
+  pos.on_package_add_click(el('package_add'))
+  expect(pos.addtocart).toHaveBeenCalledWith('13011', 1, 1, 1, 0, 0, { parts: { 7: 2 } })
+
+  answer({})
+  await pos.show_packack_item('301', '13011')
+  expect(told()).toContain('「茶」不在商品庫')
+  expect(isOpen('packageModal')).toBe(false)
+})
+
+it.each([
+  ['whole steps', 50, { step_amount: 10, pt_use_minpay: 0 }, [50, 40, 30, 20, 10, 0]],
+  ['a rest', 45, { step_amount: 10, pt_use_minpay: 0 }, [45, 35, 25, 15, 5]],
+  ['points from the first step on', 50, { step_amount: 10, pt_use_minpay: 20 }, [50, 40, 30, 20]],
+  ['cents', 0.3, { step_amount: 0.1, pt_use_minpay: 0 }, [0.3, 0.2, 0.1, 0]],
+  ['no steps', 50, { step_amount: 0, pt_use_minpay: 0 }, []],
+  ['a price that is too low', 5, { step_amount: 10, pt_use_minpay: 20 }, []],
+])('trades money for points with %s', (_, pt_use_pay, rule, prices) => {
+  const item = { pt_use_status: 2, pt_use_pay, pt_use_json: JSON.stringify({ ...rule, step_pt: 100 }) }
+  const steps = Array.from({ length: lastStep(item) + 1 }, (_, step) => redemption(item, step))
+  expect(steps.map(({ price }) => price)).toEqual(prices)
+  expect(steps.map(({ points }) => points)).toEqual(prices.map((_, i) => rule.pt_use_minpay + i * 100))
+})
+
+it('redeems points for members alone, and says so of a product whose rule allows no step', () => {
+  const tile = document.createElement('button')
+  const offer = (pt_use_status: string, pt_use_json = '{}') => {
+    const item = { ...items.main.get('16021')!, pt_use_status, pt_use_json }
+    items.points.set(item.id, item)
+    tile.dataset.stock_id = item.id
+    pos.on_item_pt_modal_click(tile)
+  }
+  offer('1')
+  expect(told()).toBe('只限會員換購!\nRedemption for members only!')
+  el('mem_id').value = '128'
+  offer('2')
+  expect(told()).toContain('此商品未能以積分換購')
+  expect([isOpen('pointModal'), vi.mocked(pos.addtocart).mock.calls]).toEqual([false, []])
+  offer('1')
+  expect(pos.addtocart).toHaveBeenCalledWith('16021', 1, 1, 0, 1)
+})
+
+it('asks before it sells an add-on beside too small a cart', () => {
+  const tile = document.createElement('button')
+  tile.id = 'ap_15061'
+  items.addons.set('15061', { set_type: '1', buyup: '200', offer_item_type: '0', item_id_json: '[]' } as AddonItem)
+  store.set('subtotal_type', { '0': 199.9, '1': 500, '2': 0, '3': 0 })
+  vi.mocked(window.confirm).mockReturnValueOnce(false)
+  pos.on_addtoclass_addon_click(tile)
+  expect(vi.mocked(window.confirm).mock.calls.join()).toContain('$ 200.00')
+  expect(pos.addtocart).not.toHaveBeenCalled()
+  store.set('subtotal_type', { '0': 200, '1': 0, '2': 0, '3': 0 })
+  pos.on_addtoclass_addon_click(tile)
+  expect(window.confirm).toHaveBeenCalledTimes(1)
+  expect(pos.addtocart).toHaveBeenCalledWith('ap_15061', 1, 1, 0, 0, 1)
+})

@@ -1,0 +1,7 @@
+import type { Row } from '../pos.ts'
+import { addOnsRows } from './add-ons.ts'
+import { optionsRows } from './options.ts'
+import { packagesRows } from './packages.ts'
+import { redemptionRows } from './redemption.ts'
+
+export const choicesHandlers: Row[] = [...optionsRows, ...packagesRows, ...redemptionRows, ...addOnsRows]

@@ -1,0 +1,157 @@
+import { type Html, html, put } from '../lib/html.ts'
+import { modal } from '../lib/modal.ts'
+import { amount, cents, now_currency_price } from '../lib/money.ts'
+import { all, el } from '../lib/page.ts'
+import { both } from '../lib/texts.ts'
+import { op, pos, type Row } from '../pos.ts'
+import { items } from '../products/items.ts'
+import { listPrice, type PriceList } from '../products/prices.ts'
+import type { Numeric, StockRecord } from '../sale/types.ts'
+import { askForChoices, titleOf } from './choices.ts'
+
+interface Option {
+  option_name: string
+  option_name_en: string
+  option_price: Numeric
+  /** 1: chosen. */
+  option_select: Numeric
+}
+
+/** `over_select` 1 asks for at least `min_select` choices, 0 for exactly as many. */
+export interface OptionGroup {
+  cate_title: string
+  min_select: Numeric
+  over_select: Numeric
+  cate_option_list: Record<string, Option>
+}
+
+type Groups = Record<string, OptionGroup>
+
+const isChosen = ({ option_select }: Option): boolean => Number(option_select) === 1
+
+/** How many options of a group are chosen. */
+const super_option_select = (option_list: Record<string, Option>): number =>
+  Object.values(option_list).filter(isChosen).length
+
+/** Gives a chosen option up, or takes another one if its group has room. Where one is asked for, the choice moves. */
+export function tapOption({ cate_option_list, min_select, over_select }: OptionGroup, key: string): void {
+  const option = cate_option_list[key]!
+  const wasChosen = isChosen(option)
+  const exactly = Number(over_select) === 0
+  if (exactly && Number(min_select) === 1) for (const other of Object.values(cate_option_list)) other.option_select = 0
+  const hasRoom = !exactly || super_option_select(cate_option_list) < Number(min_select)
+  option.option_select = !wasChosen && hasRoom ? 1 : 0
+}
+
+/** What the chosen options append to the cart key, their text, and what they add to the unit price. */
+export function chosenOptions(groups: Groups) {
+  const options = Object.entries(groups).flatMap(([group, { cate_option_list }]) =>
+    Object.entries(cate_option_list).map(([key, option]) => ({ group, key, option })),
+  )
+  // Stored carts know the keys without a sign between group and option. Only where 1-10 and 11-0 would meet is there one.
+  const sign = new Set(options.map(({ group, key }) => group + key)).size < options.length ? '-' : ''
+  const chosen = options.filter(({ option }) => isChosen(option))
+  const texts = Object.values(groups).map(({ cate_title, cate_option_list }) => {
+    const names = Object.values(cate_option_list).flatMap((option) => (isChosen(option) ? option.option_name : []))
+    return names.length ? `${cate_title}:【${names.join('+')}】\n` : ''
+  })
+  return {
+    key: chosen.map(({ group, key }) => `:${group}${sign}${key}`).join(''),
+    text: texts.join(''),
+    total: amount(chosen.reduce((sum, { option }) => sum + cents(option.option_price), 0)),
+  }
+}
+
+/** Line and receipt name the options in Chinese, so that stays in sight; the English screen adds what it means. */
+const also = (zh: string, en: string): Html => both(zh, en ? `${zh}\n${en}` : zh)
+
+function groupMarkup(group: string, { cate_title, min_select, over_select, cate_option_list }: OptionGroup): Html {
+  const rule =
+    Number(over_select) === 1
+      ? also(`最少選擇 ${min_select} 項`, `At least ${min_select}`)
+      : also(`請選擇 ${min_select} 項`, `Choose ${min_select}`)
+  const options = Object.entries(cate_option_list).map(
+    ([key, { option_name, option_name_en, option_price }]) => html`
+      <button class="super_option_list_btn" data-key="${group}" data-subkey="${key}" data-option_price="${Number(option_price)}">
+        ${also(option_name, option_name_en)}<small class="num">${Number(option_price)}</small></button>`,
+  )
+  return html`<section><h3>${cate_title} <small>(${rule})</small></h3><div class="options">${options}</div></section>`
+}
+
+const groupsOnShow = (): Groups => JSON.parse(el('select_super_option_list').value || '{}')
+
+/** Keeps the groups with what is chosen in them, and shows what that comes to. */
+function showChoice(groups: Groups): void {
+  const { key, text, total } = chosenOptions(groups)
+  el('select_super_option_list').value = JSON.stringify(groups)
+  el('super_option_setkey').value = key
+  el('super_option_total_val').value = String(total)
+  el('select_option_html').textContent = text
+  const price = cents(el('super_option_nowprice').dataset.nowprice) + cents(total)
+  put(el('super_option_total'), now_currency_price(amount(price)))
+  for (const button of all('.super_option_list_btn')) {
+    const option = groups[button.dataset.key!]!.cate_option_list[button.dataset.subkey!]!
+    button.classList.toggle('super_option_selected', isChosen(option))
+    button.ariaPressed = String(isChosen(option))
+  }
+  pos.chk_super_option_btn()
+}
+
+/** Asks what a customer wants of a product that has options. */
+export async function show_super_option(item_id: string, stock_id: string): Promise<void> {
+  const reply = await askForChoices<{
+    vela_product_list: { super_option_json: string }
+    store_product_stock_list: StockRecord
+  }>('show_super_option', { item_id, stock_id })
+  if (!reply) return
+  const groups: Groups = JSON.parse(reply.vela_product_list.super_option_json)
+  const item = items.main.get(stock_id)
+  // As the cart will have it, which isn't always what the web shop asks.
+  const price = item ? listPrice(item, el('setshop').value as PriceList) : reply.store_product_stock_list.now_price
+  el('super_option_nowprice').dataset.nowprice = String(price)
+  el('super_option_add').dataset.stock_id = stock_id
+  put(el('super_option_item'), titleOf(item))
+  put(el('super_option_html'), html`${Object.entries(groups).map(([key, group]) => groupMarkup(key, group))}`)
+  // Room for a line of each group, so that nothing moves under the finger that chooses.
+  el('select_option_html').style.minHeight = `${1.45 * Object.keys(groups).length}em`
+  showChoice(groups)
+  modal.open('superoptionModal')
+}
+
+export const on_super_option_modal_click = ({ dataset }: HTMLElement): Promise<void> =>
+  pos.show_super_option(dataset.item_id!, dataset.stock_id!)
+
+export function get_super_option({ dataset }: HTMLElement): void {
+  const groups = groupsOnShow()
+  const group = groups[dataset.key!]
+  if (!group) return
+  tapOption(group, dataset.subkey!)
+  showChoice(groups)
+}
+
+/** The product can be added once every group has its choices. */
+export function chk_super_option_btn(): void {
+  const lacks = Object.values(groupsOnShow()).some(
+    ({ cate_option_list, min_select }) => super_option_select(cate_option_list) < Number(min_select),
+  )
+  const button = el('super_option_add')
+  put(button, lacks ? both('條件不足', 'Conditions not met') : both('加購物車', 'Add to the cart'))
+  button.classList.toggle('super_option_addtoclass', !lacks)
+  button.disabled = lacks
+}
+
+export function on_super_option_addtoclass_click({ dataset }: HTMLElement): void {
+  const options = {
+    key: el('super_option_setkey').value,
+    text: el('select_option_html').textContent,
+    total: Number(el('super_option_total_val').value),
+  }
+  modal.close('superoptionModal')
+  pos.addtocart(dataset.stock_id!, 1, 1, 0, 0, 0, { options })
+}
+
+export const optionsRows: Row[] = [
+  ['click', '.super_option_modal', op.on_super_option_modal_click],
+  ['click', '.super_option_list_btn', op.get_super_option],
+  ['click', '.super_option_addtoclass', op.on_super_option_addtoclass_click],
+]

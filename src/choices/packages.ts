@@ -1,0 +1,105 @@
+import { dialog } from '../lib/dialog.ts'
+import { type Html, html, put } from '../lib/html.ts'
+import { modal } from '../lib/modal.ts'
+import { all, el } from '../lib/page.ts'
+import { store } from '../lib/store.ts'
+import { both, option, t } from '../lib/texts.ts'
+import { op, pos, type Row } from '../pos.ts'
+import { items } from '../products/items.ts'
+import { isUnlimited } from '../products/tile.ts'
+import type { Numeric, StockRecord } from '../sale/types.ts'
+import { askForChoices, titleOf } from './choices.ts'
+
+/** A product in a package. */
+interface Part {
+  item_id: string
+  qty: Numeric
+  name: string
+  name_en: string
+  /** The stock id of the variant that the package fixes; 0: the customer picks one. */
+  product_stock_id: Numeric
+}
+
+type Variant = Pick<StockRecord, 'id' | 'sub_name' | 'sub_name_en' | 'item_qty' | 'oversale'>
+
+/** The variants on offer, by the product's id and their own. */
+type Offered = Record<string, Record<string, Variant>>
+
+/** The text of a variant in both languages, with how many there are. */
+function inStock({ item_qty, oversale }: Variant, zh: Numeric, en = zh): [zh: string, en: string] {
+  const soldOut = Number(oversale) === 0 && Number(item_qty) < 1
+  const text = (name: Numeric, mark: string, many: string) =>
+    `${name === 'null' ? '' : name}${soldOut ? mark : ''}〔${isUnlimited(item_qty) ? many : item_qty}〕`
+  return [text(zh, ' (售罄)', '無限'), text(en, ' (Sold Out)', '∞')]
+}
+
+const fixed = (variant: Variant, { qty }: Part): Html => html`
+  <data class="package_single package_option" value="${variant.id}" data-qty="${qty}">${both(...inStock(variant, qty))}</data>`
+
+const list = (variants: Variant[], id: string, { name, name_en }: Part): Html => html`
+  <select class="package_option" id="${id}" data-qty="1" aria-label="${t(name, name_en)}">
+    <option value="" disabled selected>${t('請選擇', 'Please select')}</option>
+    ${variants.map((variant) => option(variant.id, ...inStock(variant, variant.sub_name, variant.sub_name_en)))}
+  </select>`
+
+/** One row for a part that leaves nothing to choose, otherwise one for each of its units. */
+function rows(part: Part, index: number, offered: Offered): Html[] {
+  const all = Object.values(offered[part.item_id]!)
+  const own = all.find(({ id }) => String(id) === String(part.product_stock_id))
+  const variants = own ? [own] : all
+  const controls =
+    variants.length === 1
+      ? [fixed(variants[0]!, part)]
+      : Array.from({ length: Number(part.qty) }, (_, unit) => list(variants, `po${index}q${unit}`, part))
+  return controls.map(
+    (control) => html`<tr><td>${both(part.name, part.name_en || part.name)}</td><td>${control}</td></tr>`,
+  )
+}
+
+/** Asks which variants a customer takes in a package. */
+export async function show_packack_item(item_id: string, stock_id: string): Promise<void> {
+  const reply = await askForChoices<{ vela_product_list: { package_items: string }; package_product: Offered }>(
+    'show_packack_item',
+    { item_id, warehouse_id: store.get('warehouse_id') },
+    t('正在讀取組合商品...', 'Reading combination products ...'),
+  )
+  if (!reply) return
+  const parts: Part[] = JSON.parse(reply.vela_product_list.package_items)
+  const offered = reply.package_product
+  const unknown = parts.find(({ item_id }) => !Object.keys(offered[item_id] ?? {}).length)
+  if (unknown) {
+    const zh = `組合內的「${unknown.name}」不在商品庫，未能加入購物車。`
+    const en = `“${unknown.name_en}” in this package is unknown. The package was not added.`
+    return dialog.alert(t(zh, en), t('組合商品', 'Combination goods'))
+  }
+  const products = Object.keys(offered)
+  const sorted = parts
+    .map((part, index) => ({ place: products.indexOf(String(part.item_id)), rows: rows(part, index, offered) }))
+    .sort((a, b) => a.place - b.place)
+  put(el('package_item'), titleOf(items.main.get(stock_id)))
+  put(el('package_html'), html`${sorted.map(({ rows }) => rows)}`)
+  el('package_add').dataset.id = stock_id
+  modal.open('packageModal')
+}
+
+export const on_package_modal_click = ({ dataset }: HTMLElement): Promise<void> =>
+  pos.show_packack_item(dataset.item_id!, dataset.stock_id!)
+
+/** Adds the package as it was chosen, once every choice is made. */
+export function on_package_add_click({ dataset }: HTMLElement): void {
+  const chosen = all<HTMLSelectElement>('.package_option')
+  for (const option of chosen) option.classList.toggle('item_option_red', !option.value)
+  if (chosen.some(({ value }) => !value)) {
+    dialog.alert(t('請選擇組合選項', 'Please select a combination option'), t('組合商品', 'Combination goods'))
+    return
+  }
+  const parts: Record<string, number> = {}
+  for (const { value, dataset } of chosen) parts[value] = (parts[value] ?? 0) + Number(dataset.qty)
+  modal.close('packageModal')
+  pos.addtocart(dataset.id!, 1, 1, 1, 0, 0, { parts })
+}
+
+export const packagesRows: Row[] = [
+  ['click', '.package_modal', op.on_package_modal_click],
+  ['click', '#package_add', op.on_package_add_click],
+]

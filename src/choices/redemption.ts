@@ -1,0 +1,61 @@
+import { dialog } from '../lib/dialog.ts'
+import { html, put } from '../lib/html.ts'
+import { modal } from '../lib/modal.ts'
+import { now_currency_price } from '../lib/money.ts'
+import { el } from '../lib/page.ts'
+import { t } from '../lib/texts.ts'
+import { op, pos, type Row } from '../pos.ts'
+import { items } from '../products/items.ts'
+import { lastStep, redemption } from '../products/prices.ts'
+import { hasMember } from '../sale/points.ts'
+import type { Numeric } from '../sale/types.ts'
+import { titleOf } from './choices.ts'
+
+/** A tap on a product that members get for points: it has its price, or lets them trade money for more points. */
+export function on_item_pt_modal_click({ dataset: { stock_id } }: HTMLElement): void {
+  if (!hasMember()) {
+    dialog.alert(t('只限會員換購!', 'Redemption for members only!'))
+    return
+  }
+  const item = items.points.get(stock_id!)!
+  el('item_pt_add').dataset.stock_id = item.id
+  put(el('item_pt_name'), titleOf(item))
+  if (Number(item.pt_use_status) === 1) pos.addtocart(item.id, 1, 1, 0, 1)
+  else pos.show_item_pt(item.pt_use_status, item.pt_use_pay, item.pt_use_json)
+}
+
+/** Lets a member choose between money and points, beginning with the highest price. */
+export function show_item_pt(pt_use_status: Numeric, pt_use_pay: Numeric, pt_use_json: string): void {
+  if (Number(pt_use_status) !== 2) return
+  const steps = lastStep({ pt_use_pay, pt_use_json })
+  if (steps < 0) {
+    dialog.alert(t('此商品未能以積分換購', 'This product cannot be redeemed with points'))
+    return
+  }
+  put(
+    el('item_pt_html'),
+    html`<input type="range" class="slider" id="slider2" min="0" max="${steps}" value="0" ${!steps && 'hidden'}
+      aria-label="${t('積分換購', 'Points redemption')}"
+      data-pt_use_status="2" data-pt_use_pay="${pt_use_pay}" data-pt_use_json="${pt_use_json}">`,
+  )
+  pos.show_redemption_step(el('slider2'))
+  modal.open('pointModal')
+}
+
+export function show_redemption_step({ value, dataset }: HTMLInputElement): void {
+  const { price, points } = redemption(dataset, Number(value))
+  el('now_step').value = value
+  el('pt_use_html').textContent = points.toFixed(1)
+  put(el('item_pt_price'), now_currency_price(price))
+}
+
+export function on_item_pt_add_click({ dataset }: HTMLElement): void {
+  modal.close('pointModal')
+  pos.addtocart(dataset.stock_id!, 1, 1, 0, 1, 0, { step: Number(el('now_step').value) })
+}
+
+export const redemptionRows: Row[] = [
+  ['click', '.item_pt_modal', op.on_item_pt_modal_click],
+  ['input', '#slider2', op.show_redemption_step],
+  ['click', '#item_pt_add', op.on_item_pt_add_click],
+]

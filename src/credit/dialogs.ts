@@ -1,0 +1,50 @@
+import { reasonFromService } from '../lib/foreign.ts'
+import { html, put } from '../lib/html.ts'
+import { modal } from '../lib/modal.ts'
+import { now_currency_price } from '../lib/money.ts'
+import { all, hide, show } from '../lib/page.ts'
+import type { Reply } from '../lib/service.ts'
+import { both } from '../lib/texts.ts'
+
+/** The two dialogs that move a member's credit. Each asks for the member first, and tells afterwards what was done. */
+export type CreditDialog = 'voucher_payModal' | 'voucher_buy_Modal'
+
+export function ask(id: CreditDialog): void {
+  hide(`#${id} :is(.alert-reg, .result)`)
+  show(`#${id} .asks`)
+  modal.open(id)
+}
+
+export function complain(id: CreditDialog, text: string): void {
+  for (const notice of all(`#${id} .alert-reg`)) put(notice, reasonFromService(text))
+  show(`#${id} .alert-reg`, !!text)
+}
+
+/** Whether none of the faults is there. The last one that is gets told. */
+export function passes(id: CreditDialog, faults: readonly [is: boolean, text: string][]): boolean {
+  const found = faults.filter(([is]) => is).at(-1)
+  complain(id, found?.[1] ?? '')
+  return !found
+}
+
+/** What the service answers once a member's credit has changed. */
+export interface Credited {
+  order_no: string
+  name: string
+  credit: number | string
+}
+
+/** Shows whose credit it was and what is left, in the dialog even if it was closed meanwhile. */
+export function tell(id: CreditDialog, { name, credit }: Reply<Credited>): void {
+  hide(`#${id} :is(.alert-reg, .asks)`)
+  for (const rows of all(`#${id} dl`)) {
+    put(
+      rows,
+      html`<div><dt>${both('會員名稱', 'Member name')}</dt><dd>${name}</dd></div>
+        <div><dt>${both('購物金餘額', 'Credit left')}</dt><dd class="num">${now_currency_price(credit)}</dd></div>`,
+    )
+  }
+  show(`#${id} .result`)
+  modal.open(id)
+  for (const close of all(`#${id} .result [data-close]`)) close.focus()
+}

@@ -1,0 +1,113 @@
+import { html, icon, put } from '../lib/html.ts'
+import { now_currency_price } from '../lib/money.ts'
+import { all, el, show } from '../lib/page.ts'
+import { store } from '../lib/store.ts'
+import { both } from '../lib/texts.ts'
+import { op, type Row } from '../pos.ts'
+import type { Numeric } from '../sale/types.ts'
+import { settings } from '../settings.ts'
+
+/** Credit on sale, and what comes with it. */
+export interface VoucherPackage {
+  id: Numeric
+  /** The credit that the member gets, and what it costs. */
+  voucher_val: Numeric
+  voucher_price: Numeric
+  voucher_img: string
+  get_pt: Numeric
+  /** JSON text: ids of coupons. */
+  get_coupon: string
+  member_lv: Numeric
+  member_lv_json: string
+  rv_setting: Numeric
+  pt_setting: Numeric
+}
+
+type Perk = readonly [icon: string, zh: string, en: string]
+type Perks = Record<'voucher_get_pt' | 'voucher_member_lv' | 'voucher_get_coupon', Perk[]>
+
+/** A list that isn't there is written in several ways. */
+function couponIds(text: string): string[] {
+  const list = JSON.parse(text || '[]')
+  return Array.isArray(list) ? list : []
+}
+
+/** What a member gets besides the credit. */
+export function perks(offer: Omit<VoucherPackage, 'id' | 'voucher_img'>, coupons: Record<string, string>): Perks {
+  const { get_pt, get_coupon, member_lv, member_lv_json, rv_setting, pt_setting } = offer
+  const level = Number(member_lv) === 1 ? JSON.parse(member_lv_json).lv_name : ''
+  const lasting: (Perk | false)[] = [
+    !!level && ['person', `升級${level}`, `Upgrade to ${level}`],
+    Number(rv_setting) === 1 && ['star', '積分計劃', 'Points plan'],
+    Number(pt_setting) === 1 && ['sync', '回贈計劃', 'Rebate plan'],
+  ]
+  return {
+    voucher_get_pt: [['plus', `獲取${get_pt} 點`, `${get_pt} points`]],
+    voucher_member_lv: lasting.filter((perk) => perk !== false),
+    voucher_get_coupon: couponIds(get_coupon).map((id) => {
+      const name = coupons[id] ?? `#${id}`
+      return ['tag', `贈送${name}`, `Free: ${name}`]
+    }),
+  }
+}
+
+/** Offers the packages of the catalogue. */
+export function show_voucher_list(list: readonly VoucherPackage[]): void {
+  const tile = ({ id, voucher_val, voucher_price, voucher_img, ...offer }: VoucherPackage) =>
+    html`<button class="sale_voucher_list" data-voucher_id="${id}" data-voucher_val="${voucher_val}" data-voucher_price="${voucher_price}"
+      data-get_pt="${offer.get_pt}" data-get_coupon="${offer.get_coupon}" data-member_lv="${offer.member_lv}"
+      data-member_lv_json="${offer.member_lv_json}" data-rv_setting="${offer.rv_setting}" data-pt_setting="${offer.pt_setting}">
+      <img src="${settings.path_img}page/${voucher_img}" alt="">
+      <strong class="num">${now_currency_price(voucher_val)}</strong>
+      <span class="soft num">${both('售價', 'Price')} ${now_currency_price(voucher_price)}</span>
+    </button>`
+  put(el('voucher_list'), html`${list.map(tile)}`)
+  draw()
+}
+
+const chosen = (kind: string) => all(`.${kind}.selected`)[0]
+
+/** The package that is sold, as its tile carries it. */
+export const chosenPackage = (): DOMStringMap | undefined => chosen('sale_voucher_list')?.dataset
+/** The name of the way in which it's paid. */
+export const chosenMethod = (): string => chosen('voucher_pay')?.getAttribute('datatext') ?? ''
+const onTerminal = () => chosen('voucher_pay')?.id === 'call_macaupass_ecr_pay_macaupass_voucher'
+
+function draw(): void {
+  const offer = chosenPackage()
+  put(el('voucher_price'), html`${Number(offer?.voucher_price ?? 0).toFixed(2)}`)
+  const given = offer && perks(offer as unknown as VoucherPackage, store.get('free_coupon_name'))
+  for (const id of ['voucher_get_pt', 'voucher_member_lv', 'voucher_get_coupon'] as const) {
+    const labels = given?.[id].map(([name, zh, en]) => html`<span class="label">${icon(name)}${both(zh, en)}</span>`)
+    put(el(id), html`${labels}`)
+  }
+  const lacking = !offer
+    ? both('請選擇要充值的購物金', 'Please select the credit to sell')
+    : !chosenMethod() && both('請選擇支付方式', 'Please select payment method')
+  put(el('voucher_lacking'), html`${lacking}`)
+  show('#voucher_lacking', !!lacking)
+  show('#vchg_voucher_btn', !lacking)
+  show('.macaupass_ecr_voucher', onTerminal())
+  show('.non_macaupass_ecr_voucher', !onTerminal())
+}
+
+export function on_sale_voucher_list_click(tapped: HTMLElement): void {
+  for (const tile of all('.sale_voucher_list')) tile.classList.toggle('selected', tile === tapped)
+  draw()
+}
+
+export function on_voucher_pay_click(tapped: HTMLElement): void {
+  for (const method of all('.voucher_pay')) method.classList.toggle('selected', method === tapped)
+  draw()
+}
+
+/** The next top-up begins with nothing chosen. */
+export function forgetChoice(): void {
+  for (const one of all(':is(.sale_voucher_list, .voucher_pay).selected')) one.classList.remove('selected')
+  draw()
+}
+
+export const packagesRows: Row[] = [
+  ['click', '.sale_voucher_list', op.on_sale_voucher_list_click],
+  ['click', '.voucher_pay', op.on_voucher_pay_click],
+]

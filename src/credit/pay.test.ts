@@ -1,0 +1,83 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { store } from '../lib/store.ts'
+import { pos } from '../pos.ts'
+import { complaint, fill, lost, openCounter } from './credit-fixture.ts'
+import { search_inv_id, use_voucher_tel } from './pay.ts'
+import { on_voucher_list_click, refund_voucher } from './undo.ts'
+
+let counter: ReturnType<typeof openCounter>
+beforeEach(() => {
+  counter = openCounter()
+})
+const payments = () => store.get('voucher_array')
+
+it.each([
+  ['70.1', 'ctoken128', 'Only $70 is left to pay'],
+  ['0.04', 'ctoken128', '請輸入大於0的金額'],
+  ['', 'ctoken128', '請輸入消費金額'],
+  ['', '', '請掃描會員號碼'],
+])('sends nothing for the amount "%s" and the code "%s"', async (amount, inv_id, reason) => {
+  fill({ amount, inv_id })
+  await search_inv_id()
+  expect(complaint('voucher_payModal')).toContain(reason)
+  expect(counter.sent).toEqual([])
+})
+
+it('takes credit once, however often the code is scanned meanwhile', async () => {
+  fill({ amount: '12.25', inv_id: 'ctoken128' })
+  const paid = search_inv_id()
+  fill({ inv_id: 'ctoken406' })
+  await Promise.all([paid, search_inv_id()])
+  expect(counter.sent).toHaveLength(1)
+  expect([payments(), counter.credit()]).toEqual([{ V1001: '12.3' }, 287.7])
+  expect(document.querySelector('#voucher_result')?.textContent).toContain('287.70')
+
+  await search_inv_id()
+  expect(counter.sent).toHaveLength(1)
+})
+
+it('says that the credit may be gone when no answer comes', async () => {
+  counter.fates.push(lost)
+  fill({ amount: '50', inv_id: 'ctoken128' })
+  await search_inv_id()
+  expect(complaint('voucher_payModal')).toContain('may or may not be gone')
+  expect(payments()).toEqual({})
+})
+
+it('asks nobody for a code who was not sent one', async () => {
+  counter.fates.push(() => ({ status: 500, msg: '<b>Out</b> of order' }))
+  fill({ amount: '50', inv_id: 'ctoken128' })
+  await search_inv_id()
+  expect(complaint('voucher_payModal')).toBe('Out of order')
+})
+
+it('wants the code that was sent to the phone, and looks at the sale again before it goes on', async () => {
+  fill({ amount: '50', checkout_tel: '66000128' })
+  vi.mocked(window.prompt).mockReturnValueOnce('9999')
+  await use_voucher_tel()
+  expect(complaint('voucher_payModal')).toContain('授權驗證碼不正確')
+
+  vi.mocked(window.prompt).mockReturnValue('0128')
+  counter.fates.push((work) => {
+    Object.assign(pos, { amount_due: () => 30 })
+    return work()
+  })
+  await use_voucher_tel()
+  expect(complaint('voucher_payModal')).toContain('Only $30')
+
+  fill({ amount: '30' })
+  await use_voucher_tel()
+  expect([payments(), counter.credit()]).toEqual([{ V1001: '30.0' }, 270])
+})
+
+it('drops a payment once its credit is back, and keeps it while that is not sure', async () => {
+  fill({ amount: '50', inv_id: 'ctoken128' })
+  await search_inv_id()
+  const chip = document.createElement('button')
+  chip.dataset.id = 'V1001'
+  on_voucher_list_click(chip)
+  counter.fates.push(() => ({ status: 400, msg: 'Try later' }))
+  await refund_voucher()
+  expect(vi.mocked(window.alert).mock.lastCall).toEqual(['Try later'])
+  expect(payments()).toEqual({ V1001: '50.0' })
+})

@@ -1,0 +1,102 @@
+import { dialog } from '../lib/dialog.ts'
+import { amount, amount_round, cents } from '../lib/money.ts'
+import { el } from '../lib/page.ts'
+import { service } from '../lib/service.ts'
+import { store } from '../lib/store.ts'
+import { t } from '../lib/texts.ts'
+import { toast } from '../lib/toast.ts'
+import { isEnter, op, pos, type Row } from '../pos.ts'
+import { ask, type Credited, complain, passes, tell } from './dialogs.ts'
+import { alone, authorised, waiting, why } from './requests.ts'
+
+const id = 'voucher_payModal'
+
+/** The most that credit may pay. The service counts it in whole tenths. */
+function most(): number {
+  const due = cents(pos.amount_due())
+  return Math.max(0, amount(due - (due % 10)))
+}
+
+export function on_call_voucher_pay_click(_: HTMLElement, event: Event): void {
+  if (!most()) {
+    toast.error(t('沒有需要支付的金額', 'Nothing is left to pay'), 1000)
+    return
+  }
+  // Kept: what stands in the field for the received amount is proposed in whole dollars.
+  const received = Math.trunc(Number(el('payamtinput').value))
+  el('amount').value = String(Math.min(received || most(), most()))
+  el('inv_id').value = ''
+  ask(id)
+  pos.set_scan_target('inv_id')
+  // Whoever works with the keyboard goes on with the amount. After a tap its keypad would only be in the way.
+  if ((event as UIEvent).detail) return
+  el('amount').focus()
+  el('amount').select()
+}
+
+/** Takes an amount from a member's credit, at once, and counts it as paid. */
+async function pay(todo: string, member: Record<string, string>, nobody: [is: boolean, text: string]): Promise<void> {
+  const byPhone = 'checkout_tel' in member
+  const typed = el('amount').value
+  const amount = amount_round(typed).toFixed(1)
+  const reply = await authorised<Credited>(byPhone, (voucher_otp) => {
+    // The sale may have changed since the service asked for its code.
+    const open = most()
+    const sound = passes(id, [
+      [Number(amount) > open, t(`尚欠金額只有 $${open}`, `Only $${open} is left to pay`)],
+      [Number(amount) <= 0, t('請輸入大於0的金額', 'Please enter an amount above 0')],
+      [!typed, t('請輸入消費金額', 'Please enter the amount')],
+      nobody,
+    ])
+    const question = t(`你是否確認核銷金額為$${amount}的操作嗎？`, `Take $${amount} from the member's credit?`)
+    if (!sound || !dialog.confirm(question, t('注意!', 'Notice!'))) return undefined
+    const fields = { ...member, amount, my_id: store.get('my_id') }
+    const last = { ...(byPhone && { voucher_otp }), shop_id: store.get('shop_id') }
+    return service.post(todo, { ...fields, ...last }, waiting())
+  })
+  // A code that was scanned meanwhile belongs to nobody's payment.
+  el('inv_id').value = ''
+  if (!reply) return
+  if (reply.status !== 300) {
+    const unknown = t(
+      '服務沒有回應，未能確定購物金是否已扣除。請先查看會員的購物金餘額，再決定是否重試。',
+      'No answer came, so the credit may or may not be gone. Please look at the member’s credit before you try again.',
+    )
+    complain(id, why(reply, unknown))
+    return
+  }
+  store.set('voucher_array', { ...store.get('voucher_array'), [reply.order_no!]: amount })
+  el('checkout_tel').value = ''
+  pos.gocheckoutbtn()
+  tell(id, reply)
+  pos.print_voucher_receipts(reply, 'credit')
+}
+
+export const search_inv_id = (): Promise<void> =>
+  alone(async () => {
+    const qrcode = el('inv_id').value
+    // A code counts once, whatever comes of it.
+    el('inv_id').value = ''
+    await pay('search_qrcode_v2', { qrcode }, [!qrcode, t('請掃描會員號碼', 'Please scan the member’s code')])
+  })
+
+export const use_voucher_tel = (): Promise<void> =>
+  alone(async () => {
+    const checkout_tel = el('checkout_tel').value.trim()
+    const member = { checkout_tel, use_voucher_area_code: el('use_voucher_area_code').value }
+    await pay('use_voucher_tel', member, [!checkout_tel, t('請輸入會員電話', 'Please enter the member’s phone')])
+  })
+
+const clearAmount = () => {
+  el('amount').value = ''
+  el('amount').focus()
+}
+
+export const payRows: Row[] = [
+  ['click', '#call_voucher_pay', op.on_call_voucher_pay_click],
+  ['click', '#search_inv_id', op.search_inv_id],
+  ['keyup', '#inv_id', (_, event) => isEnter(event) && pos.search_inv_id()],
+  ['click', '#search_inv_id_tel', op.use_voucher_tel],
+  ['keyup', '#checkout_tel', (_, event) => isEnter(event) && pos.use_voucher_tel()],
+  ['click', '#clean_amount', clearAmount],
+]

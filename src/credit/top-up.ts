@@ -1,0 +1,122 @@
+import { put } from '../lib/html.ts'
+import { makeid } from '../lib/makeid.ts'
+import { now_currency_price } from '../lib/money.ts'
+import { el } from '../lib/page.ts'
+import { service } from '../lib/service.ts'
+import { store } from '../lib/store.ts'
+import { sure } from '../lib/sure.ts'
+import { t } from '../lib/texts.ts'
+import { op, pos, type Row } from '../pos.ts'
+import type { TerminalKind } from '../terminal/terminal.ts'
+import { ask, type Credited, passes } from './dialogs.ts'
+import { charge, conclude, give } from './give.ts'
+import type { TopUp } from './open-top-ups.ts'
+import { chosenMethod, chosenPackage } from './packages.ts'
+import { alone, authorised, waiting } from './requests.ts'
+
+const id = 'voucher_buy_Modal'
+
+/** Asks for the member who gets the chosen package. */
+export function on_vchg_voucher_btn_click(): void {
+  const { voucher_val, voucher_price } = chosenPackage() ?? {}
+  put(el('vchg_val'), now_currency_price(voucher_val))
+  el('voucher_chg_amount').value = Number(voucher_price).toFixed(1)
+  el('mpecr_macaupass_voucher').checked = true
+  // A code that is still there is another customer's, who left without the credit.
+  el('voucher_add_qrcode').value = ''
+  ask(id)
+  pos.set_scan_target('voucher_add_qrcode')
+}
+
+/** The member that staff have named, by the code of a card or by phone. */
+function named(byPhone: boolean): Record<string, string> {
+  if (!byPhone) return { qrcode: el('voucher_add_qrcode').value.replace('ctoken', 'c_token') }
+  const voucher_tel = el('voucher_add_tel').value.replace(/\s/g, '')
+  return { qrcode: voucher_tel, voucher_tel, voucher_area_code: el('voucher_add_area_code').value }
+}
+
+/** Takes down the sale as it is chosen now, unless something is missing. */
+function takeDown(todo: TopUp['todo'], byPhone: boolean, kind?: TerminalKind): TopUp | undefined {
+  const { qrcode = '', ...phone } = named(byPhone)
+  const voucher_pay = chosenMethod()
+  const offer = chosenPackage()
+  const sound = passes(id, [
+    [
+      !qrcode,
+      byPhone ? t('請輸入電話', 'Please enter the phone') : t('請掃描會員號碼', 'Please scan the member’s code'),
+    ],
+    [!voucher_pay, t('請選擇支付方式', 'Please select payment method')],
+    [!offer, t('請選擇要充值的購物金', 'Please select the credit to sell')],
+  ])
+  if (!sound || !offer) return undefined
+  const shop_id = store.get('shop_id')
+  const shop = store.get('vela_shop').find((one) => String(one.shop_id) === shop_id)
+  return {
+    id: makeid(6),
+    todo,
+    fields: {
+      qrcode,
+      voucher_id: offer.voucher_id!,
+      my_id: store.get('my_id'),
+      voucher_pay,
+      staffmail: store.get('my_email'),
+      shop_id,
+      shop_name: shop?.shop_name ?? '',
+      ...phone,
+    },
+    price: Number(offer.voucher_price).toFixed(1),
+    credit: Number(offer.voucher_val).toFixed(1),
+    kind,
+  }
+}
+
+const agreed = ({ credit }: TopUp) =>
+  sure(
+    `你是否確認充值金額為$${credit}的購物金嗎？`,
+    `Have you confirmed that the recharge amount is $${credit} shopping credit?`,
+  )
+
+/** Sells a package that staff are paid for themselves. */
+const sell = (todo: TopUp['todo'], byPhone: boolean): Promise<void> =>
+  alone(async () => {
+    const topUp = takeDown(todo, byPhone)
+    if (!topUp) return
+    const reply = await authorised(byPhone, (code) => (agreed(topUp) ? give(topUp, code) : undefined))
+    // A code counts once, and one that was scanned meanwhile belongs to no sale.
+    el('voucher_add_qrcode').value = ''
+    conclude(topUp, reply)
+  })
+
+export const search_voucher = (): Promise<void> => sell('checkout_voucher_v2', false)
+export const search_voucher_tel = (): Promise<void> => sell('search_voucher_tel', true)
+
+/** Sells a package that is paid on the terminal, which is asked once the service agrees to the sale. */
+const sellOnTerminal = (byPhone: boolean): Promise<void> =>
+  alone(async () => {
+    const [check, todo] = byPhone
+      ? (['check_voucher_user_tel', 'add_voucher_user_tel'] as const)
+      : (['check_voucher_user_qrcode', 'add_voucher_user_qrcode'] as const)
+    const kind = document.querySelector<HTMLInputElement>('[name=terminal_kind]:checked')!.value as TerminalKind
+    const topUp = takeDown(todo, byPhone, kind)
+    if (!topUp) return
+    const code = el('voucher_add_qrcode').value
+    const reply = await authorised<Credited>(byPhone, (voucher_otp) => {
+      const fields = { ...topUp.fields, ...(byPhone && { voucher_otp }) }
+      return agreed(topUp) ? service.post(check, fields, waiting()) : undefined
+    })
+    if (reply?.status === 300) await charge({ ...topUp, todo, kind })
+    else conclude(topUp, reply)
+    // Whoever tries again means the same member, whatever was scanned meanwhile.
+    if (chosenPackage()) el('voucher_add_qrcode').value = code
+  })
+
+export const check_voucher_user_qrcode = (): Promise<void> => sellOnTerminal(false)
+export const check_voucher_user_tel = (): Promise<void> => sellOnTerminal(true)
+
+export const topUpRows: Row[] = [
+  ['click', '#vchg_voucher_btn', op.on_vchg_voucher_btn_click],
+  ['click', '#vchg_voucher_qrcode', op.search_voucher],
+  ['click', '#vchg_voucher_tel', op.search_voucher_tel],
+  ['click', '#vchg_voucher_qrcode_mpecr', op.check_voucher_user_qrcode],
+  ['click', '#vchg_voucher_tel_mpecr', op.check_voucher_user_tel],
+]

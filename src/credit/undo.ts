@@ -1,0 +1,72 @@
+import { dialog } from '../lib/dialog.ts'
+import { put } from '../lib/html.ts'
+import { modal } from '../lib/modal.ts'
+import { now_currency_price } from '../lib/money.ts'
+import { el, setText } from '../lib/page.ts'
+import { panels } from '../lib/panels.ts'
+import { service } from '../lib/service.ts'
+import { store } from '../lib/store.ts'
+import { t } from '../lib/texts.ts'
+import { op, pos, type Row } from '../pos.ts'
+import { alone, waiting, why } from './requests.ts'
+
+let chosen = ''
+
+/** Asks what is to become of a payment by credit. Whoever closes the question changes nothing. */
+export function on_voucher_list_click({ dataset }: HTMLElement): void {
+  chosen = dataset.id!
+  setText('#voucher_undo_no', chosen)
+  put(el('voucher_undo_amount'), now_currency_price(store.get('voucher_array')[chosen]))
+  modal.open('voucher_undo')
+}
+
+/** Counts a payment by credit no longer, whatever has become of the credit. */
+export function remove_voucher_list(number: string): void {
+  const { [number]: _, ...left } = store.get('voucher_array')
+  if (Object.keys(left).length) store.set('voucher_array', left)
+  else store.remove('voucher_array')
+  pos.gocheckoutbtn()
+}
+
+/** A member's credit pays for the open sale alone. Before staff turn to another, they say what becomes of it. */
+export function holds_credit(): boolean {
+  if (!store.has('voucher_array')) return false
+  const text = t(
+    '此單已用購物金付款。請先完成落單，或點按該付款以退款或撤銷。',
+    'A member’s credit was taken for this sale. Finish it first, or tap that payment to give the credit back.',
+  )
+  dialog.alert(text, t('請注意', 'Notice'))
+  panels.open('checkout')
+  pos.gocheckoutbtn()
+  return true
+}
+
+export function drop_voucher(): void {
+  modal.close('voucher_undo')
+  pos.remove_voucher_list(chosen)
+}
+
+export const refund_voucher = (): Promise<void> =>
+  alone(async () => {
+    const voucher_id = chosen
+    const fields = { voucher_id, shop_id: store.get('shop_id') }
+    const reply = await service.post('return_checkout_voucher', fields, waiting())
+    if (reply.status === 300) {
+      modal.close('voucher_undo')
+      pos.remove_voucher_list(voucher_id)
+      dialog.alert(t('已成功退款', 'Refunded'))
+      pos.print_voucher_receipts(reply, 'refund')
+    } else if (reply.status || reply.lost) {
+      const unknown = t(
+        '服務沒有回應，未能確定是否已退款。請先查看會員的購物金餘額：如已退款，請只撤銷記錄。',
+        'No answer came, so the refund may or may not stand. Please look at the member’s credit: if it is back, remove the record only.',
+      )
+      dialog.alert(why(reply, unknown))
+    }
+  })
+
+export const undoRows: Row[] = [
+  ['click', '.voucher_list', op.on_voucher_list_click],
+  ['click', '#refund_voucher', op.refund_voucher],
+  ['click', '#drop_voucher', op.drop_voucher],
+]

@@ -1,0 +1,119 @@
+import { fromService } from '../lib/foreign.ts'
+import { type Html, html, icon, put } from '../lib/html.ts'
+import { now_currency_price } from '../lib/money.ts'
+import { all, el, setText } from '../lib/page.ts'
+import { both } from '../lib/texts.ts'
+import { pos } from '../pos.ts'
+import type { Numeric, SaleTypeAmounts } from '../sale/types.ts'
+
+/** A member as the service describes one. */
+export interface Member {
+  user_id: Numeric
+  info_name: string
+  email: string
+  username: string
+  info_tel: string
+  lv_name: string
+  lv_off0: Numeric
+  lv_off1: Numeric
+  lv_off2: Numeric
+  lv_off3: Numeric
+  now_pt: Numeric
+  total_sum: string
+  total_vela_order: Numeric
+  set_pt: Numeric
+  pt_save_type: Numeric
+  pt_auto_save: Numeric
+  viewhtml: string
+}
+
+/** The member of this sale; an empty text while there is none. */
+export const memberId = (): string => (el('mem_id').value === '0' ? '' : el('mem_id').value)
+
+export const levelName = (member: Member): string => member.lv_name || '普通會員'
+
+/** The level's discount in percent for each sale type. */
+export const levelRates = (): Partial<SaleTypeAmounts> => JSON.parse(el('lv_off').getAttribute('lv_off') || '{}')
+
+/** What a level's discount is called under the cart, and how much it takes off. */
+export const levelLabels = (level: string, percent: unknown): [Html, string] => {
+  const name = level.toUpperCase()
+  return [both(`${name}級別`, `${name} level`), `${percent}% OFF`]
+}
+
+/** Whether the member collects points by plan; nothing where the shop has no such plan. */
+function planOf({ set_pt, pt_save_type, pt_auto_save }: Member): 'in' | 'out' | undefined {
+  if (Number(set_pt) !== 1 || Number(pt_save_type) !== 1) return undefined
+  return Number(pt_auto_save) === 1 ? 'in' : 'out'
+}
+
+/** What the member's menu offers besides the service's own entries. */
+const entries = [
+  ['use_lv_off', 'item_type', '1', '使用會員折扣(預售)', 'Use the member discount (pre-sale)'],
+  ['use_lv_off', 'item_type', '2', '使用會員折扣(團購)', 'Use the member discount (group purchase)'],
+  ['use_lv_off', 'item_type', '3', '使用會員折扣(代購)', 'Use the member discount (purchasing)'],
+  ['coupon_list', 'user_id', '', '優惠券列表', 'Coupon list'],
+] as const
+const plans = {
+  in: ['pt_auto_save_cancel', 'user_id', '', '取消積分計劃', 'Leave the points plan'],
+  out: ['pt_auto_save_add', 'user_id', '', '加入積分計劃', 'Join the points plan'],
+} as const
+
+function drawMenu(member: Member): void {
+  const plan = planOf(member)
+  const rows = [...entries, ...(plan ? [plans[plan]] : [])].map(
+    ([kind, name, value, zh, en]) =>
+      html`<button class="${kind}" data-${name}="${value || member.user_id}">${both(zh, en)}</button>`,
+  )
+  put(el('checkorder'), html`${fromService(member.viewhtml)}${rows}`)
+  pos.change_clang_active()
+}
+
+/** Shows the member, where the other features read who buys. */
+export function drawMember(member: Member): void {
+  const { user_id, email, now_pt, total_sum, total_vela_order, lv_off0, lv_off1, lv_off2, lv_off3 } = member
+  el('mem_id').value = String(user_id)
+  el('mememail').value = email
+  el('now_pt').value = String(now_pt)
+  setText('#mem_name', member.info_name)
+  setText('#mem_email', email)
+  setText('#mem_tel', member.username)
+  setText('#lv_name', levelName(member))
+  setText('#lv_off', lv_off0)
+  el('lv_off').setAttribute('lv_off', JSON.stringify({ 0: lv_off0, 1: lv_off1, 2: lv_off2, 3: lv_off3 }))
+
+  const points = Number(now_pt) > 0 && html`${icon('star')}<b>${now_pt}</b> <small>${both('積分', 'points')}</small>`
+  put(el('nowpt'), html`${points}`)
+  put(
+    el('voucher_total_sum'),
+    html`${total_sum !== '0.00' && html`${icon('card')}<b>${now_currency_price(total_sum)}</b>`}`,
+  )
+
+  const plan = { in: both('(積分計劃)', '(Points plan)'), out: both('(非積分計劃)', '(Not in the points plan)') }
+  for (const label of all('.pt_auto_save_html')) put(label, html`${plan[planOf(member)!]}`)
+  const badge = html`<span class="ship_status_e_order label" data-info_tel="${member.info_tel}">${icon('box')}${total_vela_order}</span>`
+  for (const place of all('.ship_status_e_order_html')) put(place, html`${Number(total_vela_order) > 0 && badge}`)
+
+  drawMenu(member)
+  dress()
+}
+
+/** The sale of somebody who is no member. */
+export function drawNobody(): void {
+  for (const id of ['mem_id', 'mememail', 'searchmeminfo']) el(id).value = ''
+  el('now_pt').value = '0'
+  setText('#mem_name', el('lv_name').dataset.walk_in === '0' ? '外賣' : 'Walk in')
+  put(el('lv_name'), both('客戶', 'client'))
+  setText('#lv_off', 0)
+  const emptied =
+    '#nowpt, #voucher_total_sum, #mem_email, #mem_tel, #checkorder, .pt_auto_save_html, .ship_status_e_order_html'
+  setText(emptied, '')
+  dress()
+}
+
+/** What only a member's sale shows, and the face that says at a glance whether there is one. */
+function dress(): void {
+  const [initial] = memberId() && (el('mem_name').textContent ?? '')
+  for (const panel of all('.member')) panel.classList.toggle('attached', !!memberId())
+  for (const face of all('.member .face')) put(face, initial ? html`${initial}` : icon('person'))
+}

@@ -1,0 +1,51 @@
+import { html, put } from '../lib/html.ts'
+import { modal } from '../lib/modal.ts'
+import { el } from '../lib/page.ts'
+import { service } from '../lib/service.ts'
+import { both } from '../lib/texts.ts'
+import { op, pos, type Row } from '../pos.ts'
+import { leave_member_field } from './member.ts'
+
+interface Found {
+  id: string
+  show_text: string
+}
+
+/** Lists the members that match a text. */
+export async function member_search(search: string): Promise<void> {
+  const reply = await service.post<{ result: Found[] }>('member_search', { search }, { latest: true })
+  if (reply.status === 0 || !modal.isOpen('member_search_area')) return
+  leave_member_field()
+  if (reply.status !== 300) return
+  const rows = (reply.result ?? []).map(
+    ({ id, show_text }) => html`<li><button class="select_member" data-id="${id}">${show_text}</button></li>`,
+  )
+  put(
+    el('member_search_result'),
+    rows.length ? html`${rows}` : html`<li class="soft">${both('找不到會員', 'No member found')}</li>`,
+  )
+}
+
+/** The next customer's search begins anew. */
+function clear(): void {
+  el('member_search').value = ''
+  el('member_searchs').value = ''
+  put(el('member_search_result'), html``)
+}
+
+export function on_select_member_click({ dataset }: HTMLElement): void {
+  modal.close('member_search_area')
+  pos.addmyidfn(dataset.id!)
+}
+
+const search = () => {
+  const text = el('member_search').value.trim()
+  if (text) pos.member_search(text)
+}
+
+export const memberSearchRows: Row[] = [
+  ['click', '.select_member', op.on_select_member_click],
+  ['change', '#member_search, #member_searchs', search],
+  ['click', '#member_search_btn', search],
+  ['closed', '#member_search_area', clear],
+]

@@ -1,0 +1,143 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { html, put } from '../lib/html.ts'
+import { el } from '../lib/page.ts'
+import { service } from '../lib/service.ts'
+import { store } from '../lib/store.ts'
+import { pos } from '../pos.ts'
+import { get_coupon_list } from '../promotions/coupon-list.ts'
+import { get_coupon } from '../promotions/coupons.ts'
+import { show_discount_html } from '../promotions/discounts.ts'
+import { reset_sale } from '../sale/reset.ts'
+import { couponSlots, discountSlots, saleTypes } from '../sale/slots.ts'
+import type { Cart } from '../sale/types.ts'
+import * as members from './member.ts'
+import { pt_auto_save_add } from './points-plan.ts'
+import * as verification from './verification.ts'
+
+const gold = {
+  status: 300,
+  user_id: 128,
+  info_name: '陳大文',
+  lv_name: 'Gold',
+  lv_off0: 5,
+  lv_off1: 5,
+  lv_off2: 5,
+  lv_off3: 5,
+  now_pt: 0,
+  total_sum: '0',
+}
+const answer = (reply: object) =>
+  vi
+    .spyOn(service, 'post')
+    .mockReset()
+    .mockResolvedValue(reply as never)
+const rates = () => saleTypes.map((type) => discountSlots.read(type)['discount-percent'])
+
+beforeEach(() => {
+  put(
+    document.body,
+    html`${['mem_id', 'mememail', 'now_pt', 'searchmeminfo', 'inputmyid'].map((id) => html`<input id="${id}">`)}
+      ${['mem_name', 'lv_off', 'nowpt', 'voucher_total_sum', 'vip_discount_html', 'coupon_discount_html'].map((id) => html`<p id="${id}"></p>`)}
+      <button id="lv_name" data-walk_in="1"></button><dialog id="couponModal"></dialog>`,
+  )
+  show_discount_html()
+  const named = [
+    'update_cart',
+    'updateAmount',
+    'publish_to_display',
+    'star_display',
+    'reset_payment',
+    'change_clang_active',
+    'set_scan_target',
+    'remove_discount_product',
+  ]
+  Object.assign(pos, members, Object.fromEntries(named.map((name) => [name, vi.fn()])))
+})
+
+it("gives a member's sale the level's discounts where staff have set none, and prices it anew", async () => {
+  discountSlots.write('1', { discount_type: 0, 'discount-percent': 10 })
+  answer(gold)
+  await members.addmyidfn('66000128')
+  expect(rates()).toEqual(['5', '10', '5', '5'])
+  expect(el('discount_text_0').textContent).toBe('GOLD級別')
+  expect(el('mem_id').value).toBe('128')
+  expect(el('voucher_total_sum').textContent).toContain('0.00')
+  expect(pos.update_cart).toHaveBeenCalled()
+})
+
+it('shows nothing where the service knows nothing of a member', async () => {
+  answer({ ...gold, info_name: null })
+  await members.addmyidfn('128')
+  expect(el('mem_name').textContent).toBe('')
+})
+
+it('keeps the sale as it is when the answer holds no member', async () => {
+  answer(gold)
+  await members.addmyidfn('128')
+  answer({ status: 500, msg: 'error' })
+  await members.addmyidfn('129')
+  expect(el('mem_id').value).toBe('128')
+  expect(document.querySelector('.toast.error')).not.toBeNull()
+})
+
+it('forgets a member whose answer comes after the sale was cleared', async () => {
+  answer(gold)
+  const lookup = members.addmyidfn('128')
+  members.clean_meminfo()
+  await lookup
+  expect(el('mem_id').value).toBe('')
+})
+
+it('changes nothing when an answer comes after the member has left, or after the sale', async () => {
+  answer(gold)
+  await members.addmyidfn('128')
+  const post = answer({ status: 300, coupon_detail: { order_type: '0' } })
+  const late = [get_coupon('{"code":"TEA10"}'), get_coupon_list('128'), pt_auto_save_add('128')]
+  reset_sale()
+  members.clean_meminfo()
+  await Promise.all(late)
+  expect(couponSlots.read('0').coupon_code).toBe('')
+  expect(el<HTMLDialogElement>('couponModal').open).toBe(false)
+  expect(post).toHaveBeenCalledTimes(3)
+})
+
+it.each([{ item_ptu: 5 }, { item_ptu: 0, pt_use_val: 1 }])(
+  "takes a member's own coupon and the lines that only members get along: %o",
+  async (line) => {
+    answer(gold)
+    await members.addmyidfn('128')
+    couponSlots.write('0', { coupon_code: 'MINE', user_id: 128 })
+    couponSlots.write('1', { coupon_code: 'PUBLIC', user_id: 0 })
+    store.set('show_cart_data', { 'pt-1': line } as unknown as Cart)
+    answer({ ...gold, user_id: 204, lv_off0: 0 })
+    await members.addmyidfn('204')
+    expect(pos.remove_discount_product).toHaveBeenCalledWith(1)
+    expect([couponSlots.read('0').coupon_code, couponSlots.read('1').coupon_code]).toEqual(['', 'PUBLIC'])
+    expect(rates()).toEqual(['0', '5', '5', '5'])
+  },
+)
+
+it('changes between walk-in and take-away, and first detaches a member', async () => {
+  const names: (string | null)[] = []
+  const tap = () => {
+    members.on_lv_name_click()
+    names.push(el('mem_name').textContent)
+  }
+  tap()
+  answer(gold)
+  await members.addmyidfn('128')
+  for (const _ of 'xxx') tap()
+  expect(names).toEqual(['外賣', 'Walk in', '外賣', 'Walk in'])
+})
+
+it('has a code checked for the member to whom it was mailed', async () => {
+  const post = answer(gold)
+  await members.addmyidfn('128')
+  answer({ status: 200 })
+  await verification.conn_tel()
+  members.clean_meminfo()
+  answer({ status: 300 })
+  await verification.chkuserfn('0128')
+  expect(post).toHaveBeenLastCalledWith('chkuserfn', { mem_id: '128', randcode: '0128' })
+  expect(pos.publish_to_display).toHaveBeenLastCalledWith({ type: 'gotel' })
+})

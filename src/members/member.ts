@@ -1,0 +1,103 @@
+import { modal } from '../lib/modal.ts'
+import { el } from '../lib/page.ts'
+import { service } from '../lib/service.ts'
+import { store } from '../lib/store.ts'
+import { t } from '../lib/texts.ts'
+import { toast } from '../lib/toast.ts'
+import { isEnter, op, pos, type Row } from '../pos.ts'
+import { paidWithPoints } from '../promotions/gifts.ts'
+import { saleWork } from '../sale/sale-work.ts'
+import { clearCoupon, clearDiscount, couponSlots, discountSlots, saleTypes } from '../sale/slots.ts'
+import { drawMember, drawNobody, levelLabels, levelName, type Member, memberId } from './member-panel.ts'
+
+/** A level's discounts go where staff have set none themselves, and in place of what another member's level gave. */
+function applyLevel(member: Member, other: boolean): void {
+  for (const type of saleTypes) {
+    const { discount_type, 'discount-percent': percent } = discountSlots.read(type)
+    const free = discount_type === '3' || Number(percent) === 0 || (other && discount_type === '2')
+    const rate = member[`lv_off${type}`]
+    const values = { 'discount-percent': rate, discount_type: 3, discount_status: 1 }
+    if (free) discountSlots.write(type, values, ...levelLabels(levelName(member), rate))
+  }
+}
+
+/** A member's own coupons leave with the member, the list of them too. */
+function releaseCoupons(stays = ''): void {
+  modal.close('couponModal')
+  for (const type of saleTypes) {
+    const { user_id } = couponSlots.read(type)
+    if (Number(user_id) && user_id !== stays) clearCoupon(type)
+  }
+}
+
+/** So do the lines that the member's points paid for. */
+const hasPointsLines = () => Object.values(store.get('show_cart_data')).some(paidWithPoints)
+
+/** Whoever was looked up last is the sale's member, unless the sale was cleared meanwhile. */
+let lookups = 0
+
+async function attach(value: string): Promise<void> {
+  const mine = ++lookups
+  const reply = await service.post<Member>('nqrc_myid', { search: value })
+  if (mine !== lookups || reply.status === 0) return
+  leave_member_field()
+  if (!reply.user_id || reply.user_id === '0') {
+    toast.error(t('錯誤! 找不到該會員資料', 'Error! The member profile cannot be found '), 3000)
+    pos.publish_to_display({ type: 'error', msgtext: '找不到該會員資料' })
+    return
+  }
+  const member = reply as Member
+  const id = String(member.user_id)
+  const other = !!memberId() && memberId() !== id
+  releaseCoupons(id)
+  if (other && hasPointsLines()) pos.remove_discount_product(1)
+  drawMember(member)
+  el('searchmeminfo').value = value
+  store.set('now_pt', member.now_pt)
+  applyLevel(member, other)
+  pos.update_cart()
+  pos.updateAmount()
+  pos.publish_to_display({ type: 'success_msg', msgtext: '歡迎您的光臨！' })
+  pos.star_display(levelName(member))
+}
+
+/** Looks a member up by card, phone, e-mail or id, and makes the sale theirs. */
+export const addmyidfn = (value: string): Promise<void> => saleWork.add(attach(value))
+
+/** After a member was scanned or typed, the next code is a product's again. */
+export function leave_member_field(): void {
+  el('inputmyid').value = ''
+  el('inputmyids').value = ''
+  pos.set_scan_target('search_input')
+}
+
+/** Makes the sale a walk-in's or a take-away. Type 1 also takes back what was given: gifts, and lines paid with points. */
+export function clean_meminfo(type: 0 | 1 = 0): void {
+  lookups++
+  const takesBack = type === 1 || (!!memberId() && hasPointsLines())
+  releaseCoupons()
+  drawNobody()
+  // Kept: discounts that staff set themselves go too.
+  saleTypes.forEach(clearDiscount)
+  if (takesBack) {
+    pos.remove_discount_product(1)
+    pos.update_cart()
+  }
+  pos.updateAmount()
+  pos.publish_to_display({ type: 'success_msg', msgtext: '清空成功！' })
+}
+
+/** One tap detaches the member; without one it changes between walk-in and take-away. */
+export function on_lv_name_click(): void {
+  const { dataset } = el('lv_name')
+  dataset.walk_in = memberId() || dataset.walk_in === '0' ? '1' : '0'
+  pos.clean_meminfo(1)
+}
+
+export const memberRows: Row[] = [
+  ['click', '#lv_name, #detach_member', op.on_lv_name_click],
+  ['change', '#inputmyid', ({ value }) => value && pos.addmyidfn(value)],
+  ['keyup', '#inputmyids', ({ value }, event) => isEnter(event) && value && pos.addmyidfn(value)],
+  ['click', '#checkorder :is(a, button)', () => modal.close('member_menu')],
+  ['click', '#member_search_ok', () => pos.addmyidfn(el('inputmyid').value)],
+]

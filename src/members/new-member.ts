@@ -1,0 +1,91 @@
+import { dialog } from '../lib/dialog.ts'
+import { modal } from '../lib/modal.ts'
+import { all, el, setText, show } from '../lib/page.ts'
+import { service } from '../lib/service.ts'
+import { store } from '../lib/store.ts'
+import { t } from '../lib/texts.ts'
+import { toast } from '../lib/toast.ts'
+import { op, type Row } from '../pos.ts'
+
+const phoneLengths: Record<string, number> = { 853: 8, 852: 8, 86: 11 }
+
+interface Identity {
+  tel_area: string
+  tel_no: string
+  user_mail: string
+}
+
+/** What a shop that signs members up by phone, or else by e-mail, has to say about a form, and whether it may be sent. */
+export function checkMember(
+  { tel_area, tel_no, user_mail }: Identity,
+  byPhone: boolean,
+): { wrong?: 'tel_no_mem' | 'user_mail'; goesOn: boolean } {
+  if (!byPhone || !tel_no) return user_mail ? { goesOn: true } : { wrong: 'user_mail', goesOn: false }
+  const fits = tel_no.length === phoneLengths[tel_area] && (tel_area !== '853' || tel_no.startsWith('6'))
+  // Kept: a Macau number of another form is pointed out, but may be a real one.
+  return fits ? { goesOn: true } : { wrong: 'tel_no_mem', goesOn: tel_area === '853' }
+}
+
+function complain(field?: string, message = ''): void {
+  for (const marked of all('#add_member_modal .shipping_area_red')) marked.classList.remove('shipping_area_red')
+  if (field) el(field).classList.add('shipping_area_red')
+  setText('.add_member_errmsg', message)
+  show('.add_member_errmsg_area', !!message)
+  if (field) el(field).focus()
+  if (message) all('.add_member_errmsg_area')[0]?.scrollIntoView({ block: 'nearest' })
+}
+
+/** The request's fields and the form's, in the request's order. */
+const form = {
+  add_member_action: 'add_member_action',
+  user_name: 'user_name_mem',
+  user_name1: 'user_name1_mem',
+  user_address: 'user_address_mem',
+  bir_day: 'bir_day_mem',
+  bir_month: 'bir_month_mem',
+  bir_year: 'bir_year_mem',
+  user_sex: 'user_sex_mem',
+  user_pt: 'user_pt_mem',
+  user_remark: 'user_remark_mem',
+  tel_area: 'tel_area_mem',
+  tel_no: 'tel_no_mem',
+  user_mail: 'user_mail',
+}
+
+/** Registers a member. Whoever wants the sale to be theirs looks the new member up. */
+export async function add_member(): Promise<void> {
+  const fields = Object.fromEntries(Object.entries(form).map(([name, id]) => [name, el(id).value])) as Record<
+    keyof typeof form,
+    string
+  >
+  const byPhone = store.get('sms_signup') === '1'
+  const { wrong, goesOn } = checkMember(fields, byPhone)
+  const messages = {
+    tel_no_mem: t('電話格式錯誤', 'Phone format error'),
+    user_mail: t('請輸入電郵', 'Please enter email'),
+  }
+  const message = wrong && messages[wrong]
+  complain(wrong, message)
+  if (!goesOn) return
+  if (byPhone && !fields.tel_no) fields.tel_area = ''
+
+  const name = fields.user_name + fields.user_name1
+  const question = t(`我確認新增「${name}」會員?`, `Add the member "${name}"?`)
+  // The page behind the box doesn't show the message yet.
+  if (!dialog.confirm([message, question].filter(Boolean).join('\n'), t('您是否要新增?', 'Do you want to add?'))) return
+  const button = el('add_member_btn')
+  button.disabled = true
+  const { status } = await service.post('add_member', { clang: '', ...fields })
+  button.disabled = false
+  if (status === 0) return
+  if (status === 300) {
+    complain()
+    modal.close('add_member_modal')
+    toast.success(t('成功', 'Success '), 1000)
+    return
+  }
+  toast.error(t('錯誤!', 'Error '), 1000)
+  complain(undefined, t('重複註冊(已存在)', 'Duplicate registration (exists)'))
+}
+
+export const newMemberRows: Row[] = [['click', '#add_member_btn', op.add_member]]

@@ -1,0 +1,36 @@
+import { dialog } from '../lib/dialog.ts'
+import { service } from '../lib/service.ts'
+import { t } from '../lib/texts.ts'
+import { toast } from '../lib/toast.ts'
+import { pos, type Row } from '../pos.ts'
+import { memberId } from './member-panel.ts'
+
+/** Whether to take a member into the points plan (1) or out of it (0), what to ask and what to say when it is done. */
+const steps = {
+  1: [
+    ['你是否確認會員加入積分計劃？', 'Have you confirmed that you are a member of the points program?'],
+    ['會員已成功加入積分計劃!', 'Member has successfully joined the points program!'],
+  ],
+  0: [
+    ['你是否確認取消會員積分計劃？', 'Are you sure to cancel the membership points program?'],
+    ['會員已取消積分計劃!', 'The member has canceled the points program!'],
+  ],
+} as const
+
+export async function pt_auto_save_add(user_id: string, type: 0 | 1 = 1): Promise<void> {
+  const [, [zh, en]] = steps[type]
+  const { status } = await service.post('pt_auto_save_add', { clang: '', user_id, type })
+  if (status !== 300) return
+  toast.success(t(zh, en), 1000)
+  if (memberId() === user_id) pos.addmyidfn(user_id)
+}
+
+export function ask_points_plan(user_id: string, type: 0 | 1): void {
+  const [[zh, en]] = steps[type]
+  dialog.confirm(t(zh, en), t('請注意', 'Notice'), () => pos.pt_auto_save_add(user_id, type))
+}
+
+export const pointsPlanRows: Row[] = [
+  ['click', '.pt_auto_save_add', ({ dataset }) => pos.ask_points_plan(dataset.user_id!, 1)],
+  ['click', '.pt_auto_save_cancel', ({ dataset }) => pos.ask_points_plan(dataset.user_id!, 0)],
+]

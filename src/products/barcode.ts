@@ -1,0 +1,54 @@
+import { titleOf } from '../choices/choices.ts'
+import { dialog } from '../lib/dialog.ts'
+import { put } from '../lib/html.ts'
+import { modal } from '../lib/modal.ts'
+import { all, el } from '../lib/page.ts'
+import { service } from '../lib/service.ts'
+import { isEnter, op, pos, type Row } from '../pos.ts'
+import { items, searchKey } from './items.ts'
+
+const fill = (code: string) => {
+  el('newsku').value = code
+  el('newskus').value = code
+}
+
+/** The pen on a tile: the next code that is scanned becomes the product's. */
+export function on_chgsku_click({ dataset }: HTMLElement): void {
+  el('dataid').value = dataset.id!
+  put(el('newsku_item'), titleOf(items.main.get(dataset.id!)))
+  fill('')
+  modal.open('m_chgsku')
+  pos.set_scan_target('newsku')
+}
+
+export async function on_grenewsku_click(): Promise<void> {
+  const reply = await service.post<{ grencode: string }>('grenewsku', {}, { busy: true })
+  if (reply.status === 300) fill(String(reply.grencode))
+  else if (reply.status) dialog.alert(reply.message)
+}
+
+export async function change_bar_code(): Promise<void> {
+  const [id, newsku] = [el('dataid').value, el('newsku').value]
+  const reply = await service.post('update_item_sku', { id, newsku }, { busy: true })
+  if (reply.status !== 300) {
+    if (reply.status) dialog.alert(reply.message)
+    return
+  }
+  for (const list of ['main', 'points', 'addons'] as const) {
+    for (const item of items[list].values()) {
+      if (item.id !== id) continue
+      item.sub_barcode = newsku
+      item.search_key = searchKey(item, list, 'title' in item ? String(item.title) : '')
+    }
+  }
+  for (const text of all(`.skutext[data-id="${CSS.escape(id)}"]`)) text.textContent = newsku
+  modal.close('m_chgsku')
+  pos.set_scan_target('search_input')
+}
+
+export const barcodeRows: Row[] = [
+  ['click', '.chgsku', op.on_chgsku_click],
+  ['click', '#grenewsku', op.on_grenewsku_click],
+  ['click', '#chgskubtn', op.change_bar_code],
+  ['keyup', '#newsku, #newskus', (_, event) => isEnter(event) && pos.change_bar_code()],
+]

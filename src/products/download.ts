@@ -1,0 +1,140 @@
+import type { VoucherPackage } from '../credit/packages.ts'
+import { dialog } from '../lib/dialog.ts'
+import type { Shop, Warehouse } from '../lib/keys.ts'
+import { modal } from '../lib/modal.ts'
+import { all, el, setText } from '../lib/page.ts'
+import { type Reply, service } from '../lib/service.ts'
+import { store } from '../lib/store.ts'
+import { t } from '../lib/texts.ts'
+import { op, pos, type Row, run } from '../pos.ts'
+import type { GiftRule, Numeric, StockRecord } from '../sale/types.ts'
+import { type AddonItem, type Item, items, type ListName, searchKey } from './items.ts'
+import { showOffers } from './keywords.ts'
+import { redraw } from './results.ts'
+
+/** An offer of products at another price once the cart has reached a threshold. */
+interface AddonOffer {
+  id: string
+  title: string
+  /** JSON text: the stock records on offer, each with its price. */
+  get_products: string
+  max_qty: Numeric
+  buyup: Numeric
+  set_type: Numeric
+  item_id_json: string
+  item_type: Numeric
+}
+
+interface Catalogue {
+  store_info: { kavo_default_item?: string }
+  warehouse_id: string
+  vela_warehouse_list: Warehouse[]
+  vela_shop: Shop[]
+  total_vela_product: Numeric
+  product_list: StockRecord[]
+  wholesale_price_list: { item_id: string }[]
+  total_item_pt: Numeric
+  item_pt_list: StockRecord[]
+  store_addon_product_list: AddonOffer[]
+  addon_stock_list: StockRecord[]
+  total_store_voucher: Numeric
+  store_voucher_list: VoucherPackage[]
+  free_coupon_name: Record<string, string>
+  store_discount_product_list: GiftRule[]
+}
+
+/** The first `total` records of a list by their ids, ready to be found. */
+function findable(records: readonly StockRecord[] = [], total: unknown, list: ListName): Map<string, Item> {
+  const found = new Map<string, Item>()
+  for (const record of records.slice(0, Number(total))) {
+    found.set(record.id, Object.assign(record, { search_key: searchKey(record, list) }))
+  }
+  return found
+}
+
+const parsed = (text: string | undefined) => {
+  try {
+    return JSON.parse(text || 'null')
+  } catch {
+    return null
+  }
+}
+
+/** The products of every offer, each at that offer's price. */
+function offered(offers: readonly AddonOffer[] = [], stock: readonly StockRecord[] = []): Map<string, AddonItem> {
+  const records = new Map(stock.map((record) => [record.id, record]))
+  const found = new Map<string, AddonItem>()
+  for (const { id: ap_id, title, get_products, item_type, ...terms } of offers) {
+    for (const { stock_id, price } of (parsed(get_products) ?? []) as { stock_id: string; price: Numeric }[]) {
+      const record = records.get(String(stock_id))
+      if (!record) continue
+      const tile_id = found.has(record.id) ? `${record.id}_${ap_id}` : record.id
+      found.set(tile_id, {
+        ...record,
+        ...terms,
+        ap_id,
+        tile_id,
+        title,
+        addon_product_price: price,
+        offer_item_type: item_type,
+        search_key: searchKey(record, 'addons', title),
+      })
+    }
+  }
+  return found
+}
+
+/** What a package is made of, for those who compose it without the service. */
+function packageParts(products: readonly StockRecord[]): Record<string, unknown[]> {
+  const parts: Record<string, unknown[]> = {}
+  for (const { item_id, package_val, package_items } of products) {
+    const list = Number(package_val) === 1 && parsed(package_items)
+    if (Array.isArray(list)) parts[item_id] = list
+  }
+  return parts
+}
+
+/** Asks for the catalogue of the chosen warehouse. */
+export async function download_product(): Promise<void> {
+  const reply = await service.post<Catalogue>(
+    'search_product2',
+    { warehouse_id: store.get('warehouse_id') },
+    { busy: t('正在下載商品庫...', 'Downloading product ...'), latest: true },
+  )
+  if (reply.total_vela_product !== undefined) pos.download_product_reply(reply)
+  else if (reply.status) dialog.alert(reply.message)
+}
+
+export function download_product_reply(reply: Reply<Catalogue>): void {
+  const defaultItem = reply.store_info?.kavo_default_item ?? ''
+  el('kavo_receiver_item_name').value = defaultItem
+  el('kavo_default_item').dataset.val = defaultItem
+  if (!reply.warehouse_id || reply.warehouse_id === 'null') modal.open('settingModal')
+  store.set('vela_warehouse', reply.vela_warehouse_list ?? [])
+  store.set('vela_shop', reply.vela_shop ?? [])
+
+  items.main = findable(reply.product_list, reply.total_vela_product, 'main')
+  items.points = findable(reply.item_pt_list, reply.total_item_pt, 'points')
+  items.addons = offered(reply.store_addon_product_list, reply.addon_stock_list)
+  items.tiered = new Set(reply.wholesale_price_list?.map(({ item_id }) => item_id))
+  showOffers((reply.store_addon_product_list ?? []).map(({ title }) => title))
+  redraw()
+  store.set('package_items', packageParts([...items.main.values()]))
+  store.set('free_coupon_name', reply.free_coupon_name ?? {})
+  store.set('store_discount_product_list', reply.store_discount_product_list ?? [])
+
+  const inCart = store.get('cart_qtytotal') || 0
+  setText('.total_item', `(${inCart})`)
+  setText('.carttotal', inCart)
+  if (store.get('set_buy_voucher') !== '1') for (const button of all('.voucher_modal')) button.remove()
+
+  run([op.setshopselect, op.update_cart])
+  if (pos.getplatform() === 'browser') store.set('loadready_search_product', '0')
+  if (pos.getplatform() === 'iOS') {
+    store.set('loadready_search_product', '1')
+    pos.add_db('search_product_result_html', JSON.stringify([...items.main]))
+  }
+  if (Number(reply.total_store_voucher) > 0) pos.show_voucher_list(reply.store_voucher_list ?? [])
+}
+
+export const downloadRows: Row[] = [['click', '.research_btn', op.download_product]]

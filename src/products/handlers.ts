@@ -1,0 +1,7 @@
+import type { Row } from '../pos.ts'
+import { barcodeRows } from './barcode.ts'
+import { downloadRows } from './download.ts'
+import { keywordsRows } from './keywords.ts'
+import { searchRows } from './search.ts'
+
+export const productsHandlers: Row[] = [...downloadRows, ...searchRows, ...keywordsRows, ...barcodeRows]

@@ -1,0 +1,63 @@
+import type { Numeric, StockRecord } from '../sale/types.ts'
+
+/** A product as the sales screen keeps it. */
+export interface Item extends StockRecord {
+  /** All that it is found by, in lower case. */
+  search_key: string
+}
+
+/** A product offered at another price once the cart has reached a threshold. */
+export interface AddonItem extends Item {
+  ap_id: string
+  /** The stock id; where several offers have the product, the later ones add their own id. */
+  tile_id: string
+  /** The offer's name. */
+  title: string
+  addon_product_price: Numeric
+  max_qty: Numeric
+  buyup: Numeric
+  set_type: Numeric
+  item_id_json: string
+  /** The sale type that the offer's threshold counts. */
+  offer_item_type: Numeric
+}
+
+/**
+ * The catalogue of the chosen warehouse, by stock id. The page holds tiles only for what a search has found;
+ * whoever needs a product's data asks here.
+ */
+export const items = {
+  main: new Map<string, Item>(),
+  points: new Map<string, Item>(),
+  addons: new Map<string, AddonItem>(),
+  /** The products that have quantity tiers, by item id. */
+  tiered: new Set<string>(),
+}
+
+export type ListName = 'main' | 'points' | 'addons'
+
+const has = (text: string | null | undefined): text is string => !!text && text !== 'null'
+
+/** What a product is found by, in lower case; the last words say what kind of product it is. */
+export function searchKey(item: StockRecord, list: ListName, offer = ''): string {
+  const { item_id, sub_id } = item
+  const words = [
+    item.sub_barcode,
+    item.item_name,
+    item.item_name_en,
+    item_id,
+    item.sub_sku,
+    item.item_category?.replaceAll('"', ''),
+    item_id + sub_id,
+    `${item_id}-${sub_id}`,
+    item.sub_name,
+    item.sub_name_en,
+  ]
+  if (list === 'addons') words.push('加購品 add-ons', offer)
+  else {
+    if (Number(item.package_val) === 1) words.push('商品組合 packages')
+    if (Number(item.super_option_val) === 1) words.push('超級選項 options')
+    if (list === 'points' && Number(item.pt_use_status) !== 0) words.push('積分換購 points')
+  }
+  return words.filter(has).join(' ').toLowerCase()
+}

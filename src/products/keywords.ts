@@ -1,0 +1,68 @@
+import { html, put } from '../lib/html.ts'
+import { all, el } from '../lib/page.ts'
+import { store } from '../lib/store.ts'
+import { both } from '../lib/texts.ts'
+import { op, pos, type Row } from '../pos.ts'
+
+/** What every shop looks for, and which list it is in. */
+const fixed = [
+  ['setsitem', '組合', 'Packages'],
+  ['setsitem', '超級選項', 'Options'],
+  ['setsitem_pt', '積分換購', 'Points'],
+  ['setsitem_addon', '加購品', 'Add-ons'],
+] as const
+
+/** The chips above the catalogue and in the keyword dialog. */
+export function show_keywords(): void {
+  const keywords = store.get('savekeyword')
+  for (const strip of all('.savekeywordarea')) {
+    put(
+      strip,
+      html`${fixed.map(([list, zh, en]) => html`<li><button class="chip ${list}">${both(zh, en)}</button></li>`)}
+      ${keywords.map((keyword) => html`<li><button class="chip setsitem">${keyword}</button></li>`)}`,
+    )
+  }
+  put(
+    el('savekeywordarea'),
+    html`${keywords.map(
+      (keyword) => html`<span class="chip pair"><button class="setsitem" data-close>${keyword}</button
+        ><button class="delkeyword" kvalue="${keyword}">✕</button></span>`,
+    )}`,
+  )
+}
+
+/** A chip for each offer of add-ons, beside the products of them all. */
+export function showOffers(titles: string[]): void {
+  put(
+    el('addon_keyword_html'),
+    html`${titles.map((title) => html`<li><button class="chip setsitem_addon">${title}</button></li>`)}`,
+  )
+}
+
+function save(keywords: string[]): void {
+  store.set('savekeyword', keywords)
+  pos.show_keywords()
+  pos.upload_tmp()
+}
+
+/** Offers the current search for saving. */
+export function on_searchtag_btn_click(): void {
+  el('skeywords').value = el('search_input').value
+  pos.show_keywords()
+}
+
+export function on_savekeyword_click(): void {
+  const keyword = el('skeywords').value
+  if (!keyword.trim()) return
+  save([...new Set([...store.get('savekeyword'), keyword])])
+  el('skeywords').value = ''
+}
+
+export const on_delkeyword_click = (mark: HTMLElement): void =>
+  save(store.get('savekeyword').filter((keyword) => keyword !== mark.getAttribute('kvalue')))
+
+export const keywordsRows: Row[] = [
+  ['click', '#searchtag_btn', op.on_searchtag_btn_click],
+  ['click', '#savekeyword', op.on_savekeyword_click],
+  ['click', '.delkeyword', op.on_delkeyword_click],
+]

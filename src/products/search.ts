@@ -1,0 +1,72 @@
+import { el } from '../lib/page.ts'
+import { panels } from '../lib/panels.ts'
+import { isEnter, op, pos, type Row } from '../pos.ts'
+import type { ListName } from './items.ts'
+import { showFound, showNone } from './results.ts'
+
+/** Looks for a typed or scanned text. The only product that fits is taken as if its tile had been tapped. */
+export function searchproduct(text: string): void {
+  const query = text.replace(/\r?\n/g, '')
+  if (!query) {
+    showNone()
+    return
+  }
+  const found = showFound('main', query)
+  if (found.length !== 1) return
+  const [item] = found
+  const tile = el(item!.id)
+  tile.click()
+  // A plain product gets there by being added.
+  if (!tile.matches('.addtoclass')) pos.show_on_customer_display(item!.item_name, item!.now_price)
+}
+
+export function on_search_input_keyup(field: HTMLInputElement, event: Event): void {
+  if (!isEnter(event) || !field.value) return
+  pos.searchproduct(field.value)
+  // The device's own keyboard makes room for what was found; on a desktop the next word replaces this one.
+  if (matchMedia('(pointer: coarse)').matches) field.blur()
+  else field.select()
+}
+
+/** Leaving the field shows what it finds and takes nothing. */
+export function on_search_input_change({ value }: HTMLInputElement): void {
+  if (value) showFound('main', value)
+  else showNone()
+}
+
+export function on_hitext_click(): void {
+  el('search_input').value = ''
+  showNone()
+  el('search_input').focus()
+}
+
+/** A chip looks for its own text. */
+function chip(list: ListName, { textContent }: HTMLElement): void {
+  const text = textContent.trim()
+  el('search_input').value = text
+  if (text) showFound(list, text)
+  else showNone()
+}
+export const on_setsitem_click = (tapped: HTMLElement): void => chip('main', tapped)
+export const on_setsitem_pt_click = (tapped: HTMLElement): void => chip('points', tapped)
+export const on_setsitem_addon_click = (tapped: HTMLElement): void => chip('addons', tapped)
+
+/** Everything below a category carries its `cgid`. */
+export function on_category_class_click(entry: HTMLElement): void {
+  const category = entry.getAttribute('cgid')
+  if (category) showFound('main', category)
+  else showNone()
+  panels.close()
+}
+
+export const searchRows: Row[] = [
+  ['change', '#search_input', op.on_search_input_change],
+  ['keyup', '#search_input', op.on_search_input_keyup],
+  ['click', '#hitext', op.on_hitext_click],
+  ['click', '.setsitem', op.on_setsitem_click],
+  ['click', '.setsitem_pt', op.on_setsitem_pt_click],
+  ['click', '.setsitem_addon', op.on_setsitem_addon_click],
+  ['click', '.category_class', op.on_category_class_click],
+  // What is typed after a scan replaces the code.
+  ['focusin', '#search_input', (field) => setTimeout(() => field.select())],
+]

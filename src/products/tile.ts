@@ -1,0 +1,107 @@
+import { type Html, html, icon, put } from '../lib/html.ts'
+import { all } from '../lib/page.ts'
+import { store } from '../lib/store.ts'
+import { both, t } from '../lib/texts.ts'
+import { saleTypeNames } from '../sale/sale-types.ts'
+import type { Numeric } from '../sale/types.ts'
+import { settings } from '../settings.ts'
+import { type AddonItem, type Item, items, type ListName } from './items.ts'
+
+/** Which feature a tap on the tile belongs to. */
+function kindClass(item: Item, list: ListName): string {
+  if (list === 'addons') return 'addtoclass_addon'
+  if (list === 'points' && Number(item.pt_use_status) !== 0) return 'item_pt_modal'
+  if (Number(item.package_val) === 1) return 'package_modal'
+  if (Number(item.super_option_val) === 1) return 'super_option_modal'
+  return 'addtoclass'
+}
+
+function tags(item: Item, list: ListName): Html | false {
+  const given = [
+    list !== 'addons' && Number(item.package_val) === 1 && both('組合', 'Package'),
+    list === 'main' && Number(item.cs_id) !== 0 && both('格主', 'Consignor'),
+    Number(item.item_type) !== 0 && saleTypeNames[item.item_type] && both(...saleTypeNames[item.item_type]!),
+  ].filter(Boolean)
+  return given.length > 0 && html`<span class="tags">${given}</span>`
+}
+
+/** So many that nobody counts them. */
+export const isUnlimited = (qty: Numeric): boolean => Number(qty) > 10000
+
+const stockText = (qty: Numeric) => (isUnlimited(qty) ? both('無限', '∞') : html`${qty}`)
+
+const stockClass = ({ item_qty, oversale }: Item) =>
+  Number(oversale) === 1 ? 'oversale' : Number(item_qty) < 1 ? 'soldoutclass' : ''
+
+/** Brings a product's tiles in line with its stock. */
+export function showStock(item: Item): void {
+  for (const quantity of all(`.xchgqty[data-stock_id="${item.id}"]`)) {
+    put(quantity, stockText(item.item_qty))
+    const card = quantity.closest('.card')!
+    card.classList.remove('soldoutclass', 'oversale')
+    if (stockClass(item)) card.classList.add(stockClass(item))
+  }
+}
+
+const priceLists: [zh: string, en: string][] = [
+  ['店', 'A'],
+  ['外', 'C'],
+  ['特', 'B'],
+]
+
+/** The web price and those of the price lists. `on1` is what the product costs while list 1 is chosen. */
+function prices(item: Item, list: ListName): Html[] {
+  const offer = list === 'addons' && (item as AddonItem).addon_product_price
+  const priced = [item.shop_price0, item.shop_price1, item.shop_price2].map((price) => Number(price) !== -1 && price)
+  const counts = priced.map((price, i) => (offer === false && price !== false ? '' : `on${i}`)).join(' ')
+  return [
+    offer === false
+      ? both(`網$${item.now_price}`, `Web $${item.now_price}`, counts)
+      : both(`加購$${offer}`, `Add-on $${offer}`, counts),
+    ...priced.flatMap((price, i) => {
+      const [zh, en] = priceLists[i]!
+      return price === false ? [] : both(`${zh}$${price}`, `${en} $${price}`, offer === false ? `on${i}` : '')
+    }),
+  ]
+}
+
+const address = (photo: string) => `${settings.path_img}items/${photo}?tr=w-800,h-800,dpr-2,cm-pad_resize,bg-f1f1f1`
+
+/** A control whose dialog the page leaves out, or which staff may not use, is only a text. */
+const idle = (dialog: string, allowed = true) => (!allowed || !document.getElementById(dialog)) && 'disabled'
+
+/** The tile of a product. The whole of it is the button that sells; the small controls lie above that. */
+export function tile(item: Item, list: ListName): Html {
+  const { id, item_id, main_photo } = item
+  const main = list === 'main'
+  const key = list === 'addons' ? (item as AddonItem).tile_id : id
+  const special = (flag: Numeric) => (Number(item.cs_id) ? 1 : flag)
+  return html`<article id="items${key}"
+    class="card ${main ? 'product_list' : 'item_pt_list'} ${stockClass(item)}">
+    <button id="${list === 'addons' && 'ap_'}${key}" class="${kindClass(item, list)} ${main && 'stock_info'}"
+      data-item_id="${item_id}" data-stock_id="${id}" data-sub_id="${item.sub_id}">
+      <span class="picture">${
+        main_photo && main_photo !== 'null' ? html`<img src="${address(main_photo)}" alt="">` : icon('bag')
+      }${tags(item, list)}</span>
+      ${both(item.item_name, item.item_name_en || item.item_name, 'name')}
+      ${both(item.sub_name, item.sub_name_en || item.sub_name, 'variant')}
+    </button>
+    <button class="xchgqty offline_hide num" data-stock_id="${id}" data-dialog="m_chgqty"
+      ${idle('m_chgqty', store.get('pos_chg_qty') !== '0')}>${stockText(item.item_qty)}</button>
+    <span class="code num"><span class="skutext" data-id="${id}">${item.sub_barcode}</span> ${item.sub_sku}</span>
+    <button class="chgsku offline_hide" data-id="${id}" title="${t('更改條碼', 'Change barcode')}"></button>
+    ${
+      main &&
+      html`<button class="print_label" data-print_type="5" data-stock_id="${id}" data-super_price0="${special(item.super_shopprice0)}"
+        data-super_price1="${special(item.super_shopprice1)}" data-super_price2="${special(item.super_shopprice2)}"
+        title="${t('打印標籤', 'Print label')}" ${!document.getElementById('print_label-modal') && 'hidden'}></button>`
+    }
+    <span class="prices num">${prices(item, list)}${Number(item.issetcost) !== 0 && html`<i class="dot free"></i>`}</span>
+    ${
+      main &&
+      items.tiered.has(item_id) &&
+      html`<button class="show_wholesale_price" data-item_id="${item_id}" data-stock_id=""
+        title="${t('查看件數優惠', 'Wholesale price')}">%</button>`
+    }
+  </article>`
+}

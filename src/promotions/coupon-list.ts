@@ -1,0 +1,87 @@
+import { type Html, html, put } from '../lib/html.ts'
+import { modal } from '../lib/modal.ts'
+import { el } from '../lib/page.ts'
+import { service } from '../lib/service.ts'
+import { store } from '../lib/store.ts'
+import { both, t } from '../lib/texts.ts'
+import { toast } from '../lib/toast.ts'
+import { memberId } from '../members/member-panel.ts'
+import { op, pos, type Row } from '../pos.ts'
+import { saleTypeNames } from '../sale/sale-types.ts'
+import { couponSlots } from '../sale/slots.ts'
+import { settings } from '../settings.ts'
+import { typesOf } from './coupon-type.ts'
+import { applyCoupon, type Coupon } from './coupons.ts'
+
+/** A coupon without a readable limit has no uses left either. */
+export const hasUsesLeft = ({ total_coupon_time, coupon_time }: Coupon): boolean =>
+  Number.parseInt(String(total_coupon_time), 10) < Number.parseInt(String(coupon_time), 10)
+
+function terms({ order_type, coupon_buyup, coupon_buyup_type, total_coupon_time }: Coupon): Html {
+  const [zh, en] = saleTypeNames[order_type] ?? ['', '']
+  const texts = [[`只適用於${zh}`, `${en} only`]]
+  // Kept: the list takes every threshold but type 0 for pieces, the totals only type 1.
+  const pieces = Number(coupon_buyup_type) !== 0
+  const [zhBuyup, enBuyup] = pieces
+    ? [`${coupon_buyup}件`, `${coupon_buyup} pcs`]
+    : [`$${coupon_buyup}`, `$${coupon_buyup}`]
+  if (Number(coupon_buyup) > 0) texts.push([`購買滿${zhBuyup}`, `Purchase over ${enBuyup}`])
+  if (Number(total_coupon_time) > 0) texts.push([`已使用${total_coupon_time}次`, `Used ${total_coupon_time} times`])
+  return both(texts.map(([zh]) => zh).join(' | '), texts.map(([, en]) => en).join(' | '))
+}
+
+const tags = ({ with_vip, with_sale, user_id, onetime }: Coupon): Html[] =>
+  [
+    Number(with_vip) === 1 && both('V.I.P', 'V.I.P'),
+    Number(with_sale) === 0 && both('非特定商品', 'Regular Priced Items (Except Special Offers)'),
+    Number(with_sale) === 2 && both('指定商品', 'Selected items'),
+    Number(user_id) === 0 && Number(onetime) === 0 && both('所有人', 'Everyone'),
+    Number(user_id) > 0 && both('會員專用', 'Member Only'),
+  ].filter((tag) => tag instanceof Object)
+
+function card(coupon: Coupon): Html {
+  const { coupon_id, coupon_code, coupon_name, coupon_name_en, coupon_type, coupon_val, order_type } = coupon
+  const movable = settings.couponTypeStores.includes(String(coupon.store_id)) && typesOf(coupon).length > 1
+  const used = couponSlots.read(order_type).coupon_id === String(coupon_id)
+  return html`<li class="coupon">
+    <strong class="num">${Number(coupon_type) === 1 ? `$ ${coupon_val}` : `${coupon_val} %`}</strong>
+    <div>
+      <b>${both(coupon_name, coupon_name_en)}</b> <small>#${coupon_code}</small>
+      <p class="soft">${terms(coupon)}</p>
+      <p>${tags(coupon).map((tag) => html`<span class="label">${tag}</span> `)}</p>
+    </div>
+    <div>
+      ${movable && html`<button class="change_coupon_type" data-coupon_id="${coupon_id}">${both('更改類型', 'Change Type')}</button>`}
+      <button class="use_coupon ${used && 'selected'}" data-coupon_id="${coupon_id}">${both('使用', 'Use')}</button>
+    </div>
+  </li>`
+}
+
+let listed: Coupon[] = []
+
+/** Shows the coupons that a member can still use. */
+export async function get_coupon_list(user_id: string): Promise<void> {
+  const busy = t('正在讀取優惠券...', 'Reading coupons ...')
+  const fields = { clang: store.get('clang'), user_id }
+  const reply = await service.post<{ shop_coupon_list: Coupon[] }>('get_coupon_list', fields, { busy, latest: true })
+  if (reply.status === 0 || user_id !== memberId()) return
+  if (reply.status !== 300) return toast.error(t('會員沒有可用的優惠券!', 'No coupons available for members! '), 1000)
+  listed = (reply.shop_coupon_list ?? []).filter(hasUsesLeft)
+  draw()
+  modal.open('couponModal')
+}
+
+const draw = () => put(el('coupon_list_html'), html`${listed.map(card)}`)
+
+export function on_use_coupon_click({ dataset }: HTMLElement): void {
+  const coupon = listed.find(({ coupon_id }) => String(coupon_id) === dataset.coupon_id)
+  if (!coupon) return
+  applyCoupon(coupon, coupon.coupon_code, html`#${coupon.coupon_code}`)
+  draw()
+  pos.updateAmount(1)
+}
+
+export const couponListRows: Row[] = [
+  ['click', '.coupon_list', ({ dataset }) => pos.get_coupon_list(dataset.user_id!)],
+  ['click', '.use_coupon', op.on_use_coupon_click],
+]

@@ -1,0 +1,58 @@
+import { dialog } from '../lib/dialog.ts'
+import { html, put } from '../lib/html.ts'
+import { modal } from '../lib/modal.ts'
+import { el } from '../lib/page.ts'
+import { service } from '../lib/service.ts'
+import { store } from '../lib/store.ts'
+import { t } from '../lib/texts.ts'
+import { memberId } from '../members/member-panel.ts'
+import { pos, type Row } from '../pos.ts'
+import { keepCouponFor } from '../sale/slots.ts'
+import type { Numeric, SaleType } from '../sale/types.ts'
+import type { Coupon } from './coupons.ts'
+
+/** The sale types that a coupon may be for. */
+export function typesOf({ over_type }: Pick<Coupon, 'over_type'>): Numeric[] {
+  try {
+    const types = JSON.parse(over_type)
+    return Array.isArray(types) ? types : []
+  } catch {
+    return []
+  }
+}
+
+interface Info {
+  shop_coupon_list: Coupon
+  /** The store's own names of the sale types. */
+  store_info: Record<string, string>
+}
+
+const request = (coupon_id: string) => ({ now_domain: location.hostname, clang: store.get('clang'), coupon_id })
+
+/** Asks which sale type a coupon is to be for. */
+export async function get_coupon_info(coupon_id: string): Promise<void> {
+  el('coupon_over_type_btn').dataset.coupon_id = coupon_id
+  const reply = await service.post<Info>('get_coupon_info', request(coupon_id), { latest: true })
+  if (reply.status !== 300 || !reply.shop_coupon_list) return
+  const { shop_coupon_list: coupon, store_info: names = {} } = reply
+  const option = (type: Numeric) =>
+    html`<option value="${type}">${names[`saletype${type}_text${store.get('clang')}`]}</option>`
+  put(el('over_type_option'), html`${typesOf(coupon).map(option)}`)
+  modal.open('coupon_over_type-modal')
+}
+
+export async function save_coupon_info(coupon_id: string): Promise<void> {
+  const order_type = el('over_type_option').value as SaleType
+  const { status } = await service.post('save_coupon_info', { ...request(coupon_id), order_type })
+  if (status !== 300) return
+  dialog.toast(t('已成功更改!', 'Changed!'))
+  modal.close('coupon_over_type-modal')
+  keepCouponFor(order_type, coupon_id)
+  pos.updateAmount()
+  pos.get_coupon_list(memberId())
+}
+
+export const couponTypeRows: Row[] = [
+  ['click', '.change_coupon_type', ({ dataset }) => pos.get_coupon_info(dataset.coupon_id!)],
+  ['click', '#coupon_over_type_btn', ({ dataset }) => pos.save_coupon_info(dataset.coupon_id!)],
+]

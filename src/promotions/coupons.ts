@@ -1,0 +1,98 @@
+import { dialog } from '../lib/dialog.ts'
+import { type Html, html } from '../lib/html.ts'
+import { modal } from '../lib/modal.ts'
+import { now_currency_price } from '../lib/money.ts'
+import { el } from '../lib/page.ts'
+import { service } from '../lib/service.ts'
+import { both, t } from '../lib/texts.ts'
+import { toast } from '../lib/toast.ts'
+import { memberId } from '../members/member-panel.ts'
+import { op, pos, type Row } from '../pos.ts'
+import { sales } from '../sale/reset.ts'
+import { saleWork } from '../sale/sale-work.ts'
+import { clearCoupon, couponSlots, keepCouponFor } from '../sale/slots.ts'
+import type { Numeric, SaleType } from '../sale/types.ts'
+
+/** A coupon's terms, as the service states them. */
+export interface Coupon {
+  coupon_id: Numeric
+  coupon_code: string
+  coupon_name: string
+  coupon_name_en: string
+  /** 0 percent, 1 cash, 2 percent of each unit. */
+  coupon_type: Numeric
+  coupon_val: Numeric
+  with_vip: Numeric
+  with_sale: Numeric
+  item_id_json: string
+  order_type: SaleType
+  coupon_buyup: Numeric
+  coupon_buyup_type: Numeric
+  /** How often it may be used, and how often it was. */
+  coupon_time: Numeric
+  total_coupon_time: Numeric
+  /** Whose it is; 0: anybody's. */
+  user_id: Numeric
+  onetime: Numeric
+  over_type: string
+  store_id: Numeric
+}
+
+/** What a coupon's QR code holds: the coupon, and whose it is. */
+export function readCouponQr(text: string): { code: string; token: string } | undefined {
+  try {
+    const { code, token } = JSON.parse(text)
+    return code ? { code: String(code), token: String(token ?? '') } : undefined
+  } catch {
+    return undefined
+  }
+}
+
+/** Gives the coupon's sale type this coupon, and only that one. Whether it counts is for the totals to say. */
+export function applyCoupon(coupon: Coupon, code: string, label: Html): void {
+  const { coupon_type, coupon_val, coupon_id, with_vip, with_sale, coupon_buyup, coupon_buyup_type } = coupon
+  const { order_type, item_id_json, user_id } = coupon
+  const terms = { with_vip, with_sale, coupon_buyup, coupon_buyup_type, order_type, item_id_json, user_id }
+  const worth = Number(coupon_type) === 1 ? html`- ${now_currency_price(coupon_val)}` : html`${coupon_val} % OFF`
+  const values = { discount_type: coupon_type, discount_val: coupon_val, coupon_code: code, coupon_id, ...terms }
+  keepCouponFor(order_type, coupon_id)
+  couponSlots.write(order_type, values, label, worth)
+}
+
+async function lookUp(value: string): Promise<void> {
+  const sale = sales
+  const qr = readCouponQr(value)
+  el('discount_coupon').value = ''
+  el('discount_coupons').value = ''
+  if (!qr) return toast.error(t('這不是優惠券的二維碼', 'This is not the QR code of a coupon'), 3000)
+  const fields = { coupon_code: qr.code, coupon_code_value: value, token: qr.token }
+  const { status, coupon_detail: coupon, msg } = await service.post<{ coupon_detail: Coupon }>('get_coupon', fields)
+  if (status === 0 || sale !== sales) return
+  if (status !== 300 || !coupon) return dialog.alert(msg || t('未能使用此優惠券', 'This coupon cannot be used'))
+  // A member's own coupon brings the member along, in place of another one only if staff chose so.
+  const isOwn = Number(coupon.user_id) > 0
+  const joins = !memberId() || el('discount_coupon_member').value === '0'
+  if (isOwn && !joins && memberId() !== String(coupon.user_id)) {
+    const zh = '此優惠券屬於另一位會員。如要轉為該會員，請選擇「會員專用」後再掃描。'
+    const en = 'This coupon belongs to another member. To change to that member, choose "Member" and scan it again.'
+    return dialog.alert(t(zh, en))
+  }
+  applyCoupon(coupon, qr.code, both(`優惠券${qr.code}`, `Coupon ${qr.code}`))
+  modal.close('newGroup')
+  if (joins && isOwn && qr.token) pos.addmyidfn(qr.token)
+  pos.updateAmount(1)
+}
+
+/** Looks up a scanned coupon and applies it. */
+export const get_coupon = (value: string): Promise<void> => saleWork.add(lookUp(value))
+
+export function on_remove_coupon_click(button: HTMLElement): void {
+  clearCoupon(button.getAttribute('order_type') as SaleType)
+  pos.updateAmount()
+}
+
+export const couponsRows: Row[] = [
+  ['change', '#discount_coupon, #discount_coupons', ({ value }) => value && pos.get_coupon(value)],
+  ['click', '#coupon_inputbtn', () => el('discount_coupon').value && pos.get_coupon(el('discount_coupon').value)],
+  ['click', '.remove_coupon', op.on_remove_coupon_click],
+]

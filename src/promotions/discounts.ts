@@ -1,0 +1,105 @@
+import { type Html, html, icon, put } from '../lib/html.ts'
+import { modal } from '../lib/modal.ts'
+import { amount_round } from '../lib/money.ts'
+import { all, el } from '../lib/page.ts'
+import { both, option } from '../lib/texts.ts'
+import { levelLabels, levelRates } from '../members/member-panel.ts'
+import { op, pos, type Row } from '../pos.ts'
+import { saleTypeNames } from '../sale/sale-types.ts'
+import { discountSlots, saleTypes } from '../sale/slots.ts'
+import type { SaleType } from '../sale/types.ts'
+
+/** Kept: the sale type's tag is Chinese in both languages. */
+const row = (type: SaleType, name: Html, amount: Html): Html =>
+  html`<span>${name} <span class="label">${saleTypeNames[type]![0]}</span></span><span class="num">−${amount}</span>`
+
+const discountRow = (type: SaleType): Html =>
+  html`<div class="sum off" id="discount_area_${type}">${row(
+    type,
+    html`<span><span id="discount_text_${type}"></span> (<span id="discount_valtext_${type}">0 % OFF</span>)</span>`,
+    html`<span id="cart_discount_${type}" discount-percent="0" discount_type="3" discount_status="0">0</span>`,
+  )}</div>`
+
+const couponRow = (type: SaleType): Html =>
+  html`<div class="sum off coupon_discount_area_${type}" hidden>${row(
+    type,
+    html`<button class="bare remove_coupon" order_type="${type}">${icon('close')}</button>
+    <span><span id="coupon_code_text_${type}"></span> (<span id="coupon_discount_val_${type}">0 % OFF</span>)</span>`,
+    html`<span id="coupon_discount_${type}" coupon_status="0" coupon_buyup="0" coupon_code="" with_vip="1">0</span>`,
+  )}</div>`
+
+/** The rows under the cart that hold each sale type's discount and coupon, and the choice of the type to discount. */
+export function show_discount_html(): void {
+  put(el('vip_discount_html'), html`${saleTypes.map(discountRow)}`)
+  put(el('coupon_discount_html'), html`${saleTypes.map(couponRow)}`)
+  put(el('discount_item_type'), html`${saleTypes.map((type) => option(type, ...saleTypeNames[type]!))}`)
+}
+
+/** What staff typed, to one decimal and within its limits; nothing if it is no number. */
+export function typedAmount(text: string, most = Number.POSITIVE_INFINITY): number | undefined {
+  const value = text.trim() ? Number(text) : Number.NaN
+  return Number.isNaN(value) ? undefined : Math.min(most, Math.max(0, amount_round(value)))
+}
+
+/** Gives the chosen sale type a discount in place of the one it has. */
+function discount(value: number, discount_type: 0 | 1, kind: Html, rate: Html): void {
+  const values = { 'discount-percent': value, discount_type, discount_sp: el('discount_sp').value }
+  discountSlots.write(el('discount_item_type').value as SaleType, values, kind, rate)
+  modal.close('newGroup')
+  pos.updateAmount()
+}
+
+function givePercent(field: HTMLInputElement): void {
+  const percent = typedAmount(field.value, 100)
+  el('discount_c').value = ''
+  if (percent === undefined) return
+  field.value = ''
+  const regular = el('discount_sp').value === '1' && both('非特定 ', 'non-specific ')
+  discount(percent, 0, both('折扣優惠', 'Discount'), html`${regular}${percent}% OFF`)
+}
+
+function giveCash(field: HTMLInputElement): void {
+  const cash = typedAmount(field.value)
+  el('discount_p').value = ''
+  if (cash === undefined) return
+  field.value = String(cash)
+  discount(cash, 1, both('現金優惠', 'Cash discount'), html`$ ${cash} OFF`)
+}
+
+/** Gives what stands in the open tab's field. Something that is no amount stays there, to be put right. */
+export function give_discount(): void {
+  const [field, give] = el('adiscount_p').hidden ? [el('discount_c'), giveCash] : [el('discount_p'), givePercent]
+  if (el('adiscount_coupon').hidden && field.value.trim()) give(field)
+  else modal.close('newGroup')
+}
+
+/** An entered amount holds at once, unless staff go on to choose what it is taken of: they have yet to confirm. */
+export async function on_discount_change(): Promise<void> {
+  await new Promise((entered) => setTimeout(entered))
+  if (modal.isOpen('newGroup') && !document.activeElement?.matches('.discount_item_type')) pos.give_discount()
+}
+
+/** The member's level discount, in place of whatever this sale type has. */
+export function on_use_lv_off_click({ dataset }: HTMLElement): void {
+  const type = dataset.item_type as SaleType
+  const percent = levelRates()[type] ?? 0
+  const values = { 'discount-percent': percent, discount_type: 2, discount_sp: 1 }
+  discountSlots.write(type, values, ...levelLabels(el('lv_name').textContent ?? '', percent))
+  pos.updateAmount()
+}
+
+/** Goes on in the open tab's field, which takes the next code if it is the coupons'. */
+const enterTab = () => {
+  const field = all<HTMLInputElement>('#newGroup input').find(({ offsetParent }) => offsetParent)
+  if (!field) return
+  field.focus()
+  field.select()
+  pos.on_form_control_input_click(field)
+}
+
+export const discountsRows: Row[] = [
+  ['change', '#discount_p, #discount_c', op.on_discount_change],
+  ['click', '#discount_ok', op.give_discount],
+  ['click', '.use_lv_off', op.on_use_lv_off_click],
+  ['click', '[data-dialog=newGroup], .discountsel', enterTab],
+]

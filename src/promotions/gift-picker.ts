@@ -1,0 +1,110 @@
+import { type Html, html, icon, put } from '../lib/html.ts'
+import { modal } from '../lib/modal.ts'
+import { now_currency_price } from '../lib/money.ts'
+import { all, el, setText, show } from '../lib/page.ts'
+import { service } from '../lib/service.ts'
+import { store } from '../lib/store.ts'
+import { both } from '../lib/texts.ts'
+import { op, pos, type Row } from '../pos.ts'
+import { sales } from '../sale/reset.ts'
+import type { GiftRule, Numeric } from '../sale/types.ts'
+import { listedItems, pickerMet, ruleProgress } from './gifts.ts'
+
+const pieces = (count: Numeric): Html => html`${count} ${both('件', 'pcs')}`
+
+/** What a rule counts, by its `set_type`. */
+const conditions: readonly [zh: string, en: string][] = [
+  ['消費金額(指定商品)', 'Amount spent on selected products'],
+  ['消費金額', 'Amount spent'],
+  ['消費金額(非特定)', 'Amount spent at regular prices'],
+  ['商品數量', 'Number of products'],
+  ['商品數量 (指定商品)', 'Number of selected products'],
+]
+const channels: Record<string, readonly [zh: string, en: string]> = {
+  1: ['線上', 'Online'],
+  2: ['線下', 'In the shop'],
+}
+
+function condition(rule: GiftRule): Html {
+  const kind = Number(rule.set_type)
+  const repeats = Number(rule.eash_type) === 1 && both('(重複贈送)', '(repeatedly)')
+  const channel = channels[String(rule.sale_type)]
+  const buyer = Number(rule.obj_user) === 0 ? both('非會員', 'Non member') : both('會員', 'Member')
+  const names = [0, 4].includes(kind) && listedItems(rule).map(({ item_name }) => html`${item_name}<br>`)
+  const least = kind < 3 ? now_currency_price(rule.buyup) : pieces(rule.buyup)
+  return html`${both(...(conditions[kind] ?? ['', '']))} <span class="num">${least}</span>
+    ${repeats}<br>${names}${channel && both(...channel)} <span class="label">${buyer}</span>`
+}
+
+function products({ get_products }: GiftRule): Html[] {
+  const list: { name: string; qty: Numeric }[] = get_products && get_products !== 'null' ? JSON.parse(get_products) : []
+  return list.map(({ name, qty }) => html`<b>${name}</b> ${pieces(qty)}<br>`)
+}
+
+const row = (rule: GiftRule, sets: Numeric): Html => html`<li>
+  <div>${products(rule)}<span class="soft">${condition(rule)}</span></div>
+  <div class="row">
+    <button class="gift_step" data-step="-1" aria-label="−">${icon('minus')}</button>
+    <input class="form-control discount_product_qty num" type="number" min="0" data-id="${rule.id}" data-buyup="${rule.buyup}" value="${sets}">
+    <button class="gift_step" data-step="1" aria-label="+">${icon('plus')}</button>
+  </div>
+</li>`
+
+/** Lets staff share the sets that a group has earned out among its gifts. */
+export async function get_discount_product(parents_id: string): Promise<void> {
+  const sale = sales
+  const request = { now_domain: location.hostname, parents_id }
+  const reply = await service.post<{ store_discount_product_list: GiftRule[] }>('get_discount_product', request, {
+    latest: true,
+  })
+  if (reply.status !== 300 || sale !== sales) return
+  const rules = reply.store_discount_product_list ?? []
+  const sets = store.get('discount_product_list')
+  put(el('discount_product_list_html'), html`${rules.map((rule) => row(rule, sets[rule.id] || 0))}`)
+  // The rules of a group count the same; the last one speaks for all.
+  const last = rules.at(-1)
+  const progress =
+    last && ruleProgress(last, store.get('show_cart_data'), (type, kind) => pos.get_cart_type_total(type, kind))
+  const shown = progress && (progress.pieces ? pieces(progress.value) : now_currency_price(progress.value))
+  setText('#discount_product_title', last?.title ?? '')
+  put(el('discount_product_total'), html`${shown}`)
+  el('discount_product_total_val').value = String(progress?.value ?? 0)
+  pos.check_discount_product()
+  modal.open('discount_product_list')
+}
+
+const fields = () => all<HTMLInputElement>('.discount_product_qty')
+const isMet = () =>
+  pickerMet(
+    fields().map(({ value, dataset }) => ({ sets: value, buyup: dataset.buyup! })),
+    el('discount_product_total_val').value,
+  )
+
+/** Says whether the cart is worth the sets chosen so far. */
+export function check_discount_product(): void {
+  const met = isMet()
+  show('#change_discount_product', met)
+  show('#bad_discount_product', !met)
+}
+
+export function on_gift_step_click(button: HTMLElement): void {
+  const field = button.parentElement!.querySelector('input')!
+  field.value = String(Math.max(0, Number(field.value) + Number(button.dataset.step)))
+  pos.check_discount_product()
+}
+
+/** Gives the chosen gifts. They last until the cart is priced anew. */
+export function change_discount_product(): void {
+  modal.close('discount_product_list')
+  if (!isMet()) return
+  const chosen = Object.fromEntries(fields().map(({ value, dataset }) => [dataset.id!, Number(value)]))
+  store.set('discount_product_list', { ...store.get('discount_product_list'), ...chosen })
+  pos.add_discount_product()
+}
+
+export const giftPickerRows: Row[] = [
+  ['click', '.change_discount_product', ({ dataset }) => pos.get_discount_product(dataset.parents_id!)],
+  ['click', '.gift_step', op.on_gift_step_click],
+  ['input', '.discount_product_qty', op.check_discount_product],
+  ['click', '#change_discount_product', op.change_discount_product],
+]

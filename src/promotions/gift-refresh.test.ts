@@ -1,0 +1,51 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { service } from '../lib/service.ts'
+import { store } from '../lib/store.ts'
+import { pos } from '../pos.ts'
+import type { Cart, GiftRule } from '../sale/types.ts'
+import * as gifts from './gift-refresh.ts'
+
+const rule = (id: string) => ({ id, parents_id: '1' }) as GiftRule
+const giving = (...ids: string[]) => ({
+  status: 300,
+  store_product_stock_list: Object.fromEntries(ids.map((id) => [id, [{ id: `9${id}`, item_qty: 5, oversale: 0 }]])),
+  get_products: Object.fromEntries(ids.map((id) => [id, [{ stock_id: `9${id}`, qty: 1 }]])),
+  store_discount_product_list: Object.fromEntries(ids.map((id) => [id, rule(id)])),
+})
+const keys = () => Object.keys(store.get('show_cart_data'))
+let answers: ((reply: object) => void)[]
+
+beforeEach(() => {
+  answers = []
+  vi.spyOn(service, 'post')
+    .mockReset()
+    .mockImplementation(() => new Promise((done) => answers.push(done as never)))
+  Object.assign(pos, { ...gifts, show_cart: vi.fn(), updateAmount: vi.fn(), warehouse_cart_qty: () => ({}) })
+  store.set('show_cart_data', { 'A-1': {}, d_1: { discount_product: 1 } } as unknown as Cart)
+})
+
+it('asks once for the gifts of all the rules that a cart reaches, and keeps what changed meanwhile', async () => {
+  gifts.add_store_discount_product(rule('1'), 1)
+  gifts.add_store_discount_product(rule('2'), 3)
+  await vi.waitFor(() => expect(service.post).toHaveBeenCalledOnce())
+  expect(vi.mocked(service.post).mock.calls[0]![1]).toMatchObject({ discount_product_list: { 1: 1, 2: 3 } })
+  expect(keys()).toContain('d_1')
+  store.set('show_cart_data', { ...store.get('show_cart_data'), 'A-2': {} } as unknown as Cart)
+  answers[0]!(giving('1', '2'))
+  await vi.waitFor(() => expect(keys()).toEqual(['A-1', 'A-2', 'd_91', 'd_92']))
+})
+
+it('drops an answer that was overtaken, or that comes when the gifts are gone', async () => {
+  gifts.add_discount_product()
+  const newer = gifts.add_discount_product()
+  answers[1]!(giving())
+  await newer
+  expect(keys()).toEqual(['A-1'])
+  store.set('discount_product_list', { 1: 1 })
+  const late = gifts.add_discount_product()
+  gifts.show_discount_product_html([])
+  answers[0]!(giving('1'))
+  answers[2]!(giving('1'))
+  await late
+  expect(keys()).toEqual(['A-1'])
+})

@@ -1,0 +1,65 @@
+import { html, icon, put } from '../lib/html.ts'
+import { modal } from '../lib/modal.ts'
+import { el } from '../lib/page.ts'
+import { service } from '../lib/service.ts'
+import { store } from '../lib/store.ts'
+import { both } from '../lib/texts.ts'
+import { memberId } from '../members/member-panel.ts'
+import { pos } from '../pos.ts'
+import { saleWork } from '../sale/sale-work.ts'
+import type { GiftRule } from '../sale/types.ts'
+import { type Gifts, giftLines, withoutGifts } from './gifts.ts'
+
+let asked = false
+
+/** Grants a rule's gifts. The rules that a cart reaches come one after another; the last one's gifts come with all. */
+export function add_store_discount_product(rule: GiftRule, sets: number): void {
+  store.set('discount_product_list', { ...store.get('discount_product_list'), [rule.id]: sets })
+  if (asked) return
+  asked = true
+  queueMicrotask(() => {
+    asked = false
+    pos.add_discount_product()
+  })
+}
+
+/** An answer counts while nobody has asked anew or taken the gifts back. */
+let wanted = 0
+
+async function renew(): Promise<void> {
+  const mine = ++wanted
+  const sets = store.get('discount_product_list')
+  const fields = { discount_product_list: sets, user_id: memberId(), store_id: store.get('store_id') }
+  const reply = await service.post<Gifts>('add_store_discount_product', { now_domain: location.hostname, ...fields })
+  if (mine !== wanted) return
+  const cart = withoutGifts(store.get('show_cart_data'))
+  store.set('show_cart_data', cart)
+  // Without an answer there are no gifts: nobody knows whether the old ones are still earned.
+  const gifts = reply.status === 300 ? giftLines(reply as Gifts, sets, pos.warehouse_cart_qty()) : {}
+  store.set('show_cart_data', { ...cart, ...gifts })
+  pos.show_cart()
+  pos.updateAmount()
+}
+
+/** Puts the granted gifts in the place of those that the cart holds. */
+export const add_discount_product = (): Promise<void> => saleWork.add(renew())
+
+/** Takes the gifts out of the cart; type 1 the lines paid with points too. */
+export function remove_discount_product(type: 0 | 1 = 0): void {
+  wanted++
+  store.set('show_cart_data', withoutGifts(store.get('show_cart_data'), type))
+  pos.show_cart()
+}
+
+/**
+ * Offers other gifts for each rule that heads a group. Where no rule is reached, there are no gifts. An open choice
+ * counts on what the cart came to before.
+ */
+export function show_discount_product_html(rules?: readonly GiftRule[] | null): void {
+  modal.close('discount_product_list')
+  const chip = ({ id, title }: GiftRule) =>
+    html`<button class="chip change_discount_product" data-parents_id="${id}">${icon('gift')}${title} ${both('更換贈送', 'Change gift')}</button>`
+  const heads = (rules || []).filter(({ parents_id }) => Number(parents_id) === 1)
+  put(el('show_discount_product_html'), html`${heads.map(chip)}`)
+  if (!rules?.length) pos.remove_discount_product()
+}

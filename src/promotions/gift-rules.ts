@@ -1,0 +1,41 @@
+import { amount, cents } from '../lib/money.ts'
+import { store } from '../lib/store.ts'
+import { pos } from '../pos.ts'
+import type { Cart, CartLine, GiftRule, SaleType } from '../sale/types.ts'
+
+/** What a rule measures: an amount, or a number of pieces. Nothing for a kind of rule that this screen doesn't know. */
+export function measure(
+  rule: Pick<GiftRule, 'set_type' | 'item_type' | 'item_id_json'>,
+  cart: Cart,
+): number | undefined {
+  const type = String(rule.item_type) as SaleType
+  const listed: { item_id: string }[] = JSON.parse(rule.item_id_json || '[]')
+  const times = (line: CartLine) => listed.filter(({ item_id }) => String(item_id) === String(line.item_id)).length
+  const lines = Object.values(cart)
+  const bought = lines.filter(({ discount_product }) => Number(discount_product) !== 1)
+  const sum = (lines: CartLine[], value: (line: CartLine) => number) =>
+    lines.reduce((all, line) => all + value(line), 0)
+  switch (Number(rule.set_type)) {
+    case 0:
+      return amount(sum(lines, (line) => times(line) * cents(line.item_subtotal)))
+    case 1:
+      return pos.get_cart_type_total(type)
+    case 2:
+      return pos.get_cart_type_total(type, 'nsp')
+    case 3:
+      return sum(bought, ({ item_qty }) => Math.trunc(item_qty))
+    case 4:
+      return sum(bought, (line) => times(line) * Math.trunc(line.item_qty))
+    default:
+      return undefined
+  }
+}
+
+/** Hands a rule that the cart has reached to the gifts, with the sets it grants; tells whether it is reached. */
+export function update_cart_reply_each_gift_rule(rule: GiftRule): boolean {
+  const threshold = cents(rule.buyup)
+  const reached = cents(measure(rule, store.get('show_cart_data')))
+  if (threshold <= 0 || reached < threshold) return false
+  pos.add_store_discount_product(rule, Math.floor(reached / threshold))
+  return true
+}

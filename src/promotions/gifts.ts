@@ -1,0 +1,151 @@
+import { amount, cents } from '../lib/money.ts'
+import type { Cart, CartLine, GiftRule, Numeric, SaleType } from '../sale/types.ts'
+
+/** The stock record of a product that is given away. */
+export interface GiftStock {
+  id: string
+  item_id: string
+  sub_id: string
+  itemsub_skucode: string
+  sub_barcode: string
+  item_name: string
+  item_name_en?: string
+  sub_name: string
+  sub_name_en: string
+  item_o_price: Numeric
+  main_photo: string
+  item_qty: Numeric
+  super_price: Numeric
+  oversale: Numeric
+}
+
+/** What the granted rules give; each list by the rules' ids. */
+export interface Gifts {
+  store_product_stock_list: Record<string, GiftStock[]>
+  get_products: Record<string, { stock_id: Numeric; qty: Numeric }[]>
+  store_discount_product_list: Record<string, GiftRule>
+}
+
+const whole = (value: unknown): number => Math.trunc(Number(value)) || 0
+
+/** The line of a gift. Its fields and their order are what orders are made of. */
+const giftLine = (rule: GiftRule, stock: GiftStock, item_qty: number) =>
+  ({
+    dp_id: rule.id,
+    itemtype: rule.item_type,
+    item_type: rule.item_type,
+    item_id: stock.item_id,
+    stock_id: stock.id,
+    real_id: stock.id,
+    sub_sku: stock.itemsub_skucode,
+    sub_barcode: stock.sub_barcode,
+    item_subid: stock.sub_id,
+    item_name: stock.item_name,
+    sub_name: stock.sub_name,
+    item_subname: stock.sub_name,
+    item_subname_en: stock.sub_name_en,
+    item_o_price: Number(stock.item_o_price),
+    item_price: 0,
+    price_change: 0,
+    nowprice: 0,
+    item_ptu: 0,
+    item_ptu_total: 0,
+    item_pt: 0,
+    item_pt_total: 0,
+    item_qty,
+    item_img: stock.main_photo,
+    item_inStock: whole(stock.item_qty),
+    item_subtotal: 0,
+    item_subototal: 0,
+    super_price: stock.super_price,
+    super_option_total: 0,
+    super_option_val: 0,
+    super_option_text: '',
+    super_option_json: '[]',
+    package_val: 0,
+    package_items: '' as unknown,
+    package_items_chk: '',
+    oversale: stock.oversale,
+    discount_product: 1,
+    parents_id: Number(rule.parents_id) === 1 ? rule.id : rule.parents_id,
+    item_shipping: '{}',
+    status: 1,
+    stock_status: 1,
+    cs_id: 0,
+    item_name_en: stock.item_name_en ?? stock.item_name,
+    sub_name_en: stock.sub_name_en,
+  }) as CartLine
+
+/**
+ * The gift lines of the granted sets. A product that is short of stock beside what the cart holds already is left out;
+ * one that two rules give stands on one line.
+ */
+export function giftLines(gifts: Gifts, sets: Record<string, Numeric>, held: Record<string, number>): Cart {
+  const lines: Cart = {}
+  for (const [id, stocks] of Object.entries(gifts.store_product_stock_list)) {
+    for (const stock of stocks) {
+      for (const { stock_id, qty } of gifts.get_products[id] ?? []) {
+        const quantity = whole(Number(qty) * Number(sets[id]))
+        const short = Number(stock.oversale) === 0 && (held[stock.id] ?? 0) + quantity > whole(stock.item_qty)
+        if (String(stock_id) !== String(stock.id) || quantity <= 0 || short) continue
+        const key = `d_${stock.id}`
+        const rule = gifts.store_discount_product_list[id]!
+        lines[key] = giftLine(rule, stock, quantity + (lines[key]?.item_qty ?? 0))
+      }
+    }
+  }
+  return lines
+}
+
+/** What only members get. The first step of a redemption may cost no points, but it has their price. */
+export const paidWithPoints = ({ item_ptu, item_ptu_total, pt_use_val }: CartLine): boolean =>
+  item_ptu > 0 || item_ptu_total > 0 || Number(pt_use_val) === 1
+
+/** The cart without its gifts; type 1 takes the lines paid with points out too. */
+export const withoutGifts = (cart: Cart, type: 0 | 1 = 0): Cart =>
+  Object.fromEntries(
+    Object.entries(cart).filter(
+      ([, line]) => Number(line.discount_product) !== 1 && !(type === 1 && paidWithPoints(line)),
+    ),
+  )
+
+/** How far a cart has come towards a rule: an amount of money, or a number of pieces. */
+export interface Progress {
+  value: number
+  pieces: boolean
+}
+
+/** The products that a rule counts. */
+export function listedItems({ item_id_json }: GiftRule): { item_id: Numeric; item_name: string }[] {
+  try {
+    const list = JSON.parse(item_id_json)
+    return Array.isArray(list) ? list : []
+  } catch {
+    return []
+  }
+}
+
+/** `amountOf` gives what the cart holds of a sale type: of all its lines, or of those at the regular price. */
+export function ruleProgress(
+  rule: GiftRule,
+  cart: Cart,
+  amountOf: (type: SaleType, kind: '' | 'nsp') => number,
+): Progress {
+  const kind = Number(rule.set_type)
+  const type = String(rule.item_type) as SaleType
+  if (kind === 1) return { value: amountOf(type, ''), pieces: false }
+  if (kind === 2) return { value: amountOf(type, 'nsp'), pieces: false }
+  const listed = new Set(listedItems(rule).map(({ item_id }) => String(item_id)))
+  const lines = Object.values(cart).filter(({ item_id }) => kind === 3 || listed.has(String(item_id)))
+  if (kind === 0) {
+    return { value: amount(lines.reduce((sum, line) => sum + cents(line.item_subtotal), 0)), pieces: false }
+  }
+  const counted = lines.filter((line) => Number(line.discount_product) !== 1 && String(line.itemtype) === type)
+  return { value: counted.reduce((sum, { item_qty }) => sum + whole(item_qty), 0), pieces: true }
+}
+
+/** Whether a cart that has come this far is worth the chosen sets. */
+export function pickerMet(rows: readonly { sets: string; buyup: Numeric }[], progress: Numeric): boolean {
+  if (rows.some(({ sets }) => !/^\d+$/.test(sets.trim()))) return false
+  return rows.reduce((sum, { sets, buyup }) => sum + Number(sets) * cents(buyup), 0) <= cents(progress)
+}

@@ -1,0 +1,95 @@
+import { type Html, html, put } from '../lib/html.ts'
+import { el } from '../lib/page.ts'
+import type { SaleType } from './types.ts'
+
+export const saleTypes: readonly SaleType[] = ['0', '1', '2', '3']
+
+/**
+ * Each sale type carries one discount and one coupon. They live as attributes of the element that shows their amount,
+ * so that whoever draws, stores or mirrors the rows has everything in one place.
+ */
+function slots<Name extends string>(amountId: string, kindId: string, rateId: string, empty: Record<Name, string>) {
+  const names = Object.keys(empty) as Name[]
+  return {
+    /** What the slot holds; what nobody has written reads as in an empty slot. */
+    read(type: SaleType): Record<Name, string> {
+      const element = el(`${amountId}_${type}`)
+      return Object.fromEntries(names.map((name) => [name, element.getAttribute(name) ?? empty[name]])) as never
+    },
+    /** Writes some attributes, and the row's two labels: what kind it is, and how much it takes off. */
+    write(
+      type: SaleType,
+      values: Partial<Record<Name, string | number>>,
+      kind?: string | Html,
+      rate?: string | Html,
+    ): void {
+      const element = el(`${amountId}_${type}`)
+      for (const name in values) element.setAttribute(name, String(values[name]))
+      if (kind !== undefined) put(el(`${kindId}_${type}`), html`${kind}`)
+      if (rate !== undefined) put(el(`${rateId}_${type}`), html`${rate}`)
+    },
+  }
+}
+
+export const discountSlots = slots('cart_discount', 'discount_text', 'discount_valtext', {
+  /** 0 percent typed by staff, 1 cash typed by staff, 2 member level chosen by staff, 3 member level that came with the member. */
+  discount_type: '3',
+  /** The percent; of a cash discount, the amount. */
+  'discount-percent': '0',
+  /** 1: a percent of the lines that aren't at a special price. */
+  discount_sp: '',
+  /** 0: set aside, since an exclusive coupon is worth more. */
+  discount_status: '0',
+  /** What it came to in the last totals. */
+  discount_val: '0',
+})
+
+export const couponSlots = slots('coupon_discount', 'coupon_code_text', 'coupon_discount_val', {
+  /** Empty: there is no coupon. */
+  coupon_code: '',
+  coupon_id: '0',
+  /** 0 percent, 1 cash, 2 percent of each unit, rounded to whole dollars. */
+  discount_type: '0',
+  discount_val: '0',
+  /** 1 adds to the discount; 0: only the larger of the two counts. */
+  with_vip: '1',
+  /** What it is taken of: 0 lines that aren't at a special price, 2 the products of `item_id_json`, else all of the sale type. */
+  with_sale: '',
+  item_id_json: '',
+  order_type: '',
+  /** Whose coupon it is; 0: anybody's. */
+  user_id: '0',
+  coupon_buyup: '0',
+  /** 1: the threshold counts pieces, else money. */
+  coupon_buyup_type: '0',
+  /** 1: it applied in the last totals. */
+  coupon_status: '0',
+  /** 2 both count, 1 the coupon lost to the discount, 0 it won. */
+  choice_coupon_member: '2',
+})
+
+export type DiscountSlot = ReturnType<typeof discountSlots.read>
+export type CouponSlot = ReturnType<typeof couponSlots.read>
+
+export function clearDiscount(type: SaleType): void {
+  const none = { discount_val: 0, 'discount-percent': 0, discount_type: 0, discount_status: 0 }
+  discountSlots.write(type, none, '無優惠', '0% OFF')
+}
+
+/** `coupon_status` stays as the last totals left it: it says nothing about a slot without a code. */
+export function clearCoupon(type: SaleType): void {
+  const none = { discount_type: 0, discount_val: 0, with_vip: 0, with_sale: 0, coupon_buyup: 0 }
+  couponSlots.write(
+    type,
+    { ...none, coupon_code: '', coupon_id: 0, user_id: 0, choice_coupon_member: 2 },
+    '',
+    '0 % OFF',
+  )
+}
+
+/** A coupon counts for one sale type: it leaves the others. */
+export function keepCouponFor(order_type: SaleType, coupon_id: unknown): void {
+  for (const type of saleTypes) {
+    if (type !== String(order_type) && couponSlots.read(type).coupon_id === String(coupon_id)) clearCoupon(type)
+  }
+}
