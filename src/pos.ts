@@ -5,8 +5,9 @@ import type * as choices from './choices/index.ts'
 import type * as credit from './credit/index.ts'
 import type * as devices from './devices/index.ts'
 import type * as display from './display/index.ts'
-import { page } from './lib/page.ts'
+import { all, page, pages } from './lib/page.ts'
 import { service } from './lib/service.ts'
+import { screen as kept } from './lib/store.ts'
 import { t } from './lib/texts.ts'
 import { toast } from './lib/toast.ts'
 import type * as members from './members/index.ts'
@@ -60,6 +61,14 @@ export type Step = () => unknown
 
 export interface Screen {
   operations: Operations
+  /** What the names of all that this screen keeps on the device begin with. */
+  mark?: string
+  /** Its own pages, where they aren't the current ones. */
+  pages?: Partial<typeof pages>
+  /** Where its commands go, and how they are written and read, where it differs. */
+  service?: Partial<Pick<typeof service, 'address' | 'request' | 'read'>>
+  /** The controls that this screen lacks. */
+  without?: string
   handlers: readonly Row[]
   /** While the page's scripts run; the page is there, but nothing on it is restored. */
   load: readonly Step[]
@@ -129,7 +138,11 @@ export function listen(handlers: readonly Row[]): void {
 
 /** Runs a sales screen on this page. */
 export function start(screen: Screen): void {
+  kept.mark = screen.mark ?? ''
+  Object.assign(pages, screen.pages)
+  Object.assign(service, screen.service)
   Object.assign(pos, screen.operations)
+  if (screen.without) for (const control of all(screen.without)) control.remove()
   service.replaced = () => pos.replaced_login()
   listen(screen.handlers)
   document.addEventListener('deviceready', () => run(screen.deviceReady))

@@ -13,7 +13,7 @@ it.each([
   store.set('terminal_state', { drawer_id: saved })
   put(document.body, html`<select id="drawer_id"><option>${chosen}</option></select>`)
   const pos_drawer_list = ['31', '32', '33'].map((id) => ({ id, drawer_name: `Drawer ${id}` }))
-  vi.spyOn(service, 'post').mockResolvedValue({ status: 300, pos_drawer_list } as Reply)
+  vi.spyOn(service, 'post').mockResolvedValue({ ok: true, status: 300, pos_drawer_list } as Reply)
   await get_drawer('1')
   expect(el('drawer_id').value).toBe(kept)
 })

@@ -17,7 +17,7 @@ export async function get_drawer(shop_id: string): Promise<void> {
     { latest: true },
   )
   if (!reply.status) return
-  const drawers = (reply.status === 300 && reply.pos_drawer_list) || []
+  const drawers = (reply.ok && reply.pos_drawer_list) || []
   const wanted = [el('drawer_id').value, store.get('terminal_state').drawer_id]
   put(
     el('drawer_id'),

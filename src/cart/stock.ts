@@ -41,7 +41,7 @@ export async function lookUp(question: Question): Promise<Known | undefined> {
     },
     { busy: true },
   )
-  if (reply.status === 200 && reply.store_product_stock_list?.length) return reply as Known
+  if (reply.ok && reply.store_product_stock_list?.length) return reply as Known
   const [zh, en] = ['未能更新購物車，請再試一次。', 'The cart could not be updated. Please try again.']
   if (reply.status) dialog.alert(reply.message || reply.msg || t(zh, en))
   return undefined

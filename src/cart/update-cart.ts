@@ -41,7 +41,7 @@ async function price(): Promise<void> {
   )
   // Another sale may have begun meanwhile.
   if (!taps.counts(asked)) return
-  if (reply.status === 200) pos.update_cart_reply(reply)
+  if (reply.ok) pos.update_cart_reply(reply)
   else if (reply.status)
     dialog.alert(
       reply.message ||

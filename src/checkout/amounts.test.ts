@@ -13,8 +13,9 @@ import { rules } from './totals.ts'
 it('shows what each discount and coupon comes to, says why a coupon does not count, and tells the order', () => {
   put(
     document.body,
-    html`<select id="pos_lang"></select><input id="subtotal" value="300"><div id="vip_discount_html"></div><div id="coupon_discount_html"></div><b class="grand-total"></b>`,
+    html`<input id="subtotal" value="300"><div id="vip_discount_html"></div><div id="coupon_discount_html"></div><b class="grand-total"></b>`,
   )
+  store.set('getToken', 'T')
   show_discount_html()
   Object.assign(pos, { get_cart_type_total, get_cart_type_qty, show_payment: vi.fn(), mirror_cart: vi.fn() })
   store.set('subtotal_type', { '0': 100, '1': 100, '2': 100, '3': 0 })

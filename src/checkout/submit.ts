@@ -17,8 +17,8 @@ const notice = () => t('請注意', 'Notice')
 
 const isSignedOut = ({ status, lost }: Reply): boolean => status === 0 && !lost
 
-function question({ status, stock_info = [] }: Reply<{ stock_info: string[] }>): string {
-  if (status === 300) return t('您確認落單嗎?', 'Have you confirmed the order?')
+function question({ status, ok, stock_info = [] }: Reply<{ stock_info: string[] }>): string {
+  if (ok) return t('您確認落單嗎?', 'Have you confirmed the order?')
   if (status !== 400) {
     return t('未能檢查庫存，您仍然確認落單嗎?', 'The stock could not be checked. Do you still confirm the order?')
   }
@@ -123,13 +123,13 @@ async function submit(): Promise<void> {
   await saleWork.done()
   dialog.hideIndicator()
 
-  const accepted = replies.filter(({ status }) => status === 300)
-  const refused = replies.filter(({ status }) => status !== 300)
+  const accepted = replies.filter(({ ok }) => ok)
+  const refused = replies.filter(({ ok }) => !ok)
   const reason = [...new Set(refused.map(why))].join('\n')
   if (accepted.length) {
     settle(credits, terminals)
     const cartOf = (taken: boolean): Cart =>
-      Object.assign({}, ...groups.map(([, lines], i) => ((replies[i]!.status === 300) === taken ? lines : {})))
+      Object.assign({}, ...groups.map(([, lines], i) => (!!replies[i]!.ok === taken ? lines : {})))
     const left = withoutSold(store.get('show_cart_data'), cartOf(true))
     if (reason) keepRefused({ reason, order, paidBy, cart: cartOf(false) }, left)
     else finish(left, paidBy)

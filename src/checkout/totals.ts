@@ -1,3 +1,4 @@
+import { listed } from '../lib/lists.ts'
 import { amount, amount_round, cents, dollar_round } from '../lib/money.ts'
 import { type CouponSlot, type DiscountSlot, saleTypes } from '../sale/slots.ts'
 import type { CartLine, SaleType, SaleTypeAmounts } from '../sale/types.ts'
@@ -50,20 +51,15 @@ function discountAmount(slot: DiscountSlot, { total, regular }: TypeSums): numbe
   return percent(slot.discount_type === '3' || slot.discount_sp === '1' ? regular : total, rate)
 }
 
-function listed(json: string): { item_id: unknown; sub_id: unknown }[] {
-  try {
-    const list = JSON.parse(json)
-    return Array.isArray(list) ? list : []
-  } catch {
-    return []
-  }
-}
-
 /** What a coupon is taken of, and how many pieces that is. */
 function couponBase(coupon: CouponSlot, sums: TypeSums, lines: readonly CartLine[]): [base: number, pieces: number] {
   if (coupon.with_sale === '0') return [sums.regular, sums.regularQty]
   if (coupon.with_sale !== '2') return [sums.total, sums.qty]
-  const products = new Set(listed(coupon.item_id_json).map(({ item_id, sub_id }) => `${item_id} ${sub_id}`))
+  const products = new Set(
+    listed<{ item_id: unknown; sub_id: unknown }>(coupon.item_id_json).map(
+      ({ item_id, sub_id }) => `${item_id} ${sub_id}`,
+    ),
+  )
   const counted = lines.filter(
     (line) => Number(line.discount_product) !== 1 && products.has(`${line.item_id} ${line.item_subid}`),
   )

@@ -94,7 +94,7 @@ it('redeems points for members alone, and says so of a product whose rule allows
     pos.on_item_pt_modal_click(tile)
   }
   offer('1')
-  expect(told()).toBe('只限會員換購!\nRedemption for members only!')
+  expect(told()).toBe('只限會員換購!')
   el('mem_id').value = '128'
   offer('2')
   expect(told()).toContain('此商品未能以積分換購')

@@ -7,7 +7,7 @@ import type { Item } from '../products/items.ts'
 /** Asks what there is to choose from before a product can be added. Without an answer that helps, the user is told. */
 export async function askForChoices<Own>(todo: string, fields: Fields, busy: string | true = true) {
   const reply: Reply<Own> = await service.post<Own>(todo, fields, { busy, latest: true })
-  if (reply.status === 300) return reply as Own
+  if (reply.ok) return reply as Own
   const text = t('未能讀取商品的選項，請再試一次。', 'The choices could not be read. Please try again.')
   if (reply.status) dialog.alert(reply.message || reply.msg || text)
   return undefined

@@ -1,4 +1,5 @@
 import { type Html, html, put } from '../lib/html.ts'
+import { parsed } from '../lib/lists.ts'
 import { modal } from '../lib/modal.ts'
 import { amount, cents, now_currency_price } from '../lib/money.ts'
 import { all, el } from '../lib/page.ts'
@@ -78,7 +79,7 @@ function groupMarkup(group: string, { cate_title, min_select, over_select, cate_
   return html`<section><h3>${cate_title} <small>(${rule})</small></h3><div class="options">${options}</div></section>`
 }
 
-const groupsOnShow = (): Groups => JSON.parse(el('select_super_option_list').value || '{}')
+const groupsOnShow = (): Groups => parsed(el('select_super_option_list').value) ?? {}
 
 /** Keeps the groups with what is chosen in them, and shows what that comes to. */
 function showChoice(groups: Groups): void {
@@ -104,7 +105,7 @@ export async function show_super_option(item_id: string, stock_id: string): Prom
     store_product_stock_list: StockRecord
   }>('show_super_option', { item_id, stock_id })
   if (!reply) return
-  const groups: Groups = JSON.parse(reply.vela_product_list.super_option_json)
+  const groups = parsed<Groups>(reply.vela_product_list.super_option_json) ?? {}
   const item = items.main.get(stock_id)
   // As the cart will have it, which isn't always what the web shop asks.
   const price = item ? listPrice(item, el('setshop').value as PriceList) : reply.store_product_stock_list.now_price

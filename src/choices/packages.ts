@@ -1,5 +1,6 @@
 import { dialog } from '../lib/dialog.ts'
 import { type Html, html, put } from '../lib/html.ts'
+import { listed } from '../lib/lists.ts'
 import { modal } from '../lib/modal.ts'
 import { all, el } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
@@ -64,7 +65,7 @@ export async function show_packack_item(item_id: string, stock_id: string): Prom
     t('正在讀取組合商品...', 'Reading combination products ...'),
   )
   if (!reply) return
-  const parts: Part[] = JSON.parse(reply.vela_product_list.package_items)
+  const parts = listed<Part>(reply.vela_product_list.package_items)
   const offered = reply.package_product
   const unknown = parts.find(({ item_id }) => !Object.keys(offered[item_id] ?? {}).length)
   if (unknown) {

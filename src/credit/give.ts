@@ -32,9 +32,9 @@ export async function give(topUp: TopUp, voucher_otp: string): Promise<Reply<Cre
   const sender = { my_id: store.get('my_id'), staffmail: store.get('my_email') }
   const code = topUp.todo === 'search_voucher_tel' && { voucher_otp }
   const reply = await service.post<Credited>(topUp.todo, { ...topUp.fields, ...sender, ...code }, waiting())
-  if (reply.status === 300) given.add(topUp.id)
+  if (reply.ok) given.add(topUp.id)
   if (reply.lost) return reply
-  if (before && reply.status !== 300) keep({ ...before, reason: why(reply) })
+  if (before && !reply.ok) keep({ ...before, reason: why(reply) })
   else drop(topUp.id)
   return reply
 }
@@ -43,12 +43,12 @@ export async function give(topUp: TopUp, voucher_otp: string): Promise<Reply<Cre
 export function conclude(topUp: TopUp, reply?: Reply<Credited>): void {
   const open = openTopUp(topUp.id)
   pos.show_open_top_ups()
-  if (open || reply?.status === 300) {
+  if (open || reply?.ok) {
     forgetChoice()
     for (const field of ['voucher_add_qrcode', 'voucher_add_tel']) el(field).value = ''
   }
   if (open) modal.close(id)
-  else if (reply?.status === 300) {
+  else if (reply?.ok) {
     tell(id, reply)
     pos.print_voucher_receipts(reply, receipts[topUp.todo])
   } else if (reply) complain(id, why(reply))
@@ -58,7 +58,7 @@ export function conclude(topUp: TopUp, reply?: Reply<Credited>): void {
 async function complete(topUp: OpenTopUp): Promise<void> {
   if (topUp.said) {
     const told = await pos.show_payment_result(topUp.said, topUp.kind!)
-    if (told.status !== 300) {
+    if (!told.ok) {
       keep({ ...topUp, reason: why(told) })
       return conclude(topUp)
     }

@@ -1,4 +1,5 @@
 import { html, icon, put } from '../lib/html.ts'
+import { listed, parsed } from '../lib/lists.ts'
 import { now_currency_price } from '../lib/money.ts'
 import { all, el, show } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
@@ -26,16 +27,10 @@ export interface VoucherPackage {
 type Perk = readonly [icon: string, zh: string, en: string]
 type Perks = Record<'voucher_get_pt' | 'voucher_member_lv' | 'voucher_get_coupon', Perk[]>
 
-/** A list that isn't there is written in several ways. */
-function couponIds(text: string): string[] {
-  const list = JSON.parse(text || '[]')
-  return Array.isArray(list) ? list : []
-}
-
 /** What a member gets besides the credit. */
 export function perks(offer: Omit<VoucherPackage, 'id' | 'voucher_img'>, coupons: Record<string, string>): Perks {
   const { get_pt, get_coupon, member_lv, member_lv_json, rv_setting, pt_setting } = offer
-  const level = Number(member_lv) === 1 ? JSON.parse(member_lv_json).lv_name : ''
+  const level = Number(member_lv) === 1 ? parsed<{ lv_name: string }>(member_lv_json)?.lv_name : ''
   const lasting: (Perk | false)[] = [
     !!level && ['person', `升級${level}`, `Upgrade to ${level}`],
     Number(rv_setting) === 1 && ['star', '積分計劃', 'Points plan'],
@@ -44,7 +39,7 @@ export function perks(offer: Omit<VoucherPackage, 'id' | 'voucher_img'>, coupons
   return {
     voucher_get_pt: [['plus', `獲取${get_pt} 點`, `${get_pt} points`]],
     voucher_member_lv: lasting.filter((perk) => perk !== false),
-    voucher_get_coupon: couponIds(get_coupon).map((id) => {
+    voucher_get_coupon: listed<string>(get_coupon).map((id) => {
       const name = coupons[id] ?? `#${id}`
       return ['tag', `贈送${name}`, `Free: ${name}`]
     }),

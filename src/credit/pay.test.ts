@@ -13,9 +13,9 @@ const payments = () => store.get('voucher_array')
 
 it.each([
   ['70.1', 'ctoken128', 'Only $70 is left to pay'],
-  ['0.04', 'ctoken128', '請輸入大於0的金額'],
-  ['', 'ctoken128', '請輸入消費金額'],
-  ['', '', '請掃描會員號碼'],
+  ['0.04', 'ctoken128', 'Please enter an amount above 0'],
+  ['', 'ctoken128', 'Please enter the amount'],
+  ['', '', 'Please scan the member’s code'],
 ])('sends nothing for the amount "%s" and the code "%s"', async (amount, inv_id, reason) => {
   fill({ amount, inv_id })
   await search_inv_id()

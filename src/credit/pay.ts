@@ -57,7 +57,7 @@ async function pay(todo: string, member: Record<string, string>, nobody: [is: bo
   // A code that was scanned meanwhile belongs to nobody's payment.
   el('inv_id').value = ''
   if (!reply) return
-  if (reply.status !== 300) {
+  if (!reply.ok) {
     const unknown = t(
       '服務沒有回應，未能確定購物金是否已扣除。請先查看會員的購物金餘額，再決定是否重試。',
       'No answer came, so the credit may or may not be gone. Please look at the member’s credit before you try again.',

@@ -32,7 +32,7 @@ const notice = () => !el('open_top_up').hidden && el('open_top_up_text').textCon
 beforeEach(() => {
   counter = openCounter()
   show_voucher_list(voucherPackages)
-  vi.mocked(pos.show_payment_result).mockResolvedValue({ status: 300 })
+  vi.mocked(pos.show_payment_result).mockResolvedValue({ ok: true, status: 300 })
 })
 
 const plain = { ...voucherPackages[0]!, get_coupon: '{}' }

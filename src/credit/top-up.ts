@@ -104,7 +104,7 @@ const sellOnTerminal = (byPhone: boolean): Promise<void> =>
       const fields = { ...topUp.fields, ...(byPhone && { voucher_otp }) }
       return agreed(topUp) ? service.post(check, fields, waiting()) : undefined
     })
-    if (reply?.status === 300) await charge({ ...topUp, todo, kind })
+    if (reply?.ok) await charge({ ...topUp, todo, kind })
     else conclude(topUp, reply)
     // Whoever tries again means the same member, whatever was scanned meanwhile.
     if (chosenPackage()) el('voucher_add_qrcode').value = code

@@ -51,7 +51,7 @@ export const refund_voucher = (): Promise<void> =>
     const voucher_id = chosen
     const fields = { voucher_id, shop_id: store.get('shop_id') }
     const reply = await service.post('return_checkout_voucher', fields, waiting())
-    if (reply.status === 300) {
+    if (reply.ok) {
       modal.close('voucher_undo')
       pos.remove_voucher_list(voucher_id)
       dialog.alert(t('已成功退款', 'Refunded'))

@@ -33,7 +33,7 @@ it.each([
 })
 
 it('prints once however often it is pressed, and stays open until the labels are out', async () => {
-  const sent = post().mockResolvedValue({ status: 300, text: 'label' } as Reply)
+  const sent = post().mockResolvedValue({ ok: true, status: 300, text: 'label' } as Reply)
   vi.mocked(pos.jspm_print).mockResolvedValueOnce('Out of paper')
   await Promise.all([print_label('1', '0', '5'), print_label('1', '0', '5')])
   expect(sent).toHaveBeenCalledTimes(1)

@@ -40,11 +40,11 @@ export async function print_label(stock_id: string, super_price: string, print_t
     stock_id,
     label_qty: el('print_label_qty').value,
   })
-  const failure = reply.status === 300 && (await pos.jspm_print(reply.text ?? '', 1))
+  const failure = reply.ok && (await pos.jspm_print(reply.text ?? '', 1))
   printing = false
   dialog.hideIndicator()
   if (!reply.status) return
-  if (reply.status !== 300) toast.error(t('錯誤!', 'Error '), 1000)
+  if (!reply.ok) toast.error(t('錯誤!', 'Error '), 1000)
   else if (failure) toast.error(failure, 3000)
   else modal.close('print_label-modal')
 }

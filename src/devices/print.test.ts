@@ -28,16 +28,15 @@ const settled = () => new Promise((done) => setTimeout(done))
 const told = () => !el('unprinted').hidden && el('unprinted_reason').textContent
 
 beforeEach(() => {
-  put(
-    document.body,
-    html`<div id="unprinted" hidden><b id="unprinted_reason"></b><i id="unprinted_count"></i></div><select id="pos_lang"><option value="_en">`,
-  )
+  put(document.body, html`<div id="unprinted" hidden><b id="unprinted_reason"></b><i id="unprinted_count"></i></div>`)
   forget_unprinted()
   paper.length = 0
   answers.mockReset().mockResolvedValue(null)
   Object.assign(printers, { usb: printer, sunmi: printer, star: printer })
   Object.assign(pos, { getplatform: () => 'browser', print_out })
   store.set('select_printer', '1')
+  store.set('getToken', 'T')
+  store.set('clang', '_en')
 })
 
 it("never mixes two customers' receipts", async () => {

@@ -29,7 +29,7 @@ export function goeasyconnfail({ code, message }: RealtimeError): void {
 export async function goEasyOTP(): Promise<string | undefined> {
   const reply = await service.post<{ opt: string }>('goEasyOTP', { now_domain: location.hostname }, { quiet: true })
   if (reply.lost) throw new Error('No one-time password for the realtime service')
-  return reply.status === 200 ? reply.opt : undefined
+  return reply.ok ? reply.opt : undefined
 }
 
 /** What a customer display has to say: the account and the code that a member typed there. */

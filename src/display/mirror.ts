@@ -29,8 +29,8 @@ async function send({ discount, coupon_discount, grand }: Totals): Promise<void>
     odiscount_area_html: markupOf('odiscount_area'),
     price_option_area: markupOf('price_option_area'),
   }
-  const { status } = await service.post('pos_cart', view, { quiet: true, latest: true })
-  if (status !== 300 || !connentcode) return
+  const { ok } = await service.post('pos_cart', view, { quiet: true, latest: true })
+  if (!ok || !connentcode) return
   const { earned: agpt, spent: aupt } = points()
   const texts = ['order_pt_get', 'order_pt_use', 'lv_name', 'lv_off', 'mem_name', 'mem_tel', 'mem_email', 'setpayment']
   pos.publish_to_display({

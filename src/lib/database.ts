@@ -1,3 +1,5 @@
+import { screen } from './store.ts'
+
 const answer = <Result>(request: IDBRequest<Result>): Promise<Result> =>
   new Promise((resolve, reject) => {
     request.onsuccess = () => resolve(request.result)
@@ -14,7 +16,7 @@ let opened: Promise<IDBDatabase> | undefined
 
 async function products(mode: IDBTransactionMode): Promise<IDBObjectStore> {
   if (!opened) {
-    const request = indexedDB.open('ridodi.db', 1)
+    const request = indexedDB.open(`${screen.mark}ridodi.db`, 1)
     request.onupgradeneeded = () => request.result.createObjectStore('products')
     opened = answer(request)
     opened.catch(() => (opened = undefined))

@@ -37,11 +37,14 @@ export const page = {
   ordered: Promise.resolve(),
 }
 
+/** The pages of the running screen: an earlier one has its own, so that signing in and out stays inside it. */
+export const pages = { index: 'index', login: 'login', tolvane: 'tolvane' }
+
 /**
  * Goes to another page of the system, with no way back to a screen that was signed out. The query stays: it holds
  * what a trial run simulates.
  */
-export function open(name: string): void {
+export function open(name: keyof typeof pages): void {
   page.leaving = true
-  location.replace(`${name}.html${location.search}`)
+  location.replace(`${pages[name]}.html${location.search}`)
 }

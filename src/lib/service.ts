@@ -1,46 +1,9 @@
 import { settings } from '../settings.ts'
+import { doneStatus, fieldOrder } from './commands.ts'
 import { dialog } from './dialog.ts'
 import { page } from './page.ts'
 import { type Key, store } from './store.ts'
 import { t } from './texts.ts'
-
-/**
- * The fields that a command's request holds besides its own, and their order where it isn't the usual one.
- * `…` stands for the command's own fields.
- */
-const requests: Record<string, string> = {
-  checktoken: 'myToken todo',
-  poslogout: 'myToken todo …',
-  poslogin: 'txtUName txtUPass todo …',
-  goEasyOTP: 'todo …',
-  search_product2: 'todo txtToken warehouse_id myToken',
-  get_wholesale_price: 'todo item_id qty stock_id chk_package_item warehouse_id txtToken …',
-  check_stock: 'txtToken todo …',
-  pos_cart: 'todo carthtml txtToken …',
-  nqrc_myid: 'txtToken todo …',
-  member_search: 'txtToken todo …',
-  pt_auto_save_add: 'todo getToken txtToken …',
-  get_coupon: 'coupon_code coupon_code_value token todo txtToken',
-  get_coupon_list: 'todo getToken clang user_id txtToken',
-  get_coupon_info: 'todo now_domain getToken clang coupon_id txtToken',
-  save_coupon_info: 'todo now_domain getToken clang coupon_id order_type txtToken',
-  get_drawer: 'getToken txtToken todo …',
-  get_wholesale: 'getToken txtToken todo …',
-  add_store_discount_product: 'getToken todo …',
-  get_discount_product: 'getToken todo …',
-  search_qrcode_v2: 'txtToken todo …',
-  use_voucher_tel: 'txtToken todo …',
-  checkout_voucher_v2: 'txtToken todo …',
-  search_voucher_tel: 'txtToken todo …',
-  check_voucher_user_qrcode: 'txtToken todo …',
-  check_voucher_user_tel: 'txtToken todo …',
-  add_voucher_user_qrcode: 'txtToken todo …',
-  add_voucher_user_tel: 'txtToken todo …',
-  use_macaupass_ecr: 'txtToken todo …',
-  conn_tel: 'todo mem_id txtToken',
-  chkuserfn: 'todo mem_id txtToken randcode',
-}
-const usual = 'todo txtToken …'
 
 /** Where the stored tokens travel. */
 const tokens: Record<string, Key> = { txtToken: 'getToken', getToken: 'getToken', myToken: 'myToken' }
@@ -50,7 +13,7 @@ export type Fields = Record<string, unknown>
 /** The whole request of a command: its own fields, its name and the tokens it carries, in its order. */
 export function request(todo: string, own: Fields = {}): Fields {
   const fields: Fields = {}
-  for (const name of (requests[todo] ?? usual).split(' ')) {
+  for (const name of fieldOrder(todo)) {
     if (name === 'todo') fields.todo = todo
     else if (name in tokens) fields[name] = store.get(tokens[name] as 'getToken')
     else if (name !== '…') fields[name] = own[name]
@@ -80,6 +43,8 @@ export function encode(fields: Fields): URLSearchParams {
  */
 export type Reply<Own = Record<string, unknown>> = Partial<Own> & {
   status: number
+  /** The service did what was asked. */
+  ok?: boolean
   message?: string
   msg?: string
   lost?: true
@@ -104,7 +69,7 @@ function place(todo: string): () => boolean {
 }
 
 /** Ids are texts here, as keys and attributes are; the service may write them as numbers. */
-const parse = (reply: string) => JSON.parse(reply.replace(/"((?:\w+_)?id)":\s*(\d+)/g, '"$1":"$2"'))
+const parse = (reply: string): unknown => JSON.parse(reply.replace(/"((?:\w+_)?id)":\s*(\d+)/g, '"$1":"$2"'))
 
 let sent = 0
 /** Status to the last request that had been sent when the user was told of it. */
@@ -131,6 +96,11 @@ export const service = {
   /** What happens when this staff login was replaced by one on another device. */
   replaced: (): void => {},
 
+  /** Where a command goes, how its request is written, and how an answer's text is read: an earlier screen has its own. */
+  address: (_todo: string): string => settings.apiurl,
+  request,
+  read: (text: string, _todo: string): unknown => parse(text),
+
   /** Sends a command. It never rejects: see `Reply`. */
   async post<Own = Record<string, unknown>>(
     todo: string,
@@ -146,10 +116,14 @@ export const service = {
     let status = 0
     let reply: Reply<Own> | undefined
     try {
-      const answer = await fetch(settings.apiurl, { method: 'POST', body: encode(request(todo, own)) })
+      const answer = await fetch(service.address(todo), { method: 'POST', body: encode(service.request(todo, own)) })
       status = answer.status
-      const parsed = answer.ok ? parse(await answer.text()) : undefined
-      if (parsed && typeof parsed === 'object') reply = { ...parsed, status: Number(parsed.status) || -1 }
+      const parsed = answer.ok ? service.read(await answer.text(), todo) : undefined
+      if (parsed && typeof parsed === 'object') {
+        reply = parsed as Reply<Own>
+        reply.status = Number(reply.status) || -1
+        if (reply.status === doneStatus(todo)) reply.ok = true
+      }
     } catch (error) {
       // An answer that breaks off is none.
       if (!(error instanceof SyntaxError)) status = 0

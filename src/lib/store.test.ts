@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { resume, session, store, wipe } from './store.ts'
+import { resume, screen, session, store, wipe } from './store.ts'
 
 it('reads a missing key, a stored null and a pair of quotes as nothing', () => {
   for (const text of [null, 'null', '""', '']) {
@@ -22,9 +22,10 @@ it("keeps unsettled sales through every sign-out, for their own merchant's staff
   store.set('voucher_array', { V1: '30.0' })
   store.set('shop_id', '2')
   session.set('role_id', 4)
+  store.set('devicetoken', 'D')
   wipe(['devicetoken'])
   expect(session.has('role_id')).toBe(false)
-  expect(localStorage.getItem('devicetoken')).toBe('null')
+  expect(localStorage.getItem('devicetoken')).toBe('D')
 
   resume('8')
   expect(store.get('order_data')).toEqual([])
@@ -46,4 +47,19 @@ it.each([
   wipe()
   resume('')
   expect(store.get('savecartlist')).toEqual(kept)
+})
+
+it('keeps what two generations of the screen have on one device apart', () => {
+  store.set('setrand', 'current')
+  screen.mark = 'v7:'
+  store.set('setrand', 'older')
+  expect(localStorage.getItem('v7:setrand')).toBe('older')
+  wipe()
+  expect(store.has('setrand')).toBe(false)
+  screen.mark = ''
+  expect(store.get('setrand')).toBe('current')
+
+  localStorage.setItem('v7:my_id', '4')
+  wipe()
+  expect(Object.keys(localStorage)).toEqual(['v7:my_id'])
 })

@@ -9,12 +9,21 @@ type Unchanging<T> = T extends object ? { readonly [Name in keyof T]: Unchanging
 const none = (text: string | null): text is null | '' =>
   text === null || text === '' || text === 'null' || text === '""'
 
+/**
+ * Each sales screen begins the names of all it keeps on a device with a mark of its own, so that two generations can be
+ * used side by side. The current one has none.
+ */
+export const screen = { mark: '' }
+
+const named = (key: string): string => screen.mark + key
+const isOwn = (name: string): boolean => (screen.mark ? name.startsWith(screen.mark) : !/^\w+:/.test(name))
+
 /** One of the two key-value stores of the page. Records travel as JSON, everything else as its text. */
 function keyValueStore(storage: Storage) {
   function get<K extends RecordKey>(key: K): Records[K]
   function get(key: TextKey): string
   function get(key: Key): unknown {
-    const text = storage.getItem(key)
+    const text = storage.getItem(named(key))
     if (!(key in records)) return none(text) ? '' : text
     const empty = structuredClone(records[key as RecordKey])
     if (none(text)) return empty
@@ -22,29 +31,33 @@ function keyValueStore(storage: Storage) {
       const value = JSON.parse(text)
       return typeof value === 'object' && Array.isArray(value) === Array.isArray(empty) ? value : empty
     } catch {
-      storage.setItem(`unreadable_${key}`, text)
+      storage.setItem(named(`unreadable_${key}`), text)
       return empty
     }
   }
   const seen = new Map<RecordKey, { text: string | null; value: unknown }>()
   /** A record to look at. Reading a long one takes its time, so everybody gets the same; nobody may change it. */
   function see<K extends RecordKey>(key: K): Unchanging<Records[K]> {
-    const text = storage.getItem(key)
+    const text = storage.getItem(named(key))
     if (!seen.has(key) || seen.get(key)!.text !== text) seen.set(key, { text, value: get(key) })
     return seen.get(key)!.value as Unchanging<Records[K]>
   }
   function set<K extends RecordKey>(key: K, value: Records[K] | undefined): void
   function set(key: TextKey, value: string | number | null | undefined): void
   function set(key: Key, value: unknown): void {
-    storage.setItem(key, key in records ? JSON.stringify(value ?? null) : String(value ?? null))
+    storage.setItem(named(key), key in records ? JSON.stringify(value ?? null) : String(value ?? null))
   }
   return {
     get,
     see,
     set,
-    has: (key: Key): boolean => !none(storage.getItem(key)),
-    remove: (key: Key): void => storage.removeItem(key),
-    clear: (): void => storage.clear(),
+    has: (key: Key): boolean => !none(storage.getItem(named(key))),
+    remove: (key: Key): void => storage.removeItem(named(key)),
+    /** The names of all that this screen keeps, without its mark. */
+    names: (): string[] =>
+      Object.keys(storage)
+        .filter(isOwn)
+        .map((name) => name.slice(screen.mark.length)),
   }
 }
 
@@ -69,20 +82,18 @@ function unsettledKeys(): Key[] {
 
 /** Empties both stores but for the unsettled sales, which wait for their own merchant's staff, and the given keys. */
 export function wipe(keep: readonly TextKey[] = []): void {
-  const kept = keep.map((key) => [key, localStorage.getItem(key)] as const)
-  const waiting = Object.entries(localStorage).filter(([key]) => key.startsWith(aside('')))
-  const open = unsettledKeys().map((key) => [key, localStorage.getItem(key)])
-  if (open.length) waiting.push([aside(store.get('store_id')), JSON.stringify(Object.fromEntries(open))])
-  session.clear()
-  store.clear()
-  for (const [key, text] of waiting) localStorage.setItem(key, text)
-  for (const [key, text] of kept) localStorage.setItem(key, String(text))
+  const open = unsettledKeys().map((key) => [key, localStorage.getItem(named(key))])
+  if (open.length) localStorage.setItem(named(aside(store.get('store_id'))), JSON.stringify(Object.fromEntries(open)))
+  for (const name of session.names()) sessionStorage.removeItem(named(name))
+  for (const name of store.names()) {
+    if (!name.startsWith(aside('')) && !keep.includes(name as TextKey)) localStorage.removeItem(named(name))
+  }
 }
 
 /** Gives a merchant's staff back what was put aside for that merchant. */
 export function resume(storeId: string): void {
-  const text = localStorage.getItem(aside(storeId))
+  const text = localStorage.getItem(named(aside(storeId)))
   if (!text) return
-  for (const [key, value] of Object.entries(JSON.parse(text))) localStorage.setItem(key, String(value))
-  localStorage.removeItem(aside(storeId))
+  for (const [key, value] of Object.entries(JSON.parse(text))) localStorage.setItem(named(key), String(value))
+  localStorage.removeItem(named(aside(storeId)))
 }

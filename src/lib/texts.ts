@@ -4,11 +4,10 @@ import { store } from './store.ts'
 /** The interface language: '' Chinese, '_en' English. */
 export type Language = '' | '_en'
 
-const choice = () => document.getElementById('pos_lang') as HTMLSelectElement | null
-export const language = (): Language => (choice()?.value === '_en' ? '_en' : '')
+export const language = (): Language => (store.get('clang') === '_en' ? '_en' : '')
 
 /** A message in the language of the screen. Before anyone has signed in nobody has chosen one: it shows both. */
-export const t = (zh: string, en: string): string => (choice() ? (language() ? en : zh) : `${zh}\n${en}`)
+export const t = (zh: string, en: string): string => (store.has('getToken') ? (language() ? en : zh) : `${zh}\n${en}`)
 
 /** A text on the page in both languages; `change_clang_active` switches it. `more` names further classes. */
 export const both = (zh: string | number, en: string | number, more = ''): Html =>

@@ -16,7 +16,7 @@ export async function member_search(search: string): Promise<void> {
   const reply = await service.post<{ result: Found[] }>('member_search', { search }, { latest: true })
   if (reply.status === 0 || !modal.isOpen('member_search_area')) return
   leave_member_field()
-  if (reply.status !== 300) return
+  if (!reply.ok) return
   const rows = (reply.result ?? []).map(
     ({ id, show_text }) => html`<li><button class="select_member" data-id="${id}">${show_text}</button></li>`,
   )

@@ -91,7 +91,7 @@ it('forgets a member whose answer comes after the sale was cleared', async () =>
 it('changes nothing when an answer comes after the member has left, or after the sale', async () => {
   answer(gold)
   await members.addmyidfn('128')
-  const post = answer({ status: 300, coupon_detail: { order_type: '0' } })
+  const post = answer({ ok: true, status: 300, coupon_detail: { order_type: '0' } })
   const late = [get_coupon('{"code":"TEA10"}'), get_coupon_list('128'), pt_auto_save_add('128')]
   reset_sale()
   members.clean_meminfo()
@@ -133,10 +133,10 @@ it('changes between walk-in and take-away, and first detaches a member', async (
 it('has a code checked for the member to whom it was mailed', async () => {
   const post = answer(gold)
   await members.addmyidfn('128')
-  answer({ status: 200 })
+  answer({ ok: true, status: 200 })
   await verification.conn_tel()
   members.clean_meminfo()
-  answer({ status: 300 })
+  answer({ ok: true, status: 300 })
   await verification.chkuserfn('0128')
   expect(post).toHaveBeenLastCalledWith('chkuserfn', { mem_id: '128', randcode: '0128' })
   expect(pos.publish_to_display).toHaveBeenLastCalledWith({ type: 'gotel' })

@@ -75,10 +75,10 @@ export async function add_member(): Promise<void> {
   if (!dialog.confirm([message, question].filter(Boolean).join('\n'), t('您是否要新增?', 'Do you want to add?'))) return
   const button = el('add_member_btn')
   button.disabled = true
-  const { status } = await service.post('add_member', { clang: '', ...fields })
+  const { status, ok } = await service.post('add_member', { clang: '', ...fields })
   button.disabled = false
   if (status === 0) return
-  if (status === 300) {
+  if (ok) {
     complain()
     modal.close('add_member_modal')
     toast.success(t('成功', 'Success '), 1000)

@@ -19,8 +19,8 @@ const steps = {
 
 export async function pt_auto_save_add(user_id: string, type: 0 | 1 = 1): Promise<void> {
   const [, [zh, en]] = steps[type]
-  const { status } = await service.post('pt_auto_save_add', { clang: '', user_id, type })
-  if (status !== 300) return
+  const { ok } = await service.post('pt_auto_save_add', { clang: '', user_id, type })
+  if (!ok) return
   toast.success(t(zh, en), 1000)
   if (memberId() === user_id) pos.addmyidfn(user_id)
 }

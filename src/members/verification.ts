@@ -14,19 +14,19 @@ export async function conn_tel(): Promise<void> {
   const mem_id = memberId()
   const email = el('mememail').value
   const busy = t('請稍候，正在發送驗證郵件', 'Please wait, verification email is being sent')
-  const { status } = await service.post('conn_tel', { mem_id }, { busy })
+  const { status, ok } = await service.post('conn_tel', { mem_id }, { busy })
   if (status === 0) return
-  if (status !== 200) return toast.error(t('未能發送驗證郵件', 'The verification email could not be sent'), 3000)
+  if (!ok) return toast.error(t('未能發送驗證郵件', 'The verification email could not be sent'), 3000)
   mailedTo = mem_id
   pos.publish_to_display({ type: 'conn_tel', email })
 }
 
 /** Has the code that the display sends back checked, for the member to whom it was mailed. */
 export async function chkuserfn(randcode: string): Promise<void> {
-  const { status } = await service.post('chkuserfn', { mem_id: mailedTo, randcode })
+  const { status, ok } = await service.post('chkuserfn', { mem_id: mailedTo, randcode })
   el('inputmyid').value = ''
   if (status === 0) return
-  if (status === 300) return pos.publish_to_display({ type: 'gotel' })
+  if (ok) return pos.publish_to_display({ type: 'gotel' })
   dialog.alert(t('期限已過!', 'Deadline has passed!'), t('錯誤!', 'error!'))
   pos.publish_to_display({ type: 'error', msgtext: '期限已過' })
 }

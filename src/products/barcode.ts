@@ -23,14 +23,14 @@ export function on_chgsku_click({ dataset }: HTMLElement): void {
 
 export async function on_grenewsku_click(): Promise<void> {
   const reply = await service.post<{ grencode: string }>('grenewsku', {}, { busy: true })
-  if (reply.status === 300) fill(String(reply.grencode))
+  if (reply.ok) fill(String(reply.grencode))
   else if (reply.status) dialog.alert(reply.message)
 }
 
 export async function change_bar_code(): Promise<void> {
   const [id, newsku] = [el('dataid').value, el('newsku').value]
   const reply = await service.post('update_item_sku', { id, newsku }, { busy: true })
-  if (reply.status !== 300) {
+  if (!reply.ok) {
     if (reply.status) dialog.alert(reply.message)
     return
   }

@@ -1,6 +1,7 @@
 import type { VoucherPackage } from '../credit/packages.ts'
 import { dialog } from '../lib/dialog.ts'
 import type { Shop, Warehouse } from '../lib/keys.ts'
+import { listed } from '../lib/lists.ts'
 import { modal } from '../lib/modal.ts'
 import { all, el, setText } from '../lib/page.ts'
 import { type Reply, service } from '../lib/service.ts'
@@ -52,20 +53,12 @@ function findable(records: readonly StockRecord[] = [], total: unknown, list: Li
   return found
 }
 
-const parsed = (text: string | undefined) => {
-  try {
-    return JSON.parse(text || 'null')
-  } catch {
-    return null
-  }
-}
-
 /** The products of every offer, each at that offer's price. */
 function offered(offers: readonly AddonOffer[] = [], stock: readonly StockRecord[] = []): Map<string, AddonItem> {
   const records = new Map(stock.map((record) => [record.id, record]))
   const found = new Map<string, AddonItem>()
   for (const { id: ap_id, title, get_products, item_type, ...terms } of offers) {
-    for (const { stock_id, price } of (parsed(get_products) ?? []) as { stock_id: string; price: Numeric }[]) {
+    for (const { stock_id, price } of listed<{ stock_id: string; price: Numeric }>(get_products)) {
       const record = records.get(String(stock_id))
       if (!record) continue
       const tile_id = found.has(record.id) ? `${record.id}_${ap_id}` : record.id
@@ -88,8 +81,7 @@ function offered(offers: readonly AddonOffer[] = [], stock: readonly StockRecord
 function packageParts(products: readonly StockRecord[]): Record<string, unknown[]> {
   const parts: Record<string, unknown[]> = {}
   for (const { item_id, package_val, package_items } of products) {
-    const list = Number(package_val) === 1 && parsed(package_items)
-    if (Array.isArray(list)) parts[item_id] = list
+    if (Number(package_val) === 1) parts[item_id] = listed(package_items)
   }
   return parts
 }

@@ -1,3 +1,4 @@
+import { parsed } from '../lib/lists.ts'
 import { amount, amount_round, cents } from '../lib/money.ts'
 import type { Numeric, PointsRedemptionRule, StockRecord } from '../sale/types.ts'
 
@@ -22,7 +23,7 @@ export interface Offer {
 
 type Redeemable = Partial<Pick<StockRecord, 'pt_use_status' | 'pt_use_pay' | 'pt_use_json' | 'pt_use'>>
 
-const ruleOf = ({ pt_use_json }: Redeemable): Partial<PointsRedemptionRule> => JSON.parse(pt_use_json || '{}')
+const ruleOf = ({ pt_use_json }: Redeemable): Partial<PointsRedemptionRule> => parsed(pt_use_json) ?? {}
 
 /** What a points redemption costs. Where it has steps, each takes some money off and some points more. */
 export function redemption(item: Redeemable, step: number): Offer {

@@ -1,5 +1,6 @@
 import { dialog } from '../lib/dialog.ts'
 import { html, put } from '../lib/html.ts'
+import { listed } from '../lib/lists.ts'
 import { modal } from '../lib/modal.ts'
 import { el } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
@@ -12,14 +13,7 @@ import type { Numeric, SaleType } from '../sale/types.ts'
 import type { Coupon } from './coupons.ts'
 
 /** The sale types that a coupon may be for. */
-export function typesOf({ over_type }: Pick<Coupon, 'over_type'>): Numeric[] {
-  try {
-    const types = JSON.parse(over_type)
-    return Array.isArray(types) ? types : []
-  } catch {
-    return []
-  }
-}
+export const typesOf = ({ over_type }: Pick<Coupon, 'over_type'>): Numeric[] => listed(over_type)
 
 interface Info {
   shop_coupon_list: Coupon
@@ -33,7 +27,7 @@ const request = (coupon_id: string) => ({ now_domain: location.hostname, clang: 
 export async function get_coupon_info(coupon_id: string): Promise<void> {
   el('coupon_over_type_btn').dataset.coupon_id = coupon_id
   const reply = await service.post<Info>('get_coupon_info', request(coupon_id), { latest: true })
-  if (reply.status !== 300 || !reply.shop_coupon_list) return
+  if (!reply.ok || !reply.shop_coupon_list) return
   const { shop_coupon_list: coupon, store_info: names = {} } = reply
   const option = (type: Numeric) =>
     html`<option value="${type}">${names[`saletype${type}_text${store.get('clang')}`]}</option>`
@@ -43,8 +37,8 @@ export async function get_coupon_info(coupon_id: string): Promise<void> {
 
 export async function save_coupon_info(coupon_id: string): Promise<void> {
   const order_type = el('over_type_option').value as SaleType
-  const { status } = await service.post('save_coupon_info', { ...request(coupon_id), order_type })
-  if (status !== 300) return
+  const { ok } = await service.post('save_coupon_info', { ...request(coupon_id), order_type })
+  if (!ok) return
   dialog.toast(t('已成功更改!', 'Changed!'))
   modal.close('coupon_over_type-modal')
   keepCouponFor(order_type, coupon_id)

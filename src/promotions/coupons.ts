@@ -66,9 +66,9 @@ async function lookUp(value: string): Promise<void> {
   el('discount_coupons').value = ''
   if (!qr) return toast.error(t('這不是優惠券的二維碼', 'This is not the QR code of a coupon'), 3000)
   const fields = { coupon_code: qr.code, coupon_code_value: value, token: qr.token }
-  const { status, coupon_detail: coupon, msg } = await service.post<{ coupon_detail: Coupon }>('get_coupon', fields)
+  const { status, ok, coupon_detail: coupon, msg } = await service.post<{ coupon_detail: Coupon }>('get_coupon', fields)
   if (status === 0 || sale !== sales) return
-  if (status !== 300 || !coupon) return dialog.alert(msg || t('未能使用此優惠券', 'This coupon cannot be used'))
+  if (!ok || !coupon) return dialog.alert(msg || t('未能使用此優惠券', 'This coupon cannot be used'))
   // A member's own coupon brings the member along, in place of another one only if staff chose so.
   const isOwn = Number(coupon.user_id) > 0
   const joins = !memberId() || el('discount_coupon_member').value === '0'

@@ -1,4 +1,5 @@
 import { type Html, html, icon, put } from '../lib/html.ts'
+import { listed } from '../lib/lists.ts'
 import { modal } from '../lib/modal.ts'
 import { now_currency_price } from '../lib/money.ts'
 import { all, el, setText, show } from '../lib/page.ts'
@@ -37,8 +38,9 @@ function condition(rule: GiftRule): Html {
 }
 
 function products({ get_products }: GiftRule): Html[] {
-  const list: { name: string; qty: Numeric }[] = get_products && get_products !== 'null' ? JSON.parse(get_products) : []
-  return list.map(({ name, qty }) => html`<b>${name}</b> ${pieces(qty)}<br>`)
+  return listed<{ name: string; qty: Numeric }>(get_products).map(
+    ({ name, qty }) => html`<b>${name}</b> ${pieces(qty)}<br>`,
+  )
 }
 
 const row = (rule: GiftRule, sets: Numeric): Html => html`<li>
@@ -57,7 +59,7 @@ export async function get_discount_product(parents_id: string): Promise<void> {
   const reply = await service.post<{ store_discount_product_list: GiftRule[] }>('get_discount_product', request, {
     latest: true,
   })
-  if (reply.status !== 300 || sale !== sales) return
+  if (!reply.ok || sale !== sales) return
   const rules = reply.store_discount_product_list ?? []
   const sets = store.get('discount_product_list')
   put(el('discount_product_list_html'), html`${rules.map((rule) => row(rule, sets[rule.id] || 0))}`)

@@ -7,6 +7,7 @@ import * as gifts from './gift-refresh.ts'
 
 const rule = (id: string) => ({ id, parents_id: '1' }) as GiftRule
 const giving = (...ids: string[]) => ({
+  ok: true,
   status: 300,
   store_product_stock_list: Object.fromEntries(ids.map((id) => [id, [{ id: `9${id}`, item_qty: 5, oversale: 0 }]])),
   get_products: Object.fromEntries(ids.map((id) => [id, [{ stock_id: `9${id}`, qty: 1 }]])),

@@ -35,7 +35,7 @@ async function renew(): Promise<void> {
   const cart = withoutGifts(store.get('show_cart_data'))
   store.set('show_cart_data', cart)
   // Without an answer there are no gifts: nobody knows whether the old ones are still earned.
-  const gifts = reply.status === 300 ? giftLines(reply as Gifts, sets, pos.warehouse_cart_qty()) : {}
+  const gifts = reply.ok ? giftLines(reply as Gifts, sets, pos.warehouse_cart_qty()) : {}
   store.set('show_cart_data', { ...cart, ...gifts })
   pos.show_cart()
   pos.updateAmount()

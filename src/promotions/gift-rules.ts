@@ -2,6 +2,7 @@ import { amount, cents } from '../lib/money.ts'
 import { store } from '../lib/store.ts'
 import { pos } from '../pos.ts'
 import type { Cart, CartLine, GiftRule, SaleType } from '../sale/types.ts'
+import { listedItems } from './gifts.ts'
 
 /** What a rule measures: an amount, or a number of pieces. Nothing for a kind of rule that this screen doesn't know. */
 export function measure(
@@ -9,8 +10,8 @@ export function measure(
   cart: Cart,
 ): number | undefined {
   const type = String(rule.item_type) as SaleType
-  const listed: { item_id: string }[] = JSON.parse(rule.item_id_json || '[]')
-  const times = (line: CartLine) => listed.filter(({ item_id }) => String(item_id) === String(line.item_id)).length
+  const counted = listedItems(rule)
+  const times = (line: CartLine) => counted.filter(({ item_id }) => String(item_id) === String(line.item_id)).length
   const lines = Object.values(cart)
   const bought = lines.filter(({ discount_product }) => Number(discount_product) !== 1)
   const sum = (lines: CartLine[], value: (line: CartLine) => number) =>

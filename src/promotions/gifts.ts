@@ -1,3 +1,4 @@
+import { listed } from '../lib/lists.ts'
 import { amount, cents } from '../lib/money.ts'
 import type { Cart, CartLine, GiftRule, Numeric, SaleType } from '../sale/types.ts'
 
@@ -116,14 +117,8 @@ export interface Progress {
 }
 
 /** The products that a rule counts. */
-export function listedItems({ item_id_json }: GiftRule): { item_id: Numeric; item_name: string }[] {
-  try {
-    const list = JSON.parse(item_id_json)
-    return Array.isArray(list) ? list : []
-  } catch {
-    return []
-  }
-}
+export const listedItems = ({ item_id_json }: Pick<GiftRule, 'item_id_json'>) =>
+  listed<{ item_id: Numeric; item_name: string }>(item_id_json)
 
 /** `amountOf` gives what the cart holds of a sale type: of all its lines, or of those at the regular price. */
 export function ruleProgress(
@@ -135,8 +130,8 @@ export function ruleProgress(
   const type = String(rule.item_type) as SaleType
   if (kind === 1) return { value: amountOf(type, ''), pieces: false }
   if (kind === 2) return { value: amountOf(type, 'nsp'), pieces: false }
-  const listed = new Set(listedItems(rule).map(({ item_id }) => String(item_id)))
-  const lines = Object.values(cart).filter(({ item_id }) => kind === 3 || listed.has(String(item_id)))
+  const products = new Set(listedItems(rule).map(({ item_id }) => String(item_id)))
+  const lines = Object.values(cart).filter(({ item_id }) => kind === 3 || products.has(String(item_id)))
   if (kind === 0) {
     return { value: amount(lines.reduce((sum, line) => sum + cents(line.item_subtotal), 0)), pieces: false }
   }

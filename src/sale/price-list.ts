@@ -77,7 +77,7 @@ export async function show_wholesale_price(item_id: string): Promise<void> {
     clang: '',
     item_id,
   })
-  if (reply.status !== 300) return
+  if (!reply.ok) return
   pos.get_wholesale(reply.total_wholesale_price ?? 0, reply.wholesale_price_list ?? [])
   modal.open('show_wholesale_price-modal')
 }

@@ -102,10 +102,10 @@ export async function dologinpos(): Promise<void> {
   const reply = await service.post('poslogin', {
     txtUName,
     txtUPass,
-    devicetoken: localStorage.getItem('devicetoken'),
+    devicetoken: store.has('devicetoken') ? store.get('devicetoken') : null,
     devicePlatform: pos.getplatform(),
   })
-  if (reply.status === 200) {
+  if (reply.ok) {
     keepProfile(reply)
     pos.init_role(Number(reply.role_id))
     open('index')
@@ -127,7 +127,7 @@ export function init_role(role: number): void {
 
 /** A signed-in device has no use for the login page. */
 export function forward_signed_in(): void {
-  if (localStorage.getItem('getToken') !== null) open('index')
+  if (store.has('getToken')) open('index')
 }
 
 export const loginRows: Row[] = [

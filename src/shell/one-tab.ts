@@ -1,4 +1,5 @@
 import { append, html } from '../lib/html.ts'
+import { screen } from '../lib/store.ts'
 import { both } from '../lib/texts.ts'
 import { op, type Row, run } from '../pos.ts'
 
@@ -7,7 +8,7 @@ import { op, type Row, run } from '../pos.ts'
  * tab opened last sells. An order that another one has sent already is still finished there.
  */
 export function sell_in_one_tab(): void {
-  const tabs = new BroadcastChannel('sales screen')
+  const tabs = new BroadcastChannel(`${screen.mark}sales screen`)
   let elsewhere = false
   tabs.onmessage = () => {
     if (elsewhere) return
@@ -25,7 +26,7 @@ export function sell_in_one_tab(): void {
   const swallow = (event: Event) => elsewhere && event.stopImmediatePropagation()
   for (const type of ['keydown', 'keyup']) window.addEventListener(type, swallow, true)
   window.addEventListener('storage', ({ key }) => {
-    if (key === 'show_cart_data' && !elsewhere) run([op.show_cart, op.updateAmount, op.update_cart])
+    if (key === `${screen.mark}show_cart_data` && !elsewhere) run([op.show_cart, op.updateAmount, op.update_cart])
   })
   tabs.postMessage('')
 }

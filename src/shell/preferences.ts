@@ -1,6 +1,5 @@
 import { el, show } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
-import { language } from '../lib/texts.ts'
 import { op, pos, type Row } from '../pos.ts'
 
 /** The choice of tiles in a row, as it is stored, to their number. */
@@ -20,7 +19,7 @@ export function on_receipt_qty_change(): void {
 
 /** The page starts anew in the chosen language, once the service knows it. */
 export async function on_pos_lang_change(): Promise<void> {
-  store.set('clang', language())
+  store.set('clang', el('pos_lang').value)
   pos.change_clang_active()
   await pos.upload_tmp()
   location.reload()

@@ -8,6 +8,7 @@ import { chg_item_col, on_receipt_qty_change } from './preferences.ts'
 import { download_tmp, upload_tmp } from './terminal-state.ts'
 
 const stored = {
+  ok: true,
   status: 200,
   keyword: '["茶"]',
   bookmark: '',
@@ -24,7 +25,7 @@ function serviceAnswers(reply: Reply, meanwhile?: () => unknown) {
   const sent: string[] = []
   vi.spyOn(service, 'post').mockImplementation(async (todo) => {
     sent.push(todo)
-    if (todo === 'upload_tmp') return { status: 200 }
+    if (todo === 'upload_tmp') return { ok: true, status: 200 }
     await meanwhile?.()
     return reply
   })

@@ -1,6 +1,7 @@
 import { dialog } from '../lib/dialog.ts'
 import { append } from '../lib/html.ts'
 import type { TerminalState } from '../lib/keys.ts'
+import { parsed } from '../lib/lists.ts'
 import { el, page, setText, show } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
@@ -46,14 +47,6 @@ export function restore_settings(): void {
   pos.chg_item_col()
 }
 
-const parse = (text: unknown): unknown => {
-  try {
-    return JSON.parse(String(text))
-  } catch {
-    return null
-  }
-}
-
 interface Stored extends Omit<TerminalState, 'print_qty'> {
   /** The lists and the receipt's titles, as JSON texts. */
   bookmark: string
@@ -71,11 +64,11 @@ function joined<Entry>(theirs: unknown, ours: Entry[]): Entry[] {
 
 /** Takes over what the service holds; what it lacks or garbled stays. */
 function take(stored: Partial<Stored>): void {
-  const [keywords, carts] = [parse(stored.keyword), parse(stored.bookmark)]
+  const [keywords, carts] = [parsed(stored.keyword), parsed(stored.bookmark)]
   store.set('savekeyword', joined(keywords, store.get('savekeyword')))
   store.set('savecartlist', joined(carts, store.get('savecartlist')))
   store.set('clang', stored.lang === '_en' ? '_en' : '')
-  const print_qty = (parse(stored.print_qty) ?? {}) as TerminalState['print_qty']
+  const print_qty = parsed<TerminalState['print_qty']>(stored.print_qty) ?? {}
   showChoices({ ...stored, print_qty, pos_lang: store.get('clang') })
   // What this device alone has is still to be saved.
   const lists = { savekeyword: JSON.stringify(keywords || []), savecartlist: JSON.stringify(carts || []) }
@@ -93,7 +86,7 @@ async function meet(): Promise<'unknown' | 'same' | 'newer here'> {
   )
   if (reply.status <= 0 || reply.status >= 500) return 'unknown'
   const changed = JSON.stringify(current()) !== known
-  if (reply.status !== 200) store.set('terminal_state', {})
+  if (!reply.ok) store.set('terminal_state', {})
   else if (!changed || !store.has('terminal_state')) take(reply)
   const saved = JSON.stringify(current()) === JSON.stringify(store.get('terminal_state'))
   return saved && !changed ? 'same' : 'newer here'
@@ -104,9 +97,9 @@ export async function upload_tmp(): Promise<void> {
   setText('#upload_print_qty', t('存儲中...', 'Saving...'))
   const seen = store.has('terminal_state') || (await meet()) !== 'unknown'
   const state = current()
-  const reply = seen && (await service.post('upload_tmp', { staffemail: store.get('my_email'), ...state }))
+  const reply = seen ? await service.post('upload_tmp', { staffemail: store.get('my_email'), ...state }) : undefined
   setText('#upload_print_qty', t('存儲', 'Save'))
-  if (reply && reply.status === 200) {
+  if (reply?.ok) {
     store.set('terminal_state', state)
     pos.chg_item_col()
   } else if (!reply || reply.status) toast.error(t('未能存儲設置', 'The settings could not be saved'))

@@ -1,0 +1,61 @@
+/**
+ * What a command needs besides its own fields, and how its answer reads. The first number is the status that means
+ * done; the text gives the request's fields where their order isn't the usual one, and `…` stands for the command's own.
+ */
+const commands: Record<string, readonly [done: number, fields?: string]> = {
+  // sign-in, settings
+  poslogin: [200, 'txtUName txtUPass todo …'],
+  checktoken: [200, 'myToken todo'],
+  poslogout: [300, 'myToken todo …'],
+  upload_tmp: [200],
+  download_tmp: [200],
+
+  // products, the cart
+  search_product2: [200, 'todo txtToken warehouse_id myToken'],
+  get_wholesale_price: [200, 'todo item_id qty stock_id chk_package_item warehouse_id txtToken …'],
+  update_cart: [200],
+  get_wholesale: [300, 'getToken txtToken todo …'],
+
+  // members, promotions
+  nqrc_myid: [200, 'txtToken todo …'],
+  member_search: [300, 'txtToken todo …'],
+  conn_tel: [200, 'todo mem_id txtToken'],
+  chkuserfn: [300, 'todo mem_id txtToken randcode'],
+  pt_auto_save_add: [300, 'todo getToken txtToken …'],
+  get_coupon: [300, 'coupon_code coupon_code_value token todo txtToken'],
+  get_coupon_list: [300, 'todo getToken clang user_id txtToken'],
+  get_coupon_info: [300, 'todo now_domain getToken clang coupon_id txtToken'],
+  save_coupon_info: [300, 'todo now_domain getToken clang coupon_id order_type txtToken'],
+  add_store_discount_product: [300, 'getToken todo …'],
+  get_discount_product: [300, 'getToken todo …'],
+
+  // checkout, stored credit
+  check_stock: [300, 'txtToken todo …'],
+  search_qrcode_v2: [300, 'txtToken todo …'],
+  use_voucher_tel: [300, 'txtToken todo …'],
+  checkout_voucher_v2: [300, 'txtToken todo …'],
+  search_voucher_tel: [300, 'txtToken todo …'],
+  check_voucher_user_qrcode: [300, 'txtToken todo …'],
+  check_voucher_user_tel: [300, 'txtToken todo …'],
+  add_voucher_user_qrcode: [300, 'txtToken todo …'],
+  add_voucher_user_tel: [300, 'txtToken todo …'],
+
+  // orders
+
+  // shift, reports, stock-take
+  get_drawer: [300, 'getToken txtToken todo …'],
+
+  // payment terminal
+  use_macaupass_ecr: [300, 'txtToken todo …'],
+
+  // customer display
+  goEasyOTP: [200, 'todo …'],
+  pos_cart: [300, 'todo carthtml txtToken …'],
+
+  // parcel lockers
+}
+
+export const doneStatus = (todo: string): number => commands[todo]?.[0] ?? 300
+
+/** The names of a request's fields in their order; `…` for all others that the caller gives. */
+export const fieldOrder = (todo: string): string[] => (commands[todo]?.[1] ?? 'todo txtToken …').split(' ')

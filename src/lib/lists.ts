@@ -1,0 +1,15 @@
+/** A value that travels as JSON text. Nothing comes back of one that can't be read: an empty text, "null", a broken one. */
+export function parsed<Value>(text: unknown): Value | undefined {
+  if (typeof text !== 'string') return (text as Value) ?? undefined
+  try {
+    return JSON.parse(text) ?? undefined
+  } catch {
+    return undefined
+  }
+}
+
+/** A list that travels as JSON text, or as itself. What is no list is an empty one. */
+export function listed<Entry>(text: unknown): Entry[] {
+  const list = parsed(text)
+  return Array.isArray(list) ? list : []
+}
