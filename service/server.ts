@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs'
 import type { IncomingMessage, Server, ServerResponse } from 'node:http'
 import type { Plugin } from 'vite'
 import { type Answer, refusal } from './command.ts'
-import { commands } from './commands/index.ts'
+import { addresses, commands } from './commands/index.ts'
 import { couponQr, sampleCoupons } from './coupons.ts'
 import { decode, type Fields } from './form.ts'
 import { codeSentTo, sampleMembers } from './members.ts'
@@ -27,9 +27,9 @@ export interface Planned {
 
 const tokens = ['txtToken', 'getToken', 'myToken']
 
-export function answer(shop: Shop, fields: Fields): Answer {
+export function answer(shop: Shop, fields: Fields, known = commands): Answer {
   const todo = String(fields.todo ?? '')
-  const command = Object.hasOwn(commands, todo) ? commands[todo] : undefined
+  const command = Object.hasOwn(known, todo) ? known[todo] : undefined
   if (!command) return refusal(`This shop knows no command "${todo}".`)
   const needs = command.needs.split(' ').filter(Boolean)
   const missing = needs.filter((name) => !(name in fields))
@@ -105,13 +105,14 @@ export function serve(shop: Shop) {
       return
     }
 
-    if (!path.startsWith('/api/') || request.method !== 'POST') return next()
+    const known = addresses[path]
+    if (!known || request.method !== 'POST') return next()
     const fields = decode(await bodyOf(request))
     requests.push(fields)
     const at = planned.findIndex(({ todo }) => todo === fields.todo)
     const plan = at < 0 ? undefined : planned.splice(at, 1)[0]
     const replaced = plan && !plan.lost && (plan.status !== undefined || plan.reply || plan.raw !== undefined)
-    const reply = replaced ? { status: plan.status ?? 200, ...plan.reply } : answer(shop, fields)
+    const reply = replaced ? { status: plan.status ?? 200, ...plan.reply } : answer(shop, fields, known)
     if (plan?.delay) await new Promise((done) => setTimeout(done, plan.delay))
     // Torn off, not missing: a browser that hears nothing at all sends the request once more by itself.
     if (plan?.lost) response.write('{', () => response.destroy())

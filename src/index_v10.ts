@@ -83,6 +83,7 @@ export const index_v10: Screen = {
     op.checkConnection,
     op.show_discount_html,
     op.show_staff,
+    op.restore_payment,
     op.restore_price_list,
     op.restore_network_printer,
     op.chk_mytoken,
@@ -94,9 +95,8 @@ export const index_v10: Screen = {
     op.download_tmp,
     op.show_category_tree,
     op.show_keywords,
-    op.show_cart,
+    op.cart_changed,
     op.change_clang_active,
-    op.updateAmount,
   ],
   deviceReady: [op.show_cached_tiles, op.watch_second_screen, op.register_push],
 }

@@ -27,3 +27,17 @@ export const commands: Commands = {
   ...display,
   ...labels,
 }
+
+/**
+ * What each address answers: the current sales screen sends to the first, earlier ones to the others. Where an earlier
+ * command has another form, its address has its own instead.
+ */
+export const addresses: Record<string, Commands> = {
+  '/api/index10.php': commands,
+  '/api/index9.php': commands,
+  '/api/index6.php': commands,
+  '/api/index5.php': commands,
+  '/api/index2.php': commands,
+  '/api/index.php': commands,
+  '/api/get_data.php': commands,
+}

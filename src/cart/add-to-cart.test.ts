@@ -1,11 +1,11 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { changeStock } from '../../service/catalogue.ts'
 import type { Shop } from '../../service/shop.ts'
-import { el } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
 import { pos } from '../pos.ts'
 import { items } from '../products/items.ts'
-import type { Cart, CartLine } from '../sale/types.ts'
+import { changeSale } from '../sale/sale.ts'
+import type { Cart, CartLine, Member } from '../sale/types.ts'
 import { deliverAll, onTheirWay, openShop } from './cart-fixture.ts'
 
 const cup = '12021'
@@ -33,7 +33,7 @@ it.each<[string, () => void, string]>([
 it('never spends more points than the member has, however fast the taps', async () => {
   const item = [...items.main.values()].find(({ pt_use_status }) => pt_use_status === '1')!
   items.points.set(item.id, item)
-  el('now_pt').value = String(1.5 * Number(item.pt_use))
+  changeSale({ member: { user_id: '128', now_pt: 1.5 * Number(item.pt_use) } as Member })
   pos.addtocart(item.id, 1, 1, 0, 1)
   pos.addtocart(item.id, 1, 1, 0, 1)
   await deliverAll()
@@ -71,7 +71,7 @@ it('asks for the parts of a package, together with what the cart holds of them',
   const request = vi.spyOn(URLSearchParams.prototype, 'append')
   pos.addtocart(cup)
   await deliverAll()
-  pos.addtocart('13011', 1, 1, 1, 0, 0, { parts: { '12011': 1, [cup]: 4 } })
+  pos.add_product('13011', { parts: { '12011': 1, [cup]: 4 } })
   expect(request.mock.calls).toContainEqual([`chk_package_item[${cup}]`, '5'])
   await deliverAll()
   const line = Object.values(store.get('show_cart_data')).find(({ package_val }) => Number(package_val) === 1)!

@@ -1,13 +1,12 @@
 import { dialog } from '../lib/dialog.ts'
-import { el } from '../lib/page.ts'
-import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
-import { op, pos, type Row, run } from '../pos.ts'
+import { pos, type Row, run } from '../pos.ts'
 import { items } from '../products/items.ts'
-import type { PriceList } from '../products/prices.ts'
-import { keyOf, rowOf } from '../sale/cart.ts'
-import { affordable, hasMember, pointRules } from '../sale/points.ts'
+import { changeCart, currentCart, keyOf, rowOf } from '../sale/cart.ts'
+import { affordable, pointRules } from '../sale/points.ts'
+import { priceList } from '../sale/price-list.ts'
+import { memberId } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import { taps } from '../sale/taps.ts'
 import type { Numeric } from '../sale/types.ts'
@@ -18,14 +17,14 @@ import { lookUp, noteStock } from './stock.ts'
 
 /** Products of sale type 100 are for members, who pay a part of them with points. */
 function forMembersOnly({ item }: Wanted): boolean {
-  if (Number(item.item_type) !== 100 || (hasMember() && Number(item.pt_use) > 0)) return false
+  if (Number(item.item_type) !== 100 || (memberId() && Number(item.pt_use) > 0)) return false
   dialog.alert(t('只限會員換購', 'Redemption for members only'))
   return true
 }
 
 function warnOfLimit({ addon }: Wanted): void {
   if (!addon) return
-  const lines = Object.values(store.get('show_cart_data')).filter(({ ap_id }) => ap_id === addon.ap_id)
+  const lines = Object.values(currentCart()).filter(({ ap_id }) => ap_id === addon.ap_id)
   const count = lines.reduce((sum, { item_qty }) => sum + item_qty, 0)
   const limit = Number(addon.max_qty)
   const zh = `加購品限購${limit}件(現在${count}件)!`
@@ -33,7 +32,7 @@ function warnOfLimit({ addon }: Wanted): void {
   if (count >= limit) toast.error(t(zh, en), 1000)
 }
 
-async function add(wanted: Wanted, quantity: number, type: 0 | 1, item_package_val: 0 | 1 | 2): Promise<void> {
+async function add(wanted: Wanted, quantity: number): Promise<void> {
   const { item, parts: chosen = {} } = wanted
   const tap = taps.next()
   const inCart = pos.warehouse_cart_qty()
@@ -41,9 +40,9 @@ async function add(wanted: Wanted, quantity: number, type: 0 | 1, item_package_v
     item_id: item.item_id,
     stock_id: item.id,
     super_option_val: item.super_option_val,
-    qty: type ? quantity : 0,
+    qty: quantity,
     chk_package_item: Object.fromEntries(Object.entries(chosen).map(([id, units]) => [id, (inCart[id] ?? 0) + units])),
-    item_package_val,
+    item_package_val: wanted.parts ? 1 : 0,
   })
   if (!known) return
   const parts = packageParts(chosen, known)
@@ -53,48 +52,63 @@ async function add(wanted: Wanted, quantity: number, type: 0 | 1, item_package_v
   }
 
   // From here on everything is as it is now: other taps may have been answered meanwhile.
-  const cart = store.get('show_cart_data')
-  const key = cartKey(wanted, parts, cart)
-  const line = added(cart[key], quantity, wanted, known, pointRules())
+  const key = cartKey(wanted, parts, currentCart())
+  const line = added(currentCart()[key], quantity, wanted, known, pointRules())
   if (!taps.counts(tap, key) || !affordable(key, line.item_ptu_total)) return
   warnOfLimit(wanted)
-  cart[key] = parts.length ? { ...line, ...packageFields(key, parts, known) } : line
-  store.set('show_cart_data', cart)
-  noteStock(known.store_product_stock_list[0]!, type ? quantity : 0)
-  run([op.show_cart, op.updateAmount, () => pos.show_on_customer_display(line.item_name, line.item_price)])
+  changeCart((cart) => ({ ...cart, [key]: parts.length ? { ...line, ...packageFields(key, parts, known) } : line }))
+  noteStock(known.store_product_stock_list[0]!, quantity)
+  run([() => pos.show_on_customer_display(line.item_name, line.item_price)])
   follow(`cartitem${rowOf(key)}`)
   await pos.update_cart()
 }
 
-/**
- * Adds a product to the cart, or with `type` 0 sets a line's quantity. `domid` is the id of the product's tile,
- * or a line as its row names it. `choice` holds what a dialog asked before.
- */
-export async function addtocart(
+/** What is typed or sent as a quantity; nothing, and a word to staff, if it is none. */
+function wholePieces(typed: Numeric): number | undefined {
+  const quantity = Math.trunc(Number(typed))
+  if (Number.isSafeInteger(quantity) && quantity >= 1) return quantity
+  dialog.alert(t('請輸入正確的數量', 'Please enter a valid quantity'))
+  return undefined
+}
+
+export interface Adding extends Choice {
+  quantity?: Numeric
+  /** Paid with points. */
+  redeemed?: boolean
+  /** At the price of the offer whose tile was tapped. */
+  asAddon?: boolean
+}
+
+/** Sells a product. `domid` is the id of its tile. */
+export async function add_product(domid: string, { quantity = 1, redeemed, asAddon, ...choice }: Adding = {}) {
+  const pieces = wholePieces(quantity)
+  if (!pieces) return
+  const id = domid.replace('ap_', '')
+  const addon = asAddon ? items.addons.get(id) : undefined
+  const item = (redeemed ? items.points.get(id) : undefined) ?? items.main.get(addon?.id ?? id) ?? addon
+  if (!item) return dialog.alert(t('商品庫沒有此商品。', 'This product is not in the catalogue.'))
+  const wanted = { ...choice, item, addon, list: priceList(), redeemed }
+  if (!forMembersOnly(wanted)) await saleWork.add(add(wanted, pieces))
+}
+
+/** Gives a line, named as its row is, the quantity that somebody typed. */
+export async function set_quantity(row: string, typed: Numeric): Promise<void> {
+  const pieces = wholePieces(typed)
+  if (pieces) await saleWork.add(setQuantity(keyOf(row), pieces))
+}
+
+/** The same in one: adds a product, or with `type` 0 sets the quantity of a line, which may not be there yet. */
+export function addtocart(
   domid: string,
   getqty: Numeric = 1,
   type: 0 | 1 = 1,
-  item_package_val: 0 | 1 | 2 = 0,
+  _item_package_val: 0 | 1 | 2 = 0,
   pt_use_val: 0 | 1 | 2 = 0,
   addon_product: 0 | 1 = 0,
-  choice: Choice = {},
 ): Promise<void> {
-  const quantity = Math.trunc(Number(getqty))
-  if (!Number.isSafeInteger(quantity) || quantity < 1)
-    return dialog.alert(t('請輸入正確的數量', 'Please enter a valid quantity'))
-  const key = keyOf(domid)
-  if (type === 0) {
-    if (key in store.get('show_cart_data')) return saleWork.add(setQuantity(key, quantity))
-    taps.settle(key)
-  }
-
-  const id = domid.replace('ap_', '')
-  const addon = addon_product ? items.addons.get(id) : undefined
-  const item = (pt_use_val ? items.points.get(id) : undefined) ?? items.main.get(addon?.id ?? id) ?? addon
-  if (!item) return dialog.alert(t('商品庫沒有此商品。', 'This product is not in the catalogue.'))
-
-  const wanted = { ...choice, item, addon, list: el('setshop').value as PriceList, redeemed: !!pt_use_val }
-  if (!forMembersOnly(wanted)) return saleWork.add(add(wanted, quantity, type, item_package_val))
+  if (type === 0 && keyOf(domid) in currentCart()) return pos.set_quantity(domid, getqty)
+  if (type === 0) taps.settle(keyOf(domid))
+  return pos.add_product(domid, { quantity: getqty, redeemed: pt_use_val > 0, asAddon: addon_product === 1 })
 }
 
-export const addToCartRows: Row[] = [['click', '.addtoclass', ({ id }) => pos.addtocart(id)]]
+export const addToCartRows: Row[] = [['click', '.addtoclass', ({ id }) => pos.add_product(id)]]

@@ -39,7 +39,7 @@ export function openShop(): Shop {
   )
   const others = [
     'updateAmount',
-    'reset_sale',
+    'reset_payment',
     'holds_credit',
     'clean_meminfo',
     'show_discount_product_html',

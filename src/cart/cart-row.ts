@@ -3,6 +3,7 @@ import { now_currency_price } from '../lib/money.ts'
 import { itemPicture } from '../lib/pictures.ts'
 import { both } from '../lib/texts.ts'
 import { rowOf } from '../sale/cart.ts'
+import { pointsPerLine } from '../sale/points.ts'
 import { saleTypeNames } from '../sale/sale-types.ts'
 import type { CartLine, PackagePart } from '../sale/types.ts'
 
@@ -24,7 +25,7 @@ const points = ({ item_ptu, item_qty, item_pt_total }: CartLine, perLine: boolea
   ${perLine && !!item_pt_total && html`<small class="soft num">(<b class="agpt" data-item_qty="${item_qty}">${item_pt_total}</b>pt)</small>`}`
 
 /** One line of the cart. The customer's display shows the very same markup. */
-export function cartRow(key: string, line: CartLine, pointsPerLine: boolean): Html {
+export function cart_row(key: string, line: Readonly<CartLine>): Html {
   const row = rowOf(key)
   const is = (value: unknown) => Number(value) === 1
   const isGift = is(line.discount_product)
@@ -56,7 +57,7 @@ export function cartRow(key: string, line: CartLine, pointsPerLine: boolean): Ht
       ${is(line.super_price) && tag('特定', 'Special')}
       ${!!Number(line.cs_id) && tag('格主', 'Consignor')}
       ${delivery(line)}
-      ${points(line, pointsPerLine)}
+      ${points(line, pointsPerLine())}
       ${line.sub_barcode && line.sub_barcode !== 'null' && html`<small class="soft num">${line.sub_barcode}</small>`}
     </p>
     ${!isReturn && html`<button class="bare danger qremove_item">${both('移除', 'Remove')}</button>`}

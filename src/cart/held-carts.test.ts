@@ -101,10 +101,10 @@ it('takes a cart up again with its member, and keeps or deletes its entry as the
 })
 
 it('clears the cart, and with it what was still on its way', async () => {
-  const discounts = vi.mocked(pos.reset_sale)
+  const payment = vi.mocked(pos.reset_payment)
   pos.addtocart('12021')
   pos.cleancart()
   await deliverAll()
   expect(store.get('show_cart_data')).toEqual({})
-  expect(discounts).toHaveBeenCalledOnce()
+  expect(payment).toHaveBeenCalledOnce()
 })

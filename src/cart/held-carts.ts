@@ -8,6 +8,9 @@ import { sure } from '../lib/sure.ts'
 import { both, t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { op, pos, type Row, run } from '../pos.ts'
+import { currentCart, hasGoods, readCart, replaceCart, together } from '../sale/cart.ts'
+import { mayBecome, refusedOrder } from '../sale/refused.ts'
+import { sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import { taps } from '../sale/taps.ts'
 import type { Cart, HeldCart } from '../sale/types.ts'
@@ -27,15 +30,15 @@ export async function on_save_cart_click(): Promise<void> {
   dialog.showPreloader()
   await saleWork.done()
   dialog.hidePreloader()
-  const cart = store.get('show_cart_data')
-  if (!Object.keys(cart).length) {
+  const cart = currentCart()
+  if (!hasGoods(cart)) {
     toast.warning(t('購物車未有商品!', 'There is nothing in the cart!'))
     return
   }
-  const entry = parked(cart, new Date(), el('searchmeminfo').value)
+  const entry = parked(cart, new Date(), sale.foundBy)
   entry.shop_id = store.get('shop_id')
-  if (store.has('setrand') || store.has('refused_order')) {
-    entry.sent = { setrand: store.get('setrand'), refused_order: store.get('refused_order') }
+  if (store.has('setrand') || refusedOrder()) {
+    entry.sent = { setrand: store.get('setrand'), refused_order: refusedOrder() }
   }
   store.set('savecartlist', [...store.get('savecartlist'), entry])
   pos.cleancart(1)
@@ -66,23 +69,29 @@ export function show_held_carts(): void {
   pos.mark_held_carts()
 }
 
-/** Takes a parked cart up again, with the prices that it had. */
+/**
+ * Takes a parked cart up again, with the prices that it had. The sale before it has ended. An entry that stays in the
+ * list is goods to sell anew: what this sale was sent as goes with the cart alone.
+ */
 export function opensetcart(kvalue: number): void {
   const held = store.get('savecartlist')[kvalue]
   if (!held) return
-  const { searchmeminfo } = held
-  const before = el('searchmeminfo').value
   taps.settleAll()
-  // The gifts of the cart before, even those on their way, are not for this one.
-  pos.show_discount_product_html()
-  // Leaving now, the member before takes back nothing of what this one's points paid for.
-  if (before && searchmeminfo && before !== searchmeminfo) pos.clean_meminfo()
-  store.set('setrand', held.sent?.setrand)
-  store.set('refused_order', held.sent?.refused_order)
-  store.set('show_cart_data', held.cartlist)
-  // Ends the return that the cart before may have been.
-  pos.remove_return_product()
-  if (searchmeminfo) pos.addmyidfn(searchmeminfo)
+  together(() => {
+    pos.end_sale()
+    if (held.sent) {
+      store.set('setrand', held.sent.setrand)
+      if (held.sent.refused_order?.cart) store.set('refused_order', held.sent.refused_order)
+      const { sent: _, ...plain } = held
+      store.set(
+        'savecartlist',
+        store.get('savecartlist').map((entry, at) => (at === kvalue ? plain : entry)),
+      )
+      if (el('tmp_cart_auto_clean').value !== '1') pos.upload_tmp()
+    }
+    replaceCart(readCart(held.cartlist))
+  })
+  if (held.searchmeminfo) pos.addmyidfn(held.searchmeminfo)
   if (el('tmp_cart_auto_clean').value === '1') pos.delcartlist(kvalue)
   modal.close('savelist')
   panels.open('pos')
@@ -123,7 +132,7 @@ export function on_opensetcart_click({ dataset }: HTMLElement): void {
   ]
   if (pos.holds_credit()) modal.close('savelist')
   else if (liesElsewhere(Number(dataset.kvalue))) return
-  else if (sure(zh, en)) pos.opensetcart(Number(dataset.kvalue))
+  else if (refusedOrder() ? mayBecome({}) : sure(zh, en)) pos.opensetcart(Number(dataset.kvalue))
 }
 
 export function on_delcartlist_click({ dataset }: HTMLElement): void {

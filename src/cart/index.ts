@@ -1,4 +1,5 @@
-export { addtocart } from './add-to-cart.ts'
+export { add_product, addtocart, set_quantity } from './add-to-cart.ts'
+export { cart_row } from './cart-row.ts'
 export { cleancart, on_cleancart_click, remove_return_product } from './clear-cart.ts'
 export {
   cleanbookmark,
@@ -22,6 +23,6 @@ export { change_sale_type, chgcartitemprice, removecart, reset_product_price, sa
 export { on_cartitem_click, on_cartitem_qty_change, show_line } from './line-panel.ts'
 export { chkaddtocart, step_quantity, stopaddtocart } from './line-quantity.ts'
 export { stop_following } from './newest-line.ts'
-export { show_cart } from './show-cart.ts'
+export { cart_changed, show_cart } from './show-cart.ts'
 export { check_stock_id, warehouse_cart_qty, wholesale_item_qty } from './stock.ts'
 export { update_cart, update_cart_reply } from './update-cart.ts'

@@ -2,31 +2,31 @@ import { dialog } from '../lib/dialog.ts'
 import { amount, cents } from '../lib/money.ts'
 import { el } from '../lib/page.ts'
 import { panels } from '../lib/panels.ts'
-import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
-import { op, pos, type Row, run } from '../pos.ts'
+import { pos, type Row } from '../pos.ts'
 import { items } from '../products/items.ts'
-import { listPrice, type PriceList } from '../products/prices.ts'
-import { changeCart, keyOf, lineAround } from '../sale/cart.ts'
+import { listPrice } from '../products/prices.ts'
+import { changeCart, currentCart, hasGoods, keyOf, lineAround, without } from '../sale/cart.ts'
 import { pointRules } from '../sale/points.ts'
+import { priceList } from '../sale/price-list.ts'
+import { mayBecome } from '../sale/refused.ts'
 import { taps } from '../sale/taps.ts'
 import type { CartLine } from '../sale/types.ts'
 import { withQuantity } from './cart-line.ts'
 
 /** Changes one line, named by its cart key or as its row is. A line that is gone stays gone. */
 function edit(line: string, change: (held: CartLine) => Partial<CartLine>): void {
-  changeCart((cart) => {
-    const held = cart[keyOf(line)]
-    if (held) Object.assign(held, change(held))
-  })
+  const key = keyOf(line)
+  changeCart((cart) => (cart[key] ? { ...cart, [key]: { ...cart[key], ...change(cart[key]) } } : cart))
 }
 
 export function removecart(line: string): void {
-  taps.settle(keyOf(line))
-  changeCart((cart) => {
-    delete cart[keyOf(line)]
-  })
-  run([op.show_cart, op.updateAmount, op.update_cart])
+  const key = keyOf(line)
+  const left = without(currentCart(), (_, other) => other === key)
+  if ((!hasGoods(left) && pos.holds_credit()) || !mayBecome(left)) return
+  taps.settle(key)
+  changeCart((cart) => without(cart, (_, other) => other === key))
+  pos.update_cart()
 }
 
 /** Sells a line at a price that someone typed. */
@@ -47,7 +47,7 @@ export function chgcartitemprice(line: string, newprice: string): void {
       item_subtotal: amount(withOptions * item_qty),
     }
   })
-  run([op.show_cart, op.updateAmount, op.update_cart])
+  pos.update_cart()
   panels.open('pos')
 }
 
@@ -56,31 +56,28 @@ export function reset_product_price(line: string): void {
   edit(line, (held) => {
     const item = items.main.get(held.stock_id)
     if (!item) return { price_change: 0 }
-    const nowprice = listPrice(item, el('setshop').value as PriceList)
+    const nowprice = listPrice(item, priceList())
     return withQuantity({ ...held, price_change: 0, nowprice }, held.item_qty, item.pt_get, pointRules())
   })
-  run([op.update_cart])
+  pos.update_cart()
   panels.open('pos')
 }
 
 /** Keeps the arrival date or remark of the box with the line. */
 export function save_arr_date(line: string): void {
   edit(line, () => ({ arr_date: el('edit_arr_date').value }))
-  run([op.show_cart, op.update_cart])
+  pos.update_cart()
 }
 
 /** Sells a line from stock instead of ahead of it, and the other way round. */
 export function change_sale_type(line: string): void {
-  const held = store.get('show_cart_data')[keyOf(line)]
+  const held = currentCart()[keyOf(line)]
   if (!held) return
   const itemtype = Number(held.itemtype) === 0 ? 1 : 0
   const question = itemtype
     ? t('請問是否更改為預售商品嗎？', 'Would you like to change it to a pre-sale product?')
     : t('請問是否更改為現售商品嗎？', 'Would you like to change it to a on-sale product?')
-  dialog.confirm(question, t('請注意', 'Notice'), () => {
-    edit(line, () => ({ itemtype }))
-    run([op.show_cart, op.updateAmount])
-  })
+  dialog.confirm(question, t('請注意', 'Notice'), () => edit(line, () => ({ itemtype })))
 }
 
 export const lineEditsRows: Row[] = [

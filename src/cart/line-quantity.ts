@@ -1,9 +1,9 @@
 import { el } from '../lib/page.ts'
-import { store } from '../lib/store.ts'
-import { op, pos, type Row, run } from '../pos.ts'
+import { pos, type Row } from '../pos.ts'
 import { items } from '../products/items.ts'
-import { changeCart, lineAround } from '../sale/cart.ts'
+import { changeCart, currentCart, lineAround } from '../sale/cart.ts'
 import { affordable, pointRules } from '../sale/points.ts'
+import { mayBecome } from '../sale/refused.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import { taps } from '../sale/taps.ts'
 import { refreshed, withQuantity } from './cart-line.ts'
@@ -11,18 +11,17 @@ import { lookUp } from './stock.ts'
 
 /** Gives a line another quantity, on the spot, if the member's points cover it. */
 function change(key: string, quantity: number): boolean {
-  const line = store.see('show_cart_data')[key]!
+  const line = currentCart()[key]!
   if (!affordable(key, line.item_ptu * quantity)) return false
-  changeCart((cart) => {
-    cart[key] = withQuantity(line, quantity, items.main.get(line.stock_id)?.pt_get ?? 0, pointRules())
-  })
-  run([op.show_cart, op.updateAmount])
+  const changed = withQuantity(line, quantity, items.main.get(line.stock_id)?.pt_get ?? 0, pointRules())
+  if (!mayBecome({ ...currentCart(), [key]: changed })) return false
+  changeCart((cart) => ({ ...cart, [key]: changed }))
   return true
 }
 
 /** Asks what has changed about a line's product, and for the prices. */
 async function refresh(key: string): Promise<void> {
-  const line = store.see('show_cart_data')[key]
+  const line = currentCart()[key]
   if (!line) return
   const { item_id, stock_id, super_option_val, package_items } = line
   const parts = Object.keys(package_items ?? {})
@@ -35,10 +34,11 @@ async function refresh(key: string): Promise<void> {
     item_package_val: parts.length ? 2 : 0,
   })
   if (!known) return
+  const { pt_get } = known.store_product_stock_list[0]!
   changeCart((cart) => {
     const held = cart[key]
-    const { pt_get } = known.store_product_stock_list[0]!
-    if (held) cart[key] = withQuantity(refreshed(held, known), held.item_qty, pt_get, pointRules())
+    if (!held) return cart
+    return { ...cart, [key]: withQuantity(refreshed(held, known), held.item_qty, pt_get, pointRules()) }
   })
   await pos.update_cart()
 }
@@ -52,7 +52,7 @@ export async function setQuantity(key: string, quantity: number): Promise<void> 
 
 /** One more or one less. The cart follows each press, the service is asked once for a burst of them. */
 export function step_quantity(key: string, by: 1 | -1): void {
-  const line = store.see('show_cart_data')[key]
+  const line = currentCart()[key]
   if (!line || line.item_qty + by < 1 || !change(key, line.item_qty + by)) return
   saleWork.postpone(key, () => saleWork.add(refresh(key)))
 }

@@ -1,6 +1,6 @@
 import { amount, cents } from '../lib/money.ts'
 import { isSpecial, listPrice, type PriceList, redemption } from '../products/prices.ts'
-import type { Cart, CartLine, Numeric, SaleType, SaleTypeAmounts, StockRecord } from '../sale/types.ts'
+import type { Cart, CartLine, Numeric, SaleType, StockRecord } from '../sale/types.ts'
 
 /** A lower price for those who buy more. `dc_type` 0: the unit price; 1: per cent off; 2: an amount off. */
 export interface Tier {
@@ -13,8 +13,8 @@ export interface Tier {
 export interface Pricing {
   list: PriceList
   tiers: readonly Tier[]
-  /** The attached member's discount in percent per sale type; none for a walk-in customer. */
-  member?: Partial<SaleTypeAmounts>
+  /** What the attached member's level takes off a sale type; nothing for a walk-in customer. */
+  levelRate?: (type: SaleType) => number
   /** Unit prices are cut to whole dollars. */
   wholeDollars: boolean
 }
@@ -37,27 +37,42 @@ function tierPrice(price: number, { dc_type, dc_val }: Tier): number {
 }
 
 /** What members pay, if the product has such a price: one for levels with a discount, one for the others. */
-function memberPrice(item: StockRecord, levels: Partial<SaleTypeAmounts>): number {
-  const level = Number(levels[String(item.item_type) as SaleType]) > 0
+function memberPrice(item: StockRecord, levelRate: (type: SaleType) => number): number {
+  const level = levelRate(String(item.item_type) as SaleType) > 0
   const price = level ? item.member_lv_price : item.member_price
   return ['', '-1', 'null', 'undefined'].includes(String(price)) ? Number.POSITIVE_INFINITY : cents(price)
 }
 
+/** The steps in which the generations of the sales screen differ. */
+export const priceRules = { tierPrice, memberPrice }
+
 /** A unit's price before options, and whether it is a special one. */
-function unitPrice(line: CartLine, item: StockRecord, { list, member }: Pricing, tier?: Tier) {
+function unitPrice(
+  line: CartLine,
+  item: StockRecord,
+  { list, levelRate }: Pricing,
+  rules: typeof priceRules,
+  tier?: Tier,
+) {
   const special = isSpecial(item, list)
   const listed = cents(listPrice(item, list))
   const tiered = tier && !line.price_change
-  const price = tiered ? tierPrice(listed, tier) : listed
-  const forMember = member ? memberPrice(item, member) : price
+  const price = tiered ? rules.tierPrice(listed, tier) : listed
+  const forMember = levelRate ? rules.memberPrice(item, levelRate) : price
   if (forMember < price) return { price: forMember, special }
   return { price, special: tiered && Number(line.super_wholesale_price) === 1 ? 1 : special }
 }
 
-function repriced(line: CartLine, item: StockRecord | undefined, pricing: Pricing, tier?: Tier): CartLine {
+function repriced(
+  line: CartLine,
+  item: StockRecord | undefined,
+  pricing: Pricing,
+  rules: typeof priceRules,
+  tier?: Tier,
+): CartLine {
   // A redemption is neither at a special price nor at a regular one.
   const redeemed = Number(line.pt_use_val) === 1 && { price: cents(redemption(line, line.now_step).price), special: '' }
-  const found = redeemed || (item && unitPrice(line, item, pricing, tier))
+  const found = redeemed || (item && unitPrice(line, item, pricing, rules, tier))
   let price = cents(line.item_price)
   if (found && !line.price_change) price = found.price + cents(line.super_option_total)
   if (pricing.wholeDollars) price = 100 * Math.trunc(price / 100)
@@ -70,14 +85,19 @@ function repriced(line: CartLine, item: StockRecord | undefined, pricing: Pricin
 }
 
 /** Prices every line that is sold from the catalogue. Returned lines, add-ons and gifts keep the price they came with. */
-export function reprice(cart: Cart, items: ReadonlyMap<string, StockRecord>, pricing: Pricing): Cart {
+export function reprice(
+  cart: Cart,
+  items: ReadonlyMap<string, StockRecord>,
+  pricing: Pricing,
+  rules = priceRules,
+): Cart {
   const units = itemUnits(cart)
   const tierOf = ({ item_id }: CartLine) =>
     pricing.tiers.find((tier) => tier.item_id === item_id && Number(tier.min_qty) <= units[item_id]!)
   return Object.fromEntries(
     Object.entries(cart).map(([key, line]) => {
       const fixed = line.item_qty <= 0 || Number(line.addon_product) === 1 || Number(line.discount_product) === 1
-      return [key, fixed ? line : repriced(line, items.get(line.stock_id), pricing, tierOf(line))]
+      return [key, fixed ? line : repriced(line, items.get(line.stock_id), pricing, rules, tierOf(line))]
     }),
   )
 }

@@ -20,7 +20,7 @@ it('counts lines and the parts of packages against the same stock, and marks wha
     'A-3': line('3', 5),
     'A-4': line('4', 1),
   } as unknown as Cart)
-  pos.show_cart = vi.fn()
+  pos.cart_changed = vi.fn()
   expect(warehouse_cart_qty()).toEqual({ 1: 8, 2: 2, 3: 5, 4: 1 })
   expect(wholesale_item_qty()).toEqual({ i1: 2, i2: 2, i3: 5, i4: 1 })
 
@@ -32,5 +32,5 @@ it('counts lines and the parts of packages against the same stock, and marks wha
   const cart = store.get('show_cart_data')
   expect(Object.values(cart).map(({ stock_status }) => stock_status)).toEqual([0, 0, 1, 1, undefined])
   expect(cart['A-2_1']!.package_items!['1']!.stock_status).toBe(0)
-  expect(pos.show_cart).toHaveBeenCalledOnce()
+  expect(pos.cart_changed).toHaveBeenCalledOnce()
 })

@@ -4,11 +4,10 @@ import { service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
-import { pos } from '../pos.ts'
 import { items } from '../products/items.ts'
 import { showStock } from '../products/tile.ts'
-import { changeCart } from '../sale/cart.ts'
-import type { Cart, Numeric, StockRecord } from '../sale/types.ts'
+import { changeCart, currentCart } from '../sale/cart.ts'
+import type { Cart, Numeric, PackagePart, StockRecord } from '../sale/types.ts'
 import type { Known } from './cart-line.ts'
 import { itemUnits } from './reprice.ts'
 
@@ -64,29 +63,34 @@ export function stockUnits(cart: Cart, sold = false): Record<string, number> {
 }
 
 /** What the cart holds of each stock record. */
-export const warehouse_cart_qty = (): Record<string, number> => stockUnits(store.get('show_cart_data'))
+export const warehouse_cart_qty = (): Record<string, number> => stockUnits(currentCart())
 
 /** What the cart holds of each product, whatever its variants. */
-export const wholesale_item_qty = (): Record<string, number> => itemUnits(store.get('show_cart_data'), false)
+export const wholesale_item_qty = (): Record<string, number> => itemUnits(currentCart(), false)
 
 type Stock = Pick<StockRecord, 'id' | 'item_qty' | 'oversale'>
 
 /** Marks the lines and package parts that the warehouse cannot cover; what it says nothing about keeps its mark. */
-export function check_stock_id(store_product_stock_list: readonly Stock[]): void {
-  if (!store.has('show_cart_data')) return
-  changeCart((cart) => {
-    const needed = stockUnits(cart, true)
-    const stock = new Map(store_product_stock_list.map((record) => [String(record.id), record]))
-    const lines = Object.values(cart)
-    for (const line of [...lines, ...lines.flatMap(({ package_items }) => Object.values(package_items ?? {}))]) {
-      const record = stock.get(String(line.stock_id))
-      if (!record) continue
-      const short = (needed[line.stock_id] ?? 0) > Number(record.item_qty) && Number(record.oversale) === 0
-      line.stock_status = short ? 0 : 1
-    }
-  })
-  pos.show_cart()
+export function markShort(cart: Cart, store_product_stock_list: readonly Stock[]): Cart {
+  const needed = stockUnits(cart, true)
+  const stock = new Map(store_product_stock_list.map((record) => [String(record.id), record]))
+  function marked<Part extends { stock_id: string; stock_status?: number }>(part: Part): Part {
+    const record = stock.get(String(part.stock_id))
+    if (!record) return part
+    const short = (needed[part.stock_id] ?? 0) > Number(record.item_qty) && Number(record.oversale) === 0
+    return { ...part, stock_status: short ? 0 : 1 }
+  }
+  const parts = (all: Record<string, PackagePart>) =>
+    Object.fromEntries(Object.entries(all).map(([id, part]) => [id, marked(part)]))
+  return Object.fromEntries(
+    Object.entries(cart).map(([key, line]) => {
+      const { package_items } = line
+      return [key, { ...marked(line), ...(package_items && { package_items: parts(package_items) }) }]
+    }),
+  )
 }
+
+export const check_stock_id = (stock: readonly Stock[]): void => changeCart((cart) => markShort(cart, stock))
 
 /** With stock kept in step, an add brings the product's tile up to date and warns when the shelf is empty. */
 export function noteStock({ id, item_qty, oversale }: Stock, wanted: number): void {

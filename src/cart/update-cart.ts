@@ -3,14 +3,15 @@ import { el } from '../lib/page.ts'
 import { type Reply, service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
-import { op, pos, run } from '../pos.ts'
+import { pos } from '../pos.ts'
 import { items } from '../products/items.ts'
-import type { PriceList } from '../products/prices.ts'
-import { hasMember } from '../sale/points.ts'
+import { changeCart, currentCart, together } from '../sale/cart.ts'
+import { priceList } from '../sale/price-list.ts'
+import { levelRate, memberId, sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import { taps } from '../sale/taps.ts'
-import type { GiftRule, SaleTypeAmounts, StockRecord } from '../sale/types.ts'
-import { itemUnits, reprice, type Tier } from './reprice.ts'
+import type { GiftRule, StockRecord } from '../sale/types.ts'
+import { itemUnits, priceRules, reprice, type Tier } from './reprice.ts'
 import { stockUnits } from './stock.ts'
 
 interface Prices {
@@ -19,14 +20,8 @@ interface Prices {
   store_discount_product_list: GiftRule[]
 }
 
-/** The attached member's discounts, and nothing for a walk-in customer. */
-function memberLevel(): Partial<SaleTypeAmounts> | undefined {
-  if (!hasMember()) return undefined
-  return JSON.parse(el('lv_off').getAttribute('lv_off') || '{}')
-}
-
 async function price(): Promise<void> {
-  const cart = store.get('show_cart_data')
+  const cart = currentCart()
   const asked = taps.next()
   const reply = await service.post<Prices>(
     'update_cart',
@@ -35,7 +30,7 @@ async function price(): Promise<void> {
       stock_id_qty: stockUnits(cart, true),
       package_val: Object.values(cart).some(({ package_val }) => Number(package_val) === 1) ? 1 : 0,
       store_id: store.get('store_id'),
-      user_id: el('mem_id').value,
+      user_id: memberId(),
     },
     { busy: true, latest: true },
   )
@@ -51,21 +46,23 @@ async function price(): Promise<void> {
 
 /** Asks for the prices, the stock and the gifts that the cart as a whole comes to. */
 export async function update_cart(): Promise<void> {
-  if (store.has('show_cart_data')) await saleWork.add(price())
+  if (Object.keys(currentCart()).length) await saleWork.add(price())
 }
 
-export function update_cart_reply(reply: Reply<Prices>): void {
+export function update_cart_reply(reply: Reply<Prices>, rules = priceRules): void {
   const pricing = {
-    list: el('setshop').value as PriceList,
+    list: priceList(),
     tiers: reply.shop_item_wholesale_price_list ?? [],
-    member: memberLevel(),
+    levelRate: sale.member && levelRate,
     wholeDollars: ['2', '3'].includes(el('discard_floor').value),
   }
-  store.set('show_cart_data', reprice(store.get('show_cart_data'), items.main, pricing))
-  // Draws the cart, and with it the sums that some gift rules measure.
-  pos.check_stock_id(reply.store_product_stock_list ?? [])
-  store.set('discount_product_list', {})
-  const reached = (reply.store_discount_product_list ?? []).filter((rule) => pos.update_cart_reply_each_gift_rule(rule))
-  pos.show_discount_product_html(reached)
-  run([op.updateAmount])
+  together(() => {
+    changeCart((cart) => reprice(cart, items.main, pricing, rules))
+    pos.check_stock_id(reply.store_product_stock_list ?? [])
+    store.set('discount_product_list', {})
+    const reached = (reply.store_discount_product_list ?? []).filter((rule) =>
+      pos.update_cart_reply_each_gift_rule(rule),
+    )
+    pos.show_discount_product_html(reached)
+  })
 }

@@ -6,6 +6,7 @@ import { pos } from '../pos.ts'
 import { show_discount_html } from '../promotions/discounts.ts'
 import { get_cart_type_qty, get_cart_type_total } from '../sale/cart-sums.ts'
 import { couponSlots, discountSlots } from '../sale/slots.ts'
+import type { Cart } from '../sale/types.ts'
 import { updateAmount } from './amounts.ts'
 import { readOrder } from './order.ts'
 import { rules } from './totals.ts'
@@ -13,12 +14,13 @@ import { rules } from './totals.ts'
 it('shows what each discount and coupon comes to, says why a coupon does not count, and tells the order', () => {
   put(
     document.body,
-    html`<input id="subtotal" value="300"><div id="vip_discount_html"></div><div id="coupon_discount_html"></div><b class="grand-total"></b>`,
+    html`<div id="vip_discount_html"></div><div id="coupon_discount_html"></div><b class="grand-total"></b>`,
   )
   store.set('getToken', 'T')
   show_discount_html()
   Object.assign(pos, { get_cart_type_total, get_cart_type_qty, show_payment: vi.fn(), mirror_cart: vi.fn() })
-  store.set('subtotal_type', { '0': 100, '1': 100, '2': 100, '3': 0 })
+  const line = (itemtype: number) => [`A-${itemtype}`, { itemtype, item_qty: 1, item_subtotal: 100 }]
+  store.set('show_cart_data', Object.fromEntries([0, 1, 2].map(line)) as unknown as Cart)
   const alone = { coupon_code: 'TEA', coupon_id: 8, discount_type: 1, with_vip: 0 }
   discountSlots.write('0', { discount_type: 1, 'discount-percent': 20 })
   couponSlots.write('0', { ...alone, discount_val: 15 })

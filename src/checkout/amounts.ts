@@ -5,6 +5,10 @@ import { all, el, setText, show } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
 import { pos, type Row } from '../pos.ts'
+import { currentCart } from '../sale/cart.ts'
+import { currentSums } from '../sale/cart-sums.ts'
+import { pointsPerLine } from '../sale/points.ts'
+import { changeSale, sale } from '../sale/sale.ts'
 import { type CouponSlot, couponSlots, discountSlots, saleTypes } from '../sale/slots.ts'
 import type { SaleType } from '../sale/types.ts'
 import { type Outcome, rules, type Sale, type Totals, totals } from './totals.ts'
@@ -23,17 +27,17 @@ const byType = <T>(value: (type: SaleType) => T) =>
 
 /** The sale as it stands on the page. */
 const currentSale = (): Sale => ({
-  subtotal: el('subtotal').value,
+  subtotal: currentSums().net.subtotal,
   sums: byType((type) => ({
     total: pos.get_cart_type_total(type),
     qty: pos.get_cart_type_qty(type),
     regular: pos.get_cart_type_total(type, 'nsp'),
     regularQty: pos.get_cart_type_qty(type, 'nsp'),
   })),
-  lines: Object.values(store.see('show_cart_data')),
+  lines: Object.values(currentCart()),
   discounts: byType(discountSlots.read),
   coupons: byType(couponSlots.read),
-  otherFee: el('other_fee_val').value,
+  otherFee: sale.otherFee,
   cutsFraction: ['1', '3'].includes(el('discard_floor').value),
 })
 
@@ -59,14 +63,10 @@ function showSlots(result: Totals): void {
   }
 }
 
-/** The lines are marked with their points: what a line earns as a whole, and what each of its pieces costs. */
+/** The points that the lines earn and cost, as the sums and the customer display show them. */
 export const points = () => ({
-  earned: all('.agpt')
-    .reduce((sum, { textContent }) => sum + Number(textContent), 0)
-    .toFixed(1),
-  spent: all('.aupt')
-    .reduce((sum, { textContent, dataset }) => sum + Number(textContent) * Math.trunc(Number(dataset.item_qty)), 0)
-    .toFixed(1),
+  earned: (pointsPerLine() ? currentSums().pointsEarned : 0).toFixed(1),
+  spent: currentSums().pointsSpent.toFixed(1),
 })
 
 function showPoints(): void {
@@ -84,8 +84,9 @@ function showPoints(): void {
  * Recomputes all that the sale comes to. `coupon_notice_type` 1 says why a coupon doesn't count. An earlier screen
  * gives rules of its own.
  */
-export function updateAmount(coupon_notice_type: 0 | 1 = 0, rule = rules): void {
+export function updateAmount(coupon_notice_type: 0 | 1 = 0, rule = rules): Totals {
   const result = totals(currentSale(), rule)
+  changeSale({ totals: result })
   store.set('coupon_discount', result.coupon_discount)
   store.set('discount', result.discount)
   if (coupon_notice_type) {
@@ -108,6 +109,7 @@ export function updateAmount(coupon_notice_type: 0 | 1 = 0, rule = rules): void 
   if (document.activeElement?.id !== 'search_input') el('search_input').value = ''
   pos.show_payment()
   pos.mirror_cart(result)
+  return result
 }
 
 export const amountsRows: Row[] = [['change', '#discard_floor', () => pos.updateAmount()]]

@@ -5,11 +5,19 @@ import { store } from '../lib/store.ts'
 import { both, t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { op, pos, type Row } from '../pos.ts'
+import { currentCart, hasGoods } from '../sale/cart.ts'
+import { currentSums } from '../sale/cart-sums.ts'
 import { refusedOrder } from '../sale/refused.ts'
+import { sale } from '../sale/sale.ts'
+import { saleWork } from '../sale/sale-work.ts'
 import * as pay from './payment.ts'
 
 /** How the open sale is paid. The stored split is a copy, for the order and for the next page. */
-let payment = pay.resume(store.get('pay_array'))
+let payment = pay.resume({})
+
+export function restore_payment(): void {
+  payment = pay.resume(store.get('pay_array'))
+}
 
 const sum = (amounts: readonly string[]): number => amount(amounts.reduce((all, one) => all + cents(one), 0))
 
@@ -50,7 +58,7 @@ function offerMethods(): void {
 
 /** What the order still lacks. */
 export function missing(): Html | undefined {
-  if (!Object.keys(store.see('show_cart_data')).length) return both('未有商品', 'No products')
+  if (!hasGoods(currentCart())) return both('未有商品', 'No products')
   if (pay.isPaid(payment) || refusedOrder()) return undefined
   return both('請選擇支付方式', 'Please select payment method')
 }
@@ -95,7 +103,7 @@ function accept(next: pay.Payment): void {
 
 /** Brings the payment in line with the total and with the money taken meanwhile, and shows it. */
 export function show_payment(): void {
-  const next = pay.fold(payment, el('savegrand_total').value, {
+  const next = pay.fold(payment, sale.totals?.grand ?? '', {
     [pay.credit]: sum(Object.values(store.get('voucher_array'))),
     [pay.terminal]: sum(Object.values(store.get('use_macaupass_ecr_payment_array')).flatMap(Object.values)),
   })
@@ -114,8 +122,14 @@ function goOn(event?: Event): void {
   el('payamtinput').select()
 }
 
-/** The checkout was opened, or a payment taken or given back elsewhere. */
-export function gocheckoutbtn(_?: HTMLElement, event?: Event): void {
+/**
+ * The checkout was opened, or a payment taken or given back elsewhere. What was just tapped still changes the price:
+ * nobody is told a total before it is there.
+ */
+export async function gocheckoutbtn(_?: HTMLElement, event?: Event): Promise<void> {
+  el('checkout').classList.add('settling')
+  await saleWork.done()
+  el('checkout').classList.remove('settling')
   pos.show_payment()
   // What there is to pay stands at the top, and the sale before may have left the panel scrolled.
   for (const content of all('#checkout .content')) content.scrollTop = 0
@@ -144,7 +158,7 @@ export function on_moplist_click(preset: HTMLElement): void {
 }
 
 export function on_clickpaylist_click(method: HTMLElement, event: Event): void {
-  if (pay.isOvertaken(payment) && el('chk_refund').value !== '1') {
+  if (pay.isOvertaken(payment) && !currentSums().returns) {
     toast.error(t('已超出訂單金額', 'Order amount exceeded '), 1000)
     return
   }

@@ -8,8 +8,15 @@ export {
   on_payamtinput_click,
   on_setpayment_click,
   reset_payment,
+  restore_payment,
   show_payment,
 } from './checkout.ts'
 export { getVisiblePayOptions, on_checkout_keydown, selectPayOption } from './keyboard.ts'
 export { show_payment_methods } from './payment-methods.ts'
-export { on_gogocheckoutbtn_click } from './submit.ts'
+export {
+  confirm_order,
+  keep_refused_order,
+  on_gogocheckoutbtn_click,
+  order_accepted,
+  order_requests,
+} from './submit.ts'

@@ -2,10 +2,12 @@ import { amount, cents } from '../lib/money.ts'
 import { el } from '../lib/page.ts'
 import type { Fields } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
+import { currentSums, pointsOfOrder } from '../sale/cart-sums.ts'
+import { priceList } from '../sale/price-list.ts'
+import { levelName, memberId, type Sale, sale } from '../sale/sale.ts'
 import { couponSlots, discountSlots, saleTypes } from '../sale/slots.ts'
 import type { Cart, CartLine, SaleType } from '../sale/types.ts'
 
-const textOf = (id: string): string => el(id).textContent ?? ''
 const fieldOf = (id: string): string => el(id).value
 /** Money taken elsewhere travels as the text of its record, and as an empty one when there is none. */
 const record = (value: object): string => (Object.keys(value).length ? JSON.stringify(value) : '')
@@ -22,7 +24,7 @@ function couponInfo(type: SaleType): object {
   const counts = slot.coupon_status === '1'
   return {
     coupon_code: counts ? slot.coupon_code : '',
-    coupon_discount_amount: store.get('coupon_discount')[type],
+    coupon_discount_amount: sale.totals?.coupon_discount[type] ?? 0,
     coupon_id: counts ? slot.coupon_id : '',
     choice_coupon_member: counts ? slot.choice_coupon_member : 2,
     coupon_discount_type: counts ? slot.discount_type : '',
@@ -31,42 +33,44 @@ function couponInfo(type: SaleType): object {
   }
 }
 
-/** The fields of an order as the sale on the page gives them, in their order; `cart_list` and `cs_id` are each group's own. */
-export function readOrder(setrand: string): Fields {
-  const returns = Object.values(store.get('show_cart_data')).some(({ item_qty }) => item_qty < 0)
-  return {
-    shop_id: store.get('shop_id'),
-    setshop: fieldOf('setshop'),
-    checkoutprice: textOf('checkoutprice'),
-    discard_floor_val: fieldOf('discard_floor_val'),
-    discard_floor: fieldOf('discard_floor'),
-    pay_array: store.get('pay_array'),
-    voucher_array: record(store.get('voucher_array')),
-    use_macaupass_ecr_payment_array: record(store.get('use_macaupass_ecr_payment_array')),
-    cart_list: {},
-    subdomain: 'pos',
-    setrand,
-    staffmail: store.get('my_email'),
-    mem_id: fieldOf('mem_id'),
-    mem_name: textOf('mem_name'),
-    mem_email: fieldOf('mememail'),
-    mem_tel: textOf('mem_tel'),
-    lv_name: textOf('lv_name'),
-    lv_off: textOf('lv_off'),
-    sel_eco: fieldOf('sel_eco'),
-    setshiptel: textOf('setshiptel'),
-    warehouse_id: store.get('warehouse_id'),
-    discount_info_array: byType(discountInfo),
-    coupon_discount_info_array: byType(couponInfo),
-    return_order_id: returns ? fieldOf('return_order_id') : '0',
-    order_pt_get: fieldOf('order_pt_get_val'),
-    order_pt_use: fieldOf('order_pt_use_val'),
-    other_fee: fieldOf('other_fee_val'),
-    drawer_id: fieldOf('drawer_id'),
-    cs_id: '0',
-    payment_cost: fieldOf('payment_cost'),
-  }
-}
+/** Who buys, as the order tells it. */
+const buyer = ({ member, takeAway }: Sale) => ({
+  mem_id: memberId(),
+  mem_name: member ? (member.info_name ?? '') : takeAway ? '外賣' : 'Walk in',
+  mem_email: member?.email ?? '',
+  mem_tel: member?.username ?? '',
+  lv_name: member ? levelName(member) : '客戶',
+  lv_off: String(member?.lv_off0 ?? 0),
+})
+
+/** The fields of an order as the open sale gives them, in their order; `cart_list` and `cs_id` are each group's own. */
+export const readOrder = (setrand: string): Fields => ({
+  shop_id: store.get('shop_id'),
+  setshop: priceList(),
+  checkoutprice: Number(sale.totals?.grand).toFixed(2),
+  discard_floor_val: sale.totals?.dropped,
+  discard_floor: fieldOf('discard_floor'),
+  pay_array: store.get('pay_array'),
+  voucher_array: record(store.get('voucher_array')),
+  use_macaupass_ecr_payment_array: record(store.get('use_macaupass_ecr_payment_array')),
+  cart_list: {},
+  subdomain: 'pos',
+  setrand,
+  staffmail: store.get('my_email'),
+  ...buyer(sale),
+  sel_eco: fieldOf('sel_eco'),
+  setshiptel: sale.pickupPhone,
+  warehouse_id: store.get('warehouse_id'),
+  discount_info_array: byType(discountInfo),
+  coupon_discount_info_array: byType(couponInfo),
+  return_order_id: currentSums().returns ? sale.returnOf : '0',
+  order_pt_get: pointsOfOrder(),
+  order_pt_use: currentSums().pointsUsed,
+  other_fee: sale.otherFee,
+  drawer_id: fieldOf('drawer_id'),
+  cs_id: '0',
+  payment_cost: fieldOf('payment_cost'),
+})
 
 /** Each consignor's lines, the shop's own (0) first. */
 export function groupByConsignor(cart: Cart): [cs_id: string, lines: Cart][] {
@@ -102,7 +106,7 @@ function reduced(line: CartLine, item_qty: number): CartLine {
 
 /** What a cart holds beyond the lines sold: a code may have been scanned while their order was on its way. */
 export function withoutSold(cart: Cart, sold: Cart): Cart {
-  const left: Cart = {}
+  const left: Record<string, CartLine> = {}
   for (const [key, line] of Object.entries(cart)) {
     const item_qty = line.item_qty - (sold[key]?.item_qty ?? 0)
     if (!(key in sold)) left[key] = line

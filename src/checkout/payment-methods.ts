@@ -7,7 +7,7 @@ import { pos } from '../pos.ts'
 import { settings } from '../settings.ts'
 
 /** A way to pay. Its Chinese label is also its name in every record. */
-interface Method {
+export interface Method {
   label: string
   /** Surcharge. */
   cost?: string
@@ -74,7 +74,7 @@ function offered(): Method[] {
 }
 
 /** Offers the ways to pay in the checkout, in the top-up, and wherever a payment is recorded. */
-export function show_payment_methods(): void {
+export function show_payment_methods(methods = offered()): void {
   if (!store.has('addon_payment_way_v2')) {
     dialog.alert(
       t('使用此版本時，請重新登入', 'Please log in again when using this version'),
@@ -83,7 +83,6 @@ export function show_payment_methods(): void {
     )
     return
   }
-  const methods = offered()
   const pick = (method: Method) => button(method, method.id ? 'paylist' : `paylist clickpaylist ${method.box ?? ''}`)
   put(
     el('cart_payment_option'),

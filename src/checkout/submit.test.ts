@@ -1,23 +1,16 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { on_cleancart_click } from '../cart/clear-cart.ts'
+import { index_v10 } from '../index_v10.ts'
 import { html, put } from '../lib/html.ts'
 import { el } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
 import { pos } from '../pos.ts'
-import { reset_sale } from '../sale/reset.ts'
 import type { CartLine } from '../sale/types.ts'
-import { on_clickpaylist_click, reset_payment, show_payment } from './checkout.ts'
+import { on_clickpaylist_click } from './checkout.ts'
 import { on_gogocheckoutbtn_click } from './submit.ts'
 
 const line = (price: number, cs_id: number) =>
-  ({ item_price: price, item_qty: 1, item_subtotal: price, cs_id }) as unknown as CartLine
-
-const sums = () => Object.values(store.get('show_cart_data')).reduce((all, { item_subtotal }) => all + item_subtotal, 0)
-const updateAmount = () => {
-  el('savegrand_total').value = sums().toFixed(1)
-  el('checkoutprice').textContent = sums().toFixed(2)
-  show_payment()
-}
+  ({ item_price: price, item_qty: 1, item_subtotal: price, itemtype: 0, cs_id }) as unknown as CartLine
 
 let answers: ((fields: URLSearchParams) => unknown)[]
 let sent: URLSearchParams[]
@@ -26,24 +19,15 @@ const orders = () => sent.filter((fields) => fields.get('todo') === 'checkout_po
 beforeEach(() => {
   put(
     document.body,
-    html`<input id="savegrand_total" value="0"><b id="checkoutprice"></b><b id="setpayment"></b><i id="lv_name"></i><i id="refused_reason"></i>
+    html`<b id="setpayment"></b><i id="refused_reason"></i>
       <button id="cash" datatext="現金支付"></button><button id="gogocheckoutbtn"></button>`,
   )
-  Object.assign(pos, {
-    updateAmount,
-    show_payment,
-    reset_payment,
-    holds_credit: vi.fn(),
-    show_cart: vi.fn(),
-    update_cart: vi.fn(),
-    publish_to_display: vi.fn(),
-    print_order_receipts: vi.fn(),
-    cleancart: vi.fn(() => {
-      store.remove('show_cart_data')
-      reset_sale()
-      updateAmount()
-    }),
-  })
+  const elsewhere = ['update_cart', 'publish_to_display', 'print_order_receipts', 'mirror_cart', 'star_display']
+  Object.assign(pos, index_v10.operations, Object.fromEntries(elsewhere.map((name) => [name, vi.fn()])))
+  vi.spyOn(pos, 'cleancart')
+  pos.reset_payment()
+  store.set('getToken', 'T')
+  store.set('clang', '_en')
   answers = []
   sent = []
   vi.stubGlobal(
@@ -54,9 +38,8 @@ beforeEach(() => {
       return new Response(JSON.stringify(await (answers.shift() ?? (() => ({ status: 300 })))(body)))
     }),
   )
-  reset_sale()
   store.set('show_cart_data', { 'A-1': line(100, 0), 'A-2': line(50, 12) })
-  updateAmount()
+  pos.updateAmount()
 })
 
 const pay = () => on_clickpaylist_click(el('cash'), new Event('click'))
@@ -89,7 +72,8 @@ it("sends each consignor's lines with the whole sale's amounts, and the discount
   )
   expect([own!, other!].map((fields) => fields.has('discount_info_array[0][disval]'))).toEqual([true, false])
   expect(pos.print_order_receipts).toHaveBeenCalledTimes(2)
-  expect(pos.publish_to_display).toHaveBeenCalledOnce()
+  const finished = vi.mocked(pos.publish_to_display).mock.calls.filter(([{ type }]) => type === 'finish')
+  expect(finished).toHaveLength(1)
 })
 
 it('keeps refused lines, paid as they were, and sends only them again', async () => {
@@ -119,7 +103,7 @@ it('sends refused lines without what has come to them, which is then paid for al
   answers = [() => ({ status: 300 }), () => ({ status: 400 })]
   await on_gogocheckoutbtn_click()
   store.set('show_cart_data', { 'A-2': line(50, 12), 'A-3': line(10, 12) })
-  updateAmount()
+  pos.updateAmount()
   await on_gogocheckoutbtn_click()
   const [, refused, again] = orders()
   expect(String(again)).toBe(String(refused))
@@ -131,7 +115,7 @@ it('makes another sale of the cart once refused lines have left it', async () =>
   answers = [() => ({ status: 300 }), () => ({ status: 400 })]
   await on_gogocheckoutbtn_click()
   store.set('show_cart_data', { 'A-3': line(60, 12) })
-  updateAmount()
+  pos.updateAmount()
   await on_gogocheckoutbtn_click()
   expect(orders()).toHaveLength(2)
   pay()
@@ -143,7 +127,7 @@ it('makes another sale of the cart once refused lines have left it', async () =>
 
 it('says so when no answer came, and tries again with the same code', async () => {
   store.set('show_cart_data', { 'A-1': line(100, 0) })
-  updateAmount()
+  pos.updateAmount()
   pay()
   answers = [() => Promise.reject(new Error('lost'))]
   await on_gogocheckoutbtn_click()
@@ -155,7 +139,7 @@ it('says so when no answer came, and tries again with the same code', async () =
 
 it('leaves what came in while the order was on its way to the next sale', async () => {
   store.set('voucher_array', { V1: '150.0' })
-  updateAmount()
+  pos.updateAmount()
   const earning = (item_qty: number, points: number) => ({
     ...line(100, 0),
     ...{ item_qty, item_subtotal: 100 * item_qty, item_o_price: 110, item_subototal: 110 * item_qty },

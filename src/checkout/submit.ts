@@ -2,11 +2,12 @@ import { dialog } from '../lib/dialog.ts'
 import { makeid } from '../lib/makeid.ts'
 import { el, page } from '../lib/page.ts'
 import { panels } from '../lib/panels.ts'
-import { type Reply, service } from '../lib/service.ts'
+import { type Fields, type Reply, service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { op, pos, type Row } from '../pos.ts'
+import { currentCart, hasGoods, replaceCart } from '../sale/cart.ts'
 import { refusedOrder } from '../sale/refused.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import type { Cart, RefusedOrder } from '../sale/types.ts'
@@ -54,28 +55,55 @@ function settle(credits: Record<string, string>, terminals: Record<string, Recor
   }
 }
 
-/** The customer leaves, and the next one finds an empty cart, but for what was scanned meanwhile. */
-function finish(left: Cart, paidBy: string): void {
+/** A sale as it was sent. Once it is accepted its member, discounts and payment are gone from the page. */
+export interface SentOrder {
+  order: Fields
+  paidBy: string
+  /** It had been refused before, and was paid then. */
+  again: boolean
+}
+
+/** One request of a sale, and what it sells. */
+export interface OrderRequest {
+  todo: string
+  fields: Fields
+  lines: Cart
+}
+
+/** The requests that a sale is sent in: one for each consignor. */
+export const order_requests = (order: Fields, cart: Cart): OrderRequest[] =>
+  groupByConsignor(cart).map(([cs_id, lines]) => ({
+    todo: 'checkout_pos_v4',
+    fields: buildCheckout(order, cs_id, lines),
+    lines,
+  }))
+
+/** What staff are asked before an order goes out. */
+export const confirm_order = (stock: Reply<{ stock_info: string[] }>): boolean =>
+  dialog.confirm(question(stock), notice())
+
+/** The whole sale stands. What was scanned while it was on its way is the next customer's. */
+export function order_accepted({ paidBy, again }: SentOrder, left: Cart): void {
   panels.close()
   toast.success(t('恭喜! 你已成功落單!', 'Congratulations! You have successfully order!'), 2000)
-  el('lv_name').dataset.walk_in = '1'
-  pos.cleancart()
-  if (Object.keys(left).length) {
-    store.set('show_cart_data', left)
-    pos.show_cart()
-    pos.update_cart()
+  if (again && hasGoods(left)) {
+    // That customer's member and discounts are on the page already.
+    store.remove('refused_order')
+    replaceCart(left)
+  } else {
+    pos.cleancart()
+    if (hasGoods(left)) replaceCart(left)
   }
+  if (hasGoods(left)) pos.update_cart()
   pos.publish_to_display({ type: 'finish', msgtext: '感謝您購買!', msgtext2: `支付方式：${paidBy}` })
 }
 
-/** The rest of the sale stands. What was refused waits in the cart, paid for. */
-function keepRefused(refused: RefusedOrder, left: Cart): void {
+/** Only a part of the sale stands. What was refused waits in the cart, paid for. */
+export function keep_refused_order(refused: RefusedOrder, left: Cart): void {
   store.set('refused_order', refused)
   // Should the customer take other goods instead, that is another sale.
   store.remove('setrand')
-  store.set('show_cart_data', left)
-  pos.show_cart()
-  pos.updateAmount()
+  replaceCart(left)
 }
 
 function isComplete(): boolean {
@@ -90,7 +118,14 @@ function codeOfSale(): string {
   return store.get('setrand')
 }
 
-const goods = (): Cart => refusedOrder()?.cart ?? store.get('show_cart_data')
+const goods = (): Cart => refusedOrder()?.cart ?? currentCart()
+
+function readSale(): SentOrder {
+  const before = refusedOrder()
+  if (before)
+    return { order: { ...before.order, staffmail: store.get('my_email') }, paidBy: before.paidBy, again: true }
+  return { order: readOrder(codeOfSale()), paidBy: el('setpayment').textContent ?? '', again: false }
+}
 
 async function submit(): Promise<void> {
   await saleWork.done()
@@ -100,25 +135,19 @@ async function submit(): Promise<void> {
     { show_cart_data: goods() },
     { quiet: true },
   )
-  if (isSignedOut(stock) || !dialog.confirm(question(stock), notice())) return
+  if (isSignedOut(stock) || !pos.confirm_order(stock)) return
   // A code scanned before the answer came may have changed the total.
   if (!isComplete()) return
 
-  const before = refusedOrder()
-  const order = before ? { ...before.order, staffmail: store.get('my_email') } : readOrder(codeOfSale())
-  const paidBy = before?.paidBy ?? el('setpayment').textContent ?? ''
-  const credits = before ? {} : store.get('voucher_array')
-  const terminals = before ? {} : store.get('use_macaupass_ecr_payment_array')
+  const sent = readSale()
+  const credits = sent.again ? {} : store.get('voucher_array')
+  const terminals = sent.again ? {} : store.get('use_macaupass_ecr_payment_array')
   const copies = Number(el('receipt_qty').value)
-  const groups = groupByConsignor(goods())
+  const requests = pos.order_requests(sent.order, goods())
 
   // Kept: the app on iOS shows no indicator here.
   if (store.get('setdev') !== 'iOS') dialog.showIndicator()
-  const replies = await Promise.all(
-    groups.map(([cs_id, lines]) =>
-      service.post('checkout_pos_v4', buildCheckout(order, cs_id, lines), { quiet: true }),
-    ),
-  )
+  const replies = await Promise.all(requests.map(({ todo, fields }) => service.post(todo, fields, { quiet: true })))
   // A code scanned meanwhile is the next customer's.
   await saleWork.done()
   dialog.hideIndicator()
@@ -128,11 +157,12 @@ async function submit(): Promise<void> {
   const reason = [...new Set(refused.map(why))].join('\n')
   if (accepted.length) {
     settle(credits, terminals)
-    const cartOf = (taken: boolean): Cart =>
-      Object.assign({}, ...groups.map(([, lines], i) => (!!replies[i]!.ok === taken ? lines : {})))
-    const left = withoutSold(store.get('show_cart_data'), cartOf(true))
-    if (reason) keepRefused({ reason, order, paidBy, cart: cartOf(false) }, left)
-    else finish(left, paidBy)
+    const linesOf = (taken: boolean): Cart =>
+      Object.assign({}, ...requests.map(({ lines }, i) => (!!replies[i]!.ok === taken ? lines : {})))
+    const left = withoutSold(currentCart(), linesOf(true))
+    if (reason) {
+      pos.keep_refused_order({ reason, order: sent.order, paidBy: sent.paidBy, cart: linesOf(false) }, left)
+    } else pos.order_accepted(sent, left)
   }
   for (const reply of accepted) pos.print_order_receipts(reply, copies)
   // Who is signed out is told so anyway.

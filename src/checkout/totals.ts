@@ -77,7 +77,12 @@ function couponAmount(coupon: CouponSlot, base: number, lines: readonly CartLine
 }
 
 /** Together they never exceed what the sale type comes to. The discount is served first. */
-function capDiscounts(discount: number, coupon: number, total: number): [discount: number, coupon: number] {
+function capDiscounts(
+  discount: number,
+  coupon: number,
+  total: number,
+  _couponBase: number,
+): [discount: number, coupon: number] {
   const kept = Math.min(discount, total)
   return [kept, Math.min(coupon, total - kept)]
 }
@@ -90,8 +95,8 @@ function evaluate(sale: Sale, type: SaleType, rule: typeof rules) {
   const sums = { total: cents(total), regular: cents(regular), ...pieces }
   const coupon = sale.coupons[type]
   const discount = rule.discountAmount(sale.discounts[type], sums)
-  const result = (outcome: Outcome, own: number, off: number) => {
-    const [kept, taken] = rule.capDiscounts(own, off, sums.total)
+  const result = (outcome: Outcome, own: number, off: number, base = sums.total) => {
+    const [kept, taken] = rule.capDiscounts(own, off, sums.total, base)
     return { outcome, discounted: own > 0, discount: kept, coupon: taken }
   }
   if (!coupon.coupon_code) return result('none', discount, 0)
@@ -101,8 +106,8 @@ function evaluate(sale: Sale, type: SaleType, rule: typeof rules) {
     coupon.coupon_buyup_type === '1' ? Number(coupon.coupon_buyup) <= qty : cents(coupon.coupon_buyup) <= base
   if (!reached) return result('missed', discount, 0)
   const off = rule.couponAmount(coupon, base, sale.lines)
-  if (coupon.with_vip !== '0') return result('both', discount, off)
-  return off > discount ? result('won', 0, off) : result('lost', discount, 0)
+  if (coupon.with_vip !== '0') return result('both', discount, off, base)
+  return off > discount ? result('won', 0, off, base) : result('lost', discount, 0)
 }
 
 export function totals(sale: Sale, rule: typeof rules = rules): Totals {

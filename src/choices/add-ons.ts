@@ -1,18 +1,18 @@
 import { dialog } from '../lib/dialog.ts'
 import { html } from '../lib/html.ts'
 import { cents, now_currency_price } from '../lib/money.ts'
-import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { items } from '../products/items.ts'
 import { measure } from '../promotions/gift-rules.ts'
+import { currentCart } from '../sale/cart.ts'
 
 /** A tap on a product that is cheaper beside a full enough cart. Staff may be generous. */
 export function on_addtoclass_addon_click({ id }: HTMLElement): void {
   const offer = items.addons.get(id.replace('ap_', ''))!
   const { set_type, buyup, item_id_json, offer_item_type: item_type } = offer
-  const add = () => pos.addtocart(id, 1, 1, 0, 0, 1)
-  const reached = measure({ set_type, item_type, item_id_json }, store.get('show_cart_data'))
+  const add = () => pos.add_product(id, { asAddon: true })
+  const reached = measure({ set_type, item_type, item_id_json }, currentCart())
   if (cents(reached) >= cents(buyup)) return void add()
   const threshold = Number(set_type) < 3 ? now_currency_price(buyup) : buyup
   dialog.confirm(

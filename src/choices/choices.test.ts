@@ -8,6 +8,8 @@ import { store } from '../lib/store.ts'
 import { pos } from '../pos.ts'
 import { type AddonItem, items } from '../products/items.ts'
 import { lastStep, redemption } from '../products/prices.ts'
+import { changeSale } from '../sale/sale.ts'
+import type { Cart, Member } from '../sale/types.ts'
 
 const told = () => vi.mocked(window.alert).mock.calls.flat().join()
 const isOpen = (id: string) => el<HTMLDialogElement>(id).open
@@ -15,7 +17,7 @@ const isOpen = (id: string) => el<HTMLDialogElement>(id).open
 beforeEach(() => {
   openShop()
   append(document.body, new Html(compose(readFileSync('src/choices/choices.html', 'utf8'), () => '')))
-  vi.spyOn(pos, 'addtocart').mockResolvedValue()
+  vi.spyOn(pos, 'add_product').mockResolvedValue()
 })
 
 it('shows the options of the product tapped last, whichever answer comes first', async () => {
@@ -29,7 +31,7 @@ it('shows the options of the product tapped last, whichever answer comes first',
   expect(el('super_option_total').textContent).toContain('37.50')
   pos.on_super_option_addtoclass_click(el('super_option_add'))
   const options = { key: ':01:02:11', text: '配料:【仙草+布丁】\n甜度:【半糖】\n', total: 6.5 }
-  expect(pos.addtocart).toHaveBeenCalledWith('14032', 1, 1, 0, 0, 0, { options })
+  expect(pos.add_product).toHaveBeenCalledWith('14032', { options })
 })
 
 it('adds a package once a variant is chosen for each unit that is left open', async () => {
@@ -49,7 +51,7 @@ it('adds a package once a variant is chosen for each unit that is left open', as
   for (const list of lists.slice(1)) list.value = '12021'
   pos.on_package_add_click(el('package_add'))
   const parts = { 12011: 1, 12021: 3, 12022: 1 }
-  expect(pos.addtocart).toHaveBeenCalledWith('13011', 1, 1, 1, 0, 0, { parts })
+  expect(pos.add_product).toHaveBeenCalledWith('13011', { parts })
   expect(isOpen('packageModal')).toBe(false)
 })
 
@@ -63,7 +65,7 @@ it('leaves no part out of a package: the only variant is taken, an unknown produ
   answer({ 8: { 7: variant } })
   await pos.show_packack_item('301', '13011')
   pos.on_package_add_click(el('package_add'))
-  expect(pos.addtocart).toHaveBeenCalledWith('13011', 1, 1, 1, 0, 0, { parts: { 7: 2 } })
+  expect(pos.add_product).toHaveBeenCalledWith('13011', { parts: { 7: 2 } })
 
   answer({})
   await pos.show_packack_item('301', '13011')
@@ -95,25 +97,31 @@ it('redeems points for members alone, and says so of a product whose rule allows
   }
   offer('1')
   expect(told()).toBe('只限會員換購!')
-  el('mem_id').value = '128'
+  changeSale({ member: { user_id: '128' } as Member })
   offer('2')
   expect(told()).toContain('此商品未能以積分換購')
-  expect([isOpen('pointModal'), vi.mocked(pos.addtocart).mock.calls]).toEqual([false, []])
+  expect([isOpen('pointModal'), vi.mocked(pos.add_product).mock.calls]).toEqual([false, []])
   offer('1')
-  expect(pos.addtocart).toHaveBeenCalledWith('16021', 1, 1, 0, 1)
+  expect(pos.add_product).toHaveBeenCalledWith('16021', { redeemed: true })
 })
+
+/** A cart of one line on sale and one ahead of it. */
+const sold = (...amounts: number[]) =>
+  Object.fromEntries(
+    amounts.map((item_subtotal, itemtype) => [`A-${itemtype}`, { itemtype, item_qty: 1, item_subtotal }]),
+  ) as unknown as Cart
 
 it('asks before it sells an add-on beside too small a cart', () => {
   const tile = document.createElement('button')
   tile.id = 'ap_15061'
   items.addons.set('15061', { set_type: '1', buyup: '200', offer_item_type: '0', item_id_json: '[]' } as AddonItem)
-  store.set('subtotal_type', { '0': 199.9, '1': 500, '2': 0, '3': 0 })
+  store.set('show_cart_data', sold(199.9, 500))
   vi.mocked(window.confirm).mockReturnValueOnce(false)
   pos.on_addtoclass_addon_click(tile)
   expect(vi.mocked(window.confirm).mock.calls.join()).toContain('$ 200.00')
-  expect(pos.addtocart).not.toHaveBeenCalled()
-  store.set('subtotal_type', { '0': 200, '1': 0, '2': 0, '3': 0 })
+  expect(pos.add_product).not.toHaveBeenCalled()
+  store.set('show_cart_data', sold(200, 0))
   pos.on_addtoclass_addon_click(tile)
   expect(window.confirm).toHaveBeenCalledTimes(1)
-  expect(pos.addtocart).toHaveBeenCalledWith('ap_15061', 1, 1, 0, 0, 1)
+  expect(pos.add_product).toHaveBeenCalledWith('ap_15061', { asAddon: true })
 })

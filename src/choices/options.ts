@@ -6,7 +6,8 @@ import { all, el } from '../lib/page.ts'
 import { both } from '../lib/texts.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { items } from '../products/items.ts'
-import { listPrice, type PriceList } from '../products/prices.ts'
+import { listPrice } from '../products/prices.ts'
+import { priceList } from '../sale/price-list.ts'
 import type { Numeric, StockRecord } from '../sale/types.ts'
 import { askForChoices, titleOf } from './choices.ts'
 
@@ -108,7 +109,7 @@ export async function show_super_option(item_id: string, stock_id: string): Prom
   const groups = parsed<Groups>(reply.vela_product_list.super_option_json) ?? {}
   const item = items.main.get(stock_id)
   // As the cart will have it, which isn't always what the web shop asks.
-  const price = item ? listPrice(item, el('setshop').value as PriceList) : reply.store_product_stock_list.now_price
+  const price = item ? listPrice(item, priceList()) : reply.store_product_stock_list.now_price
   el('super_option_nowprice').dataset.nowprice = String(price)
   el('super_option_add').dataset.stock_id = stock_id
   put(el('super_option_item'), titleOf(item))
@@ -148,7 +149,7 @@ export function on_super_option_addtoclass_click({ dataset }: HTMLElement): void
     total: Number(el('super_option_total_val').value),
   }
   modal.close('superoptionModal')
-  pos.addtocart(dataset.stock_id!, 1, 1, 0, 0, 0, { options })
+  pos.add_product(dataset.stock_id!, { options })
 }
 
 export const optionsRows: Row[] = [

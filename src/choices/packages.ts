@@ -97,7 +97,7 @@ export function on_package_add_click({ dataset }: HTMLElement): void {
   const parts: Record<string, number> = {}
   for (const { value, dataset } of chosen) parts[value] = (parts[value] ?? 0) + Number(dataset.qty)
   modal.close('packageModal')
-  pos.addtocart(dataset.id!, 1, 1, 1, 0, 0, { parts })
+  pos.add_product(dataset.id!, { parts })
 }
 
 export const packagesRows: Row[] = [

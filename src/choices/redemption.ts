@@ -7,20 +7,20 @@ import { t } from '../lib/texts.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { items } from '../products/items.ts'
 import { lastStep, redemption } from '../products/prices.ts'
-import { hasMember } from '../sale/points.ts'
+import { memberId } from '../sale/sale.ts'
 import type { Numeric } from '../sale/types.ts'
 import { titleOf } from './choices.ts'
 
 /** A tap on a product that members get for points: it has its price, or lets them trade money for more points. */
 export function on_item_pt_modal_click({ dataset: { stock_id } }: HTMLElement): void {
-  if (!hasMember()) {
+  if (!memberId()) {
     dialog.alert(t('只限會員換購!', 'Redemption for members only!'))
     return
   }
   const item = items.points.get(stock_id!)!
   el('item_pt_add').dataset.stock_id = item.id
   put(el('item_pt_name'), titleOf(item))
-  if (Number(item.pt_use_status) === 1) pos.addtocart(item.id, 1, 1, 0, 1)
+  if (Number(item.pt_use_status) === 1) pos.add_product(item.id, { redeemed: true })
   else pos.show_item_pt(item.pt_use_status, item.pt_use_pay, item.pt_use_json)
 }
 
@@ -51,7 +51,7 @@ export function show_redemption_step({ value, dataset }: HTMLInputElement): void
 
 export function on_item_pt_add_click({ dataset }: HTMLElement): void {
   modal.close('pointModal')
-  pos.addtocart(dataset.stock_id!, 1, 1, 0, 1, 0, { step: Number(el('now_step').value) })
+  pos.add_product(dataset.stock_id!, { redeemed: true, step: Number(el('now_step').value) })
 }
 
 export const redemptionRows: Row[] = [

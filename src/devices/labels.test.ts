@@ -3,6 +3,7 @@ import { Html, put } from '../lib/html.ts'
 import { modal } from '../lib/modal.ts'
 import { el } from '../lib/page.ts'
 import { type Reply, service } from '../lib/service.ts'
+import { store } from '../lib/store.ts'
 import { pos } from '../pos.ts'
 import { on_print_label_click, print_label, printChosenLabel } from './labels.ts'
 
@@ -27,7 +28,7 @@ it.each([
   ['2', '7', 'special', '7'],
 ])('on price list "%s" it asks for the label of that list', (list, type, super_price, print_type) => {
   const sent = post().mockResolvedValue({ status: 400 })
-  el('setshop').value = list
+  store.set('setshop', list)
   printChosenLabel(el('print'), type)
   expect(sent.mock.lastCall?.[1]).toMatchObject({ super_price, print_type, stock_id: '11011', label_qty: '3' })
 })

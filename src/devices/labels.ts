@@ -6,6 +6,7 @@ import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { op, pos, type Row } from '../pos.ts'
+import { priceList } from '../sale/price-list.ts'
 
 /** The quantity stays as it was for the last product: staff label a delivery one after another. */
 export function on_print_label_click(icon: HTMLElement): void {
@@ -16,7 +17,7 @@ export function on_print_label_click(icon: HTMLElement): void {
 
 /** The label shows the price of the price list in use; type 5 is the plain label, 7 the one with the quantity prices. */
 export function printChosenLabel({ dataset }: HTMLElement, type = dataset.print_type): void {
-  const list = el('setshop').value || '0'
+  const list = priceList() || '0'
   pos.print_label(dataset.stock_id!, dataset[`super_price${list}`]!, type!)
 }
 

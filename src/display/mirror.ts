@@ -4,6 +4,7 @@ import { el } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { pos } from '../pos.ts'
+import { currentSums } from '../sale/cart-sums.ts'
 
 const textOf = (id: string) => el(id).textContent ?? ''
 const markupOf = (id: string) => el(id).innerHTML
@@ -20,7 +21,8 @@ export function mirror_cart(result: Totals): void {
 async function send({ discount, coupon_discount, grand }: Totals): Promise<void> {
   if (el('offline_mode').value === '1') return
   const connentcode = store.get('myipad')
-  const cart = { subtotal: el('subtotal').value, discount, coupon_discount, qtytotal: store.get('cart_qtytotal') }
+  const { net, sold } = currentSums()
+  const cart = { subtotal: String(net.subtotal), discount, coupon_discount, qtytotal: String(sold.qty) }
   const view = {
     carthtml: store.get('get_cart_html'),
     hostname: store.get('mygoeasy'),

@@ -47,10 +47,17 @@ function keyValueStore(storage: Storage) {
   function set(key: Key, value: unknown): void {
     storage.setItem(named(key), key in records ? JSON.stringify(value ?? null) : String(value ?? null))
   }
+  /** Keeps a record that nobody changes any more: whoever looks at it next needs no reading. */
+  function put<K extends RecordKey>(key: K, value: Records[K]): void {
+    const text = JSON.stringify(value)
+    storage.setItem(named(key), text)
+    seen.set(key, { text, value })
+  }
   return {
     get,
     see,
     set,
+    put,
     has: (key: Key): boolean => !none(storage.getItem(named(key))),
     remove: (key: Key): void => storage.removeItem(named(key)),
     /** The names of all that this screen keeps, without its mark. */

@@ -4,36 +4,8 @@ import { now_currency_price } from '../lib/money.ts'
 import { all, el, setText } from '../lib/page.ts'
 import { both } from '../lib/texts.ts'
 import { pos } from '../pos.ts'
-import type { Numeric, SaleTypeAmounts } from '../sale/types.ts'
-
-/** A member as the service describes one. */
-export interface Member {
-  user_id: Numeric
-  info_name: string
-  email: string
-  username: string
-  info_tel: string
-  lv_name: string
-  lv_off0: Numeric
-  lv_off1: Numeric
-  lv_off2: Numeric
-  lv_off3: Numeric
-  now_pt: Numeric
-  total_sum: string
-  total_vela_order: Numeric
-  set_pt: Numeric
-  pt_save_type: Numeric
-  pt_auto_save: Numeric
-  viewhtml: string
-}
-
-/** The member of this sale; an empty text while there is none. */
-export const memberId = (): string => (el('mem_id').value === '0' ? '' : el('mem_id').value)
-
-export const levelName = (member: Member): string => member.lv_name || '普通會員'
-
-/** The level's discount in percent for each sale type. */
-export const levelRates = (): Partial<SaleTypeAmounts> => JSON.parse(el('lv_off').getAttribute('lv_off') || '{}')
+import { levelName, sale } from '../sale/sale.ts'
+import type { Member } from '../sale/types.ts'
 
 /** What a level's discount is called under the cart, and how much it takes off. */
 export const levelLabels = (level: string, percent: unknown): [Html, string] => {
@@ -69,18 +41,13 @@ function drawMenu(member: Member): void {
   pos.change_clang_active()
 }
 
-/** Shows the member, where the other features read who buys. */
-export function drawMember(member: Member): void {
-  const { user_id, email, now_pt, total_sum, total_vela_order, lv_off0, lv_off1, lv_off2, lv_off3 } = member
-  el('mem_id').value = String(user_id)
-  el('mememail').value = email
-  el('now_pt').value = String(now_pt)
+function drawMember(member: Member): void {
+  const { now_pt, total_sum, total_vela_order } = member
   setText('#mem_name', member.info_name)
-  setText('#mem_email', email)
+  setText('#mem_email', member.email)
   setText('#mem_tel', member.username)
   setText('#lv_name', levelName(member))
-  setText('#lv_off', lv_off0)
-  el('lv_off').setAttribute('lv_off', JSON.stringify({ 0: lv_off0, 1: lv_off1, 2: lv_off2, 3: lv_off3 }))
+  setText('#lv_off', member.lv_off0)
 
   const points = Number(now_pt) > 0 && html`${icon('star')}<b>${now_pt}</b> <small>${both('積分', 'points')}</small>`
   put(el('nowpt'), html`${points}`)
@@ -93,27 +60,25 @@ export function drawMember(member: Member): void {
   for (const label of all('.pt_auto_save_html')) put(label, html`${plan[planOf(member)!]}`)
   const badge = html`<span class="ship_status_e_order label" data-info_tel="${member.info_tel}">${icon('box')}${total_vela_order}</span>`
   for (const place of all('.ship_status_e_order_html')) put(place, html`${Number(total_vela_order) > 0 && badge}`)
-
   drawMenu(member)
-  dress()
 }
 
 /** The sale of somebody who is no member. */
-export function drawNobody(): void {
-  for (const id of ['mem_id', 'mememail', 'searchmeminfo']) el(id).value = ''
-  el('now_pt').value = '0'
-  setText('#mem_name', el('lv_name').dataset.walk_in === '0' ? '外賣' : 'Walk in')
+function drawNobody(): void {
+  setText('#mem_name', sale.takeAway ? '外賣' : 'Walk in')
   put(el('lv_name'), both('客戶', 'client'))
   setText('#lv_off', 0)
   const emptied =
     '#nowpt, #voucher_total_sum, #mem_email, #mem_tel, #checkorder, .pt_auto_save_html, .ship_status_e_order_html'
   setText(emptied, '')
-  dress()
 }
 
-/** What only a member's sale shows, and the face that says at a glance whether there is one. */
-function dress(): void {
-  const [initial] = memberId() && (el('mem_name').textContent ?? '')
-  for (const panel of all('.member')) panel.classList.toggle('attached', !!memberId())
+/** Shows who buys, and with a face whether it is a member. */
+export function show_buyer(): void {
+  if (sale.member) drawMember(sale.member)
+  else drawNobody()
+  el('lv_name').dataset.walk_in = sale.takeAway ? '0' : '1'
+  const [initial] = sale.member?.info_name ?? ''
+  for (const panel of all('.member')) panel.classList.toggle('attached', !!sale.member)
   for (const face of all('.member .face')) put(face, initial ? html`${initial}` : icon('person'))
 }

@@ -11,6 +11,7 @@ import { reset_sale } from '../sale/reset.ts'
 import { couponSlots, discountSlots, saleTypes } from '../sale/slots.ts'
 import type { Cart } from '../sale/types.ts'
 import * as members from './member.ts'
+import { show_buyer } from './member-panel.ts'
 import { pt_auto_save_add } from './points-plan.ts'
 import * as verification from './verification.ts'
 
@@ -51,7 +52,7 @@ beforeEach(() => {
     'set_scan_target',
     'remove_discount_product',
   ]
-  Object.assign(pos, members, Object.fromEntries(named.map((name) => [name, vi.fn()])))
+  Object.assign(pos, members, { show_buyer }, Object.fromEntries(named.map((name) => [name, vi.fn()])))
 })
 
 it("gives a member's sale the level's discounts where staff have set none, and prices it anew", async () => {

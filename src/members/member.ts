@@ -6,9 +6,12 @@ import { t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { isEnter, op, pos, type Row } from '../pos.ts'
 import { paidWithPoints } from '../promotions/gifts.ts'
+import { currentCart } from '../sale/cart.ts'
+import { changeSale, levelName, memberId, sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import { clearCoupon, clearDiscount, couponSlots, discountSlots, saleTypes } from '../sale/slots.ts'
-import { drawMember, drawNobody, levelLabels, levelName, type Member, memberId } from './member-panel.ts'
+import type { Member } from '../sale/types.ts'
+import { levelLabels } from './member-panel.ts'
 
 /** A level's discounts go where staff have set none themselves, and in place of what another member's level gave. */
 function applyLevel(member: Member, other: boolean): void {
@@ -31,7 +34,7 @@ function releaseCoupons(stays = ''): void {
 }
 
 /** So do the lines that the member's points paid for. */
-const hasPointsLines = () => Object.values(store.get('show_cart_data')).some(paidWithPoints)
+const hasPointsLines = () => Object.values(currentCart()).some(paidWithPoints)
 
 /** Whoever was looked up last is the sale's member, unless the sale was cleared meanwhile. */
 let lookups = 0
@@ -51,8 +54,8 @@ async function attach(value: string): Promise<void> {
   const other = !!memberId() && memberId() !== id
   releaseCoupons(id)
   if (other && hasPointsLines()) pos.remove_discount_product(1)
-  drawMember(member)
-  el('searchmeminfo').value = value
+  changeSale({ member, foundBy: value })
+  pos.show_buyer()
   store.set('now_pt', member.now_pt)
   applyLevel(member, other)
   pos.update_cart()
@@ -76,7 +79,8 @@ export function clean_meminfo(type: 0 | 1 = 0): void {
   lookups++
   const takesBack = type === 1 || (!!memberId() && hasPointsLines())
   releaseCoupons()
-  drawNobody()
+  changeSale({ member: undefined, foundBy: '' })
+  pos.show_buyer()
   // Kept: discounts that staff set themselves go too.
   saleTypes.forEach(clearDiscount)
   if (takesBack) {
@@ -89,8 +93,7 @@ export function clean_meminfo(type: 0 | 1 = 0): void {
 
 /** One tap detaches the member; without one it changes between walk-in and take-away. */
 export function on_lv_name_click(): void {
-  const { dataset } = el('lv_name')
-  dataset.walk_in = memberId() || dataset.walk_in === '0' ? '1' : '0'
+  changeSale({ takeAway: !memberId() && !sale.takeAway })
   pos.clean_meminfo(1)
 }
 

@@ -1,10 +1,11 @@
 import { modal } from '../lib/modal.ts'
-import { el, setText } from '../lib/page.ts'
+import { el } from '../lib/page.ts'
 import { isEnter, type Row } from '../pos.ts'
+import { changeSale } from '../sale/sale.ts'
 
 /** The phone to call when the goods are ready; an empty one takes it back. */
 const keepPickupPhone = () => {
-  setText('#setshiptel', el('shiptelval').value)
+  changeSale({ pickupPhone: el('shiptelval').value })
   modal.close('shiptelarea')
 }
 

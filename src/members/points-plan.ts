@@ -3,7 +3,7 @@ import { service } from '../lib/service.ts'
 import { t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { pos, type Row } from '../pos.ts'
-import { memberId } from './member-panel.ts'
+import { memberId } from '../sale/sale.ts'
 
 /** Whether to take a member into the points plan (1) or out of it (0), what to ask and what to say when it is done. */
 const steps = {

@@ -4,7 +4,7 @@ import { service } from '../lib/service.ts'
 import { t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { op, pos, type Row } from '../pos.ts'
-import { memberId } from './member-panel.ts'
+import { memberId, sale } from '../sale/sale.ts'
 
 /** The member to whom the last confirmation code was mailed. */
 let mailedTo = ''
@@ -12,7 +12,7 @@ let mailedTo = ''
 /** Has a code mailed to the member, who then types it on the customer display. */
 export async function conn_tel(): Promise<void> {
   const mem_id = memberId()
-  const email = el('mememail').value
+  const email = sale.member?.email ?? ''
   const busy = t('請稍候，正在發送驗證郵件', 'Please wait, verification email is being sent')
   const { status, ok } = await service.post('conn_tel', { mem_id }, { busy })
   if (status === 0) return

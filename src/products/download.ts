@@ -3,7 +3,7 @@ import { dialog } from '../lib/dialog.ts'
 import type { Shop, Warehouse } from '../lib/keys.ts'
 import { listed } from '../lib/lists.ts'
 import { modal } from '../lib/modal.ts'
-import { all, el, setText } from '../lib/page.ts'
+import { all, el } from '../lib/page.ts'
 import { type Reply, service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
@@ -115,9 +115,6 @@ export function download_product_reply(reply: Reply<Catalogue>): void {
   store.set('free_coupon_name', reply.free_coupon_name ?? {})
   store.set('store_discount_product_list', reply.store_discount_product_list ?? [])
 
-  const inCart = store.get('cart_qtytotal') || 0
-  setText('.total_item', `(${inCart})`)
-  setText('.carttotal', inCart)
   if (store.get('set_buy_voucher') !== '1') for (const button of all('.voucher_modal')) button.remove()
 
   run([op.setshopselect, op.update_cart])

@@ -14,4 +14,5 @@ export {
   on_setsitem_pt_click,
   searchproduct,
 } from './search.ts'
+export { product_tile } from './tile.ts'
 export { watch_wedge_reader } from './wedge.ts'

@@ -2,8 +2,8 @@ import { parsed } from '../lib/lists.ts'
 import { amount, amount_round, cents } from '../lib/money.ts'
 import type { Numeric, PointsRedemptionRule, StockRecord } from '../sale/types.ts'
 
-/** The price list in use, as the field `setshop` holds it: '' or '0' shop, '1' export, '2' special. */
-export type PriceList = '' | '0' | '1' | '2'
+/** '' shop, '1' export, '2' special. */
+export type PriceList = '' | '1' | '2'
 
 /** A product's price on the list. One that the list doesn't price costs what it costs on the web. */
 export function listPrice(item: StockRecord, list: PriceList): number {

@@ -1,7 +1,7 @@
 import { append, html, icon, put } from '../lib/html.ts'
 import { all, el } from '../lib/page.ts'
+import { pos } from '../pos.ts'
 import { type Item, items, type ListName } from './items.ts'
-import { tile } from './tile.ts'
 
 const places: Record<ListName, string> = {
   main: 'search_result',
@@ -25,7 +25,10 @@ function draw(): void {
   const { list, found, drawn } = shown
   shown.drawn = drawn ? drawn - (drawn % batch) + batch : first
   if (drawn % section === 0) append(el(places[list]), html`<div class="tiles"></div>`)
-  append(el(places[list]).lastElementChild!, html`${found.slice(drawn, shown.drawn).map((item) => tile(item, list))}`)
+  append(
+    el(places[list]).lastElementChild!,
+    html`${found.slice(drawn, shown.drawn).map((item) => pos.product_tile(item, list))}`,
+  )
   const end = el('search_end')
   scrolling ??= new IntersectionObserver((changes) => changes.at(-1)!.isIntersecting && draw(), {
     root: el('products'),

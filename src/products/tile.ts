@@ -71,7 +71,7 @@ const address = (photo: string) => `${settings.path_img}items/${photo}?tr=w-800,
 const idle = (dialog: string, allowed = true) => (!allowed || !document.getElementById(dialog)) && 'disabled'
 
 /** The tile of a product. The whole of it is the button that sells; the small controls lie above that. */
-export function tile(item: Item, list: ListName): Html {
+export function product_tile(item: Item, list: ListName): Html {
   const { id, item_id, main_photo } = item
   const main = list === 'main'
   const key = list === 'addons' ? (item as AddonItem).tile_id : id

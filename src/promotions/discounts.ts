@@ -3,8 +3,9 @@ import { modal } from '../lib/modal.ts'
 import { amount_round } from '../lib/money.ts'
 import { all, el } from '../lib/page.ts'
 import { both, option } from '../lib/texts.ts'
-import { levelLabels, levelRates } from '../members/member-panel.ts'
+import { levelLabels } from '../members/member-panel.ts'
 import { op, pos, type Row } from '../pos.ts'
+import { levelName, levelRate, sale } from '../sale/sale.ts'
 import { saleTypeNames } from '../sale/sale-types.ts'
 import { discountSlots, saleTypes } from '../sale/slots.ts'
 import type { SaleType } from '../sale/types.ts'
@@ -82,9 +83,8 @@ export async function on_discount_change(): Promise<void> {
 /** The member's level discount, in place of whatever this sale type has. */
 export function on_use_lv_off_click({ dataset }: HTMLElement): void {
   const type = dataset.item_type as SaleType
-  const percent = levelRates()[type] ?? 0
-  const values = { 'discount-percent': percent, discount_type: 2, discount_sp: 1 }
-  discountSlots.write(type, values, ...levelLabels(el('lv_name').textContent ?? '', percent))
+  const values = { 'discount-percent': levelRate(type), discount_type: 2, discount_sp: 1 }
+  discountSlots.write(type, values, ...levelLabels(sale.member ? levelName(sale.member) : '', levelRate(type)))
   pos.updateAmount()
 }
 

@@ -7,6 +7,7 @@ import { service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { both } from '../lib/texts.ts'
 import { op, pos, type Row } from '../pos.ts'
+import { currentCart } from '../sale/cart.ts'
 import { sales } from '../sale/reset.ts'
 import type { GiftRule, Numeric } from '../sale/types.ts'
 import { listedItems, pickerMet, ruleProgress } from './gifts.ts'
@@ -65,8 +66,7 @@ export async function get_discount_product(parents_id: string): Promise<void> {
   put(el('discount_product_list_html'), html`${rules.map((rule) => row(rule, sets[rule.id] || 0))}`)
   // The rules of a group count the same; the last one speaks for all.
   const last = rules.at(-1)
-  const progress =
-    last && ruleProgress(last, store.get('show_cart_data'), (type, kind) => pos.get_cart_type_total(type, kind))
+  const progress = last && ruleProgress(last, currentCart(), (type, kind) => pos.get_cart_type_total(type, kind))
   const shown = progress && (progress.pieces ? pieces(progress.value) : now_currency_price(progress.value))
   setText('#discount_product_title', last?.title ?? '')
   put(el('discount_product_total'), html`${shown}`)

@@ -21,7 +21,7 @@ beforeEach(() => {
   vi.spyOn(service, 'post')
     .mockReset()
     .mockImplementation(() => new Promise((done) => answers.push(done as never)))
-  Object.assign(pos, { ...gifts, show_cart: vi.fn(), updateAmount: vi.fn(), warehouse_cart_qty: () => ({}) })
+  Object.assign(pos, { ...gifts, cart_changed: vi.fn(), warehouse_cart_qty: () => ({}) })
   store.set('show_cart_data', { 'A-1': {}, d_1: { discount_product: 1 } } as unknown as Cart)
 })
 

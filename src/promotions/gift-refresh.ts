@@ -4,8 +4,9 @@ import { el } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { both } from '../lib/texts.ts'
-import { memberId } from '../members/member-panel.ts'
 import { pos } from '../pos.ts'
+import { changeCart, together } from '../sale/cart.ts'
+import { memberId } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import type { GiftRule } from '../sale/types.ts'
 import { type Gifts, giftLines, withoutGifts } from './gifts.ts'
@@ -32,13 +33,12 @@ async function renew(): Promise<void> {
   const fields = { discount_product_list: sets, user_id: memberId(), store_id: store.get('store_id') }
   const reply = await service.post<Gifts>('add_store_discount_product', { now_domain: location.hostname, ...fields })
   if (mine !== wanted) return
-  const cart = withoutGifts(store.get('show_cart_data'))
-  store.set('show_cart_data', cart)
-  // Without an answer there are no gifts: nobody knows whether the old ones are still earned.
-  const gifts = reply.ok ? giftLines(reply as Gifts, sets, pos.warehouse_cart_qty()) : {}
-  store.set('show_cart_data', { ...cart, ...gifts })
-  pos.show_cart()
-  pos.updateAmount()
+  together(() => {
+    changeCart(withoutGifts)
+    // Without an answer there are no gifts: nobody knows whether the old ones are still earned.
+    const gifts = reply.ok ? giftLines(reply as Gifts, sets, pos.warehouse_cart_qty()) : {}
+    if (Object.keys(gifts).length) changeCart((cart) => ({ ...cart, ...gifts }))
+  })
 }
 
 /** Puts the granted gifts in the place of those that the cart holds. */
@@ -47,8 +47,7 @@ export const add_discount_product = (): Promise<void> => saleWork.add(renew())
 /** Takes the gifts out of the cart; type 1 the lines paid with points too. */
 export function remove_discount_product(type: 0 | 1 = 0): void {
   wanted++
-  store.set('show_cart_data', withoutGifts(store.get('show_cart_data'), type))
-  pos.show_cart()
+  changeCart((cart) => withoutGifts(cart, type))
 }
 
 /**

@@ -19,13 +19,11 @@ it.each([
   ['a threshold in cents', 0, '83.33', 3],
 ])('counts %s', (_, set_type, buyup, sets) => {
   store.set('show_cart_data', {
-    'A-1': { item_id: '9', item_qty: 2, item_subtotal: 199.99 },
-    'A-2': { item_id: 8, item_qty: 1, item_subtotal: 50 },
-    'A-3': { item_id: '7', item_qty: 1, item_subtotal: 100 },
+    'A-1': { item_id: '9', item_qty: 2, item_subtotal: 199.99, itemtype: 0, super_price: 1 },
+    'A-2': { item_id: 8, item_qty: 1, item_subtotal: 50, itemtype: 0, super_price: 1 },
+    'A-3': { item_id: '7', item_qty: 1, item_subtotal: 100, itemtype: '0', super_price: '0' },
     d_4: { item_id: '9', item_qty: 3, item_subtotal: 0, discount_product: 1 },
   } as unknown as Cart)
-  store.set('subtotal_type', { '0': 349.99, '1': 0, '2': 0, '3': 0 })
-  store.set('subnsptotal_type', { '0': 100, '1': 0, '2': 0, '3': 0 })
   Object.assign(pos, { get_cart_type_total, add_store_discount_product: vi.fn() })
   const rule = { id: '1', set_type, buyup, item_type: '0', item_id_json: listed } as GiftRule
   expect(update_cart_reply_each_gift_rule(rule)).toBe(sets > 0)

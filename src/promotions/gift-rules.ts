@@ -1,6 +1,6 @@
 import { amount, cents } from '../lib/money.ts'
-import { store } from '../lib/store.ts'
 import { pos } from '../pos.ts'
+import { currentCart } from '../sale/cart.ts'
 import type { Cart, CartLine, GiftRule, SaleType } from '../sale/types.ts'
 import { listedItems } from './gifts.ts'
 
@@ -35,7 +35,7 @@ export function measure(
 /** Hands a rule that the cart has reached to the gifts, with the sets it grants; tells whether it is reached. */
 export function update_cart_reply_each_gift_rule(rule: GiftRule): boolean {
   const threshold = cents(rule.buyup)
-  const reached = cents(measure(rule, store.get('show_cart_data')))
+  const reached = cents(measure(rule, currentCart()))
   if (threshold <= 0 || reached < threshold) return false
   pos.add_store_discount_product(rule, Math.floor(reached / threshold))
   return true

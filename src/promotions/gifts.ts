@@ -1,5 +1,6 @@
 import { listed } from '../lib/lists.ts'
 import { amount, cents } from '../lib/money.ts'
+import { isGift, without } from '../sale/cart.ts'
 import type { Cart, CartLine, GiftRule, Numeric, SaleType } from '../sale/types.ts'
 
 /** The stock record of a product that is given away. */
@@ -82,7 +83,7 @@ const giftLine = (rule: GiftRule, stock: GiftStock, item_qty: number) =>
  * one that two rules give stands on one line.
  */
 export function giftLines(gifts: Gifts, sets: Record<string, Numeric>, held: Record<string, number>): Cart {
-  const lines: Cart = {}
+  const lines: Record<string, CartLine> = {}
   for (const [id, stocks] of Object.entries(gifts.store_product_stock_list)) {
     for (const stock of stocks) {
       for (const { stock_id, qty } of gifts.get_products[id] ?? []) {
@@ -104,11 +105,7 @@ export const paidWithPoints = ({ item_ptu, item_ptu_total, pt_use_val }: CartLin
 
 /** The cart without its gifts; type 1 takes the lines paid with points out too. */
 export const withoutGifts = (cart: Cart, type: 0 | 1 = 0): Cart =>
-  Object.fromEntries(
-    Object.entries(cart).filter(
-      ([, line]) => Number(line.discount_product) !== 1 && !(type === 1 && paidWithPoints(line)),
-    ),
-  )
+  without(cart, (line) => isGift(line) || (type === 1 && paidWithPoints(line)))
 
 /** How far a cart has come towards a rule: an amount of money, or a number of pieces. */
 export interface Progress {

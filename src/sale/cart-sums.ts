@@ -1,8 +1,9 @@
 import { amount, amount_round, cents } from '../lib/money.ts'
 import { store } from '../lib/store.ts'
-import type { CartLine, Numeric, SaleType, SaleTypeAmounts } from './types.ts'
+import { currentCart } from './cart.ts'
+import type { Cart, CartLine, Numeric, SaleType, SaleTypeAmounts } from './types.ts'
 
-type Lines = readonly CartLine[]
+type Lines = readonly Readonly<CartLine>[]
 
 const sum = (lines: Lines, value: (line: CartLine) => number): number =>
   lines.reduce((total, line) => total + (value(line) || 0), 0)
@@ -37,6 +38,8 @@ export function cartSums(lines: Lines) {
     /** How much less than at the regular prices. */
     saving: amount_round(amount(cents(usual) - cents(money(sold)))),
     returns: lines.some(({ item_qty }) => item_qty < 0),
+    /** What the pieces on the lines cost in points; `pointsUsed` is rounded line by line. */
+    pointsSpent: sum(lines, ({ item_ptu, item_qty }) => (item_ptu > 0 ? item_ptu * Math.trunc(item_qty) : 0)),
     pointsUsed: sum(lines, ({ item_ptu_total }) => Number(item_ptu_total)),
     pointsEarned: sum(lines, ({ item_pt_total }) => Number(item_pt_total)),
   }
@@ -54,9 +57,26 @@ export function orderPoints(
   return cents(unit_price) > 0 ? Math.trunc(cents(net.subtotal) / cents(unit_price)) : 0
 }
 
-/** What the lines of one sale type came to when the cart was last drawn; 'nsp': those without a special price. */
+/** The points that this sale earns as an order. */
+export const pointsOfOrder = (): number =>
+  orderPoints(currentSums(), {
+    set_pt: store.get('set_pt'),
+    save_pt: store.get('save_pt'),
+    unit_price: store.get('unit_price'),
+  })
+
+let last: { cart: Cart; sums: CartSums } | undefined
+
+/** What the cart comes to now. Many ask; it is added up once. */
+export function currentSums(): CartSums {
+  const cart = currentCart()
+  if (last?.cart !== cart) last = { cart, sums: cartSums(Object.values(cart)) }
+  return last.sums
+}
+
+/** What the lines of one sale type come to; 'nsp': those without a special price. */
 export const get_cart_type_total = (item_type: SaleType, type: 'nsp' | '' = ''): number =>
-  Number(store.get(type === 'nsp' ? 'subnsptotal_type' : 'subtotal_type')[item_type]) || 0
+  currentSums().sold[type === 'nsp' ? 'subnsptotal_type' : 'subtotal_type'][item_type] || 0
 
 export const get_cart_type_qty = (item_type: SaleType, type: 'nsp' | '' = ''): number =>
-  Number(store.get(type === 'nsp' ? 'item_qty_nsp_type' : 'item_qty_type')[item_type]) || 0
+  currentSums().sold[type === 'nsp' ? 'item_qty_nsp_type' : 'item_qty_type'][item_type] || 0

@@ -1,11 +1,57 @@
 import { store } from '../lib/store.ts'
+import { pos } from '../pos.ts'
 import type { Cart } from './types.ts'
 
-/** Changes the cart as it stands at this moment. Nobody keeps a copy of it while waiting for an answer. */
-export function changeCart(change: (cart: Cart) => void): void {
-  const cart = store.get('show_cart_data')
-  change(cart)
-  store.set('show_cart_data', cart)
+export const currentCart = (): Cart => store.see('show_cart_data')
+
+/** A gift follows from the cart. With nothing else in it, nothing is sold. */
+export const isGift = ({ discount_product }: Cart[string]): boolean => Number(discount_product) === 1
+export const hasGoods = (cart: Cart): boolean => Object.values(cart).some((line) => !isGift(line))
+
+let working = 0
+let changed = false
+
+/** Several changes of the cart, drawn and reckoned once. */
+export function together(work: () => void): void {
+  working++
+  try {
+    work()
+  } finally {
+    working--
+    if (!working && changed) {
+      changed = false
+      pos.cart_changed()
+    }
+  }
+}
+
+/** Puts another cart in the place of this one, by somebody who has ended its sale or goes on with it. */
+export function replaceCart(cart: Cart): void {
+  together(() => {
+    changed = true
+    store.put('show_cart_data', cart)
+  })
+}
+
+/**
+ * The way to change the cart: as it stands at this moment, for nobody keeps a copy while waiting for an answer.
+ * Drawing, sums and totals follow by themselves. Once all goods have left, so has the customer.
+ */
+export function changeCart(change: (cart: Cart) => Cart): void {
+  const before = currentCart()
+  const after = change(before)
+  if (after === before) return
+  together(() => {
+    replaceCart(after)
+    if (hasGoods(before) && !hasGoods(after)) pos.end_sale()
+  })
+}
+
+/** The cart without some of its lines; the same one where there are none of them. */
+export function without(cart: Cart, leaves: (line: Cart[string], key: string) => boolean): Cart {
+  const lines = Object.entries(cart)
+  const left = lines.filter(([key, line]) => !leaves(line, key))
+  return left.length === lines.length ? cart : Object.fromEntries(left)
 }
 
 /**
@@ -18,3 +64,17 @@ export const keyOf = (row: string): string => (/^(?:A-|B-|d_|ap-|pt\d*-)/.test(r
 
 /** The cart key of the line that a control is about. It stands on the row, panel or dialog around the control. */
 export const lineAround = (control: Element): string => control.closest<HTMLElement>('[data-line]')?.dataset.line ?? ''
+
+const numbers = [
+  ...['item_qty', 'item_price', 'item_o_price', 'item_subtotal', 'item_subototal', 'item_inStock'],
+  ...['item_pt', 'item_pt_total', 'item_ptu', 'item_ptu_total', 'super_option_total', 'price_change', 'pt_use_val'],
+] as const
+
+/** A cart from outside: parked carts and past orders may hold their numbers as texts, and 5 + 1 is no 51. */
+export const readCart = (cart: Cart): Cart =>
+  Object.fromEntries(
+    Object.entries(cart).map(([key, line]) => {
+      const texts = numbers.filter((name) => typeof (line as never)[name] === 'string')
+      return [key, { ...line, ...Object.fromEntries(texts.map((name) => [name, Number((line as never)[name]) || 0])) }]
+    }),
+  )

@@ -1,20 +1,21 @@
 import { dialog } from '../lib/dialog.ts'
-import { el } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
-
-/** Whether the sale is a member's. */
-export const hasMember = (): boolean => !['', '0', 'null'].includes(el('mem_id').value)
+import { currentCart } from './cart.ts'
+import { sale } from './sale.ts'
 
 /** How the store gives points for a line. */
 export const pointRules = () => ({ save_pt: store.get('save_pt'), unit_price: store.get('unit_price') })
 
+/** Points stand on the lines, rather than being reckoned from the whole order. */
+export const pointsPerLine = (): boolean => store.get('set_pt') === '1' && store.get('save_pt') === '1'
+
 /** Whether the member's points cover the cart once the line under `key` spends `points` of them. If not, says so. */
 export function affordable(key: string, points: number): boolean {
   if (points <= 0) return true
-  const others = Object.entries(store.get('show_cart_data')).filter(([other]) => other !== key)
+  const others = Object.entries(currentCart()).filter(([other]) => other !== key)
   const spent = others.reduce((sum, [, line]) => sum + (Number(line.item_ptu_total) || 0), points)
-  if (spent <= Number(el('now_pt').value)) return true
+  if (spent <= Number(sale.member?.now_pt ?? 0)) return true
   dialog.alert(t('會員積分不足', 'Not enough membership points'))
   return false
 }

@@ -7,62 +7,50 @@ import { store } from '../lib/store.ts'
 import { both, language, t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { op, pos, type Row } from '../pos.ts'
+import type { PriceList } from '../products/prices.ts'
 import type { Numeric } from './types.ts'
 
 type Pair = [zh: string, en: string]
 
-interface PriceList {
-  /** What the field `setshop` holds, and what the store keeps for it. */
-  value: string
-  stored: string
+interface List {
   label: Pair
   name: Pair
   /** What staff are told when they come back to this list. */
   restored?: Pair
 }
 
-/** In the order of the switch. */
-const lists: PriceList[] = [
-  { value: '', stored: '0', label: ['店', 'A'], name: ['店舖', 'Shop sales'] },
-  {
-    value: '1',
-    stored: '1',
-    label: ['外', 'C'],
-    name: ['外銷', 'Export sales'],
-    restored: ['外銷價格!', 'Export price!'],
-  },
-  {
-    value: '2',
-    stored: '2',
-    label: ['特', 'B'],
-    name: ['特別', 'Special sales'],
-    restored: ['特別價格!', 'Special price!'],
-  },
+/** In the order of the switch; the store keeps the number. */
+const lists: List[] = [
+  { label: ['店', 'A'], name: ['店舖', 'Shop sales'] },
+  { label: ['外', 'C'], name: ['外銷', 'Export sales'], restored: ['外銷價格!', 'Export price!'] },
+  { label: ['特', 'B'], name: ['特別', 'Special sales'], restored: ['特別價格!', 'Special price!'] },
 ]
+const chosen = (): number => (lists[Number(store.get('setshop'))] ? Number(store.get('setshop')) : 0)
 
-function use({ value, label }: PriceList): void {
-  el('setshop').value = value
-  put(el('pricechg_btn'), both(...label))
+/** The price list that everything is sold from: '' shop, '1' export, '2' special. */
+export const priceList = (): PriceList => (['', '1', '2'] as const)[chosen()]!
+
+function showList(): void {
+  el('setshop').value = priceList()
+  put(el('pricechg_btn'), both(...lists[chosen()]!.label))
   // The tiles make the price stand out that counts on this list.
-  el('products').dataset.list = value || '0'
+  el('products').dataset.list = String(chosen())
 }
 
 /** Prices the cart, and every sale from now on, from the next list. */
 export function on_pricechg_btn_click(): void {
-  const now = lists.findIndex(({ value }) => value === el('setshop').value)
-  const next = lists[(now + 1) % lists.length]!
-  const [zh, en] = next.name
+  store.set('setshop', (chosen() + 1) % lists.length)
+  const [zh, en] = lists[chosen()]!.name
   toast.info(language() ? html`Switched to <b>${en}</b> price!` : html`已切換至<b>${zh}</b>價格!`, 1000)
-  use(next)
-  store.set('setshop', next.stored)
+  showList()
   pos.update_cart()
 }
 
 /** The list outlives the page. */
 export function restore_price_list(): void {
-  const list = lists.find(({ stored }) => stored === store.get('setshop')) ?? lists[0]!
-  use(list)
-  if (list.restored) toast.info(t(...list.restored), 1000)
+  showList()
+  const { restored } = lists[chosen()]!
+  if (restored) toast.info(t(...restored), 1000)
 }
 
 interface Tier {

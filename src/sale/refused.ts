@@ -1,5 +1,14 @@
 import { store } from '../lib/store.ts'
-import type { RefusedOrder } from './types.ts'
+import { sure } from '../lib/sure.ts'
+import { currentCart, isGift } from './cart.ts'
+import type { Cart, RefusedOrder } from './types.ts'
+
+const isThere = ({ cart: refused }: RefusedOrder, cart: Cart): boolean => {
+  const sold = Object.entries(refused).filter(([, line]) => !isGift(line))
+  return (
+    sold.length > 0 && sold.every(([key, { item_qty }]) => Math.abs(cart[key]?.item_qty ?? 0) >= Math.abs(item_qty))
+  )
+}
 
 /**
  * What was refused after the rest of its sale had been accepted. It is paid already, so trying again sends the same
@@ -7,9 +16,18 @@ import type { RefusedOrder } from './types.ts'
  * sale. Gifts come and go with each look at the cart; what was sold doesn't.
  */
 export function refusedOrder(): RefusedOrder | undefined {
-  const refused = store.get('refused_order')
-  const cart = store.see('show_cart_data')
-  const sold = Object.entries(refused.cart).filter(([, { discount_product }]) => Number(discount_product) !== 1)
-  const isThere = sold.every(([key, { item_qty }]) => Math.abs(cart[key]?.item_qty ?? 0) >= Math.abs(item_qty))
-  return sold.length && isThere ? refused : undefined
+  const refused = store.see('refused_order') as RefusedOrder
+  return isThere(refused, currentCart()) ? refused : undefined
+}
+
+/** Goods that are paid for leave the cart only after the customer got the money back: staff are asked. */
+export function mayBecome(after: Cart): boolean {
+  const refused = refusedOrder()
+  if (!refused || isThere(refused, after)) return true
+  const zh = '購物車內有已付款、但仍未落單的商品，清空前請先退款給顧客。是否要清空？'
+  const en =
+    'There are goods in the cart that are paid for and not ordered yet. Refund the customer first. Clear the cart?'
+  if (!sure(zh, en)) return false
+  store.remove('refused_order')
+  return true
 }

@@ -1,22 +1,29 @@
-import { el, setText } from '../lib/page.ts'
+import { el } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
 import { pos } from '../pos.ts'
+import { newSale } from './sale.ts'
 import { clearCoupon, clearDiscount, saleTypes } from './slots.ts'
 
 /** Counts the sales: what was asked for in an earlier one is answered too late. */
 export let sales = 0
 
-/** Ends a sale, sold or cleared away: nothing of it may reach the next customer's order. */
+/** Nothing of a sale may reach the next customer's order. Money that was taken stays until it is spent or given back. */
 export function reset_sale(): void {
   sales++
+  newSale()
   for (const type of saleTypes) {
     clearDiscount(type)
     clearCoupon(type)
   }
-  for (const id of ['other_fee_val', 'return_order_id']) el(id).value = '0'
   for (const id of ['discount_p', 'discount_c', 'shiptelval', 'shiptelvals']) el(id).value = ''
-  setText('#setshiptel', '')
   store.remove('setrand')
   store.remove('refused_order')
   pos.reset_payment()
+}
+
+/** A sale has ended, however it came: paid, parked, cleared, or its last line removed. */
+export function end_sale(type: 0 | 1 = 0): void {
+  pos.reset_sale()
+  pos.show_discount_product_html()
+  pos.clean_meminfo(type)
 }

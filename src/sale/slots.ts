@@ -1,21 +1,24 @@
 import { type Html, html, put } from '../lib/html.ts'
 import { el } from '../lib/page.ts'
+import { sale } from './sale.ts'
 import type { SaleType } from './types.ts'
 
 export const saleTypes: readonly SaleType[] = ['0', '1', '2', '3']
 
 /**
- * Each sale type carries one discount and one coupon. They live as attributes of the element that shows their amount,
- * so that whoever draws, stores or mirrors the rows has everything in one place.
+ * Each sale type carries one discount and one coupon. What they hold stands on the element that shows their amount,
+ * too: the customer display gets those rows as they are.
  */
-function slots<Name extends string>(amountId: string, kindId: string, rateId: string, empty: Record<Name, string>) {
-  const names = Object.keys(empty) as Name[]
+function slots<Name extends string>(
+  of: 'discounts' | 'coupons',
+  amountId: string,
+  kindId: string,
+  rateId: string,
+  empty: Record<Name, string>,
+) {
   return {
     /** What the slot holds; what nobody has written reads as in an empty slot. */
-    read(type: SaleType): Record<Name, string> {
-      const element = el(`${amountId}_${type}`)
-      return Object.fromEntries(names.map((name) => [name, element.getAttribute(name) ?? empty[name]])) as never
-    },
+    read: (type: SaleType): Record<Name, string> => ({ ...empty, ...sale[of][type] }),
     /** Writes some attributes, and the row's two labels: what kind it is, and how much it takes off. */
     write(
       type: SaleType,
@@ -23,15 +26,16 @@ function slots<Name extends string>(amountId: string, kindId: string, rateId: st
       kind?: string | Html,
       rate?: string | Html,
     ): void {
-      const element = el(`${amountId}_${type}`)
-      for (const name in values) element.setAttribute(name, String(values[name]))
+      const texts = Object.fromEntries(Object.entries(values).map(([name, value]) => [name, String(value)]))
+      sale[of][type] = { ...sale[of][type], ...texts }
+      for (const name in texts) el(`${amountId}_${type}`).setAttribute(name, texts[name]!)
       if (kind !== undefined) put(el(`${kindId}_${type}`), html`${kind}`)
       if (rate !== undefined) put(el(`${rateId}_${type}`), html`${rate}`)
     },
   }
 }
 
-export const discountSlots = slots('cart_discount', 'discount_text', 'discount_valtext', {
+export const discountSlots = slots('discounts', 'cart_discount', 'discount_text', 'discount_valtext', {
   /** 0 percent typed by staff, 1 cash typed by staff, 2 member level chosen by staff, 3 member level that came with the member. */
   discount_type: '3',
   /** The percent; of a cash discount, the amount. */
@@ -44,7 +48,7 @@ export const discountSlots = slots('cart_discount', 'discount_text', 'discount_v
   discount_val: '0',
 })
 
-export const couponSlots = slots('coupon_discount', 'coupon_code_text', 'coupon_discount_val', {
+export const couponSlots = slots('coupons', 'coupon_discount', 'coupon_code_text', 'coupon_discount_val', {
   /** Empty: there is no coupon. */
   coupon_code: '',
   coupon_id: '0',

@@ -103,8 +103,8 @@ export interface CartLine {
   item_subname_en?: string
 }
 
-/** Cart key to line, in the order in which the lines were added. */
-export type Cart = Record<string, CartLine>
+/** Cart key to line, in the order in which the lines were added. Nobody changes one: see `changeCart`. */
+export type Cart = { readonly [key: string]: Readonly<CartLine> }
 
 /** One stock record of the catalogue: a variant of a product in the chosen warehouse. A price of -1 means none. */
 export interface StockRecord {
@@ -184,7 +184,7 @@ export interface HeldCart {
   /** Where it was parked: its goods lie in that shop's warehouse. */
   shop_id?: string
   /** Of a sale that was sent before: its code, and what was refused of it. */
-  sent?: { setrand: string; refused_order: RefusedOrder }
+  sent?: { setrand: string; refused_order?: RefusedOrder }
 }
 
 /** Lines refused after the rest of their sale was accepted: why, what was sent, and how it was paid. */
@@ -193,4 +193,26 @@ export interface RefusedOrder {
   order: Record<string, unknown>
   paidBy: string
   cart: Cart
+}
+
+/** A member as the service describes one. */
+export interface Member {
+  user_id: Numeric
+  info_name: string
+  email: string
+  username: string
+  info_tel: string
+  lv_name: string
+  /** The level's discount in percent on each sale type. */
+  lv_off0: Numeric
+  lv_off1: Numeric
+  lv_off2: Numeric
+  lv_off3: Numeric
+  now_pt: Numeric
+  total_sum: string
+  total_vela_order: Numeric
+  set_pt: Numeric
+  pt_save_type: Numeric
+  pt_auto_save: Numeric
+  viewhtml: string
 }

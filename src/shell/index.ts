@@ -13,4 +13,4 @@ export { on_form_control_input_click, release_scan_target, set_scan_target } fro
 export { chk_mytoken, gologin, guard_page, on_div_click, replaced_login, send_to_lockers } from './session.ts'
 export { on_chgshopnow_click, on_settings_closed, setshopselect, setstaffsale } from './shop-choice.ts'
 export { mark_held_carts, show_staff, show_version, watch_printer } from './start-up.ts'
-export { download_tmp, restore_settings, upload_tmp } from './terminal-state.ts'
+export { download_tmp, restore_settings, steps_after_state, upload_tmp } from './terminal-state.ts'

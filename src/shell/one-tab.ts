@@ -26,7 +26,7 @@ export function sell_in_one_tab(): void {
   const swallow = (event: Event) => elsewhere && event.stopImmediatePropagation()
   for (const type of ['keydown', 'keyup']) window.addEventListener(type, swallow, true)
   window.addEventListener('storage', ({ key }) => {
-    if (key === `${screen.mark}show_cart_data` && !elsewhere) run([op.show_cart, op.updateAmount, op.update_cart])
+    if (key === `${screen.mark}show_cart_data` && !elsewhere) run([op.cart_changed, op.update_cart])
   })
   tabs.postMessage('')
 }

@@ -106,7 +106,7 @@ export async function upload_tmp(): Promise<void> {
 }
 
 /** How the start goes on once the state is there, or known not to come. */
-const onwards: Step[] = [
+export const steps_after_state = (): Step[] => [
   op.show_keywords,
   op.mark_held_carts,
   op.download_product,
@@ -124,7 +124,7 @@ export async function download_tmp(): Promise<void> {
   store.set('discount_product_list', {})
   const state = await meet()
   if (state === 'newer here') pos.upload_tmp()
-  run(onwards)
+  run(pos.steps_after_state())
   if (state !== 'unknown' || page.leaving) return
   dialog.confirm(
     t(

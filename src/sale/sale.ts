@@ -1,0 +1,65 @@
+import type { Totals } from '../checkout/totals.ts'
+import { el, setText } from '../lib/page.ts'
+import type { Member, SaleType } from './types.ts'
+
+/** What staff, a level or a coupon takes off one sale type: see `slots.ts`. */
+type Slots = Partial<Record<SaleType, Record<string, string>>>
+
+/** The open sale, but for its cart and the money taken for it, which outlive the page. */
+export interface Sale {
+  member?: Member
+  /** What the member was looked up by. */
+  foundBy: string
+  /** A customer who is no member takes the goods away. */
+  takeAway: boolean
+  /** Whom to call when the goods are ready. */
+  pickupPhone: string
+  discounts: Slots
+  coupons: Slots
+  /** The order that goods are taken back from; '0' in an ordinary sale. */
+  returnOf: string
+  otherFee: string
+  /** What all of it comes to. */
+  totals?: Totals
+}
+
+const fresh = (): Sale => ({
+  member: undefined,
+  foundBy: '',
+  takeAway: false,
+  pickupPhone: '',
+  discounts: {},
+  coupons: {},
+  returnOf: '0',
+  otherFee: '0',
+  totals: undefined,
+})
+
+export const sale: Sale = fresh()
+
+/** Hidden fields that tell others about the sale. They are written here and read nowhere. */
+const fields: Record<string, () => unknown> = {
+  mem_id: () => sale.member?.user_id ?? '',
+  mememail: () => sale.member?.email ?? '',
+  now_pt: () => sale.member?.now_pt ?? 0,
+  searchmeminfo: () => sale.foundBy,
+  return_order_id: () => sale.returnOf,
+  other_fee_val: () => sale.otherFee,
+}
+
+export function changeSale(change: Partial<Sale>): void {
+  Object.assign(sale, change)
+  for (const [id, value] of Object.entries(fields)) el(id).value = String(value() ?? '')
+  setText('#setshiptel', sale.pickupPhone)
+}
+
+/** The next customer's sale has nothing of this one. */
+export const newSale = (): void => changeSale(fresh())
+
+/** The member's id; an empty text while there is none. */
+export const memberId = (): string => String(sale.member?.user_id ?? '')
+
+export const levelName = (member: Member): string => member.lv_name || '普通會員'
+
+/** What the member's level takes off a sale type, in percent. */
+export const levelRate = (type: SaleType): number => Number(sale.member?.[`lv_off${type}`]) || 0

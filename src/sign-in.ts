@@ -1,0 +1,12 @@
+import { op, type Screen } from './pos.ts'
+import * as shell from './shell/index.ts'
+import { loginRows } from './shell/login.ts'
+
+/** The page where staff sign in. An earlier screen has its own, so that its staff come back to it. */
+export const signIn: Screen = {
+  operations: shell as Screen['operations'],
+  handlers: loginRows,
+  load: [op.leave_main_site, op.forward_signed_in, op.setdev, op.watch_network],
+  ready: [op.checkConnection],
+  deviceReady: [op.register_push],
+}
