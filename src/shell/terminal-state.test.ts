@@ -3,7 +3,7 @@ import { html, put } from '../lib/html.ts'
 import { el } from '../lib/page.ts'
 import { type Reply, service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
-import { pos } from '../pos.ts'
+import { op, pos } from '../pos.ts'
 import { chg_item_col, on_receipt_qty_change } from './preferences.ts'
 import { download_tmp, upload_tmp } from './terminal-state.ts'
 
@@ -36,7 +36,7 @@ beforeEach(() => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const download_product = vi.fn()
   Object.assign(pos, { upload_tmp, download_tmp, chg_item_col, on_receipt_qty_change, download_product })
-  Object.assign(pos, { change_clang_active: vi.fn() })
+  Object.assign(pos, { change_clang_active: vi.fn(), steps_after_state: () => [op.download_product] })
   put(
     document.body,
     html`<select id="receipt_qty"><option>1</option><option>2</option></select><input id="receipt_title1" value="商戶存根">
