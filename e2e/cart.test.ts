@@ -156,3 +156,27 @@ test('a line is sold at another price and later, until the catalogue’s price i
   await page.click('.reset_product_price')
   await expect(total(page)).toContainText('280.00')
 })
+
+test('on a device without room for more, staff are told, and nothing that was there is lost', async ({ page }) => {
+  await openSale(page)
+  await showCookies(page)
+  await tap(page, twelve, 1)
+  await expect(page.locator('.cartitem')).toHaveCount(1)
+  await page.evaluate(() => {
+    for (let size = 2 ** 22; size >= 1; size /= 2) {
+      try {
+        for (let i = 0; ; i++) localStorage.setItem(`filler:${size} ${i}`, 'x'.repeat(size))
+      } catch {}
+    }
+  })
+  // What can be drawn again makes room for some of them.
+  await page.fill('#search_input', '茶')
+  await page.press('#search_input', 'Enter')
+  await page.evaluate(() => {
+    for (const tile of document.querySelectorAll<HTMLElement>('.addtoclass')) tile.click()
+  })
+  await expect(page.locator('.toast.error', { hasText: '儲存空間已滿' })).toBeVisible()
+  const stored = await page.evaluate(() => Object.keys(JSON.parse(localStorage.show_cart_data)))
+  expect(stored).toContain(`A-${twelve}`)
+  await expect(page.locator('.cartitem')).toHaveCount(stored.length)
+})

@@ -7,7 +7,7 @@ import type * as devices from './devices/index.ts'
 import type * as display from './display/index.ts'
 import { all, page, pages } from './lib/page.ts'
 import { service } from './lib/service.ts'
-import { screen as kept } from './lib/store.ts'
+import { screen as kept, StoreFull } from './lib/store.ts'
 import { t } from './lib/texts.ts'
 import { toast } from './lib/toast.ts'
 import type * as members from './members/index.ts'
@@ -78,19 +78,21 @@ export interface Screen {
   deviceReady: readonly Step[]
 }
 
+const unfinished = () =>
+  t('剛才的操作未能完成，請檢查畫面後再試一次。', 'That could not be finished. Please check the screen and try again.')
+const full = () =>
+  t(
+    '此裝置的儲存空間已滿，剛才的更改未能保存。請刪除不需要的暫存訂單，或上傳離線訂單後再試。',
+    'This device has no room left, and the last change was not kept. Delete held carts that nobody needs, or upload the offline orders, and try again.',
+  )
+
 /** What fails unexpectedly stops nothing else. Staff are told once, the log which operation it was. */
 async function attempt<Args extends unknown[]>(action: (...args: Args) => unknown, ...args: Args): Promise<void> {
   try {
     await action(...args)
   } catch (error) {
     console.error(`${action.name || 'A handler'} failed`, error)
-    toast.error(
-      t(
-        '剛才的操作未能完成，請檢查畫面後再試一次。',
-        'That could not be finished. Please check the screen and try again.',
-      ),
-      5000,
-    )
+    toast.error(error instanceof StoreFull ? full() : unfinished(), 5000)
   }
 }
 

@@ -196,7 +196,7 @@ export function packageParts(chosen: Record<string, number>, known: Known): Pack
     item_type: part.item_type,
     arr_date: part.arr_date,
     ppc: part.ppc,
-    setprice: set.findLast(({ item_id }) => item_id === part.item_id)?.setprice ?? 0,
+    setprice: set.findLast(({ item_id }) => String(item_id) === part.item_id)?.setprice ?? 0,
     status: 1,
   }))
 }

@@ -50,7 +50,7 @@ export function cart_row(key: string, line: Readonly<CartLine>): Html {
       </span>
     </p>
     <p class="tags">
-      ${saleType && (isFixed ? tag(...saleType, plain) : html`<button class="label chgitemtype ${plain}">${both(...saleType)}</button>`)}
+      ${saleType && (isFixed || !key.startsWith('A-') ? tag(...saleType, plain) : html`<button class="label chgitemtype ${plain}">${both(...saleType)}</button>`)}
       ${is(line.package_val) && tag('組合商品', 'Package')}
       ${isGift && tag('贈送', 'Gift')}
       ${is(line.addon_product) && tag('加購', 'Add-on')}

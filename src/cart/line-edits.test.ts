@@ -31,7 +31,8 @@ it.each(['A-1', 'A-1:01', 'ap-1', 'pt2-1'])('only the line %s changes, by its wh
   const before = others()
   pos.addtocart(key.replace('A-', ''), '7', 0)
   pos.change_sale_type(key)
-  expect(held(key)).toMatchObject({ item_qty: 7, itemtype: 0, item_subtotal: 175 })
+  // An add-on and a redemption are sold as their offer says.
+  expect(held(key)).toMatchObject({ item_qty: 7, itemtype: key.startsWith('A-') ? 0 : '2', item_subtotal: 175 })
   pos.removecart(key)
   expect(held(key)).toBeUndefined()
   expect(others()).toEqual(before)

@@ -72,7 +72,8 @@ export function save_arr_date(line: string): void {
 /** Sells a line from stock instead of ahead of it, and the other way round. */
 export function change_sale_type(line: string): void {
   const held = currentCart()[keyOf(line)]
-  if (!held) return
+  // Add-ons and redemptions are sold as their offer says.
+  if (!held || !keyOf(line).startsWith('A-')) return
   const itemtype = Number(held.itemtype) === 0 ? 1 : 0
   const question = itemtype
     ? t('請問是否更改為預售商品嗎？', 'Would you like to change it to a pre-sale product?')

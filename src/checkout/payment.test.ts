@@ -46,6 +46,16 @@ it.each<[what: string, Payment, picks: [received: string, method: string][], tex
     70,
   ],
   [
+    'the proposed rest by the same method',
+    open('68.0'),
+    [
+      ['61.2', cash],
+      ['6.8', cash],
+    ],
+    '現金支付[$68.0]',
+    0,
+  ],
+  [
     'another method instead',
     open('100.0'),
     [
@@ -108,8 +118,8 @@ it.each<[what: string, before: Payment, total: string, byCredit: number, text: s
   ['and what paid the rest', pick(pick(open('100.0'), card, '50'), cash, ''), '120.0', 0, '信用卡[$50]+'],
   ['credit taken back', pick(open('100.0', 30), cash, ''), '100.0', 0, ''],
   ['nothing changed', pick(open('100.0', 30), cash, ''), '100.0', 30, '現金購物禮券[$30]+現金支付[$70]'],
-  ['a part from before the page was loaded', resume({ [cash]: '50' }), '120.0', 0, '現金支付[$50]+'],
-  ['and a whole payment', resume({ [cash]: '100.0' }), '100.0', 0, '現金支付[$100.0]'],
+  ['a part from before the page was loaded is picked anew', resume({ [cash]: '50' }), '120.0', 0, ''],
+  ['a whole payment stays', resume({ [cash]: '100.0' }), '100.0', 0, '現金支付[$100.0]'],
   ['but no change: what was received is unknown', resume({ [cashWithChange]: '100' }), '100.0', 0, ''],
   ['the sale shrank below the credit', open('100.0', 30), '20.0', 30, '現金購物禮券[$30]'],
 ])('%s', (_, before, total, byCredit, text) => {

@@ -46,9 +46,13 @@ export const overpays = (payment: Payment, received: string): boolean =>
 
 /** The cashier picks a method for what was received. `exceeded`: it was more than remains, and that is what counts. */
 export function pick(payment: Payment, method: string, received: string): Payment & { exceeded: boolean } {
-  const others = only(base(payment), (other) => other !== method)
+  const before = base(payment)
+  const others = only(before, (other) => other !== method)
   const open = cents(payment.total) - add(others)
-  const given = cents(received)
+  const rest = left(payment)
+  // Whoever takes the proposed rest by the same method pays it all that way.
+  const takesRest = method in before && rest > 0 && cents(received) === rest
+  const given = takesRest ? open : cents(received)
   const part = given > 0 && given < open
   const more = open > 0 && given > open
   const withChange = method === cashWithChange
@@ -65,7 +69,7 @@ export function pick(payment: Payment, method: string, received: string): Paymen
 /** The money already taken exceeds what the sale comes to, since it shrank. */
 export const isOvertaken = ({ total, split }: Payment): boolean => add(taken(split)) > Math.max(0, cents(total))
 
-/** What was picked before the page was loaded. Change is paid out anew: nobody wrote down what was received. */
+/** What was picked before the page was loaded: it counts if it still pays the sale. Change is paid out anew. */
 export const resume = (split: Split): Payment => ({
   total: '',
   split: only(split, (method) => method !== cashWithChange),
@@ -86,7 +90,8 @@ export function fold(payment: Payment, total: string, money: { [credit]: number;
   const same = total === payment.total && add(now) === add(taken(payment.split))
   if (!same && payment.total && left(payment) <= 0) picked.pop()
   const next = { total, split: { ...now, ...Object.fromEntries(picked) }, change: same ? payment.change : 0 }
-  return same || left(next) >= 0 ? next : reset(next)
+  const fits = payment.total ? left(next) >= 0 : left(next) === 0
+  return same || fits ? next : reset(next)
 }
 
 /** How the sale is paid, as the screen, the order and the customer display tell it. */

@@ -160,7 +160,8 @@ async function submit(): Promise<void> {
     const linesOf = (taken: boolean): Cart =>
       Object.assign({}, ...requests.map(({ lines }, i) => (!!replies[i]!.ok === taken ? lines : {})))
     const left = withoutSold(currentCart(), linesOf(true))
-    if (reason) {
+    // Gifts alone are nothing that anybody comes back for.
+    if (hasGoods(linesOf(false))) {
       pos.keep_refused_order({ reason, order: sent.order, paidBy: sent.paidBy, cart: linesOf(false) }, left)
     } else pos.order_accepted(sent, left)
   }

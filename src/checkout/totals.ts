@@ -125,6 +125,6 @@ export function totals(sale: Sale, rule: typeof rules = rules): Totals {
     outcomes: byType(({ outcome }) => outcome),
     otherFee: amount(cents(sale.otherFee)),
     dropped: sale.cutsFraction && whole ? amount(fraction).toFixed(2) : '0',
-    grand: amount(whole - fraction).toFixed(1),
+    grand: amount_round(amount(whole - fraction)).toFixed(1),
   }
 }

@@ -68,7 +68,7 @@ export const records = {
   coupon_discount: none,
   savecartlist: [] as HeldCart[],
   savekeyword: [] as string[],
-  /** As the service last had it from this device or gave it. */
+  /** As the service last had it from this device or gave it; of the held carts only their fingerprint. */
   terminal_state: {} as Partial<TerminalState>,
   package_items: {} as Record<string, unknown[]>,
   free_coupon_name: {} as Texts,

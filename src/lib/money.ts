@@ -3,13 +3,13 @@ import { type Html, html } from './html.ts'
 /** Counts an amount in units of 1/`parts`, free of the noise of doubles: 30.299999999999997 tenths are 303. */
 const count = (amount: unknown, parts: number): number => {
   const value = Number(amount)
-  return Number.isFinite(value) ? Math.round(Number((value * parts).toPrecision(14))) : 0
+  return Number.isFinite(value) ? Math.sign(value) * Math.round(Number((Math.abs(value) * parts).toPrecision(14))) : 0
 }
 
-/** The system's rounding of line amounts: to the nearest tenth, halves upward. Texts that hold no number give 0. */
+/** The system's rounding of line amounts: to the nearest tenth, halves away from zero. Texts that hold no number give 0. */
 export const amount_round = (amount: unknown): number => count(amount, 10) / 10
 
-/** To the nearest whole dollar, halves upward. */
+/** To the nearest whole dollar, halves away from zero. */
 export const dollar_round = (amount: unknown): number => count(amount, 1)
 
 /**

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
-import { resume, screen, session, store, wipe } from './store.ts'
+import { fingerprint } from './fingerprint.ts'
+import { resume, StoreFull, screen, session, store, wipe } from './store.ts'
 
 it('reads a missing key, a stored null and a pair of quotes as nothing', () => {
   for (const text of [null, 'null', '""', '']) {
@@ -38,7 +39,7 @@ it("keeps unsettled sales through every sign-out, for their own merchant's staff
 })
 
 it.each([
-  ['{"savecartlist":"[{}]"}', []],
+  [JSON.stringify({ savecartlist: fingerprint('[{}]') }), []],
   ['{"savecartlist":"[]"}', [{}]],
   [null, [{}]],
 ])('keeps parked carts through a sign-out only while the service lacks them: %s', (known, kept) => {

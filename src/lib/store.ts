@@ -1,3 +1,4 @@
+import { fingerprint } from './fingerprint.ts'
 import { records, type TextKey, takenForCart, unsettled } from './keys.ts'
 
 type Records = typeof records
@@ -18,6 +19,25 @@ export const screen = { mark: '' }
 const named = (key: string): string => screen.mark + key
 const isOwn = (name: string): boolean => (screen.mark ? name.startsWith(screen.mark) : !/^\w+:/.test(name))
 
+/** The device has no room left, and nothing more to give up for it. */
+export class StoreFull extends Error {}
+
+/** What is drawn or downloaded again soon, and makes room when there is none left. */
+const dispensable: Key[] = ['get_cart_html', 'package_items']
+
+function write(storage: Storage, key: string, text: string): void {
+  try {
+    storage.setItem(named(key), text)
+  } catch {
+    for (const other of dispensable) if (other !== key) storage.removeItem(named(other))
+    try {
+      storage.setItem(named(key), text)
+    } catch {
+      throw new StoreFull(key)
+    }
+  }
+}
+
 /** One of the two key-value stores of the page. Records travel as JSON, everything else as its text. */
 function keyValueStore(storage: Storage) {
   function get<K extends RecordKey>(key: K): Records[K]
@@ -31,7 +51,7 @@ function keyValueStore(storage: Storage) {
       const value = JSON.parse(text)
       return typeof value === 'object' && Array.isArray(value) === Array.isArray(empty) ? value : empty
     } catch {
-      storage.setItem(named(`unreadable_${key}`), text)
+      write(storage, `unreadable_${key}`, text)
       return empty
     }
   }
@@ -45,12 +65,12 @@ function keyValueStore(storage: Storage) {
   function set<K extends RecordKey>(key: K, value: Records[K] | undefined): void
   function set(key: TextKey, value: string | number | null | undefined): void
   function set(key: Key, value: unknown): void {
-    storage.setItem(named(key), key in records ? JSON.stringify(value ?? null) : String(value ?? null))
+    write(storage, key, key in records ? JSON.stringify(value ?? null) : String(value ?? null))
   }
   /** Keeps a record that nobody changes any more: whoever looks at it next needs no reading. */
   function put<K extends RecordKey>(key: K, value: Records[K]): void {
     const text = JSON.stringify(value)
-    storage.setItem(named(key), text)
+    write(storage, key, text)
     seen.set(key, { text, value })
   }
   return {
@@ -82,7 +102,8 @@ function unsettledKeys(): Key[] {
   const keys: Key[] = [...unsettled]
   // The code lets the service tell whether it has had this sale before.
   if (cartIsPaidInto()) keys.push('show_cart_data', 'setrand', 'shop_id', 'warehouse_id')
-  const parkedHereAlone = store.get('terminal_state').savecartlist !== JSON.stringify(store.get('savecartlist'))
+  const parkedHereAlone =
+    store.see('terminal_state').savecartlist !== fingerprint(JSON.stringify(store.get('savecartlist')))
   if (parkedHereAlone) keys.push('savecartlist')
   return keys.filter((key) => store.has(key))
 }

@@ -45,19 +45,26 @@ interface Catalogue {
 }
 
 /** The first `total` records of a list by their ids, ready to be found. */
-function findable(records: readonly StockRecord[] = [], total: unknown, list: ListName): Map<string, Item> {
+function findable(
+  records: readonly StockRecord[] | null | undefined,
+  total: unknown,
+  list: ListName,
+): Map<string, Item> {
   const found = new Map<string, Item>()
-  for (const record of records.slice(0, Number(total))) {
+  for (const record of (records ?? []).slice(0, Number(total))) {
     found.set(record.id, Object.assign(record, { search_key: searchKey(record, list) }))
   }
   return found
 }
 
 /** The products of every offer, each at that offer's price. */
-function offered(offers: readonly AddonOffer[] = [], stock: readonly StockRecord[] = []): Map<string, AddonItem> {
-  const records = new Map(stock.map((record) => [record.id, record]))
+function offered(
+  offers: readonly AddonOffer[] | null | undefined,
+  stock: readonly StockRecord[] | null | undefined,
+): Map<string, AddonItem> {
+  const records = new Map((stock ?? []).map((record) => [record.id, record]))
   const found = new Map<string, AddonItem>()
-  for (const { id: ap_id, title, get_products, item_type, ...terms } of offers) {
+  for (const { id: ap_id, title, get_products, item_type, ...terms } of offers ?? []) {
     for (const { stock_id, price } of listed<{ stock_id: string; price: Numeric }>(get_products)) {
       const record = records.get(String(stock_id))
       if (!record) continue

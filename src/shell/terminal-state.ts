@@ -1,4 +1,5 @@
 import { dialog } from '../lib/dialog.ts'
+import { fingerprint } from '../lib/fingerprint.ts'
 import { append } from '../lib/html.ts'
 import type { TerminalState } from '../lib/keys.ts'
 import { parsed } from '../lib/lists.ts'
@@ -24,6 +25,12 @@ const current = (): TerminalState => ({
   warehouse_id: store.get('warehouse_id'),
   print_qty: values(receipt),
   ...values(choices),
+})
+
+/** The state as it is remembered. Held carts are long, and kept once already. */
+const remembered = (state: TerminalState): TerminalState => ({
+  ...state,
+  savecartlist: fingerprint(state.savecartlist),
 })
 
 /** A choice stays even if the list lacks it, or lacks it yet: the drawers come later than their choice. */
@@ -72,23 +79,23 @@ function take(stored: Partial<Stored>): void {
   showChoices({ ...stored, print_qty, pos_lang: store.get('clang') })
   // What this device alone has is still to be saved.
   const lists = { savekeyword: JSON.stringify(keywords || []), savecartlist: JSON.stringify(carts || []) }
-  store.set('terminal_state', { ...current(), ...lists })
+  store.set('terminal_state', remembered({ ...current(), ...lists }))
   pos.change_clang_active()
 }
 
 /** Asks for the service's state. One that is older than a change made here replaces nothing. */
 async function meet(): Promise<'unknown' | 'same' | 'newer here'> {
-  const known = JSON.stringify(store.has('terminal_state') ? store.get('terminal_state') : current())
+  const known = JSON.stringify(store.has('terminal_state') ? store.get('terminal_state') : remembered(current()))
   const reply = await service.post<Stored>(
     'download_tmp',
     { staffemail: store.get('my_email'), warehouse_id: store.get('warehouse_id') },
     { busy: true, quiet: true },
   )
   if (reply.status <= 0 || reply.status >= 500) return 'unknown'
-  const changed = JSON.stringify(current()) !== known
+  const changed = JSON.stringify(remembered(current())) !== known
   if (!reply.ok) store.set('terminal_state', {})
   else if (!changed || !store.has('terminal_state')) take(reply)
-  const saved = JSON.stringify(current()) === JSON.stringify(store.get('terminal_state'))
+  const saved = JSON.stringify(remembered(current())) === JSON.stringify(store.get('terminal_state'))
   return saved && !changed ? 'same' : 'newer here'
 }
 
@@ -100,7 +107,7 @@ export async function upload_tmp(): Promise<void> {
   const reply = seen ? await service.post('upload_tmp', { staffemail: store.get('my_email'), ...state }) : undefined
   setText('#upload_print_qty', t('存儲', 'Save'))
   if (reply?.ok) {
-    store.set('terminal_state', state)
+    store.set('terminal_state', remembered(state))
     pos.chg_item_col()
   } else if (!reply || reply.status) toast.error(t('未能存儲設置', 'The settings could not be saved'))
 }

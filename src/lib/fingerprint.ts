@@ -1,0 +1,9 @@
+/** Tells a long text from another one without keeping it. */
+export function fingerprint(text: string): string {
+  let [a, b] = [0xdeadbeef, 0x41c6ce57]
+  for (let i = 0; i < text.length; i++) {
+    a = Math.imul(a ^ text.charCodeAt(i), 2654435761)
+    b = Math.imul(b ^ text.charCodeAt(i), 1597334677)
+  }
+  return [text.length, a >>> 0, b >>> 0].map((part) => part.toString(36)).join('.')
+}
