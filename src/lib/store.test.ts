@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { fingerprint } from './fingerprint.ts'
-import { resume, StoreFull, screen, session, store, wipe } from './store.ts'
+import { resume, screen, session, store, wipe } from './store.ts'
 
 it('reads a missing key, a stored null and a pair of quotes as nothing', () => {
   for (const text of [null, 'null', '""', '']) {
