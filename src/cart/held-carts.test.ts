@@ -41,18 +41,20 @@ it('parks what was tapped just before, and nothing of it reaches the next custom
   expect(document.querySelector('.toast.warning')?.textContent).toContain('購物車未有商品!')
 })
 
-it('keeps the code of a sale that may stand already', async () => {
-  const held = cart(1)
-  store.set('show_cart_data', held)
-  store.set('setrand', 'abc123')
+it('keeps with a cart what it was sent as, and lets nobody else be sold that order', async () => {
+  const goods = cart(1)
+  const sent = { reason: 'No answer came', order: { setrand: 'abc123' }, paidBy: 'cash', cart: goods }
+  store.set('show_cart_data', goods)
+  store.set('refused_order', sent)
   await pos.on_save_cart_click()
-  store.set('setrand', 'other1')
+  expect(store.has('refused_order')).toBe(false)
   pos.opensetcart(0)
-  expect([store.get('setrand'), store.get('show_cart_data')]).toEqual(['abc123', held])
+  expect([store.get('refused_order'), store.get('show_cart_data')]).toEqual([sent, goods])
 
-  store.set('savecartlist', [parked(held, new Date(), '')])
+  // The entry stays in the list, for goods that are to be sold anew.
+  pos.cleancart()
   pos.opensetcart(0)
-  expect(store.get('setrand')).toBe('')
+  expect([store.has('refused_order'), store.get('show_cart_data')]).toEqual([false, goods])
 })
 
 it('takes a cart up only in the shop whose stock it holds', async () => {

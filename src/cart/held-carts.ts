@@ -37,9 +37,8 @@ export async function on_save_cart_click(): Promise<void> {
   }
   const entry = parked(cart, new Date(), sale.foundBy)
   entry.shop_id = store.get('shop_id')
-  if (store.has('setrand') || refusedOrder()) {
-    entry.sent = { setrand: store.get('setrand'), refused_order: refusedOrder() }
-  }
+  const refused_order = refusedOrder()
+  if (refused_order) entry.sent = { refused_order }
   store.set('savecartlist', [...store.get('savecartlist'), entry])
   pos.cleancart(1)
   run([op.mark_held_carts, op.upload_tmp])
@@ -80,8 +79,7 @@ export function opensetcart(kvalue: number): void {
   together(() => {
     pos.end_sale()
     if (held.sent) {
-      store.set('setrand', held.sent.setrand)
-      if (held.sent.refused_order?.cart) store.set('refused_order', held.sent.refused_order)
+      store.set('refused_order', held.sent.refused_order)
       const { sent: _, ...plain } = held
       store.set(
         'savecartlist',

@@ -1,6 +1,6 @@
 import { html, icon, put, putList } from '../lib/html.ts'
 import { now_currency_price } from '../lib/money.ts'
-import { el, page, setText, show } from '../lib/page.ts'
+import { el, setText, show } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
 import { both } from '../lib/texts.ts'
 import { pos } from '../pos.ts'
@@ -52,38 +52,23 @@ export function show_cart(): void {
   pos.show_line()
 }
 
-let keeping: ReturnType<typeof setTimeout> | undefined
-
-/** What others read of the cart: the sums, and the rows as the customer display shows them. */
-function keep(): void {
-  const { sold, net, returns } = currentSums()
+/** Hidden fields that tell others what the cart comes to. They are written here and read nowhere. */
+function writeFields(): void {
+  const { net, returns, pointsUsed } = currentSums()
   for (const [id, value] of Object.entries({
     subtotal: net.subtotal,
     subnsptotal: net.regular,
     chk_refund: returns ? 1 : 0,
     order_pt_get_val: pointsOfOrder(),
-    order_pt_use_val: currentSums().pointsUsed,
+    order_pt_use_val: pointsUsed,
   })) {
     el(id).value = String(value)
   }
-  clearTimeout(keeping)
-  // They are long, and the cashier's own screen comes first.
-  keeping = setTimeout(() => {
-    if (page.leaving) return
-    store.set('get_cart_html', el('cartarea').innerHTML)
-    store.set('cart_qtytotal', sold.qty)
-    store.set('subtotal', sold.subtotal)
-    store.set('subnsptotal', sold.regular)
-    store.set('subtotal_type', sold.subtotal_type)
-    store.set('subnsptotal_type', sold.subnsptotal_type)
-    store.set('item_qty_type', sold.item_qty_type)
-    store.set('item_qty_nsp_type', sold.item_qty_nsp_type)
-  }, 50)
 }
 
 /** Everything that follows from another cart. */
 export function cart_changed(): void {
-  keep()
+  writeFields()
   pos.show_cart()
   pos.updateAmount()
 }

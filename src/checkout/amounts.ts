@@ -2,7 +2,6 @@ import { dialog } from '../lib/dialog.ts'
 import { type Html, html, put } from '../lib/html.ts'
 import { now_currency_price } from '../lib/money.ts'
 import { all, el, setText, show } from '../lib/page.ts'
-import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
 import { pos, type Row } from '../pos.ts'
 import { currentCart } from '../sale/cart.ts'
@@ -87,8 +86,6 @@ function showPoints(): void {
 export function updateAmount(coupon_notice_type: 0 | 1 = 0, rule = rules): Totals {
   const result = totals(currentSale(), rule)
   changeSale({ totals: result })
-  store.set('coupon_discount', result.coupon_discount)
-  store.set('discount', result.discount)
   if (coupon_notice_type) {
     const failed = saleTypes.filter((type) => ['lost', 'missed'].includes(result.outcomes[type]))
     for (const type of failed) dialog.toast(whyNot(result.outcomes[type], couponSlots.read(type)))

@@ -1,4 +1,5 @@
 import { dialog } from '../lib/dialog.ts'
+import { parsed } from '../lib/lists.ts'
 import { makeid } from '../lib/makeid.ts'
 import { el, page } from '../lib/page.ts'
 import { panels } from '../lib/panels.ts'
@@ -42,11 +43,13 @@ function why({ status, lost, msg }: Reply): string {
 }
 
 /** The money that the order was paid with is spent. What was taken since belongs to the next sale. */
-function settle(credits: Record<string, string>, terminals: Record<string, Record<string, string>>): void {
+function settle({ voucher_array, use_macaupass_ecr_payment_array }: Fields): void {
+  const credits = parsed<object>(voucher_array)
+  const terminals = parsed<Record<string, object>>(use_macaupass_ecr_payment_array)
   const without = (now: Record<string, string>, then: object = {}) =>
     Object.fromEntries(Object.entries(now).filter(([number]) => !(number in then)))
   const kinds = Object.entries(store.get('use_macaupass_ecr_payment_array'))
-  const left = kinds.map(([kind, list]) => [kind, without(list, terminals[kind])] as const)
+  const left = kinds.map(([kind, list]) => [kind, without(list, terminals?.[kind])] as const)
   const open = left.filter(([, list]) => Object.keys(list).length)
   store.set('use_macaupass_ecr_payment_array', Object.fromEntries(open))
   store.set('voucher_array', without(store.get('voucher_array'), credits))
@@ -98,11 +101,9 @@ export function order_accepted({ paidBy, again }: SentOrder, left: Cart): void {
   pos.publish_to_display({ type: 'finish', msgtext: '感謝您購買!', msgtext2: `支付方式：${paidBy}` })
 }
 
-/** Only a part of the sale stands. What was refused waits in the cart, paid for. */
+/** What was refused of a sale, or got no answer, waits in the cart: it is paid for, and sent again as it was. */
 export function keep_refused_order(refused: RefusedOrder, left: Cart): void {
   store.set('refused_order', refused)
-  // Should the customer take other goods instead, that is another sale.
-  store.remove('setrand')
   replaceCart(left)
 }
 
@@ -112,19 +113,13 @@ function isComplete(): boolean {
   return !lacking
 }
 
-/** A sale keeps its code however often it is sent, so that the service can tell a repetition. */
-function codeOfSale(): string {
-  if (!store.has('setrand')) store.set('setrand', makeid(6))
-  return store.get('setrand')
-}
-
 const goods = (): Cart => refusedOrder()?.cart ?? currentCart()
 
 function readSale(): SentOrder {
   const before = refusedOrder()
   if (before)
     return { order: { ...before.order, staffmail: store.get('my_email') }, paidBy: before.paidBy, again: true }
-  return { order: readOrder(codeOfSale()), paidBy: el('setpayment').textContent ?? '', again: false }
+  return { order: readOrder(makeid(6)), paidBy: el('setpayment').textContent ?? '', again: false }
 }
 
 async function submit(): Promise<void> {
@@ -140,13 +135,14 @@ async function submit(): Promise<void> {
   if (!isComplete()) return
 
   const sent = readSale()
-  const credits = sent.again ? {} : store.get('voucher_array')
-  const terminals = sent.again ? {} : store.get('use_macaupass_ecr_payment_array')
   const copies = Number(el('receipt_qty').value)
   const requests = pos.order_requests(sent.order, goods())
 
   // Kept: the app on iOS shows no indicator here.
   if (store.get('setdev') !== 'iOS') dialog.showIndicator()
+  // Should the page go before the answer comes, this order is sent again, and no other one.
+  const { order, paidBy } = sent
+  store.set('refused_order', { reason: why({ status: 0, lost: true }), order, paidBy, cart: goods() })
   const replies = await Promise.all(requests.map(({ todo, fields }) => service.post(todo, fields, { quiet: true })))
   // A code scanned meanwhile is the next customer's.
   await saleWork.done()
@@ -155,15 +151,19 @@ async function submit(): Promise<void> {
   const accepted = replies.filter(({ ok }) => ok)
   const refused = replies.filter(({ ok }) => !ok)
   const reason = [...new Set(refused.map(why))].join('\n')
-  if (accepted.length) {
-    settle(credits, terminals)
-    const linesOf = (taken: boolean): Cart =>
-      Object.assign({}, ...requests.map(({ lines }, i) => (!!replies[i]!.ok === taken ? lines : {})))
-    const left = withoutSold(currentCart(), linesOf(true))
+  const linesOf = (taken: boolean): Cart =>
+    Object.assign({}, ...requests.map(({ lines }, i) => (!!replies[i]!.ok === taken ? lines : {})))
+  const left = withoutSold(currentCart(), linesOf(true))
+  if (accepted.length) settle(order)
+  // Where the service has clearly taken nothing, it is an ordinary cart again, to be changed and paid at will.
+  const mayStand = sent.again || accepted.length > 0 || refused.some(({ status }) => status === 0)
+  if (!mayStand) {
+    store.remove('refused_order')
+  } else if (hasGoods(linesOf(false))) {
+    pos.keep_refused_order({ reason, order, paidBy, cart: linesOf(false) }, left)
+  } else {
     // Gifts alone are nothing that anybody comes back for.
-    if (hasGoods(linesOf(false))) {
-      pos.keep_refused_order({ reason, order: sent.order, paidBy: sent.paidBy, cart: linesOf(false) }, left)
-    } else pos.order_accepted(sent, left)
+    pos.order_accepted(sent, left)
   }
   for (const reply of accepted) pos.print_order_receipts(reply, copies)
   // Who is signed out is told so anyway.

@@ -24,7 +24,7 @@ async function send({ discount, coupon_discount, grand }: Totals): Promise<void>
   const { net, sold } = currentSums()
   const cart = { subtotal: String(net.subtotal), discount, coupon_discount, qtytotal: String(sold.qty) }
   const view = {
-    carthtml: store.get('get_cart_html'),
+    carthtml: markupOf('cartarea'),
     hostname: store.get('mygoeasy'),
     connentcode,
     discount_area_html: markupOf('discount_area_0'),

@@ -1,5 +1,5 @@
 import type { OpenTopUp } from '../credit/open-top-ups.ts'
-import type { Cart, GiftRule, HeldCart, RefusedOrder, SaleTypeAmounts } from '../sale/types.ts'
+import type { Cart, GiftRule, HeldCart, RefusedOrder } from '../sale/types.ts'
 
 type Texts = Record<string, string>
 
@@ -37,8 +37,6 @@ export interface TerminalState {
   pos_lang: string
 }
 
-const none: SaleTypeAmounts = { '0': 0, '1': 0, '2': 0, '3': 0 }
-
 /** The keys that hold records and lists, each with what it counts as while nothing readable is stored. */
 export const records = {
   // the signed-in staff member's store
@@ -60,12 +58,6 @@ export const records = {
 
   // the catalogue and the cart
   show_cart_data: {} as Cart,
-  subtotal_type: none,
-  subnsptotal_type: none,
-  item_qty_type: none,
-  item_qty_nsp_type: none,
-  discount: none,
-  coupon_discount: none,
   savecartlist: [] as HeldCart[],
   savekeyword: [] as string[],
   /** As the service last had it from this device or gave it; of the held carts only their fingerprint. */
@@ -142,11 +134,6 @@ export type TextKey =
   | 'installedPrinterName'
   | 'installedPrinterName1'
   | 'loadready_search_product'
-  | 'get_cart_html'
-  | 'cart_qtytotal'
-  | 'subtotal'
-  | 'subnsptotal'
-  | 'setrand'
 
 /** Money already taken for what is in the cart. */
 export const takenForCart = ['refused_order', 'voucher_array', 'use_macaupass_ecr_payment_array'] as const

@@ -51,14 +51,14 @@ it.each([
 })
 
 it('keeps what two generations of the screen have on one device apart', () => {
-  store.set('setrand', 'current')
+  store.set('mygoeasy', 'current')
   screen.mark = 'v7:'
-  store.set('setrand', 'older')
-  expect(localStorage.getItem('v7:setrand')).toBe('older')
+  store.set('mygoeasy', 'older')
+  expect(localStorage.getItem('v7:mygoeasy')).toBe('older')
   wipe()
-  expect(store.has('setrand')).toBe(false)
+  expect(store.has('mygoeasy')).toBe(false)
   screen.mark = ''
-  expect(store.get('setrand')).toBe('current')
+  expect(store.get('mygoeasy')).toBe('current')
 
   localStorage.setItem('v7:my_id', '4')
   wipe()

@@ -23,7 +23,7 @@ const isOwn = (name: string): boolean => (screen.mark ? name.startsWith(screen.m
 export class StoreFull extends Error {}
 
 /** What is drawn or downloaded again soon, and makes room when there is none left. */
-const dispensable: Key[] = ['get_cart_html', 'package_items']
+const dispensable: Key[] = ['package_items']
 
 function write(storage: Storage, key: string, text: string): void {
   try {
@@ -100,8 +100,7 @@ const aside = (storeId: string) => `unsettled_${storeId}`
 
 function unsettledKeys(): Key[] {
   const keys: Key[] = [...unsettled]
-  // The code lets the service tell whether it has had this sale before.
-  if (cartIsPaidInto()) keys.push('show_cart_data', 'setrand', 'shop_id', 'warehouse_id')
+  if (cartIsPaidInto()) keys.push('show_cart_data', 'shop_id', 'warehouse_id')
   const parkedHereAlone =
     store.see('terminal_state').savecartlist !== fingerprint(JSON.stringify(store.get('savecartlist')))
   if (parkedHereAlone) keys.push('savecartlist')

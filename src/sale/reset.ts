@@ -1,4 +1,5 @@
 import { el } from '../lib/page.ts'
+import { panels } from '../lib/panels.ts'
 import { store } from '../lib/store.ts'
 import { pos } from '../pos.ts'
 import { newSale } from './sale.ts'
@@ -16,7 +17,6 @@ export function reset_sale(): void {
     clearCoupon(type)
   }
   for (const id of ['discount_p', 'discount_c', 'shiptelval', 'shiptelvals']) el(id).value = ''
-  store.remove('setrand')
   store.remove('refused_order')
   pos.reset_payment()
 }
@@ -26,4 +26,6 @@ export function end_sale(type: 0 | 1 = 0): void {
   pos.reset_sale()
   pos.show_discount_product_html()
   pos.clean_meminfo(type)
+  // There is nothing left to pay or to look at.
+  if (panels.isOpen('checkout')) panels.close()
 }

@@ -183,11 +183,11 @@ export interface HeldCart {
   total_product: number
   /** Where it was parked: its goods lie in that shop's warehouse. */
   shop_id?: string
-  /** Of a sale that was sent before: its code, and what was refused of it. */
-  sent?: { setrand: string; refused_order?: RefusedOrder }
+  /** What was refused of its sale, or got no answer. */
+  sent?: { refused_order: RefusedOrder }
 }
 
-/** Lines refused after the rest of their sale was accepted: why, what was sent, and how it was paid. */
+/** Lines of a sale that were refused, or got no answer: why, what was sent, and how it was paid. */
 export interface RefusedOrder {
   reason: string
   order: Record<string, unknown>
