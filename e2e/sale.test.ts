@@ -69,9 +69,18 @@ test('an order whose answer is lost stands once, however often it is sent', asyn
   await expect(total(page)).toContainText('0.00')
   await page.click('#savecart_btn')
   await page.click('.opensetcart')
-  await payInCash(page)
+  await page.click('#gocheckout')
+  await expect(page.locator('#refused_reason')).toContainText('服務沒有回應')
+  await page.click('#gogocheckoutbtn')
   await expect(total(page)).toContainText('0.00')
   expect(await shop.orders()).toHaveLength(1)
+
+  // The entry stays in the list. Opened for the next customer, it is another sale.
+  await page.click('#savecart_btn')
+  await page.click('.opensetcart')
+  await payInCash(page)
+  await expect(total(page)).toContainText('0.00')
+  expect(await shop.orders()).toHaveLength(2)
 })
 
 for (const [reason, reply, told] of [

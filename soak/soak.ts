@@ -63,9 +63,11 @@ class Till {
   /** Nothing is under way any more. */
   async settled(): Promise<void> {
     await this.page.waitForLoadState()
-    await this.page.waitForFunction(() => !document.querySelector('.indicator-lite, .preloader-overlay'))
+    const isCalm = () => !document.querySelector('.indicator-lite, .preloader-overlay, .settling')
+    await this.page.waitForFunction(isCalm)
+    // One request follows from the answer to another.
     await this.page.waitForTimeout(60)
-    await this.page.waitForFunction(() => !document.querySelector('.indicator-lite, .preloader-overlay'))
+    await this.page.waitForFunction(isCalm)
   }
   stored = (key: string) => this.page.evaluate((key) => localStorage.getItem(key) ?? '', key)
   goods = async (): Promise<Goods> => goodsOf(JSON.parse((await this.stored('show_cart_data')) || '{}'))
@@ -221,7 +223,11 @@ for (let round = 0; round < rounds; round++) {
             await till.settled()
             if (!Object.keys(await till.goods()).length) break
           }
-          ;({ stands } = await till.pay(way))
+          // An order that the service has clearly refused is an ordinary cart again, sold as it is by then.
+          const isKnown = await till.stored('refused_order')
+          const again = await till.pay(way)
+          stands = again.stands
+          if (!isKnown) sale = again.sale
         }
         if (stands) paid.push(sale)
       }

@@ -71,6 +71,9 @@ function place(todo: string): () => boolean {
 /** Ids are texts here, as keys and attributes are; the service may write them as numbers. */
 const parse = (reply: string): unknown => JSON.parse(reply.replace(/"((?:\w+_)?id)":\s*(\d+)/g, '"$1":"$2"'))
 
+/** Requests under way that show the small indicator. It stays until the last of them is answered. */
+let indicated = 0
+
 let sent = 0
 /** Status to the last request that had been sent when the user was told of it. */
 const told = new Map<number, number>()
@@ -110,8 +113,8 @@ export const service = {
     const isNewest = place(todo)
     const number = ++sent
     const { busy, quiet, latest } = options
-    if (busy === true) dialog.showIndicator()
-    else if (busy) dialog.showPreloader(busy)
+    if (busy === true && !indicated++) dialog.showIndicator()
+    if (typeof busy === 'string') dialog.showPreloader(busy)
 
     let status = 0
     let reply: Reply<Own> | undefined
@@ -128,8 +131,8 @@ export const service = {
       // An answer that breaks off is none.
       if (!(error instanceof SyntaxError)) status = 0
     }
-    if (busy === true) dialog.hideIndicator()
-    else if (busy) dialog.hidePreloader()
+    if (busy === true && !--indicated) dialog.hideIndicator()
+    if (typeof busy === 'string') dialog.hidePreloader()
 
     const nothing = { status: 0 } as Reply<Own>
     if (latest && !isNewest()) return nothing
