@@ -1,0 +1,47 @@
+/** What a frame from the terminal says: the names of its items to their values. */
+export type Said = Record<string, string>
+
+const start = '"<START>"'
+const end = '"<END>"'
+
+/** The check value of a frame's data: the exclusive-or of its characters. */
+export const genXORSum = (text: string): number =>
+  Array.from({ length: text.length }, (_, at) => text.charCodeAt(at)).reduce((sum, code) => sum ^ code, 0)
+
+const sealed = (data: string): string => {
+  const checked = `${data}"XOR=${genXORSum(data)}",`
+  return `${start}${checked}"LEN=${checked.length}",${end}`
+}
+
+/** A request, with the number that the sales screen gives it. */
+export const buildFrame = (items: readonly string[], txnno: string): string =>
+  sealed(`,${[...items, `TXNNO=${txnno}`].map((item) => `"${item}",`).join('')}`)
+
+/** Takes the whole frames out of what has come in so far, in their order. What stands between them is noise. */
+export function cutFrames(text: string): { frames: string[]; rest: string } {
+  const parts = text.split(end)
+  const rest = parts.pop()!
+  // A frame that broke off is followed by the start of the next one.
+  const frames = parts.map((part) => part.slice(Math.max(0, part.lastIndexOf(start))) + end)
+  return { frames, rest }
+}
+
+/** Kept: of a value that holds "=" only the part before it counts. */
+export function parseFrame(frame: string): Said {
+  const items = frame.replaceAll(`${start},"`, '').replaceAll(`",${end}`, '').split('","')
+  return Object.fromEntries(items.map((item) => item.split('=')).map(([name, value = '']) => [name, value]))
+}
+
+/** Tells the sender that a frame has arrived. One without a number can't be named. */
+export function ackFor(frame: string): string | undefined {
+  const [, number] = /TXNNO=(\d+)/.exec(frame) ?? []
+  return number && `${start},"TXNNO=${number}",${end}`
+}
+
+export const isAck = (frame: string): boolean => frame === ackFor(frame)
+
+/** Whether a frame came as it was sent. */
+export function isWhole(frame: string): boolean {
+  const data = frame.slice(start.length, frame.lastIndexOf('"XOR='))
+  return frame === sealed(data)
+}

@@ -1,0 +1,60 @@
+import { expect, it, vi } from 'vitest'
+import { buildFrame, type Said } from './frame.ts'
+import { Link, type SerialPort } from './link.ts'
+
+/** A port whose far end is in the hands of the test. */
+function cable() {
+  const sent: string[] = []
+  let far!: ReadableStreamDefaultController<Uint8Array>
+  const port = {
+    readable: new ReadableStream<Uint8Array>({
+      start(controller) {
+        far = controller
+      },
+    }),
+    writable: new WritableStream<Uint8Array>({ write: (bytes) => void sent.push(new TextDecoder().decode(bytes)) }),
+    open: vi.fn(async () => {}),
+    close: vi.fn(async () => {}),
+  } satisfies SerialPort
+  const tell = (text: string) => far.enqueue(new TextEncoder().encode(text))
+  return {
+    port,
+    sent,
+    tell,
+    bytes: (bytes: Uint8Array) => far.enqueue(bytes),
+    pull: () => far.error(new Error('gone')),
+  }
+}
+const reply = (txnno: number, item: string) => buildFrame(['STATUS=A', item], String(txnno))
+const ack = (txnno: number) => `"<START>","TXNNO=${txnno}","<END>"`
+
+async function connect() {
+  const heard: Said[] = []
+  const line = cable()
+  const link = await Link.open(line.port, { hear: (said) => void heard.push(said), log: () => {} })
+  return { ...line, link, heard }
+}
+
+it('hears every frame once and in order, and acknowledges each as often as it comes', async () => {
+  const { tell, bytes, sent, heard } = await connect()
+  tell(`?${reply(1, 'A=1')}${reply(2, 'A=2')}${ack(9)}`)
+  tell(reply(1, 'A=1'))
+  const chinese = new TextEncoder().encode(reply(3, 'A=茶'))
+  const middle = chinese.indexOf(0xe8) + 1
+  bytes(chinese.slice(0, middle))
+  bytes(chinese.slice(middle))
+  await vi.waitFor(() => expect(sent).toEqual([1, 2, 1, 3].map(ack)))
+  expect(heard.map(({ A }) => A)).toEqual(['1', '2', '茶'])
+})
+
+it('frees the port when it is closed, and when the cable is pulled', async () => {
+  const closed = await connect()
+  await closed.link.close()
+  const pulled = await connect()
+  pulled.pull()
+  expect([await closed.link.ended, (await pulled.link.ended)?.message]).toEqual([undefined, 'gone'])
+  for (const { port } of [closed, pulled]) {
+    expect([port.close, port.readable.locked, port.writable.locked]).toEqual([expect.anything(), false, false])
+    expect(port.close).toHaveBeenCalledOnce()
+  }
+})

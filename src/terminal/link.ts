@@ -1,0 +1,100 @@
+import { ackFor, cutFrames, isAck, isWhole, parseFrame, type Said } from './frame.ts'
+
+/** What of the browser's serial access the terminal needs. */
+export interface SerialPort {
+  readonly readable: ReadableStream<Uint8Array> | null
+  readonly writable: WritableStream<Uint8Array> | null
+  open(options: { baudRate: number }): Promise<void>
+  close(): Promise<void>
+}
+export interface Serial {
+  /** The ports that this page may use already. */
+  getPorts(): Promise<SerialPort[]>
+  /** Lets a person choose one. */
+  requestPort(): Promise<SerialPort>
+}
+
+export type Direction = 'sent' | 'received' | 'acknowledged'
+
+interface Listener {
+  /** A frame has come that wasn't there before. What has to outlive the page is stored when this returns. */
+  hear(said: Said): void
+  log(direction: Direction, frame: string): void
+}
+
+/** Frames that were dealt with. The terminal sends one again when it missed the acknowledgement. */
+const heard = new Set<string>()
+
+/** An open line to the terminal. */
+export class Link {
+  readonly #port: SerialPort
+  readonly #reader: ReadableStreamDefaultReader<Uint8Array>
+  readonly #writer: WritableStreamDefaultWriter<Uint8Array>
+  readonly #listener: Listener
+  #closing = false
+  /** Settles when the line is gone and its port free again: with why, unless it was closed on purpose. */
+  readonly ended: Promise<Error | undefined>
+
+  private constructor(port: SerialPort, listener: Listener) {
+    this.#port = port
+    this.#listener = listener
+    this.#writer = port.writable!.getWriter()
+    this.#reader = port.readable!.getReader()
+    this.ended = this.#listen()
+  }
+
+  static async open(port: SerialPort, listener: Listener): Promise<Link> {
+    await port.open({ baudRate: 115200 })
+    return new Link(port, listener)
+  }
+
+  async send(frame: string, direction: Direction = 'sent'): Promise<void> {
+    await this.#writer.write(new TextEncoder().encode(frame))
+    this.#listener.log(direction, frame)
+  }
+
+  async close(): Promise<void> {
+    this.#closing = true
+    await this.#reader.cancel().catch(() => {})
+    await this.ended
+  }
+
+  async #listen(): Promise<Error | undefined> {
+    let broken: Error | undefined
+    try {
+      await this.#read()
+      if (!this.#closing) broken = new Error('The line was closed')
+    } catch (error) {
+      if (!this.#closing) broken = error as Error
+    }
+    this.#reader.releaseLock()
+    this.#writer.releaseLock()
+    // A port whose cable is gone may refuse to be closed. It's free all the same.
+    await this.#port.close().catch(() => {})
+    return broken
+  }
+
+  async #read(): Promise<void> {
+    const decoder = new TextDecoder()
+    let text = ''
+    for (;;) {
+      const { value, done } = await this.#reader.read()
+      if (done) return
+      const { frames, rest } = cutFrames(text + decoder.decode(value, { stream: true }))
+      text = rest
+      for (const frame of frames) await this.#take(frame)
+    }
+  }
+
+  async #take(frame: string): Promise<void> {
+    this.#listener.log('received', frame)
+    if (isAck(frame)) return
+    if (!isWhole(frame)) console.warn('The check values of a frame are wrong', frame)
+    if (!heard.has(frame)) {
+      heard.add(frame)
+      this.#listener.hear(parseFrame(frame))
+    }
+    const ack = ackFor(frame)
+    if (ack) await this.send(ack, 'acknowledged')
+  }
+}

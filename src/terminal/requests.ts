@@ -1,0 +1,39 @@
+import { cents } from '../lib/money.ts'
+
+/** By Macau Pass card, or by the payment code on the customer's phone. */
+export type TerminalKind = 'macaupass' | 'simplepay'
+
+/** Digits with at most two decimals. Nothing else reaches the terminal as an amount. */
+export const isAmount = (text: string): boolean => /^\d+(\.\d{1,2})?$/.test(text)
+
+/** Kept: a sale's amount travels in cents, that of a reload or a void as it is written. The checkout lets the terminal take discounts off. */
+export function saleRequest(kind: TerminalKind, amount: string, discounts: boolean): string[] {
+  const amt = `AMT=${cents(amount)}`
+  const discount = discounts ? ['DISCOUNTENABLE=Y'] : []
+  const what = kind === 'macaupass' ? [amt, ...discount] : ['PAYTYPE=BARCODE', ...discount, amt]
+  return ['CMD=SALE', ...what, 'AMTTYPE=MOP', 'DETAIL=Y']
+}
+
+export const reloadRequest = (kind: 'macaupass' | 'mpay', amount: string): string[] => [
+  'CMD=RELOAD',
+  ...(kind === 'mpay' ? ['PAYTYPE=MPAY'] : []),
+  `AMT=${amount}`,
+  'AMTTYPE=MOP',
+  'PURSETYPE=MOP',
+  'DETAIL=Y',
+]
+
+export const voidRequest = (amount: string, invoice: string, terminal: string): string[] => [
+  'CMD=VOID',
+  `AMT=${amount}`,
+  'PAYTYPE=BARCODE',
+  `INVOICENO=${invoice}`,
+  'DETAIL=Y',
+  `TERMINALID=${terminal}`,
+]
+
+export const logonRequest = ['CMD=LOGON']
+export const logoffRequest = ['CMD=LOGOFF']
+export const balanceRequest = ['CMD=BALANCE', 'RECORDSUM=1']
+export const summaryRequest = ['CMD=GETSUM']
+export const settlementRequest = ['CMD=GETTOTAL', 'CMDVER=V1.0']
