@@ -3,6 +3,7 @@ import { text } from './command.ts'
 import type { Fields, Value } from './form.ts'
 import type { Member } from './members.ts'
 import type { Shop } from './shop.ts'
+import { bookOrder } from './takings.ts'
 
 export interface Order {
   order_no: string
@@ -43,6 +44,7 @@ export const ordersOfSale = (shop: Shop, { setrand }: Fields): Order[] =>
 /** Takes an order: the goods leave the stock, and what the whole sale earns and spends counts once. */
 export function take(shop: Shop, fields: Fields): Order {
   const { orders, coupons, credits } = shop.kept
+  const isFirst = !ordersOfSale(shop, fields).length
   for (const [id, quantity] of taken(fields.cart_list)) {
     const stock = stockRecord(shop, id)
     if (stock) changeStock(shop, id, { item_qty: String(Number(stock.item_qty) - quantity) })
@@ -51,7 +53,7 @@ export function take(shop: Shop, fields: Fields): Order {
     const coupon = coupons.find((one) => one.coupon_id === coupon_id)!
     coupon.total_coupon_time = String(Number(coupon.total_coupon_time) + 1)
   }
-  if (!ordersOfSale(shop, fields).length) {
+  if (isFirst) {
     const member = memberOf(shop, fields)
     if (member) member.points += Number(fields.order_pt_get) - Number(fields.order_pt_use)
     for (const number in parsed(fields.voucher_array)) credits[number]!.spent = text(fields.setrand)
@@ -59,5 +61,7 @@ export function take(shop: Shop, fields: Fields): Order {
   const { txtToken: _, ...sent } = fields
   const order = { order_no: String(10001 + orders.length), order_date: new Date().toISOString(), fields: sent }
   orders.push(order)
+  // A sale's orders share one payment.
+  if (isFirst) bookOrder(shop, order)
   return order
 }

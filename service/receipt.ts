@@ -124,21 +124,22 @@ export function receipts(shop: Shop, order: Order): Record<string, Record<string
   }
 }
 
-/** The two receipts of whatever moved a member's stored credit, the member's and the shop's, for every kind of printer. */
-export function creditReceipts(shop_id: unknown, rows: readonly [name: string, value: string][]) {
+/** A slip of names and values, for Star printers and for all others. */
+export function slips(shop_id: unknown, title: string, rows: readonly [name: string, value: string][]) {
   const place = shops.find((shop) => shop.shop_id === shop_id)
-  const compose = (p: Printer, copy: string) =>
+  return [star, escPos].map((p) =>
     [
       `\n${p.centre}${p.tall}${p.bold}雨前茶莊\n${p.plain}${p.normal}${place?.shop_name} ${place?.shop_name_en}\n`,
-      `${copy}\n${p.left}${rule}`,
-      ...rows.map(([name, value]) => row(name, clean(value))),
+      `${title}\n${p.left}${rule}`,
+      ...rows.map(([name, value]) => row(clean(name), clean(value))),
       `${rule}${p.end}`,
-    ].join('')
-  const copies = ['會員存根 Member copy', '商戶存根 Shop copy'] as const
-  return {
-    print_mpos: compose(star, copies[0]),
-    print_mpos2: compose(star, copies[1]),
-    print_mpos3: compose(escPos, copies[0]),
-    print_mpos4: compose(escPos, copies[1]),
-  }
+    ].join(''),
+  ) as [string, string]
+}
+
+/** The two receipts of whatever moved a member's stored credit, the member's and the shop's, for every kind of printer. */
+export function creditReceipts(shop_id: unknown, rows: readonly [name: string, value: string][]) {
+  const [print_mpos, print_mpos3] = slips(shop_id, '會員存根 Member copy', rows)
+  const [print_mpos2, print_mpos4] = slips(shop_id, '商戶存根 Shop copy', rows)
+  return { print_mpos, print_mpos2, print_mpos3, print_mpos4 }
 }

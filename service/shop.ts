@@ -8,6 +8,7 @@ import { type Member, sampleMembers } from './members.ts'
 import type { Order } from './orders.ts'
 import { Realtime } from './realtime.ts'
 import { type StaffMember, sampleTerminals, staff } from './staff.ts'
+import type { Handover, Taking } from './takings.ts'
 
 /** What the shop keeps, and what survives a restart. */
 export interface Kept {
@@ -24,6 +25,9 @@ export interface Kept {
   credits: Record<string, { member: string; amount: string; spent?: string }>
   /** The stored credit that was sold: to whom, which package, and how it was paid. */
   topUps: { member: string; voucher_id: string; voucher_pay: string }[]
+  /** All money that moved, oldest first, and the ends of the shifts. */
+  takings: Taking[]
+  handovers: Handover[]
 }
 
 const fresh = (): Kept => ({
@@ -35,6 +39,8 @@ const fresh = (): Kept => ({
   orders: [],
   credits: {},
   topUps: [],
+  takings: [],
+  handovers: [],
 })
 
 export class Shop {

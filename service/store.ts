@@ -56,6 +56,12 @@ export const saleTypes = [
   ['代購', 'Purchasing'],
 ] as const
 
+/** The shop's own ways to pay, and those that it added. */
+const payout_way = { 現金支付: 'cash.svg', 信用卡: 'card.svg', 支付寶: 'wallet.svg', 微信支付: 'wallet.svg' }
+const added = { 中銀分期: { payment_img: 'instalment.svg', payment_cost: '3' } }
+/** What money that staff move by hand may be booked under. */
+export const paymentMethods = [...Object.keys({ ...payout_way, ...added }), '購物禮券']
+
 /** What a staff member's device learns at sign-in. */
 export function profile(member: StaffMember): Record<string, unknown> {
   const others = staff.filter(({ role_id }) => role_id >= 4 && role_id <= 8)
@@ -111,9 +117,9 @@ export function profile(member: StaffMember): Record<string, unknown> {
 
     total_mystaff: member.role_id === 7 ? 0 : others.length,
     mystaff_list: member.role_id === 7 ? [] : others.map(({ email }) => ({ email })),
-    payout_way: { 現金支付: 'cash.svg', 信用卡: 'card.svg', 支付寶: 'wallet.svg', 微信支付: 'wallet.svg' },
+    payout_way,
     addon_payment_way: {},
-    addon_payment_way_v2: { 中銀分期: { payment_img: 'instalment.svg', payment_cost: '3' } },
-    addon_payment_way_v2_en: { 中銀分期: { payment_img: 'instalment.svg', payment_cost: '3' } },
+    addon_payment_way_v2: added,
+    addon_payment_way_v2_en: added,
   }
 }

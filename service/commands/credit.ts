@@ -4,6 +4,7 @@ import { sampleCoupons } from '../coupons.ts'
 import { codeSentTo, findByCode, findByPhone, levels, type Member } from '../members.ts'
 import { creditReceipts } from '../receipt.ts'
 import { profile, shops } from '../store.ts'
+import { book, drawerOf } from '../takings.ts'
 
 type Act = (call: Call, member: Member) => Answer
 
@@ -97,7 +98,15 @@ const sell =
       const coupon_id = String(900 + coupons.length)
       coupons.push({ ...coupon, ...own, coupon_id, coupon_code: `${coupon.coupon_code}-${coupon_id}` })
     }
-    return moved(fields.shop_id, `T${1000 + topUps.length}`, member, Number(offer.voucher_val))
+    const number = `T${1000 + topUps.length}`
+    book(shop, {
+      drawer_id: drawerOf(shop, call.by.email, fields.shop_id),
+      staff: call.by.email,
+      pay_name: text(fields.voucher_pay),
+      cents: Number(offer.voucher_price) * 100,
+      remark: `購物金充值 Top-up ${number}`,
+    })
+    return moved(fields.shop_id, number, member, Number(offer.voucher_val))
   }
 
 const check: Act = (call) => (offered(call, true) ? { status: 300 } : notOffered)

@@ -9,7 +9,9 @@ import { display } from './display.ts'
 import { gifts } from './gifts.ts'
 import { labels } from './labels.ts'
 import { members } from './members.ts'
+import { report } from './report.ts'
 import { session } from './session.ts'
+import { shift } from './shift.ts'
 import { terminal } from './terminal.ts'
 
 /** Every command that the shop answers. */
@@ -26,6 +28,8 @@ export const commands: Commands = {
   ...credit,
   ...display,
   ...labels,
+  ...shift,
+  ...report,
 }
 
 /**
