@@ -1,7 +1,7 @@
 import { type CodePage, encode } from '../src/devices/code-page.ts'
 
 /** The simulated devices that put something out. */
-export type Device = 'usb' | 'label' | 'network' | 'star' | 'sunmi' | 'display'
+export type Device = 'usb' | 'label' | 'network' | 'star' | 'sunmi' | 'bluetooth' | 'display'
 
 /**
  * How a device is told to fail: it is unreachable, has no paper, takes five seconds, never answers, or fails at the

@@ -6,6 +6,7 @@ import { sampleCoupons } from './coupons.ts'
 import type { Fields, Value } from './form.ts'
 import { type Member, sampleMembers } from './members.ts'
 import type { Order } from './orders.ts'
+import { type Lockers, sampleLockers } from './parcels.ts'
 import { Realtime } from './realtime.ts'
 import { type StaffMember, sampleTerminals, staff } from './staff.ts'
 import type { Handover, Taking } from './takings.ts'
@@ -28,6 +29,7 @@ export interface Kept {
   /** All money that moved, oldest first, and the ends of the shifts. */
   takings: Taking[]
   handovers: Handover[]
+  lockers: Lockers
 }
 
 const fresh = (): Kept => ({
@@ -41,6 +43,7 @@ const fresh = (): Kept => ({
   topUps: [],
   takings: [],
   handovers: [],
+  lockers: sampleLockers(),
 })
 
 export class Shop {

@@ -1,12 +1,38 @@
 import { enterApp } from './devices/bridge.ts'
+import { devicesHandlers } from './devices/handlers.ts'
+import * as devices from './devices/index.ts'
+import { findScannedOrder } from './lockers/choose.ts'
+import { lockersHandlers } from './lockers/handlers.ts'
+import { showFirstList } from './lockers/load.ts'
 import { op, type Screen, start } from './pos.ts'
+import { watch_wedge_reader } from './products/wedge.ts'
+import { settings } from './settings.ts'
+import { shellHandlers } from './shell/handlers.ts'
 import * as shell from './shell/index.ts'
 
 await enterApp()
+/** The console of the parcel lockers: the sign-in, the dialogs and the printers are those of the sales screen. */
 start({
-  operations: shell as Screen['operations'],
-  handlers: [['click', '#logout_btn', op.on_logout_btn_click]],
-  load: [op.setdev, op.guard_page, op.watch_network],
-  ready: [op.checkConnection, op.chk_mytoken],
-  deviceReady: [],
+  operations: {
+    ...shell,
+    ...devices,
+    handlePosBarcode: findScannedOrder,
+  } as Screen['operations'],
+  service: { address: () => settings.api_url_old },
+  // Its slips are composed for Star and Bluetooth printers alone.
+  without: '.class_localprint, .localprint_err, #sunmi_area',
+  handlers: [...shellHandlers, ...devicesHandlers, ...lockersHandlers],
+  load: [
+    op.leave_main_site,
+    op.setdev,
+    op.guard_page,
+    op.remove_idle_controls,
+    op.restore_keyboard_mode,
+    op.change_clang_active,
+    op.watch_printer,
+    op.watch_network,
+    watch_wedge_reader,
+  ],
+  ready: [op.index_v10_dom_ready_star, op.checkConnection, op.restore_network_printer, showFirstList],
+  deviceReady: [op.offer_bluetooth, op.register_push],
 })

@@ -8,6 +8,7 @@ import { credit } from './credit.ts'
 import { display } from './display.ts'
 import { gifts } from './gifts.ts'
 import { labels } from './labels.ts'
+import { lockers } from './lockers.ts'
 import { members } from './members.ts'
 import { report } from './report.ts'
 import { session } from './session.ts'
@@ -43,5 +44,5 @@ export const addresses: Record<string, Commands> = {
   '/api/index5.php': commands,
   '/api/index2.php': commands,
   '/api/index.php': commands,
-  '/api/get_data.php': commands,
+  '/api/get_data.php': { ...commands, ...lockers },
 }

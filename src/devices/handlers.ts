@@ -1,4 +1,5 @@
 import type { Row } from '../pos.ts'
+import { bluetoothRows } from './bluetooth/setup.ts'
 import { desktopRows } from './desktop.ts'
 import { ecoRows } from './eco.ts'
 import { labelsRows } from './labels.ts'
@@ -12,5 +13,6 @@ export const devicesHandlers: Row[] = [
   ...printRows,
   ...labelsRows,
   ...setupRows,
+  ...bluetoothRows,
   ...sunmiHandlers,
 ]

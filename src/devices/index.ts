@@ -1,3 +1,4 @@
+export { offer_bluetooth, on_btprnt_click, on_connect_bt_click } from './bluetooth/setup.ts'
 export { show_on_customer_display } from './customer-display.ts'
 export {
   check_printer,

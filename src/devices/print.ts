@@ -16,6 +16,12 @@ import {
 } from './receipts.ts'
 
 type Plan = (settings: PrinterSettings) => Job[]
+/** What staff are told once everything has come out. */
+type Told = (printed: readonly Job[]) => void
+
+const ofStar: Told = (printed) => {
+  if (printed.some(({ road, text }) => road === 'star' && text)) dialog.toast(t('已成功打印', 'Successfully printed'))
+}
 
 function printerSettings(): PrinterSettings {
   return {
@@ -25,6 +31,7 @@ function printerSettings(): PrinterSettings {
     network: store.has('staripadd'),
     sunmi: !!printers.sunmi.health(),
     star: !!printers.star.health(),
+    bluetooth: !!printers.bluetooth.health(),
     titles: [0, 1, 2].map((copy) => el(`receipt_title${copy}`).value),
   }
 }
@@ -55,6 +62,7 @@ interface Unprinted {
   plan: Plan
   /** What of it did come out, and isn't printed twice. */
   printed: Job[]
+  told: Told
   reason: string
 }
 let unprinted: Unprinted[] = []
@@ -80,24 +88,22 @@ function showUnprinted(): void {
  * Prints what the plan makes of the printers as they are now. The sale goes on meanwhile. What doesn't come out is
  * kept, and the staff are told at once and can print it again, on another printer if they choose one.
  */
-export async function print_out(plan: Plan, printed: readonly Job[] = []): Promise<void> {
+export async function print_out(plan: Plan, told: Told = ofStar, printed: readonly Job[] = []): Promise<void> {
   const jobs = without(printed, plan(printerSettings()))
   const outcomes = await carryOut(jobs)
   const failure = outcomes.find((outcome) => outcome !== null)
   if (failure !== undefined) {
     const done = jobs.filter((_, at) => outcomes[at] === null)
-    unprinted.push({ plan, printed: [...printed, ...done], reason: failure })
+    unprinted.push({ plan, told, printed: [...printed, ...done], reason: failure })
     showUnprinted()
-  } else if (jobs.some(({ road, text }) => road === 'star' && text)) {
-    dialog.toast(t('已成功打印', 'Successfully printed'))
-  }
+  } else told(jobs)
 }
 
 export function print_again(): void {
   const again = unprinted
   unprinted = []
   showUnprinted()
-  for (const { plan, printed } of again) pos.print_out(plan, printed)
+  for (const { plan, told, printed } of again) pos.print_out(plan, told, printed)
 }
 
 export function forget_unprinted(): void {

@@ -1,8 +1,8 @@
 /**
- * The ways to paper: USB printers through the print manager, a Star printer on the network, a Sunmi terminal's own, and
- * a Star printer through the app's plug-in or through the older one. `none` is where a receipt goes that no printer takes.
+ * The ways to paper: USB printers through the print manager, a Star printer on the network, a Sunmi terminal's own, a
+ * Star printer through the app's plug-in or through the older one, and a Bluetooth printer. `none` is where a receipt goes that no printer takes.
  */
-export type Road = 'usb' | 'network' | 'sunmi' | 'star' | 'older_star' | 'none'
+export type Road = 'usb' | 'network' | 'sunmi' | 'star' | 'older_star' | 'bluetooth' | 'none'
 
 /** One paper, cut off at its end. */
 export interface Job {

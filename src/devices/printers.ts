@@ -1,4 +1,5 @@
 import { t } from '../lib/texts.ts'
+import { bluetoothPrinter } from './bluetooth/printer.ts'
 import { networkPrinter } from './network/printer.ts'
 import type { Printer, Road } from './printer.ts'
 import { starDriver } from './star/driver.ts'
@@ -18,5 +19,6 @@ export const printers: Record<Road, Printer> = {
   sunmi: sunmiDriver,
   star: starDriver,
   older_star: olderStarDriver,
+  bluetooth: bluetoothPrinter,
   none: nowhere,
 }

@@ -9,6 +9,7 @@ const browser: PrinterSettings = {
   network: false,
   sunmi: false,
   star: false,
+  bluetooth: false,
   titles: ['Receipt', '商戶存根', '內部使用'],
 }
 const usb = { ...browser, choice: '1', network: true }

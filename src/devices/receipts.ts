@@ -35,6 +35,8 @@ export interface PrinterSettings {
   sunmi: boolean
   /** A Star printer is connected to the app's plug-in. */
   star: boolean
+  /** The app can reach Bluetooth printers, and one was connected. */
+  bluetooth: boolean
   /** The title of each copy. */
   titles: readonly string[]
 }

@@ -53,6 +53,23 @@ const commands: Record<string, readonly [done: number, fields?: string]> = {
   pos_cart: [300, 'todo carthtml txtToken …'],
 
   // parcel lockers
+  tolvane_chkntakeA: [200],
+  tolvane_chkntakeB: [200],
+  tolvane_chkntakeimport: [200],
+  tolvane_postok: [200],
+  tolvane_postreturn: [200],
+  tolvane_postlocation: [200],
+  vela_tolvane_all: [200],
+  tolvane_chk: [400],
+  tolvane_post: [400],
+  tolvane_post_ok: [400],
+  tolvane_post_back: [400],
+  cancelbook: [400],
+  over48: [400],
+  comfirm_list: [200],
+  add_credits: [200],
+  tolvane_print_label: [400],
+  gettolvaneorder: [200],
 }
 
 export const doneStatus = (todo: string): number => commands[todo]?.[0] ?? 300

@@ -129,6 +129,7 @@ export type TextKey =
   | 'sel_eco'
   | 'staripadd'
   | 'btport'
+  | 'btprinter'
   | 'vela_star_last_port'
   | 'select_printer'
   | 'installedPrinterName'

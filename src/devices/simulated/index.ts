@@ -1,4 +1,5 @@
 import type { NativeBridge } from '../bridge.ts'
+import { BTPrinter } from './bluetooth.ts'
 import type { SimulatedPlugin } from './plugin.ts'
 import { Push, PushBots } from './push.ts'
 import { StarprntPlugin, starprnt } from './star.ts'
@@ -10,6 +11,7 @@ const registry: Record<string, SimulatedPlugin> = {
   Push,
   StarprntPlugin,
   starprnt,
+  BTPrinter,
   SunmiPrinter,
   SunmiCameraScanner,
   SunmiNfc,
@@ -19,13 +21,15 @@ const registry: Record<string, SimulatedPlugin> = {
 /** A bridge as the app brings it, to walk every road of the app in a desktop browser. */
 export function simulateApp(platform: 'ios' | 'android'): NativeBridge {
   const listeners = new EventTarget()
-  const plugins: Record<string, Record<string, (options?: object) => Promise<unknown>>> = {}
+  const plugins: Record<string, Record<string, (options?: object, ...more: unknown[]) => Promise<unknown>>> = {}
   for (const [name, { platforms, create }] of Object.entries(registry)) {
     const emit = (event: string, detail: Record<string, unknown> = {}) =>
       listeners.dispatchEvent(new CustomEvent(`${name} ${event}`, { detail }))
     if (!platforms.includes(platform)) continue
     const methods = Object.entries(create(emit))
-    plugins[name] = Object.fromEntries(methods.map(([method, act]) => [method, async (options = {}) => act(options)]))
+    plugins[name] = Object.fromEntries(
+      methods.map(([method, act]) => [method, async (options = {}, ...more) => act(options, ...more)]),
+    )
   }
 
   for (const event of ['offline', 'online']) {

@@ -15,6 +15,7 @@ const names: Record<Device, Words> = {
   network: ['網絡 Star 打印機', 'Star printer on the network'],
   star: ['App 的 Star 打印機', "The app's Star printer"],
   sunmi: ['商米內置打印機', 'Sunmi printer'],
+  bluetooth: ['藍芽打印機', 'Bluetooth printer'],
   display: ['客戶顯示器', 'Customer display'],
 }
 const printerFaults: Record<string, Words> = {

@@ -1,0 +1,143 @@
+import type { Page } from '@playwright/test'
+import { expect, openPaper, scan, signIn, test } from './shop.ts'
+
+test.use({ viewport: { width: 390, height: 844 } })
+
+async function openLockers(page: Page, query = ''): Promise<void> {
+  await signIn(page, 'lockers@shop.test', query)
+  await expect(page.locator('.viewhistory').first()).toBeVisible()
+}
+
+async function openList(page: Page, entry: string, title: string): Promise<void> {
+  await page.click(`#${entry}`)
+  await expect(page.locator('#list_title')).toHaveText(title)
+}
+
+const rows = (page: Page) => page.locator('#tolvane_B_list > li')
+const tick = (page: Page, ...places: number[]) =>
+  Promise.all(places.map((place) => page.locator('.selectorderB').nth(place).dispatchEvent('click')))
+
+test('an order goes from its merchant into the locker and out again', async ({ page }) => {
+  await openLockers(page)
+  const first = rows(page).first()
+  const number = (await first.locator('.viewhistory .num').first().textContent())!.slice(0, 13)
+  const place = (await first.locator('strong').textContent())!
+  await tick(page, 0)
+  await page.click('#comfirm_content')
+  await expect(page.locator('#getB_paylist')).toContainText('雨前茶莊 餘額: 250 Credits')
+  await page.click('#pickup')
+  await expect(page.locator('.toast.success')).toContainText('已收件: 1 張訂單')
+  await expect(rows(page)).toHaveCount(8)
+
+  await openList(page, 'vela_tolvane_all', '發至櫃點')
+  await page.getByRole('button', { name: place }).click()
+  for (const [entry, title, action] of [
+    ['', '發至櫃點', 'sendtobox'],
+    ['tolvane_ok', '已投櫃', 'takeoktab'],
+  ] as const) {
+    if (entry) await openList(page, entry, title)
+    const row = rows(page).filter({ hasText: number })
+    await row.locator('.selectorderB').click()
+    await page.click(`#${action}`)
+    await expect(row).toHaveCount(0)
+    await expect(page.locator('#total_resultB')).toContainText('0/')
+  }
+})
+
+test('only orders in sight are changed, one after the other, and every one that was not is named', async ({
+  page,
+  shop,
+  boxes,
+}) => {
+  await openLockers(page)
+  await openList(page, 'tolvane_ok', '已投櫃')
+  await page.click('#total_resultB')
+  await expect(page.locator('#total_resultB')).toContainText('10/10')
+  await page.locator('.select_store').first().click()
+  await page.click('#total_resultB')
+  await expect(page.locator('#total_resultB')).toContainText(/(\d)\/\1/)
+  const shown = await rows(page).count()
+  await shop.next({ todo: 'tolvane_post_back', status: 600, reply: { message: 'The locker is open' } })
+  await page.click('#returnback')
+  await expect.poll(() => boxes.at(-1)).toContain('The locker is open')
+  expect(boxes.at(-1)).toMatch(/未能完成: 1\nCO#\d+: The locker is open/)
+  expect(await shop.requests('tolvane_post_back')).toHaveLength(shown)
+  await expect(rows(page)).toHaveCount(1)
+  await expect(page.locator('.selectorderB')).toBeChecked()
+})
+
+test('without an answer the batch stops, and what was not sent stays ticked', async ({ page, shop, boxes }) => {
+  await openLockers(page)
+  await openList(page, 'tolvane_ok', '已投櫃')
+  await tick(page, 0, 1, 2)
+  await shop.next({ todo: 'tolvane_post_ok', lost: true })
+  await page.click('#takeoktab')
+  await expect.poll(() => boxes.at(-1)).toContain('其餘 2 張未送出')
+  expect(await shop.requests('tolvane_post_ok')).toHaveLength(1)
+  // The service had done it, and the list shows so.
+  await expect(page.locator('#total_resultB')).toContainText('2/9')
+})
+
+test('a refused list leaves the one in sight with its own actions', async ({ page, shop, boxes }) => {
+  await openLockers(page)
+  await shop.next({ todo: 'tolvane_postok', status: 300 })
+  await page.click('#tolvane_ok')
+  await expect.poll(() => boxes).toContain('權限不足')
+  await expect(page.locator('#list_title')).toHaveText('拎貨上門')
+  await expect(page.locator('#comfirm_content')).toBeVisible()
+  await expect(page.locator('#takeoktab')).toBeHidden()
+})
+
+test('a reader ticks parcels, and other codes and texts are looked for', async ({ page }) => {
+  await openLockers(page)
+  const numbers = (await page.locator('.viewhistory .num:first-of-type').allTextContents()).map((text) =>
+    text.replace(/\d{8}$/, ''),
+  )
+  await scan(page, numbers[2]!)
+  await scan(page, numbers[4]!)
+  await expect(page.locator('#total_resultB')).toContainText('2/9')
+  await page.fill('#searchorderinfos', 'co#2417')
+  await expect(rows(page)).toHaveCount(3)
+})
+
+test('the merchant in sight is topped up, once, by a positive amount', async ({ page, shop }) => {
+  await openLockers(page)
+  const answers = ['-5', '100', '100']
+  const told: string[] = []
+  page.removeAllListeners('dialog')
+  page.on('dialog', (box) => {
+    if (box.type() !== 'prompt') told.push(box.message())
+    return box.accept(box.type() === 'prompt' ? answers.shift() : undefined)
+  })
+  await tick(page, 1)
+  await page.click('#comfirm_content')
+  await expect(page.locator('#getB_paylist')).toContainText('花城餅家 餘額: 35.50 Credits')
+  await page.click('#add_point')
+  expect(told.at(-1)).toContain('不是有效的金額')
+  await page.click('#add_point')
+  await expect(page.locator('#store_credit')).toHaveText('135.50')
+  await shop.next({ todo: 'add_credits', lost: true })
+  await page.click('#add_point')
+  await expect.poll(() => told.at(-1)).toContain('充值可能已完成')
+  expect((await shop.requests('add_credits')).map(({ store_id, credit }) => [store_id, credit])).toEqual([
+    ['2002', '100'],
+    ['2002', '100'],
+  ])
+})
+
+test('labels come out of a Bluetooth printer, and staff hear where', async ({ page }) => {
+  const paper = await openPaper(page)
+  await openLockers(page, '?platform=android')
+  await tick(page, 0, 2)
+  await page.click('#tolvane_print')
+  await expect(page.locator('#unprinted')).toContainText('沒有打印機可用')
+  await page.click('#unprinted [data-dialog=printers]')
+  await page.click('#btprnt')
+  await page.selectOption('#btpPrinter', 'MTP-II')
+  await page.click('#connect_bt')
+  await expect(page.locator('#printer_health')).toContainText('藍芽打印機 MTP-II 已連接')
+  await page.click('#printers [data-close]')
+  await page.click('#print_again')
+  await expect(page.locator('.toast').first()).toContainText('藍芽打印機已打印 2 張標籤')
+  await expect(paper.locator('article[data-device=bluetooth]')).toHaveCount(2)
+})

@@ -1,0 +1,51 @@
+import { session } from '../../lib/store.ts'
+import { t } from '../../lib/texts.ts'
+import { reason } from '../log.ts'
+import { type Health, inTurn, type Job, type Outcome, type Printer } from '../printer.ts'
+import { within } from '../wait.ts'
+import { type BluetoothPlugin, bluetooth } from './plugin.ts'
+
+const patience = 10_000
+
+/** Calls the plug-in, which has to answer in time. */
+export function ask(method: keyof BluetoothPlugin, argument?: string): Promise<unknown> {
+  const plugin = bluetooth()
+  if (!plugin) return Promise.reject(new Error(t('此設備不支援藍芽打印機', 'This device knows no Bluetooth printers')))
+  const answer = new Promise((ok, failed) => plugin[method](ok, failed, argument!))
+  return within(patience, answer, t('藍芽打印機沒有回應', 'The Bluetooth printer does not answer'))
+}
+
+/** What the plug-in says went wrong: some apps hand over a plain text. */
+export const said = (error: unknown): string => (typeof error === 'string' ? error : reason(error))
+
+/** Why the last job didn't come out. */
+let trouble = ''
+
+async function print({ text }: Job): Promise<Outcome> {
+  try {
+    await ask('setEncoding', 'GBK')
+    await ask('printPOSCommand', '0A')
+    await ask('printText', text)
+    trouble = ''
+  } catch (error) {
+    trouble = said(error) || t('打印失敗', 'Print failed')
+  }
+  return trouble || null
+}
+
+/** A printer that the app reaches by Bluetooth. It tells nothing about itself until it has to print. */
+export const bluetoothPrinter: Printer = {
+  health(): Health | null {
+    const name = session.get('btprinter')
+    if (!name) return null
+    if (trouble) return { ready: false, text: [`藍芽打印機: ${trouble}`, `Bluetooth printer: ${trouble}`] }
+    return { ready: true, text: [`藍芽打印機 ${name} 已連接`, `The Bluetooth printer ${name} is connected`] }
+  },
+  print: (jobs) => inTurn(jobs, print),
+}
+
+/** A printer that was just connected has had no trouble yet. */
+export function connected(name: string): void {
+  trouble = ''
+  session.set('btprinter', name)
+}

@@ -1,0 +1,52 @@
+import { html, put } from '../../lib/html.ts'
+import { el } from '../../lib/page.ts'
+import { session } from '../../lib/store.ts'
+import { t } from '../../lib/texts.ts'
+import { toast } from '../../lib/toast.ts'
+import { op, pos, type Row } from '../../pos.ts'
+import { bluetooth } from './plugin.ts'
+import { ask, connected, said } from './printer.ts'
+
+/** Every third entry of the plug-in's list is a device's name; its address follows. */
+export function devices(list: unknown): { name: string; address: string }[] {
+  const entries = Array.isArray(list) ? list.map(String) : []
+  return entries.flatMap((name, at) => (at % 3 === 0 ? { name, address: entries[at + 1] ?? '' } : []))
+}
+
+/** Offers Bluetooth printers where the app can reach them. */
+export function offer_bluetooth(): void {
+  el('c_btprnt').hidden = !bluetooth()
+}
+
+/** Lists the printers that this device was paired with. */
+export async function on_btprnt_click(): Promise<void> {
+  const choice = el<HTMLSelectElement>('btpPrinter')
+  const found = await ask('list').then(devices, (error) => {
+    toast.error(t(`藍芽: ${said(error)}`, `Bluetooth: ${said(error)}`), 4000)
+    return []
+  })
+  put(choice, html`${found.map(({ name, address }) => html`<option value="${name}">${name} (${address})</option>`)}`)
+  if (found.some(({ name }) => name === session.get('btprinter'))) choice.value = session.get('btprinter')
+  choice.disabled = el<HTMLButtonElement>('connect_bt').disabled = !found.length
+}
+
+export async function on_connect_bt_click(button: { disabled: boolean }): Promise<void> {
+  const name = el<HTMLSelectElement>('btpPrinter').value
+  if (!name || button.disabled) return
+  button.disabled = true
+  try {
+    await ask('connect', name)
+    connected(name)
+    toast.success(t(`已連接藍芽打印機: ${name}`, `Connected to the Bluetooth printer ${name}`))
+  } catch (error) {
+    session.remove('btprinter')
+    toast.error(t(`未能連接藍芽打印機: ${said(error)}`, `No connection to the Bluetooth printer: ${said(error)}`), 4000)
+  }
+  button.disabled = false
+  pos.show_printers()
+}
+
+export const bluetoothRows: Row[] = [
+  ['click', '#btprnt', op.on_btprnt_click],
+  ['click', '#connect_bt', op.on_connect_bt_click],
+]

@@ -1,0 +1,71 @@
+import { el } from '../lib/page.ts'
+import { t } from '../lib/texts.ts'
+import { toast } from '../lib/toast.ts'
+import type { Row } from '../pos.ts'
+import { board, chosenOrders, shownOrders } from './board.ts'
+import { numberOf } from './order.ts'
+import { changeBoard } from './show-board.ts'
+
+function tick(ids: readonly string[], on: boolean): void {
+  const ticked = new Set(board.ticked)
+  for (const id of ids)
+    if (on) ticked.add(id)
+    else ticked.delete(id)
+  changeBoard({ ticked })
+}
+
+export const on_selectorderB_click = ({ dataset }: HTMLElement): void =>
+  tick([dataset.oid!], !board.ticked.has(dataset.oid!))
+
+/** Ticks all orders in sight, or unticks them if they all are. */
+export function on_total_resultB_click(): void {
+  const shown = shownOrders(board)
+  tick(
+    shown.map(({ order_id }) => order_id),
+    chosenOrders(board).length < shown.length,
+  )
+}
+
+/** One merchant's orders alone; tapped once more, everybody's. */
+export const on_select_store_click = ({ dataset }: HTMLElement): void =>
+  changeBoard({ merchant: board.merchant === dataset.id ? '' : dataset.id!, ticked: new Set() })
+
+/** Shows what holds the text anywhere in its number, place, phone, amount or date. */
+export const getsearch_orderinfo = (search: string): void => changeBoard({ search })
+
+function search(text: string): void {
+  for (const id of ['searchorderinfo', 'searchorderinfos']) el(id).value = text
+  getsearch_orderinfo(text)
+}
+
+/** What a label's code may hold: the whole number, or the order's own part of it. */
+const isCalled = (code: string) => (order: Parameters<typeof numberOf>[0]) =>
+  [numberOf(order), numberOf(order).slice(3), order.order_id].includes(code)
+
+/**
+ * A scanned parcel is ticked in its list, so that a pile is dealt with one scan after another. Any other code is looked
+ * for like a typed text.
+ */
+export function findScannedOrder(code: string): void {
+  const text = code.trim().toUpperCase()
+  const order = board.orders.find(isCalled(text))
+  if (!order) {
+    search(code.trim())
+    if (!shownOrders(board).length) toast.error(t(`此列表沒有 ${code}`, `${code} is not in this list`), 3000)
+    return
+  }
+  if (board.search) search('')
+  if (board.merchant && board.merchant !== order.store_id) changeBoard({ merchant: '' })
+  tick([order.order_id], true)
+  el(`oh${order.order_id}`).scrollIntoView({ block: 'center' })
+  const count = chosenOrders(board).length
+  toast.success(t(`已選取 ${numberOf(order)}（共 ${count} 張）`, `${numberOf(order)} is ticked (${count} in all)`))
+}
+
+export const chooseRows: Row[] = [
+  ['click', '.selectorderB', on_selectorderB_click],
+  ['click', '#total_resultB', on_total_resultB_click],
+  ['click', '.select_store', on_select_store_click],
+  ['input change', '#searchorderinfo, #searchorderinfos', ({ value }) => getsearch_orderinfo(value)],
+  ['click', '#clear_search', () => search('')],
+]

@@ -1,0 +1,103 @@
+import { html, put } from '../lib/html.ts'
+import { modal } from '../lib/modal.ts'
+import { amount, cents, dollar_round } from '../lib/money.ts'
+import { el } from '../lib/page.ts'
+import { type Reply, service } from '../lib/service.ts'
+import { both, t } from '../lib/texts.ts'
+import type { Row } from '../pos.ts'
+import { chosen, resultOf } from './account.ts'
+import { board } from './board.ts'
+import type { LockerOrder } from './order.ts'
+import { goprnt } from './print.ts'
+
+/** What the chosen orders hold, where they go, and what that costs their merchant. */
+interface Contents {
+  result: { item_name: string; item_style: string | null; item_qty: number | string }[] | null
+  return_ship: { name: string; qty: number | string }[] | null
+  store_id: string
+  /** The merchant's balance. */
+  credit: number | string
+  /** For fetching the goods at the merchant's door. */
+  dfee: number | string
+  print_mpos?: string
+}
+
+/** What each order costs its merchant. */
+const rate = 10
+
+/** Credits as they are, with decimals only where there are any. */
+export const credits = (value: unknown): string => {
+  const exact = amount(cents(value))
+  return Number.isInteger(exact) ? String(exact) : exact.toFixed(2)
+}
+
+export const totalCredits = (orders: number, dfee: unknown): number => dollar_round(orders * rate + Number(dfee || 0))
+
+/** Whose balance the dialog shows, and so whom a top-up is for. Nobody's while it shows none. */
+export const payer: { store_id?: string | undefined; store_name: string } = { store_name: '' }
+
+const quantity = (name: string, count: number | string, zh: string, en: string) =>
+  html`<li><span>${name}</span><b class="num">${count} ${both(zh, en)}</b></li>`
+
+function showContents(orders: readonly LockerOrder[], contents?: Contents): void {
+  const merchant = board.merchants.find(({ store_id }) => store_id === contents?.store_id)
+  payer.store_id = contents?.store_id
+  payer.store_name = merchant?.store_name ?? (contents ? `#${contents.store_id}` : '')
+  for (const id of ['add_point', 'prnt_receipt', 'prnt_invoice', 'pickup']) el(id).disabled = !contents
+  const { result, return_ship, credit, dfee } = contents ?? {}
+  const total = totalCredits(orders.length, dfee)
+  const others = new Set(orders.map(({ store_id }) => store_id)).size - 1
+  put(
+    el('getB_itemlist'),
+    html`${result?.map((item) => quantity(`${item.item_name} ${item.item_style ?? ''}`, item.item_qty, '件', 'pcs'))}`,
+  )
+  put(el('getB_shiplist'), html`${return_ship?.map(({ name, qty }) => quantity(name, qty, '單', 'orders'))}`)
+  put(
+    el('getB_paylist'),
+    contents
+      ? html`<p><span>${payer.store_name} ${both('餘額:', 'balance:')}</span> <strong class="num${Number(credit) < total && ' short'}"><span id="store_credit">${credits(credit)}</span> Credits</strong></p>
+        ${others > 0 && html`<p class="notice">${both(`所選訂單還屬於另外 ${others} 個商家；餘額和充值只屬於以上商家。`, `These orders belong to ${others} more merchants; the balance and a top-up are this one's alone.`)}</p>`}
+        <p>${both('預約訂單總數:', 'Orders:')} <span class="num">${orders.length} × ${rate} = ${orders.length * rate} Credits</span></p>
+        <p>${both('預約上門收件:', 'Collection at the door:')} <span class="num">${dfee || 0} Credits</span></p>
+        <p class="total">${both('合計:', 'Total:')} <strong class="num">${total} Credits</strong></p>`
+      : html``,
+  )
+}
+
+/** Asks for the contents of the ticked orders. With a type the answer also holds a slip: 1 a receipt, 0 an invoice. */
+async function check(orders: readonly LockerOrder[], type?: 0 | 1): Promise<Reply<Contents>> {
+  const fields = { order_id: orders.map(({ order_id }) => order_id), ...(type !== undefined && { type }) }
+  const reply = await service.post<Contents>(
+    'comfirm_list',
+    { ...fields, ext_pay: board.list?.ext_pay ?? 0 },
+    { busy: t('請 稍 候 ...', 'Please wait ...') },
+  )
+  if (reply.ok) showContents(orders, reply as Contents)
+  else if (reply.status) put(el('getB_paylist'), html`<p class="notice">${resultOf(reply)!.why}</p>`)
+  return reply
+}
+
+export async function on_comfirm_content_click(): Promise<void> {
+  const orders = chosen()
+  if (!orders.length) return
+  // Nothing of the merchant before may be taken for this one's.
+  showContents(orders)
+  modal.open('comfirm')
+  const { status } = await check(orders)
+  if (!status) modal.close('comfirm')
+}
+
+async function printSlip(type: 0 | 1): Promise<void> {
+  const orders = chosen()
+  const { ok, print_mpos } = orders.length ? await check(orders, type) : {}
+  if (ok && print_mpos) goprnt([print_mpos], type ? ['收據', 'receipt'] : ['發票', 'invoice'])
+}
+
+export const on_prnt_receipt_click = (): Promise<void> => printSlip(1)
+export const on_prnt_invoice_click = (): Promise<void> => printSlip(0)
+
+export const contentsRows: Row[] = [
+  ['click', '#comfirm_content', on_comfirm_content_click],
+  ['click', '#prnt_receipt', on_prnt_receipt_click],
+  ['click', '#prnt_invoice', on_prnt_invoice_click],
+]

@@ -1,0 +1,85 @@
+type Words = readonly [zh: string, en: string]
+/** The buttons below a list, by their ids. */
+export type Action = 'comfirm_content' | 'tolvane_print' | 'sendtobox' | 'takeoktab' | 'returnback'
+
+export interface List {
+  /** Its entry of the menu. */
+  entry: string
+  todo: string
+  title: Words
+  /** What can be done with its orders; what they are here for comes first. */
+  actions: readonly Action[]
+  date?: 'order_date' | 'book_date'
+  /** How long an order has lain in its locker counts. */
+  timed?: true
+  /** A booked collection can be cancelled. */
+  booked?: true
+  /** The goods of its orders can be taken in, once their contents were checked. */
+  takesIn?: true
+  /** Whether its orders are paid for as bookings. */
+  ext_pay?: 0 | 1
+}
+
+export const lists = {
+  bringing: {
+    entry: 'tolvane_A',
+    todo: 'tolvane_chkntakeA',
+    title: ['拎貨上門', 'Brought by merchants'],
+    actions: ['comfirm_content', 'tolvane_print'],
+    date: 'order_date',
+    takesIn: true,
+    ext_pay: 0,
+  },
+  booked: {
+    entry: 'tolvane_B',
+    todo: 'tolvane_chkntakeB',
+    title: ['預約取貨', 'Booked collections'],
+    actions: ['comfirm_content', 'tolvane_print'],
+    date: 'book_date',
+    booked: true,
+    takesIn: true,
+    ext_pay: 1,
+  },
+  warehouse: {
+    entry: 'tolvane_import',
+    todo: 'tolvane_chkntakeimport',
+    title: ['倉庫', 'Warehouse'],
+    actions: ['tolvane_print'],
+    date: 'book_date',
+  },
+  sites: {
+    entry: 'vela_tolvane_all',
+    todo: 'vela_tolvane_all',
+    title: ['發至櫃點', 'To the lockers'],
+    actions: [],
+  },
+  site: {
+    entry: 'vela_tolvane_all',
+    todo: 'tolvane_postlocation',
+    title: ['發至櫃點', 'To the lockers'],
+    actions: ['sendtobox', 'comfirm_content', 'tolvane_print'],
+    date: 'book_date',
+    ext_pay: 1,
+  },
+  inLockers: {
+    entry: 'tolvane_ok',
+    todo: 'tolvane_postok',
+    title: ['已投櫃', 'In the lockers'],
+    actions: ['takeoktab', 'returnback', 'tolvane_print'],
+    date: 'order_date',
+    timed: true,
+  },
+  takenBack: {
+    entry: 'tolvane_return',
+    todo: 'tolvane_postreturn',
+    title: ['已回收', 'Taken back'],
+    actions: ['comfirm_content', 'returnback', 'tolvane_print'],
+    date: 'order_date',
+    timed: true,
+    takesIn: true,
+    ext_pay: 0,
+  },
+} as const satisfies Record<string, List>
+
+/** The list behind an entry of the menu. */
+export const listOf = (entry: string): List | undefined => Object.values(lists).find((list) => list.entry === entry)

@@ -1,0 +1,79 @@
+import { dialog } from '../lib/dialog.ts'
+import { open, show } from '../lib/page.ts'
+import { service } from '../lib/service.ts'
+import { store } from '../lib/store.ts'
+import { t } from '../lib/texts.ts'
+import type { Row } from '../pos.ts'
+import { board, type Merchant, type Site } from './board.ts'
+import { type List, listOf, lists } from './lists.ts'
+import type { LockerOrder } from './order.ts'
+import { changeBoard } from './show-board.ts'
+
+/** What the answers to all lists hold together. Lists without entries may be null. */
+interface Listed {
+  vela_order_list: LockerOrder[] | null
+  store_group: Merchant[] | null
+  result: Site[] | null
+}
+
+let asked = 0
+
+/**
+ * Asks for a list, and shows it once it is there: until then, and if it is refused, everything stays as it was. Of several
+ * that were tapped the last one counts. Nothing comes back of one that didn't come.
+ */
+async function fetchList(list: List, site?: Site, quiet = false): Promise<Listed | undefined> {
+  const mine = ++asked
+  const reply = await service.post<Listed>(list.todo, site ? { sl_id: site.id } : {}, { busy: true, quiet })
+  if (mine !== asked || !reply.status) return undefined
+  if (!reply.ok) {
+    dialog.alert(reply.message || t('權限不足', 'This account may not see that'))
+    return undefined
+  }
+  const { vela_order_list, store_group, result } = reply
+  return { vela_order_list: vela_order_list ?? [], store_group: store_group ?? [], result: result ?? [] }
+}
+
+/** Shows a list from its beginning. The search stays, for staff still see it. */
+export async function loadList(list: List, site?: Site): Promise<void> {
+  const listed = await fetchList(list, site)
+  if (!listed) return
+  changeBoard({
+    list,
+    site,
+    sites: listed.result!,
+    orders: listed.vela_order_list!,
+    merchants: listed.store_group!,
+    merchant: '',
+    ticked: new Set(),
+  })
+}
+
+/** Brings the list in sight up to date. What is ticked and still there stays ticked. */
+export async function refreshList(): Promise<void> {
+  if (!board.list) return
+  const listed = await fetchList(board.list, board.site, true)
+  if (!listed) return
+  const orders = listed.vela_order_list!
+  const ids = orders.map(({ order_id }) => order_id)
+  changeBoard({ orders, merchants: listed.store_group!, ticked: new Set(ids.filter((id) => board.ticked.has(id))) })
+}
+
+export const on_list_click = ({ id }: HTMLElement): Promise<void> => loadList(listOf(id)!)
+
+export async function on_tolvane_postlocation_click({ dataset }: HTMLElement): Promise<void> {
+  const site = board.sites.find(({ id }) => id === dataset.site)
+  if (site) await loadList(lists.site, site)
+}
+
+/** A shift begins with what merchants bring. Whoever came from the sales screen finds back there. */
+export async function showFirstList(): Promise<void> {
+  show('#to_sale', store.get('role_id') !== '10')
+  await loadList(lists.bringing)
+}
+
+export const loadRows: Row[] = [
+  ['click', '.menubtn', on_list_click],
+  ['click', '#to_sale', () => open('index')],
+  ['click', '.tolvane_postlocation', on_tolvane_postlocation_click],
+]

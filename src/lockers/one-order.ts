@@ -1,0 +1,38 @@
+import { dialog } from '../lib/dialog.ts'
+import { type Reply, service } from '../lib/service.ts'
+import { sure } from '../lib/sure.ts'
+import type { Row } from '../pos.ts'
+import { resultOf } from './account.ts'
+import { board } from './board.ts'
+import type { LockerOrder } from './order.ts'
+import { changeBoard, settle } from './show-board.ts'
+
+/** Changes one order; what goes wrong is told. */
+async function changeOne(todo: string, { dataset }: HTMLElement): Promise<Reply<{ newtimeout: number }> | undefined> {
+  const reply = await service.post<{ newtimeout: number }>(todo, { order_id: dataset.id }, { busy: true })
+  if (reply.ok) return reply
+  if (reply.status) dialog.alert(resultOf(reply)!.why)
+  return undefined
+}
+
+export async function on_cancelbook_click(link: HTMLElement): Promise<void> {
+  if (!sure('您確認要取消預約嗎？', 'Cancel this booking?')) return
+  if (await changeOne('cancelbook', link))
+    settle(
+      board.orders.filter(({ order_id }) => order_id === link.dataset.id),
+      true,
+    )
+}
+
+export async function on_over48_click(label: HTMLElement): Promise<void> {
+  const reply = await changeOne('over48', label)
+  if (!reply) return
+  const changed = (order: LockerOrder) =>
+    order.order_id === label.dataset.id ? { ...order, tolvane_timeout: Number(reply.newtimeout) === 1 ? 1 : 0 } : order
+  changeBoard({ orders: board.orders.map(changed) })
+}
+
+export const oneOrderRows: Row[] = [
+  ['click', '.cancelbook', on_cancelbook_click],
+  ['click', '.over48', on_over48_click],
+]

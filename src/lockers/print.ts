@@ -1,0 +1,62 @@
+import type { Job, Road } from '../devices/printer.ts'
+import type { PrinterSettings } from '../devices/receipts.ts'
+import { runBatch } from '../lib/batch.ts'
+import { service } from '../lib/service.ts'
+import { sure } from '../lib/sure.ts'
+import { t } from '../lib/texts.ts'
+import { toast } from '../lib/toast.ts'
+import { pos, type Row } from '../pos.ts'
+import { chosen, resultOf, tell, type Words } from './account.ts'
+import { settle } from './show-board.ts'
+
+const names: Partial<Record<Road, Words>> = {
+  network: ['網絡打印機', 'the network printer'],
+  star: ['Star 打印機', 'the Star printer'],
+  bluetooth: ['藍芽打印機', 'the Bluetooth printer'],
+}
+
+/** Every printer that is there prints each text; without one, staff are asked to choose. */
+export function planSlips(texts: readonly string[], { platform, network, star, bluetooth }: PrinterSettings): Job[] {
+  const roads: Road[] = []
+  if (network && platform === 'browser') roads.push('network')
+  if (star) roads.push('star')
+  if (bluetooth) roads.push('bluetooth')
+  if (!roads.length) roads.push('none')
+  return roads.flatMap((road) => texts.map((text) => ({ road, text })))
+}
+
+/** Prints texts that the service composed, and says what came out where. What doesn't come out is kept to be printed again. */
+export function goprnt(texts: readonly string[], [zh, en]: Words): Promise<void> {
+  return pos.print_out(
+    (settings) => planSlips(texts, settings),
+    (printed) => {
+      const roads = [...new Set(printed.map(({ road }) => road))]
+      const where = roads.map((road) => t(...names[road]!)).join(t('、', ' and '))
+      const count = printed.length / roads.length
+      toast.success(t(`${where}已打印 ${count} 張${zh}`, `Printed on ${where}: ${count} × ${en}`), 3000)
+    },
+  )
+}
+
+/** Prints a label for each ticked order, in the order of the list. */
+export async function on_tolvane_print_click(): Promise<void> {
+  const orders = chosen()
+  if (!orders.length || !sure('您確認要打印Label嗎？', 'Print the labels?')) return
+  const labels: string[] = []
+  const account = await runBatch(
+    orders,
+    (at, of) => t(`正在打印中...(${at}/${of})`, `Printing... (${at}/${of})`),
+    async ({ order_id }) => {
+      const fields = { order_id, type: 'bt' }
+      const reply = await service.post<{ bt_print: string }>('tolvane_print_label', fields, { quiet: true })
+      if (reply.ok) labels.push(reply.bt_print ?? '')
+      return resultOf(reply)
+    },
+  )
+  if (!account) return
+  if (labels.length) goprnt(labels, ['標籤', 'label'])
+  if (account.failed.length) tell(account, ['標籤', 'Labels'])
+  settle(account.done, false)
+}
+
+export const printRows: Row[] = [['click', '#tolvane_print', on_tolvane_print_click]]

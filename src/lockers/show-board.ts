@@ -1,0 +1,86 @@
+import { type Html, html, icon, put, putList } from '../lib/html.ts'
+import { all, el, setText, show } from '../lib/page.ts'
+import { both } from '../lib/texts.ts'
+import { type Board, board, chosenOrders, type Merchant, type Site, shownOrders, shownSites } from './board.ts'
+import type { List } from './lists.ts'
+import { isLate, type LockerOrder, numberOf, payments, placeOf } from './order.ts'
+
+/** Tapped, it says the other. */
+const mark = (order: LockerOrder): Html =>
+  isLate(order)
+    ? html`<button class="over48 label-C" data-id="${order.order_id}">${both('已過48小時', 'Over 48 hours')}</button>`
+    : html`<button class="over48 label-PA" data-id="${order.order_id}">${both('48小時內', 'Within 48 hours')}</button>`
+
+const cancel = ({ order_id }: LockerOrder): Html =>
+  html`<button class="cancelbook danger" data-id="${order_id}">${both('取消預約', 'Cancel the booking')}</button>`
+
+function orderRow(order: LockerOrder, list: List, { merchants, ticked, opened }: Board): Html {
+  const { order_id, store_id, payment_status, ship_tel, total_price } = order
+  const isTicked = ticked.has(order_id)
+  const merchant = merchants.find((one) => one.store_id === store_id)
+  const [zh, en] = payments[payment_status] ?? [payment_status, payment_status]
+  const further = list.timed ? mark(order) : list.booked ? cancel(order) : undefined
+  const dates = [order[list.date ?? 'order_date'], list.timed && order.book_date].filter(Boolean).join(' → ')
+  const date = html`<span class="soft num">${dates}</span>`
+  return html`<li id="oh${order_id}" class="search-result-listo${opened === order_id && ' open-chat'}${isTicked && ' ticked'}" data-storeid="${store_id}">
+    <button class="viewhistory" data-id="${order_id}">
+      <strong>${placeOf(order)}</strong>
+      <span class="num">${numberOf(order)}<i>${ship_tel}</i></span>
+      <span class="soft"><b class="label label-P${payment_status}">${both(zh, en)}</b> <b class="num">$${total_price}</b> ${merchant?.store_name}</span>
+      ${!further && date}
+    </button>
+    ${further && html`<div class="further">${further}${date}</div>`}
+    <button class="selectorderB${isTicked && ' selectorderok'}" data-oid="${order_id}" role="checkbox" aria-checked="${String(isTicked)}" aria-label="${numberOf(order)}"><i>${icon('check')}</i></button>
+  </li>`
+}
+
+const siteRow = ({ id, name, total }: Site): Html =>
+  html`<li id="sp${id}" class="search-result-listo"><button class="tolvane_postlocation" data-site="${id}"><strong>${name}</strong><b class="num">${total}</b></button></li>`
+
+const chip = ({ store_id, store_name, total }: Merchant, chosen: string): Html =>
+  html`<li><button class="chip select_store${store_id === chosen && ' selected'}" data-id="${store_id}" aria-pressed="${String(store_id === chosen)}">${store_name} (${total})</button></li>`
+
+/** Draws the list, with the filters, the ticks and what can be done. */
+function showBoard(): void {
+  const { list, site, merchants, merchant, search } = board
+  if (!list) return
+  const [orders, sites, chosen] = [shownOrders(board), shownSites(board), chosenOrders(board)]
+  const rows = list.date ? orders.map((order) => orderRow(order, list, board)) : sites.map(siteRow)
+
+  put(el('list_title'), both(...list.title))
+  setText('#list_place', site?.name)
+  show('#list_place', !!site)
+  for (const entry of all('.menubtn')) entry.classList.toggle('active', entry.id === list.entry)
+  putList(el('store_list_area'), merchants.length > 1 ? merchants.map((one) => chip(one, merchant)) : [])
+  putList(el('tolvane_B_list'), rows)
+  show('#clear_search', search !== '')
+  show('#no_orders', !rows.length)
+  show('#no_orders_found', search !== '' || merchant !== '')
+
+  show('#locker_actions', list.actions.length > 0)
+  for (const button of all('#locker_actions [data-action]')) {
+    const place = (list.actions as readonly string[]).indexOf(button.id)
+    button.hidden = place < 0
+    button.classList.toggle('primary', place === 0)
+    button.style.order = String(9 - place)
+  }
+  show('#pickup', !!list.takesIn)
+  const isAll = chosen.length > 0 && chosen.length === orders.length
+  el('total_resultB').ariaChecked = isAll ? 'true' : chosen.length ? 'mixed' : 'false'
+  for (const count of all('.selectorder_totalB')) count.textContent = String(chosen.length)
+  for (const count of all('.total_resultB')) count.textContent = String(rows.length)
+}
+
+export function changeBoard(change: Partial<Board>): void {
+  Object.assign(board, change)
+  showBoard()
+}
+
+/** Unticks orders that were dealt with; with `gone` they also leave the list. */
+export function settle(done: readonly LockerOrder[], gone: boolean): void {
+  const ids = new Set(done.map(({ order_id }) => order_id))
+  changeBoard({
+    ticked: new Set([...board.ticked].filter((id) => !ids.has(id))),
+    ...(gone && { orders: board.orders.filter(({ order_id }) => !ids.has(order_id)) }),
+  })
+}

@@ -1,0 +1,40 @@
+import { dialog } from '../lib/dialog.ts'
+import { setText } from '../lib/page.ts'
+import { service } from '../lib/service.ts'
+import { t } from '../lib/texts.ts'
+import { toast } from '../lib/toast.ts'
+import type { Row } from '../pos.ts'
+import { resultOf } from './account.ts'
+import { credits, payer } from './contents.ts'
+import { goprnt } from './print.ts'
+
+/** Sells Credits to the merchant whose balance is shown. */
+export async function on_add_point_click(): Promise<void> {
+  const { store_id, store_name } = payer
+  if (!store_id) return
+  const typed = dialog.prompt('', `${t('請輸入充值金額', 'Please enter the amount to top up')}\n${store_name}`)
+  if (typed === null) return
+  const credit = typed.trim()
+  if (!credit) return dialog.alert(t('請輸入充值金額！', 'Please enter the amount to top up!'))
+  if (!/^\d+(\.\d{1,2})?$/.test(credit) || Number(credit) <= 0) {
+    return dialog.alert(t(`「${credit}」不是有效的金額`, `"${credit}" is no amount`))
+  }
+  const reply = await service.post<{ credit: number | string; print_mpos: string }>(
+    'add_credits',
+    { credit, store_id },
+    { busy: t('請 稍 候 ...', 'Please wait ...'), quiet: true },
+  )
+  if (reply.lost) {
+    const told = [
+      `沒有回應：${store_name} 的充值可能已完成。請先重新檢查內容，確認餘額後再充值。`,
+      `No answer: ${store_name} may have been topped up. Check the contents again and look at the balance before you repeat it.`,
+    ] as const
+    return dialog.alert(t(...told))
+  }
+  if (!reply.ok) return reply.status ? dialog.alert(resultOf(reply)!.why, t('錯誤', 'Error')) : undefined
+  setText('#store_credit', credits(reply.credit))
+  toast.success(t('已成功充值!', 'Topped up!'))
+  if (reply.print_mpos) goprnt([reply.print_mpos], ['充值收據', 'top-up receipt'])
+}
+
+export const topUpRows: Row[] = [['click', '#add_point', on_add_point_click]]
