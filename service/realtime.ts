@@ -31,8 +31,7 @@ export class Realtime {
 
   #serve(client: WebSocket): void {
     let admitted = false
-    client.on('message', (data) => {
-      const request: Request = JSON.parse(String(data))
+    const serve = (request: Request) => {
       const answer = (code: number, content = '') => client.send(JSON.stringify({ id: request.id, code, content }))
       if (request.connect) admitted = this.#passwords.delete(request.password ?? '')
       if (!admitted) return answer(401, 'This connection has no valid password.')
@@ -42,6 +41,13 @@ export class Realtime {
         for (const member of this.#members(request.publish)) member.send(message)
       }
       answer(200)
+    }
+    client.on('message', (data) => {
+      try {
+        serve(JSON.parse(String(data)))
+      } catch {
+        client.close(1007, 'This is no request.')
+      }
     })
     client.on('close', () => {
       for (const members of this.#channels.values()) members.delete(client)

@@ -76,15 +76,15 @@ export function serve(shop: Shop) {
     'POST /stand-in/faults': (body) => paper.fail(JSON.parse(body)),
   }
 
-  return async (request: IncomingMessage, response: ServerResponse, next: () => void): Promise<void> => {
+  const handle = async (request: IncomingMessage, response: ServerResponse, next: () => void): Promise<void> => {
     const path = decodeURIComponent(new URL(request.url ?? '/', 'http://shop').pathname)
     const json = (value: unknown) => {
       response.setHeader('content-type', 'application/json')
       response.end(JSON.stringify(value ?? null))
     }
 
-    const handle = standIn[`${request.method} ${path}`]
-    if (handle) return json(await handle(await bodyOf(request)))
+    const act = standIn[`${request.method} ${path}`]
+    if (act) return json(await act(await bodyOf(request)))
 
     if (path === '/print-manager.js') {
       response.setHeader('content-type', 'text/javascript')
@@ -119,6 +119,14 @@ export function serve(shop: Shop) {
     else if (plan?.raw !== undefined) response.end(plan.raw)
     else json(reply)
   }
+
+  return (request: IncomingMessage, response: ServerResponse, next: () => void): Promise<void> =>
+    handle(request, response, next).catch((error: Error) => {
+      // Whoever sent it learns what was wrong, and the shop stays open for everyone else.
+      console.error(`${request.method} ${request.url} failed`, error)
+      if (!response.headersSent) response.statusCode = 400
+      response.end(error.message)
+    })
 }
 
 export const localShop = (): Plugin => ({
