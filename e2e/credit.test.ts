@@ -29,7 +29,7 @@ test('a sale is paid with credit and cash, after a payment was taken back', asyn
   await page.click('#voucher_undo .body [data-close]')
   await expect(page.locator('.voucher_list')).toHaveCount(1)
   await page.click('.voucher_list')
-  await page.click('#refund_voucher')
+  await page.click('#return_checkout_voucher')
   await expect(page.locator('.voucher_list')).toHaveCount(0)
 
   await page.click('#call_voucher_pay')

@@ -69,6 +69,9 @@ export function findMember(shop: Shop, text: unknown): Member | undefined {
 export const findByCode = (shop: Shop, code: unknown): Member | undefined =>
   shop.kept.members.find((member) => member.code === String(code).replace('c_token', 'ctoken'))
 
+export const memberOfId = (shop: Shop, wanted: unknown): Member | undefined =>
+  shop.kept.members.find(({ id }) => id === wanted)
+
 /** Finds a member by phone, its area code included. */
 export const findByPhone = (shop: Shop, area: unknown, tel: unknown): Member | undefined =>
   shop.kept.members.find((member) => member.tel && member.tel === tel && member.area === area)

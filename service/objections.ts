@@ -1,5 +1,6 @@
 import { stockRecord } from './catalogue.ts'
 import type { Fields, Value } from './form.ts'
+import { findOrder, soldAs, standing } from './order-book.ts'
 import { appliedCoupons, linesOf, memberOf, ordersOfSale, parsed, record, taken } from './orders.ts'
 import type { Shop } from './shop.ts'
 
@@ -81,10 +82,23 @@ const objections: [against: (offered: Offered) => boolean, zh: string, en: strin
   [
     ({ fields, shop }) => {
       const returns = linesOf(fields.cart_list).some(([, { item_qty }]) => Number(item_qty) < 0)
-      return returns && !shop.kept.orders.some(({ order_no }) => order_no === fields.return_order_id)
+      return returns !== !!findOrder(shop, fields.return_order_id)
     },
     '沒有退貨的訂單',
     'The returned goods belong to no order',
+  ],
+  [
+    ({ fields, shop }) => {
+      const order = findOrder(shop, fields.return_order_id)
+      const back = linesOf(fields.cart_list).filter(([, { item_qty }]) => Number(item_qty) < 0)
+      return back.some(([key, { item_qty, item_price }]) => {
+        const [sold, line] = soldAs(order!, key) ?? []
+        const left = Number(line?.item_qty) - (standing(order!).returned[sold!] ?? 0)
+        return !line || -Number(item_qty) > left || cents(item_price) !== cents(line.item_price)
+      })
+    },
+    '退貨與訂單不符',
+    'The returned goods are not what was sold',
   ],
   [takesTooMuchOff, '折扣多於商品金額', 'More is taken off than the goods cost'],
   [(offered) => !addsUp(offered), '訂單總額不正確', 'The total does not add up'],

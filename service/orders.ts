@@ -2,6 +2,7 @@ import { changeStock, stockRecord } from './catalogue.ts'
 import { text } from './command.ts'
 import type { Fields, Value } from './form.ts'
 import type { Member } from './members.ts'
+import { noteReturn, type Standing } from './order-book.ts'
 import type { Shop } from './shop.ts'
 import { bookOrder } from './takings.ts'
 
@@ -10,6 +11,8 @@ export interface Order {
   order_date: string
   /** What was sent, except who sent it. */
   fields: Fields
+  /** What became of it, where that isn't what becomes of goods that are paid for and taken away. */
+  about?: Partial<Standing>
 }
 
 export const record = (value: Value | undefined) =>
@@ -63,5 +66,6 @@ export function take(shop: Shop, fields: Fields): Order {
   orders.push(order)
   // A sale's orders share one payment.
   if (isFirst) bookOrder(shop, order)
+  noteReturn(shop, order)
   return order
 }

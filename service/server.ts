@@ -9,7 +9,7 @@ import { codeSentTo, sampleMembers } from './members.ts'
 import { Paper } from './paper.ts'
 import { picture } from './pictures.ts'
 import { Shop } from './shop.ts'
-import { staff } from './staff.ts'
+import { staff, supervisorCode } from './staff.ts'
 import { starPrinter } from './star-printer.ts'
 
 /** How the next answer to a command is to be, for tests and for trying things out. */
@@ -141,6 +141,7 @@ export const localShop = (): Plugin => ({
       console.log(`\n  The shop is open: ${address}`)
       console.log(`  With a simulated payment terminal: ${address}?terminal=simulated\n`)
       for (const { email, password, name } of staff) console.log(`  ${email.padEnd(width)}  ${password}  ${name}`)
+      console.log(`\n  The supervisor's code: ${supervisorCode}`)
       console.log(
         '\n  Members: what to type, the code to scan, the one-time password "sent" to the phone, and the credit',
       )

@@ -20,6 +20,8 @@ export interface Kept {
   members: Member[]
   coupons: Coupon[]
   orders: Order[]
+  /** The orders from before the shop opened. */
+  past?: Order[]
   /** Staff e-mail to the state of that person's terminal: settings, held carts, saved search words. */
   terminals: Record<string, Record<string, string>>
   /** Number of a payment by stored credit to whose it was, its amount, and the code of the sale that it was spent on. */

@@ -18,6 +18,9 @@ export const staff: StaffMember[] = [
   { email: 'office@shop.test', password: 'demo', name: '文員 Office', role_id: 0 },
 ]
 
+/** What a supervisor types where others may not act alone. */
+export const supervisorCode = '2580'
+
 /** Those who have worked here before have set four products in a row; the trainee is new to the sales screen. */
 export const sampleTerminals: Record<string, Record<string, string>> = Object.fromEntries(
   staff.filter(({ role_id }) => role_id !== 8).map(({ email }) => [email, { item_col: '3' }]),

@@ -15,6 +15,7 @@ import * as display from './display/index.ts'
 import { membersHandlers } from './members/handlers.ts'
 import * as members from './members/index.ts'
 import * as offline from './offline/index.ts'
+import { ordersHandlers } from './orders/handlers.ts'
 import * as orders from './orders/index.ts'
 import { op, type Screen } from './pos.ts'
 import { productsHandlers } from './products/handlers.ts'
@@ -55,6 +56,7 @@ export const index_v10: Screen = {
     ...membersHandlers,
     ...promotionsHandlers,
     ...creditHandlers,
+    ...ordersHandlers,
     ...checkoutHandlers,
     ...devicesHandlers,
     ...backofficeHandlers,
@@ -90,6 +92,7 @@ export const index_v10: Screen = {
     op.restore_eco_mode,
     op.mark_held_carts,
     op.show_open_top_ups,
+    op.set_order_dates,
     op.setstaffsale,
     // Its answer starts the catalogue download, whose answer reprices the cart.
     op.download_tmp,

@@ -10,6 +10,7 @@ import { gifts } from './gifts.ts'
 import { labels } from './labels.ts'
 import { lockers } from './lockers.ts'
 import { members } from './members.ts'
+import { orders } from './orders.ts'
 import { report } from './report.ts'
 import { session } from './session.ts'
 import { shift } from './shift.ts'
@@ -31,6 +32,7 @@ export const commands: Commands = {
   ...labels,
   ...shift,
   ...report,
+  ...orders,
 }
 
 /**

@@ -9,4 +9,10 @@ export {
   search_voucher,
   search_voucher_tel,
 } from './top-up.ts'
-export { drop_voucher, holds_credit, on_voucher_list_click, refund_voucher, remove_voucher_list } from './undo.ts'
+export {
+  drop_voucher,
+  holds_credit,
+  on_voucher_list_click,
+  remove_voucher_list,
+  return_checkout_voucher,
+} from './undo.ts'

@@ -3,7 +3,7 @@ import { store } from '../lib/store.ts'
 import { pos } from '../pos.ts'
 import { complaint, fill, lost, openCounter } from './credit-fixture.ts'
 import { search_inv_id, use_voucher_tel } from './pay.ts'
-import { on_voucher_list_click, refund_voucher } from './undo.ts'
+import { on_voucher_list_click, return_checkout_voucher } from './undo.ts'
 
 let counter: ReturnType<typeof openCounter>
 beforeEach(() => {
@@ -77,7 +77,7 @@ it('drops a payment once its credit is back, and keeps it while that is not sure
   chip.dataset.id = 'V1001'
   on_voucher_list_click(chip)
   counter.fates.push(() => ({ status: 400, msg: 'Try later' }))
-  await refund_voucher()
+  await return_checkout_voucher()
   expect(vi.mocked(window.alert).mock.lastCall).toEqual(['Try later'])
   expect(payments()).toEqual({ V1001: '50.0' })
 })

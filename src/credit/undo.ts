@@ -46,7 +46,7 @@ export function drop_voucher(): void {
   pos.remove_voucher_list(chosen)
 }
 
-export const refund_voucher = (): Promise<void> =>
+export const return_checkout_voucher = (): Promise<void> =>
   alone(async () => {
     const voucher_id = chosen
     const fields = { voucher_id, shop_id: store.get('shop_id') }
@@ -67,6 +67,6 @@ export const refund_voucher = (): Promise<void> =>
 
 export const undoRows: Row[] = [
   ['click', '.voucher_list', op.on_voucher_list_click],
-  ['click', '#refund_voucher', op.refund_voucher],
+  ['click', '#return_checkout_voucher', op.return_checkout_voucher],
   ['click', '#drop_voucher', op.drop_voucher],
 ]

@@ -41,6 +41,26 @@ const commands: Record<string, readonly [done: number, fields?: string]> = {
   add_voucher_user_tel: [300, 'txtToken todo …'],
 
   // orders
+  getshoporderlist: [200],
+  getshoporder: [200, 'todo order_id txtToken …'],
+  chgpayday: [300, 'txtToken todo …'],
+  update_sd_to_cus: [200, 'txtToken order_id sms_text sms_img todo …'],
+  get_member_order_history: [300, 'txtToken todo …'],
+  refundpayway: [300, 'txtToken todo …'],
+  chgpayway: [300, 'txtToken todo …'],
+  chgpayway2: [300, 'txtToken todo …'],
+  refund_voucher: [300, 'txtToken my_id shop_id shop_name staffmail todo …'],
+  get_transfer_order: [300, 'todo getToken …'],
+  order_order_status_pos: [300, 'txtToken todo …'],
+  order_order_status_pos2: [300, 'txtToken todo …'],
+  reprint_receipt: [300, 'txtToken todo …'],
+  check_change_product: [300, 'txtToken todo …'],
+  get_order: [200, 'txtToken todo …'],
+  kavo_order: [300, 'txtToken todo …'],
+  kavo_order_multiple: [300, 'txtToken todo …'],
+  kavo_order_auto: [300, 'txtToken todo …'],
+  print_kavo_label: [400, 'txtToken todo …'],
+  prnt_label_kavo: [400, 'txtToken todo …'],
 
   // shift, reports, stock-take
   get_drawer: [300, 'getToken txtToken todo …'],

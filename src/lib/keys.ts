@@ -1,4 +1,5 @@
 import type { OpenTopUp } from '../credit/open-top-ups.ts'
+import type { OrderLine } from '../orders/order.ts'
 import type { Cart, GiftRule, HeldCart, RefusedOrder } from '../sale/types.ts'
 
 type Texts = Record<string, string>
@@ -78,6 +79,9 @@ export const records = {
   open_top_ups: {} as Record<string, OpenTopUp>,
   refused_order: { reason: '', order: {}, paidBy: '', cart: {} } as RefusedOrder,
 
+  // the order that was opened last
+  order_product_json: {} as Record<string, OrderLine>,
+
   // sales made without a network
   order_data: [] as unknown[],
 }
@@ -135,6 +139,7 @@ export type TextKey =
   | 'installedPrinterName'
   | 'installedPrinterName1'
   | 'loadready_search_product'
+  | 'order_user_id'
 
 /** Money already taken for what is in the cart. */
 export const takenForCart = ['refused_order', 'voucher_array', 'use_macaupass_ecr_payment_array'] as const

@@ -15,7 +15,9 @@ export const panels = {
       if (!stays) other.classList.toggle('active', other === panel || (panel.matches('.drawer') && other.id === 'chat'))
     }
     const entries = all('.entry[data-navigation-target]')
-    const current = entries.find(({ dataset }) => dataset.navigationTarget === id) ?? entries[0]
+    // A panel that is opened from another one's belongs to that one's entry.
+    const place = panel.dataset.entry ?? id
+    const current = entries.find(({ dataset }) => dataset.navigationTarget === place) ?? entries[0]
     for (const entry of entries) entry.classList.toggle('active', entry === current)
   },
 

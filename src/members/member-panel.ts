@@ -2,7 +2,7 @@ import { fromService } from '../lib/foreign.ts'
 import { type Html, html, icon, put } from '../lib/html.ts'
 import { now_currency_price } from '../lib/money.ts'
 import { all, el, setText } from '../lib/page.ts'
-import { both } from '../lib/texts.ts'
+import { both, t } from '../lib/texts.ts'
 import { pos } from '../pos.ts'
 import { levelName, sale } from '../sale/sale.ts'
 import type { Member } from '../sale/types.ts'
@@ -58,7 +58,7 @@ function drawMember(member: Member): void {
 
   const plan = { in: both('(積分計劃)', '(Points plan)'), out: both('(非積分計劃)', '(Not in the points plan)') }
   for (const label of all('.pt_auto_save_html')) put(label, html`${plan[planOf(member)!]}`)
-  const badge = html`<span class="ship_status_e_order label" data-info_tel="${member.info_tel}">${icon('box')}${total_vela_order}</span>`
+  const badge = html`<button class="ship_status_e_order label" data-info_tel="${member.info_tel}" title="${t('可取貨訂單', 'Orders available for pickup')}">${icon('box')}${total_vela_order}</button>`
   for (const place of all('.ship_status_e_order_html')) put(place, html`${Number(total_vela_order) > 0 && badge}`)
   drawMenu(member)
 }

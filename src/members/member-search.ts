@@ -1,14 +1,15 @@
-import { html, put } from '../lib/html.ts'
+import { html, icon, put } from '../lib/html.ts'
 import { modal } from '../lib/modal.ts'
 import { el } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
-import { both } from '../lib/texts.ts'
+import { both, t } from '../lib/texts.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { leave_member_field } from './member.ts'
 
 interface Found {
   id: string
   show_text: string
+  tel: string
 }
 
 /** Lists the members that match a text. */
@@ -18,7 +19,9 @@ export async function member_search(search: string): Promise<void> {
   leave_member_field()
   if (!reply.ok) return
   const rows = (reply.result ?? []).map(
-    ({ id, show_text }) => html`<li><button class="select_member" data-id="${id}">${show_text}</button></li>`,
+    ({ id, show_text, tel }) =>
+      html`<li class="row"><button class="select_member" data-id="${id}">${show_text}</button>
+        ${tel && html`<button class="search_member" data-id="${tel}" title="${t('訂單履歷', 'Order history')}">${icon('receipt')}</button>`}</li>`,
   )
   put(
     el('member_search_result'),

@@ -1,1 +1,12 @@
-export {}
+export { get_date_range, set_order_dates } from './dates.ts'
+export { redraw_order, view_older_order, viewhistory } from './detail.ts'
+export { getsearch_orderinfo, getshoporderlist, open_orders, reload_orders } from './list.ts'
+export { on_sendsms_click } from './messages.ts'
+export {
+  find_order,
+  on_order_member_pick_click,
+  on_order_member_qrcode_click,
+  on_search_member_click,
+  on_ship_status_e_order_click,
+} from './search.ts'
+export { on_checktotal_click, on_selectorder_click, on_selectorder_total_click, show_ticked_orders } from './ticks.ts'

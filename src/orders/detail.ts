@@ -1,0 +1,117 @@
+import { fromService } from '../lib/foreign.ts'
+import { html, lines, put } from '../lib/html.ts'
+import { all, el, setText, show } from '../lib/page.ts'
+import { panels } from '../lib/panels.ts'
+import { type Reply, service } from '../lib/service.ts'
+import { store } from '../lib/store.ts'
+import { both } from '../lib/texts.ts'
+import { pos, type Row } from '../pos.ts'
+import { tellRefusal } from './action.ts'
+import { amountRows } from './amount-rows.ts'
+import { showMessages } from './messages.ts'
+import { type LegacyLine, type OrderDetail, type OrderLine, present } from './order.ts'
+import { fromOlder, orderLine } from './order-line.ts'
+import { readOrder, setShownOrder, shownOrder } from './shown-order.ts'
+import { orderStatus, paymentStatus, shipStatus, statusLabel } from './statuses.ts'
+
+function drawWho({ getstaff, usertypetext, cus_name, cus_email, comment }: OrderDetail): void {
+  put(el('getstaff'), html`${present(getstaff) && html`${both('操作員', 'Staff')}: ${getstaff}`}`)
+  const isMember = usertypetext === '[VELA會員]'
+  put(el('member_status'), isMember ? both('[會員]', '[Member]', 'member') : fromService(usertypetext))
+  setText('#member_info', `${cus_name ?? ''}(${cus_email ?? ''})`)
+  put(el('buycomment'), lines(comment ?? ''))
+  show('#buycomment', present(comment))
+}
+
+function drawStates(detail: OrderDetail): void {
+  const { order_status, payment_status, ship_status, vela_order_list } = detail
+  put(el('order_status_text'), statusLabel(orderStatus, order_status, detail.order_status_text))
+  put(el('payment_status_text'), statusLabel(paymentStatus, payment_status, detail.payment_status_text))
+  put(el('ship_status_text'), statusLabel(shipStatus, ship_status, detail.ship_status_text))
+  el('ordertype').value = order_status === 'D' ? 'E' : order_status
+  show('#ordertype_area', !['C', 'X'].includes(order_status))
+  show('#tr_setday', payment_status !== 'A')
+  // It may come with a time.
+  el('paydate').value = String(detail.paydate ?? '').slice(0, 10)
+  // Parcel lockers see to what lies in them.
+  show('#spchg', !(vela_order_list.order_status === 'B' && vela_order_list.ship_type === 'tolvane_location'))
+}
+
+function drawGoods({ order_product, vela_order_list }: OrderDetail, older: boolean): void {
+  const goods = Object.values(order_product ?? {}) as (OrderLine | LegacyLine)[]
+  const drawn = goods.map((line) => orderLine(older ? fromOlder(line as LegacyLine) : (line as OrderLine)))
+  put(el('product_list'), html`${drawn}`)
+  const rows = amountRows(vela_order_list).map(
+    ([label, amount]) => html`<tr><th colspan="2">${label}</th><td class="num">${amount}</td></tr>`,
+  )
+  put(el('productlistfooter'), html`${rows}`)
+}
+
+function draw(id: string, detail: OrderDetail, older: boolean): void {
+  setText('#orderid_text', detail.orderid_text)
+  setText('.order_id_text', `(${detail.orderid_text})`)
+  setText('#order_date', detail.order_date)
+  drawWho(detail)
+  drawStates(detail)
+  drawGoods(detail, older)
+  put(el('pay_way_text'), fromService(detail.pay_way_text))
+  put(el('payhtml'), fromService(detail.payhtml))
+  setText('#shiptype', detail.shiptype)
+  put(el('shipaddress'), lines(detail.shipaddress ?? ''))
+  showMessages(detail.order_sms_list2 ?? [])
+  setShownOrder(readOrder(id, detail, older))
+  pos.change_clang_active()
+}
+
+function mark(row: string): void {
+  for (const one of all('.search-result-listo')) one.classList.toggle('open-chat', one.id === row)
+}
+
+/** Until the answer is there nothing of the order before is on the screen, and no action can reach it. */
+function await_order(id: string): void {
+  setShownOrder(undefined)
+  setText('#orderid_text', `CO#${store.get('store_id')}${id}`)
+  setText('#order_date, .order_id_text', '')
+  show('.order_detail_area', false)
+  show('#orderempty', false)
+  panels.open('orderdetail')
+}
+
+async function open(id: string, own: object, older: boolean): Promise<void> {
+  await_order(id)
+  const reply: Reply<OrderDetail> = await service.post(
+    'getshoporder',
+    { order_id: id, ...own },
+    { busy: true, latest: true },
+  )
+  if (reply.status === 300) show('#orderempty')
+  if (!reply.ok) return reply.status === 300 ? undefined : tellRefusal(reply)
+  draw(id, reply as OrderDetail, older)
+  el('order_body').scrollTop = 0
+  show('.order_detail_area')
+  if (!older) pos.star_display([reply.orderid_text, reply.getstaff].filter(present).join(' '))
+}
+
+/** Opens an order. Whatever names one can do that: a list, a report, a message to this device. */
+export async function viewhistory(poid: string): Promise<void> {
+  mark(`COID${poid}`)
+  await open(poid, { store_id: store.get('store_id') }, false)
+}
+
+/** Opens an order of the older layout. */
+export async function view_older_order(id: string): Promise<void> {
+  mark(id)
+  await open(id, {}, true)
+}
+
+/** Shows what an action has changed, unless staff look at something else by now. */
+export async function redraw_order(id: string): Promise<void> {
+  const order = shownOrder()
+  if (order?.id !== id || !panels.isOpen('orderdetail')) return
+  await (order.older ? pos.view_older_order(id) : pos.viewhistory(id))
+}
+
+export const detailRows: Row[] = [
+  ['click', '.viewhistory', ({ id }) => pos.viewhistory(id.slice('COID'.length))],
+  ['click', '.viewhistory_old', ({ id }) => pos.view_older_order(id)],
+]

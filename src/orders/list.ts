@@ -1,0 +1,140 @@
+import { append, html, icon, put } from '../lib/html.ts'
+import { modal } from '../lib/modal.ts'
+import { el } from '../lib/page.ts'
+import { panels } from '../lib/panels.ts'
+import { type Fields, service } from '../lib/service.ts'
+import { store } from '../lib/store.ts'
+import { both } from '../lib/texts.ts'
+import { op, pos, type Row } from '../pos.ts'
+import { tellRefusal } from './action.ts'
+import { searchDates } from './dates.ts'
+import type { OrderSummary } from './order.ts'
+import { filterText, isPresentLayout, type Listed, orderRow } from './order-row.ts'
+
+interface Reply {
+  total_vela_order: number
+  vela_order_list: OrderSummary[] | null
+  shiptype: string[] | null
+  store_id: string
+}
+
+/** An order of the list, with the text that the filter looks in. */
+export interface Entry {
+  order: Listed
+  text: string
+}
+
+/** The orders that were asked for last, and what staff have done with them. */
+export const list = {
+  entries: [] as Entry[],
+  /** Those that the filter leaves, in the list's order. */
+  shown: [] as Entry[],
+  /** What the filter looks for. */
+  text: '',
+  storeId: '',
+  ticked: new Set<string>(),
+  /** What was asked for last, whatever came of it: it's asked for again after each action. */
+  query: undefined as Fields | undefined,
+}
+
+/** Rows that are there at once, and rows that then follow at a time. */
+const [first, batch] = [12, 40]
+let drawn = 0
+let scrolling: IntersectionObserver | undefined
+
+function drawMore(): void {
+  const next = list.shown.slice(drawn, drawn + (drawn ? batch : first))
+  drawn += next.length
+  append(
+    el('order_list'),
+    html`${next.map(({ order }) => orderRow(order, list.storeId, list.ticked.has(String(order.order_id))))}`,
+  )
+  const end = el('order_list_end')
+  scrolling ??= new IntersectionObserver((changes) => changes.at(-1)!.isIntersecting && drawMore(), {
+    rootMargin: '800px',
+  })
+  scrolling.unobserve(end)
+  if (drawn < list.shown.length) scrolling.observe(end)
+}
+
+/** Shows the orders that hold a text, or all of them. */
+export function getsearch_orderinfo(text: string): void {
+  list.text = text
+  const wanted = text.trim().toLowerCase()
+  list.shown = wanted ? list.entries.filter((entry) => entry.text.includes(wanted)) : list.entries
+  drawn = 0
+  put(el('order_list'), html``)
+  el('order_list').parentElement!.scrollTop = 0
+  drawMore()
+  put(el('order_count'), html`${list.query && `(${list.shown.length})`}`)
+  const none = list.query ? both('沒有訂單', 'No order') : both('請選擇要查看的訂單', 'Choose which orders to see')
+  put(el('order_list_none'), html`${!list.shown.length && html`${icon('receipt')}<p>${none}</p>`}`)
+}
+
+function take({ vela_order_list, shiptype, store_id }: Partial<Reply>): void {
+  list.storeId = store_id ?? store.get('store_id')
+  list.entries = (vela_order_list ?? []).map((summary, at) => {
+    const order = { ...summary, shiptype: shiptype?.[at] ?? '' }
+    return { order, text: filterText(order, list.storeId) }
+  })
+  list.ticked.clear()
+  pos.getsearch_orderinfo(el('searchorderinfo').value)
+  pos.show_ticked_orders()
+}
+
+async function load(query: Fields): Promise<OrderSummary[] | undefined> {
+  list.query = query
+  const reply = await service.post<Reply>('getshoporderlist', query, { busy: true, latest: true })
+  if (reply.status) modal.close('m_ol_setting')
+  if (reply.ok) take(reply)
+  else if (reply.status) tellRefusal(reply)
+  return reply.ok ? (reply.vela_order_list ?? []) : undefined
+}
+
+/** Lists orders. `gettype` says which; a single one that is found is opened at once. */
+export async function getshoporderlist(orderid: string | number = 0, gettype = 0): Promise<void> {
+  const [start_date, end_date] = searchDates()
+  const found = await load({
+    orderid,
+    gettype,
+    order_status: el('list_order_type').value,
+    start_date,
+    end_date,
+    ship_tel: el('order_member_input').value,
+    qrcode: el('order_member_qrcode_input').value,
+    store_id: store.get('store_id'),
+  })
+  if (found?.length !== 1) return
+  el('order_input').value = ''
+  el('order_inputs').value = ''
+  const [order] = found
+  if (isPresentLayout(order!)) pos.viewhistory(String(order!.order_id))
+  else pos.view_older_order(String(order!.order_id))
+}
+
+/** The same list as it is now. */
+export async function reload_orders(): Promise<void> {
+  if (list.query) await load(list.query)
+}
+
+/** Staff come back to the orders that they were at; the day begins with today's. */
+export function open_orders(): void {
+  panels.open('orderlist')
+  if (!list.query) pos.getshoporderlist(0, 1)
+  else if (!list.ticked.size) pos.reload_orders()
+}
+
+/** A field that is left tells its text once more. Drawn again, the row that is being tapped would be gone. */
+const filter = ({ value }: HTMLInputElement) => value !== list.text && pos.getsearch_orderinfo(value)
+
+const clearFilter = () => {
+  el('searchorderinfo').value = ''
+  el('searchorderinfos').value = ''
+  pos.getsearch_orderinfo('')
+}
+
+export const listRows: Row[] = [
+  ['click', '#order_history_btn', op.open_orders],
+  ['input change', '#searchorderinfo, #searchorderinfos', filter],
+  ['click', '#search_close', clearFilter],
+]

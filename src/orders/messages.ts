@@ -1,0 +1,54 @@
+import { append, type Html, html, lines, put } from '../lib/html.ts'
+import { modal } from '../lib/modal.ts'
+import { el } from '../lib/page.ts'
+import { service } from '../lib/service.ts'
+import { store } from '../lib/store.ts'
+import { t } from '../lib/texts.ts'
+import { toast } from '../lib/toast.ts'
+import { op, type Row } from '../pos.ts'
+import { settings } from '../settings.ts'
+import { tellRefusal } from './action.ts'
+import { type OrderMessage, present } from './order.ts'
+import { shownOrder } from './shown-order.ts'
+
+/** What was written: the shop on the left, the customer on the right. */
+const bubble = ({ send_date, sms_text, sender, staff_name, sms_img }: OrderMessage): Html =>
+  html`<li class="${sender === 'store' ? 'from-shop' : 'from-customer'}">
+    <small class="soft num">${send_date}</small>
+    <p>${lines(sms_text ?? '')}</p>
+    ${present(staff_name) && html`<small class="soft">by - ${staff_name}</small>`}
+    ${present(sms_img) && html`<img src="${settings.path_img}sms_photo/${sms_img}" alt="">`}
+  </li>`
+
+export const showMessages = (messages: readonly OrderMessage[]): void =>
+  put(el('smscontent'), html`${messages.map(bubble)}`)
+
+const two = (number: number) => String(number).padStart(2, '0')
+const written = (now: Date) =>
+  `${[now.getFullYear(), two(now.getMonth() + 1), two(now.getDate())].join('-')} ${two(now.getHours())}:${two(now.getMinutes())}`
+
+let sending = false
+
+/** Writes to the customer about the order on the screen. */
+export async function on_sendsms_click(): Promise<void> {
+  const order = shownOrder()
+  if (sending || !order) return
+  const text = el('msgtext').value
+  if (!text.trim()) return toast.error(t('錯誤! 請輸入信息內容', 'Error! Please enter content '), 2000)
+  const sms_img = el('photos_ico').value
+  sending = true
+  el('sendsms').disabled = true
+  const fields = { order_id: order.id, sms_text: text.replace(/\r?\n/g, '<br/>'), sms_img, my_id: store.get('my_id') }
+  const reply = await service.post('update_sd_to_cus', fields, { busy: true })
+  sending = false
+  el('sendsms').disabled = false
+  if (!reply.ok) return tellRefusal(reply)
+  el('msgtext').value = ''
+  modal.close('msgtextModal')
+  if (shownOrder()?.id === order.id) {
+    append(el('smscontent'), bubble({ send_date: written(new Date()), sms_text: text, sender: 'store', sms_img }))
+  }
+  toast.success(t('成功! 信息已發送至客戶!', 'Success! Message sent to client!'), 1000)
+}
+
+export const messagesRows: Row[] = [['click', '#sendsms', op.on_sendsms_click]]

@@ -1,0 +1,57 @@
+import { expect, it } from 'vitest'
+import { addressText, amountDue, isSelectable, type Listed, orderRow } from './order-row.ts'
+
+const order = {
+  order_id: 7,
+  order_status: 'A',
+  payment_status: 'A',
+  ship_type: 'shop',
+  shiptype: '門市',
+  ship_name: '陳<b>',
+  ship_tel: '66',
+  ship_address: '新馬路',
+  user_email: 'a@b.test',
+  checkout_price: '80.10',
+  total_price: 100,
+  order_type: 0,
+  kavo_id: '0',
+  ver: 3,
+} as Listed
+
+it.each<[string, Partial<Listed>, string, number]>([
+  ['on delivery', { pay_way: 'dona' }, 'dona', 80.1],
+  ['on delivery, paid by now', { pay_way: 'dona', payment_status: 'C' }, 'OK', 0],
+  ['the rest of a purchase', { payment_status: 'P', order_type: '3' }, 'dona', 19.9],
+  ['the rest of other goods', { payment_status: 'P' }, 'OK', 0],
+  ['partly on delivery', { pay_way_text: '信用卡+貨到支付', pay_array: '{"貨到支付":"30.5"}' }, 'dona', 30.5],
+  ['partly on delivery, nobody knows how much', { pay_way_text: '貨到支付', pay_array: 'null' }, 'OK', 0],
+  ['by bank transfer', { pay_way: 'tt' }, 'tt', 80.1],
+  ['by a transfer that is being looked at', { pay_way: 'tt', payment_status: 'B' }, 'OK', 0],
+])('knows what is still to be collected: %s', (_, change, way, due) => {
+  expect(amountDue({ ...order, ...change })).toEqual({ way, due })
+})
+
+it.each<[Partial<Listed>, string[]]>([
+  [{ ship_type: 'mem_address' }, ['門市', '新馬路(66)a@b.test']],
+  [{ ship_type: 'kavo12' }, ['【Kavo】門市', '陳<b>(66)a@b.test']],
+  [{ ship_type: 'kavo12', kavo_id: 5 }, ['【Kavo】門市(已創建本地交收)', '陳<b>(66)a@b.test']],
+  [{ ship_type: 'jay_home' }, ['【雀林】門市', '陳<b>(66)a@b.test']],
+  [{ ship_type: 'mango' }, ['【悅市】門市', '陳<b>(66)a@b.test']],
+  [{ ship_tel: '' }, ['門市 陳<b> a@b.test']],
+])('says where an order goes: %o', (change, lines) => {
+  expect(addressText({ ...order, ...change })).toEqual(lines)
+})
+
+it('offers a box for what is under way, but leaves parcel lockers alone', () => {
+  const states = [
+    { order_status: 'A', ship_type: 'tolvane_location' },
+    { order_status: 'B', ship_type: 'kavo1' },
+    { order_status: 'B', ship_type: 'tolvane_location' },
+    { order_status: 'D', ship_type: 'shop' },
+  ]
+  expect(states.map((state) => isSelectable({ ...order, ...state }))).toEqual([true, true, false, false])
+})
+
+it('shows names as text', () => {
+  expect(orderRow(order, '1', false).markup).toContain('陳&lt;b&gt;')
+})

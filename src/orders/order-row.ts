@@ -1,0 +1,90 @@
+import { type Html, html, icon } from '../lib/html.ts'
+import { parsed } from '../lib/lists.ts'
+import { amount, cents, now_currency_price } from '../lib/money.ts'
+import { type OrderSummary, present } from './order.ts'
+import { nameOf, orderStatus, paymentStatus, shipStatus, statusLabel } from './statuses.ts'
+
+/** An order with the text of its shipping method, which the service sends beside it. */
+export interface Listed extends OrderSummary {
+  shiptype: string
+}
+
+const onDelivery = '貨到支付'
+
+/** How what is still to be collected will be paid, and how much it is. `OK`: nothing is. */
+export function amountDue(order: OrderSummary): { way: 'dona' | 'tt' | 'OK'; due: number } {
+  const { pay_way, payment_status, pay_way_text, pay_array, checkout_price, total_price, order_type } = order
+  const open = payment_status !== 'C'
+  const dona = (due: unknown) => ({ way: 'dona' as const, due: amount(cents(due)) })
+  if (pay_way === 'dona' && open) return dona(checkout_price)
+  if (payment_status === 'P' && Number(order_type) === 3) {
+    return dona(amount(cents(total_price) - cents(checkout_price)))
+  }
+  if (String(pay_way_text ?? '').includes(onDelivery) && open) {
+    const payments = parsed<Record<string, unknown>>(pay_array)
+    return payments ? dona(payments[onDelivery]) : { way: 'OK', due: 0 }
+  }
+  if (pay_way === 'tt' && payment_status === 'A') return { way: 'tt', due: amount(cents(checkout_price)) }
+  return { way: 'OK', due: 0 }
+}
+
+const places = { kavo: '【Kavo】', jay: '【雀林】', mango: '【悅市】' }
+
+/** Who gets the order and where, on one or two lines. */
+export function addressText(order: Listed): string[] {
+  const { ship_type, shiptype, ship_name, ship_address, kavo_id } = order
+  const contact = `${order.ship_tel ? `(${order.ship_tel})` : ''}${order.user_email ?? ''}`
+  if (ship_type === 'mem_address') return [shiptype, `${ship_address ?? ''}${contact}`]
+  const place = (Object.keys(places) as (keyof typeof places)[]).find((name) => ship_type?.startsWith(name))
+  if (!place) return [`${shiptype} ${ship_name ?? ''} ${contact}`]
+  const made = place === 'kavo' && Number(kavo_id) !== 0 ? '(已創建本地交收)' : ''
+  return [`${places[place]}${shiptype}${made}`, `${ship_name ?? ''}${contact}`]
+}
+
+export const orderNumber = (storeId: unknown, id: unknown): string => `CO#${storeId}${id}`
+
+/** What the filter looks in, in lower case. */
+export function filterText(order: Listed, storeId: string): string {
+  const status = nameOf(orderStatus, order.order_status)
+  return [
+    orderNumber(storeId, order.order_id),
+    addressText(order).join(' '),
+    status,
+    order.total_price,
+    nameOf(paymentStatus, order.payment_status),
+    nameOf(shipStatus, order.ship_status),
+    status,
+    order.order_date,
+  ]
+    .join(' ')
+    .toLowerCase()
+}
+
+/** Staff act on orders that are still on their way; parcel lockers see to their own. */
+export const isSelectable = ({ order_status, ship_type }: OrderSummary): boolean =>
+  order_status === 'A' || (order_status === 'B' && ship_type !== 'tolvane_location')
+
+export const isPresentLayout = ({ ver }: OrderSummary): boolean => Number(ver) === 3
+
+/** An order in the list: a tap opens it, its box ticks it. */
+export function orderRow(order: Listed, storeId: string, ticked: boolean): Html {
+  const { order_id, order_status, payment_status, ship_status, order_date, sale_type, total_price } = order
+  const [id, kind] = isPresentLayout(order) ? [`COID${order_id}`, 'viewhistory'] : [String(order_id), 'viewhistory_old']
+  const states = [nameOf(paymentStatus, payment_status), nameOf(shipStatus, ship_status)].filter(present).join(', ')
+  return html`<li class="order ${payment_status === 'C' && 'paid'}">
+    <button class="${kind} search-result-listo" id="${id}">
+      <span class="what">
+        <strong class="num">${orderNumber(storeId, order_id)}</strong>
+        ${statusLabel(orderStatus, order_status)}
+        ${sale_type === 'online' && html`<span class="label status blue">Online</span>`}
+      </span>
+      <strong class="total num">${now_currency_price(total_price)}</strong>
+      <small class="soft num">${order_date}${states && ` (${states})`}</small>
+      <span class="address">${addressText(order).map((line, i) => [i > 0 && html`<br>`, line])}</span>
+    </button>
+    ${
+      isSelectable(order) &&
+      html`<button class="bare soarea selectorder ${ticked && 'selectorderok'}" role="checkbox" aria-checked="${String(ticked)}" aria-label="${orderNumber(storeId, order_id)}" data-oid="${order_id}">${icon('check')}</button>`
+    }
+  </li>`
+}

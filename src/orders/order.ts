@@ -1,0 +1,162 @@
+import type { Numeric } from '../sale/types.ts'
+
+/** An order as a list of them holds it. */
+export interface OrderSummary {
+  order_id: Numeric
+  order_status: string
+  payment_status: string
+  ship_status: string
+  order_date: string
+  /** `mem_address`, `kavo` and the place, `jay…`, `mango…`, `tolvane_location`, or a kind of the shop's own. */
+  ship_type: string
+  ship_name: string
+  ship_phone: string
+  ship_tel: string
+  ship_address: string
+  ship_country_text: string
+  user_email: string
+  /** `dona` is paid on delivery, `tt` by bank transfer. */
+  pay_way: string
+  pay_way_text: string
+  /** JSON text: payment method to amount. */
+  pay_array: string | null
+  checkout_price: Numeric
+  total_price: Numeric
+  order_type: Numeric
+  sale_type: string
+  /** 3 is the present layout, anything else an older one. */
+  ver: Numeric
+  /** The waybill made for the order; 0 without one. */
+  kavo_id: Numeric
+  kavo_is_api: Numeric
+}
+
+/** A line of a past order, under the key that it had in the cart. */
+export interface OrderLine {
+  item_name: string
+  item_subname: string
+  item_thumb: string
+  item_qty: Numeric
+  item_price: Numeric
+  item_subtotal: Numeric
+  item_o_price: Numeric
+  item_subototal: Numeric
+  item_pt: Numeric
+  item_ptu: Numeric
+  item_pt_total: Numeric
+  item_ptu_total: Numeric
+  item_id: string
+  stock_id: string
+  sub_id: string
+  item_subid: string
+  item_type: Numeric
+  stock_qty: Numeric
+  warehouse_id: string
+  oversale: Numeric
+  sub_sku: string
+  sub_barcode: string
+  itemsub_skucode: string
+  super_option_text: string
+  super_option_total: Numeric
+  super_option_val: Numeric
+  super_option_json: string
+  super_price: Numeric
+  package_val: Numeric
+  package_items: Record<string, { item_qty: Numeric; item_name: string; item_subname: string }>
+  package_items_chk: string
+  discount_product: Numeric
+  addon_product: Numeric
+  cs_id: Numeric
+  arr_date: string
+  /** Pieces that came back already. */
+  return_val: Numeric
+  return_record: unknown
+}
+
+/** A line of an order in the older layout. */
+export interface LegacyLine {
+  item_name: string
+  item_style: string
+  sku: string
+  sku2: string
+  item_code: string
+  item_thumb: string
+  arr_date: string
+  item_price: Numeric
+  item_qty: Numeric
+}
+
+/** The amounts of an order between its lines and its total. */
+export interface OrderAmounts {
+  vip_lvname: string
+  vip_offer: Numeric
+  vip_discount: Numeric
+  coupon_code: string
+  coupon_discount: Numeric
+  /** Above 0 a reduction, below 0 a charge. */
+  qc_discount: Numeric
+  /** Above 0 waived, below 0 charged. */
+  payment_fee: Numeric
+  plastic_bag_charge: Numeric
+  pos_discount: Numeric
+  other_fee: Numeric
+  shipping_fee: Numeric
+  discount_shipping_fee: Numeric
+  total_price: Numeric
+  voucher_val: Numeric
+  discard_floor: Numeric
+}
+
+export interface OrderRecord extends OrderAmounts {
+  order_date: string
+  order_status: string
+  ship_type: string
+  sale_type: string
+  user_id: Numeric
+  kavo_id: Numeric
+  kavo_is_api: Numeric
+}
+
+/** What the shop and the customer wrote to one another about an order. */
+export interface OrderMessage {
+  send_date: string
+  sms_text: string
+  sender: string
+  staff_name?: string
+  sms_img?: string
+}
+
+/** The whole of an order. */
+export interface OrderDetail {
+  orderid_text: string
+  order_date: string
+  paydate: string
+  getstaff: string | null
+  order_status: string
+  order_status_text: string
+  payment_status: string
+  payment_status_text: string
+  ship_status: string
+  ship_status_text: string
+  /** 1: it can't be completed before its payment method is changed. */
+  mustdonapay: Numeric
+  usertypetext: string
+  cus_name: string
+  cus_email: string
+  comment: string
+  pay_way_text: string
+  payhtml: string
+  shiptype: string
+  shipaddress: string
+  order_product: Record<string, OrderLine> | Record<string, LegacyLine> | LegacyLine[] | null
+  vela_order_list: OrderRecord
+  order_sms_list2: OrderMessage[] | null
+  total_sms: Numeric
+}
+
+/** Services write "nothing" in many ways. */
+export const present = (value: unknown): boolean =>
+  !['', 'null', 'undefined', 'NaN', '""', '{}'].includes(String(value ?? '').trim())
+
+/** Where a courier's parcel goes: `kavo12` is place 12. Empty for all other kinds of delivery. */
+export const courierPlace = (ship_type: string): string => (ship_type.startsWith('kavo') ? ship_type.slice(4) : '')
