@@ -5,7 +5,7 @@ import { expect, openSale, scan, test } from '../e2e/shop.ts'
 
 /** An old tablet has a sixth of this machine's speed. */
 const slower = 6
-const rounds = 7
+const rounds = Number(process.env.ROUNDS ?? 7)
 
 declare global {
   interface Window {
@@ -15,6 +15,8 @@ declare global {
     toFrame(since: number): void
     /** When Enter was pressed, a product asked for and a reply read for the last time. */
     last: { enter: number; asked: number; read: number }
+    /** The next start is measured from the opening of the page. */
+    whole?: boolean
   }
 }
 
@@ -22,6 +24,7 @@ declare global {
 function instruments(): void {
   window.measured = []
   window.last = { enter: 0, asked: 0, read: 0 }
+  window.whole = sessionStorage.getItem('whole') === '1'
   window.toFrame = (since) => {
     requestAnimationFrame(() => {
       const { port1, port2 } = new MessageChannel()
@@ -38,8 +41,8 @@ function instruments(): void {
     if ((request?.body as URLSearchParams)?.get('todo') === 'get_wholesale_price') window.last.asked = performance.now()
     return fetch(address, request)
   }
-  const { text } = Response.prototype
-  Response.prototype.text = async function () {
+  const { text } = Blob.prototype
+  Blob.prototype.text = async function () {
     const reply = await text.call(this)
     window.last.read = performance.now()
     return reply
@@ -48,7 +51,7 @@ function instruments(): void {
   Storage.prototype.setItem = function (key: string, value: string) {
     setItem.call(this, key, value)
     // Written when the catalogue is in place.
-    if (key === 'store_discount_product_list') window.toFrame(window.last.read)
+    if (key === 'store_discount_product_list') window.toFrame(window.whole ? 0 : window.last.read)
   }
 }
 
@@ -92,7 +95,18 @@ const redrawn = (selector: string) => async (page: Page) => {
 
 /** What is measured, the most that it may take, and how. Each runs once a round, in this order. */
 const measures: [name: string, most: number, run: (page: Page) => Promise<number | undefined>][] = [
-  ['catalogue read → ready to search and scan', 500, (page) => page.reload().then(() => measured(page))],
+  [
+    'page opened → ready to search and scan',
+    1500,
+    async (page) => {
+      await page.evaluate(() => sessionStorage.setItem('whole', '1'))
+      await page.reload()
+      const time = await measured(page)
+      await page.evaluate(() => sessionStorage.removeItem('whole'))
+      return time
+    },
+  ],
+  ['catalogue read → ready to search and scan', 250, (page) => page.reload().then(() => measured(page))],
   ['search with 2,500 hits → first results', 100, search('茶包')],
   ['tap on a tile → next frame', 100, tap('.card:nth-child(2) .picture')],
   ['search with 60 hits → first results', 100, search('武夷山水仙')],
@@ -143,7 +157,7 @@ test('the sales screen on an old tablet, with 5,000 products', async ({ page }) 
     const tiles = [...document.querySelectorAll<HTMLElement>('.card:not(.soldoutclass) .addtoclass')]
     for (const tile of tiles.slice(0, 98)) tile.click()
   })
-  await expect(page.locator('#cartarea > li')).toHaveCount(98)
+  await expect(page.locator('#cartarea > li')).toHaveCount(98, { timeout: 60_000 })
 
   const slow = await page.context().newCDPSession(page)
   await slow.send('Emulation.setCPUThrottlingRate', { rate: slower })

@@ -1,5 +1,6 @@
 import { amount, cents } from '../lib/money.ts'
 import { isSpecial, listPrice, type PriceList, redemption } from '../products/prices.ts'
+import { changed, changedValues } from '../sale/cart.ts'
 import type { Cart, CartLine, Numeric, SaleType, StockRecord } from '../sale/types.ts'
 
 /** A lower price for those who buy more. `dc_type` 0: the unit price; 1: per cent off; 2: an amount off. */
@@ -76,12 +77,11 @@ function repriced(
   let price = cents(line.item_price)
   if (found && !line.price_change) price = found.price + cents(line.super_option_total)
   if (pricing.wholeDollars) price = 100 * Math.trunc(price / 100)
-  return {
-    ...line,
+  return changed(line, {
     super_price: found ? found.special : line.super_price,
     item_price: amount(price),
     item_subtotal: amount(price * line.item_qty),
-  }
+  })
 }
 
 /** Prices every line that is sold from the catalogue. Returned lines, add-ons and gifts keep the price they came with. */
@@ -94,10 +94,8 @@ export function reprice(
   const units = itemUnits(cart)
   const tierOf = ({ item_id }: CartLine) =>
     pricing.tiers.find((tier) => tier.item_id === item_id && Number(tier.min_qty) <= units[item_id]!)
-  return Object.fromEntries(
-    Object.entries(cart).map(([key, line]) => {
-      const fixed = line.item_qty <= 0 || Number(line.addon_product) === 1 || Number(line.discount_product) === 1
-      return [key, fixed ? line : repriced(line, items.get(line.stock_id), pricing, rules, tierOf(line))]
-    }),
-  )
+  return changedValues(cart, (line) => {
+    const fixed = line.item_qty <= 0 || Number(line.addon_product) === 1 || Number(line.discount_product) === 1
+    return fixed ? line : repriced(line, items.get(line.stock_id), pricing, rules, tierOf(line))
+  })
 }

@@ -1,4 +1,4 @@
-import { html, icon, put, putList } from '../lib/html.ts'
+import { type Html, html, icon, put, putList } from '../lib/html.ts'
 import { now_currency_price } from '../lib/money.ts'
 import { el, setText, show } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
@@ -7,6 +7,8 @@ import { pos } from '../pos.ts'
 import { currentCart } from '../sale/cart.ts'
 import { type CartSums, currentSums, pointsOfOrder } from '../sale/cart-sums.ts'
 import { priceList } from '../sale/price-list.ts'
+
+import type { Cart } from '../sale/types.ts'
 
 /** What the price list in use is called when it saves something. */
 const savings = {
@@ -34,12 +36,21 @@ function showSaving({ saving }: CartSums): void {
   show('#odiscount_area', saving > 0)
 }
 
+/** The row of each line as it was drawn last: a line that hasn't changed is the same record. */
+const drawn = new WeakMap<object, Html>()
+
+function rowOf(key: string, line: Cart[string]): Html {
+  const row = drawn.get(line) ?? pos.cart_row(key, line)
+  drawn.set(line, row)
+  return row
+}
+
 /** Draws the cart. */
 export function show_cart(): void {
   const lines = Object.entries(currentCart())
   const sums = currentSums()
   const { sold, returns } = sums
-  const rows = lines.map(([key, line]) => pos.cart_row(key, line))
+  const rows = lines.map(([key, line]) => rowOf(key, line))
   if (!lines.length) rows.push(html`<li class="empty">${icon('bag')}${both('未有商品', 'No products')}</li>`)
   if (returns) rows.push(html`<li class="watermark">${both('退 換 貨 模 式', 'Return mode')}</li>`)
   putList(el('cartarea'), rows)

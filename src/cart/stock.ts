@@ -6,8 +6,8 @@ import { t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { items } from '../products/items.ts'
 import { showStock } from '../products/tile.ts'
-import { changeCart, currentCart } from '../sale/cart.ts'
-import type { Cart, Numeric, PackagePart, StockRecord } from '../sale/types.ts'
+import { changeCart, changed, changedValues, currentCart } from '../sale/cart.ts'
+import type { Cart, Numeric, StockRecord } from '../sale/types.ts'
 import type { Known } from './cart-line.ts'
 import { itemUnits } from './reprice.ts'
 
@@ -78,16 +78,11 @@ export function markShort(cart: Cart, store_product_stock_list: readonly Stock[]
     const record = stock.get(String(part.stock_id))
     if (!record) return part
     const short = (needed[part.stock_id] ?? 0) > Number(record.item_qty) && Number(record.oversale) === 0
-    return { ...part, stock_status: short ? 0 : 1 }
+    return changed(part, { stock_status: short ? 0 : 1 } as Partial<Part>)
   }
-  const parts = (all: Record<string, PackagePart>) =>
-    Object.fromEntries(Object.entries(all).map(([id, part]) => [id, marked(part)]))
-  return Object.fromEntries(
-    Object.entries(cart).map(([key, line]) => {
-      const { package_items } = line
-      return [key, { ...marked(line), ...(package_items && { package_items: parts(package_items) }) }]
-    }),
-  )
+  const withParts = (line: Cart[string]): Cart[string] =>
+    line.package_items ? changed(line, { package_items: changedValues(line.package_items, marked) }) : line
+  return changedValues(cart, (line) => withParts(marked(line)))
 }
 
 export const check_stock_id = (stock: readonly Stock[]): void => changeCart((cart) => markShort(cart, stock))

@@ -62,17 +62,30 @@ function become(node: ChildNode, fresh: ChildNode): void {
   for (const [i, part] of [...node.childNodes].entries()) become(part, parts[i]!)
 }
 
+/** What stands in a list, entry by entry. */
 const entriesOf = new WeakMap<Element, string[]>()
+const later = new WeakMap<Element, ReturnType<typeof setTimeout>>()
+
+/** The entries that a person sees. Asked before anything is written, so that it costs no layout of its own. */
+function inSight(list: Element): (entry: Element) => boolean {
+  const frame = list.parentElement?.getBoundingClientRect()
+  return (entry) => {
+    const { top, bottom } = entry.getBoundingClientRect()
+    return !frame || (bottom >= frame.top && top <= frame.bottom)
+  }
+}
 
 /**
- * Puts the entries of a list into the page, one element each. Those that stand there already, before and behind what
- * has changed, are left alone: a long list costs no more than its difference.
+ * Puts the entries of a list into the page, one element each. Those that stand there already are left alone: a long
+ * list costs no more than its difference. Where much of it has changed, what is in sight comes first, and the rest
+ * after the frame.
  */
 export function putList(list: Element, entries: readonly Html[]): void {
+  clearTimeout(later.get(list))
   const now = entries.map(({ markup }) => markup)
   const before = entriesOf.get(list) ?? []
-  entriesOf.set(list, now)
   if (before.length !== list.children.length) {
+    entriesOf.set(list, now)
     put(list, html`${entries}`)
     return
   }
@@ -82,15 +95,43 @@ export function putList(list: Element, entries: readonly Html[]): void {
   let behind = 0
   while (behind < shorter - same && before.at(-1 - behind) === now.at(-1 - behind)) behind++
 
-  const template = document.createElement('template')
-  template.innerHTML = now.slice(same, now.length - behind).join('')
-  const fresh = [...template.content.children]
   const old = [...list.children].slice(same, before.length - behind)
   const next = list.children[before.length - behind] ?? null
-  for (const entry of old) {
-    const changed = fresh.shift()
-    if (changed) become(entry, changed)
-    else entry.remove()
+  const fresh = now.slice(same, now.length - behind)
+  const seen = new Set(old.length > 1 ? old.filter(inSight(list)) : old)
+  const shown = [...now.slice(0, same), ...before.slice(same, same + Math.min(old.length, fresh.length))]
+  const replace = (entry: Element, at: number) => {
+    const template = document.createElement('template')
+    template.innerHTML = fresh[at]!
+    become(entry, template.content.firstElementChild!)
+    shown[same + at] = fresh[at]!
   }
-  for (const entry of fresh) list.insertBefore(entry, next)
+  for (const [at, entry] of old.entries()) {
+    if (at >= fresh.length) entry.remove()
+    else if (before[same + at] !== fresh[at] && seen.has(entry)) replace(entry, at)
+  }
+  const template = document.createElement('template')
+  template.innerHTML = fresh.slice(old.length).join('')
+  list.insertBefore(template.content, next)
+  entriesOf.set(list, [...shown, ...fresh.slice(old.length), ...now.slice(now.length - behind)])
+  if (entriesOf.get(list)!.some((markup, at) => markup !== now[at])) {
+    later.set(list, setTimeout(putRest, 30, list, now))
+  }
+}
+
+/** The entries out of sight, a few at a time: whoever taps meanwhile comes first. */
+function putRest(list: Element, now: readonly string[]): void {
+  const shown = entriesOf.get(list)!
+  let left = 12
+  for (const [at, entry] of [...list.children].entries()) {
+    if (shown[at] === now[at]) continue
+    if (!left--) {
+      later.set(list, setTimeout(putRest, 0, list, now))
+      return
+    }
+    const template = document.createElement('template')
+    template.innerHTML = now[at]!
+    become(entry, template.content.firstElementChild!)
+    shown[at] = now[at]!
+  }
 }

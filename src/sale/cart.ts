@@ -9,7 +9,7 @@ export const isGift = ({ discount_product }: Cart[string]): boolean => Number(di
 export const hasGoods = (cart: Cart): boolean => Object.values(cart).some((line) => !isGift(line))
 
 let working = 0
-let changed = false
+let isNew = false
 
 /** Several changes of the cart, drawn and reckoned once. */
 export function together(work: () => void): void {
@@ -18,8 +18,8 @@ export function together(work: () => void): void {
     work()
   } finally {
     working--
-    if (!working && changed) {
-      changed = false
+    if (!working && isNew) {
+      isNew = false
       pos.cart_changed()
     }
   }
@@ -28,7 +28,7 @@ export function together(work: () => void): void {
 /** Puts another cart in the place of this one, by somebody who has ended its sale or goes on with it. */
 export function replaceCart(cart: Cart): void {
   together(() => {
-    changed = true
+    isNew = true
     store.put('show_cart_data', cart)
   })
 }
@@ -45,6 +45,21 @@ export function changeCart(change: (cart: Cart) => Cart): void {
     replaceCart(after)
     if (hasGoods(before) && !hasGoods(after)) pos.end_sale()
   })
+}
+
+/** A line with other values; the very same line where they are what it holds already, so that nobody draws it again. */
+export const changed = <Line extends object>(line: Line, values: Partial<Line>): Line =>
+  Object.entries(values).every(([name, value]) => line[name as keyof Line] === value) ? line : { ...line, ...values }
+
+/** The same record where no entry has become another one. */
+export function changedValues<Value>(
+  record: { readonly [key: string]: Value },
+  change: (value: Value, key: string) => Value,
+): Record<string, Value> {
+  const entries = Object.entries(record).map(([key, value]) => [key, change(value, key)] as const)
+  return entries.every(([key, value]) => record[key] === value)
+    ? (record as Record<string, Value>)
+    : Object.fromEntries(entries)
 }
 
 /** The cart without some of its lines; the same one where there are none of them. */

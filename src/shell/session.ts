@@ -39,8 +39,8 @@ export async function chk_mytoken(): Promise<void> {
 
 /** Bound to the page as a whole, so that a tap asks once, however deep the touched element lies. */
 export function on_div_click(): void {
-  // What the tap is for comes first.
-  if (el('offline_mode').value !== '1') setTimeout(() => pos.chk_mytoken())
+  // What the tap is for comes first, and is seen first.
+  if (el('offline_mode').value !== '1') requestAnimationFrame(() => setTimeout(() => pos.chk_mytoken()))
 }
 
 export const sessionRows: Row[] = [['click', 'body', op.on_div_click]]
