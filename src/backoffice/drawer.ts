@@ -27,4 +27,7 @@ export async function get_drawer(shop_id: string): Promise<void> {
   if (kept) el('drawer_id').value = kept
 }
 
+/** The chosen drawer, as staff know it. */
+export const chosenDrawer = (): string => el<HTMLSelectElement>('drawer_id').selectedOptions?.[0]?.text ?? ''
+
 export const drawerRows: Row[] = [['change', '#setshopname', ({ value }) => pos.get_drawer(value)]]

@@ -34,6 +34,9 @@ const known: Record<string, readonly [icon: string, en: string]> = {
   澳門通支付平台: ['screen', 'Macau Pass terminal'],
 }
 const english = (label: string) => known[label]?.[1] ?? label
+/** A method as it heads what was paid by it. */
+export const methodName = (label: string): Html =>
+  html`${icon(known[label]?.[0] ?? 'card')} ${both(label, english(label))}`
 
 const cash = '現金支付'
 const notForTopUps = '永亨信用卡禮品換購'

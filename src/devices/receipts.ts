@@ -147,3 +147,12 @@ export function planVoucherReceipts(reply: VoucherTexts, caller: VoucherCaller, 
     }))
   return plan(vouchers[caller], receipts, [null], settings)
 }
+
+/** A text of its own for each road, printed once: on paper in eco mode too, and never with the drawer. */
+export const planText =
+  (textFor: (road: Road, settings: PrinterSettings) => string | undefined) =>
+  (settings: PrinterSettings): Job[] => {
+    const attached = roads(settings).filter((road) => road !== 'network' || settings.platform === 'browser')
+    const jobs = attached.map((road): Job => ({ road, text: textFor(road, settings) ?? '' }))
+    return jobs.length ? jobs : [{ road: 'none', text: 'text' }]
+  }

@@ -64,6 +64,11 @@ const commands: Record<string, readonly [done: number, fields?: string]> = {
 
   // shift, reports, stock-take
   get_drawer: [300, 'getToken txtToken todo …'],
+  payout_record: [200],
+  pay_return_record: [200],
+  getreport2: [200],
+  getreport2_print: [200],
+  update_item_qty: [300, 'txtToken id style_qty todo …'],
 
   // payment terminal
   use_macaupass_ecr: [300, 'txtToken todo …'],

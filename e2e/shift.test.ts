@@ -1,0 +1,51 @@
+import type { Page } from '@playwright/test'
+import { expect, openSale, scan, test } from './shop.ts'
+
+const assam = '4890000101014' // 68
+
+async function sell(page: Page, method: string) {
+  await scan(page, assam)
+  await expect(page.locator('#cartarea')).toContainText('68.00')
+  await page.click('#gocheckout')
+  await page.click(`#cart_payment_option [datatext=${method}]`)
+  await page.click('#gogocheckoutbtn')
+  await expect(page.locator('#cartarea')).toContainText('未有商品')
+}
+
+test('a shift is closed with what the till took, and the difference is explained', async ({ page, shop, boxes }) => {
+  await openSale(page)
+  await sell(page, '現金支付')
+  await sell(page, '信用卡')
+  await page.click('[data-navigation-target=reportarea]')
+  await page.click('#r_todaylist')
+  await expect(page.locator('#report_totalprice')).toHaveText('$ 136.00')
+
+  await page.click('[data-dialog=r_ol_moneyout]')
+  await page.click('#payout_btn')
+  expect(boxes.at(-1)).toBe('請輸入費用支出金額!')
+  await page.click('#pay_out_cash')
+  await page.click('#pay_out_cash_val')
+  for (const key of ['3', '0', 'accept']) await page.click(`#keypad [data-key="${key}"]`)
+  await page.click('#payout_btn')
+  await expect(page.locator('#report_totalprice')).toHaveText('$ 106.00')
+
+  // The last sale was paid in cash after all.
+  await page.click('.groups > li:has-text("信用卡") .edit_offlinepaymtn_info')
+  await page.selectOption('#offline_payment_pay_name', '現金支付')
+  await page.click('#save_offline_payment_info')
+  await expect(page.locator('.groups > li')).toHaveCount(1)
+
+  await page.click('#get_handover')
+  await expect(page.locator('#amount_handover')).toHaveText('$ 106.00')
+  await page.fill('#handover_pay_val', '105.5')
+  await expect(page.locator('#handover_balance_text')).toHaveText('$ -0.50')
+  await page.click('#handover_btn')
+  expect(boxes.at(-1)).toBe('請輸入誤差原因!')
+  await page.fill('#handover_balance_reason', '找錯零錢')
+  await page.click('#handover_btn')
+  await page.waitForURL(/login\.html/)
+  expect(boxes.at(-1)).toContain('你是否登出系統嗎')
+  const [sent] = await shop.requests('handover')
+  expect(sent).toMatchObject({ drawer_id: '31', handover_balance: '-0.5', handover_pay_val: '105.5' })
+  expect(JSON.parse(sent!.detail_json_cash!)).toEqual({ 銷售款: '136.00', '支出: 提走現金 Cash taken out': '-30.00' })
+})

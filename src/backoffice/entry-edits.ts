@@ -1,0 +1,50 @@
+import { modal } from '../lib/modal.ts'
+import { el } from '../lib/page.ts'
+import { t } from '../lib/texts.ts'
+import { toast } from '../lib/toast.ts'
+import { op, pos, type Row } from '../pos.ts'
+import { change } from './change.ts'
+
+/** Corrects an entry of the report, and shows the report as it is then. */
+async function correct(todo: string, dialog: string, fields: Record<string, string | number>): Promise<void> {
+  const reply = await change(todo, { clang: '', ...fields })
+  if (!reply.ok) return
+  toast.success(t('成功', 'Success '), 1000)
+  modal.close(dialog)
+  await pos.repeat_report()
+}
+
+export function on_edit_offlinepaymtn_date_click({ dataset }: HTMLElement): void {
+  el('offlinepaymtn_date').value = dataset.up_date!
+  el('save_offlinepaymtn_date').dataset.id = dataset.id
+}
+
+const ticked = (id: string): 0 | 1 => (el(id).checked ? 1 : 0)
+
+export const save_offlinepaymtn_date = (offline_payment_id: string): Promise<void> =>
+  correct('save_offlinepaymtn_date', 'edit_offlinepaymtn_date', {
+    offlinepaymtn_date: el('offlinepaymtn_date').value,
+    offline_payment_id,
+    offlinepaymtn_date_checkbox: ticked('offlinepaymtn_date_checkbox'),
+    offlinepaymtn_comp_date_checkbox: ticked('offlinepaymtn_comp_date_checkbox'),
+  })
+
+export function on_edit_offlinepaymtn_info_click({ dataset }: HTMLElement): void {
+  el('offline_payment_pay_name').value = dataset.pay_name!
+  el('offline_payment_pay_amount').value = dataset.order_total!
+  el('save_offline_payment_info').dataset.id = dataset.id
+}
+
+export const save_offline_payment_info = (offline_payment_id: string): Promise<void> =>
+  correct('save_offline_payment_info', 'edit_offline_payment_info', {
+    offline_payment_pay_name: el('offline_payment_pay_name').value,
+    offline_payment_pay_amount: el('offline_payment_pay_amount').value,
+    offline_payment_id,
+  })
+
+export const entryEditsRows: Row[] = [
+  ['click', '.edit_offlinepaymtn_date', op.on_edit_offlinepaymtn_date_click],
+  ['click', '#save_offlinepaymtn_date', ({ dataset }) => pos.save_offlinepaymtn_date(dataset.id!)],
+  ['click', '.edit_offlinepaymtn_info', op.on_edit_offlinepaymtn_info_click],
+  ['click', '#save_offline_payment_info', ({ dataset }) => pos.save_offline_payment_info(dataset.id!)],
+]

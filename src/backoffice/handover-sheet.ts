@@ -1,0 +1,98 @@
+import { amount, amount_round, cents } from '../lib/money.ts'
+import type { Numeric } from '../sale/types.ts'
+
+/** What a drawer took since its last handover. */
+export interface HandoverFigures {
+  prev_shift_amount: Numeric
+  /** `order_id` 0: money moved by hand. `total_amount` is what the drawer's cash sales come to. */
+  cash_list: { order_id: Numeric; amount: Numeric; remark: string; total_amount: Numeric }[] | null
+  offline_payment_list: { pay_name: string; total_amount: Numeric; status: Numeric }[] | null
+  noncash_list: { order_id: Numeric; amount: Numeric; remark: string; pay_name: string }[] | null
+}
+
+/** Label to amount, as the reply gives it. */
+type Details = Record<string, Numeric>
+
+/** A row of the sheet: money that went out, came in, or was paid for orders. */
+export interface SheetRow {
+  kind: 'out' | 'in' | 'order'
+  label: string
+  amount: Numeric
+}
+
+interface Side {
+  rows: SheetRow[]
+  total: number
+  /** What was moved by hand; below zero: out. */
+  out: number
+  in: number
+  orders: number
+  /** What the handover keeps of it, in both languages. */
+  details: Details
+  details_en: Details
+}
+
+export interface HandoverSheet {
+  before: number
+  cash: Side
+  noncash: Side
+  /** The cash that should be in the drawer. */
+  expected: number
+}
+
+const isMoved = ({ order_id }: { order_id: Numeric }): boolean => Number(order_id) === 0
+
+const add = (...amounts: Numeric[]): number => amount(amounts.reduce<number>((sum, one) => sum + cents(one), 0))
+
+/** What shares a label adds up under it. */
+function note(details: Details, label: string, value: Numeric): void {
+  details[label] = label in details ? add(details[label]!, value) : value
+}
+
+const side = (): Side => ({ rows: [], total: 0, out: 0, in: 0, orders: 0, details: {}, details_en: {} })
+
+/** Counts money that was moved by hand. */
+function move(to: Side, label: string, name: string, shown: Numeric, counted = shown): void {
+  const kind = Number(shown) < 0 ? 'out' : 'in'
+  to[kind] = add(to[kind], counted)
+  to.total = add(to.total, counted)
+  to.rows.push({ kind, label, amount: shown })
+  note(to.details, `${kind === 'out' ? '支出' : '存入'}: ${name}`, shown)
+  note(to.details_en, `${kind === 'out' ? 'expenses' : 'revenue'}: ${name}`, shown)
+}
+
+/** The handover sheet of a drawer: what it took, in cash and otherwise, and what should be in it now. */
+export function handoverSheet(figures: Partial<HandoverFigures>): HandoverSheet {
+  const { prev_shift_amount = 0, cash_list, offline_payment_list, noncash_list } = figures
+  const [cash, noncash] = [side(), side()]
+
+  for (const entry of cash_list ?? []) {
+    cash.details.銷售款 = entry.total_amount
+    if (isMoved(entry)) move(cash, entry.remark, entry.remark, entry.amount)
+    else cash.orders = add(cash.orders, entry.amount)
+  }
+  cash.rows.push({ kind: 'order', label: '', amount: cash.orders })
+
+  for (const { pay_name, total_amount, status } of offline_payment_list ?? []) {
+    if (Number(status) !== 0) continue
+    if (pay_name === '現金支付') {
+      cash.total = add(cash.total, total_amount)
+      continue
+    }
+    // Kept: what isn't cash is added up in tenths, while each row shows its cents.
+    noncash.orders = add(noncash.orders, amount_round(total_amount))
+    noncash.total = add(noncash.total, amount_round(total_amount))
+    noncash.rows.push({ kind: 'order', label: pay_name, amount: total_amount })
+    note(noncash.details, pay_name, total_amount)
+  }
+  for (const { remark, pay_name, amount } of (noncash_list ?? []).filter(isMoved)) {
+    move(noncash, `${pay_name}-${remark}`, `${remark}(${pay_name})`, amount, amount_round(amount))
+  }
+
+  const before = Number(prev_shift_amount) || 0
+  return { before, cash, noncash, expected: add(cash.total, before) }
+}
+
+/** What staff counted, less what should be there. Nothing for a count that can't be read. */
+export const balance = (counted: string, expected: number): number | undefined =>
+  /^\d+(\.\d{0,2})?$/.test(counted.trim()) ? add(counted.trim(), -expected) : undefined

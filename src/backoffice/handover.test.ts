@@ -1,0 +1,78 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { html, put } from '../lib/html.ts'
+import { el, enter } from '../lib/page.ts'
+import { type Fields, type Reply, service } from '../lib/service.ts'
+import { store } from '../lib/store.ts'
+import { pos } from '../pos.ts'
+import { get_handover, on_handover_btn_click, on_handover_pay_val_change } from './handover.ts'
+
+const figures = { prev_shift_amount: '100', cash_list: null, offline_payment_list: null, noncash_list: null }
+const loaded = { ok: true, status: 300, ...figures } as Reply
+const lost = { status: 0, lost: true } as Reply
+let sent: Fields[]
+const logout = vi.fn<() => void>()
+
+/** Answers what is posted: every sheet, and the handovers one after another. */
+const serviceAnswers = (sheet: Reply, ...handovers: Reply[]) =>
+  vi.spyOn(service, 'post').mockImplementation(async (todo, fields = {}) => {
+    if (todo === 'get_handover') return sheet
+    sent.push(fields)
+    return handovers.shift() ?? lost
+  })
+
+beforeEach(async () => {
+  sent = []
+  logout.mockClear()
+  Object.assign(pos, { get_handover, on_handover_pay_val_change })
+  put(
+    document.body,
+    html`<select id="drawer_id"><option>31</option><option>32</option></select>
+      <dialog id="hand_over_modal"><input id="handover_pay_val" value="0"><input id="handover_balance_reason">
+      <p id="handover_waiting"></p></dialog><button id="logout_btn"></button>`,
+  )
+  el('logout_btn').addEventListener('click', logout)
+  serviceAnswers(loaded, { ok: true, status: 300 })
+  await get_handover()
+  enter('handover_pay_val', '100')
+})
+
+it('hands over what was counted, then asks to sign out', async () => {
+  await Promise.all([on_handover_btn_click(), on_handover_btn_click()])
+  expect(sent).toMatchObject([
+    { drawer_id: '31', handover_balance: 0, handover_pay_val: '100', detail_json_cash: '{}' },
+  ])
+  expect(logout).toHaveBeenCalledOnce()
+  expect(el('handover_pay_val').value).toBe('0')
+})
+
+it.each([
+  ['nothing was counted', '', ''],
+  ['the count is no number', '1o0', 'typo'],
+  ['a difference has no reason', '99.9', ' '],
+])('sends nothing while %s', async (_, counted, reason) => {
+  enter('handover_pay_val', counted)
+  enter('handover_balance_reason', reason)
+  await on_handover_btn_click()
+  expect(sent).toEqual([])
+  expect(window.alert).toHaveBeenCalledOnce()
+})
+
+it("never hands a drawer over with another one's figures, or with old ones", async () => {
+  el('drawer_id').value = '32'
+  await on_handover_btn_click()
+  expect(sent).toEqual([])
+  // The figures of that drawer are on the sheet by now, and nobody has counted it yet.
+  expect(el('handover_pay_val').value).toBe('0')
+
+  serviceAnswers({ status: 400 } as Reply)
+  await get_handover()
+  expect(el<HTMLDialogElement>('hand_over_modal').open).toBe(false)
+})
+
+it('tells that a handover without an answer may stand, and keeps the count', async () => {
+  store.set('getToken', 'T')
+  serviceAnswers(loaded, lost)
+  await on_handover_btn_click()
+  expect(document.querySelector('.toast.error')?.textContent).toContain('可能已經完成')
+  expect([el('handover_pay_val').value, logout.mock.calls.length]).toEqual(['100', 0])
+})

@@ -1,0 +1,161 @@
+import { dialog } from '../lib/dialog.ts'
+import { type Html, html, put } from '../lib/html.ts'
+import { modal } from '../lib/modal.ts'
+import { now_currency_price } from '../lib/money.ts'
+import { el, setText, show } from '../lib/page.ts'
+import { service } from '../lib/service.ts'
+import { store } from '../lib/store.ts'
+import { both, t } from '../lib/texts.ts'
+import { toast } from '../lib/toast.ts'
+import { op, pos, type Row } from '../pos.ts'
+import { change, tellFailure } from './change.ts'
+import { chosenDrawer } from './drawer.ts'
+import { balance, type HandoverFigures, type HandoverSheet, handoverSheet, type SheetRow } from './handover-sheet.ts'
+
+/** What was loaded last, and the drawer that it belongs to. */
+let sheet: (HandoverSheet & { drawer_id: string }) | undefined
+
+const kinds: Record<SheetRow['kind'], Html | false> = {
+  out: both('(支出)', '(expenses)'),
+  in: both('(收入)', '(revenue)'),
+  order: false,
+}
+
+function table(rows: readonly SheetRow[], total: number): Html {
+  const row = ({ kind, label, amount }: SheetRow) =>
+    html`<tr><td>${kinds[kind]} ${label || '訂單'}</td><td>${now_currency_price(amount)}</td></tr>`
+  return html`${rows.map(row)}<tr class="total"><td>${both('總計', 'Total')}</td><td>${now_currency_price(total)}</td></tr>`
+}
+
+function draw({ before, cash, noncash, expected }: HandoverSheet): void {
+  put(el('prev_shift_amount'), now_currency_price(before))
+  put(el('handover_cash_rows'), table(cash.rows, cash.total))
+  put(el('handover_noncash_rows'), table(noncash.rows, noncash.total))
+  const boxes = {
+    handover_amount_pay_cash: cash.out + cash.in + cash.orders,
+    handover_amount_withdraw: cash.out,
+    handover_amount_save: cash.in,
+    handover_amount_order: cash.orders,
+    handover_amount_pay_noncash: noncash.out + noncash.in,
+    handover_amount_order_noncash: noncash.orders,
+  }
+  for (const [id, amount] of Object.entries(boxes)) setText(`#${id}`, amount.toFixed(2))
+  for (const [id, moved] of [
+    ['cash_text', cash],
+    ['noncash_text', noncash],
+  ] as const) {
+    const [out, into] = [moved.out, moved.in]
+    put(el(id), both(`*支出: ${out} | 收入: ${into}`, `*Expenditure: ${out} | Revenue: ${into}`))
+  }
+  put(el('amount_handover'), now_currency_price(expected))
+}
+
+/** Sales that wait on this device aren't in the drawer's figures yet. */
+function tellOfWaitingOrders(): void {
+  const waiting = (store.get('order_data') as { offline_status?: unknown }[]).filter(
+    ({ offline_status }) => String(offline_status) !== '1',
+  ).length
+  show('#handover_waiting', waiting > 0)
+  put(
+    el('handover_waiting'),
+    both(
+      `尚有 ${waiting} 張離線訂單未上傳，未計入此表。登出後仍會保留在此裝置。`,
+      `${waiting} offline orders are not uploaded yet, and not counted here. They stay on this device after you sign out.`,
+    ),
+  )
+}
+
+const clearCount = () => {
+  el('handover_pay_val').value = '0'
+  el('handover_balance_reason').value = ''
+}
+
+/** Shows what the chosen drawer took in this shift. Without an answer no sheet opens: an old one would hand over wrong figures. */
+export async function get_handover(): Promise<void> {
+  const drawer_id = el('drawer_id').value
+  const reply = await service.post<HandoverFigures>(
+    'get_handover',
+    { start_date: '2024-04-23 10:00:00', drawer_id },
+    { busy: t('讀取中...', 'Loading ...'), latest: true },
+  )
+  if (!reply.ok) {
+    modal.close('hand_over_modal')
+    if (reply.status) tellFailure(reply)
+    return
+  }
+  if (sheet?.drawer_id !== drawer_id) clearCount()
+  sheet = { ...handoverSheet(reply), drawer_id }
+  draw(sheet)
+  setText('#handover_drawer', chosenDrawer())
+  tellOfWaitingOrders()
+  pos.on_handover_pay_val_change()
+  modal.open('hand_over_modal')
+}
+
+const difference = () => (sheet ? balance(el('handover_pay_val').value, sheet.expected) : undefined)
+
+export function on_handover_pay_val_change(): void {
+  const now = difference()
+  put(el('handover_balance_text'), now === undefined ? html`–` : now_currency_price(now))
+  el('handover_balance_text').classList.toggle('differs', now !== 0)
+  show('#handover_reason_area', now !== 0)
+}
+
+export async function on_handover_btn_click(): Promise<void> {
+  const handover_balance = difference()
+  const handover_balance_reason = el('handover_balance_reason').value.trim()
+  if (!sheet || handover_balance === undefined) {
+    dialog.alert(t('請輸入點收現金!', 'Please enter the cash that you counted!'))
+    return
+  }
+  if (sheet.drawer_id !== el('drawer_id').value) {
+    dialog.alert(t('錢箱已更改，現在重新讀取。', 'Another drawer was chosen. Its figures are loaded now.'))
+    return pos.get_handover()
+  }
+  if (handover_balance !== 0 && !handover_balance_reason) {
+    dialog.alert(t('請輸入誤差原因!', 'Please enter the reason for the error!'))
+    el('handover_balance_reason').focus()
+    return
+  }
+  const { cash, noncash, drawer_id } = sheet
+  const reply = await change(
+    'handover',
+    {
+      drawer_id,
+      staffmail: store.get('my_email'),
+      detail_json_cash: JSON.stringify(cash.details),
+      detail_json_noncash: JSON.stringify(noncash.details),
+      detail_json_cash_en: JSON.stringify(cash.details_en),
+      detail_json_noncash_en: JSON.stringify(noncash.details_en),
+      handover_balance_reason,
+      handover_balance,
+      remark: el('handover_remark').value,
+      handover_pay_val: el('handover_pay_val').value,
+    },
+    t('交班中...', 'In handover ...'),
+  )
+  if (reply.ok) {
+    clearCount()
+    toast.success(t('已交班', 'Handed over'))
+  }
+  // Refused or unanswered: the drawer may have moved meanwhile.
+  if (reply.status || reply.lost) await pos.get_handover()
+  if (reply.ok) el('logout_btn').click()
+}
+
+const showSide = (cash: boolean) => () => {
+  show('.handover_cash_area', cash)
+  show('.handover_noncash_area', !cash)
+  el('handover_cash').ariaSelected = String(cash)
+  el('handover_noncash').ariaSelected = String(!cash)
+}
+
+export const handoverRows: Row[] = [
+  ['click', '#get_handover', op.get_handover],
+  ['click', '#handover_cash', showSide(true)],
+  ['click', '#handover_noncash', showSide(false)],
+  ['input change', '#handover_pay_val', op.on_handover_pay_val_change],
+  // What is typed replaces the count that stands there.
+  ['focusin', '#handover_pay_val', (field) => setTimeout(() => field.select())],
+  ['click', '#handover_btn', op.on_handover_btn_click],
+]

@@ -1,0 +1,120 @@
+import { dialog } from '../lib/dialog.ts'
+import { modal } from '../lib/modal.ts'
+import { all, el } from '../lib/page.ts'
+import { store } from '../lib/store.ts'
+import { t } from '../lib/texts.ts'
+import { toast } from '../lib/toast.ts'
+import { op, pos, type Row } from '../pos.ts'
+import { change } from './change.ts'
+
+interface Kind {
+  /** Whose tap chooses it, and what is filled in then. */
+  button: string
+  amount: string
+  /** Cash that only changes its place needs no reason. */
+  remark?: string
+  missing: readonly [zh: string, en: string]
+}
+
+/** Money that moves without a sale, by the number that the service knows it by. */
+const kinds: Record<string, Kind> = {
+  '0': {
+    button: 'pay_out',
+    amount: 'payout_amount',
+    remark: 'payout_remark',
+    missing: ['請輸入費用支出金額!', 'Please enter the expense amount!'],
+  },
+  '3': {
+    button: 'pay_in',
+    amount: 'payin_amount',
+    remark: 'payin_remark',
+    missing: ['請輸入費用收入金額!', 'Please enter the fee income amount!'],
+  },
+  '1': {
+    button: 'pay_out_cash',
+    amount: 'pay_out_cash_val',
+    missing: ['請輸入提走現金值!', 'Please enter the cash value to withdraw!'],
+  },
+  '2': {
+    button: 'pay_in_cash',
+    amount: 'pay_in_cash_val',
+    missing: ['請輸入存入現金值!', 'Please enter the deposit cash value!'],
+  },
+}
+
+const comingBack: Kind = {
+  button: 'pay_return_btn',
+  amount: 'pay_return_amount',
+  remark: 'pay_return_remark',
+  missing: ['請輸入費用返回金額!', 'Please enter the fee return amount!'],
+}
+
+let type = '0'
+
+/** Whether money can be recorded as it is filled in. Staff are told what is missing. */
+function isComplete({ amount, remark, missing }: Kind): boolean {
+  const value = el(amount).value.trim()
+  if (!/^\d*\.?\d{0,2}$/.test(value) || !(Number(value) > 0)) dialog.alert(t(...missing))
+  else if (remark && !el(remark).value.trim()) dialog.alert(t('請輸入備註!', 'Please enter remarks!'))
+  else return true
+  return false
+}
+
+/** What is recorded isn't there to be recorded again. */
+function clear({ amount, remark }: Kind): void {
+  for (const id of [amount, remark]) if (id) el(id).value = ''
+}
+
+function choose(chosen: string): void {
+  type = chosen
+  for (const [number, { button }] of Object.entries(kinds)) {
+    el(button).classList.toggle('selected', number === type)
+    for (const area of all(`.${button}_area`)) area.hidden = number !== type
+  }
+}
+export const on_pay_out_click = (): void => choose('0')
+export const on_pay_in_click = (): void => choose('3')
+export const on_pay_out_cash_click = (): void => choose('1')
+export const on_pay_in_cash_click = (): void => choose('2')
+
+async function record(todo: string, kind: Kind, fields: Record<string, string | number>): Promise<void> {
+  if (!isComplete(kind)) return
+  const reply = await change(todo, { staff_mail: store.get('my_email'), shop_id: store.get('shop_id'), ...fields })
+  if (!reply.ok) return
+  clear(kind)
+  modal.close(el(kind.button).closest('dialog')!.id)
+  toast.success(t('成功', 'Success '), 1000)
+  pos.repeat_report()
+}
+
+/** Every field goes along whatever the type; only what was spent doesn't stay when something else is recorded. */
+export const on_payout_btn_click = (): Promise<void> =>
+  record('payout_record', kinds[type]!, {
+    payout_remark: el('payout_remark').value,
+    payout_way: el('payout_way').value,
+    payout_amount: type === '0' ? el('payout_amount').value : 0,
+    payin_amount: el('payin_amount').value,
+    payin_remark: el('payin_remark').value,
+    payin_way: el('payin_way').value,
+    pay_out_cash_val: el('pay_out_cash_val').value,
+    pay_in_cash_val: el('pay_in_cash_val').value,
+    drawer_id: el('drawer_id').value,
+    type,
+  })
+
+/** An expense that comes back. */
+export const on_pay_return_btn_click = (): Promise<void> =>
+  record('pay_return_record', comingBack, {
+    payout_remark: el('pay_return_remark').value,
+    payout_way: el('pay_return_way').value,
+    payout_amount: el('pay_return_amount').value,
+  })
+
+export const movementsRows: Row[] = [
+  ['click', '#pay_out', op.on_pay_out_click],
+  ['click', '#pay_in', op.on_pay_in_click],
+  ['click', '#pay_out_cash', op.on_pay_out_cash_click],
+  ['click', '#pay_in_cash', op.on_pay_in_cash_click],
+  ['click', '#payout_btn', op.on_payout_btn_click],
+  ['click', '#pay_return_btn', op.on_pay_return_btn_click],
+]

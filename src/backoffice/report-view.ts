@@ -1,0 +1,84 @@
+import { type Html, html, icon } from '../lib/html.ts'
+import { now_currency_price } from '../lib/money.ts'
+import { t } from '../lib/texts.ts'
+import type { Numeric } from '../sale/types.ts'
+
+export interface ReportEntry {
+  id: string
+  up_date: string
+  order_total: Numeric
+  /** Above 0: the entry pays an order, which opens by `orderid`; `order_id` is the number that staff know. */
+  oid: Numeric
+  orderid: Numeric
+  order_id: Numeric
+  /** The number of a payment that was made on the terminal. */
+  mpecr_inv_no?: string | null
+  remark?: string | null
+}
+
+export interface Report {
+  totalprice: Numeric
+  total_offline_payment_list: Numeric
+  total_price_voucher: Numeric
+  offpay: Record<string, { total: Numeric; pay_name: string; list: ReportEntry[] | null }> | null
+}
+
+/** One line of a report: what it was for, what can be done about it, and the amount. */
+interface Line {
+  name: Html
+  tools?: Html | false
+  amount: Numeric
+}
+
+/** A method of payment, and what was paid by it. */
+export interface ReportGroup {
+  heading: Html
+  total: Numeric
+  lines: Line[]
+}
+
+export const reportGroups = (groups: readonly ReportGroup[]): Html =>
+  html`${groups.map(
+    ({ heading, total, lines }) => html`<li>
+      <header><h3>${heading}</h3><b class="num">${now_currency_price(total)}</b></header>
+      <ul>${lines.map(
+        ({ name, tools, amount }) => html`<li class="row">${name}<span class="tools">${tools}</span>
+          <span class="num${Number(amount) < 0 && ' out'}">${now_currency_price(amount)}</span></li>`,
+      )}</ul>
+    </li>`,
+  )}`
+
+const tool = (kind: string, entry: ReportEntry, pay_name: string, dialog: string, picture: string, title: string) =>
+  html`<button class="bare ${kind}" data-dialog="${dialog}" data-id="${entry.id}" data-up_date="${entry.up_date}"
+    data-order_total="${entry.order_total}" data-pay_name="${pay_name}" title="${title}">${icon(picture)}</button>`
+
+/** An entry as its kind is shown: an order's payment, one that was made on the terminal, or money moved by hand. */
+function line(entry: ReportEntry, pay_name: string, mayEdit: boolean): Line {
+  const { order_total: amount, oid, orderid, order_id, mpecr_inv_no, remark } = entry
+  const edits =
+    mayEdit &&
+    html`${tool('edit_offlinepaymtn_date', entry, pay_name, 'edit_offlinepaymtn_date', 'calendar', t('更改日期', 'Edit date'))}
+      ${tool('edit_offlinepaymtn_info', entry, pay_name, 'edit_offline_payment_info', 'card', t('更改支付', 'Edit payment'))}`
+  if (Number(oid) > 0) {
+    const name = html`<button class="bare viewhistory" id="AABB${orderid}" data-navigation-target="orderdetail">${order_id}</button>`
+    return { name, tools: edits, amount }
+  }
+  if (mpecr_inv_no && mpecr_inv_no !== 'null')
+    return { name: html`<span>#${mpecr_inv_no}</span>`, tools: edits, amount }
+  const comesBack =
+    Number(amount) < 0 &&
+    html`<button class="bare" data-dialog="return_pay" title="${t('返回費用', 'return fee')}">${icon('undo')}</button>`
+  return { name: html`<span>${remark}</span>`, tools: html`${comesBack}${edits}`, amount }
+}
+
+/** What a drawer took, by method of payment. Kept: methods that come to nothing are left out, whatever was paid by them. */
+export const reportView = ({ offpay }: Partial<Report>, mayEdit: boolean, named: (method: string) => Html): Html =>
+  reportGroups(
+    Object.values(offpay ?? {})
+      .filter(({ total }) => Number(total) !== 0)
+      .map(({ total, pay_name, list }) => ({
+        heading: named(pay_name),
+        total,
+        lines: (list ?? []).map((entry) => line(entry, pay_name, mayEdit)),
+      })),
+  )

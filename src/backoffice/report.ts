@@ -1,0 +1,128 @@
+import { methodName } from '../checkout/payment-methods.ts'
+import { planText } from '../devices/receipts.ts'
+import { dialog } from '../lib/dialog.ts'
+import { type Html, html, put } from '../lib/html.ts'
+import { modal } from '../lib/modal.ts'
+import { now_currency_price } from '../lib/money.ts'
+import { el, setText, show } from '../lib/page.ts'
+import { type Reply, service } from '../lib/service.ts'
+import { store } from '../lib/store.ts'
+import { both, t } from '../lib/texts.ts'
+import { op, pos, type Row } from '../pos.ts'
+import { tellFailure } from './change.ts'
+import { chosenDrawer } from './drawer.ts'
+import { type Report, reportView } from './report-view.ts'
+
+/** What a report covers: 0 today, 1 yesterday, 7 the last seven days, "inventory" since the last handover, -1 a range of days. */
+type Kind = 0 | 1 | 7 | 'inventory' | -1
+
+interface Query {
+  gettype: Kind
+  dcstart: string | 0
+  dcend: string | 0
+  staff_mail: string
+  getall: 0 | 1
+  drawer_id: string
+}
+
+const labels: Record<Kind, (query: Query) => Html> = {
+  0: () => both('今天', 'Today'),
+  1: () => both('昨天', 'Yesterday'),
+  7: () => both('最近七天', 'Last seven days'),
+  inventory: () => both('未交班', 'Not handover'),
+  [-1]: ({ dcstart, dcend }) => html`${dcstart} ~ ${dcend}`,
+}
+
+/** Whose entries count: "0" everybody's, "1" the signed-in account's, else those of an e-mail address. */
+export const staffFilter = (choice: string, me: string): Pick<Query, 'staff_mail' | 'getall'> => ({
+  staff_mail: ['0', '1'].includes(choice) ? me : choice,
+  getall: choice === '0' ? 1 : 0,
+})
+
+/** Who was asked for, where that person still works here; else the first choice. */
+function chosenStaff(wanted?: string): string {
+  const choice = el<HTMLSelectElement>('staff_id')
+  if (wanted !== undefined) choice.value = wanted
+  if (choice.options && choice.selectedIndex < 0) choice.selectedIndex = 0
+  return choice.value
+}
+
+/** What was asked for last, to be asked for again, and what is on the screen, to be printed. */
+let last: { kind: Kind; from: string | 0; to: string | 0; staff?: string } = { kind: 0, from: 0, to: 0, staff: '0' }
+let shown: Query | undefined
+
+const loading = () => t('讀取中...', 'Loading ...')
+
+export async function getreport(gettype: Kind = 0, dcstart: string | 0 = 0, dcend: string | 0 = 0): Promise<void> {
+  const staff = chosenStaff()
+  last = { kind: gettype, from: dcstart, to: dcend, staff }
+  const drawer_id = el('drawer_id').value
+  const query: Query = { gettype, dcstart, dcend, ...staffFilter(staff, store.get('my_email')), drawer_id }
+  const scope = [chosenDrawer(), el<HTMLSelectElement>('staff_id').selectedOptions?.[0]?.text].filter(Boolean)
+  const reply = await service.post<Report>('getreport2', { ...query }, { busy: loading(), latest: true })
+  if (!reply.ok) return tellFailure({ ...reply, lost: undefined })
+  shown = query
+  put(el('report_type'), labels[gettype](query))
+  setText('#report_scope', scope.join(' · '))
+  drawReport(reply)
+}
+
+function drawReport(report: Partial<Report>): void {
+  const { totalprice, total_price_voucher, total_offline_payment_list } = report
+  const mayEdit = !['7', '8'].includes(store.get('role_id'))
+  put(el('report_totalprice'), now_currency_price(totalprice))
+  setText('#report_totalqty', `(${total_offline_payment_list ?? 0})`)
+  show('#report_without_credit', Number(total_price_voucher) > 0)
+  put(el('report_without_credit_total'), now_currency_price(Number(totalprice) - Number(total_price_voucher)))
+  const none = html`<li class="soft">${both('未有記錄', 'There are no entries')}</li>`
+  const groups = reportView(report, mayEdit, methodName)
+  put(el('report_pay_list'), groups.markup ? groups : none)
+}
+
+/** Shows the last report as it is now. */
+export function repeat_report(): Promise<void> {
+  chosenStaff(last.staff)
+  return pos.getreport(last.kind, last.from, last.to)
+}
+
+const choose = (kind: Kind) => () => {
+  modal.close('r_ol_setting')
+  return pos.getreport(kind)
+}
+
+export function on_searchdate2_click(): Promise<void> | void {
+  const [start, end] = [el('setdate2').value, el('setdate3').value]
+  if (!start) return dialog.alert(t('請選取開始日期!', 'Please select a start date!'))
+  if (!end) return dialog.alert(t('請選取結束日期!', 'Please select an end date!'))
+  modal.close('r_ol_setting')
+  return pos.getreport(-1, start, end)
+}
+
+/** Prints the report that is on the screen; before there is one, today's. */
+export async function print_report(): Promise<void> {
+  const now = { ...staffFilter(chosenStaff(), store.get('my_email')), drawer_id: el('drawer_id').value }
+  const { gettype, dcstart, dcend, ...whose } = shown ?? { gettype: '', dcstart: '', dcend: '', ...now }
+  const isRange = gettype === -1
+  const reply: Reply<{ print_mpos: string; print_mpos1: string }> = await service.post(
+    'getreport2_print',
+    {
+      gettype: isRange ? 10 : gettype,
+      dcstart: isRange ? dcstart : '',
+      dcend: isRange ? dcend : '',
+      ...whose,
+    },
+    { busy: loading() },
+  )
+  const { print_mpos, print_mpos1 } = reply
+  if (reply.ok) pos.print_out(planText((road) => (['network', 'star'].includes(road) ? print_mpos : print_mpos1)))
+  else if (reply.status) dialog.alert(reply.message, 'error')
+}
+
+export const reportRows: Row[] = [
+  ['click', '#r_todaylist', choose(0)],
+  ['click', '#r_yestlist', choose(1)],
+  ['click', '#r_7dayslist', choose(7)],
+  ['click', '#inventory_report', choose('inventory')],
+  ['click', '#searchdate2', op.on_searchdate2_click],
+  ['click', '#print_report', op.print_report],
+]
