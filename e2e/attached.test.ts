@@ -32,6 +32,12 @@ test("iOS: the app's Star printer is chosen, reads a code, prints the sale and o
   const receipt = paper.locator('article[data-device=star]')
   await expect(receipt.filter({ hasText: '阿薩姆' })).toHaveCount(1)
   await expect(receipt.filter({ hasText: '錢箱打開' })).toHaveCount(1)
+
+  await paper.getByLabel('App 的 Star 打印機').selectOption('no-paper')
+  await scan(page, paper)
+  await payInCash(page)
+  await expect(page.locator('#unprinted')).toContainText('Star 打印機沒紙')
+  await expect(receipt.filter({ hasText: '錢箱打開' })).toHaveCount(2)
 })
 
 test('iOS: a printer that is gone is told at once, and the receipt waits for the next one', async ({ page }) => {
@@ -73,10 +79,13 @@ test('Android: a Sunmi terminal reads a code and prints on its own printer', asy
   await expect(paper.locator('article[data-device=sunmi]')).toContainText('阿薩姆')
 
   await paper.getByLabel('商米內置打印機').selectOption('no-paper')
-  await page.click('#mpop')
-  await expect(page.locator('#printer_health')).toContainText('Out of paper')
+  await scan(page, paper)
+  await payInCash(page)
+  await expect(page.locator('#unprinted')).toContainText('Out of paper')
   await paper.getByLabel('商米內置打印機').selectOption('')
-  await page.click('#find_star')
+  await page.click('#print_again')
+  await expect(paper.locator('article[data-device=sunmi]')).toHaveCount(2)
+  await page.click('#mpop')
   await expect(page.locator('#printer_health')).toContainText('商米打印機已就緒')
 })
 

@@ -55,9 +55,7 @@ async function sell(page: Page, ...codes: string[]): Promise<void> {
   await expect(page.locator('#cartarea .cartitem')).toHaveCount(0)
 }
 
-test('a sale prints its copies on a USB printer; what does not come out is told and printed again', async ({
-  page,
-}) => {
+test('a sale prints its copies on a USB printer; what that loses in silence is printed again', async ({ page }) => {
   await page.addInitScript(() => localStorage.setItem('select_printer', '1'))
   const paper = await openPaper(page)
   const receipts = paper.locator('article[data-device=usb]')
@@ -70,17 +68,12 @@ test('a sale prints its copies on a USB printer; what does not come out is told 
 
   await paper.getByLabel('USB 收據打印機').selectOption('third')
   await sell(page, assam)
-  await expect(page.locator('#unprinted')).toContainText('XP-80C failed')
   await expect(receipts).toHaveCount(2)
-  // The next customer is served all the same.
-  await sell(page, assam)
+  await page.click('#starprnt')
+  await page.click('#print_last')
   await expect(receipts).toHaveCount(5)
-  await expect(receipts.first()).toContainText(/內部使用.*雨前茶莊.*10002.*總計 Total +\$68\.00/s)
-  await page.click('#print_again')
-  await expect(receipts).toHaveCount(6)
-  await expect(receipts.first()).toContainText(/內部使用.*10001/s)
+  await expect(receipts.first()).toContainText(/內部使用.*雨前茶莊.*10001.*總計 Total +\$68\.00/s)
   await expect(receipts.last()).toContainText(/顧客存根.*10001/s)
-  await expect(page.locator('#unprinted')).toBeHidden()
 })
 
 test('in eco mode a sale opens the drawer and prints nothing', async ({ page, server }) => {

@@ -30,6 +30,9 @@ export interface News {
 const never = new Promise<never>(() => {})
 const seconds = (count: number) => new Promise((done) => setTimeout(done, count * 1000))
 
+/** A drawer opens without paper, too. */
+const isKick = (text: string) => text.replace('\x1b@', '') === '\x07'
+
 const through = (page: CodePage, text: string) =>
   new TextDecoder(page === 936 ? 'gbk' : 'big5').decode(encode(text, page))
 
@@ -56,7 +59,7 @@ export class Paper {
   /** Answers what went wrong, if anything. In a code page, signs that it lacks are lost. */
   async print(device: Device, text: string, codePage?: CodePage): Promise<Fault | null> {
     const trouble = await this.ask(device)
-    if (trouble) return trouble
+    if (trouble && !(trouble === 'no-paper' && isKick(text))) return trouble
     const fault = this.#faults[device]
     this.#sent[device] = (this.#sent[device] ?? 0) + 1
     if (fault === 'third' && this.#sent[device] === 3) return fault

@@ -2,8 +2,6 @@
 // The page library of a simulated print manager: the local shop serves it where an installation has the real one.
 
 const printers = { usb: 'XP-80C', label: 'QL-800 標籤' }
-/** @type {Record<string, string>} */
-const troubles = { offline: 'is offline', 'no-paper': 'is out of paper', third: 'failed' }
 /** @type {Record<string, number>} */
 const states = { closed: 1, blocked: 2, waiting: 3 }
 
@@ -35,7 +33,7 @@ export const manager = {
 
   async print({ printer, text, codePage }) {
     const device = printer === printers.label ? 'label' : 'usb'
-    const fault = await ask('paper', { device, text, codePage: codePage ?? 950 })
-    if (fault) throw new Error(`${printer} ${troubles[fault]}`)
+    // Nobody learns whether it came out.
+    ask('paper', { device, text, codePage: codePage ?? 950 })
   },
 }

@@ -12,7 +12,14 @@ export { show_printers } from './health.ts'
 export { on_print_label_click, print_label } from './labels.ts'
 export { star_display } from './network/display.ts'
 export { onSendKanji, sendMessage } from './network/printer.ts'
-export { forget_unprinted, print_again, print_order_receipts, print_out, print_voucher_receipts } from './print.ts'
+export {
+  forget_unprinted,
+  print_again,
+  print_last,
+  print_order_receipts,
+  print_out,
+  print_voucher_receipts,
+} from './print.ts'
 export {
   handleStarTimeout,
   index_v10_dom_ready_star,

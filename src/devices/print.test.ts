@@ -1,9 +1,16 @@
-import { beforeEach, expect, it, vi } from 'vitest'
+import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { html, put } from '../lib/html.ts'
 import { el } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
 import { pos } from '../pos.ts'
-import { forget_unprinted, print_again, print_order_receipts, print_out, print_voucher_receipts } from './print.ts'
+import {
+  forget_unprinted,
+  print_again,
+  print_last,
+  print_order_receipts,
+  print_out,
+  print_voucher_receipts,
+} from './print.ts'
 import type { Job, Outcome } from './printer.ts'
 import { printers } from './printers.ts'
 
@@ -71,11 +78,48 @@ it('keeps a receipt that no printer takes until one is chosen', async () => {
   await settled()
   expect(told()).toContain('choose one')
 
-  store.set('select_printer', '1')
+  // A printer that woke up late is found by then.
+  printers.sunmi.find = async () => store.set('select_printer', '1')
   print_again()
   await settled()
   expect(paper).toEqual(['a1', 'a2'])
   expect(told()).toBe(false)
+})
+
+it('prints the last receipt once more, as some printers lose it without telling', async () => {
+  print_order_receipts(order('a'), 1)
+  print_order_receipts(order('b'), 1)
+  await settled()
+  paper.length = 0
+  print_last()
+  await settled()
+  expect(paper).toEqual(['b1', 'b2'])
+})
+
+describe('the drawer', () => {
+  const job: Job = { road: 'star', text: 'receipt', drawer: true }
+  /** How often it was asked to open. */
+  const opened = () => answers.mock.calls.filter(([{ drawer }]) => drawer).length
+
+  it('opens for a sale though the printer has no paper, and not once more when that is printed again', async () => {
+    answers.mockImplementation(async ({ text }) => (text ? 'Out of paper' : null))
+    await print_out(() => [{ road: 'star', text: 'copy' }, job])
+    expect(answers).toHaveBeenLastCalledWith({ road: 'star', text: '', drawer: true })
+    expect(told()).toBe('Out of paper')
+
+    answers.mockReset().mockResolvedValue(null)
+    print_again()
+    await settled()
+    expect(paper).toEqual(['', 'copy', 'receipt'])
+    expect(opened()).toBe(0)
+  })
+
+  it('stays shut: there is nothing to print again then', async () => {
+    answers.mockResolvedValue('No drawer')
+    await print_out(() => [{ ...job, text: '' }])
+    expect(told()).toBe(false)
+    expect(document.querySelector('.toast')!.textContent).toContain('The drawer did not open')
+  })
 })
 
 it('survives a driver that fails by mistake', async () => {

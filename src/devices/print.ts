@@ -3,6 +3,7 @@ import { el, setText, show } from '../lib/page.ts'
 import type { Reply } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
+import { toast } from '../lib/toast.ts'
 import { op, pos, type Row } from '../pos.ts'
 import type { Job, Outcome, Road } from './printer.ts'
 import { printers } from './printers.ts'
@@ -84,26 +85,49 @@ function showUnprinted(): void {
   setText('#unprinted_count', unprinted.length > 1 ? `× ${unprinted.length}` : '')
 }
 
+/** What is printed again opens no drawer: the first try did, or else the staff have their key. */
+const again = (printed: readonly Job[], jobs: readonly Job[]): Job[] =>
+  without(printed, jobs).flatMap(({ road, text }) => (text ? { road, text } : []))
+
+/** What was printed last. A printer may lose it without telling anybody. */
+let last: Pick<Unprinted, 'plan' | 'told'> | undefined
+
 /**
  * Prints what the plan makes of the printers as they are now. The sale goes on meanwhile. What doesn't come out is
  * kept, and the staff are told at once and can print it again, on another printer if they choose one.
  */
-export async function print_out(plan: Plan, told: Told = ofStar, printed: readonly Job[] = []): Promise<void> {
-  const jobs = without(printed, plan(printerSettings()))
+export async function print_out(plan: Plan, told: Told = ofStar, printed?: readonly Job[]): Promise<void> {
+  const planned = plan(printerSettings())
+  const jobs = printed ? again(printed, planned) : planned
+  if (jobs.some(({ text }) => text)) {
+    last = { plan, told }
+    show('#print_last')
+  }
   const outcomes = await carryOut(jobs)
-  const failure = outcomes.find((outcome) => outcome !== null)
-  if (failure !== undefined) {
-    const done = jobs.filter((_, at) => outcomes[at] === null)
-    unprinted.push({ plan, told, printed: [...printed, ...done], reason: failure })
+  const failed = jobs.filter((_, at) => outcomes[at] !== null)
+  const paper = failed.find(({ text }) => text)
+  if (paper) {
+    const done = jobs.filter((job) => !failed.includes(job))
+    unprinted.push({ plan, told, printed: [...(printed ?? []), ...done], reason: outcomes[jobs.indexOf(paper)]! })
     showUnprinted()
+    // The customer gets the change all the same.
+    const shut = new Set(failed.filter(({ drawer, text }) => drawer && text).map(({ road }) => road))
+    await carryOut([...shut].map((road) => ({ road, text: '', drawer: true })))
+  } else if (failed.length) {
+    toast.error(t('開櫃失敗，請檢查打印機連線', 'The drawer did not open. Please check the printer'), 5000)
   } else told(jobs)
 }
 
-export function print_again(): void {
-  const again = unprinted
+export async function print_again(): Promise<void> {
+  const missing = unprinted
   unprinted = []
   showUnprinted()
-  for (const { plan, told, printed } of again) pos.print_out(plan, told, printed)
+  await Promise.all(Object.values(printers).map((printer) => printer.health() ?? printer.find?.()))
+  for (const { plan, told, printed } of missing) pos.print_out(plan, told, printed)
+}
+
+export function print_last(): void {
+  if (last) pos.print_out(last.plan, last.told, [])
 }
 
 export function forget_unprinted(): void {
@@ -123,5 +147,6 @@ export function print_voucher_receipts(reply: Reply, caller: VoucherCaller): voi
 
 export const printRows: Row[] = [
   ['click', '#print_again', op.print_again],
+  ['click', '#print_last', op.print_last],
   ['click', '#forget_unprinted', op.forget_unprinted],
 ]

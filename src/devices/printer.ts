@@ -27,6 +27,8 @@ export interface Health {
 export interface Printer {
   /** Null while there is nothing to print with: none is connected or chosen. */
   health(): Health | null
+  /** Looks for a device that may not have answered yet. */
+  find?(): Promise<void>
   /**
    * Prints the jobs in their order and tells of each what became of it. It never rejects, and answers within a
    * reasonable time even if the device doesn't. No second list comes before the first one is answered.

@@ -44,6 +44,14 @@ it('prints every copy with one request: the drawer with each copy, a cut after e
   expect(sent().at(-1)).toBe(`<root>${each}${each}</root>`)
 })
 
+it('opens the drawer of a printer without paper', async () => {
+  send.mockResolvedValueOnce(answer(false, 1100))
+  await networkPrinter.print([receipt])
+  send.mockClear()
+  expect(await networkPrinter.print([{ ...receipt, text: '' }])).toEqual([null])
+  expect(sent()).toEqual([expect.stringContaining('<peripheral')])
+})
+
 it('waits for another till, and tells what else is wrong', async () => {
   send.mockResolvedValueOnce(answer(false, 2001)).mockResolvedValueOnce(answer(false, 1100))
   const printed = networkPrinter.print([receipt])

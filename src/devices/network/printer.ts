@@ -81,9 +81,13 @@ export const networkPrinter: Printer = {
   },
 
   async print(jobs) {
-    // Unless it's known to be well it is asked first, so that nobody waits for a receipt that cannot come.
-    const well = networkPrinter.health()?.ready
-    const outcome = (!well && (await check_network_printer())) || (await pos.sendMessage(jobsRequest(jobs)))
+    // Unless it's known to be well it is asked first, so that nobody waits for a receipt that cannot come. The drawer
+    // alone opens without paper, too.
+    const receipts = jobs.some(({ text }) => text)
+    const asks = receipts && !networkPrinter.health()?.ready
+    const outcome =
+      (asks && (await check_network_printer())) ||
+      (await pos.sendMessage(jobsRequest(jobs), receipts ? undefined : 4000))
     return jobs.map(() => outcome)
   },
 }

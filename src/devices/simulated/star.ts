@@ -16,17 +16,30 @@ const errors: Partial<Record<Fault, object>> = {
   third: { message: 'Printer error' },
 }
 
-/** The printer, which first of all has to be there. */
-async function reach(): Promise<Fault | undefined> {
+const ports = [
+  { portName: 'TCP:192.168.1.50', modelName: 'TSP143IV' },
+  { portName: 'BT:mPOP', modelName: 'mPOP' },
+]
+
+interface OnPort {
+  portName: string
+}
+
+/** A printer, which first of all has to be there. */
+async function reach({ portName }: OnPort): Promise<Fault | undefined> {
   const { star } = await paper.faults()
   if (star === 'silent') return never
-  if (star === 'offline') throw errors.offline
+  if (star === 'offline' || !ports.some((port) => port.portName === portName)) throw errors.offline
   return star
 }
 
-async function put(text: string): Promise<object> {
-  await reach()
-  const fault = await paper.print('star', text)
+/** It talks to one at a time. */
+let printing = 0
+
+async function put(port: OnPort, text: string): Promise<object> {
+  await reach(port)
+  printing++
+  const fault = await paper.print('star', text).finally(() => printing--)
   if (fault) throw errors[fault]
   return { success: true }
 }
@@ -35,21 +48,18 @@ export const StarprntPlugin: SimulatedPlugin = {
   platforms: ['ios', 'android'],
   create: (emit) => ({
     async discover() {
-      const gone = await reach().then(
+      const gone = await reach(ports[0]!).then(
         () => false,
         () => true,
       )
-      const ports = [
-        { portName: 'TCP:192.168.1.50', modelName: 'TSP143IV' },
-        { portName: 'BT:mPOP', modelName: 'mPOP' },
-      ]
       return { ports: gone ? [] : ports }
     },
-    printTest: ({ text = testPage, openDrawer }) => put(text + cut + (openDrawer ? kick : '')),
-    printRawStarprnt: ({ text }) => put(text),
-    openDrawer: () => put(kick),
-    async getStatus(): Promise<StarPrinterStatus> {
-      const paperEmpty = (await reach()) === 'no-paper'
+    printTest: ({ text = testPage, openDrawer, ...port }) => put(port, text + cut + (openDrawer ? kick : '')),
+    printRawStarprnt: ({ text, ...port }) => put(port, text),
+    openDrawer: (port) => put(port, kick),
+    async getStatus(port): Promise<StarPrinterStatus> {
+      const paperEmpty = (await reach(port)) === 'no-paper'
+      if (printing) throw { errorMessage: 'Printer is in use' }
       return {
         coverOpen: false,
         paperEmpty,
@@ -60,8 +70,12 @@ export const StarprntPlugin: SimulatedPlugin = {
         hasError: paperEmpty,
       }
     },
-    showCustomerText: ({ line1, line2 }) => paper.print('display', `${line1}\n${line2}\n`),
-    startBarcodeListener() {
+    async showCustomerText({ line1, line2, ...port }) {
+      await reach(port)
+      return paper.print('display', `${line1}\n${line2}\n`)
+    },
+    async startBarcodeListener(port) {
+      await reach(port)
       reader.hear((text) => emit('barcodeData', { text }))
       emit('barcodeStatus', { connected: true })
       return { listening: true }
@@ -71,8 +85,8 @@ export const StarprntPlugin: SimulatedPlugin = {
   }),
 }
 
-/** The plug-in that the app had before is still asked to open the drawer. */
+/** The plug-in that the app had before is still asked to open the drawer. It takes the printer that it knows. */
 export const starprnt: SimulatedPlugin = {
   platforms: ['ios', 'android'],
-  create: () => ({ openCashDrawer: () => put(kick) }),
+  create: () => ({ openCashDrawer: () => put(ports[1]!, kick) }),
 }

@@ -5,20 +5,30 @@ import { reader, typeCode } from './reader.ts'
 const never = new Promise<never>(() => {})
 const platforms: SimulatedPlugin['platforms'] = ['android']
 
-/** Every answer of the terminal's service, if it answers. */
+/** Every answer of the terminal's service, if it answers. A slow one is still asleep when the page starts. */
 async function reach(): Promise<void> {
   const { sunmi } = await paper.faults()
   if (sunmi === 'silent') return never
-  if (sunmi === 'offline') throw { message: 'Printer service not available' }
+  if (sunmi === 'offline' || (sunmi === 'slow' && performance.now() < 5000)) {
+    throw { message: 'Printer service not available' }
+  }
 }
 
-/** The built-in printer keeps what it is sent until its buffer is committed. */
+/**
+ * The built-in printer keeps what it is sent until its buffer is committed. Without paper it takes everything all the
+ * same, and it is lost: only the printer's state tells.
+ */
 function printer() {
   let buffer: string | undefined
+  let ranOut = false
+  const isEmpty = async () => {
+    const { sunmi } = await paper.faults()
+    ranOut &&= !!sunmi
+    return ranOut || sunmi === 'no-paper'
+  }
   const out = async (text: string) => {
     await reach()
-    const fault = await paper.print('sunmi', text)
-    if (fault) throw { message: fault === 'no-paper' ? 'Out of paper' : 'Printer error' }
+    if (!(await isEmpty())) ranOut = !!(await paper.print('sunmi', text))
   }
   const put = (text: string) => {
     if (buffer === undefined) return out(text)
@@ -45,8 +55,7 @@ function printer() {
     getDeviceName: () => told({ name: 'Counter 1' }),
     async updatePrinterState() {
       await reach()
-      const empty = (await paper.faults()).sunmi === 'no-paper'
-      return empty ? { code: 4, status: 'Out of paper' } : { code: 1, status: 'Normal' }
+      return (await isEmpty()) ? { code: 4, status: 'Out of paper' } : { code: 1, status: 'Normal' }
     },
     enterPrinterBuffer({ clean }: { clean: boolean }) {
       buffer = clean ? '' : (buffer ?? '')

@@ -56,6 +56,10 @@ export class StarPrinter {
     if (!hears) this.#log('⚠️ 收不到條碼事件')
   }
 
+  get printing(): boolean {
+    return this.#queue.busy
+  }
+
   getCurrentPort(): string {
     return this.#port
   }

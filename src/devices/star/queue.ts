@@ -4,13 +4,24 @@ import { t } from '../../lib/texts.ts'
 export class PrintQueue {
   #turn: Promise<unknown> = Promise.resolve()
   #connection = {}
+  #jobs = 0
+
+  /** Something is printed or waits for it. */
+  get busy(): boolean {
+    return this.#jobs > 0
+  }
 
   add(print: () => Promise<unknown>): Promise<unknown> {
     const connection = this.#connection
-    const job = this.#turn.then(() => {
-      if (connection !== this.#connection) throw new Error(t('打印機已斷開連接', 'Printer disconnected'))
-      return print()
-    })
+    this.#jobs++
+    const job = this.#turn
+      .then(() => {
+        if (connection !== this.#connection) throw new Error(t('打印機已斷開連接', 'Printer disconnected'))
+        return print()
+      })
+      .finally(() => {
+        this.#jobs--
+      })
     this.#turn = job.catch(() => {})
     return job
   }

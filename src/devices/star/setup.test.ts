@@ -71,6 +71,20 @@ it('does not call a printer ready that no longer answers', async () => {
   expect(starDriver.health()?.ready).toBe(true)
 })
 
+it('does not disturb the printer with questions while it prints', async () => {
+  await start(async () => well)
+  const asked = vi.fn(async () => well)
+  let printed = (_: unknown) => {}
+  Object.assign(answers, { getStatus: asked, printRawStarprnt: () => new Promise((done) => (printed = done)) })
+  const outcomes = starDriver.print([{ road: 'star', text: 'receipt' }])
+  await pos.poll_star_printer()
+  expect(asked).not.toHaveBeenCalled()
+  printed({})
+  await outcomes
+  await pos.poll_star_printer()
+  expect(asked).toHaveBeenCalledOnce()
+})
+
 it('says what the printer lacks, not how its job failed', async () => {
   await start(async () => well)
   Object.assign(answers, { printRawStarprnt: fails('E-17'), getStatus: async () => ({ ...well, paperEmpty: true }) })

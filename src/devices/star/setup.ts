@@ -50,8 +50,9 @@ async function askPermissions(): Promise<void> {
   await VelaStarprnt.discoverNearby().catch(() => {})
 }
 
-/** Asks the printer how it is. The answer goes to `star_on_status`. */
+/** Asks the printer how it is, but not while it prints: it talks to one at a time. The answer goes to `star_on_status`. */
 export async function poll_star_printer(): Promise<void> {
+  if (VelaStarprnt.printing) return
   try {
     await VelaStarprnt.getStatus()
   } catch (error) {

@@ -1,6 +1,6 @@
 import { pos } from '../../pos.ts'
 import type { Printer } from '../printer.ts'
-import { showSunmiHealth, sunmiHealth } from './health.ts'
+import { checkSunmiPrinter, showSunmiHealth, sunmiHealth } from './health.ts'
 import { showHint } from './hint.ts'
 import { JobList } from './jobs.ts'
 import { sunmiEscPosPrint } from './printer.ts'
@@ -10,6 +10,7 @@ const jobs = new JobList({ print: sunmiEscPosPrint, hint: showHint })
 /** The terminal's own printer. */
 export const sunmiDriver: Printer = {
   health: sunmiHealth,
+  find: checkSunmiPrinter,
 
   async print(list) {
     const outcomes = await jobs.print(

@@ -3,15 +3,14 @@ import { t } from '../../lib/texts.ts'
 import { pos } from '../../pos.ts'
 import { reason } from '../log.ts'
 import type { Health, Outcome } from '../printer.ts'
-import { within } from '../wait.ts'
 import { log } from './log.ts'
-import { plugin, type SunmiPrinter } from './plugins.ts'
-import { wake } from './printer.ts'
+import { plugin } from './plugins.ts'
+import { answered, sunmiTrouble } from './printer.ts'
 
-/** What the terminal's own printer last said. Null on a device that has none. */
-let last: Health | null = null
+/** What the terminal's own printer last said: null on a device that has none, nothing until that is known. */
+let last: Health | null | undefined
 
-export const sunmiHealth = (): Health | null => last
+export const sunmiHealth = (): Health | null => last ?? null
 
 export function showSunmiHealth(trouble: Outcome): void {
   last = trouble
@@ -21,31 +20,45 @@ export function showSunmiHealth(trouble: Outcome): void {
   pos.show_printers()
 }
 
-/** The plug-ins are on every Android device; only a Sunmi terminal has a printer to name. An older plug-in can't tell. */
-async function detectRealSunmi(printer: Partial<SunmiPrinter>): Promise<boolean> {
+let failure = ''
+
+/**
+ * The plug-ins are on every Android device; only a Sunmi terminal has a printer to name. Its service may be long in
+ * waking up, so a question that fails is asked again. An older plug-in can't tell.
+ */
+async function detectRealSunmi(): Promise<boolean> {
+  const printer = plugin('SunmiPrinter')
+  if (!printer) return false
   if (!printer.getPrinterModel) return true
   try {
-    // Right after the start its service isn't awake yet, and a terminal would pass for one without a printer.
-    await wake('（檢測）').catch(() => {})
-    const { model } = await printer.getPrinterModel()
+    await answered(printer.bindService?.()).catch(() => {})
+    const model = (await answered(printer.getPrinterModel()))?.model
     log(`Printer model 回傳：${model}`)
+    if (!model) last = null
     return !!model
   } catch (error) {
-    log('detectRealSunmi 錯誤：', error)
+    if (reason(error) !== failure) log('detectRealSunmi 錯誤：', error)
+    failure = reason(error)
     return false
   }
 }
 
-/** Asks the terminal's own printer how it is, once it is known to be there. */
-export async function checkSunmiPrinter(): Promise<void> {
-  const printer = plugin('SunmiPrinter')
-  if (!printer || !(last || (await detectRealSunmi(printer)))) return
-  const silence = t('打印機沒有回應', 'The printer does not answer')
+async function check(): Promise<void> {
+  if (last === null || !(last || (await detectRealSunmi()))) return
   try {
-    const state = await within(5000, Promise.resolve(printer.updatePrinterState?.()), silence)
-    const { code = 1, status } = state ?? {}
-    if (state || !last) showSunmiHealth(code === 1 ? null : status || `${code}`)
+    const trouble = await sunmiTrouble()
+    if (trouble !== undefined || !last) showSunmiHealth(trouble ?? null)
   } catch (error) {
-    showSunmiHealth(reason(error) || silence)
+    showSunmiHealth(reason(error) || t('打印機沒有回應', 'The printer does not answer'))
   }
+}
+
+let checking: Promise<void> | undefined
+
+/** Asks the terminal's own printer how it is, and before that whether there is one. */
+export function checkSunmiPrinter(): Promise<void> {
+  checking ??= check().finally(() => {
+    checking = undefined
+  })
+  return checking
 }

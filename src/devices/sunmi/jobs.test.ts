@@ -1,20 +1,21 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { JobList } from './jobs.ts'
 
-const start = Date.now()
 const hint = vi.fn()
 /** What is on paper, each receipt with the second in which it was printed. */
 let paper: string[]
 let jobs: JobList
+let start: number
 
 beforeEach(() => {
   paper = []
   hint.mockReset()
-  vi.useFakeTimers({ now: start })
+  vi.useFakeTimers()
+  start = performance.now()
   jobs = new JobList({
     print: async (receipt) => {
       if (receipt === 'torn') return 'no paper'
-      paper.push(`${receipt}@${(Date.now() - start) / 1000}`)
+      paper.push(`${receipt}@${(performance.now() - start) / 1000}`)
       return null
     },
     hint,
@@ -29,6 +30,8 @@ it('leaves time to tear off each receipt, and counts it down', async () => {
   await vi.runAllTimersAsync()
   expect(await first).toEqual([null, null])
   expect(hints()).toMatch(/第 1 張已列印.*約 3 秒.*約 2 秒.*約 1 秒.*✅ 所有收據已列印完成/s)
+  // The clock of the device is set back an hour.
+  vi.setSystemTime(Date.now() - 3_600_000)
   jobs.print(['c'], 2500)
   await vi.runAllTimersAsync()
   expect(paper).toEqual(['a@0', 'b@2.5', 'c@5'])

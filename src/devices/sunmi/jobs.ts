@@ -11,7 +11,8 @@ export interface JobDriver {
 /** Prints receipts one after another, with time to tear each one off before the next. */
 export class JobList {
   readonly #driver: JobDriver
-  #lastOut = 0
+  /** On the clock that only runs forward: the time of day can be set back. */
+  #lastOut = -Infinity
 
   constructor(driver: JobDriver) {
     this.#driver = driver
@@ -24,7 +25,7 @@ export class JobList {
       const [k, n] = [at + 1, receipts.length]
       this.#driver.hint(t(`正在列印第 ${k} 張 / 共 ${n} 張…`, `Printing receipt ${k} of ${n}…`))
       const outcome = await this.#driver.print(receipt)
-      if (outcome === null) this.#lastOut = Date.now()
+      if (outcome === null) this.#lastOut = performance.now()
       outcomes.push(outcome)
     }
     const failed = outcomes.flatMap((outcome, at) => (outcome === null ? [] : at + 1)).join(', ')
@@ -39,7 +40,8 @@ export class JobList {
   /** Also the last receipt of the sale before has to be torn off. */
   async #tearOff(delay: number, done: number): Promise<void> {
     const printed = done ? t(`第 ${done} 張已列印`, `Receipt ${done} is done`) : t('請撕紙', 'Tear off the paper')
-    for (let left = this.#lastOut + delay - Date.now(); left > 0; left = this.#lastOut + delay - Date.now()) {
+    const wait = () => this.#lastOut + delay - performance.now()
+    for (let left = wait(); left > 0; left = wait()) {
       const seconds = Math.ceil(left / 1000)
       const next = t(`，約 ${seconds} 秒後自動列印下一張…`, `. The next one follows in ${seconds} s…`)
       this.#driver.hint(printed + next)

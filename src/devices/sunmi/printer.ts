@@ -9,11 +9,22 @@ import { plugin, type SunmiPrinter } from './plugins.ts'
 
 const printer = (): Partial<SunmiPrinter> => plugin('SunmiPrinter') ?? {}
 
+/** What the printer answers, as far as the plug-in has the question. */
+export const answered = <Answer>(answer: Promise<Answer> | undefined): Promise<Answer | undefined> =>
+  within(5000, Promise.resolve(answer), t('打印機沒有回應', 'The printer does not answer'))
+
 /** Wakes the printer's service, which every print needs. */
 export async function wake(what = ''): Promise<void> {
-  const answer = printer().bindService?.()
-  if (answer)
-    log(`${what}已 bindService: `, await within(5000, answer, t('打印機沒有回應', 'The printer does not answer')))
+  const { bindService } = printer()
+  if (bindService) log(`${what}已 bindService: `, await answered(bindService()))
+}
+
+/** What keeps the printer from printing. Nothing is known where the plug-in can't tell. */
+export async function sunmiTrouble(): Promise<Outcome | undefined> {
+  const state = await answered(printer().updatePrinterState?.())
+  if (!state) return undefined
+  const { code = 1, status } = state
+  return code === 1 ? null : status || `${code}`
 }
 
 /**
@@ -33,14 +44,27 @@ async function send(data: string): Promise<void> {
   )
 }
 
-/** Hands a receipt to the printer. */
+/** How long a receipt takes to come out. */
+const printing = 1500
+
+/**
+ * Prints a receipt. Without paper the printer takes it all the same and it is lost, so the printer is asked how it is
+ * before, and once more when the receipt should be out.
+ */
 export async function sunmiEscPosPrint(receipt: string): Promise<Outcome> {
   log('開始 ESC/POS RAW 打印…')
   try {
     await wake('(escpos) ')
-    await send(sunmiFrame(receipt))
-    log('✅ ESC/POS RAW 打印完成')
-    return null
+    let trouble = await sunmiTrouble().catch(() => undefined)
+    if (!trouble) {
+      await send(sunmiFrame(receipt))
+      if (trouble === null) {
+        await pause(printing)
+        trouble = await sunmiTrouble()
+      }
+    }
+    log(trouble ? `❌ ESC/POS 打印錯誤：${trouble}` : '✅ ESC/POS RAW 打印完成')
+    return trouble ?? null
   } catch (error) {
     log('❌ ESC/POS 打印錯誤：', error)
     return reason(error) || t('打印機沒有接受收據', 'The printer did not take the receipt')

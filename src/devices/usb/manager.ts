@@ -18,6 +18,7 @@ export interface PrintManager {
   status_changed?: () => void
   start(): void
   getPrinters(): Promise<string[]>
+  /** Done once the program has the job. What becomes of it on the printer stays there. */
   print(job: ManagerJob): Promise<unknown>
 }
 

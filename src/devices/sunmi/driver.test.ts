@@ -1,0 +1,63 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { html, put } from '../../lib/html.ts'
+import type { Job } from '../printer.ts'
+
+const receipt: Job = { road: 'sunmi', text: '收據' }
+/** The printer takes whatever it is sent. Only its state tells whether that came out. */
+const printer = {
+  bindService: vi.fn(async () => ({})),
+  getPrinterModel: vi.fn(async () => ({ model: 'T2' })),
+  updatePrinterState: vi.fn(async () => ({ code: 1, status: 'Normal' })),
+  sendRAWData: vi.fn(async () => ({})),
+}
+const empty = { code: 4, status: 'Out of paper' }
+let driver: typeof import('./driver.ts').sunmiDriver
+
+beforeEach(async () => {
+  vi.useFakeTimers()
+  vi.spyOn(console, 'info').mockImplementation(() => {})
+  for (const method of Object.values(printer)) method.mockReset()
+  put(document.body, html`<p id="sunmi_print_hint"></p>`)
+  window.nativeBridge = { getPlatform: () => 'android', plugins: { SunmiPrinter: printer } }
+  // What is known of the printer lasts as long as the page.
+  vi.resetModules()
+  const { pos } = await import('../../pos.ts')
+  Object.assign(pos, { show_printers: () => {}, onSunmiPrintQueueDone: () => {}, handlePosBarcode: () => {} })
+  driver = (await import('./driver.ts')).sunmiDriver
+})
+afterEach(() => void vi.useRealTimers())
+
+async function print(): Promise<unknown> {
+  const outcomes = driver.print([receipt])
+  await vi.runAllTimersAsync()
+  return outcomes
+}
+
+it('sends nothing to a printer without paper', async () => {
+  printer.updatePrinterState.mockResolvedValueOnce(empty)
+  expect(await print()).toEqual(['Out of paper'])
+  expect(printer.sendRAWData).not.toHaveBeenCalled()
+  expect(await print()).toEqual([null])
+})
+
+it('tells that the paper ran out while a receipt was printed', async () => {
+  printer.sendRAWData.mockImplementationOnce(async () => printer.updatePrinterState.mockResolvedValueOnce(empty))
+  expect(await print()).toEqual(['Out of paper'])
+})
+
+it('finds a printer that was still asleep when the page started', async () => {
+  const { sunmi_dom_ready } = await import('./setup.ts')
+  printer.getPrinterModel.mockRejectedValueOnce({ message: 'not available' })
+  sunmi_dom_ready()
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(driver.health()).toBeNull()
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(driver.health()).toMatchObject({ ready: true })
+})
+
+it('asks no more where there is no printer to name', async () => {
+  printer.getPrinterModel.mockResolvedValue({} as never)
+  await driver.find!()
+  await driver.find!()
+  expect(printer.getPrinterModel).toHaveBeenCalledOnce()
+})
