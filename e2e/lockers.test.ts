@@ -13,7 +13,7 @@ async function openList(page: Page, entry: string, title: string): Promise<void>
   await expect(page.locator('#list_title')).toHaveText(title)
 }
 
-const rows = (page: Page) => page.locator('#tolvane_B_list > li')
+const rows = (page: Page) => page.locator('#tolvane_B_list > li:visible')
 const tick = (page: Page, ...places: number[]) =>
   Promise.all(places.map((place) => page.locator('.selectorderB').nth(place).dispatchEvent('click')))
 
@@ -44,6 +44,30 @@ test('an order goes from its merchant into the locker and out again', async ({ p
   }
 })
 
+/** Answers what the page asks for, and collects what it tells. */
+function answer(page: Page, ...answers: string[]): string[] {
+  const told: string[] = []
+  page.removeAllListeners('dialog')
+  page.on('dialog', (box) => {
+    if (box.type() !== 'prompt') told.push(box.message())
+    return box.accept(box.type() === 'prompt' ? answers.shift() : undefined)
+  })
+  return told
+}
+
+test("an order that isn't paid is taken in with a supervisor's code", async ({ page }) => {
+  await openLockers(page)
+  const told = answer(page, '1111', '2468')
+  const unpaid = rows(page).filter({ hasText: '未付款' })
+  await unpaid.locator('.selectorderB').click()
+  await page.click('#comfirm_content')
+  await page.click('#pickup')
+  await expect.poll(() => told.at(-1)).toContain('授權驗證碼不正確')
+  await page.click('#comfirm_content')
+  await page.click('#pickup')
+  await expect(unpaid).toHaveCount(0)
+})
+
 test('only orders in sight are changed, one after the other, and every one that was not is named', async ({
   page,
   shop,
@@ -63,7 +87,7 @@ test('only orders in sight are changed, one after the other, and every one that 
   expect(boxes.at(-1)).toMatch(/未能完成: 1\nCO#\d+: The locker is open/)
   expect(await shop.requests('tolvane_post_back')).toHaveLength(shown)
   await expect(rows(page)).toHaveCount(1)
-  await expect(page.locator('.selectorderB')).toBeChecked()
+  await expect(rows(page).locator('.selectorderB')).toBeChecked()
 })
 
 test('without an answer the batch stops, and what was not sent stays ticked', async ({ page, shop, boxes }) => {
@@ -102,13 +126,7 @@ test('a reader ticks parcels, and other codes and texts are looked for', async (
 
 test('the merchant in sight is topped up, once, by a positive amount', async ({ page, shop }) => {
   await openLockers(page)
-  const answers = ['-5', '100', '100']
-  const told: string[] = []
-  page.removeAllListeners('dialog')
-  page.on('dialog', (box) => {
-    if (box.type() !== 'prompt') told.push(box.message())
-    return box.accept(box.type() === 'prompt' ? answers.shift() : undefined)
-  })
+  const told = answer(page, '-5', '100', '100')
   await tick(page, 1)
   await page.click('#comfirm_content')
   await expect(page.locator('#getB_paylist')).toContainText('花城餅家 餘額: 35.50 Credits')

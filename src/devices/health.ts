@@ -11,12 +11,12 @@ const none: Health = { ready: false, text: ['尚未選擇收據打印機', 'No p
 /** The printers that a receipt goes to from here: in a browser one of two, in the app whatever is attached. */
 function inUse(): Health[] {
   const { usb, network, sunmi, star, bluetooth } = printers
-  // Only some screens print there.
-  const offered = !el('c_btprnt').hidden
+  // Not every screen prints on both.
+  const [hasSunmi, hasBluetooth] = [document.getElementById('sunmi_area'), !el('c_btprnt').hidden]
   const desktop = pos.getplatform() === 'browser'
   const healths = desktop
     ? [usb.health() ?? network.health()]
-    : [star.health(), sunmi.health(), offered && bluetooth.health()]
+    : [star.health(), hasSunmi && sunmi.health(), hasBluetooth && bluetooth.health()]
   const known = healths.filter((health) => !!health)
   return known.length ? known : [none]
 }

@@ -35,7 +35,7 @@ const changes = {
   },
 } satisfies Record<string, { todo: string; question: Words; done: Words }>
 
-/** An order that isn't settled needs a supervisor's code, which serves for the rest of the batch. */
+/** An order that isn't settled needs a supervisor's code. It serves for the rest of the batch, unless it counts only once. */
 function authorisation(): (order: LockerOrder) => Promise<Reply> {
   let vcode = ''
   const send = ({ order_id }: LockerOrder) =>
@@ -45,13 +45,14 @@ function authorisation(): (order: LockerOrder) => Promise<Reply> {
       { quiet: true },
     )
   return async (order) => {
-    if (vcode) {
-      const reply = await send(order)
-      if (reply.ok || !reply.status) return reply
-    }
-    vcode =
-      dialog.prompt('', `${t('請輸入授權驗證碼', 'Please enter the authorisation code')}\n${numberOf(order)}`) ?? ''
-    return vcode ? send(order) : { status: -1, message: t('沒有授權驗證碼', 'There was no authorisation code') }
+    const refused = vcode ? await send(order) : undefined
+    if (refused?.ok || refused?.status === 0) return refused
+    const question = [t('請輸入授權驗證碼', 'Please enter the authorisation code'), numberOf(order), refused?.message]
+    vcode = dialog.prompt('', question.filter(Boolean).join('\n')) ?? ''
+    if (!vcode) return refused ?? { status: -1, message: t('沒有輸入授權驗證碼', 'No authorisation code was entered') }
+    const reply = await send(order)
+    if (!reply.ok) vcode = ''
+    return reply
   }
 }
 

@@ -1,3 +1,4 @@
+import { modal } from '../lib/modal.ts'
 import { el } from '../lib/page.ts'
 import { t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
@@ -47,6 +48,8 @@ const isCalled = (code: string) => (order: Parameters<typeof numberOf>[0]) =>
  * for like a typed text.
  */
 export function findScannedOrder(code: string): void {
+  // What a dialog sums up stays as it was.
+  if (modal.stack().length) return
   const text = code.trim().toUpperCase()
   const order = board.orders.find(isCalled(text))
   if (!order) {

@@ -1,7 +1,7 @@
 import { html, put } from '../lib/html.ts'
 import { modal } from '../lib/modal.ts'
 import { amount, cents, dollar_round } from '../lib/money.ts'
-import { el } from '../lib/page.ts'
+import { el, setText } from '../lib/page.ts'
 import { type Reply, service } from '../lib/service.ts'
 import { both, t } from '../lib/texts.ts'
 import type { Row } from '../pos.ts'
@@ -47,6 +47,7 @@ function showContents(orders: readonly LockerOrder[], contents?: Contents): void
   const { result, return_ship, credit, dfee } = contents ?? {}
   const total = totalCredits(orders.length, dfee)
   const others = new Set(orders.map(({ store_id }) => store_id)).size - 1
+  setText('#pickup_total', contents ? `${total} Credits` : '')
   put(
     el('getB_itemlist'),
     html`${result?.map((item) => quantity(`${item.item_name} ${item.item_style ?? ''}`, item.item_qty, '件', 'pcs'))}`,

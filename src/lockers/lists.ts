@@ -24,7 +24,7 @@ export const lists = {
   bringing: {
     entry: 'tolvane_A',
     todo: 'tolvane_chkntakeA',
-    title: ['拎貨上門', 'Brought by merchants'],
+    title: ['拎貨上門', 'From merchants'],
     actions: ['comfirm_content', 'tolvane_print'],
     date: 'order_date',
     takesIn: true,

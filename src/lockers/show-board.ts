@@ -14,15 +14,14 @@ const mark = (order: LockerOrder): Html =>
 const cancel = ({ order_id }: LockerOrder): Html =>
   html`<button class="cancelbook danger" data-id="${order_id}">${both('取消預約', 'Cancel the booking')}</button>`
 
-function orderRow(order: LockerOrder, list: List, { merchants, ticked, opened }: Board): Html {
+function orderRow(order: LockerOrder, list: List): Html {
   const { order_id, store_id, payment_status, ship_tel, total_price } = order
-  const isTicked = ticked.has(order_id)
-  const merchant = merchants.find((one) => one.store_id === store_id)
+  const merchant = board.merchants.find((one) => one.store_id === store_id)
   const [zh, en] = payments[payment_status] ?? [payment_status, payment_status]
   const further = list.timed ? mark(order) : list.booked ? cancel(order) : undefined
   const dates = [order[list.date ?? 'order_date'], list.timed && order.book_date].filter(Boolean).join(' → ')
   const date = html`<span class="soft num">${dates}</span>`
-  return html`<li id="oh${order_id}" class="search-result-listo${opened === order_id && ' open-chat'}${isTicked && ' ticked'}" data-storeid="${store_id}">
+  return html`<li id="oh${order_id}" class="search-result-listo" data-storeid="${store_id}">
     <button class="viewhistory" data-id="${order_id}">
       <strong>${placeOf(order)}</strong>
       <span class="num">${numberOf(order)}<i>${ship_tel}</i></span>
@@ -30,7 +29,7 @@ function orderRow(order: LockerOrder, list: List, { merchants, ticked, opened }:
       ${!further && date}
     </button>
     ${further && html`<div class="further">${further}${date}</div>`}
-    <button class="selectorderB${isTicked && ' selectorderok'}" data-oid="${order_id}" role="checkbox" aria-checked="${String(isTicked)}" aria-label="${numberOf(order)}"><i>${icon('check')}</i></button>
+    <button class="selectorderB" data-oid="${order_id}" role="checkbox" aria-checked="false" aria-label="${numberOf(order)}"><i>${icon('check')}</i></button>
   </li>`
 }
 
@@ -40,19 +39,47 @@ const siteRow = ({ id, name, total }: Site): Html =>
 const chip = ({ store_id, store_name, total }: Merchant, chosen: string): Html =>
   html`<li><button class="chip select_store${store_id === chosen && ' selected'}" data-id="${store_id}" aria-pressed="${String(store_id === chosen)}">${store_name} (${total})</button></li>`
 
-/** Draws the list, with the filters, the ticks and what can be done. */
+let drawn: Partial<Board> = {}
+
+/** Rows are drawn when they come. Whatever is ticked or looked for afterwards changes their state alone, in long lists too. */
+function drawRows(list: List): void {
+  const parts = ['list', 'orders', 'sites', 'merchants'] as const
+  if (parts.every((part) => drawn[part] === board[part])) return
+  drawn = { ...board }
+  putList(
+    el('tolvane_B_list'),
+    list.date ? board.orders.map((order) => orderRow(order, list)) : board.sites.map(siteRow),
+  )
+}
+
+function markRows(shown: ReadonlySet<string>): void {
+  for (const row of el('tolvane_B_list').children as HTMLCollectionOf<HTMLElement>) {
+    const id = row.id.slice(2)
+    const isTicked = board.ticked.has(id)
+    if (row.hidden === shown.has(id)) row.hidden = !shown.has(id)
+    row.classList.toggle('open-chat', board.opened === id)
+    if (row.classList.contains('ticked') === isTicked) continue
+    row.classList.toggle('ticked', isTicked)
+    const box = row.querySelector('.selectorderB')!
+    box.classList.toggle('selectorderok', isTicked)
+    box.ariaChecked = String(isTicked)
+  }
+}
+
+/** Shows the list, with the filters, the ticks and what can be done. */
 function showBoard(): void {
   const { list, site, merchants, merchant, search } = board
   if (!list) return
-  const [orders, sites, chosen] = [shownOrders(board), shownSites(board), chosenOrders(board)]
-  const rows = list.date ? orders.map((order) => orderRow(order, list, board)) : sites.map(siteRow)
+  const [orders, chosen] = [shownOrders(board), chosenOrders(board)]
+  const rows = list.date ? orders.map(({ order_id }) => order_id) : shownSites(board).map(({ id }) => id)
 
   put(el('list_title'), both(...list.title))
   setText('#list_place', site?.name)
   show('#list_place', !!site)
   for (const entry of all('.menubtn')) entry.classList.toggle('active', entry.id === list.entry)
   putList(el('store_list_area'), merchants.length > 1 ? merchants.map((one) => chip(one, merchant)) : [])
-  putList(el('tolvane_B_list'), rows)
+  drawRows(list)
+  markRows(new Set(rows))
   show('#clear_search', search !== '')
   show('#no_orders', !rows.length)
   show('#no_orders_found', search !== '' || merchant !== '')

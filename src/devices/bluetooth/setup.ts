@@ -20,6 +20,7 @@ export function offer_bluetooth(): void {
 
 /** Lists the printers that this device was paired with. */
 export async function on_btprnt_click(): Promise<void> {
+  if (el('c_btprnt').hidden) return
   const choice = el<HTMLSelectElement>('btpPrinter')
   const found = await ask('list').then(devices, (error) => {
     toast.error(t(`藍芽: ${said(error)}`, `Bluetooth: ${said(error)}`), 4000)
@@ -47,6 +48,6 @@ export async function on_connect_bt_click(button: { disabled: boolean }): Promis
 }
 
 export const bluetoothRows: Row[] = [
-  ['click', '#btprnt', op.on_btprnt_click],
+  ['click', '[data-dialog=printers], #btprnt', op.on_btprnt_click],
   ['click', '#connect_bt', op.on_connect_bt_click],
 ]
