@@ -1,5 +1,7 @@
 import type { Account, Result } from '../lib/batch.ts'
 import { dialog } from '../lib/dialog.ts'
+import { reasonFromService } from '../lib/foreign.ts'
+import { html } from '../lib/html.ts'
 import type { Reply } from '../lib/service.ts'
 import { t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
@@ -31,12 +33,12 @@ export function tell({ done, failed, left }: Account<LockerOrder>, [zh, en]: Wor
     toast.success(t(`${zh}: ${done.length} 張訂單`, `${en}: ${done.length} orders`), 3000)
     return
   }
-  const lines = [
+  const account = [
     t(`${zh}: ${done.length} 張訂單`, `${en}: ${done.length} orders`),
     t(`未能完成: ${failed.length}`, `Not done: ${failed.length}`),
-    ...failed.map(({ item, why }) => `${numberOf(item)}: ${why.replace(/\s*\n\s*/g, ' / ')}`),
+    ...failed.map(({ item, why }) => html`${numberOf(item)}: ${reasonFromService(why.replace(/\s*\n\s*/g, ' / '))}`),
     left.length > 0 &&
       t(`其餘 ${left.length} 張未送出，仍然選取`, `The other ${left.length} were not sent and stay ticked`),
   ]
-  dialog.alert(lines.filter(Boolean).join('\n'))
+  dialog.alert(html`${account.filter(Boolean).map((line) => [line, html`<br>`])}`)
 }

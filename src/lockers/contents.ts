@@ -1,3 +1,4 @@
+import { reasonFromService } from '../lib/foreign.ts'
 import { html, put } from '../lib/html.ts'
 import { modal } from '../lib/modal.ts'
 import { amount, cents, dollar_round } from '../lib/money.ts'
@@ -74,7 +75,7 @@ async function check(orders: readonly LockerOrder[], type?: 0 | 1): Promise<Repl
     { busy: t('請 稍 候 ...', 'Please wait ...') },
   )
   if (reply.ok) showContents(orders, reply as Contents)
-  else if (reply.status) put(el('getB_paylist'), html`<p class="notice">${resultOf(reply)!.why}</p>`)
+  else if (reply.status) put(el('getB_paylist'), html`<p class="notice">${reasonFromService(resultOf(reply)!.why)}</p>`)
   return reply
 }
 

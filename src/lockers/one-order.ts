@@ -1,8 +1,7 @@
-import { dialog } from '../lib/dialog.ts'
 import { type Reply, service } from '../lib/service.ts'
 import { sure } from '../lib/sure.ts'
+import { tellRefusal } from '../orders/action.ts'
 import type { Row } from '../pos.ts'
-import { resultOf } from './account.ts'
 import { board } from './board.ts'
 import type { LockerOrder } from './order.ts'
 import { changeBoard, settle } from './show-board.ts'
@@ -11,7 +10,7 @@ import { changeBoard, settle } from './show-board.ts'
 async function changeOne(todo: string, { dataset }: HTMLElement): Promise<Reply<{ newtimeout: number }> | undefined> {
   const reply = await service.post<{ newtimeout: number }>(todo, { order_id: dataset.id }, { busy: true })
   if (reply.ok) return reply
-  if (reply.status) dialog.alert(resultOf(reply)!.why)
+  tellRefusal(reply)
   return undefined
 }
 

@@ -1,3 +1,5 @@
+import { orderNumber } from '../orders/order-row.ts'
+
 /** An order of an online shop that goes to a parcel locker, as the lists have it. */
 export interface LockerOrder {
   order_id: string
@@ -13,7 +15,7 @@ export interface LockerOrder {
 }
 
 /** What staff and labels call it. */
-export const numberOf = ({ store_id, order_id }: LockerOrder): string => `CO#${store_id}${order_id}`
+export const numberOf = ({ store_id, order_id }: LockerOrder): string => orderNumber(store_id, order_id)
 
 /** What stands before a locker's place in every address, each once. */
 const known = ['嵐格匯智能快遞櫃', '取貨', ' ', '-']
