@@ -36,8 +36,8 @@ test('a shift is closed with what the till took, and the difference is explained
   await expect(page.locator('.groups > li')).toHaveCount(1)
 
   await page.click('#get_handover')
-  await expect(page.locator('#amount_handover')).toHaveText('$ 106.00')
-  await page.fill('#handover_pay_val', '105.5')
+  await expect(page.locator('#amount_handover')).toHaveText('$ 606.00')
+  await page.fill('#handover_pay_val', '605.5')
   await expect(page.locator('#handover_balance_text')).toHaveText('$ -0.50')
   await page.click('#handover_btn')
   expect(boxes.at(-1)).toBe('請輸入誤差原因!')
@@ -46,6 +46,6 @@ test('a shift is closed with what the till took, and the difference is explained
   await page.waitForURL(/login\.html/)
   expect(boxes.at(-1)).toContain('你是否登出系統嗎')
   const [sent] = await shop.requests('handover')
-  expect(sent).toMatchObject({ drawer_id: '31', handover_balance: '-0.5', handover_pay_val: '105.5' })
+  expect(sent).toMatchObject({ drawer_id: '31', handover_balance: '-0.5', handover_pay_val: '605.5' })
   expect(JSON.parse(sent!.detail_json_cash!)).toEqual({ 銷售款: '136.00', '支出: 提走現金 Cash taken out': '-30.00' })
 })

@@ -9,7 +9,7 @@ import type { Order } from './orders.ts'
 import { type Lockers, sampleLockers } from './parcels.ts'
 import { Realtime } from './realtime.ts'
 import { type StaffMember, sampleTerminals, staff } from './staff.ts'
-import type { Handover, Taking } from './takings.ts'
+import { type Handover, sampleHandovers, type Taking } from './takings.ts'
 
 /** What the shop keeps, and what survives a restart. */
 export interface Kept {
@@ -28,8 +28,8 @@ export interface Kept {
   credits: Record<string, { member: string; amount: string; spent?: string }>
   /** The stored credit that was sold: to whom, which package, and how it was paid. */
   topUps: { member: string; voucher_id: string; voucher_pay: string }[]
-  /** All money that moved, oldest first, and the ends of the shifts. */
-  takings: Taking[]
+  /** All money that moved, and the ends of the shifts. */
+  takings?: Taking[]
   handovers: Handover[]
   lockers: Lockers
 }
@@ -43,8 +43,7 @@ const fresh = (): Kept => ({
   orders: [],
   credits: {},
   topUps: [],
-  takings: [],
-  handovers: [],
+  handovers: structuredClone(sampleHandovers),
   lockers: sampleLockers(),
 })
 

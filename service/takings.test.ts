@@ -30,7 +30,7 @@ beforeEach(() => {
   shop.kept.signedIn[me] = { getToken: 'T', myToken: 'M' }
   book(shop, { order_no: '10001', drawer_id: '31', staff: me, pay_name: '現金支付找續', cents: 10010 })
   book(shop, { order_no: '10002', drawer_id: '31', staff: me, pay_name: '信用卡', cents: 5000 })
-  book(shop, { order_no: '10003', drawer_id: '32', staff: me, pay_name: '現金支付', cents: 700 })
+  book(shop, { order_no: '10003', drawer_id: '41', staff: me, pay_name: '現金支付', cents: 700 })
 })
 
 it('hands a drawer over with what it took, and begins the next shift with what was left in it', () => {
@@ -40,18 +40,18 @@ it('hands a drawer over with what it took, and begins the next shift with what w
   const amounts = (sheet().cash_list as { amount: string }[]).map(({ amount }) => amount)
   expect(amounts).toEqual(['-20.10', '50.00', '100.10'])
 
-  expect(handOver('129', '0')).toBe(400)
-  expect(handOver('129', '-1')).toBe(400)
-  expect(handOver('129', '-1', 'Lost a coin')).toBe(300)
-  expect(sheet()).toMatchObject({ prev_shift_amount: '129.00', cash_list: [], offline_payment_list: null })
-  expect(ask('get_handover', { start_date: '', drawer_id: '32' }).cash_list).toHaveLength(1)
+  expect(handOver('629', '0')).toBe(400)
+  expect(handOver('629', '-1')).toBe(400)
+  expect(handOver('629', '-1', 'Lost a coin')).toBe(300)
+  expect(sheet()).toMatchObject({ prev_shift_amount: '629.00', cash_list: [], offline_payment_list: null })
+  expect(ask('get_handover', { start_date: '', drawer_id: '41' }).cash_list).toHaveLength(1)
 })
 
 it('reports what a drawer took, and books an entry under another day and method', () => {
   const report = (gettype: string, days = '') =>
     ask('getreport2', { gettype, dcstart: days, dcend: days, staff_mail: me, getall: '0' })
   expect(report('0')).toMatchObject({ totalprice: '150.10', total_offline_payment_list: 2 })
-  const entry = { clang: '', offline_payment_id: '50001' }
+  const entry = { clang: '', offline_payment_id: shop.kept.takings!.find(({ order_no }) => order_no === '10001')!.id }
   const money = { offline_payment_pay_name: '信用卡', offline_payment_pay_amount: '100.10' }
   const day = { offlinepaymtn_date_checkbox: '0', offlinepaymtn_comp_date_checkbox: '0' }
   expect(ask('save_offline_payment_info', { ...entry, ...money }).status).toBe(300)

@@ -1,6 +1,7 @@
 import { amount, cents } from '../src/lib/money.ts'
 import { text } from './command.ts'
 import type { Value } from './form.ts'
+import { allOrders, standing } from './order-book.ts'
 import type { Order } from './orders.ts'
 import type { Shop } from './shop.ts'
 import { drawers } from './store.ts'
@@ -33,6 +34,11 @@ export interface Handover {
   remark: string
 }
 
+/** Each drawer of the main shop begins with some change in it. */
+export const sampleHandovers: Handover[] = ['31', '32'].map((drawer_id) => ({
+  ...{ at: new Date(0).toISOString(), drawer_id, staff: 'manager@shop.test', left: 50000, reason: '', remark: '' },
+}))
+
 export const cash = '現金支付'
 
 /** Cash is one method, whether or not the customer gets change. */
@@ -45,30 +51,68 @@ export function drawerOf(shop: Shop, staff: string, shop_id: unknown): string {
   return (there.find(({ id }) => id === own) ?? there[0])?.id ?? ''
 }
 
+type Booking = Omit<Taking, 'id' | 'at'> & { at?: string }
+
+const booked = (taking: Booking, before: number): Taking => ({
+  at: new Date().toISOString(),
+  ...taking,
+  pay_name: method(taking.pay_name),
+  id: String(50001 + before),
+})
+
+/** What an order was paid with. What is paid on delivery isn't paid yet. */
+const paidFor = ({ order_no, fields }: Order): Booking[] =>
+  Object.entries((fields.pay_array ?? {}) as Record<string, Value>)
+    .filter(([pay_name]) => pay_name !== '貨到支付')
+    .map(([pay_name, paid]) => ({
+      order_no,
+      drawer_id: text(fields.drawer_id),
+      staff: text(fields.staffmail),
+      pay_name,
+      cents: cents(paid),
+    }))
+
+/** The money of the orders from before the shop opened: that of the days before was handed over, today's lies in the second drawer. */
+function before(shop: Shop): Taking[] {
+  const today = new Date().toDateString()
+  return allOrders(shop)
+    .filter((order) => shop.kept.past!.includes(order) && standing(order).payment_status === 'C')
+    .reverse()
+    .flatMap((order) => {
+      const isToday = new Date(order.order_date).toDateString() === today
+      const where = isToday ? { drawer_id: '32' } : { drawer_id: '31', handover: 1 }
+      return paidFor(order).map((paid) => ({ ...paid, at: order.order_date, ...where }))
+    })
+    .map(booked)
+}
+
+/** All money that moved, oldest first. */
+export function allTakings(shop: Shop): Taking[] {
+  shop.kept.takings ??= before(shop)
+  return shop.kept.takings
+}
+
 /** Books money that came in or went out. Whoever moves money says so here: reports and handovers are made of nothing else. */
-export function book(shop: Shop, taking: Omit<Taking, 'id' | 'at'> & { at?: string }): void {
-  if (!taking.cents) return
-  const { takings } = shop.kept
-  const pay_name = method(taking.pay_name)
-  takings.push({ at: new Date().toISOString(), ...taking, pay_name, id: String(50001 + takings.length) })
+export function book(shop: Shop, taking: Booking): void {
+  const takings = allTakings(shop)
+  if (taking.cents) takings.push(booked(taking, takings.length))
 }
 
-/** Books what an order was paid with. */
-export function bookOrder(shop: Shop, { order_no, fields }: Order): void {
-  const [drawer_id, staff] = [text(fields.drawer_id), text(fields.staffmail)]
-  for (const [pay_name, paid] of Object.entries((fields.pay_array ?? {}) as Record<string, Value>)) {
-    book(shop, { order_no, drawer_id, staff, pay_name, cents: cents(paid) })
-  }
+export const bookOrder = (shop: Shop, order: Order): void => {
+  for (const paid of paidFor(order)) book(shop, paid)
 }
 
-/** Books an order's money under another method, as if it had been paid that way. */
-export function rebook(shop: Shop, order_no: string, pay_name: string): void {
-  for (const taking of shop.kept.takings) if (taking.order_no === order_no) taking.pay_name = method(pay_name)
+/** An order is paid for at the counter: now, or, where it was paid before, by another method than was thought. */
+export function bookPayment(shop: Shop, order: Order, pay_name: string, total: number, staff: string): void {
+  const own = allTakings(shop).filter(({ order_no }) => order_no === order.order_no)
+  for (const taking of own) taking.pay_name = method(pay_name)
+  const drawer_id = drawerOf(shop, staff, order.fields.shop_id)
+  if (!own.length) book(shop, { order_no: order.order_no, drawer_id, staff, pay_name, cents: cents(total) })
 }
 
 /** What a drawer took since its last handover. */
 export const openTakings = (shop: Shop, drawer_id: unknown): Taking[] =>
-  shop.kept.takings.filter((taking) => taking.drawer_id === drawer_id && !taking.handover)
+  allTakings(shop).filter((taking) => taking.drawer_id === drawer_id && !taking.handover)
 
 export const lastHandover = (shop: Shop, drawer_id: unknown): Handover | undefined =>
   shop.kept.handovers.filter((handover) => handover.drawer_id === drawer_id).at(-1)

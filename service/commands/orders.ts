@@ -1,3 +1,4 @@
+import { cents } from '../../src/lib/money.ts'
 import { changeStock, stockRecord } from '../catalogue.ts'
 import { type Answer, type Call, type Commands, command, refusal, text } from '../command.ts'
 import type { Fields } from '../form.ts'
@@ -8,6 +9,7 @@ import { linesOf, type Order, taken } from '../orders.ts'
 import { receipts } from '../receipt.ts'
 import type { Shop } from '../shop.ts'
 import { supervisorCode } from '../staff.ts'
+import { book, bookPayment, cash, drawerOf } from '../takings.ts'
 
 const unknown: Answer = { status: 400, message: '沒有此訂單 No such order' }
 const refused = (message: string): Answer => ({ status: 400, message })
@@ -79,6 +81,7 @@ function setStatus(order: Order, { fields, shop, by }: Call, method: string): An
   }
   if (value === 'C') undo(shop, order)
   if (value === 'E') change(order, { ship_status: 'D', ...(unpaid && paidNow(order, method)) })
+  if (value === 'E' && unpaid) bookPayment(shop, order, method || cash, amounts(order).total_price, by.email)
   if (value === 'C') change(order, { ship_status: 'E' })
   change(order, { order_status: ({ E: 'D', Y: 'X' }[value] ?? value) as Standing['order_status'] })
   return { status: 300 }
@@ -86,11 +89,19 @@ function setStatus(order: Order, { fields, shop, by }: Call, method: string): An
 
 const isMethod = (fields: Fields) => !!text(fields.updatepayway) && fields.updatepayway !== '0'
 
-function pay(order: Order, { fields }: Call): Answer {
+function pay(order: Order, { fields, shop, by }: Call): Answer {
   if (!isMethod(fields)) return refused('請選擇支付方式')
   if (standing(order).payment_status === 'D') return refused('訂單已退款')
   change(order, paidNow(order, text(fields.updatepayway)))
+  bookPayment(shop, order, text(fields.updatepayway), amounts(order).total_price, by.email)
   return { status: 300 }
+}
+
+/** What a refund takes out of a drawer. */
+function giveBack(shop: Shop, order: Order, pay_name: string, staff: string, drawer?: string): void {
+  const drawer_id = drawer || drawerOf(shop, staff, order.fields.shop_id)
+  const total = amounts(order).total_price
+  book(shop, { order_no: order.order_no, drawer_id, staff, pay_name, cents: -cents(total) })
 }
 
 const chooses = 'updatepayway staff_email sale_shop my_id'
@@ -163,21 +174,23 @@ export const orders: Commands = {
   chgpayway: about(chooses, pay),
   chgpayway2: about(chooses, pay),
 
-  refundpayway: about(`${chooses} shop_name drawer_id staffmail shop_id`, (order, { fields }) => {
+  refundpayway: about(`${chooses} shop_name drawer_id staffmail shop_id`, (order, { fields, shop, by }) => {
     if (!isMethod(fields)) return refused('請選擇支付方式')
     if (standing(order).payment_status !== 'C') return refused('此訂單沒有可退的款項')
     change(order, { payment_status: 'D' })
+    giveBack(shop, order, text(fields.updatepayway), by.email, text(fields.drawer_id))
     return { status: 300 }
   }),
 
   refund_voucher: about(
     'my_id shop_id shop_name staffmail staff_email sale_shop sms_status email_status',
-    (order, { shop }) => {
+    (order, { shop, by }) => {
       const member = memberOfId(shop, order.fields.mem_id)
       if (!member) return refused('訂單沒有會員')
       if (standing(order).payment_status !== 'C') return refused('此訂單沒有可退的款項')
       member.credit += amounts(order).total_price
       change(order, { payment_status: 'D' })
+      giveBack(shop, order, '現金購物禮券', by.email)
       return { status: 300 }
     },
   ),

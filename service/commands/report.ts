@@ -1,11 +1,10 @@
 import { cents } from '../../src/lib/money.ts'
 import { type Answer, type Call, type Commands, command, refusal, text } from '../command.ts'
+import { findOrder, written } from '../order-book.ts'
 import { slips } from '../receipt.ts'
 import { drawers, paymentMethods } from '../store.ts'
-import { byMethod, sum, type Taking, told } from '../takings.ts'
+import { allTakings, byMethod, sum, type Taking, told } from '../takings.ts'
 
-/** A moment in the shop's own time: "2026-12-23 14:05:09". */
-const written = (at: string | Date): string => new Date(at).toLocaleString('sv')
 const daysAgo = (days: number): string => written(new Date(Date.now() - days * 86_400_000)).slice(0, 10)
 
 /** The first and the last day of each kind of report. */
@@ -22,10 +21,10 @@ function reported({ fields, shop }: Call): Taking[] | undefined {
   if (!period && fields.gettype !== 'inventory') return undefined
   const isMeant = ({ at, handover }: Taking) => {
     if (!period) return !handover
-    const day = written(at).slice(0, 10)
+    const day = written(new Date(at)).slice(0, 10)
     return day >= text(period[0]) && day <= text(period[1])
   }
-  return shop.kept.takings
+  return allTakings(shop)
     .filter((taking) => taking.drawer_id === fields.drawer_id && isMeant(taking))
     .filter(({ staff }) => fields.getall === '1' || staff === fields.staff_mail)
     .sort((a, b) => a.at.localeCompare(b.at))
@@ -42,7 +41,7 @@ const keyOf = (pay_name: string) => keys[pay_name] ?? `ZZZZ${Buffer.from(pay_nam
 
 const entry = ({ id, at, cents, order_no, remark = '' }: Taking) => ({
   id,
-  up_date: written(at),
+  up_date: written(new Date(at)),
   order_total: told(cents),
   oid: Number(order_no ?? 0),
   orderid: order_no ?? 0,
@@ -55,11 +54,11 @@ const entry = ({ id, at, cents, order_no, remark = '' }: Taking) => ({
 const edit = (needs: string, change: (taking: Taking, call: Call) => Answer | undefined) =>
   command(`txtToken clang offline_payment_id ${needs}`, (call) => {
     if ([7, 8].includes(call.by.role_id)) return { status: 400, message: '沒有權限\nNot allowed' }
-    const taking = call.shop.kept.takings.find(({ id }) => id === call.fields.offline_payment_id)
+    const taking = allTakings(call.shop).find(({ id }) => id === call.fields.offline_payment_id)
     return taking ? (change(taking, call) ?? { status: 300 }) : { status: 404, message: '沒有此記錄\nNo such entry' }
   })
 
-const orderOf = ({ shop }: Call, { order_no }: Taking) => shop.kept.orders.find((order) => order.order_no === order_no)
+const orderOf = ({ shop }: Call, { order_no }: Taking) => findOrder(shop, order_no)
 
 const query = 'txtToken gettype dcstart dcend staff_mail getall drawer_id'
 
