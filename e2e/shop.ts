@@ -22,6 +22,12 @@ export class ShopHandle {
   reset = () => this.#call('reset', {})
   /** Has simulated devices fail. */
   fail = (faults: Faults) => this.#call('faults', faults)
+  /** Somebody holds a card, a wallet or a coupon to the payment terminal, once it asks for one. */
+  hold = async (what: string) => {
+    while (!(await this.#call('paper/since', { version: 0 })).terminal.waits)
+      await new Promise((done) => setTimeout(done, 50))
+    await this.#call('terminal/hold', what)
+  }
   /** What the shop sold. */
   orders = (): Promise<{ order_no: string; fields: Record<string, unknown> }[]> => this.#call('orders')
   /** The requests received, newest last; of one command if it is named. */

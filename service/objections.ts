@@ -103,8 +103,12 @@ const objections: [against: (offered: Offered) => boolean, zh: string, en: strin
   [takesTooMuchOff, '折扣多於商品金額', 'More is taken off than the goods cost'],
   [(offered) => !addsUp(offered), '訂單總額不正確', 'The total does not add up'],
   [
-    ({ fields: { pay_array, checkoutprice } }) =>
-      !linesOf(pay_array).length || sum(Object.values(record(pay_array)).map(cents)) !== cents(checkoutprice),
+    ({ fields: { pay_array, checkoutprice } }) => {
+      const paid = record(pay_array)
+      const more = sum(Object.values(paid).map(cents)) - cents(checkoutprice)
+      // The terminal may have taken more than the total, if staff agreed to it there.
+      return !linesOf(pay_array).length || more < 0 || more > cents(paid.澳門通支付平台 ?? 0)
+    },
     '付款與訂單總額不符',
     'The payments do not add up to the total',
   ],

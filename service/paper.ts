@@ -1,17 +1,17 @@
 import { type CodePage, encode } from '../src/devices/code-page.ts'
+import type { Display, TerminalFault } from './payment-terminal.ts'
 
 /** The simulated devices that put something out. */
 export type Device = 'usb' | 'label' | 'network' | 'star' | 'sunmi' | 'bluetooth' | 'display'
 
 /**
  * How a device is told to fail: it is unreachable, has no paper, takes five seconds, never answers, or fails at the
- * third thing that it's sent from now on. `manager` is the print manager's link to the page. The payment terminal
- * refuses, never answers, or takes the money only after the screen has given it up.
+ * third thing that it's sent from now on. `manager` is the print manager's link to the page.
  */
 export type Fault = 'offline' | 'no-paper' | 'slow' | 'silent' | 'third'
 export type Faults = Partial<Record<Device, Fault>> & {
   manager?: 'closed' | 'blocked' | 'waiting'
-  terminal?: 'refuses' | 'silent' | 'late'
+  terminal?: TerminalFault | ''
 }
 
 export interface Sheet {
@@ -25,6 +25,8 @@ export interface News {
   version: number
   sheets: Sheet[]
   faults: Faults
+  /** What the payment terminal shows. */
+  terminal: Display
 }
 
 const never = new Promise<never>(() => {})
@@ -41,6 +43,7 @@ export class Paper {
   #sheets: Sheet[] = []
   #faults: Faults = {}
   #sent: Partial<Record<Device, number>> = {}
+  #terminal: Display = { text: '', waits: false }
   #version = 1
   #readers: (() => void)[] = []
 
@@ -79,15 +82,21 @@ export class Paper {
     this.#changed()
   }
 
+  show(terminal: Display): void {
+    this.#terminal = terminal
+    this.#changed()
+  }
+
   reset(): void {
     this.#sheets = []
     this.#faults = {}
+    this.#terminal = { text: '', waits: false }
     this.#changed()
   }
 
   /** Everything, as soon as there is something newer than `version`. */
   async since(version: number): Promise<News> {
     if (version === this.#version) await new Promise<void>((done) => this.#readers.push(done))
-    return { version: this.#version, sheets: this.#sheets, faults: this.#faults }
+    return { version: this.#version, sheets: this.#sheets, faults: this.#faults, terminal: this.#terminal }
   }
 }

@@ -143,3 +143,11 @@ export function creditReceipts(shop_id: unknown, rows: readonly [name: string, v
   const [print_mpos2, print_mpos4] = slips(shop_id, '商戶存根 Shop copy', rows)
   return { print_mpos, print_mpos2, print_mpos3, print_mpos4 }
 }
+
+/** The slips of whatever the payment terminal did, the customer's and the shop's. */
+export function terminalSlips(shop_id: unknown, rows: readonly [name: string, value: string][]) {
+  const [print_mpos, print_xprinter1] = slips(shop_id, '顧客存根 Customer copy', rows)
+  const [print_mpos2, print_xprinter2] = slips(shop_id, '商戶存根 Shop copy', rows)
+  const usb = { print_xprinter1, print_xprinter2, print_other1: print_xprinter1, print_other2: print_xprinter2 }
+  return { ...usb, print_mpos, print_mpos2 }
+}

@@ -7,6 +7,7 @@ import { couponQr, sampleCoupons } from './coupons.ts'
 import { decode, type Fields } from './form.ts'
 import { codeSentTo, sampleMembers } from './members.ts'
 import { Paper } from './paper.ts'
+import { PaymentTerminal } from './payment-terminal.ts'
 import { picture } from './pictures.ts'
 import { Shop } from './shop.ts'
 import { staff, supervisorCode } from './staff.ts'
@@ -53,6 +54,7 @@ export function serve(shop: Shop) {
   let requests: Fields[] = []
   let planned: Planned[] = []
   const paper = new Paper()
+  let terminal = new PaymentTerminal(paper)
 
   const standIn: Record<string, (body: string) => unknown> = {
     'GET /stand-in/requests': () => requests,
@@ -61,6 +63,8 @@ export function serve(shop: Shop) {
       requests = []
       planned = []
       paper.reset()
+      terminal.unplug()
+      terminal = new PaymentTerminal(paper)
       shop.reset()
     },
     'GET /stand-in/orders': () => shop.kept.orders,
@@ -73,7 +77,13 @@ export function serve(shop: Shop) {
     },
     'POST /stand-in/paper/since': (body) => paper.since(JSON.parse(body).version),
     'GET /stand-in/faults': () => paper.faults,
-    'POST /stand-in/faults': (body) => paper.fail(JSON.parse(body)),
+    'POST /stand-in/faults': (body) => {
+      paper.fail(JSON.parse(body))
+      if (terminal.fault === 'unplugged') terminal.unplug()
+    },
+    'GET /stand-in/terminal/here': () => 'sample terminal',
+    'POST /stand-in/terminal/write': (body) => terminal.write(body),
+    'POST /stand-in/terminal/hold': (body) => terminal.hold(JSON.parse(body)),
   }
 
   const handle = async (request: IncomingMessage, response: ServerResponse, next: () => void): Promise<void> => {
@@ -85,6 +95,8 @@ export function serve(shop: Shop) {
 
     const act = standIn[`${request.method} ${path}`]
     if (act) return json(await act(await bodyOf(request)))
+
+    if (path === '/stand-in/terminal/line') return terminal.open(response)
 
     if (path === '/print-manager.js') {
       response.setHeader('content-type', 'text/javascript')

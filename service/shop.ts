@@ -32,6 +32,8 @@ export interface Kept {
   takings?: Taking[]
   handovers: Handover[]
   lockers: Lockers
+  /** What the payment terminal did, by its invoice number and what it was. */
+  charges: Record<string, string>
 }
 
 const fresh = (): Kept => ({
@@ -45,6 +47,7 @@ const fresh = (): Kept => ({
   topUps: [],
   handovers: structuredClone(sampleHandovers),
   lockers: sampleLockers(),
+  charges: {},
 })
 
 export class Shop {

@@ -26,6 +26,7 @@ import { saleHandlers } from './sale/handlers.ts'
 import * as sale from './sale/index.ts'
 import { shellHandlers } from './shell/handlers.ts'
 import * as shell from './shell/index.ts'
+import { terminalHandlers } from './terminal/handlers.ts'
 import * as terminal from './terminal/index.ts'
 
 /** The current sales screen. An earlier generation is this one with some operations and tables replaced. */
@@ -58,6 +59,7 @@ export const index_v10: Screen = {
     ...creditHandlers,
     ...ordersHandlers,
     ...checkoutHandlers,
+    ...terminalHandlers,
     ...devicesHandlers,
     ...backofficeHandlers,
     ...displayHandlers,
@@ -91,8 +93,8 @@ export const index_v10: Screen = {
     op.chk_mytoken,
     op.restore_eco_mode,
     op.mark_held_carts,
-    op.show_open_top_ups,
     op.set_order_dates,
+    op.show_open_charges,
     op.setstaffsale,
     // Its answer starts the catalogue download, whose answer reprices the cart.
     op.download_tmp,

@@ -15,7 +15,7 @@ const money = (amount: number) => `$${amount.toFixed(2)}`
 const add = (one: number, other: number) => Math.round((one + other) * 100) / 100
 
 /** Whoever moves money says truly who and where they are. */
-const sincerely =
+export const sincerely =
   (run: (call: Call) => Answer) =>
   (call: Call): Answer => {
     const { fields, by } = call
@@ -137,13 +137,4 @@ export const credit: Commands = {
   check_voucher_user_tel: command(`${phone} voucher_otp`, byPhone('voucher_area_code', 'voucher_tel', check)),
   add_voucher_user_qrcode: command(sale, byCode(sell(true))),
   add_voucher_user_tel: command(phone, byPhone('voucher_area_code', 'voucher_tel', sell(true), true)),
-
-  /** What the payment terminal says about a payment that it took. */
-  use_macaupass_ecr: command(
-    'txtToken return_data my_id shop_id drawer_id staff_email cmd_paytype',
-    sincerely(({ fields }) => {
-      const { STATUS, INVOICENO, TOTALAMT } = JSON.parse(text(fields.return_data) || '{}')
-      return STATUS === 'A' && INVOICENO && Number(TOTALAMT) > 0 ? { status: 300 } : refusal('That is no payment.')
-    }),
-  ),
 }

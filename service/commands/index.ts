@@ -11,6 +11,7 @@ import { labels } from './labels.ts'
 import { lockers } from './lockers.ts'
 import { members } from './members.ts'
 import { orders } from './orders.ts'
+import { paymentTerminal } from './payment-terminal.ts'
 import { report } from './report.ts'
 import { session } from './session.ts'
 import { shift } from './shift.ts'
@@ -28,6 +29,7 @@ export const commands: Commands = {
   ...coupons,
   ...gifts,
   ...credit,
+  ...paymentTerminal,
   ...display,
   ...labels,
   ...shift,

@@ -7,9 +7,11 @@ import { toast } from '../lib/toast.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { currentCart, hasGoods } from '../sale/cart.ts'
 import { currentSums } from '../sale/cart-sums.ts'
+import { isMoreAgreed } from '../sale/code.ts'
 import { refusedOrder } from '../sale/refused.ts'
 import { sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
+import { paymentName } from '../terminal/results.ts'
 import * as pay from './payment.ts'
 
 /** How the open sale is paid. The stored split is a copy, for the order and for the next page. */
@@ -24,7 +26,7 @@ const sum = (amounts: readonly string[]): number => amount(amounts.reduce((all, 
 /** A payment already taken. A tap takes it back. */
 const chip = (kind: string, id: string, number: string, paid: string, type = ''): Html =>
   html`<button class="chip ${kind}" id="${id}${number}" data-id="${number}" data-payment_type="${type}">
-    ${type ? `${type} ` : both('現金券 ', 'Credit ')}${number} <b class="num">${now_currency_price(paid)}</b>${icon('close')}
+    ${type ? paymentName(type, number) : [both('現金券 ', 'Credit '), number]} <b class="num">${now_currency_price(paid)}</b>${icon('close')}
   </button>`
 
 function showTaken(): void {
@@ -60,6 +62,7 @@ function offerMethods(): void {
 export function missing(): Html | undefined {
   if (!hasGoods(currentCart())) return both('未有商品', 'No products')
   if (pay.isPaid(payment) || refusedOrder()) return undefined
+  if (pay.isOvertaken(payment) && isMoreAgreed()) return undefined
   return both('請選擇支付方式', 'Please select payment method')
 }
 
@@ -135,6 +138,7 @@ export async function gocheckoutbtn(_?: HTMLElement, event?: Event): Promise<voi
   for (const content of all('#checkout .content')) content.scrollTop = 0
   el('checkout').focus()
   goOn(event)
+  pos.check_macaupass_login()
 }
 
 /** What another payment may come to at most. */

@@ -86,6 +86,7 @@ export function show_payment_methods(methods = offered()): void {
     )
     return
   }
+  const onTerminal = { ...terminal, hidden: !document.body.matches('.with-terminal') }
   const pick = (method: Method) => button(method, method.id ? 'paylist' : `paylist clickpaylist ${method.box ?? ''}`)
   put(
     el('cart_payment_option'),
@@ -94,13 +95,12 @@ export function show_payment_methods(methods = offered()): void {
     )}
     ${pick({ label: '貨到支付', boxId: 'donapay' })}${pick({ label: '購物禮券' })}
     ${store.get('set_ecash') === '1' && pick(credit)}
-    ${pick(terminal)}<input type="hidden" id="macaupass_ecr_sale_type">`,
+    ${pick(onTerminal)}`,
   )
   const topUp = methods
     .filter(({ label }) => label !== notForTopUps)
     .map((method) => (method.label === cash ? { ...method, boxId: 'voucher_payallbtn' } : method))
-  const hidden = !document.body.matches('.with-terminal')
-  topUp.push({ ...terminal, id: `${terminal.id}_voucher`, hidden })
+  topUp.push({ ...onTerminal, id: `${terminal.id}_voucher` })
   put(el('voucher_payment_option'), html`${topUp.map((method) => button(method, 'voucher_pay'))}`)
   const labels = [...methods.map(({ label }) => label), '購物禮券']
   for (const select of all('.payway_select')) {

@@ -44,6 +44,7 @@ function why({ status, lost, msg }: Reply): string {
 
 /** The money that the order was paid with is spent. What was taken since belongs to the next sale. */
 function settle({ voucher_array, use_macaupass_ecr_payment_array }: Fields): void {
+  store.remove('sale_code')
   const credits = parsed<object>(voucher_array)
   const terminals = parsed<Record<string, object>>(use_macaupass_ecr_payment_array)
   const without = (now: Record<string, string>, then: object = {}) =>

@@ -12,9 +12,12 @@ import { all, el } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
 import { pos } from '../pos.ts'
 import * as promotions from '../promotions/index.ts'
+import * as terminal from '../terminal/index.ts'
 import * as creditFeature from './index.ts'
 
-const fragments = ['dialogs', 'panel', 'open-top-up'].map((name) => `{{src/credit/${name}.html}}`).join('')
+const fragments = ['credit/dialogs', 'credit/panel', 'terminal/open-charges', 'terminal/settings']
+  .map((name) => `{{src/${name}.html}}`)
+  .join('')
 
 /** A counter of its own shop, with a sale of which $70 is left to pay. */
 export function openCounter() {
@@ -41,16 +44,18 @@ export function openCounter() {
     const fate = fates.shift() ?? work
     return new Response(JSON.stringify(await fate(work)))
   })
-  const others = [
-    'gocheckoutbtn',
-    'set_scan_target',
-    'print_voucher_receipts',
-    'voucher_payment',
-    'show_payment_result',
-  ]
-  Object.assign(pos, checkout, promotions, creditFeature, Object.fromEntries(others.map((name) => [name, vi.fn()])), {
-    amount_due: () => 70,
-  })
+  const others = ['gocheckoutbtn', 'set_scan_target', 'print_voucher_receipts', 'print_mpecr_receipts', 'updateAmount']
+  Object.assign(
+    pos,
+    checkout,
+    promotions,
+    terminal,
+    creditFeature,
+    Object.fromEntries(others.map((name) => [name, vi.fn()])),
+    {
+      amount_due: () => 70,
+    },
+  )
   const credit = (id = '128') => shop.kept.members.find((member) => member.id === id)!.credit
   return { shop, sent, fates, credit }
 }

@@ -1,18 +1,22 @@
 import type { VoucherCaller } from '../devices/receipts.ts'
+import { makeid } from '../lib/makeid.ts'
 import { modal } from '../lib/modal.ts'
+import { waiting, why } from '../lib/moving-money.ts'
 import { el } from '../lib/page.ts'
 import { type Reply, service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
-import { sure } from '../lib/sure.ts'
-import { t } from '../lib/texts.ts'
-import { op, pos, type Row } from '../pos.ts'
-import type { TerminalAnswer, TerminalKind } from '../terminal/terminal.ts'
+import { pos } from '../pos.ts'
+import { drop, keep, type OpenCharge, openCharge } from '../terminal/ledger.ts'
+import type { TerminalKind } from '../terminal/requests.ts'
 import { type Credited, complain, tell } from './dialogs.ts'
-import { drop, firstOpen, keep, type OpenTopUp, openTopUp, type TopUp } from './open-top-ups.ts'
 import { forgetChoice } from './packages.ts'
-import { alone, authorised, waiting, why } from './requests.ts'
+import { authorised } from './requests.ts'
+import type { TopUp } from './top-up.ts'
 
 const id = 'voucher_buy_Modal'
+
+/** Money that was taken for a member's credit. */
+export type PaidTopUp = OpenCharge & { purpose: 'top_up' }
 
 /** The commands that give credit, and how their receipts are printed. */
 const receipts: Record<TopUp['todo'], VoucherCaller> = {
@@ -22,27 +26,23 @@ const receipts: Record<TopUp['todo'], VoucherCaller> = {
   add_voucher_user_tel: 'top_up_tel',
 }
 
-/** Top-ups that were given since the page was opened. */
-const given = new Set<string>()
-
 /** Has the service give the credit. What was open before stays open until it does. */
-export async function give(topUp: TopUp, voucher_otp: string): Promise<Reply<Credited>> {
-  const before = openTopUp(topUp.id)
-  keep({ ...topUp, state: 'crediting' })
+async function give(charge: PaidTopUp, voucher_otp: string): Promise<Reply<Credited>> {
+  const before = openCharge(charge.id)
+  const { todo, fields } = charge.topUp
+  keep({ ...charge, state: 'crediting', reason: undefined })
   const sender = { my_id: store.get('my_id'), staffmail: store.get('my_email') }
-  const code = topUp.todo === 'search_voucher_tel' && { voucher_otp }
-  const reply = await service.post<Credited>(topUp.todo, { ...topUp.fields, ...sender, ...code }, waiting())
-  if (reply.ok) given.add(topUp.id)
+  const code = todo === 'search_voucher_tel' && { voucher_otp }
+  const reply = await service.post<Credited>(todo, { ...fields, ...sender, ...code }, waiting())
   if (reply.lost) return reply
   if (before && !reply.ok) keep({ ...before, reason: why(reply) })
-  else drop(topUp.id)
+  else drop(charge.id)
   return reply
 }
 
-/** Says how a top-up ended. One that is still open leaves the dialog: nobody may take it for unpaid and charge it again. */
-export function conclude(topUp: TopUp, reply?: Reply<Credited>): void {
-  const open = openTopUp(topUp.id)
-  pos.show_open_top_ups()
+/** Says how a top-up ended. Money that is still open leaves the dialog: nobody may take it for unpaid and charge it again. */
+export function conclude(todo: TopUp['todo'], reply?: Reply<Credited>, open = false): void {
+  pos.show_open_charges()
   if (open || reply?.ok) {
     forgetChoice()
     for (const field of ['voucher_add_qrcode', 'voucher_add_tel']) el(field).value = ''
@@ -50,62 +50,38 @@ export function conclude(topUp: TopUp, reply?: Reply<Credited>): void {
   if (open) modal.close(id)
   else if (reply?.ok) {
     tell(id, reply)
-    pos.print_voucher_receipts(reply, receipts[topUp.todo])
+    pos.print_voucher_receipts(reply, receipts[todo])
   } else if (reply) complain(id, why(reply))
 }
 
-/** Goes on with a top-up that is paid: first the service hears of the payment, then it gives the credit. */
-async function complete(topUp: OpenTopUp): Promise<void> {
-  if (topUp.said) {
-    const told = await pos.show_payment_result(topUp.said, topUp.kind!)
-    if (!told.ok) {
-      keep({ ...topUp, reason: why(told) })
-      return conclude(topUp)
-    }
-    topUp = keep({ ...topUp, said: undefined })
+/** Sells credit that staff are paid for themselves. What is left is to say how it ended. */
+export async function sellAtOnce(topUp: TopUp, agreed: () => boolean): Promise<() => void> {
+  const { todo, price } = topUp
+  const charge: PaidTopUp = {
+    id: makeid(6),
+    purpose: 'top_up',
+    state: 'recorded',
+    kind: 'cash',
+    amount: price,
+    topUp,
   }
-  conclude(topUp, await authorised(topUp.todo === 'search_voucher_tel', (code) => give(topUp, code)))
+  const reply = await authorised(todo === 'search_voucher_tel', (code) => (agreed() ? give(charge, code) : undefined))
+  return () => conclude(todo, reply, !!openCharge(charge.id))
 }
 
-/** The terminal speaks after the screen has given it up. If it took the money, staff say what becomes of that. */
-function hearLate(topUp: TopUp, { approved, said }: TerminalAnswer): void {
-  if (approved && given.has(topUp.id)) pos.show_payment_result(said, topUp.kind!)
-  else if (approved) keep({ ...topUp, state: 'paid', said, reason: t('終端機遲了確認。', 'The terminal was late.') })
-  else if (openTopUp(topUp.id)?.state === 'charging') drop(topUp.id)
-  pos.show_open_top_ups()
+/** Gives the credit that the terminal took the money for, or that staff were paid for. */
+async function credit(charge: PaidTopUp): Promise<void> {
+  const { todo } = charge.topUp
+  const reply = await authorised(todo === 'search_voucher_tel', (code) => give(charge, code))
+  conclude(todo, reply, !!openCharge(charge.id))
 }
 
-export const add_voucher_user_qrcode = complete
-export const add_voucher_user_tel = complete
+export const add_voucher_user_qrcode = credit
+export const add_voucher_user_tel = credit
 
-type TerminalTopUp = TopUp & { todo: 'add_voucher_user_qrcode' | 'add_voucher_user_tel'; kind: TerminalKind }
-
-/** Has the price paid on the terminal, and then gives the credit. */
-export async function charge(topUp: TerminalTopUp): Promise<void> {
-  keep({ ...topUp, state: 'charging' })
-  const answer = await pos.voucher_payment(topUp.price, topUp.kind, (late) => hearLate(topUp, late))
-  if (!answer) return conclude(topUp)
-  if (answer.approved) return pos[topUp.todo](keep({ ...topUp, state: 'paid', said: answer.said }))
-  drop(topUp.id)
-  complain(id, answer.reason || t('終端機沒有接受付款', 'The terminal did not accept the payment'))
+/** Has the price paid on the terminal, which then gives the credit. */
+export async function charge(topUp: TopUp, kind: TerminalKind): Promise<void> {
+  const { id: number, outcome, reason } = await pos.voucher_payment(topUp, kind)
+  if (openCharge(number)) conclude(topUp.todo, undefined, true)
+  else if (outcome !== 'approved') complain(id, reason)
 }
-
-/** Tries again to give credit that was paid for. */
-export const complete_top_up = (): Promise<void> =>
-  alone(async () => {
-    const topUp = firstOpen()
-    if (topUp) await complete(topUp.state === 'charging' ? keep({ ...topUp, state: 'paid' }) : topUp)
-  })
-
-/** Staff have seen to it themselves. */
-export function forget_top_up(): void {
-  const topUp = firstOpen()
-  if (!topUp || !sure('這項充值不會再顯示。是否繼續？', 'This top-up will not be shown again. Go on?')) return
-  drop(topUp.id)
-  pos.show_open_top_ups()
-}
-
-export const giveRows: Row[] = [
-  ['click', '#complete_top_up', op.complete_top_up],
-  ['click', '#forget_top_up', op.forget_top_up],
-]

@@ -1,5 +1,4 @@
-export { add_voucher_user_qrcode, add_voucher_user_tel, complete_top_up, forget_top_up } from './give.ts'
-export { show_open_top_ups } from './open-top-ups.ts'
+export { add_voucher_user_qrcode, add_voucher_user_tel } from './give.ts'
 export { on_sale_voucher_list_click, on_voucher_pay_click, show_voucher_list } from './packages.ts'
 export { on_call_voucher_pay_click, search_inv_id, use_voucher_tel } from './pay.ts'
 export {

@@ -1,5 +1,6 @@
 import { dialog } from '../lib/dialog.ts'
 import { amount, amount_round, cents } from '../lib/money.ts'
+import { alone, waiting, why } from '../lib/moving-money.ts'
 import { el } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
@@ -7,7 +8,7 @@ import { t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { isEnter, op, pos, type Row } from '../pos.ts'
 import { ask, type Credited, complain, passes, tell } from './dialogs.ts'
-import { alone, authorised, waiting, why } from './requests.ts'
+import { authorised } from './requests.ts'
 
 const id = 'voucher_payModal'
 

@@ -1,19 +1,6 @@
 import { dialog } from '../lib/dialog.ts'
-import type { Options, Reply } from '../lib/service.ts'
+import type { Reply } from '../lib/service.ts'
 import { t } from '../lib/texts.ts'
-
-let busy = false
-
-/** Money moves once at a time. What is tapped or scanned meanwhile starts nothing. */
-export async function alone(work: () => Promise<void>): Promise<void> {
-  if (busy) return
-  busy = true
-  try {
-    await work()
-  } finally {
-    busy = false
-  }
-}
 
 /**
  * Sends a request about a member. For one who is named by phone the service may first want the code that it has sent
@@ -34,10 +21,3 @@ export async function authorised<Own>(
   }
   return reply?.status || reply?.lost ? reply : undefined
 }
-
-/** Nobody changes anything while money moves, and whoever sends the request says what a lost answer means. */
-export const waiting = (): Options => ({ busy: t('請 稍 候 ...', 'Please wait ...'), quiet: true })
-
-/** Why a request came to nothing. `unknown` is what to say when nobody knows whether it did. */
-export const why = ({ lost, msg }: Reply, unknown = t('服務沒有回應', 'The service did not answer')): string =>
-  lost ? unknown : msg || t('服務拒絕了這項操作', 'The service refused this')

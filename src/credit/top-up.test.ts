@@ -3,14 +3,14 @@ import { voucherPackages } from '../../service/catalogue-offers.ts'
 import { el } from '../lib/page.ts'
 import { resume, store, wipe } from '../lib/store.ts'
 import { pos } from '../pos.ts'
-import type { TerminalAnswer } from '../terminal/terminal.ts'
+import { buildFrame, parseFrame, type Said } from '../terminal/frame.ts'
+import { line } from '../terminal/line.ts'
+import { complete_charge, forget_charge } from '../terminal/open-charges.ts'
 import { complaint, fill, lost, openCounter } from './credit-fixture.ts'
-import { complete_top_up, forget_top_up } from './give.ts'
 import { on_sale_voucher_list_click, on_voucher_pay_click, perks, show_voucher_list } from './packages.ts'
 import { check_voucher_user_qrcode, search_voucher, search_voucher_tel } from './top-up.ts'
 
 let counter: ReturnType<typeof openCounter>
-const approved: TerminalAnswer = { approved: true, said: { STATUS: 'A', INVOICENO: '7', TOTALAMT: '920.0' } }
 
 /** Chooses the package of $1000 for $920 and a way to pay. */
 function choose(method: string): void {
@@ -21,18 +21,28 @@ function choose(method: string): void {
   on_voucher_pay_click(button)
   on_sale_voucher_list_click(document.querySelectorAll<HTMLElement>('.sale_voucher_list')[1]!)
 }
-const onTerminal = async (answer: TerminalAnswer | undefined) => {
-  vi.mocked(pos.voucher_payment).mockResolvedValue(answer)
+/** The terminal, in the hands of the test: what it's asked for, and what it says. */
+const asked: Said[] = []
+const answers = (...items: string[]): void => {
+  const said = parseFrame(buildFrame(items, asked.at(-1)!.TXNNO!))
+  pos.handleMacauPassData(said)
+}
+const approves = () => answers('STATUS=A', 'CARDTYPE=85', 'INVOICENO=7', 'TOTALAMT=920.0')
+const onTerminal = async (answer?: () => void) => {
+  line.send = async (frame) => {
+    asked.push(parseFrame(frame))
+    if (answer) setTimeout(answer)
+  }
   choose('澳門通支付平台')
   fill({ voucher_add_qrcode: 'ctoken128' })
   await check_voucher_user_qrcode()
 }
-const notice = () => !el('open_top_up').hidden && el('open_top_up_text').textContent
+const notice = () => !el('open_charge').hidden && el('open_charge_text').textContent
 
 beforeEach(() => {
   counter = openCounter()
   show_voucher_list(voucherPackages)
-  vi.mocked(pos.show_payment_result).mockResolvedValue({ ok: true, status: 300 })
+  asked.length = 0
 })
 
 const plain = { ...voucherPackages[0]!, get_coupon: '{}' }
@@ -69,7 +79,7 @@ it('sells the package and to the member that were chosen when the sale began', a
   expect(counter.shop.kept.topUps).toEqual([{ member: '128', voucher_id: '2', voucher_pay: '現金支付' }])
   expect(counter.credit()).toBe(1300)
   expect(pos.print_voucher_receipts).toHaveBeenCalledWith(expect.anything(), 'package')
-  expect(store.has('open_top_ups')).toBe(false)
+  expect(store.has('open_charges')).toBe(false)
 })
 
 it('leaves nothing open when the service refuses a sale that staff are paid for', async () => {
@@ -83,25 +93,29 @@ it('charges nobody whom the service does not know, and gives no credit for a ref
   choose('澳門通支付平台')
   fill({ voucher_add_qrcode: 'nobody' })
   await check_voucher_user_qrcode()
-  expect(pos.voucher_payment).not.toHaveBeenCalled()
-  await onTerminal({ approved: false, said: {}, reason: 'Card expired' })
-  expect([complaint('voucher_buy_Modal'), notice(), counter.credit()]).toEqual(['Card expired', false, 300])
+  expect(asked).toEqual([])
+  await onTerminal(() => answers('STATUS=R', 'RETCODE=201'))
+  expect([complaint('voucher_buy_Modal'), notice(), counter.credit()]).toEqual([
+    expect.stringContaining('Not enough money'),
+    false,
+    300,
+  ])
 })
 
 it('keeps money without credit in sight through a sign-out, and gives the credit without charging again', async () => {
   counter.fates.push(
     (work) => work(),
+    (work) => work(),
     () => ({ status: 400, msg: 'Busy<br>now' }),
   )
-  await onTerminal(approved)
+  await onTerminal(approves)
   expect(notice()).toContain('Busynow')
   wipe()
   Object.assign(localStorage, { getToken: 'T', my_id: '101' })
   resume('1536')
-  await complete_top_up()
-  expect([notice(), counter.credit(), store.has('open_top_ups')]).toEqual([false, 1300, false])
-  expect(pos.voucher_payment).toHaveBeenCalledOnce()
-  expect(pos.show_payment_result).toHaveBeenCalledOnce()
+  await complete_charge()
+  expect([notice(), counter.credit(), store.has('open_charges')]).toEqual([false, 1300, false])
+  expect([asked.length, counter.sent.filter(({ todo }) => todo === 'use_macaupass_ecr').length]).toEqual([1, 1])
 })
 
 it('does not claim to know what became of a request without an answer', async () => {
@@ -110,18 +124,20 @@ it('does not claim to know what became of a request without an answer', async ()
   counter.fates.push(lost)
   await search_voucher()
   expect(notice()).toContain('may or may not have got')
-  forget_top_up()
+  await forget_charge()
   expect(notice()).toBe(false)
 })
 
 it('asks staff what a silent terminal did, and puts the top-up back if it took the money after all', async () => {
-  await onTerminal(undefined)
+  vi.useFakeTimers()
+  const charged = onTerminal()
+  await vi.advanceTimersByTimeAsync(21_000)
+  await charged
+  vi.useRealTimers()
   expect(notice()).toContain('did not answer')
-  forget_top_up()
-  const late = vi.mocked(pos.voucher_payment).mock.lastCall![2]
-  late(approved)
+  await forget_charge()
+  approves()
   expect(notice()).toContain('was paid')
-  await complete_top_up()
-  late(approved)
+  await complete_charge()
   expect([notice(), counter.credit()]).toEqual([false, 1300])
 })

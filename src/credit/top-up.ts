@@ -1,20 +1,28 @@
 import { put } from '../lib/html.ts'
-import { makeid } from '../lib/makeid.ts'
 import { now_currency_price } from '../lib/money.ts'
+import { alone, waiting } from '../lib/moving-money.ts'
 import { el } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { sure } from '../lib/sure.ts'
 import { t } from '../lib/texts.ts'
 import { op, pos, type Row } from '../pos.ts'
-import type { TerminalKind } from '../terminal/terminal.ts'
+import type { TerminalKind } from '../terminal/requests.ts'
 import { ask, type Credited, passes } from './dialogs.ts'
-import { charge, conclude, give } from './give.ts'
-import type { TopUp } from './open-top-ups.ts'
+import { charge, conclude, sellAtOnce } from './give.ts'
 import { chosenMethod, chosenPackage } from './packages.ts'
-import { alone, authorised, waiting } from './requests.ts'
+import { authorised } from './requests.ts'
 
 const id = 'voucher_buy_Modal'
+
+/** A sale of credit: package, method and member are fixed when it starts. */
+export interface TopUp {
+  /** The command that gives the credit, and what it needs. */
+  todo: 'checkout_voucher_v2' | 'search_voucher_tel' | 'add_voucher_user_qrcode' | 'add_voucher_user_tel'
+  fields: Record<string, string>
+  price: string
+  credit: string
+}
 
 /** Asks for the member who gets the chosen package. */
 export function on_vchg_voucher_btn_click(): void {
@@ -36,7 +44,7 @@ function named(byPhone: boolean): Record<string, string> {
 }
 
 /** Takes down the sale as it is chosen now, unless something is missing. */
-function takeDown(todo: TopUp['todo'], byPhone: boolean, kind?: TerminalKind): TopUp | undefined {
+function takeDown(todo: TopUp['todo'], byPhone: boolean): TopUp | undefined {
   const { qrcode = '', ...phone } = named(byPhone)
   const voucher_pay = chosenMethod()
   const offer = chosenPackage()
@@ -52,7 +60,6 @@ function takeDown(todo: TopUp['todo'], byPhone: boolean, kind?: TerminalKind): T
   const shop_id = store.get('shop_id')
   const shop = store.get('vela_shop').find((one) => String(one.shop_id) === shop_id)
   return {
-    id: makeid(6),
     todo,
     fields: {
       qrcode,
@@ -66,7 +73,6 @@ function takeDown(todo: TopUp['todo'], byPhone: boolean, kind?: TerminalKind): T
     },
     price: Number(offer.voucher_price).toFixed(1),
     credit: Number(offer.voucher_val).toFixed(1),
-    kind,
   }
 }
 
@@ -81,10 +87,10 @@ const sell = (todo: TopUp['todo'], byPhone: boolean): Promise<void> =>
   alone(async () => {
     const topUp = takeDown(todo, byPhone)
     if (!topUp) return
-    const reply = await authorised(byPhone, (code) => (agreed(topUp) ? give(topUp, code) : undefined))
+    const conclusion = await sellAtOnce(topUp, () => agreed(topUp))
     // A code counts once, and one that was scanned meanwhile belongs to no sale.
     el('voucher_add_qrcode').value = ''
-    conclude(topUp, reply)
+    conclusion()
   })
 
 export const search_voucher = (): Promise<void> => sell('checkout_voucher_v2', false)
@@ -97,15 +103,15 @@ const sellOnTerminal = (byPhone: boolean): Promise<void> =>
       ? (['check_voucher_user_tel', 'add_voucher_user_tel'] as const)
       : (['check_voucher_user_qrcode', 'add_voucher_user_qrcode'] as const)
     const kind = document.querySelector<HTMLInputElement>('[name=terminal_kind]:checked')!.value as TerminalKind
-    const topUp = takeDown(todo, byPhone, kind)
+    const topUp = takeDown(todo, byPhone)
     if (!topUp) return
     const code = el('voucher_add_qrcode').value
     const reply = await authorised<Credited>(byPhone, (voucher_otp) => {
       const fields = { ...topUp.fields, ...(byPhone && { voucher_otp }) }
       return agreed(topUp) ? service.post(check, fields, waiting()) : undefined
     })
-    if (reply?.ok) await charge({ ...topUp, todo, kind })
-    else conclude(topUp, reply)
+    if (reply?.ok) await charge(topUp, kind)
+    else conclude(topUp.todo, reply)
     // Whoever tries again means the same member, whatever was scanned meanwhile.
     if (chosenPackage()) el('voucher_add_qrcode').value = code
   })

@@ -2,13 +2,14 @@ import { dialog } from '../lib/dialog.ts'
 import { put } from '../lib/html.ts'
 import { modal } from '../lib/modal.ts'
 import { now_currency_price } from '../lib/money.ts'
+import { alone, waiting, why } from '../lib/moving-money.ts'
 import { el, setText } from '../lib/page.ts'
 import { panels } from '../lib/panels.ts'
 import { service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
 import { op, pos, type Row } from '../pos.ts'
-import { alone, waiting, why } from './requests.ts'
+import { type OpenCharge, openCharges } from '../terminal/ledger.ts'
 
 let chosen = ''
 
@@ -28,12 +29,16 @@ export function remove_voucher_list(number: string): void {
   pos.gocheckoutbtn()
 }
 
-/** A member's credit pays for the open sale alone. Before staff turn to another, they say what becomes of it. */
+const isTakenForThis = (charge: OpenCharge): boolean =>
+  charge.purpose === 'sale' && charge.sale === store.get('sale_code')
+
+/** Money that was taken pays for the open sale alone. Before staff turn to another, they say what becomes of it. */
 export function holds_credit(): boolean {
-  if (!store.has('voucher_array')) return false
+  const paid = store.has('voucher_array') || store.has('use_macaupass_ecr_payment_array')
+  if (!paid && !openCharges().some(isTakenForThis)) return false
   const text = t(
-    '此單已用購物金付款。請先完成落單，或點按該付款以退款或撤銷。',
-    'A member’s credit was taken for this sale. Finish it first, or tap that payment to give the credit back.',
+    '此單已用購物金或終端機付款。請先完成落單，或點按該付款以退款或撤銷。',
+    'Credit or a terminal payment was taken for this sale. Finish it first, or tap that payment to give it back.',
   )
   dialog.alert(text, t('請注意', 'Notice'))
   panels.open('checkout')

@@ -16,6 +16,7 @@ export {
   forget_unprinted,
   print_again,
   print_last,
+  print_mpecr_receipts,
   print_order_receipts,
   print_out,
   print_voucher_receipts,

@@ -10,8 +10,10 @@ import { printers } from './printers.ts'
 import {
   type PrinterSettings,
   planOrderReceipts,
+  planTerminalReceipts,
   planVoucherReceipts,
   type ReceiptTexts,
+  type TerminalTexts,
   type VoucherCaller,
   type VoucherTexts,
 } from './receipts.ts'
@@ -143,6 +145,11 @@ export function print_order_receipts(reply: Reply, copies: number): void {
 /** The two receipts of a stored-value operation. */
 export function print_voucher_receipts(reply: Reply, caller: VoucherCaller): void {
   pos.print_out((settings) => planVoucherReceipts(reply as VoucherTexts, caller, settings))
+}
+
+/** The slips of what the payment terminal did. */
+export function print_mpecr_receipts(reply: Reply, second: boolean): void {
+  pos.print_out((settings) => planTerminalReceipts(reply as TerminalTexts, second, settings))
 }
 
 export const printRows: Row[] = [

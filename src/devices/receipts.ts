@@ -22,6 +22,16 @@ export interface VoucherTexts {
   print_mpos4?: string
 }
 
+/** The slips of what the payment terminal did: the customer's and the shop's, for each kind of printer. */
+export interface TerminalTexts {
+  print_xprinter1?: string
+  print_xprinter2?: string
+  print_other1?: string
+  print_other2?: string
+  print_mpos?: string
+  print_mpos2?: string
+}
+
 /** Where receipts can go, and what the staff have set for them. */
 export interface PrinterSettings {
   platform: Platform
@@ -61,6 +71,7 @@ const order: Manner = {
   drawer: ['network', 'star'],
   instead: { network: 'network', star: 'star' },
 }
+const terminal: Manner = { ...order, roads: ['usb', 'network', 'star'] }
 const voucher: Manner = { roads: everywhere, drawer: ['network'], instead: { network: 'network' } }
 const credit: Manner = { ...voucher, roads: ['usb', 'network', 'star'] }
 
@@ -156,3 +167,12 @@ export const planText =
     const jobs = attached.map((road): Job => ({ road, text: textFor(road, settings) ?? '' }))
     return jobs.length ? jobs : [{ road: 'none', text: 'text' }]
   }
+
+/** The slips of the payment terminal, once and without a title. A settlement has one alone on Star printers. */
+export function planTerminalReceipts(reply: TerminalTexts, second: boolean, settings: PrinterSettings): Job[] {
+  const { print_xprinter1, print_xprinter2, print_other1, print_other2, print_mpos, print_mpos2 } = reply
+  const usb = settings.choice === '1' ? [print_xprinter1, print_xprinter2] : [print_other1, print_other2]
+  const receipts = (road: Road): Receipt[] =>
+    (road === 'usb' ? usb : [print_mpos, second ? print_mpos2 : '']).map((body = '') => ({ body }))
+  return plan(terminal, receipts, [null], settings)
+}

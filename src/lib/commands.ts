@@ -72,6 +72,8 @@ const commands: Record<string, readonly [done: number, fields?: string]> = {
 
   // payment terminal
   use_macaupass_ecr: [300, 'txtToken todo …'],
+  use_macaupass_ecr_gettotal: [300, 'txtToken todo …'],
+  update_COUPONSNAME: [300, 'txtToken todo …'],
 
   // customer display
   goEasyOTP: [200, 'todo …'],

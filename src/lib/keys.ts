@@ -1,6 +1,6 @@
-import type { OpenTopUp } from '../credit/open-top-ups.ts'
 import type { OrderLine } from '../orders/order.ts'
 import type { Cart, GiftRule, HeldCart, RefusedOrder } from '../sale/types.ts'
+import type { OpenCharge } from '../terminal/ledger.ts'
 
 type Texts = Record<string, string>
 
@@ -75,8 +75,10 @@ export const records = {
   voucher_array: {} as Texts,
   /** Kind of terminal payment to number to amount. */
   use_macaupass_ecr_payment_array: {} as Record<string, Texts>,
-  /** Top-ups that are paid, or may be, while the member may not have the credit. */
-  open_top_ups: {} as Record<string, OpenTopUp>,
+  /** Coupons that were taken on the terminal: number to amount. */
+  simplepay_coupon_array: {} as Texts,
+  /** Money that was taken, or may have been, and isn't yet where it belongs. */
+  open_charges: {} as Record<string, OpenCharge>,
   refused_order: { reason: '', order: {}, paidBy: '', cart: {} } as RefusedOrder,
 
   // the order that was opened last
@@ -140,6 +142,16 @@ export type TextKey =
   | 'installedPrinterName1'
   | 'loadready_search_product'
   | 'order_user_id'
+  | 'sale_code'
+  | 'overpaid'
+  | 'macaupass_cmd'
+  | 'macaupass_txnno'
+  | 'macaupass_disconnect'
+  | 'macaupass_MERCHANTID'
+  | 'macaupass_TERMINALID'
+  | 'macaupass_cmd_voucher'
+  | 'macaupass_cmd_voucher_type'
+  | 'del_payment_code'
 
 /** Money already taken for what is in the cart. */
 export const takenForCart = ['refused_order', 'voucher_array', 'use_macaupass_ecr_payment_array'] as const
@@ -148,4 +160,4 @@ export const takenForCart = ['refused_order', 'voucher_array', 'use_macaupass_ec
  * Sales that the service doesn't know yet, and money already taken. Whatever else is wiped, these stay, put aside for
  * the merchant they belong to.
  */
-export const unsettled = [...takenForCart, 'order_data', 'open_top_ups'] as const
+export const unsettled = [...takenForCart, 'order_data', 'open_charges'] as const

@@ -18,6 +18,7 @@ export function reset_sale(): void {
   }
   for (const id of ['discount_p', 'discount_c', 'shiptelval', 'shiptelvals']) el(id).value = ''
   store.remove('refused_order')
+  store.remove('sale_code')
   pos.reset_payment()
 }
 

@@ -1,4 +1,5 @@
 import type { Device, Faults, Sheet } from '../../../service/paper.ts'
+import type { Display, TerminalFault } from '../../../service/payment-terminal.ts'
 import { type Html, html, put } from '../../lib/html.ts'
 import { el } from '../../lib/page.ts'
 import { both, option } from '../../lib/texts.ts'
@@ -32,11 +33,33 @@ const managerFaults: Record<string, Words> = {
   blocked: ['已封鎖', 'Blocked'],
   waiting: ['等待允許', 'Waiting for the user'],
 }
-const terminalFaults: Record<string, Words> = {
-  '': ['批准', 'Approves'],
-  refuses: ['拒絕', 'Refuses'],
-  silent: ['沒有回應', 'No answer'],
-  late: ['25 秒後才批准', 'Approves after 25 s'],
+const terminalFaults: Record<'' | TerminalFault, Words> = {
+  '': ['正常', 'Works'],
+  silent: ['執行後沒有回應', 'Works and says nothing'],
+  late: ['25 秒後才回應', 'Answers after 25 s'],
+  twice: ['每次回應兩遍', 'Says everything twice'],
+  noise: ['有雜訊及舊回應', 'Noise and old answers'],
+  deaf: ['未能寫入', 'Nothing can be written'],
+  taken: ['端口被佔用', 'Its port is in use'],
+  unchosen: ['從未選擇端口', 'No port was ever chosen'],
+  unplugged: ['已拔線', 'Its cable is pulled'],
+  'no-serial': ['瀏覽器沒有串口', 'The browser has no ports'],
+}
+
+/** What a customer can hold to the payment terminal, and its red button. */
+const held: Record<string, Words> = {
+  card: ['拍卡', 'Tap the card'],
+  wallet: ['出示付款碼', 'Show the payment code'],
+  coupon: ['出示優惠券', 'Show a coupon'],
+  '8102': ['取消', 'Cancel'],
+  '501': ['後台沒有應答', 'Its service is down'],
+}
+
+function showTerminal({ text, waits }: Display): void {
+  const buttons = Object.entries(held).map(
+    ([what, words]) => html`<button data-hold="${what}"${!waits && html` disabled`}>${both(...words)}</button>`,
+  )
+  put(el('terminal'), html`<output>${text || '澳門通 Macau Pass'}</output><div class="row">${buttons}</div>`)
 }
 
 const choice = (device: keyof Faults, name: Html, faults: Record<string, Words>, chosen = ''): Html =>
@@ -75,6 +98,11 @@ document.addEventListener('change', ({ target }) => {
   if (dataset.device) paper.fail({ [dataset.device]: value })
 })
 
+el('terminal').addEventListener('click', ({ target }) => {
+  const { hold } = (target as HTMLElement).closest<HTMLElement>('[data-hold]')?.dataset ?? {}
+  if (hold) paper.hold(hold)
+})
+
 el('reader').addEventListener('submit', (event) => {
   event.preventDefault()
   reader.scan(el('scan').value)
@@ -92,6 +120,7 @@ for (;;) {
     const news = await paper.since(version)
     version = news.version
     put(el('sheets'), html`${[...news.sheets].reverse().map(sheet)}`)
+    showTerminal(news.terminal)
     const faults = JSON.stringify(news.faults)
     if (faults !== shown) showDevices(news.faults)
     shown = faults

@@ -18,6 +18,9 @@ export const paper = {
   faults: () => ask<Faults>('faults'),
   fail: (faults: { [device: string]: string }) => ask('faults', faults),
 
+  /** Holds something to the payment terminal. */
+  hold: (held: string) => ask('terminal/hold', held),
+
   /** Everything that came out so far, as soon as there is something newer than `version`. */
   since: (version: number) => ask<News>('paper/since', { version }),
 }

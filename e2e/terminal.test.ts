@@ -1,0 +1,125 @@
+import type { Page } from '@playwright/test'
+import { expect, openSale, type ShopHandle, scan, test } from './shop.ts'
+
+const assam = '4890000101014' // 68
+const notice = (page: Page) => page.locator('#open_charge')
+const taken = (page: Page) => page.locator('.use_macaupass_ecr_list')
+
+async function openTerminal(page: Page) {
+  await openSale(page, '?terminal=simulated')
+  await scan(page, assam)
+  await page.click('#gocheckout')
+  await page.click('#call_macaupass_ecr_pay_macaupass')
+}
+
+async function charge(page: Page, shop: ShopHandle, held: string, amount?: string) {
+  if (held === 'wallet') await page.click('#mpecr_simplepay')
+  if (amount) await page.fill('#macaupass_ecr_amount', amount)
+  await page.click('#macaupass_ecr_sale')
+  await shop.hold(held)
+}
+
+test('a sale is paid by card, by wallet and in cash, after a wallet payment was voided', async ({ page, shop }) => {
+  await openTerminal(page)
+  await charge(page, shop, 'card', '30')
+  await expect(page.locator('#macaupass_ecr_payModal .macaupass_result')).toContainText('卡內餘額: MOP 470.00')
+  await expect(page.locator('#macaupass_ecr_amount')).toHaveValue('38')
+  await charge(page, shop, 'wallet')
+  await page.click('#macaupass_ecr_done')
+  await expect(page.locator('#gogocheckoutbtn')).toBeVisible()
+
+  await taken(page).filter({ hasText: '#000102' }).click()
+  await page.click('#refund_terminal')
+  await expect(taken(page)).toHaveCount(1)
+  await page.click('[datatext=現金支付]')
+  await page.click('#gogocheckoutbtn')
+  await expect(page.locator('.toast.success').first()).toBeVisible()
+  const [order] = await shop.orders()
+  expect(order!.fields.pay_array).toEqual({ 澳門通支付平台: '30', 現金支付: '38' })
+  expect(order!.fields.use_macaupass_ecr_payment_array).toMatch(/^{"macaupass":{"\d{14}-000101":"30.00"}}$/)
+  expect(await shop.requests('use_macaupass_ecr')).toMatchObject([
+    { cmd_paytype: 'macaupass' },
+    { cmd_paytype: 'simplepay' },
+    { cmd_paytype: 'VOID' },
+  ])
+})
+
+test('a card payment goes back onto the card, and counts until it has', async ({ page, shop }) => {
+  await openTerminal(page)
+  await charge(page, shop, 'card')
+  await page.click('#macaupass_ecr_done')
+  await taken(page).click()
+  await page.click('#refund_terminal')
+  await page.click('#macaupass_ecr_reload')
+  await shop.hold('8102')
+  await expect(page.locator('#macaupass_ecr_payModal .macaupass_result')).toContainText('沒有任何款項轉移')
+  await expect(taken(page)).toHaveCount(1)
+  await page.click('#macaupass_ecr_reload')
+  await shop.hold('card')
+  await expect(taken(page)).toHaveCount(0)
+  expect((await shop.requests('use_macaupass_ecr')).at(-1)).toMatchObject({
+    cmd_paytype: 'macaupass_reload',
+    macaupass_ecr_reload_type: '0',
+  })
+})
+
+test('money that the service has not recorded is never charged again, and counts after a reload', async ({
+  page,
+  shop,
+}) => {
+  await openTerminal(page)
+  await shop.next({ todo: 'use_macaupass_ecr', lost: true })
+  await charge(page, shop, 'card')
+  await expect(notice(page)).toContainText('終端機已收款 $68.00 #000101，請勿再收。')
+  await page.reload()
+  await page.click('#gocheckout')
+  await page.click('#complete_charge')
+  await expect(taken(page)).toHaveCount(1)
+  await expect(notice(page)).toBeHidden()
+  await expect(page.locator('#gogocheckoutbtn')).toBeVisible()
+})
+
+test('an answer that comes after the screen gave up still pays the sale, and only this one', async ({ page, shop }) => {
+  await page.clock.install()
+  await openTerminal(page)
+  await shop.fail({ terminal: 'silent' })
+  await charge(page, shop, 'card')
+  await page.clock.runFor(21_000)
+  await expect(notice(page)).toContainText('終端機沒有回應。請查看終端機有否扣款 $68.00')
+  await page.click('#call_macaupass_ecr_pay_macaupass')
+  await page.click('#macaupass_ecr_sale')
+  await expect(page.locator('#macaupass_ecr_payModal')).toBeHidden()
+  // The older answer comes with the next one, whatever that is about.
+  await shop.fail({ terminal: 'noise' })
+  await page.click('#call_macaupass_ecr_pay_macaupass')
+  await page.click('#macaupass_ecr_payModal summary')
+  await page.click('#macaupass_ecr_payModal .macaupass_getsum_btn')
+  await expect(page.locator('#macaupass_ecr_payModal .macaupass_result')).toContainText('澳門通卡->消費次數: 0001')
+  await expect(taken(page)).toHaveCount(1)
+  await expect(notice(page)).toBeHidden()
+})
+
+test('a pulled cable is told, and the terminal connects again', async ({ page, shop }) => {
+  await openTerminal(page)
+  await page.click('#macaupass_ecr_sale')
+  await shop.fail({ terminal: 'unplugged' })
+  await expect(notice(page)).toContainText('請查看終端機有否扣款 $68.00，切勿重複收款。與終端機的連接已中斷')
+  await page.click('#forget_charge')
+  await shop.fail({ terminal: '' })
+  await page.click('#call_macaupass_ecr_pay_macaupass')
+  await page.click('#macaupass_ecr_payModal .connect_terminal')
+  await page.click('#mpecr_simplepay')
+  await page.click('#macaupass_ecr_sale')
+  await shop.hold('coupon')
+  await expect(page.locator('#macaupass_ecr_payModal .macaupass_result')).toContainText('茶禮現金券')
+  await expect(taken(page)).toContainText('電子優惠券')
+})
+
+test('no address makes a terminal where the shop has none', async ({ page }) => {
+  await page.route('**/stand-in/terminal/**', (route) => route.fulfill({ status: 404, body: '{}' }))
+  await openSale(page, '?terminal=simulated')
+  await page.click('[data-dialog=settingModal]')
+  await page.click('.macaupass_ecr_tab')
+  await expect(page.locator('#macaupass_ecr .macaupass_result')).toContainText('尚未選擇設備')
+  await expect(page.locator('#macaupass_ecr .connected_macaupass_ecr').first()).toBeHidden()
+})

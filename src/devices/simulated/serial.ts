@@ -1,0 +1,60 @@
+import type { TerminalFault } from '../../../service/payment-terminal.ts'
+import type { Serial, SerialPort } from '../../terminal/link.ts'
+import { paper } from './paper.ts'
+
+const at = (path: string) => new URL(`stand-in/terminal/${path}`, document.baseURI)
+const lost = () => new DOMException('The device has been lost.', 'NetworkError')
+
+/** The port to the sample shop's payment terminal: what the browser's own would be, over the network. */
+class SimulatedPort implements SerialPort {
+  readable: ReadableStream<Uint8Array> | null = null
+  writable: WritableStream<Uint8Array> | null = null
+  #line: AbortController | undefined
+
+  async open(): Promise<void> {
+    if (this.#line) throw new DOMException('The port is already open.', 'InvalidStateError')
+    const control = new AbortController()
+    const line = await fetch(at('line'), { signal: control.signal })
+    if (!line.ok) throw new DOMException('Failed to open serial port.', 'NetworkError')
+    this.#line = control
+    this.readable = line.body
+    this.writable = new WritableStream({
+      async write(bytes) {
+        const answer = await fetch(at('write'), { method: 'POST', body: new TextDecoder().decode(bytes) })
+        if (!(await answer.json())) throw lost()
+      },
+    })
+  }
+
+  async close(): Promise<void> {
+    if (this.readable?.locked || this.writable?.locked) throw new TypeError('Cannot cancel a locked stream')
+    this.#line?.abort()
+    this.#line = undefined
+    this.readable = null
+    this.writable = null
+  }
+}
+
+/**
+ * The serial ports of a browser beside the sample shop's payment terminal, or else the browser's own. Only the sample
+ * shop has that terminal: whatever an address says, nothing is paid for with simulated money anywhere else.
+ */
+export async function simulatedSerial(own: Serial | undefined): Promise<Serial | undefined> {
+  const there = await fetch(at('here')).then(
+    (answer) => answer.text(),
+    () => '',
+  )
+  if (there !== '"sample terminal"') return own
+  if ((await paper.faults()).terminal === 'no-serial') return undefined
+  const port = new SimulatedPort()
+  const now = async (): Promise<TerminalFault | ''> => (await paper.faults()).terminal ?? ''
+  return {
+    getPorts: async () => (['unchosen', 'unplugged'].includes(await now()) ? [] : [port]),
+    async requestPort() {
+      const fault = await now()
+      if (fault === 'unplugged') throw new DOMException('No port selected by the user.', 'NotFoundError')
+      if (fault === 'unchosen') await paper.fail({ terminal: '' })
+      return port
+    },
+  }
+}

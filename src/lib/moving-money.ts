@@ -1,0 +1,28 @@
+import type { Options, Reply } from './service.ts'
+import { t } from './texts.ts'
+
+let underWay: Promise<void> | undefined
+
+/** Money moves once at a time. What is tapped or scanned meanwhile starts nothing. */
+export async function alone(work: () => Promise<void>): Promise<void> {
+  if (underWay) return
+  try {
+    underWay = work()
+    await underWay
+  } finally {
+    underWay = undefined
+  }
+}
+
+/** What nobody tapped, but has to be done, waits for its turn. */
+export async function afterwards(work: () => Promise<void>): Promise<void> {
+  while (underWay) await underWay.catch(() => {})
+  await alone(work)
+}
+
+/** Nobody changes anything while money moves, and whoever sends the request says what a lost answer means. */
+export const waiting = (): Options => ({ busy: t('請 稍 候 ...', 'Please wait ...'), quiet: true })
+
+/** Why a request came to nothing. `unknown` is what to say when nobody knows whether it did. */
+export const why = ({ lost, msg }: Reply, unknown = t('服務沒有回應', 'The service did not answer')): string =>
+  lost ? unknown : msg || t('服務拒絕了這項操作', 'The service refused this')

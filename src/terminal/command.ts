@@ -1,0 +1,163 @@
+import { dialog } from '../lib/dialog.ts'
+import { html, lines } from '../lib/html.ts'
+import { el, setText } from '../lib/page.ts'
+import { store } from '../lib/store.ts'
+import { t } from '../lib/texts.ts'
+import { pos } from '../pos.ts'
+import { errorLines, isUnsure } from './error-texts.ts'
+import { buildFrame, type Said } from './frame.ts'
+import { type Charge, drop, keep, type OpenCharge, openCharge, openCharges, type Purpose } from './ledger.ts'
+import { line } from './line.ts'
+import { askedFor, has, kindOf, paymentCode } from './replies.ts'
+
+/** `silent`: nobody knows whether the terminal did it. `unsent`: it never heard of it. */
+export interface Answer {
+  /** The number of the command, and of the money that it moved. */
+  id: string
+  outcome: 'approved' | 'refused' | 'silent' | 'unsent'
+  said: Said
+  /** What to tell staff, unless it was approved. */
+  reason: string
+}
+
+interface Options {
+  /** What the screen shows while everybody waits. Without it the work goes on below. */
+  cover?: string
+  /** Seconds until the terminal is given up. */
+  patience?: number
+  /** The money that moves. */
+  charge?: Charge & Purpose
+}
+
+/** The one command that the terminal works at. */
+let pending: { id: string; end(answer: Answer): void } | undefined
+
+export const isBusy = (): boolean => !!pending
+/** Charges that somebody has to look at: all but the one that the terminal works at. */
+export const unsettled = (): OpenCharge[] => openCharges().filter(({ id }) => id !== pending?.id)
+
+/** Charges that staff decided about themselves. The terminal may still have its say. */
+const givenUp = new Map<string, OpenCharge>()
+
+/** Staff say what became of a charge that the terminal didn't answer: `counted`, they saw that it was made. */
+export function giveUp(charge: OpenCharge, counted?: true): void {
+  givenUp.set(charge.id, { ...charge, ...(counted && { counted }) })
+  drop(charge.id)
+}
+
+const silence = () => t('終端機沒有回應。', 'The terminal did not answer.')
+
+/** Counts the seconds down that the terminal has left, in sight of everybody. */
+export async function countdown_mpecr(seconds: number, cover: string, over: Promise<unknown>): Promise<void> {
+  let ended = false
+  over.then(() => {
+    ended = true
+  })
+  el('macaupass_ecr_loading').value = '1'
+  if (cover)
+    dialog.showPreloader(
+      html`<p class="terminal-asks">${lines(cover)}</p>${t('讀取中... ', 'Reading ... ')}<b class="countdown_mpecr num"></b>`,
+    )
+  for (let left = seconds; left && !ended; left--) {
+    setText('.countdown_mpecr', left)
+    await Promise.race([over, new Promise((done) => setTimeout(done, 1000))])
+  }
+  el('macaupass_ecr_loading').value = '0'
+  if (cover) dialog.hidePreloader()
+}
+
+let last = 0
+/** The time in milliseconds, and never the same twice. */
+const nextNumber = (): string => {
+  last = Math.max(Date.now(), last + 1)
+  return String(last)
+}
+
+/** Sends the terminal a command and waits for its answer. It does one thing at a time. */
+export async function ask(
+  request: readonly string[],
+  { cover = '', patience = 20, charge }: Options = {},
+): Promise<Answer> {
+  const id = nextNumber()
+  const unheard = (outcome: 'silent' | 'unsent', reason: string): Answer => ({ id, outcome, said: {}, reason })
+  if (pending) {
+    dialog.alert(t('請完成後再試', 'Please finish what the terminal is doing first'))
+    return unheard('unsent', '')
+  }
+  const cmd = request[0]!.replace('CMD=', '')
+  // What others read; this screen knows it from the command itself.
+  store.set('macaupass_cmd', cmd)
+  store.set('macaupass_txnno', id)
+  if (charge) keep({ ...charge, id, state: 'asked' })
+
+  let end!: (answer: Answer) => void
+  const answer = new Promise<Answer>((done) => {
+    end = done
+  })
+  pending = { id, end }
+  line.send(buildFrame(request, id)).catch((error: Error) => {
+    const [zh, en] = [
+      '指令未能送到終端機，沒有進行任何交易。請檢查連接後再試。',
+      'The command did not reach the terminal, and nothing was done. Check the connection and try again.',
+    ]
+    if (pending?.id === id) drop(id)
+    end(unheard('unsent', `${t(zh, en)}\nError writing to serial device: ${error.message}`))
+  })
+  await countdown_mpecr(patience, cover, answer)
+  end(unheard('silent', silence()))
+  pending = undefined
+  return answer
+}
+
+/** The line is gone. What the terminal was told it may have done. */
+export function breakOff(reason = silence()): void {
+  if (!pending) return
+  const charge = openCharge(pending.id)
+  if (charge?.state === 'asked') keep({ ...charge, reason })
+  pending.end({ id: pending.id, outcome: 'silent', said: {}, reason })
+}
+
+/** Money that the terminal took unasked, or for something that nobody remembers. */
+function unknown(said: Said): OpenCharge | undefined {
+  const amount = said.TOTALAMT ?? said.COUPONSSUMAMT
+  const known = Object.values(store.get('use_macaupass_ecr_payment_array')).some((list) => paymentCode(said) in list)
+  if (!amount || !has(said, 'INVOICENO') || known) return undefined
+  return {
+    id: said.TXNNO || nextNumber(),
+    state: 'asked',
+    kind: kindOf(said) ?? 'macaupass',
+    amount,
+    purpose: 'sale',
+    sale: '',
+  }
+}
+
+/**
+ * The terminal has answered. Where money moved, that is written down before anything else happens. An answer may come
+ * long after the screen has given it up: it is still the answer to its own command.
+ */
+export function handleMacauPassData(said: Said): void {
+  const approved = said.STATUS === 'A'
+  if (!approved && said.STATUS !== 'R') return
+  const charges = [...givenUp.values(), ...openCharges().filter(({ state }) => state === 'asked')]
+  const asked = [
+    ...charges.filter(({ id }) => id !== pending?.id),
+    ...(pending ? [openCharge(pending.id) ?? pending] : []),
+  ]
+  const id = askedFor(said, asked)?.id
+  const charge = givenUp.get(id!) ?? openCharge(id!) ?? (approved && !id ? unknown(said) : undefined)
+  const unsure = !approved && isUnsure(said.RETCODE)
+  if (!approved) store.set('macaupass_cmd', '')
+
+  // What staff have counted already may still be on its way under its own number.
+  const number = charge?.counted ? `${charge.id}+` : charge?.id
+  if (charge && approved) keep({ ...charge, id: number!, state: 'approved', said })
+  else if (charge && unsure) keep({ ...charge, reason: errorLines(said.RETCODE) })
+  else if (charge && !charge.counted) drop(charge.id)
+  givenUp.delete(id!)
+
+  if (pending && pending.id === id) {
+    const reason = approved ? '' : errorLines(said.RETCODE)
+    pending.end({ id, outcome: approved ? 'approved' : unsure ? 'silent' : 'refused', said, reason })
+  } else if (number) pos.hear_late_answer(openCharge(number))
+}

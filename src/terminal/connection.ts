@@ -1,0 +1,156 @@
+import { el, show } from '../lib/page.ts'
+import { store } from '../lib/store.ts'
+import { sure } from '../lib/sure.ts'
+import { t } from '../lib/texts.ts'
+import { toast } from '../lib/toast.ts'
+import { op, pos, type Row } from '../pos.ts'
+import { ask, breakOff, isBusy } from './command.ts'
+import { line } from './line.ts'
+import { Link, type Serial } from './link.ts'
+import { logFrame } from './log.ts'
+import { logoffRequest, logonRequest } from './requests.ts'
+import { tell } from './tell.ts'
+
+let serial: Serial | undefined
+
+/** Shows what can be done with the terminal as it is. */
+function draw(): void {
+  const { link, loggedOn } = line
+  document.body.classList.toggle('with-terminal', loggedOn)
+  show('.connect_terminal', !link)
+  show('.connected_macaupass_ecr', !!link)
+  // Kept: the ways to pay stay when the line breaks. Whoever taps one is told, and connects again from there.
+  if (loggedOn) show('.connected_macaupass_logon')
+  el('macaupass_login_status').value = loggedOn ? '1' : '0'
+}
+
+const named = (error: unknown) => `${(error as Error).name}: ${(error as Error).message}`
+
+/**
+ * Once it was connected, a terminal is there again with the page, unless staff have disconnected it. With
+ * `?terminal=simulated` on its address, a page of the sample shop has a terminal without a cable.
+ */
+export async function connect_terminal(): Promise<void> {
+  if (pos.getplatform() !== 'browser') return
+  serial = (navigator as { serial?: Serial }).serial
+  if (new URLSearchParams(location.search).get('terminal') === 'simulated') {
+    const { simulatedSerial } = await import('../devices/simulated/serial.ts')
+    serial = await simulatedSerial(serial)
+  }
+  draw()
+  if (store.get('macaupass_disconnect') === 'true') tell(t('尚未連接設備', 'No device is connected'))
+  else await pos.connectToMacauPass(0)
+}
+
+/** Opens the terminal's port and logs on. 1: staff may choose the port, if none was ever chosen. */
+export async function connectToMacauPass(gettype: 0 | 1 = 0): Promise<void> {
+  if (!serial) {
+    return tell(
+      t(
+        '當前瀏覽器不支持連接澳門通ECR，請使用 Google Chrome 或 Microsoft Edge 進行連接。',
+        'This browser cannot connect to the terminal. Please use Google Chrome or Microsoft Edge.',
+      ),
+    )
+  }
+  await release()
+  try {
+    let [port] = await serial.getPorts()
+    if (!port && gettype) port = await serial.requestPort().catch(() => undefined)
+    if (!port) {
+      return tell(
+        gettype
+          ? t('尚未選擇設備，無法連接。', 'No device was chosen, so nothing is connected.')
+          : t('尚未選擇設備，請連接及登入設備。', 'No device was chosen yet. Please connect it and log in.'),
+      )
+    }
+    const link = await Link.open(port, { hear: (said) => pos.handleMacauPassData(said), log: logFrame })
+    line.link = link
+    link.ended.then((broken) => broken && lose(link, broken))
+  } catch (error) {
+    const help = t(
+      '未能連接終端機。請檢查連接線和電源，並關閉其他正在使用它的程式，然後再按連接。',
+      'The terminal could not be connected. Check its cable and power, close other programs that use it, and connect again.',
+    )
+    return tell(`${help}\nFailed to reconnect: ${named(error)}`, 'bad')
+  } finally {
+    draw()
+  }
+  await pos.macaupass_login()
+}
+
+/** The cable was pulled, or the terminal switched off. */
+function lose(link: Link, error: Error): void {
+  if (line.link !== link) return
+  Object.assign(line, { link: undefined, loggedOn: false })
+  draw()
+  const text = t(
+    '與終端機的連接已中斷。請檢查連接線，然後再按連接。',
+    'The line to the terminal is broken. Check its cable, and connect again.',
+  )
+  tell(`${text}\n${named(error)}`, 'bad')
+  // Whoever waits for the terminal is told what became of that.
+  if (isBusy()) breakOff(text)
+  else toast.error(text, 5000)
+}
+
+async function release(): Promise<void> {
+  const { link } = line
+  Object.assign(line, { link: undefined, loggedOn: false })
+  if (link) breakOff()
+  await link?.close()
+  draw()
+}
+
+export async function macaupass_login(): Promise<void> {
+  store.set('macaupass_disconnect', 'false')
+  tell(t('登入中...', 'Logging in ...'))
+  const { outcome, said, reason } = await ask(logonRequest)
+  if (outcome !== 'approved') {
+    if (reason && line.link) tell(`${t('未能登入終端機。', 'The terminal did not log in.')}\n${reason}`)
+    return
+  }
+  for (const name of ['MERCHANTID', 'TERMINALID'] as const) {
+    const [id] = /^\w+/.exec(said[name] ?? '') ?? []
+    if (id) store.set(`macaupass_${name}`, id)
+  }
+  line.loggedOn = true
+  draw()
+  tell(t('登入成功!', 'Logged in!'))
+}
+
+/** Logs the terminal off, which ends the connection too. */
+export async function macaupass_logout(): Promise<void> {
+  tell(t('登出中...', 'Logging out ...'))
+  const { outcome, reason } = await ask(logoffRequest)
+  if (outcome === 'approved') await pos.disconnectMacauPass()
+  else if (reason) tell(reason)
+}
+
+/** Staff want no terminal, now and when the page comes back. */
+export async function disconnectMacauPass(): Promise<void> {
+  const was = line.link
+  await release()
+  store.set('macaupass_disconnect', 'true')
+  store.set('macaupass_cmd', '')
+  tell(was ? t('成功中斷設備', 'The device is disconnected') : t('尚未連接設備', 'No device is connected'))
+}
+
+/** A line on which nobody logged on is of no use at the checkout. One that is still logging on is given its time. */
+export async function check_macaupass_login(): Promise<void> {
+  if (!line.link || line.loggedOn || isBusy()) return
+  await release()
+  tell(t('尚未登入終端機，請重新連接。', 'The terminal is not logged in. Please connect it again.'))
+}
+
+const after = (question: readonly [string, string], work: () => unknown) => () => sure(...question) && work()
+
+export const connectionRows: Row[] = [
+  ['click', '#connect_macaupass_ecr, .connect_terminal', () => pos.connectToMacauPass(1)],
+  [
+    'click',
+    '#disconnect_macaupass_ecr',
+    after(['你是否登出及中斷澳門通ECR機？', 'Log out and disconnect the terminal?'], op.macaupass_logout),
+  ],
+  ['click', '#logout_macaupass_ecr', after(['你是否登出澳門通ECR？', 'Log out of the terminal?'], op.macaupass_logout)],
+  ['click', '#disconnect_usb', after(['你是否中斷設備連接？', 'Disconnect the device?'], op.disconnectMacauPass)],
+]

@@ -1,0 +1,16 @@
+import type { Row } from '../pos.ts'
+import { connectionRows } from './connection.ts'
+import { logRows } from './log.ts'
+import { openChargesRows } from './open-charges.ts'
+import { payRows } from './pay.ts'
+import { servicesRows } from './services.ts'
+import { undoRows } from './undo.ts'
+
+export const terminalHandlers: Row[] = [
+  ...connectionRows,
+  ...payRows,
+  ...servicesRows,
+  ...undoRows,
+  ...openChargesRows,
+  ...logRows,
+]

@@ -1,0 +1,53 @@
+import type { TopUp } from '../credit/top-up.ts'
+import { store } from '../lib/store.ts'
+import type { Said } from './frame.ts'
+import type { PaymentKind } from './replies.ts'
+
+/** What money is taken or given back for. */
+export type Purpose =
+  /** The goods of one sale, by its code. */
+  | { purpose: 'sale'; sale: string }
+  /** A member's credit. */
+  | { purpose: 'top_up'; topUp: TopUp }
+  /** The customer's own card or wallet, paid in cash. */
+  | { purpose: 'reload' }
+  /** A payment of the open sale that goes back: onto the card, or by a void. */
+  | { purpose: 'refund' | 'void'; payment: string }
+
+export interface Charge {
+  /** As the service calls it. Cash never comes near the terminal. */
+  kind: PaymentKind | 'macaupass_reload' | 'mpay_reload' | 'VOID' | 'cash'
+  amount: string
+}
+
+/**
+ * One that isn't over. `asked`: the terminal was told and hasn't answered. `approved`: it has done it, and the service
+ * doesn't know. `recorded`: the service knows, and the money is not yet where it belongs. `crediting`: the service was
+ * asked for a member's credit and hasn't answered.
+ */
+export type OpenCharge = Charge &
+  Purpose & {
+    /** The number of the terminal's command; for money that staff took themselves, one of its own. */
+    id: string
+    state: 'asked' | 'approved' | 'recorded' | 'crediting'
+    said?: Said
+    /** Why it didn't go on. */
+    reason?: string
+    /** Staff have counted it before the terminal spoke: only the service still has to know. */
+    counted?: true
+  }
+
+export const openCharges = (): OpenCharge[] => Object.values(store.get('open_charges'))
+export const openCharge = (id: string): OpenCharge | undefined => store.get('open_charges')[id]
+
+/** Writes down how far money has got before anything else happens to it, so that a reload can't lose it. */
+export function keep<Kept extends OpenCharge>(charge: Kept): Kept {
+  store.set('open_charges', { ...store.get('open_charges'), [charge.id]: charge })
+  return charge
+}
+
+export function drop(id: string): void {
+  const { [id]: _, ...others } = store.get('open_charges')
+  if (Object.keys(others).length) store.set('open_charges', others)
+  else store.remove('open_charges')
+}

@@ -1,0 +1,12 @@
+import type { Link } from './link.ts'
+
+/** The line to the terminal as it is now. */
+export const line = {
+  link: undefined as Link | undefined,
+  loggedOn: false,
+
+  async send(frame: string): Promise<void> {
+    if (!line.link) throw new Error('No device')
+    await line.link.send(frame)
+  },
+}

@@ -1,0 +1,32 @@
+import { append, html } from '../lib/html.ts'
+import { all, el } from '../lib/page.ts'
+import { t } from '../lib/texts.ts'
+import type { Row } from '../pos.ts'
+import { line } from './line.ts'
+import type { Direction } from './link.ts'
+import { tell } from './tell.ts'
+
+const words: Record<Direction, string> = { sent: '發送:', received: '接收:', acknowledged: '確認:' }
+
+/** What went over the line, for those who help by telephone. */
+export function logFrame(direction: Direction, frame: string): void {
+  for (const log of all('.macaupass_output_log')) {
+    append(log, html`<p class="${direction}">${words[direction]}${frame}</p>`)
+    // A day's worth would slow the page down.
+    while (log.children.length > 200) log.firstElementChild!.remove()
+    log.scrollTop = log.scrollHeight
+  }
+}
+
+/** Sends what was typed, as it is. */
+async function sendTyped(): Promise<void> {
+  const field = el('macaupass_command')
+  try {
+    await line.send(field.value)
+    field.value = ''
+  } catch (error) {
+    tell(`${t('未能送出。', 'It could not be sent.')}\nError writing to serial device: ${(error as Error).message}`)
+  }
+}
+
+export const logRows: Row[] = [['click', '#macaupass_command_sent', sendTyped]]

@@ -1,0 +1,136 @@
+import { dialog } from '../lib/dialog.ts'
+import { modal } from '../lib/modal.ts'
+import { cents } from '../lib/money.ts'
+import { alone } from '../lib/moving-money.ts'
+import { all, el, hide, show } from '../lib/page.ts'
+import { store } from '../lib/store.ts'
+import { sure } from '../lib/sure.ts'
+import { t } from '../lib/texts.ts'
+import { op, pos, type Row } from '../pos.ts'
+import { agreeToMore, codeOfSale } from '../sale/code.ts'
+import type { Answer } from './command.ts'
+import { openCharge, openCharges } from './ledger.ts'
+import { line } from './line.ts'
+import { isAmount, saleRequest, type TerminalKind } from './requests.ts'
+import { paymentLines } from './results.ts'
+import { move_money } from './settle.ts'
+import { tell } from './tell.ts'
+import { instruction } from './top-up.ts'
+
+const id = 'macaupass_ecr_payModal'
+
+/** What the dialog is for: each has its own fields and its one way on. */
+export type Mode = 'sale' | 'reload' | 'result'
+
+export function open_terminal(mode: Mode, chosen?: string): void {
+  for (const button of all('.mpecr_css')) button.classList.toggle('selected', !!chosen && button.matches(chosen))
+  show('.terminal .kinds', mode !== 'result')
+  show('.mpecr_sale_area, #macaupass_ecr_sale', mode === 'sale')
+  show('.mpecr_reload_area, #macaupass_ecr_reload', mode === 'reload')
+  hide('#macaupass_ecr_done')
+  if (mode !== 'result') modal.open(id)
+}
+
+let kind: TerminalKind = 'macaupass'
+
+/** Proposes what the customer hands over this way, or else all that is left to pay. */
+export const prefillAmount = (received: string, due: number): string => String(Number.parseFloat(received) || due)
+
+export function get_macaupass_ecr_amount(): void {
+  el('macaupass_ecr_amount').value = prefillAmount(el('payamtinput').value, pos.amount_due())
+}
+
+function choose(next: TerminalKind): void {
+  kind = next
+  open_terminal('sale', `#mpecr_${kind}`)
+  pos.get_macaupass_ecr_amount()
+  if (!line.loggedOn) return
+  tell(
+    t(
+      '請確認支付方法及金額後，按下「確認扣款」',
+      'Check the way to pay and the amount, then press “Confirm deduction”',
+    ),
+  )
+}
+
+/** The terminal takes money for the open sale. */
+export function on_call_terminal_click(_: HTMLElement, event: Event): void {
+  choose('macaupass')
+  if ((event as UIEvent).detail) return
+  el('macaupass_ecr_amount').focus()
+  el('macaupass_ecr_amount').select()
+}
+
+/**
+ * Says why money didn't move. Where that isn't clear, or the money isn't where it belongs, the dialog makes room for the
+ * question what became of it.
+ */
+export function conclude({ id: number, outcome, reason }: Answer): boolean {
+  if (outcome !== 'approved') tell(reason, 'bad')
+  if (!openCharge(number)) return outcome === 'approved'
+  modal.close(id)
+  return false
+}
+
+/** What is wrong with an amount that was typed. */
+export function amountFault(typed: string, empty: string): string | undefined {
+  if (!typed) return empty
+  if (!isAmount(typed)) return t('金額只可有數字及最多兩位小數', 'An amount has digits and at most two decimals')
+  return Number(typed) > 0 ? undefined : t('請輸入大於0的金額', 'Please enter an amount above 0')
+}
+
+/** Nobody charges a customer again before it is clear what became of the first time. */
+function isOpen(): boolean {
+  const open = openCharges().some((charge) => charge.purpose === 'sale' && charge.sale === store.get('sale_code'))
+  if (open) {
+    modal.close(id)
+    const [zh, en] = [
+      '上一次扣款仍未處理。請先按畫面頂部的按鈕，說明款項的結果。',
+      'What became of the last charge is still open. First say so with the buttons at the top of the screen.',
+    ]
+    dialog.alert(t(zh, en))
+  }
+  return open
+}
+
+const agreed = (): boolean =>
+  sure('已超出訂單金額！您是否繼續進行扣款手續嗎？', 'That is more than the order comes to! Take it all the same?')
+
+/** Takes the amount on the terminal, and counts it for the sale. */
+export const on_macaupass_ecr_sale_click = (): Promise<void> =>
+  alone(async () => {
+    const amount = el('macaupass_ecr_amount').value.trim()
+    const fault = amountFault(amount, t('請輸入消費金額', 'Please enter the amount'))
+    if (fault) return dialog.alert(fault)
+    if (isOpen()) return
+    if (cents(amount) > cents(pos.amount_due())) {
+      if (!agreed()) return
+      agreeToMore()
+    }
+    store.set('macaupass_cmd_voucher', '0')
+    const cover = instruction(kind, amount)
+    tell(cover)
+    const charge = { kind, amount, purpose: 'sale', sale: codeOfSale() } as const
+    const answer = await move_money(charge, saleRequest(kind, amount, true), cover)
+    if (!conclude(answer)) return
+    tell(paymentLines(answer.said), 'good')
+    pos.get_macaupass_ecr_amount()
+    // Nothing is left to do here.
+    const over = pos.amount_due() <= 0
+    if (over) open_terminal('result')
+    show('#macaupass_ecr_done', over)
+    if (over) el('macaupass_ecr_done').focus()
+  })
+
+function clearAmount(): void {
+  el('macaupass_ecr_amount').value = ''
+  el('macaupass_ecr_amount').focus()
+}
+
+export const payRows: Row[] = [
+  ['click', '#call_macaupass_ecr_pay_macaupass', op.on_call_terminal_click],
+  ['click', '#mpecr_macaupass', () => choose('macaupass')],
+  ['click', '#mpecr_simplepay', () => choose('simplepay')],
+  ['click', '#clean_macaupass_ecr_amount', clearAmount],
+  ['click', '#macaupass_ecr_sale', op.on_macaupass_ecr_sale_click],
+]

@@ -1,0 +1,123 @@
+import { dialog } from '../lib/dialog.ts'
+import { modal } from '../lib/modal.ts'
+import { alone } from '../lib/moving-money.ts'
+import { el, setText, show } from '../lib/page.ts'
+import { sure } from '../lib/sure.ts'
+import { t } from '../lib/texts.ts'
+import { op, type Row } from '../pos.ts'
+import { ask } from './command.ts'
+import { amountFault, conclude, open_terminal } from './pay.ts'
+import { show_gettotal_result } from './record.ts'
+import { has } from './replies.ts'
+import { balanceRequest, reloadRequest, settlementRequest, summaryRequest } from './requests.ts'
+import { balanceLines, paymentLines, summaryLines } from './results.ts'
+import { move_money } from './settle.ts'
+import { tell } from './tell.ts'
+
+/** What the terminal does for customers and for the shop, besides taking payments. */
+
+export const on_macaupass_balance_click = (): Promise<void> =>
+  alone(async () => {
+    open_terminal('result', '.macaupass_balance_btn')
+    const cover = t('請拍卡查詢澳門通餘額... ', 'Please tap the card to see its balance ... ')
+    tell(cover)
+    const answer = await ask(balanceRequest, { cover })
+    if (conclude(answer) && has(answer.said, 'BALANCE1')) tell(balanceLines(answer.said), 'good')
+  })
+
+/** Adding up takes the terminal a while, and settling with the banks a longer one. */
+const patience = 60
+
+export const on_macaupass_getsum_click = (): Promise<void> =>
+  alone(async () => {
+    open_terminal('result', '.macaupass_getsum_btn')
+    const cover = t('正在匯總... ', 'Adding up ... ')
+    tell(cover)
+    const answer = await ask(summaryRequest, { cover, patience })
+    if (conclude(answer)) tell(summaryLines(answer.said))
+  })
+
+export const on_macaupass_gettotal_click = (): Promise<void> =>
+  alone(async () => {
+    if (!sure('你是否確認結算？', 'Settle the terminal now?')) return
+    open_terminal('result', '.macaupass_gettotal_btn')
+    const cover = t('正在結算... ', 'Settling ... ')
+    tell(cover)
+    const answer = await ask(settlementRequest, { cover, patience })
+    if (!conclude(answer)) return
+    const reply = await show_gettotal_result(answer.said)
+    const unrecorded = t(
+      '終端機已結算，但服務未有記錄，亦沒有單據。請抄下以下數字。',
+      'The terminal is settled, but the service has not recorded it and there are no slips. Please write these figures down.',
+    )
+    tell(`${reply.ok ? '' : `${unrecorded}\n------\n`}${summaryLines(answer.said)}`)
+  })
+
+/** What a reload puts where: cash that the customer paid, or a payment of the open sale that goes back. */
+let reload: { kind: 'macaupass' | 'mpay'; payment?: string } = { kind: 'macaupass' }
+
+/** A step of 50. The buttons show while there is a step to take. */
+export function stepReload(typed: string, by: 50 | -50): { amount: string; up: boolean; down: boolean } {
+  const next = (Number(typed) || 0) + by
+  const [up, down] = by > 0 ? [next < 1000, next > 50] : [next < 3000, next > 50]
+  return { amount: next >= 50 && next <= (by > 0 ? 3000 : next) ? String(next) : typed, up, down }
+}
+
+function step(by: 50 | -50): void {
+  const { amount, up, down } = stepReload(el('macaupass_ecr_reload_amount').value, by)
+  el('macaupass_ecr_reload_amount').value = amount
+  show('.reload_amount_up', up)
+  show('.reload_amount_down', down)
+}
+
+function offer(next: typeof reload, amount = '50'): void {
+  reload = next
+  open_terminal('reload', next.kind === 'mpay' ? '.macaupass_reload_mpay_btn' : '.macaupass_reload_btn')
+  const refunds = !!next.payment
+  setText('#macaupass_ecr_reload_type', refunds ? t('退款充值', 'Refund and recharge') : t('現金充值', 'Cash recharge'))
+  el('macaupass_ecr_reload_amount').value = amount
+  // What goes back is what was paid.
+  el('macaupass_ecr_reload_amount').disabled = refunds
+  show('.reload_amount_up', !refunds)
+  show('.reload_amount_down', false)
+  tell(
+    refunds
+      ? t('按下「確認充值」，然後請顧客拍卡', 'Press “Confirm recharge”, then ask the customer to tap the card')
+      : t('請輸入充值金額後，按下「確認充值」', 'Enter the amount, then press “Confirm recharge”'),
+  )
+}
+
+/** Offers to put a card payment back onto the card. It stays in the sale until that is done. */
+export const offer_card_refund = (payment: string, amount: string): void =>
+  offer({ kind: 'macaupass', payment }, amount)
+
+export const on_macaupass_ecr_reload_click = (): Promise<void> =>
+  alone(async () => {
+    const amount = el('macaupass_ecr_reload_amount').value.trim()
+    const fault = amountFault(amount, t('請輸入充值金額', 'Please enter the amount'))
+    if (fault) return dialog.alert(fault)
+    const { kind, payment } = reload
+    const cover =
+      kind === 'mpay'
+        ? t('請出示「付款二維碼/條碼」充值... MOP ', 'Please show the payment code to recharge ... MOP ') + amount
+        : `${t('請拍卡充值... ', 'Please tap the card to recharge ... ')}MOP ${amount}`
+    tell(cover)
+    const purpose = payment ? ({ purpose: 'refund', payment } as const) : ({ purpose: 'reload' } as const)
+    const money = { kind: kind === 'mpay' ? 'mpay_reload' : 'macaupass_reload', amount } as const
+    const answer = await move_money({ ...money, ...purpose }, reloadRequest(kind, amount), cover)
+    if (!conclude(answer)) return
+    offer({ kind })
+    tell(paymentLines(answer.said, true), 'good')
+    if (payment) modal.close('macaupass_ecr_payModal')
+  })
+
+export const servicesRows: Row[] = [
+  ['click', '.macaupass_balance_btn', op.on_macaupass_balance_click],
+  ['click', '.macaupass_getsum_btn', op.on_macaupass_getsum_click],
+  ['click', '.macaupass_gettotal_btn', op.on_macaupass_gettotal_click],
+  ['click', '.macaupass_reload_btn', () => offer({ kind: 'macaupass' })],
+  ['click', '.macaupass_reload_mpay_btn', () => offer({ kind: 'mpay' })],
+  ['click', '.reload_amount_up', () => step(50)],
+  ['click', '.reload_amount_down', () => step(-50)],
+  ['click', '#macaupass_ecr_reload', op.on_macaupass_ecr_reload_click],
+]

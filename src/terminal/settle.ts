@@ -1,0 +1,123 @@
+import { cents } from '../lib/money.ts'
+import { afterwards, waiting, why } from '../lib/moving-money.ts'
+import { page } from '../lib/page.ts'
+import { type Reply, service } from '../lib/service.ts'
+import { store } from '../lib/store.ts'
+import { t } from '../lib/texts.ts'
+import { toast } from '../lib/toast.ts'
+import { pos } from '../pos.ts'
+import { sale } from '../sale/sale.ts'
+import { type Answer, ask } from './command.ts'
+import type { Said } from './frame.ts'
+import { type Charge, drop, keep, type OpenCharge, openCharge, type Purpose } from './ledger.ts'
+import {
+  bookPayment,
+  dropPayment,
+  has,
+  kindOf,
+  type PaymentKind,
+  paymentCode,
+  type TerminalPayments,
+} from './replies.ts'
+
+function change(payments: TerminalPayments): void {
+  if (Object.keys(payments).length) store.set('use_macaupass_ecr_payment_array', payments)
+  else store.remove('use_macaupass_ecr_payment_array')
+  pos.updateAmount()
+}
+
+/** A payment counts for the open sale no longer, whatever has become of its money. */
+export function remove_macaupass_ecr(code: string): void {
+  change(dropPayment(store.get('use_macaupass_ecr_payment_array'), code))
+}
+
+/** The service knows a coupon's name and what it is worth. */
+async function lookUp(charge: OpenCharge): Promise<Reply & { charge: OpenCharge }> {
+  const fields = { dataArray: charge.said }
+  const reply = await service.post<{ dataArray: Said }>('update_COUPONSNAME', fields, waiting())
+  if (!reply.ok || !reply.dataArray) return { ...reply, ok: false, charge }
+  const said = { ...reply.dataArray, TOTALAMT: reply.dataArray.COUPONSSUMAMT ?? charge.amount }
+  return { ...reply, charge: keep({ ...charge, said }) }
+}
+
+/** Has the service write down what the terminal did. */
+async function record(charge: OpenCharge): Promise<OpenCharge | undefined> {
+  const refused = (reply: Reply) => void keep({ ...charge, reason: why(reply) })
+  if (charge.kind === 'simplepay_coupon' && !has(charge.said!, 'COUPONSNAME')) {
+    const found = await lookUp(charge)
+    if (!found.ok) return refused(found)
+    charge = found.charge
+  }
+  const { said, kind, purpose } = charge
+  const reply =
+    purpose === 'reload' || purpose === 'refund'
+      ? await pos.show_reload_result(said!, kind, purpose === 'reload' ? '1' : '0')
+      : await pos.show_payment_result(said!, kind)
+  if (!reply.ok) return refused(reply)
+  return keep({ ...charge, state: 'recorded', reason: undefined })
+}
+
+/** The money reaches the sale that it was taken for. If that is over, staff say what becomes of it. */
+export async function count(charge: OpenCharge & { purpose: 'sale' }): Promise<void> {
+  // An order that is on its way was paid without it.
+  await page.ordered
+  if (!charge.sale || charge.sale !== store.get('sale_code')) return
+  const { said = {}, amount } = charge
+  const kind = (charge.kind || 'macaupass') as PaymentKind
+  const code = paymentCode(said)
+  const paid = said.TOTALAMT || amount
+  if (kind === 'simplepay_coupon') {
+    store.set('simplepay_coupon_array', { ...store.get('simplepay_coupon_array'), [code]: paid })
+  }
+  change(bookPayment(store.get('use_macaupass_ecr_payment_array'), kind, code, paid))
+  drop(charge.id)
+}
+
+const credit = (charge: OpenCharge & { purpose: 'top_up' }): Promise<void> =>
+  charge.topUp.todo.endsWith('tel') ? pos.add_voucher_user_tel(charge) : pos.add_voucher_user_qrcode(charge)
+
+/**
+ * Takes money on from where it stands to where it belongs, each step written down before the next. Gives back what is
+ * known of it then: the service completes what the terminal says of a coupon.
+ */
+export async function settle_charge(charge: OpenCharge): Promise<Said> {
+  if (charge.purpose === 'sale' && charge.said) charge = { ...charge, kind: kindOf(charge.said) ?? charge.kind }
+  // What went back to the customer pays for nothing, whether the service knows it or not.
+  if (charge.purpose === 'refund' || charge.purpose === 'void') pos.remove_macaupass_ecr(charge.payment)
+  const recorded = charge.state === 'approved' ? await record(charge) : charge
+  if (recorded) {
+    if (recorded.counted) drop(recorded.id)
+    else if (recorded.purpose === 'sale') await count(recorded)
+    else if (recorded.purpose === 'top_up') await credit(recorded)
+    else drop(recorded.id)
+  }
+  pos.show_open_charges()
+  return recorded?.said ?? charge.said ?? {}
+}
+
+/** Has the terminal move money, and sees to it until it is where it belongs. */
+export async function move_money(charge: Charge & Purpose, request: readonly string[], cover: string): Promise<Answer> {
+  const answer = await ask(request, { cover, charge })
+  if (answer.outcome === 'approved') return { ...answer, said: await pos.settle_charge(openCharge(answer.id)!) }
+  pos.show_open_charges()
+  if (answer.outcome !== 'refused') return answer
+  return { ...answer, reason: `${answer.reason}\n${t('沒有任何款項轉移。', 'No money has moved.')}` }
+}
+
+/** What the open sale still lacks, in cents, with all methods that were picked for it. */
+const lacking = (): number =>
+  cents(sale.totals?.grand) - Object.values(store.get('pay_array')).reduce((sum, paid) => sum + cents(paid), 0)
+
+/**
+ * The terminal speaks after the screen has given it up. About money that nothing waits for any more staff decide: the
+ * customer may have paid in another way by now.
+ */
+export async function hear_late_answer(charge: OpenCharge | undefined): Promise<void> {
+  pos.show_open_charges()
+  if (charge?.state !== 'approved') return
+  const wanted =
+    charge.purpose === 'sale' && charge.sale === store.get('sale_code') && cents(charge.amount) <= lacking()
+  if (!charge.counted && (charge.purpose === 'top_up' || (charge.purpose === 'sale' && !wanted))) return
+  toast.info(t(`終端機遲了確認 $${charge.amount}。`, `The terminal has confirmed $${charge.amount} late.`), 4000)
+  await afterwards(async () => void (await pos.settle_charge(charge)))
+}

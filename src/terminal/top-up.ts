@@ -1,0 +1,29 @@
+import type { TopUp } from '../credit/top-up.ts'
+import { store } from '../lib/store.ts'
+import { t } from '../lib/texts.ts'
+import type { Answer } from './command.ts'
+import { saleRequest, type TerminalKind } from './requests.ts'
+import { move_money } from './settle.ts'
+import { tell } from './tell.ts'
+
+const instructions: Record<TerminalKind, () => string> = {
+  macaupass: () => t('請拍卡扣款...MOP ', 'Please tap the card ... MOP '),
+  simplepay: () => t('請出示「付款二維碼/條碼」扣款...MOP ', 'Please show the payment code ... MOP '),
+}
+
+/** What the customer is asked for. */
+export const instruction = (kind: TerminalKind, amount: string): string => instructions[kind]() + amount
+
+/** Has the price of a member's credit paid on the terminal. The credit follows by itself. */
+export async function voucher_payment(topUp: TopUp, kind: TerminalKind): Promise<Answer> {
+  // Others read it; this screen keeps with the money what it was taken for.
+  store.set('macaupass_cmd_voucher', '1')
+  store.set('macaupass_cmd_voucher_type', topUp.todo === 'add_voucher_user_tel' ? 'tel' : 'qrcode')
+  const cover = instruction(kind, topUp.price)
+  tell(cover)
+  const charge = { kind, amount: topUp.price, purpose: 'top_up', topUp } as const
+  const answer = await move_money(charge, saleRequest(kind, topUp.price, false), cover)
+  store.set('macaupass_cmd_voucher', '0')
+  tell(answer.reason)
+  return answer
+}

@@ -1,0 +1,78 @@
+import { put } from '../lib/html.ts'
+import { modal } from '../lib/modal.ts'
+import { now_currency_price } from '../lib/money.ts'
+import { alone } from '../lib/moving-money.ts'
+import { el, show } from '../lib/page.ts'
+import { store } from '../lib/store.ts'
+import { both, t } from '../lib/texts.ts'
+import { toast } from '../lib/toast.ts'
+import { op, pos, type Row } from '../pos.ts'
+import { invoiceOf } from './replies.ts'
+import { voidRequest } from './requests.ts'
+import { paymentName } from './results.ts'
+import { offer_card_refund } from './services.ts'
+import { move_money } from './settle.ts'
+import { tell } from './tell.ts'
+
+let chosen = { code: '', kind: '' }
+const amountOf = ({ code, kind }: typeof chosen): string =>
+  store.get('use_macaupass_ecr_payment_array')[kind]?.[code] ?? ''
+
+/** Asks what is to become of a payment that the terminal took. Whoever closes the question changes nothing. */
+export function on_use_macaupass_ecr_list_click({ dataset }: HTMLElement): void {
+  chosen = { code: dataset.id!, kind: dataset.payment_type! }
+  const byCard = chosen.kind === 'macaupass'
+  put(el('terminal_undo_what'), paymentName(chosen.kind, chosen.code))
+  put(el('terminal_undo_amount'), now_currency_price(amountOf(chosen)))
+  put(
+    el('refund_terminal'),
+    byCard
+      ? both('退款：拍卡退回澳門通卡（充值）', 'Refund: put it back onto the card')
+      : both('退款：在終端機撤銷付款', 'Refund: void it on the terminal'),
+  )
+  // A coupon that was used can't be given back.
+  show('#refund_terminal', chosen.kind !== 'simplepay_coupon')
+  modal.open('terminal_undo')
+}
+
+/** Gives a payment back: a wallet's is voided, a card's put back onto the card. It counts until that is done. */
+export const refund_macaupass_ecr = (code: string, kind: string): Promise<void> =>
+  alone(async () => {
+    const amount = amountOf({ code, kind })
+    if (!amount) return
+    if (kind === 'macaupass') return offer_card_refund(code, amount)
+    store.set('del_payment_code', code)
+    const cover = t('正在撤銷... ', 'Voiding ... ')
+    tell(cover)
+    const request = voidRequest(amount, invoiceOf(code), store.get('macaupass_TERMINALID'))
+    const { outcome, reason } = await move_money(
+      { kind: 'VOID', amount, purpose: 'void', payment: code },
+      request,
+      cover,
+    )
+    if (outcome === 'approved') {
+      store.set('del_payment_code', '')
+      toast.success(t('成功撤銷!', 'Voided!'))
+    } else if (reason) toast.error(reason, 6000)
+    tell(outcome === 'approved' ? t('成功撤銷', 'Voided') : reason)
+  })
+
+export const undoRows: Row[] = [
+  ['click', '.use_macaupass_ecr_list', op.on_use_macaupass_ecr_list_click],
+  [
+    'click',
+    '#refund_terminal',
+    () => {
+      modal.close('terminal_undo')
+      return pos.refund_macaupass_ecr(chosen.code, chosen.kind)
+    },
+  ],
+  [
+    'click',
+    '#drop_terminal',
+    () => {
+      modal.close('terminal_undo')
+      pos.remove_macaupass_ecr(chosen.code)
+    },
+  ],
+]
