@@ -33,14 +33,14 @@ test('a tap asks once whether the login still holds', async ({ page, shop }) => 
 test("a lost network is told once, also in the app, in nobody's way, until it is back", async ({ page, context }) => {
   await page.setViewportSize({ width: 390, height: 844 })
   await openSale(page, '?platform=android')
-  const notice = page.locator('.simple-toast')
+  const notice = page.locator('#offline_state')
   await context.setOffline(true)
   await expect(notice).toContainText('🌐 網絡已中斷，請檢查您的連線')
   await page.click('.to-cart')
   await page.click('#gocheckout')
   await context.setOffline(false)
-  await expect(notice).toContainText('🌐 網絡已恢復')
-  await expect(notice).toHaveCount(0)
+  await expect(page.locator('.simple-toast')).toContainText('🌐 網絡已恢復')
+  await expect(notice).toBeHidden()
 })
 
 test('signing out keeps the sales that the service does not know yet for their own merchant', async ({

@@ -19,6 +19,10 @@ export class ShopHandle {
     return answer.json()
   }
   next = (planned: Planned) => this.#call('next', planned)
+  /** No request reaches the shop until it is set back. The pages stay there. */
+  cutOff = (cut: boolean) => this.#call('cut-off', cut)
+  /** Whether an order that comes twice is taken once. */
+  knowRepeats = (known: boolean) => this.#call('repeats', known)
   reset = () => this.#call('reset', {})
   /** Has simulated devices fail. */
   fail = (faults: Faults) => this.#call('faults', faults)

@@ -126,7 +126,9 @@ const objections: [against: (offered: Offered) => boolean, zh: string, en: strin
     'The payment by stored credit is not known',
   ],
   [
-    ({ fields: { pay_array, use_macaupass_ecr_payment_array } }) => {
+    ({ fields: { pay_array, use_macaupass_ecr_payment_array, offline_val } }) => {
+      // An uploaded order doesn't tell what the terminal did.
+      if (offline_val === '1') return false
       const payments = Object.values(parsed(use_macaupass_ecr_payment_array)).flatMap((list) => Object.values(list))
       return sum(payments.map(cents)) !== cents(record(pay_array).澳門通支付平台 ?? 0)
     },

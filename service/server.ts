@@ -53,6 +53,8 @@ const bodyOf = async (request: IncomingMessage): Promise<string> => {
 export function serve(shop: Shop) {
   let requests: Fields[] = []
   let planned: Planned[] = []
+  /** Nothing reaches the shop until this is set back. */
+  let cutOff = false
   const paper = new Paper()
   let terminal = new PaymentTerminal(paper)
 
@@ -62,6 +64,7 @@ export function serve(shop: Shop) {
     'POST /stand-in/reset': () => {
       requests = []
       planned = []
+      cutOff = false
       paper.reset()
       terminal.unplug()
       terminal = new PaymentTerminal(paper)
@@ -70,6 +73,9 @@ export function serve(shop: Shop) {
     'GET /stand-in/orders': () => shop.kept.orders,
     'POST /stand-in/repeats': (body) => {
       shop.knowsRepeats = JSON.parse(body)
+    },
+    'POST /stand-in/cut-off': (body) => {
+      cutOff = JSON.parse(body)
     },
     'POST /stand-in/paper': (body) => {
       const { device, text, codePage } = JSON.parse(body)
@@ -119,6 +125,7 @@ export function serve(shop: Shop) {
 
     const known = addresses[path]
     if (!known || request.method !== 'POST') return next()
+    if (cutOff) return void response.destroy()
     const fields = decode(await bodyOf(request))
     requests.push(fields)
     const at = planned.findIndex(({ todo }) => todo === fields.todo)

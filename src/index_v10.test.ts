@@ -1,3 +1,4 @@
+import 'fake-indexeddb/auto'
 import { afterEach, expect, it, vi } from 'vitest'
 import { index_v10 } from './index_v10.ts'
 import { html, put } from './lib/html.ts'

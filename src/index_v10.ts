@@ -14,6 +14,7 @@ import { displayHandlers } from './display/handlers.ts'
 import * as display from './display/index.ts'
 import { membersHandlers } from './members/handlers.ts'
 import * as members from './members/index.ts'
+import { offlineHandlers } from './offline/handlers.ts'
 import * as offline from './offline/index.ts'
 import { ordersHandlers } from './orders/handlers.ts'
 import * as orders from './orders/index.ts'
@@ -63,6 +64,7 @@ export const index_v10: Screen = {
     ...devicesHandlers,
     ...backofficeHandlers,
     ...displayHandlers,
+    ...offlineHandlers,
   ],
   load: [
     op.leave_main_site,
@@ -78,6 +80,8 @@ export const index_v10: Screen = {
     op.watch_printer,
     op.connect_terminal,
     op.watch_network,
+    op.answer_on_device,
+    op.watch_pictures,
     op.watch_wedge_reader,
     op.show_version,
   ],
@@ -87,6 +91,8 @@ export const index_v10: Screen = {
     op.checkConnection,
     op.show_discount_html,
     op.show_staff,
+    op.restore_offline_orders,
+    op.cache_placeholder,
     op.restore_payment,
     op.restore_price_list,
     op.restore_network_printer,

@@ -5,11 +5,21 @@ import { objection } from '../objections.ts'
 import { linesOf, ordersOfSale, take, taken } from '../orders.ts'
 import { receipts } from '../receipt.ts'
 import type { Shop } from '../shop.ts'
-import type { StaffMember } from '../staff.ts'
+import { type StaffMember, staff } from '../staff.ts'
 import { drawers, shops, warehouses } from '../store.ts'
 
 const content = ({ cart_list, checkoutprice }: Fields) =>
-  [checkoutprice, ...linesOf(cart_list).map(([key, { item_qty }]) => `${key} ${item_qty}`)].join()
+  [checkoutprice, ...linesOf(cart_list).map(([, { stock_id, item_qty }]) => `${stock_id} ${item_qty}`)].join()
+
+/** Made without a network and uploaded later, in one request for each box instead of each consignor. */
+const isUploaded = ({ offline_val }: Fields): boolean => offline_val === '1'
+
+/** Whether two requests of one sale are about the same part of it. */
+function isSamePart(one: Fields, other: Fields): boolean {
+  if (!isUploaded(one) && !isUploaded(other)) return one.cs_id === other.cs_id
+  const goods = taken(other.cart_list)
+  return [...taken(one.cart_list).keys()].some((id) => goods.has(id))
+}
 
 /** The cart that an order is made from: as the stock check saw it, with what was ordered from it before. */
 function wholeCart(shop: Shop, { email }: StaffMember, fields: Fields): Value | undefined {
@@ -26,8 +36,9 @@ function wholeCart(shop: Shop, { email }: StaffMember, fields: Fields): Value | 
 }
 
 /** Whether an order says truly who sells, and where. */
-const isSincere = ({ staffmail, shop_id, warehouse_id, drawer_id }: Fields, by: StaffMember): boolean =>
-  staffmail === by.email &&
+const isSincere = ({ staffmail, shop_id, warehouse_id, drawer_id, offline_val }: Fields, by: StaffMember): boolean =>
+  // Whoever is there in the evening uploads what others have sold.
+  (offline_val === '1' ? staff.some(({ email }) => email === staffmail) : staffmail === by.email) &&
   shops.some((shop) => shop.shop_id === shop_id) &&
   warehouses.some(({ id }) => id === warehouse_id) &&
   (!drawer_id || drawers.some(({ id, shop_id: at }) => id === drawer_id && at === shop_id))
@@ -44,12 +55,17 @@ export const checkout: Commands = {
   }),
 
   checkout_pos_v4: command(
-    'txtToken shop_id setshop checkoutprice discard_floor_val discard_floor pay_array voucher_array use_macaupass_ecr_payment_array cart_list subdomain setrand staffmail mem_id mem_name mem_email mem_tel lv_name lv_off sel_eco setshiptel warehouse_id return_order_id order_pt_get order_pt_use other_fee drawer_id cs_id payment_cost',
+    'txtToken shop_id setshop checkoutprice discard_floor_val discard_floor pay_array voucher_array cart_list subdomain setrand staffmail mem_id mem_name mem_email mem_tel lv_name lv_off sel_eco setshiptel warehouse_id return_order_id order_pt_get order_pt_use other_fee drawer_id',
     ({ fields, shop, by }) => {
+      const more = isUploaded(fields)
+        ? ['order_date', 'order_id_offline_key']
+        : ['use_macaupass_ecr_payment_array', 'cs_id', 'payment_cost']
+      const missing = more.filter((name) => !(name in fields))
+      if (missing.length) return refusal(`The order lacks ${missing.join(', ')}.`)
       if (!/^[A-Za-z0-9]{6}$/.test(text(fields.setrand))) return refusal('The sale has no code.')
       if (!isSincere(fields, by))
         return refusal('The staff member, the shop, its warehouse or its drawer is not known.')
-      const earlier = ordersOfSale(shop, fields).find((order) => order.fields.cs_id === fields.cs_id)
+      const earlier = ordersOfSale(shop, fields).find((order) => isSamePart(order.fields, fields))
       if (earlier && shop.knowsRepeats) {
         if (content(earlier.fields) === content(fields)) return { status: 300, ...receipts(shop, earlier) }
         return {

@@ -64,6 +64,15 @@ export function withQuantity(line: CartLine, quantity: number, pt_get: Numeric, 
   }
 }
 
+/** Without a network the parts of a package may come in another order: it is the same package. */
+function inAnyOrder(key: string, cart: Cart): string {
+  const sorted = (one: string) => {
+    const [own, ...parts] = one.split('_')
+    return [own, ...parts.sort()].join('_')
+  }
+  return Object.keys(cart).find((other) => sorted(other) === sorted(key)) ?? key
+}
+
 /** The key that a product gets each time it is chosen in the same way, so that adding it again raises its line. */
 export function cartKey(
   { item, redeemed, step = 0, addon, options }: Wanted,
@@ -74,7 +83,8 @@ export function cartKey(
   const kind = addon ? 'ap' : status === 2 ? `pt${step}` : status === 1 ? 'pt' : 'A'
   // Two offers may have a product, each at its own price.
   const id = addon?.tile_id ?? item.id
-  const key = [`${kind}-${id}${options?.key ?? ''}`, ...parts.map(({ stock_id }) => stock_id)].join('_')
+  const own = `${kind}-${id}${options?.key ?? ''}`
+  const key = parts.length ? inAnyOrder([own, ...parts.map(({ stock_id }) => stock_id)].join('_'), cart) : own
   const held = cart[key]?.package_items ?? {}
   const other = parts.some(({ stock_id, item_qty }) => held[stock_id] && held[stock_id].item_qty !== item_qty)
   // The key names the parts of a package, not how many there are of each: three cups and a bowl, a cup and three bowls.

@@ -1,3 +1,4 @@
+import { plainDay, plainTime } from '../lib/dates.ts'
 import { dialog } from '../lib/dialog.ts'
 import { html, icon, put } from '../lib/html.ts'
 import { modal } from '../lib/modal.ts'
@@ -17,11 +18,9 @@ import type { Cart, HeldCart } from '../sale/types.ts'
 
 /** A cart as it is parked. */
 export function parked(cartlist: Cart, now: Date, searchmeminfo: string): HeldCart {
-  const day = [now.getFullYear(), now.getMonth() + 1, now.getDate()].join('-')
-  const time = [now.getHours(), now.getMinutes(), now.getSeconds()].join(':')
   const quantities = Object.values(cartlist).map(({ item_qty }) => Math.max(0, item_qty))
   const total_product = quantities.reduce((sum, quantity) => sum + quantity, 0)
-  return { cartlist, save_date: `${day} ${time}:`, searchmeminfo, total_product }
+  return { cartlist, save_date: `${plainDay(now)} ${plainTime(now)}:`, searchmeminfo, total_product }
 }
 
 /** Parks the cart, so that the next customer can be served. What was tapped for this one still goes with it. */

@@ -1,5 +1,6 @@
 import { type Html, html, icon, lines, put } from '../lib/html.ts'
 import { amount, cents, now_currency_price } from '../lib/money.ts'
+import { isOffline } from '../lib/offline.ts'
 import { all, el, setText, show } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
 import { both, t } from '../lib/texts.ts'
@@ -81,7 +82,7 @@ function draw(): void {
   const lacking = missing()
   put(el('paylist_select'), lacking ?? html``)
   show('#paylist_select', !!lacking)
-  show('#gogocheckoutbtn', !lacking)
+  show('#gogocheckoutbtn, #gogocheckoutbtn_offline', !lacking)
   const refused = refusedOrder()
   el('checkout').classList.toggle('paid-before', !!refused)
   put(el('refused_reason'), lines(refused?.reason ?? ''))
@@ -171,7 +172,7 @@ export function on_clickpaylist_click(method: HTMLElement, event: Event): void {
   accept(next)
   pos.updateAmount()
   if (missing()) goOn(event)
-  else el('gogocheckoutbtn').focus()
+  else el(isOffline() ? 'gogocheckoutbtn_offline' : 'gogocheckoutbtn').focus()
 }
 
 /** Forgets the methods picked. Money already taken stays until it is given back. */

@@ -1,4 +1,5 @@
 import { modal } from '../lib/modal.ts'
+import { isOffline } from '../lib/offline.ts'
 import { all, el } from '../lib/page.ts'
 import { panels } from '../lib/panels.ts'
 import { op, pos, type Row } from '../pos.ts'
@@ -28,7 +29,7 @@ function move(step: number): void {
 }
 
 const open = () => el('gocheckout').click()
-const submit = () => pos.on_gogocheckoutbtn_click()
+const submit = () => (isOffline() ? pos.on_gogocheckoutbtn_offline_click() : pos.on_gogocheckoutbtn_click())
 
 /** By the sign that a key types, or by its place: the same key types other signs on other keyboards. */
 const anywhere: Record<string, () => void> = {

@@ -72,13 +72,13 @@ export const readOrder = (setrand: string): Fields => ({
   payment_cost: fieldOf('payment_cost'),
 })
 
-/** Each consignor's lines, the shop's own (0) first. */
-export function groupByConsignor(cart: Cart): [cs_id: string, lines: Cart][] {
-  const lines = Object.entries(cart).map(([key, line]) => ({ key, line, cs_id: Number(line.cs_id) || 0 }))
-  const consignors = [...new Set(lines.map(({ cs_id }) => cs_id))].sort((a, b) => a - b)
-  return consignors.map((id) => [
-    String(id),
-    Object.fromEntries(lines.filter(({ cs_id }) => cs_id === id).map(({ key, line }) => [key, line])),
+/** The lines of each consignor or box, in the order of their numbers; the shop's own (0) are the first. */
+export function groupLines(cart: Cart, by: 'cs_id' | 'box_id'): [number: string, lines: Cart][] {
+  const lines = Object.entries(cart).map(([key, line]) => ({ key, line, number: Number(line[by]) || 0 }))
+  const numbers = [...new Set(lines.map(({ number }) => number))].sort((a, b) => a - b)
+  return numbers.map((one) => [
+    String(one),
+    Object.fromEntries(lines.filter(({ number }) => number === one).map(({ key, line }) => [key, line])),
   ])
 }
 

@@ -13,7 +13,7 @@ import { refusedOrder } from '../sale/refused.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import type { Cart, RefusedOrder } from '../sale/types.ts'
 import { missing } from './checkout.ts'
-import { buildCheckout, groupByConsignor, readOrder, withoutSold } from './order.ts'
+import { buildCheckout, groupLines, readOrder, withoutSold } from './order.ts'
 
 const notice = () => t('請注意', 'Notice')
 
@@ -43,7 +43,7 @@ function why({ status, lost, msg }: Reply): string {
 }
 
 /** The money that the order was paid with is spent. What was taken since belongs to the next sale. */
-function settle({ voucher_array, use_macaupass_ecr_payment_array }: Fields): void {
+export function settle({ voucher_array, use_macaupass_ecr_payment_array }: Fields): void {
   store.remove('sale_code')
   const credits = parsed<object>(voucher_array)
   const terminals = parsed<Record<string, object>>(use_macaupass_ecr_payment_array)
@@ -76,7 +76,7 @@ export interface OrderRequest {
 
 /** The requests that a sale is sent in: one for each consignor. */
 export const order_requests = (order: Fields, cart: Cart): OrderRequest[] =>
-  groupByConsignor(cart).map(([cs_id, lines]) => ({
+  groupLines(cart, 'cs_id').map(([cs_id, lines]) => ({
     todo: 'checkout_pos_v4',
     fields: buildCheckout(order, cs_id, lines),
     lines,
@@ -108,15 +108,16 @@ export function keep_refused_order(refused: RefusedOrder, left: Cart): void {
   replaceCart(left)
 }
 
-function isComplete(): boolean {
+export function isComplete(): boolean {
   const lacking = missing()
   if (lacking) dialog.alert(lacking, notice())
   return !lacking
 }
 
-const goods = (): Cart => refusedOrder()?.cart ?? currentCart()
+/** What an order would sell now. */
+export const goods = (): Cart => refusedOrder()?.cart ?? currentCart()
 
-function readSale(): SentOrder {
+export function readSale(): SentOrder {
   const before = refusedOrder()
   if (before)
     return { order: { ...before.order, staffmail: store.get('my_email') }, paidBy: before.paidBy, again: true }
@@ -174,7 +175,7 @@ async function submit(): Promise<void> {
 let submitting = false
 
 /** One submission at a time, however it is started. */
-export async function on_gogocheckoutbtn_click(): Promise<void> {
+export async function submitOnce(submit: () => Promise<void>): Promise<void> {
   if (submitting) return
   submitting = true
   document.body.classList.add('submitting')
@@ -188,5 +189,7 @@ export async function on_gogocheckoutbtn_click(): Promise<void> {
     pos.show_payment()
   }
 }
+
+export const on_gogocheckoutbtn_click = (): Promise<void> => submitOnce(submit)
 
 export const submitRows: Row[] = [['click', '#gogocheckoutbtn', op.on_gogocheckoutbtn_click]]

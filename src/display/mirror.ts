@@ -1,5 +1,6 @@
 import { points } from '../checkout/amounts.ts'
 import type { Totals } from '../checkout/totals.ts'
+import { isOffline } from '../lib/offline.ts'
 import { el } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
@@ -19,7 +20,7 @@ export function mirror_cart(result: Totals): void {
 
 /** Leaves the cart with the service for the customer display, and tells a paired one to fetch it. */
 async function send({ discount, coupon_discount, grand }: Totals): Promise<void> {
-  if (el('offline_mode').value === '1') return
+  if (isOffline()) return
   const connentcode = store.get('myipad')
   const { net, sold } = currentSums()
   const cart = { subtotal: String(net.subtotal), discount, coupon_discount, qtytotal: String(sold.qty) }

@@ -1,3 +1,4 @@
+import type { KeptSale } from '../offline/queue.ts'
 import { screen } from './store.ts'
 
 const answer = <Result>(request: IDBRequest<Result>): Promise<Result> =>
@@ -12,30 +13,48 @@ const committed = (transaction: IDBTransaction): Promise<void> =>
     transaction.onabort = () => reject(transaction.error)
   })
 
-let opened: Promise<IDBDatabase> | undefined
+/** One table in a database of its own. A `strict` one writes through to the disk, so that a power cut takes nothing. */
+function table<Value>(file: string, name: string, durability: IDBTransactionDurability = 'default') {
+  let opened: Promise<IDBDatabase> | undefined
 
-async function products(mode: IDBTransactionMode): Promise<IDBObjectStore> {
-  if (!opened) {
-    const request = indexedDB.open(`${screen.mark}ridodi.db`, 1)
-    request.onupgradeneeded = () => request.result.createObjectStore('products')
-    opened = answer(request)
-    opened.catch(() => (opened = undefined))
+  async function open(mode: IDBTransactionMode): Promise<IDBObjectStore> {
+    if (!opened) {
+      const request = indexedDB.open(`${screen.mark}${file}`, 1)
+      request.onupgradeneeded = () => request.result.createObjectStore(name)
+      opened = answer(request)
+      opened.catch(() => (opened = undefined))
+    }
+    return (await opened).transaction(name, mode, { durability }).objectStore(name)
   }
-  return (await opened).transaction('products', mode).objectStore('products')
+
+  return {
+    async get(key: string): Promise<Value | undefined> {
+      return answer((await open('readonly')).get(key))
+    },
+
+    async all(): Promise<Value[]> {
+      return answer((await open('readonly')).getAll())
+    },
+
+    /** Tells whether an older value of that name was replaced. */
+    async set(key: string, value: Value): Promise<boolean> {
+      const entries = await open('readwrite')
+      const older = await answer(entries.getKey(key))
+      entries.put(value, key)
+      await committed(entries.transaction)
+      return older !== undefined
+    },
+
+    async remove(key: string): Promise<void> {
+      const entries = await open('readwrite')
+      entries.delete(key)
+      await committed(entries.transaction)
+    },
+  }
 }
 
 /** Texts by name that are too large for the key-value stores. They stay on the device through a sign-out. */
-export const database = {
-  async get(name: string): Promise<string | undefined> {
-    return answer((await products('readonly')).get(name))
-  },
+export const database = table<string>('ridodi.db', 'products')
 
-  /** Tells whether an older text of that name was replaced. */
-  async set(name: string, data: string): Promise<boolean> {
-    const table = await products('readwrite')
-    const older = await answer(table.getKey(name))
-    table.put(data, name)
-    await committed(table.transaction)
-    return older !== undefined
-  },
-}
+/** Sales that no service knows yet. */
+export const sales = table<KeptSale>('sales.db', 'sales', 'strict')

@@ -1,3 +1,4 @@
+import type { OfflineOrder } from '../offline/order.ts'
 import type { OrderLine } from '../orders/order.ts'
 import type { Cart, GiftRule, HeldCart, RefusedOrder } from '../sale/types.ts'
 import type { OpenCharge } from '../terminal/ledger.ts'
@@ -85,7 +86,7 @@ export const records = {
   order_product_json: {} as Record<string, OrderLine>,
 
   // sales made without a network
-  order_data: [] as unknown[],
+  order_data: [] as OfflineOrder[],
 }
 
 /** The keys that hold plain texts. */

@@ -99,6 +99,12 @@ export const service = {
   /** What happens when this staff login was replaced by one on another device. */
   replaced: (): void => {},
 
+  /** Told after each request whether anybody was there. */
+  reached: (_isThere: boolean): void => {},
+
+  /** What the device answers itself while staff sell without the service; nothing where only the service can. */
+  onDevice: (_todo: string, _own: Fields): object | undefined => undefined,
+
   /** Where a command goes, how its request is written, and how an answer's text is read: an earlier screen has its own. */
   address: (_todo: string): string => settings.apiurl,
   request,
@@ -111,6 +117,8 @@ export const service = {
     options: Options = {},
   ): Promise<Reply<Own>> {
     const isNewest = place(todo)
+    const known = service.onDevice(todo, own)
+    if (known) return { status: doneStatus(todo), ok: true, ...known } as Reply<Own>
     const number = ++sent
     const { busy, quiet, latest } = options
     if (busy === true && !indicated++) dialog.showIndicator()
@@ -134,6 +142,7 @@ export const service = {
     }
     if (busy === true && !--indicated) dialog.hideIndicator()
     if (typeof busy === 'string') dialog.hidePreloader()
+    if (!page.leaving) service.reached(status > 0)
 
     const nothing = { status: 0 } as Reply<Own>
     if (latest && !isNewest()) return nothing

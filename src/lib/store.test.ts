@@ -19,7 +19,7 @@ it('puts an unreadable record aside', () => {
 
 it("keeps unsettled sales through every sign-out, for their own merchant's staff only", () => {
   store.set('store_id', '7')
-  store.set('order_data', [{ order: 1 }])
+  store.set('order_data', [{ setrand: 'abc123' } as never])
   store.set('voucher_array', { V1: '30.0' })
   store.set('shop_id', '2')
   session.set('role_id', 4)
@@ -32,7 +32,7 @@ it("keeps unsettled sales through every sign-out, for their own merchant's staff
   expect(store.get('order_data')).toEqual([])
   wipe()
   resume('7')
-  expect(store.get('order_data')).toEqual([{ order: 1 }])
+  expect(store.get('order_data')).toEqual([{ setrand: 'abc123' }])
   expect(store.get('voucher_array')).toEqual({ V1: '30.0' })
   // The goods lie in that shop's warehouse.
   expect(store.get('shop_id')).toBe('2')

@@ -9,6 +9,7 @@ import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
 import { op, pos, type Row, run } from '../pos.ts'
 import type { GiftRule, Numeric, StockRecord } from '../sale/types.ts'
+import { networkIsLost } from '../shell/network.ts'
 import { type AddonItem, type Item, items, type ListName, searchKey } from './items.ts'
 import { showOffers } from './keywords.ts'
 import { redraw } from './results.ts'
@@ -93,6 +94,9 @@ function packageParts(products: readonly StockRecord[]): Record<string, unknown[
   return parts
 }
 
+/** This page has had a catalogue. What the device keeps is no newer. */
+let downloaded = false
+
 /** Asks for the catalogue of the chosen warehouse. */
 export async function download_product(): Promise<void> {
   const reply = await service.post<Catalogue>(
@@ -100,11 +104,15 @@ export async function download_product(): Promise<void> {
     { warehouse_id: store.get('warehouse_id') },
     { busy: t('正在下載商品庫...', 'Downloading product ...'), latest: true },
   )
-  if (reply.total_vela_product !== undefined) pos.download_product_reply(reply)
+  if (reply.total_vela_product !== undefined) {
+    pos.download_product_reply(reply)
+    pos.keep_catalogue(reply)
+  } else if (reply.lost && !downloaded) pos.use_kept_catalogue()
   else if (reply.status) dialog.alert(reply.message)
 }
 
 export function download_product_reply(reply: Reply<Catalogue>): void {
+  downloaded = true
   const defaultItem = reply.store_info?.kavo_default_item ?? ''
   el('kavo_receiver_item_name').value = defaultItem
   el('kavo_default_item').dataset.val = defaultItem
@@ -128,7 +136,7 @@ export function download_product_reply(reply: Reply<Catalogue>): void {
   if (pos.getplatform() === 'browser') store.set('loadready_search_product', '0')
   if (pos.getplatform() === 'iOS') {
     store.set('loadready_search_product', '1')
-    pos.add_db('search_product_result_html', JSON.stringify([...items.main]))
+    if (!networkIsLost()) pos.add_db('search_product_result_html', JSON.stringify([...items.main]))
   }
   if (Number(reply.total_store_voucher) > 0) pos.show_voucher_list(reply.store_voucher_list ?? [])
 }

@@ -1,24 +1,31 @@
 import { dialog } from '../lib/dialog.ts'
-import { all } from '../lib/page.ts'
+import { service } from '../lib/service.ts'
 import { t } from '../lib/texts.ts'
 import { pos } from '../pos.ts'
 
 let lost = false
 
-/** Says so once, until the network is back. It covers nothing: sales without a network go on. */
+export const networkIsLost = (): boolean => lost
+
+/** Whatever shows the state of the network hears of it. */
+function become(now: boolean): void {
+  lost = now
+  document.body.dispatchEvent(new Event('network', { bubbles: true }))
+}
+
+/** Says so once. The sales screen has a notice in its place, which stays and offers to go on. */
 export function onOffline(): void {
   if (lost) return
-  lost = true
+  become(true)
+  if (document.getElementById('offline_state')) return
   dialog.toast(
     t('🌐 網絡已中斷，請檢查您的連線', '🌐 Network connection failed\nPlease check your network connection!'),
-    0,
   )
 }
 
 export function onOnline(): void {
   if (!lost) return
-  lost = false
-  for (const notice of all('.simple-toast')) notice.remove()
+  become(false)
   dialog.toast(t('🌐 網絡已恢復', '🌐 The network is back'), 2000)
 }
 
@@ -32,4 +39,6 @@ export function watch_network(): void {
     source.addEventListener('offline', () => pos.onOffline())
     source.addEventListener('online', () => pos.onOnline())
   }
+  // The shop's own network may be there, and nothing behind it.
+  service.reached = (isThere) => (isThere ? pos.onOnline() : pos.onOffline())
 }

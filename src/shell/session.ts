@@ -1,5 +1,6 @@
 import { dialog } from '../lib/dialog.ts'
-import { el, open, page } from '../lib/page.ts'
+import { isOffline } from '../lib/offline.ts'
+import { open, page } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
 import { store, wipe } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
@@ -40,7 +41,7 @@ export async function chk_mytoken(): Promise<void> {
 /** Bound to the page as a whole, so that a tap asks once, however deep the touched element lies. */
 export function on_div_click(): void {
   // What the tap is for comes first, and is seen first.
-  if (el('offline_mode').value !== '1') requestAnimationFrame(() => setTimeout(() => pos.chk_mytoken()))
+  if (!isOffline()) requestAnimationFrame(() => setTimeout(() => pos.chk_mytoken()))
 }
 
 export const sessionRows: Row[] = [['click', 'body', op.on_div_click]]

@@ -10,6 +10,7 @@ import { option, t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { op, pos, type Row, run, type Step } from '../pos.ts'
 import { settings } from '../settings.ts'
+import { networkIsLost } from './network.ts'
 
 /** The fields of the settings dialog that belong to the state. */
 const choices = ['sync_stock', 'item_col', 'discard_floor', 'drawer_id', 'tmp_cart_auto_clean', 'pos_lang'] as const
@@ -133,6 +134,7 @@ export async function download_tmp(): Promise<void> {
   if (state === 'newer here') pos.upload_tmp()
   run(pos.steps_after_state())
   if (state !== 'unknown' || page.leaving) return
+  if (networkIsLost()) return pos.start_without_service()
   dialog.confirm(
     t(
       '未能取得你的設置和暫存清單，現以本機的資料繼續。是否再試一次？',

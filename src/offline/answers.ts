@@ -1,0 +1,113 @@
+import type { Known } from '../cart/cart-line.ts'
+import { listed, parsed } from '../lib/lists.ts'
+import { isOffline } from '../lib/offline.ts'
+import { type Fields, service } from '../lib/service.ts'
+import { store } from '../lib/store.ts'
+import { op } from '../pos.ts'
+import { items } from '../products/items.ts'
+import type { GiftStock, Gifts } from '../promotions/gifts.ts'
+import type { GiftRule, Numeric, StockRecord } from '../sale/types.ts'
+
+/**
+ * Without the service a cart is the same cart: what it would ask the service comes from the catalogue of the last
+ * download. Each operation here is named for the one whose question it answers.
+ */
+
+/** Nothing to act on, and nothing to tell. */
+const nothing = { status: 0, ok: false }
+
+const record = (id: unknown): StockRecord | undefined =>
+  items.main.get(String(id)) ?? items.points.get(String(id)) ?? items.addons.get(String(id))
+
+/** A product that is added, or whose line changes. */
+export function addtocart_offline({ stock_id, chk_package_item }: Fields): Known | typeof nothing {
+  const item = record(String(stock_id).split('_')[0])
+  if (!item) return nothing
+  return {
+    store_product_stock_list: [item],
+    vela_product_list: [item],
+    store_product_stock_package_list: Object.keys(chk_package_item ?? {}).flatMap((id) => record(id) ?? []),
+  }
+}
+
+/** The gift rules of the whole cart. Quantity tiers, members' prices and stock are the service's alone. */
+export const update_cart_offline = () => ({ store_discount_product_list: store.get('store_discount_product_list') })
+
+const asGift = (item: StockRecord): GiftStock => ({
+  ...item,
+  itemsub_skucode: item.sub_sku,
+  super_price: item.super_shopprice0,
+})
+
+/** What the granted rules give away. */
+export function add_discount_product_offline({ discount_product_list }: Fields): Gifts {
+  const granted = store.get('store_discount_product_list').filter(({ id }) => id in (discount_product_list as object))
+  const byRule = <T>(value: (rule: GiftRule) => T) => Object.fromEntries(granted.map((rule) => [rule.id, value(rule)]))
+  const products = byRule((rule) => listed<{ stock_id: Numeric; qty: Numeric }>(rule.get_products))
+  return {
+    get_products: products,
+    store_product_stock_list: byRule(({ id }) =>
+      [...new Set(products[id]!.map(({ stock_id }) => String(stock_id)))].flatMap((stock_id) => {
+        const item = record(stock_id)
+        return item ? asGift(item) : []
+      }),
+    ),
+    store_discount_product_list: byRule((rule) => rule),
+  }
+}
+
+/** The gifts that staff may give instead: those of the same group. */
+export const get_discount_product_offline = ({ parents_id }: Fields) => ({
+  store_discount_product_list: store
+    .get('store_discount_product_list')
+    .filter((rule) => [rule.id, rule.parents_id].includes(String(parents_id))),
+})
+
+export function show_super_option_offline({ stock_id }: Fields) {
+  const item = record(stock_id)
+  if (!parsed(item?.super_option_json)) return { status: -1, ok: false }
+  return { vela_product_list: item, store_product_stock_list: item }
+}
+
+interface Part {
+  item_id: Numeric
+  product_stock_id: Numeric
+  sub_id: Numeric
+}
+
+/** The variants on offer for a part. One that is fixed may have another stock id in this warehouse. */
+function variants(part: Part): StockRecord[] {
+  const own = [...items.main.values()].filter(({ item_id }) => item_id === String(part.item_id))
+  return Number(part.product_stock_id) ? own.filter(({ sub_id }) => sub_id === String(part.sub_id)) : own
+}
+
+export function show_packack_item_offline({ item_id }: Fields) {
+  const item = [...items.main.values()].find((one) => one.item_id === item_id)
+  const offered: Record<string, Record<string, StockRecord>> = {}
+  for (const part of listed<Part>(item?.package_items)) {
+    const found = variants(part).map((variant) => [variant.id, variant])
+    offered[part.item_id] = { ...offered[part.item_id], ...Object.fromEntries(found) }
+  }
+  return { vela_product_list: item, package_product: offered }
+}
+
+/** By command. What isn't here needs the service, and says so if it can't be reached. */
+const answers: Record<string, (fields: Fields) => object> = {
+  get_wholesale_price: op.addtocart_offline,
+  update_cart: op.update_cart_offline,
+  add_store_discount_product: op.add_discount_product_offline,
+  get_discount_product: op.get_discount_product_offline,
+  show_super_option: op.show_super_option_offline,
+  show_packack_item: op.show_packack_item_offline,
+  // These are made up for once the service is back.
+  search_product2: () => nothing,
+  download_tmp: () => nothing,
+  upload_tmp: () => nothing,
+  nqrc_myid: () => nothing,
+}
+
+/** While staff sell offline, the device answers what it can. */
+export function answer_on_device(): void {
+  service.onDevice = (todo, fields) =>
+    isOffline() && Object.hasOwn(answers, todo) ? answers[todo]!(fields) : undefined
+}

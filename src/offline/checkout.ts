@@ -1,0 +1,42 @@
+import { withoutSold } from '../checkout/order.ts'
+import { goods, isComplete, readSale, settle, submitOnce } from '../checkout/submit.ts'
+import { dialog } from '../lib/dialog.ts'
+import { parsed } from '../lib/lists.ts'
+import { t } from '../lib/texts.ts'
+import { op, pos, type Row } from '../pos.ts'
+import { currentCart } from '../sale/cart.ts'
+import { saleWork } from '../sale/sale-work.ts'
+import { offlineOrder } from './order.ts'
+import { append, boxesOf, type Sent } from './queue.ts'
+
+async function queue(): Promise<void> {
+  await saleWork.done()
+  if (!isComplete() || !pos.confirm_order({ status: 300, ok: true })) return
+
+  const sale = readSale()
+  const order = offlineOrder(sale.order, goods(), new Date())
+  // It left before the network went, and may stand already.
+  const sent = sale.again ? boxesOf(order).map(([box]): [string, Sent] => [box, 'unanswered']) : []
+  const terminals = parsed<Record<string, Record<string, string>>>(sale.order.use_macaupass_ecr_payment_array)
+  dialog.showIndicator()
+  try {
+    await append(order, { sent: Object.fromEntries(sent), terminals })
+  } catch (error) {
+    console.error('The order could not be kept', error)
+    const zh = '此裝置未能保存訂單，尚未落單，商品仍在購物車內。請上傳離線訂單或刪除暫存清單以騰出空間，然後再次落單。'
+    const en =
+      'This device could not keep the order, so it does not stand, and the goods are still in the cart. Make room by uploading offline orders or deleting held carts, then check out again.'
+    dialog.alert(t(zh, en), t('請注意', 'Notice'))
+    return
+  } finally {
+    dialog.hideIndicator()
+  }
+  settle(sale.order)
+  pos.order_accepted(sale, withoutSold(currentCart(), order.cart_list))
+  pos.show_offline_state()
+}
+
+/** Ends a sale without the service: it waits on this device until staff upload it. */
+export const on_gogocheckoutbtn_offline_click = (): Promise<void> => submitOnce(queue)
+
+export const offlineCheckoutRows: Row[] = [['click', '#gogocheckoutbtn_offline', op.on_gogocheckoutbtn_offline_click]]

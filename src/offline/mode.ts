@@ -1,0 +1,81 @@
+import { html, put } from '../lib/html.ts'
+import { isOffline } from '../lib/offline.ts'
+import { el, enter, show } from '../lib/page.ts'
+import { service } from '../lib/service.ts'
+import { both } from '../lib/texts.ts'
+import { op, pos, type Row, run } from '../pos.ts'
+import { networkIsLost } from '../shell/network.ts'
+import { isUploaded, numberOf, offlineOrders } from './queue.ts'
+
+/** From here on, or no longer, the device answers what the cart asks. */
+export function on_offline_mode_change(): void {
+  document.body.classList.toggle('offline', isOffline())
+  pos.clean_meminfo()
+  pos.show_placeholders(isOffline())
+  run([op.update_cart, op.show_offline_state])
+  // What was put on hold meanwhile is known here alone.
+  if (!isOffline()) pos.upload_tmp()
+}
+
+/** Staff find out whether the service is back by trying. Until it answers, the till goes on selling offline. */
+export async function go_back_online(): Promise<void> {
+  if ((await service.post('checktoken', {}, { busy: true })).ok) enter('offline_mode', '0')
+}
+
+/** What staff are told, and the one thing to do next. */
+interface Notice {
+  text: readonly [zh: string, en: string]
+  next: 'sell_offline' | 'sell_online' | 'upload_waiting'
+}
+
+function noticeFor(waiting: number): Notice | undefined {
+  if (isOffline()) {
+    const en = 'Offline mode: orders are kept on this device, to be uploaded later.'
+    return { text: ['離線模式：訂單保存在此裝置，稍後上傳。', en], next: 'sell_online' }
+  }
+  if (networkIsLost()) {
+    const zh = '🌐 網絡已中斷，請檢查您的連線。你可以離線繼續銷售。'
+    const en = '🌐 Network connection failed. Please check your network connection! You can go on selling offline.'
+    return { text: [zh, en], next: 'sell_offline' }
+  }
+  if (!waiting) return undefined
+  return {
+    text: [`有 ${waiting} 張離線訂單未上傳。`, `Offline orders not uploaded yet: ${waiting}`],
+    next: 'upload_waiting',
+  }
+}
+
+/** Shows whether the till sells offline, how many sales wait, and what can be done about it. */
+export function show_offline_state(): void {
+  const orders = offlineOrders()
+  const waiting = orders.filter((order) => !isUploaded(order)).length
+  const notice = noticeFor(waiting)
+  show('#offline_state', !!notice)
+  put(el('offline_text'), html`${notice && both(...notice.text)}`)
+  for (const id of ['sell_offline', 'sell_online', 'upload_waiting']) show(`#${id}`, id === notice?.next)
+  el('sell_online').classList.toggle('primary', !networkIsLost())
+
+  const last = orders.length - 1
+  show('#print_last_offline', isOffline() && last >= 0)
+  if (last >= 0) {
+    const number = numberOf(orders[last]!, last)
+    put(el('print_last_offline'), both(`打印收據 ${number}`, `Print receipt ${number}`))
+    el('print_last_offline').dataset.key = String(last)
+  }
+  el('get_orderdetail_offline').hidden = !isOffline() && last < 0
+  el('get_orderdetail_offline').dataset.count = String(waiting || '')
+}
+
+/** How far an upload has got. The till sells on meanwhile. */
+export function show_upload(at: number, of: number): void {
+  show('#offline_state')
+  put(el('offline_text'), both(`正在上傳訂單 ${at} / ${of}`, `Uploading order ${at} of ${of}`))
+  show('#upload_waiting', false)
+}
+
+export const offlineModeRows: Row[] = [
+  ['change', '#offline_mode', op.on_offline_mode_change],
+  ['network', 'body', op.show_offline_state],
+  ['click', '#sell_offline', () => enter('offline_mode', '1')],
+  ['click', '#sell_online', op.go_back_online],
+]

@@ -1,0 +1,67 @@
+import { type Html, html, put } from '../lib/html.ts'
+import { now_currency_price } from '../lib/money.ts'
+import { all, el, setText, show } from '../lib/page.ts'
+import { both } from '../lib/texts.ts'
+import { amountRows } from '../orders/amount-rows.ts'
+import type { OrderAmounts, OrderLine } from '../orders/order.ts'
+import { orderLine } from '../orders/order-line.ts'
+import { pos, type Row } from '../pos.ts'
+import type { CartLine } from '../sale/types.ts'
+import { type OfflineOrder, paidFor } from './order.ts'
+import { uploadState } from './order-list.ts'
+import { numberOf, offlineOrders } from './queue.ts'
+
+/** A cart's line under the names that an order's has. */
+const asOrderLine = (line: CartLine): OrderLine =>
+  ({ ...line, item_subname: line.sub_name, item_thumb: line.item_img, cs_id: 0 }) as unknown as OrderLine
+
+const amountsOf = (order: OfflineOrder): OrderAmounts =>
+  ({ other_fee: order.other_fee, total_price: paidFor(order), discard_floor: order.discard_floor_val }) as OrderAmounts
+
+/** Every method with its amount, each with a blank behind it. */
+const payments = ({ pay_array }: OfflineOrder): Html[] =>
+  Object.entries(pay_array ?? {}).map(([method, paid]) => html`${method}[${now_currency_price(paid)}] `)
+
+function drawUpload(order: OfflineOrder, key: string): void {
+  const { label, refused, unanswered } = uploadState(order)
+  put(el('upload_state_offline'), label)
+  const ask = both(
+    '此訂單曾上傳，但沒有收到回應，可能已經成立。請在訂單履歷查看。',
+    'This order was sent and no answer came, so it may stand already. Please look at the order history.',
+  )
+  put(el('upload_reason_offline'), html`${refused ?? (unanswered && ask)}`)
+  show('#upload_trouble_offline', !!refused || !!unanswered)
+  el('order_stands').dataset.key = key
+}
+
+/** Shows one order of this device. `key` is its place in the queue. */
+export function viewhistory_offline(key: string | number): void {
+  const place = Number(key)
+  const order = offlineOrders()[place]
+  for (const row of all('.search-result-listo')) row.classList.toggle('open-chat', row.id === `COID_offline_${place}`)
+  show('#orderempty_offline', !order)
+  show('.order_detail_offline_area', !!order)
+  setText('#orderid_text_offline', order ? numberOf(order, place) : '')
+  setText('#order_date_offline', order?.order_date)
+  put(el('upload_state_offline'), html``)
+  if (!order) return
+
+  drawUpload(order, String(place))
+  el('reprint_offline').dataset.key = String(place)
+  put(el('getstaff_offline'), html`${both('操作員', 'Staff')}: ${order.staffmail}`)
+  put(el('member_info_offline'), html`${both('會員', 'Member')}: ${order.offline_ship_tel}`)
+  put(el('pay_way_text_offline'), html`${payments(order)}`)
+  put(
+    el('product_list_offline'),
+    html`${Object.values(order.cart_list ?? {}).map((line) => orderLine(asOrderLine(line)))}`,
+  )
+  const rows = amountRows(amountsOf(order)).map(
+    ([label, amount]) => html`<tr><th colspan="2">${label}</th><td class="num">${amount}</td></tr>`,
+  )
+  put(el('productlistfooter_offline'), html`${rows}`)
+  pos.star_display(numberOf(order, place))
+}
+
+export const offlineOrderDetailRows: Row[] = [
+  ['click', '.viewhistory_offline', ({ dataset }) => pos.viewhistory_offline(dataset.key!)],
+]

@@ -1,0 +1,51 @@
+import { type Html, html, icon, put } from '../lib/html.ts'
+import { now_currency_price } from '../lib/money.ts'
+import { el } from '../lib/page.ts'
+import { both } from '../lib/texts.ts'
+import { op, type Row } from '../pos.ts'
+import { type OfflineOrder, paidFor } from './order.ts'
+import { isUploaded, numberOf, offlineOrders, sentOf } from './queue.ts'
+
+/** How far an order has got, and what keeps it. */
+interface UploadState {
+  label: Html
+  /** Why the service refused it, in its own words. */
+  refused?: string
+  unanswered?: boolean
+}
+
+/** Kept: these texts are Chinese on every screen. The English one adds what they mean. */
+const label = (colour: string, zh: string, en: string): Html =>
+  html`<span class="label status ${colour}">${both(zh, `${zh} ${en}`)}</span>`
+
+export function uploadState(order: OfflineOrder): UploadState {
+  if (isUploaded(order)) return { label: label('green', '已上傳', 'Uploaded') }
+  const states = Object.values(sentOf(order))
+  const reasons = states.flatMap((state) => (typeof state === 'object' ? state.refused : []))
+  if (reasons.length)
+    return { label: label('red', '未上傳: 被拒絕', 'Refused'), refused: [...new Set(reasons)].join('\n') }
+  if (states.includes('unanswered')) return { label: label('red', '未上傳: 沒有回應', 'No answer'), unanswered: true }
+  return { label: label('grey', '未上傳', 'Not uploaded') }
+}
+
+const row = (order: OfflineOrder, place: number): Html => {
+  const state = uploadState(order)
+  return html`<li class="order">
+    <button class="viewhistory_offline search-result-listo" id="COID_offline_${place}" data-key="${place}" data-navigation-target="orderdetail_offline">
+      <span class="what"><strong class="num">${numberOf(order, place)}</strong> ${state.label}</span>
+      <strong class="total num">${now_currency_price(paidFor(order))}</strong>
+      <small class="soft num">${order.order_date} (已付款, 已發貨)</small>
+      <span class="address">${order.shop_name} ${both('線下顧客', 'offline customers')}</span>
+      ${state.refused && html`<small class="bad">${state.refused}</small>`}
+    </button>
+  </li>`
+}
+
+/** All orders on this device, the newest last: staff know them by their places. */
+export function show_offline_orders(): void {
+  const none = html`<li class="hint">${icon('receipt')}${both('沒有訂單', 'No order')}</li>`
+  const orders = offlineOrders()
+  put(el('order_list_offline'), html`${orders.length ? orders.map(row) : none}`)
+}
+
+export const offlineOrderListRows: Row[] = [['click', '#get_orderdetail_offline', op.show_offline_orders]]

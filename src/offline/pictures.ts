@@ -1,0 +1,42 @@
+import { all } from '../lib/page.ts'
+
+const placeholder = 'nofoto.svg'
+const showsPlaceholder = ({ src }: HTMLImageElement) => src === new URL(placeholder, document.baseURI).href
+
+/** Loads a picture, so that the browser has it when the network goes. */
+export const cacheImage = (url: string): Promise<string> =>
+  new Promise((loaded, failed) => {
+    const picture = new Image()
+    picture.onload = () => loaded(url)
+    picture.onerror = () => failed(url)
+    picture.src = url
+  })
+
+export function useCachedImage(picture: HTMLImageElement, url: string): void {
+  picture.src = url
+}
+
+export const cache_placeholder = (): Promise<unknown> => cacheImage(placeholder).catch(() => {})
+
+/** Pictures can't be fetched without a network. Each gets its own back afterwards. */
+export function show_placeholders(instead: boolean): void {
+  for (const picture of all<HTMLImageElement>('img')) {
+    if (!showsPlaceholder(picture)) picture.dataset.src = picture.src
+    if (instead) useCachedImage(picture, placeholder)
+    else if (picture.dataset.src) useCachedImage(picture, picture.dataset.src)
+  }
+}
+
+/** What is drawn while the network is gone. */
+export function watch_pictures(): void {
+  document.addEventListener(
+    'error',
+    ({ target }) => {
+      if (!(target instanceof HTMLImageElement) || !document.body.matches('.offline') || showsPlaceholder(target))
+        return
+      target.dataset.src = target.src
+      useCachedImage(target, placeholder)
+    },
+    true,
+  )
+}

@@ -1,0 +1,145 @@
+import { groupLines } from '../checkout/order.ts'
+import { settle } from '../checkout/submit.ts'
+import { sales } from '../lib/database.ts'
+import { dialog } from '../lib/dialog.ts'
+import { StoreFull, store } from '../lib/store.ts'
+import { t } from '../lib/texts.ts'
+import { toast } from '../lib/toast.ts'
+import { pos } from '../pos.ts'
+import { currentCart, isGift } from '../sale/cart.ts'
+import type { Cart } from '../sale/types.ts'
+import type { OfflineOrder } from './order.ts'
+
+/** What became of the request for one box. Without an answer the service may have the order or not. */
+export type Sent = 'unanswered' | 'accepted' | { refused: string }
+
+/**
+ * A sale as the database has it. After a power cut the newest writes to the key-value store are gone, and these are
+ * there: so a sale is written here first, and what becomes of it before anything else happens.
+ */
+export interface KeptSale {
+  id: string
+  /** The merchant it belongs to. */
+  store_id: string
+  /** None once staff have deleted it. */
+  order?: OfflineOrder
+  /** By box number. What isn't here was never sent. */
+  sent: Record<string, Sent>
+  /** What was paid on a terminal, by kind and number. The order's own record has no place for it. */
+  terminals?: Record<string, Record<string, string>>
+}
+
+let kept = new Map<string, KeptSale>()
+
+/** Codes alone could meet one day; a code and its second don't. */
+export const idOf = ({ setrand, order_date }: OfflineOrder): string => `${setrand} ${order_date}`
+
+/** The waiting orders, oldest first. Staff know them by their places. */
+export const offlineOrders = (): readonly OfflineOrder[] =>
+  (store.see('order_data') as readonly OfflineOrder[]).map((order) => order ?? {})
+
+export const isUploaded = ({ offline_status }: OfflineOrder): boolean => Number(offline_status) === 1
+
+export const waitingOrders = (): OfflineOrder[] => offlineOrders().filter((order) => !isUploaded(order))
+
+/** "#2025370": the day, and the place in the list. */
+export const numberOf = (order: OfflineOrder, place = offlineOrders().indexOf(order)): string =>
+  `#${order.order_id_offline_key ?? ''}${place}`
+
+/** The goods of an order by the box that they are kept in; each box has a request of its own. */
+export const boxesOf = ({ cart_list }: OfflineOrder) => groupLines(cart_list ?? {}, 'box_id')
+
+/** How far the upload of an order has got. */
+export const sentOf = (order: OfflineOrder): KeptSale['sent'] => kept.get(idOf(order))?.sent ?? {}
+
+async function keep(sale: KeptSale): Promise<void> {
+  await sales.set(sale.id, sale)
+  kept.set(sale.id, sale)
+}
+
+/** Adds a sale to the queue. When this is done it is safe; if it fails, there is nothing of it. */
+export async function append(order: OfflineOrder, more: Pick<KeptSale, 'sent' | 'terminals'>): Promise<void> {
+  const sale = { id: idOf(order), store_id: store.get('store_id'), order, ...more }
+  await keep(sale)
+  try {
+    if (!(await sales.get(sale.id))?.order) throw new StoreFull('sales')
+    // An upload that ends just now may have found it there already.
+    const queue = offlineOrders().filter((other) => idOf(other) !== sale.id)
+    store.put('order_data', [...queue, order])
+  } catch (error) {
+    kept.delete(sale.id)
+    await sales.remove(sale.id)
+    throw error
+  }
+}
+
+/**
+ * Writes down what became of an order's requests, or that one is about to leave. The queue learns of it with the next
+ * `reconcile`: it is long, and written as a whole.
+ */
+export async function note(order: OfflineOrder, what: Record<string, Sent | undefined>): Promise<void> {
+  const before = kept.get(idOf(order)) ?? { id: idOf(order), store_id: store.get('store_id'), sent: {} }
+  const states = Object.entries({ ...before.sent, ...what }).filter(([, state]) => state)
+  const sent = Object.fromEntries(states) as KeptSale['sent']
+  const whole = boxesOf(order).every(([box]) => sent[box] === 'accepted')
+  await keep({ ...before, order: whole ? { ...order, offline_status: 1 } : order, sent })
+}
+
+/** Deletes the orders that the service has. The database remembers that, until the other store has surely forgotten them. */
+export async function forgetUploaded(): Promise<void> {
+  const done = offlineOrders().filter(isUploaded)
+  await Promise.all(done.map((order) => keep({ id: idOf(order), store_id: store.get('store_id'), sent: {} })))
+  store.put(
+    'order_data',
+    offlineOrders().filter((order) => !isUploaded(order)),
+  )
+}
+
+/** Brings the queue in line with the database, and gives back the orders that only that still had. */
+export async function reconcile(): Promise<OfflineOrder[]> {
+  const own = (await sales.all()).filter(({ store_id }) => store_id === store.get('store_id'))
+  kept = new Map(own.map((sale) => [sale.id, sale]))
+  const queue = offlineOrders()
+  const ids = new Set(queue.map(idOf))
+  const lost = own.flatMap(({ id, order }) => (order && !ids.has(id) ? order : []))
+  const left = queue.flatMap((order) => {
+    const sale = kept.get(idOf(order))
+    // Another version of the app may have uploaded it, and marked it here alone.
+    return sale && !isUploaded(order) ? (sale.order ?? []) : order
+  })
+  const now = [...left, ...lost]
+  if (JSON.stringify(now) !== JSON.stringify(queue)) store.put('order_data', now)
+  for (const { id, order } of own) if (!order && !ids.has(id)) await sales.remove(id)
+  return lost
+}
+
+const goodsOf = (cart: Cart): string =>
+  JSON.stringify(Object.entries(cart).flatMap(([key, line]) => (isGift(line) ? [] : `${key} ${line.item_qty}`)))
+
+/** Tells of a record that nobody can read. Its text is put aside when it is first looked at, and stops nothing. */
+function tellUnreadable(): void {
+  const aside = () => store.names().includes('unreadable_order_data')
+  const known = aside()
+  offlineOrders()
+  if (known || !aside()) return
+  const zh = '部分離線訂單的記錄未能讀取，已另行保存在此裝置。請勿清除瀏覽器資料，並聯絡技術支援。'
+  const en =
+    'Some offline orders cannot be read. They are kept aside on this device: do not clear the browser’s data, and call support.'
+  dialog.alert(t(zh, en), t('請注意', 'Notice'))
+}
+
+/** At the start: takes back what a power cut or an unreadable record has taken from the queue. */
+export async function restore_offline_orders(): Promise<void> {
+  tellUnreadable()
+  const lost = await reconcile()
+  pos.show_offline_state()
+  if (!lost.length) return
+  // The page went between the writing down of this sale and the clearing of its cart.
+  const goods = goodsOf(currentCart())
+  const sold = lost.find(({ cart_list }) => goodsOf(cart_list) === goods)
+  if (sold) {
+    settle({ voucher_array: sold.voucher_array, use_macaupass_ecr_payment_array: kept.get(idOf(sold))!.terminals })
+    pos.cleancart()
+  }
+  toast.warning(t(`已取回 ${lost.length} 張離線訂單。`, `${lost.length} offline orders were recovered.`), 5000)
+}

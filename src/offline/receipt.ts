@@ -1,0 +1,92 @@
+import { amount, amount_round, cents } from '../lib/money.ts'
+import { store } from '../lib/store.ts'
+import { language, printable, t } from '../lib/texts.ts'
+import { toast } from '../lib/toast.ts'
+import { pos, type Row } from '../pos.ts'
+import type { CartLine } from '../sale/types.ts'
+import type { OfflineOrder } from './order.ts'
+import { offlineOrders } from './queue.ts'
+
+/** What the printer is told between the texts. */
+const look = {
+  start: '\x1bt\x00\n\x1bR\x0f\x1d!\x01\x1bE\x00',
+  left: '\x1ba\x00',
+  centre: '\x1ba\x01',
+  right: '\x1ba\x02',
+  bold: '\x1bE\x01',
+  plain: '\x1bE\x00',
+  tall: '\x1d!\x01',
+  normal: '\x1d!\x00',
+  /** Chinese signs have a size of their own. */
+  chinese: { large: '\x1c!\x0c', tall: '\x1c!\x08\x1dB\x00', normal: '\x1c!\x00' },
+  cut: '\x1dVB\x1e\n',
+}
+const rule = `${'-'.repeat(47)}\n`
+
+const twoDecimals = (value: number): string => value.toLocaleString('en-US', { minimumFractionDigits: 2 })
+const worth = ({ item_price, item_qty }: CartLine): number => amount(cents(item_price) * Number(item_qty))
+
+function goods(line: CartLine, at: number, typeNames: readonly string[]): string {
+  const { itemtype, item_name, sub_name, sub_barcode, sub_sku, item_price, item_qty } = line
+  const name = `${typeNames[Number(itemtype)] ?? ''}${item_name ?? ''}${sub_name ?? ''}`
+  const codes = `${sub_barcode && `　　條碼:${sub_barcode}`}${sub_sku && `　(${sub_sku})`}`
+  return (
+    `${look.left} ${at + 1}. ${printable(name)}\n${printable(codes)}\n` +
+    `${look.right}$　${Number(item_price)} × ${Number(item_qty)} \t\t\t$ ${twoDecimals(worth(line))}\n`
+  )
+}
+
+interface Setting {
+  storeId: string
+  /** What the store calls its sale types. */
+  typeNames: readonly string[]
+  now: Date
+}
+
+/** The receipt of a sale that the service doesn't know yet, ready for a printer. */
+export function offlineReceipt(order: OfflineOrder, { storeId, typeNames, now }: Setting): string {
+  const { shop_name, order_date, order_id_offline_key, setrand, offline_ship_tel, discard_floor_val } = order
+  const lines = Object.values(order.cart_list ?? {})
+  const shop = printable(shop_name)
+  const subtotal = amount(lines.reduce((sum, line) => sum + cents(worth(line)), 0))
+  const total = Number(order.checkoutprice)
+  const paid = Object.entries(order.pay_array ?? {}).map(([method, one]) => `${printable(method)}[$ ${Number(one)}] `)
+  const printed = new Date(now.getTime() - now.getTimezoneOffset() * 60_000)
+    .toISOString()
+    .slice(0, 19)
+    .replace('T', ' ')
+  const phone = offline_ship_tel && offline_ship_tel !== 'null'
+  return [
+    `${look.start}${look.chinese.large}${look.centre}${shop}\n\n`,
+    `${look.chinese.tall}Receipt(*離線*)\n\n`,
+    `${look.chinese.normal}${look.normal}落單日期 :${order_date}\n${rule}`,
+    // All sales of a day share the number. The code beside it tells them apart.
+    `${look.left}【臨時編號】　CO#${storeId}${order_id_offline_key} ${setrand}\n`,
+    phone ? `${look.left}【會員】　${printable(offline_ship_tel)}\n` : '',
+    '\n【訂購內容】\n',
+    ...lines.map((line, at) => goods(line, at, typeNames)),
+    `${look.centre}${rule}${look.right}商品小計:　　\t$ ${subtotal}\n`,
+    Number(discard_floor_val) > 0 ? `捨棄小數點: \t$ ${amount_round(discard_floor_val)}\n` : '',
+    `${look.centre}${rule}${look.right}${look.bold}總計:　　\t${look.tall}$ ${total}\n`,
+    `${look.centre}${look.normal}${look.plain}${rule}${look.left}【支付方式】\n${paid.join('')}\n\n`,
+    `${look.centre}${rule}\x1da\x01${look.centre}${shop}\n`,
+    '\n謝謝支持及購買,歡迎下次光臨!\n',
+    `${look.centre}打印日期: ${printed}\n\n\n${look.cut}`,
+  ].join('')
+}
+
+/** Prints the order at this place of the queue, on the printer of this computer, whatever prints the others. */
+export function print_offline_order(key: string | number): void {
+  const order = offlineOrders()[Number(key)]
+  if (!order) {
+    toast.error(t('沒有訂單', 'No order'))
+    return
+  }
+  const typeNames = store.get(language() ? 'item_type_arr_en' : 'item_type_arr')
+  const text = offlineReceipt(order, { storeId: store.get('store_id'), typeNames, now: new Date() })
+  pos.print_out(() => [{ road: 'usb', text }])
+}
+
+export const offlineReceiptRows: Row[] = [
+  ['click', '.reprint_offline', ({ dataset }) => pos.print_offline_order(dataset.key!)],
+]

@@ -1,0 +1,50 @@
+import { reportGroups } from '../backoffice/report-view.ts'
+import { methodName } from '../checkout/payment-methods.ts'
+import { html, put } from '../lib/html.ts'
+import { amount, cents, now_currency_price } from '../lib/money.ts'
+import { el, setText } from '../lib/page.ts'
+import { both } from '../lib/texts.ts'
+import { op, type Row } from '../pos.ts'
+import type { Numeric } from '../sale/types.ts'
+import type { OfflineOrder } from './order.ts'
+import { numberOf, offlineOrders } from './queue.ts'
+
+/** One method's part of an order, and the order's place in the queue. */
+interface Payment {
+  place: number
+  number: string
+  paid: Numeric
+}
+
+/** What was paid, by method, in the order in which the methods come up. */
+export function paymentsByMethod(orders: readonly OfflineOrder[]): Map<string, Payment[]> {
+  const methods = new Map<string, Payment[]>()
+  for (const [place, order] of orders.entries()) {
+    for (const [method, paid] of Object.entries(order.pay_array ?? {})) {
+      methods.set(method, [...(methods.get(method) ?? []), { place, number: numberOf(order, place), paid }])
+    }
+  }
+  return methods
+}
+
+const totalOf = (payments: readonly Payment[]): number => payments.reduce((sum, { paid }) => sum + cents(paid), 0)
+
+/** What this device has sold without a network, uploaded or not. */
+export function getreport_offline(): void {
+  const methods = [...paymentsByMethod(offlineOrders())]
+  const groups = methods.map(([method, payments]) => ({
+    heading: methodName(method),
+    total: amount(totalOf(payments)),
+    lines: payments.map(({ place, number, paid }) => ({
+      name: html`<button class="bare viewhistory_offline" data-key="${place}" data-navigation-target="orderdetail_offline">${number}</button>`,
+      amount: paid,
+    })),
+  }))
+  const all = methods.flatMap(([, payments]) => payments)
+  put(el('report_totalprice_offline'), now_currency_price(amount(totalOf(all))))
+  setText('#report_totalqty_offline', `(${all.length})`)
+  const none = html`<li class="soft">${both('未有記錄', 'There are no entries')}</li>`
+  put(el('report_pay_list_offline'), groups.length ? reportGroups(groups) : none)
+}
+
+export const offlineReportRows: Row[] = [['click', '#get_reportarea_offline', op.getreport_offline]]

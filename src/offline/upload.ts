@@ -1,0 +1,164 @@
+import { dialog } from '../lib/dialog.ts'
+import { page } from '../lib/page.ts'
+import { panels } from '../lib/panels.ts'
+import { type Fields, service } from '../lib/service.ts'
+import { screen } from '../lib/store.ts'
+import { sure } from '../lib/sure.ts'
+import { t } from '../lib/texts.ts'
+import { toast } from '../lib/toast.ts'
+import { op, pos, type Row } from '../pos.ts'
+import { type OfflineOrder, paidFor } from './order.ts'
+import {
+  boxesOf,
+  forgetUploaded,
+  idOf,
+  isUploaded,
+  note,
+  numberOf,
+  offlineOrders,
+  reconcile,
+  type Sent,
+  sentOf,
+  waitingOrders,
+} from './queue.ts'
+
+/** The request for the goods of one box. Each carries the whole order's amounts. */
+export interface UploadEntry {
+  order: OfflineOrder
+  box: string
+  fields: Fields
+}
+
+/** All that the service doesn't have yet. */
+export const checkout_order_data_array = (): UploadEntry[] =>
+  waitingOrders().flatMap((order) =>
+    boxesOf(order)
+      .filter(([box]) => sentOf(order)[box] !== 'accepted')
+      .map(([box, lines]) => {
+        const cart_list = Object.values(lines).map((line) => ({ ...line, box_id: box }))
+        return { order, box, fields: { ...order, cart_list, offline_val: '1' } }
+      }),
+  )
+
+const named = (order: OfflineOrder): string => `${numberOf(order)} (${order.order_date}, $${paidFor(order).toFixed(2)})`
+
+const isUnanswered = (order: OfflineOrder): boolean => Object.values(sentOf(order)).includes('unanswered')
+
+/** An order whose answer got lost may stand already. Whoever sends it again has looked first. */
+function mayBeRepeated(order: OfflineOrder): boolean {
+  const zh = `訂單 ${named(order)} 曾經上傳，但沒有收到回應，可能已經成立。請先在訂單履歷查看。\n\n沒有此訂單，再次上傳？`
+  const en = `Order ${named(order)} was sent before and no answer came, so it may stand already. Please look at the list of orders first.\n\nIs it missing there, and shall it be sent again?`
+  return sure(zh, en)
+}
+
+/** Asked before anything is sent, and after each silence: without a network no order may count as sent. */
+const isThere = async (quiet: boolean): Promise<boolean> => !!(await service.post('checktoken', {}, { quiet })).ok
+
+async function send({ order, box, fields }: UploadEntry): Promise<'go on' | 'stop'> {
+  await note(order, { [box]: 'unanswered' })
+  const reply = await service.post('checkout_pos_v4', fields, { quiet: true })
+  if (reply.lost) return (await isThere(true)) ? 'go on' : 'stop'
+  // Somebody has signed in elsewhere: it was not looked at.
+  if (!reply.status) {
+    await note(order, { [box]: undefined })
+    return 'stop'
+  }
+  const state: Sent = reply.ok ? 'accepted' : { refused: reply.msg || reply.message || `${reply.status}` }
+  await note(order, { [box]: state })
+  return 'go on'
+}
+
+/** What is left to do for an order that isn't over. */
+function remains(order: OfflineOrder): string {
+  const reasons = Object.values(sentOf(order)).flatMap((state) => (typeof state === 'object' ? state.refused : []))
+  if (reasons.length) return `${named(order)}\n${t('服務拒絕：', 'Refused: ')}${[...new Set(reasons)].join('\n')}`
+  if (!isUnanswered(order))
+    return `${named(order)}\n${t('未上傳，請稍後再試。', 'Not sent yet. Please try again later.')}`
+  const zh = '沒有收到回應。請在訂單履歷查看：如已成立，打開此離線訂單並按「已成立」；否則請再次上傳。'
+  const en =
+    'No answer came. Look at the list of orders: if it is there, open the offline order and press “It stands”. If not, upload again.'
+  return `${named(order)}\n${t(zh, en)}`
+}
+
+function tell(sent: readonly OfflineOrder[]): void {
+  const ids = new Set(sent.map(idOf))
+  const open = waitingOrders().filter((order) => ids.has(idOf(order)))
+  const done = ids.size - open.length
+  if (done) toast.success(t('恭喜! 你已成功落單!', 'Congratulations! You have successfully order!'), 2000)
+  if (!open.length) return
+  const heading = t(`已上傳 ${done} 張，尚有 ${open.length} 張未完成`, `${done} uploaded, ${open.length} not finished`)
+  dialog.alert(open.map(remains).join('\n\n'), heading)
+}
+
+export function offline_orders_changed(): void {
+  pos.show_offline_state()
+  if (panels.isOpen('orderlist_offline')) pos.show_offline_orders()
+}
+
+async function upload(): Promise<void> {
+  await reconcile()
+  const entries = pos.checkout_order_data_array()
+  if (!entries.length) return toast.error(t('無可上傳訂單', 'No order to upload'), 2000)
+  if (!sure('您確認上傳所有未上傳的訂單嗎?', 'Are you sure to upload all unuploaded orders?')) return
+  const agreed = new Set(
+    [...new Set(entries.map(({ order }) => order))].filter((order) => !isUnanswered(order) || mayBeRepeated(order)),
+  )
+  const wanted = entries.filter(({ order }) => agreed.has(order))
+  if (!wanted.length || !(await isThere(false))) return
+  for (const [at, entry] of wanted.entries()) {
+    pos.show_upload(at + 1, wanted.length)
+    if ((await send(entry)) === 'stop') break
+  }
+  await reconcile()
+  tell([...agreed])
+}
+
+let busy = false
+
+/** Does the work unless this tab or another one is at it. Browsers have locks only for pages that came over https. */
+async function alone(work: () => Promise<void>): Promise<boolean> {
+  if (busy) return false
+  busy = true
+  const locked = async (lock: Lock | null) => {
+    if (lock) await work()
+    return !!lock
+  }
+  try {
+    if (navigator.locks) return await navigator.locks.request(`${screen.mark}upload`, { ifAvailable: true }, locked)
+    await work()
+    return true
+  } finally {
+    busy = false
+  }
+}
+
+/** One upload at a time, whichever tab or button starts it. */
+export async function checkout_offline_order(): Promise<void> {
+  const uploading = alone(upload)
+  // A login that is replaced meanwhile waits until it is written down what was sent.
+  page.ordered = Promise.allSettled([page.ordered, uploading]).then(() => {})
+  if (!(await uploading)) toast.info(t('正在上傳訂單', 'The orders are being uploaded'))
+  pos.offline_orders_changed()
+}
+
+/** Staff have found the order in the shop's list: it is not sent again. */
+export async function order_stands(key: string): Promise<void> {
+  const order = offlineOrders()[Number(key)]
+  if (!order) return
+  await note(order, Object.fromEntries(boxesOf(order).map(([box]) => [box, 'accepted'])))
+  await reconcile()
+  pos.offline_orders_changed()
+}
+
+export async function del_offline_order_upload(): Promise<void> {
+  if (!offlineOrders().some(isUploaded)) return toast.error(t('無可刪除的訂單', 'No order to delete'), 2000)
+  if (!sure('是否要刪除已上傳訂單？', 'Do you want to delete the uploaded orders?')) return
+  await forgetUploaded()
+  pos.offline_orders_changed()
+}
+
+export const uploadRows: Row[] = [
+  ['click', '#checkout_offline_order, #upload_waiting', op.checkout_offline_order],
+  ['click', '#del_offline_order_upload', op.del_offline_order_upload],
+  ['click', '#order_stands', ({ dataset }) => pos.order_stands(dataset.key!)],
+]
