@@ -57,7 +57,7 @@ function answer(page: Page, ...answers: string[]): string[] {
 
 test("an order that isn't paid is taken in with a supervisor's code", async ({ page }) => {
   await openLockers(page)
-  const told = answer(page, '1111', '2468')
+  const told = answer(page, '1111', '2580')
   const unpaid = rows(page).filter({ hasText: '未付款' })
   await unpaid.locator('.selectorderB').click()
   await page.click('#comfirm_content')
@@ -122,6 +122,24 @@ test('a reader ticks parcels, and other codes and texts are looked for', async (
   await expect(page.locator('#total_resultB')).toContainText('2/9')
   await page.fill('#searchorderinfos', 'co#2417')
   await expect(rows(page)).toHaveCount(3)
+})
+
+test('the tapped order opens, whatever the length of its number', async ({ page, shop }) => {
+  await openLockers(page)
+  const stationery = rows(page).filter({ hasText: '海港文具' }).first()
+  await stationery.locator('.viewhistory').click()
+  const goods = page.locator('#orderdetaillist li')
+  await expect(goods.first()).toContainText('貓咪貼紙 <限定版>')
+  await expect(goods.first()).toContainText('59.70')
+  await expect(goods.first().getByRole('link')).toHaveAttribute('href', 'https://paper.test/items/S3001')
+  const number = await page.locator('#order_number').textContent()
+  const [asked] = await shop.requests('gettolvaneorder')
+  expect([asked!.order_id!.length, `CO#2417${asked!.order_id}`]).toEqual([5, number])
+
+  await page.click('#orderdetailarea [data-close]')
+  await shop.next({ todo: 'gettolvaneorder', status: 300 })
+  await stationery.locator('.viewhistory').click()
+  await expect(goods).toHaveText(['找不到此訂單'])
 })
 
 test('the merchant in sight is topped up, once, by a positive amount', async ({ page, shop }) => {

@@ -1,11 +1,11 @@
 import { type Answer, type Call, type Commands, command, text } from '../command.ts'
 import { goods, type Merchant, type Parcel, type ParcelState, sites, totalOf } from '../parcels.ts'
 import type { Shop } from '../shop.ts'
+import { supervisorCode } from '../staff.ts'
+import { orders } from './orders.ts'
 
 const perOrder = 10
 const perFetch = 20
-/** What a supervisor says for an order that isn't paid yet. */
-const supervisorCode = '2468'
 
 const refuse = (zh: string, en: string): Answer => ({ status: 600, message: `${zh}\n${en}`, msg: `${zh}\n${en}` })
 
@@ -94,7 +94,7 @@ const untaken = (shop: Shop, order_id: unknown): Parcel | undefined => {
 const taken = refuse('此訂單已經收件', 'This order was taken in already')
 
 /** Lets a supervisor take in an order that isn't paid yet. */
-export function takeInWithCode({ fields, shop }: Call): Answer {
+function takeInWithCode({ fields, shop }: Call): Answer {
   const parcel = untaken(shop, fields.order_id)
   if (!parcel) return taken
   if (fields.vcode !== supervisorCode) return refuse('授權驗證碼不正確', 'Wrong authorisation code')
@@ -195,7 +195,12 @@ export const lockers: Commands = {
       return parcel.payment_status === 'A' ? { status: 500 } : takeIn(shop, parcel, 400)
     }),
   ),
-  order_order_status_pos: command('txtToken order_id value my_id staff_email vcode', ofStaff(takeInWithCode)),
+  order_order_status_pos: command('txtToken order_id value my_id staff_email', (call) =>
+    // The shop's own orders go by this command too.
+    parcelOf(call.shop, call.fields.order_id)
+      ? ofStaff(takeInWithCode)(call)
+      : orders.order_order_status_pos!.run(call),
+  ),
   tolvane_post: change({ stored: 'in_locker' }),
   tolvane_post_ok: change({ in_locker: 'picked_up' }),
   tolvane_post_back: change({ in_locker: 'taken_back', taken_back: 'handed_back' }),

@@ -17,14 +17,17 @@ export function chosen(): LockerOrder[] {
   return orders
 }
 
+export const refusal = ({ message, msg }: Reply): string =>
+  message || msg || t('服務拒絕了這項操作', 'The service refused this')
+
 /** What an answer says about one order. Nothing: the login has ended, which staff are being told. */
-export function resultOf({ ok, status, lost, message, msg }: Reply): Result | undefined {
-  if (ok) return null
-  if (lost) {
+export function resultOf(reply: Reply): Result | undefined {
+  if (reply.ok) return null
+  if (reply.lost) {
     const why = t('沒有回應，可能已完成，請查看列表', 'No answer: it may have been done, please look at the list')
-    return { why, lost }
+    return { why, lost: true }
   }
-  return status ? { why: message || msg || t('服務拒絕了這項操作', 'The service refused this') } : undefined
+  return reply.status ? { why: refusal(reply) } : undefined
 }
 
 /** Every order that something is wrong with, by its number. */

@@ -11,7 +11,6 @@ export interface Site {
 export interface Merchant {
   store_id: string
   store_name: string
-  total: number | string
 }
 
 /** What the console shows, and what of it is ticked. */

@@ -12,7 +12,10 @@ import { type LockerOrder, numberOf } from './order.ts'
 import { settle } from './show-board.ts'
 
 /** What can be done with many orders at once: its command, what staff confirm, and what it is called afterwards. */
-const changes = {
+const changes: Record<
+  'pickup' | 'sendtobox' | 'takeoktab' | 'returnback',
+  { todo: string; question: Words; done: Words }
+> = {
   pickup: {
     todo: 'tolvane_chk',
     question: ['您確認以下訂單物品內容沒有問題嗎？', 'Are the contents of these orders all right?'],
@@ -33,7 +36,7 @@ const changes = {
     question: ['您確認以下訂單已退回？', 'Were these orders taken back?'],
     done: ['已退回', 'Taken back'],
   },
-} satisfies Record<string, { todo: string; question: Words; done: Words }>
+}
 
 /** An order that isn't settled needs a supervisor's code. It serves for the rest of the batch, unless it counts only once. */
 function authorisation(): (order: LockerOrder) => Promise<Reply> {
@@ -58,7 +61,7 @@ function authorisation(): (order: LockerOrder) => Promise<Reply> {
 
 /** Changes the ticked orders one after the other, and says what became of them. */
 async function changeChosen(name: keyof typeof changes): Promise<void> {
-  const { todo, question, done } = changes[name] as (typeof changes)['pickup']
+  const { todo, question, done } = changes[name]
   const orders = chosen()
   if (!orders.length) return modal.close('comfirm')
   const count = [`\n(${orders.length} 張)`, `\n(${orders.length} orders)`] as const

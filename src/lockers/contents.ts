@@ -6,7 +6,7 @@ import { el, setText } from '../lib/page.ts'
 import { type Reply, service } from '../lib/service.ts'
 import { both, t } from '../lib/texts.ts'
 import type { Row } from '../pos.ts'
-import { chosen, resultOf } from './account.ts'
+import { chosen, refusal } from './account.ts'
 import { board } from './board.ts'
 import type { LockerOrder } from './order.ts'
 import { goprnt } from './print.ts'
@@ -27,15 +27,20 @@ interface Contents {
 const rate = 10
 
 /** Credits as they are, with decimals only where there are any. */
-export const credits = (value: unknown): string => {
+const credits = (value: unknown): string => {
   const exact = amount(cents(value))
   return Number.isInteger(exact) ? String(exact) : exact.toFixed(2)
 }
 
-export const totalCredits = (orders: number, dfee: unknown): number => dollar_round(orders * rate + Number(dfee || 0))
+const totalCredits = (orders: number, dfee: unknown): number => dollar_round(orders * rate + Number(dfee || 0))
 
 /** Whose balance the dialog shows, and so whom a top-up is for. Nobody's while it shows none. */
-export const payer: { store_id?: string | undefined; store_name: string } = { store_name: '' }
+export const payer: { store_id?: string | undefined; store_name: string; owes: number } = { store_name: '', owes: 0 }
+
+export function showBalance(credit: number | string): void {
+  setText('#store_credit', credits(credit))
+  el('store_credit').classList.toggle('short', Number(credit) < payer.owes)
+}
 
 const quantity = (name: string, count: number | string, zh: string, en: string) =>
   html`<li><span>${name}</span><b class="num">${count} ${both(zh, en)}</b></li>`
@@ -45,8 +50,9 @@ function showContents(orders: readonly LockerOrder[], contents?: Contents): void
   payer.store_id = contents?.store_id
   payer.store_name = merchant?.store_name ?? (contents ? `#${contents.store_id}` : '')
   for (const id of ['add_point', 'prnt_receipt', 'prnt_invoice', 'pickup']) el(id).disabled = !contents
-  const { result, return_ship, credit, dfee } = contents ?? {}
+  const { result, return_ship, dfee } = contents ?? {}
   const total = totalCredits(orders.length, dfee)
+  payer.owes = total
   const others = new Set(orders.map(({ store_id }) => store_id)).size - 1
   setText('#pickup_total', contents ? `${total} Credits` : '')
   put(
@@ -57,13 +63,14 @@ function showContents(orders: readonly LockerOrder[], contents?: Contents): void
   put(
     el('getB_paylist'),
     contents
-      ? html`<p><span>${payer.store_name} ${both('餘額:', 'balance:')}</span> <strong class="num${Number(credit) < total && ' short'}"><span id="store_credit">${credits(credit)}</span> Credits</strong></p>
+      ? html`<p><span>${payer.store_name} ${both('餘額:', 'balance:')}</span> <strong class="num"><span id="store_credit"></span> Credits</strong></p>
         ${others > 0 && html`<p class="notice">${both(`所選訂單還屬於另外 ${others} 個商家；餘額和充值只屬於以上商家。`, `These orders belong to ${others} more merchants; the balance and a top-up are this one's alone.`)}</p>`}
         <p>${both('預約訂單總數:', 'Orders:')} <span class="num">${orders.length} × ${rate} = ${orders.length * rate} Credits</span></p>
         <p>${both('預約上門收件:', 'Collection at the door:')} <span class="num">${dfee || 0} Credits</span></p>
         <p class="total">${both('合計:', 'Total:')} <strong class="num">${total} Credits</strong></p>`
       : html``,
   )
+  if (contents) showBalance(contents.credit)
 }
 
 /** Asks for the contents of the ticked orders. With a type the answer also holds a slip: 1 a receipt, 0 an invoice. */
@@ -75,7 +82,7 @@ async function check(orders: readonly LockerOrder[], type?: 0 | 1): Promise<Repl
     { busy: t('請 稍 候 ...', 'Please wait ...') },
   )
   if (reply.ok) showContents(orders, reply as Contents)
-  else if (reply.status) put(el('getB_paylist'), html`<p class="notice">${reasonFromService(resultOf(reply)!.why)}</p>`)
+  else if (reply.status) put(el('getB_paylist'), html`<p class="notice">${reasonFromService(refusal(reply))}</p>`)
   return reply
 }
 

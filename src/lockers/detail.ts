@@ -9,7 +9,7 @@ import { both, t } from '../lib/texts.ts'
 import type { LegacyLine } from '../orders/order.ts'
 import { fromOlder } from '../orders/order-line.ts'
 import type { Row } from '../pos.ts'
-import { resultOf } from './account.ts'
+import { refusal } from './account.ts'
 import { board } from './board.ts'
 import { numberOf } from './order.ts'
 import { changeBoard } from './show-board.ts'
@@ -47,11 +47,12 @@ export async function gettolvaneorder({ dataset }: HTMLElement): Promise<void> {
     { busy: true, latest: true },
   )
   if (!reply.status) return
-  const missing = reply.status === 300 ? t('找不到此訂單', 'There is no such order') : resultOf(reply)!.why
+  const lines = reply.order_product ?? []
+  const missing = reply.status === 300 ? t('找不到此訂單', 'There is no such order') : refusal(reply)
   put(
     el('orderdetaillist'),
     reply.ok
-      ? html`${(reply.order_product ?? []).map((line) => lineRow(line, reply.store_url ?? ''))}`
+      ? html`${lines.map((line) => lineRow(line, reply.store_url ?? ''))}`
       : html`<li class="notice">${reasonFromService(missing)}</li>`,
   )
 }

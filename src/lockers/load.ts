@@ -1,5 +1,5 @@
 import { dialog } from '../lib/dialog.ts'
-import { open, show } from '../lib/page.ts'
+import { el, open, show } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
@@ -47,6 +47,7 @@ export async function loadList(list: List, site?: Site): Promise<void> {
     merchant: '',
     ticked: new Set(),
   })
+  el('tolvane_B_list').scrollTop = 0
 }
 
 /** Brings the list in sight up to date. What is ticked and still there stays ticked. */

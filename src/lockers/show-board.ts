@@ -36,8 +36,11 @@ function orderRow(order: LockerOrder, list: List): Html {
 const siteRow = ({ id, name, total }: Site): Html =>
   html`<li id="sp${id}" class="search-result-listo"><button class="tolvane_postlocation" data-site="${id}"><strong>${name}</strong><b class="num">${total}</b></button></li>`
 
-const chip = ({ store_id, store_name, total }: Merchant, chosen: string): Html =>
-  html`<li><button class="chip select_store${store_id === chosen && ' selected'}" data-id="${store_id}" aria-pressed="${String(store_id === chosen)}">${store_name} (${total})</button></li>`
+function chip({ store_id, store_name }: Merchant): Html {
+  const isChosen = store_id === board.merchant
+  const total = board.orders.filter((order) => order.store_id === store_id).length
+  return html`<li><button class="chip select_store${isChosen && ' selected'}" data-id="${store_id}" aria-pressed="${String(isChosen)}">${store_name} (${total})</button></li>`
+}
 
 let drawn: Partial<Board> = {}
 
@@ -77,7 +80,7 @@ function showBoard(): void {
   setText('#list_place', site?.name)
   show('#list_place', !!site)
   for (const entry of all('.menubtn')) entry.classList.toggle('active', entry.id === list.entry)
-  putList(el('store_list_area'), merchants.length > 1 ? merchants.map((one) => chip(one, merchant)) : [])
+  putList(el('store_list_area'), merchants.length > 1 ? merchants.map(chip) : [])
   drawRows(list)
   markRows(new Set(rows))
   show('#clear_search', search !== '')

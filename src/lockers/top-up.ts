@@ -1,11 +1,10 @@
 import { dialog } from '../lib/dialog.ts'
-import { setText } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
 import { t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { tellRefusal } from '../orders/action.ts'
 import type { Row } from '../pos.ts'
-import { credits, payer } from './contents.ts'
+import { payer, showBalance } from './contents.ts'
 import { goprnt } from './print.ts'
 
 /** Sells Credits to the merchant whose balance is shown. */
@@ -32,7 +31,7 @@ export async function on_add_point_click(): Promise<void> {
     return dialog.alert(t(...told))
   }
   if (!reply.ok) return tellRefusal(reply)
-  setText('#store_credit', credits(reply.credit))
+  showBalance(reply.credit ?? '')
   toast.success(t('已成功充值!', 'Topped up!'))
   if (reply.print_mpos) goprnt([reply.print_mpos], ['充值收據', 'top-up receipt'])
 }
