@@ -1,4 +1,4 @@
-import type { VoucherCaller } from '../devices/receipts.ts'
+import type { VoucherCaller } from '../devices/receipt-ways.ts'
 import { makeid } from '../lib/makeid.ts'
 import { modal } from '../lib/modal.ts'
 import { waiting, why } from '../lib/moving-money.ts'

@@ -7,6 +7,7 @@ import { toast } from '../lib/toast.ts'
 import { op, pos, type Row } from '../pos.ts'
 import type { Job, Outcome, Road } from './printer.ts'
 import { printers } from './printers.ts'
+import type { VoucherCaller } from './receipt-ways.ts'
 import {
   type PrinterSettings,
   planOrderReceipts,
@@ -14,7 +15,6 @@ import {
   planVoucherReceipts,
   type ReceiptTexts,
   type TerminalTexts,
-  type VoucherCaller,
   type VoucherTexts,
 } from './receipts.ts'
 

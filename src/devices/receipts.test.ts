@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import type { Job } from './printer.ts'
-import { type PrinterSettings, planOrderReceipts, planVoucherReceipts, type VoucherCaller } from './receipts.ts'
+import { starReceipts, type VoucherCaller } from './receipt-ways.ts'
+import { type PrinterSettings, planOrderReceipts, planText, planVoucherReceipts } from './receipts.ts'
 
 const browser: PrinterSettings = {
   platform: 'browser',
@@ -78,6 +79,20 @@ describe('order receipts', () => {
     const without = { ...ofOrder, print_xprinter: null }
     expect(read(planOrderReceipts(without, 1, { ...terminal, star: true }))).toHaveLength(2)
   })
+})
+
+it('prints on the printers of an earlier screen what that screen prints there', () => {
+  const titles = ['', ''].map((_, copy) => `收據 ${copy + 1}`)
+  const jobs = planOrderReceipts(ofOrder, 2, { ...star, titles }, [
+    { road: 'older_star', takes: () => true, receipts: starReceipts, papers: 'one a copy', drawer: 'at the end' },
+  ])
+  expect(read(jobs)).toEqual(['older_star h3 收據 1 m3h8 收據 1 m8', 'older_star h3 收據 2 m3h8 收據 2 m8+'])
+})
+
+it('prints a text of its own on each printer, and opens no drawer for want of one', () => {
+  const text = planText((road) => (road === 'star' ? undefined : 'report'))
+  expect(read(text({ ...terminal, star: true, eco: true }))).toEqual(['sunmi report'])
+  expect(read(text({ ...network, platform: 'iOS' }))).toEqual(['none text'])
 })
 
 describe('voucher receipts', () => {

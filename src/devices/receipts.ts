@@ -1,9 +1,10 @@
 import { printable } from '../lib/texts.ts'
 import type { Platform } from '../shell/platform.ts'
 import type { Job, Road } from './printer.ts'
+import { orderWays, terminalWays, type VoucherCaller, voucherWays } from './receipt-ways.ts'
 
 /** Receipts by their keys; null where the service composed none. */
-type Texts = Record<string, string> | null
+export type Texts = Record<string, string> | null
 
 /** The printer texts of a reply: each receipt in the language of each kind of printer. An order has one entry for each receipt. */
 export interface ReceiptTexts {
@@ -51,128 +52,87 @@ export interface PrinterSettings {
   titles: readonly string[]
 }
 
-interface Receipt {
-  head?: string
+export interface Receipt {
+  /** Stands before the copy's title. */
+  head?: string | undefined
   body: string
 }
 
-/** What a kind of print does besides printing. */
-interface Manner {
-  roads: readonly Road[]
+/** How receipts of one kind come out on one road. A screen that prints otherwise has another table of them. */
+export interface Way<Reply> {
+  road: Road
+  /** Exactly one of USB and network, then whatever is attached besides. */
+  takes(settings: PrinterSettings): boolean
+  /** What is printed there of a reply. Without it, receipts of this kind never go there, and none is missing. */
+  receipts?(reply: Reply, settings: PrinterSettings): Receipt[]
+  /** The commands that set the look of a copy's title. */
+  look?: string
+  /** One copy of every receipt before the next copy, or all of a copy on one paper. Else all copies of a receipt come together. */
+  papers?: 'copy by copy' | 'one a copy'
   /** Where the drawer opens with the receipts. */
-  drawer: readonly Road[]
-  /** Where receipts would go, and whose drawer opens while nothing is printed there. */
-  instead: Partial<Record<Road, Road>>
+  drawer?: 'each copy' | 'at the end'
+  /** Whose drawer opens while nothing is printed there. */
+  instead?: Road
 }
 
-const everywhere = ['usb', 'network', 'sunmi', 'star'] as const
-const order: Manner = {
-  roads: everywhere,
-  drawer: ['network', 'star'],
-  instead: { network: 'network', star: 'star' },
-}
-const terminal: Manner = { ...order, roads: ['usb', 'network', 'star'] }
-const voucher: Manner = { roads: everywhere, drawer: ['network'], instead: { network: 'network' } }
-const credit: Manner = { ...voucher, roads: ['usb', 'network', 'star'] }
-
-const vouchers = {
-  package: voucher,
-  top_up_qrcode: voucher,
-  top_up_tel: { ...voucher, instead: { network: 'network', star: 'older_star' } } satisfies Manner,
-  credit,
-  refund: credit,
-}
-export type VoucherCaller = keyof typeof vouchers
-
-/** The commands that set the look of a copy's title, where the road wants any: double height, and on Star's also centred and plain. */
-const titleLook: Partial<Record<Road, string>> = {
-  usb: '\x1d!\x01',
-  sunmi: '\x1d!\x01',
-  network: '\x1bi\x01\x00\x1b\x1da\x01\x1bF\x1b5',
+/** The papers of one road, one after another. */
+function papersOf<Reply>(way: Way<Reply>, receipts: readonly Receipt[], titles: readonly string[]): Job[] {
+  const { road, look = '', papers, drawer } = way
+  const copies = titles.map((title, copy) => {
+    const texts = receipts.map(({ head = '', body }) => head + look + printable(title) + body)
+    const sheets = papers === 'one a copy' ? [texts.join('')] : texts
+    return sheets.map((text, at): Job => {
+      const last = copy === titles.length - 1 && at === sheets.length - 1
+      const opens = drawer === 'each copy' ? at === 0 : drawer && last
+      return opens ? { road, text, drawer: true } : { road, text }
+    })
+  })
+  return papers ? copies.flat() : receipts.flatMap((_, at) => copies.map((copy) => copy[at]!))
 }
 
-/** Every copy of one receipt before the next receipt, or one copy of every receipt before the next copy. */
-function copies(road: Road, receipts: Receipt[], titles: readonly (string | null)[]): Job[] {
-  const text = ({ head = '', body }: Receipt, title: string | null) =>
-    title === null ? head + body : head + (titleLook[road] ?? '') + printable(title) + body
-  const texts =
-    road === 'usb' || road === 'sunmi'
-      ? receipts.flatMap((receipt) => titles.map((title) => text(receipt, title)))
-      : titles.flatMap((title) => receipts.map((receipt) => text(receipt, title)))
-  return texts.map((text) => ({ road, text }))
-}
-
-/** Exactly one of USB and network, then whatever is attached besides. */
-function roads({ platform, choice, network, sunmi, star }: PrinterSettings): Road[] {
-  const usb = choice === '1' || choice === '2'
-  return [
-    ...(usb && platform === 'browser' ? ['usb' as const] : []),
-    ...(!usb && network ? ['network' as const] : []),
-    ...(sunmi ? ['sunmi' as const] : []),
-    ...(star ? ['star' as const] : []),
-  ]
-}
-
-function plan(
-  manner: Manner,
-  receipts: (road: Road) => Receipt[],
-  titles: readonly (string | null)[],
-  settings: PrinterSettings,
-): Job[] {
-  const attached = roads(settings)
-  const jobs = attached.flatMap((road): Job[] => {
-    if (!manner.roads.includes(road)) return []
-    const silent = settings.eco || (road === 'network' && settings.platform !== 'browser')
-    const wanted = silent ? [] : receipts(road).filter(({ body }) => body)
-    const jobs = copies(road, wanted, titles)
-    const instead = manner.instead[road]
-    if (!jobs.length) return instead ? [{ road: instead, text: '', drawer: true }] : []
-    if (!manner.drawer.includes(road)) return jobs
-    const opens = (at: number) => (road === 'network' ? at % wanted.length === 0 : at === jobs.length - 1)
-    return jobs.map((job, at) => (opens(at) ? { ...job, drawer: true } : job))
+function plan<Reply>(ways: readonly Way<Reply>[], reply: Reply, titles: readonly string[], settings: PrinterSettings) {
+  const open = ways.filter(({ takes }) => takes(settings))
+  const jobs = open.flatMap((way): Job[] => {
+    const receipts = settings.eco ? [] : (way.receipts?.(reply, settings) ?? []).filter(({ body }) => body)
+    if (receipts.length) return papersOf(way, receipts, titles)
+    return way.instead ? [{ road: way.instead, text: '', drawer: true }] : []
   })
   // Where the only printer never takes receipts of this kind, none is missing.
-  const expected = !settings.eco && attached.every((road) => manner.roads.includes(road))
-  return !expected || jobs.some(({ text }) => text) ? jobs : [...jobs, { road: 'none', text: 'receipt' }]
+  const expected = !settings.eco && open.every(({ receipts }) => receipts)
+  return !expected || jobs.some(({ text }) => text) ? jobs : [...jobs, { road: 'none', text: 'receipt' } as const]
 }
 
-const bodies = (texts: Texts = {}): Receipt[] => Object.values(texts ?? {}).map((body) => ({ body }))
-
 /** The receipts of an order, each in `amount` copies with their titles. */
-export function planOrderReceipts(reply: ReceiptTexts, amount: number, settings: PrinterSettings): Job[] {
+export function planOrderReceipts(reply: ReceiptTexts, amount: number, settings: PrinterSettings, ways = orderWays) {
   const titles = Array.from({ length: amount }, (_, copy) => settings.titles[copy] ?? '')
-  const receipts = (road: Road): Receipt[] => {
-    if (road === 'sunmi' || (road === 'usb' && settings.choice === '1')) return bodies(reply.print_xprinter)
-    if (road === 'usb') return bodies(reply.print_other)
-    return Object.entries(reply.print_mpos ?? {}).map(([key, body]) => ({ head: reply.print_mpos_head?.[key], body }))
-  }
-  return plan(order, receipts, titles, settings)
+  return plan(ways, reply, titles, settings)
 }
 
 /** The two receipts of a stored-value operation, once and without a title. */
-export function planVoucherReceipts(reply: VoucherTexts, caller: VoucherCaller, settings: PrinterSettings): Job[] {
-  const { print_mpos, print_mpos2, print_mpos3, print_mpos4 } = reply
-  const receipts = (road: Road): Receipt[] =>
-    (road === 'usb' || road === 'sunmi' ? [print_mpos3, print_mpos4] : [print_mpos, print_mpos2]).map((body = '') => ({
-      body,
-    }))
-  return plan(vouchers[caller], receipts, [null], settings)
-}
+export const planVoucherReceipts = (
+  reply: VoucherTexts,
+  caller: VoucherCaller,
+  settings: PrinterSettings,
+  ways = voucherWays,
+): Job[] => plan(ways[caller], reply, [''], settings)
+
+/** The slips of the payment terminal, once and without a title. A settlement has one alone on Star printers. */
+export const planTerminalReceipts = (
+  reply: TerminalTexts,
+  second: boolean,
+  settings: PrinterSettings,
+  ways = terminalWays,
+): Job[] => plan(ways, second ? reply : { ...reply, print_mpos2: '' }, [''], settings)
 
 /** A text of its own for each road, printed once: on paper in eco mode too, and never with the drawer. */
 export const planText =
-  (textFor: (road: Road, settings: PrinterSettings) => string | undefined) =>
+  (
+    textFor: (road: Road, settings: PrinterSettings) => string | undefined,
+    ways: readonly Pick<Way<never>, 'road' | 'takes'>[] = orderWays,
+  ) =>
   (settings: PrinterSettings): Job[] => {
-    const attached = roads(settings).filter((road) => road !== 'network' || settings.platform === 'browser')
-    const jobs = attached.map((road): Job => ({ road, text: textFor(road, settings) ?? '' }))
-    return jobs.length ? jobs : [{ road: 'none', text: 'text' }]
+    const attached = ways
+      .filter(({ road, takes }) => takes(settings) && (road !== 'network' || settings.platform === 'browser'))
+      .map(({ road }): Job => ({ road, text: textFor(road, settings) ?? '' }))
+    return attached.length ? attached.filter(({ text }) => text) : [{ road: 'none', text: 'text' }]
   }
-
-/** The slips of the payment terminal, once and without a title. A settlement has one alone on Star printers. */
-export function planTerminalReceipts(reply: TerminalTexts, second: boolean, settings: PrinterSettings): Job[] {
-  const { print_xprinter1, print_xprinter2, print_other1, print_other2, print_mpos, print_mpos2 } = reply
-  const usb = settings.choice === '1' ? [print_xprinter1, print_xprinter2] : [print_other1, print_other2]
-  const receipts = (road: Road): Receipt[] =>
-    (road === 'usb' ? usb : [print_mpos, second ? print_mpos2 : '']).map((body = '') => ({ body }))
-  return plan(terminal, receipts, [null], settings)
-}

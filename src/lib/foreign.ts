@@ -1,7 +1,8 @@
 import createDOMPurify from 'dompurify'
 import { Html } from './html.ts'
 
-const allowed = {
+/** What the service may use in its markup. An earlier screen, whose service uses more, adds to it. */
+export const allowed = {
   ALLOWED_TAGS: [
     ...['a', 'b', 'br', 'button', 'c', 'div', 'em', 'font', 'h3', 'h4', 'hr', 'i', 'img', 'li', 'ol', 'p', 's'],
     ...['option', 'select', 'small', 'span', 'strong', 'table', 'tbody', 'td', 'th', 'thead', 'tr', 'u', 'ul'],
