@@ -2,7 +2,7 @@ import { enterApp } from './devices/bridge.ts'
 import { enableLogPrint, log, print } from './devices/sunmi/log.ts'
 import { plugin, type SunmiPrinter } from './devices/sunmi/plugins.ts'
 import { sunmiReadPrinter, wake } from './devices/sunmi/printer.ts'
-import { startTerminal, terminalHandlers } from './devices/sunmi/terminal.ts'
+import { startTerminal, terminalRows } from './devices/sunmi/terminal.ts'
 import { html, put } from './lib/html.ts'
 import { el } from './lib/page.ts'
 import { both } from './lib/texts.ts'
@@ -49,7 +49,7 @@ put(
     : both('未載入 native bridge（可能在普通瀏覽器中）', 'No native bridge: this may be a plain browser'),
 )
 if (startTerminal(() => {})) {
-  listen([...terminalHandlers, ['click', '#btnTestPrint', testPrint], ['click', '#btnStatus', sunmiReadPrinter]])
+  listen([...terminalRows, ['click', '#btnTestPrint', testPrint], ['click', '#btnStatus', sunmiReadPrinter]])
   // On this page everything is printed, what was said so far included.
   print(el('log').textContent ?? '')
   enableLogPrint()

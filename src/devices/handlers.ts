@@ -1,18 +1,22 @@
 import type { Row } from '../pos.ts'
-import { bluetoothRows } from './bluetooth/setup.ts'
-import { desktopRows } from './desktop.ts'
+import { bluetoothConnectionRows } from './bluetooth/connection.ts'
+import { desktopPrinterRows } from './desktop-printers.ts'
 import { ecoRows } from './eco.ts'
-import { labelsRows } from './labels.ts'
+import { labelRows } from './labels.ts'
 import { printRows } from './print.ts'
-import { setupRows } from './star/setup.ts'
-import { sunmiHandlers } from './sunmi/handlers.ts'
+import { starConnectionRows } from './star/connection.ts'
+import { sunmiHealthRows } from './sunmi/health.ts'
+import { logRows } from './sunmi/log.ts'
+import { terminalRows } from './sunmi/terminal.ts'
 
 export const devicesHandlers: Row[] = [
-  ...desktopRows,
+  ...desktopPrinterRows,
   ...ecoRows,
   ...printRows,
-  ...labelsRows,
-  ...setupRows,
-  ...bluetoothRows,
-  ...sunmiHandlers,
+  ...labelRows,
+  ...starConnectionRows,
+  ...bluetoothConnectionRows,
+  ...terminalRows,
+  ...sunmiHealthRows,
+  ...logRows,
 ]

@@ -1,4 +1,4 @@
-export { offer_bluetooth, on_btprnt_click, on_connect_bt_click } from './bluetooth/setup.ts'
+export { offer_bluetooth, on_btprnt_click, on_connect_bt_click } from './bluetooth/connection.ts'
 export { show_on_customer_display } from './customer-display.ts'
 export {
   check_printer,
@@ -6,12 +6,11 @@ export {
   choose_printer,
   on_connect_star_click,
   restore_network_printer,
-} from './desktop.ts'
+} from './desktop-printers.ts'
 export { on_set_eco_click, restore_eco_mode } from './eco.ts'
-export { show_printers } from './health.ts'
 export { on_print_label_click, print_label } from './labels.ts'
 export { star_display } from './network/display.ts'
-export { onSendKanji, sendMessage } from './network/printer.ts'
+export { onSendKanji, sendMessage } from './network/driver.ts'
 export {
   forget_unprinted,
   print_again,
@@ -21,6 +20,7 @@ export {
   print_out,
   print_voucher_receipts,
 } from './print.ts'
+export { show_printers } from './show-printers.ts'
 export {
   handleStarTimeout,
   index_v10_dom_ready_star,
@@ -33,7 +33,7 @@ export {
   star_on_barcode,
   star_on_status,
   velastarclose,
-} from './star/setup.ts'
+} from './star/connection.ts'
 export { onSunmiPrintQueueDone } from './sunmi/hint.ts'
-export { sunmi_dom_ready } from './sunmi/setup.ts'
-export { jspm_print, jspm_wiring, jspmWSStatus, on_jspm_status_changed } from './usb/printer.ts'
+export { sunmi_dom_ready } from './sunmi/start-up.ts'
+export { jspm_print, jspm_wiring, jspmWSStatus, on_jspm_status_changed } from './usb/driver.ts'

@@ -50,7 +50,7 @@ export async function print_label(stock_id: string, super_price: string, print_t
   else modal.close('print_label-modal')
 }
 
-export const labelsRows: Row[] = [
+export const labelRows: Row[] = [
   ['click', '.print_label', op.on_print_label_click],
   ['click', '#print_label_btn', (button) => printChosenLabel(button)],
   ['click', '#print_label_wholesale_btn', (button) => printChosenLabel(button, '7')],

@@ -1,11 +1,11 @@
 import { t } from '../lib/texts.ts'
-import { bluetoothPrinter } from './bluetooth/printer.ts'
-import { networkPrinter } from './network/printer.ts'
+import { bluetoothDriver } from './bluetooth/driver.ts'
+import { networkDriver } from './network/driver.ts'
 import type { Printer, Road } from './printer.ts'
 import { starDriver } from './star/driver.ts'
-import { olderStarDriver } from './star/older.ts'
+import { olderStarDriver } from './star/older-driver.ts'
 import { sunmiDriver } from './sunmi/driver.ts'
-import { usbPrinter } from './usb/printer.ts'
+import { usbDriver } from './usb/driver.ts'
 
 const nowhere: Printer = {
   health: () => null,
@@ -14,11 +14,11 @@ const nowhere: Printer = {
 
 /** The driver of each road. */
 export const printers: Record<Road, Printer> = {
-  usb: usbPrinter,
-  network: networkPrinter,
+  usb: usbDriver,
+  network: networkDriver,
   sunmi: sunmiDriver,
   star: starDriver,
   older_star: olderStarDriver,
-  bluetooth: bluetoothPrinter,
+  bluetooth: bluetoothDriver,
   none: nowhere,
 }

@@ -2,7 +2,7 @@ import { store } from '../../lib/store.ts'
 import { printable } from '../../lib/texts.ts'
 import { pos } from '../../pos.ts'
 import { encode } from '../code-page.ts'
-import { post } from './printer.ts'
+import { post } from './driver.ts'
 import { element, spelled } from './request.ts'
 
 /** Shows a name on the customer display of the network printer. Nobody waits for it, and without a display nothing is shown. */

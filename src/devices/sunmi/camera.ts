@@ -1,3 +1,4 @@
+import type { Row } from '../../pos.ts'
 import { masked } from '../log.ts'
 import { Silence, within } from '../wait.ts'
 import { log } from './log.ts'
@@ -39,3 +40,5 @@ export async function scan_with_camera(): Promise<void> {
     open = false
   }
 }
+
+export const cameraRows: Row[] = [['click', '#btnScanAny', scan_with_camera]]

@@ -1,3 +1,4 @@
+import type { Row } from '../../pos.ts'
 import { masked } from '../log.ts'
 import { Silence, within } from '../wait.ts'
 import { log } from './log.ts'
@@ -16,3 +17,5 @@ export async function read_card(): Promise<void> {
     log(error instanceof Silence ? '⌛ NFC 掃描超時：' : '❌ NFC 錯誤：', error)
   }
 }
+
+export const cardRows: Row[] = [['click', '#btnNfc', read_card]]

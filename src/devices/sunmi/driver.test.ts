@@ -46,7 +46,7 @@ it('tells that the paper ran out while a receipt was printed', async () => {
 })
 
 it('finds a printer that was still asleep when the page started', async () => {
-  const { sunmi_dom_ready } = await import('./setup.ts')
+  const { sunmi_dom_ready } = await import('./start-up.ts')
   printer.getPrinterModel.mockRejectedValueOnce({ message: 'not available' })
   sunmi_dom_ready()
   await vi.advanceTimersByTimeAsync(1000)

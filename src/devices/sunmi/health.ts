@@ -1,11 +1,11 @@
 import { show } from '../../lib/page.ts'
 import { t } from '../../lib/texts.ts'
-import { pos } from '../../pos.ts'
+import { pos, type Row } from '../../pos.ts'
 import { reason } from '../log.ts'
 import type { Health, Outcome } from '../printer.ts'
 import { log } from './log.ts'
 import { plugin } from './plugins.ts'
-import { answered, sunmiTrouble } from './printer.ts'
+import { answered, sunmiTestPrint, sunmiTrouble } from './printer.ts'
 
 /** What the terminal's own printer last said: null on a device that has none, nothing until that is known. */
 let last: Health | null | undefined
@@ -62,3 +62,8 @@ export function checkSunmiPrinter(): Promise<void> {
   })
   return checking
 }
+
+export const sunmiHealthRows: Row[] = [
+  ['click', '[data-dialog=printers], #find_star', checkSunmiPrinter],
+  ['click', '#btnTestPrint', () => sunmiTestPrint().then(checkSunmiPrinter)],
+]

@@ -1,3 +1,4 @@
+import type { Row } from '../../pos.ts'
 import { brief, note, reason } from '../log.ts'
 import { plugin } from './plugins.ts'
 
@@ -26,3 +27,8 @@ export function disableLogPrint(): void {
   onPaper = false
   log('🔴 Log 打印已停用')
 }
+
+export const logRows: Row[] = [
+  ['click', '#btnEnableLog', enableLogPrint],
+  ['click', '#btnDisableLog', disableLogPrint],
+]

@@ -1,5 +1,6 @@
 import { t } from '../../lib/texts.ts'
 import { toast } from '../../lib/toast.ts'
+import type { Row } from '../../pos.ts'
 import { log } from './log.ts'
 import { plugin, type SecondaryScreen } from './plugins.ts'
 
@@ -44,3 +45,9 @@ export async function close_second_screen(): Promise<void> {
     toast.error(t('副屏未能關閉', 'The second screen did not close'), 3000)
   }
 }
+
+export const secondScreenRows: Row[] = [
+  ['click', '#btnListDisplays', list_displays],
+  ['click', '#btnShowSecond', show_second_screen],
+  ['click', '#btnHideSecond', close_second_screen],
+]

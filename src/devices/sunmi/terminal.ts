@@ -1,22 +1,13 @@
 import { show } from '../../lib/page.ts'
 import type { Row } from '../../pos.ts'
 import { masked } from '../log.ts'
-import { scan_with_camera } from './camera.ts'
-import { cardReader, read_card } from './cards.ts'
+import { cameraRows } from './camera.ts'
+import { cardReader, cardRows } from './cards.ts'
 import { keyReader } from './key-reader.ts'
 import { log } from './log.ts'
 import { plugin } from './plugins.ts'
 import { sunmiCutPaper } from './printer.ts'
-import { close_second_screen, list_displays, show_second_screen } from './second-screen.ts'
-
-export const terminalHandlers: Row[] = [
-  ['click', '#btnCutPaper', sunmiCutPaper],
-  ['click', '#btnScanAny', scan_with_camera],
-  ['click', '#btnNfc', read_card],
-  ['click', '#btnListDisplays', list_displays],
-  ['click', '#btnShowSecond', show_second_screen],
-  ['click', '#btnHideSecond', close_second_screen],
-]
+import { secondScreenRows } from './second-screen.ts'
 
 /** Opens the printer's buffer and throws it away: that loads the service that the card reader needs, too. */
 function wakePrinter(): void {
@@ -75,3 +66,11 @@ export function startTerminal(read: (code: string) => void): boolean {
   window.addEventListener('keydown', hear, true)
   return true
 }
+
+/** The terminal's buttons on every page that has it, the page to try one on included. */
+export const terminalRows: Row[] = [
+  ['click', '#btnCutPaper', sunmiCutPaper],
+  ...cameraRows,
+  ...cardRows,
+  ...secondScreenRows,
+]

@@ -84,7 +84,7 @@ export async function jspm_print(commands: string, type = 0, list = types[type]?
 }
 
 /** Receipts on a printer of this computer. */
-export const usbPrinter: Printer = {
+export const usbDriver: Printer = {
   health() {
     if (!['1', '2'].includes(store.get('select_printer'))) return null
     const [wrong, name] = [trouble('receipt'), printerOf('receipt')]

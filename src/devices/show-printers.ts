@@ -2,7 +2,7 @@ import { html, put } from '../lib/html.ts'
 import { all, el } from '../lib/page.ts'
 import { both } from '../lib/texts.ts'
 import { pos } from '../pos.ts'
-import { showDesktopPrinters } from './desktop.ts'
+import { showDesktopPrinters } from './desktop-printers.ts'
 import type { Health } from './printer.ts'
 import { printers } from './printers.ts'
 

@@ -1,8 +1,8 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { store } from '../../lib/store.ts'
 import { pos } from '../../pos.ts'
+import { jspm_print, jspm_wiring, jspmWSStatus, on_jspm_status_changed, usbDriver } from './driver.ts'
 import { loadManager, type PrintManager } from './manager.ts'
-import { jspm_print, jspm_wiring, jspmWSStatus, on_jspm_status_changed, usbPrinter } from './printer.ts'
 
 vi.mock('./manager.ts')
 
@@ -40,7 +40,7 @@ beforeEach(async () => {
 it('sends receipts and labels each to its printer, also after the link was gone', async () => {
   await connect(1)
   await connect(0, ['Labels', 'Kitchen', 'Counter'])
-  expect(await usbPrinter.print([{ road: 'usb', text: '收據' }])).toEqual([null])
+  expect(await usbDriver.print([{ road: 'usb', text: '收據' }])).toEqual([null])
   expect(await jspm_print('標籤', 1)).toBeNull()
   expect(print.mock.calls.map(([job]) => job)).toEqual([
     { printer: 'Counter', text: '收據\x1bd\x03', codePage: 950 },
@@ -56,7 +56,7 @@ it.each([
   ['the printer fails', () => print.mockRejectedValue(new Error('Out of paper')), 'Out of paper'],
 ])('tells when %s, and prints nothing elsewhere', async (_, happens, told) => {
   await happens()
-  const outcomes = await usbPrinter.print([
+  const outcomes = await usbDriver.print([
     { road: 'usb', text: 'a' },
     { road: 'usb', text: 'b' },
   ])

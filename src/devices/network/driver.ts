@@ -72,7 +72,7 @@ export const onSendKanji = (): Promise<Outcome> => pos.sendMessage(testRequest)
 /** Asks the printer how it is, without printing. One that is well answers at once. */
 export const check_network_printer = (): Promise<Outcome> => pos.sendMessage(initialization, 4000)
 
-export const networkPrinter: Printer = {
+export const networkDriver: Printer = {
   health() {
     const address = store.get('staripadd')
     if (!address) return null
@@ -84,7 +84,7 @@ export const networkPrinter: Printer = {
     // Unless it's known to be well it is asked first, so that nobody waits for a receipt that cannot come. The drawer
     // alone opens without paper, too.
     const receipts = jobs.some(({ text }) => text)
-    const asks = receipts && !networkPrinter.health()?.ready
+    const asks = receipts && !networkDriver.health()?.ready
     const outcome =
       (asks && (await check_network_printer())) ||
       (await pos.sendMessage(jobsRequest(jobs), receipts ? undefined : 4000))

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { store } from '../../lib/store.ts'
 import { pos } from '../../pos.ts'
 import type { Job } from '../printer.ts'
-import { check_network_printer, networkPrinter, sendMessage } from './printer.ts'
+import { check_network_printer, networkDriver, sendMessage } from './driver.ts'
 
 const answer = (success: boolean, code = 0) =>
   new Response(
@@ -34,7 +34,7 @@ afterEach(() => vi.useRealTimers())
 
 it('prints every copy with one request: the drawer with each copy, a cut after each receipt', async () => {
   const copy: Job[] = [receipt, { road: 'network', text: 'second' }]
-  expect(await networkPrinter.print([...copy, ...copy])).toEqual([null, null, null, null])
+  expect(await networkDriver.print([...copy, ...copy])).toEqual([null, null, null, null])
   expect(send.mock.lastCall![0]).toBe('https://192.168.1.5/StarWebPRNT/SendMessage')
   const each =
     '<initialization></initialization><text codepage="utf8"></text><text characterspace="0" international="japan"></text>' +
@@ -46,31 +46,31 @@ it('prints every copy with one request: the drawer with each copy, a cut after e
 
 it('opens the drawer of a printer without paper', async () => {
   send.mockResolvedValueOnce(answer(false, 1100))
-  await networkPrinter.print([receipt])
+  await networkDriver.print([receipt])
   send.mockClear()
-  expect(await networkPrinter.print([{ ...receipt, text: '' }])).toEqual([null])
+  expect(await networkDriver.print([{ ...receipt, text: '' }])).toEqual([null])
   expect(sent()).toEqual([expect.stringContaining('<peripheral')])
 })
 
 it('waits for another till, and tells what else is wrong', async () => {
   send.mockResolvedValueOnce(answer(false, 2001)).mockResolvedValueOnce(answer(false, 1100))
-  const printed = networkPrinter.print([receipt])
+  const printed = networkDriver.print([receipt])
   await vi.advanceTimersByTimeAsync(2000)
   expect(await printed).toEqual([expect.stringContaining('offline')])
-  expect(networkPrinter.health()).toMatchObject({ ready: false })
+  expect(networkDriver.health()).toMatchObject({ ready: false })
 })
 
 it('takes back a receipt that gets no answer, and then asks before it sends the next', async () => {
   send.mockImplementation(never)
-  const first = networkPrinter.print([receipt])
+  const first = networkDriver.print([receipt])
   await vi.advanceTimersByTimeAsync(20_000)
   expect(await first).toEqual([expect.stringContaining('look whether it printed')])
 
-  const second = networkPrinter.print([receipt])
+  const second = networkDriver.print([receipt])
   await vi.advanceTimersByTimeAsync(4000)
   expect(await second).toEqual([expect.stringContaining('cannot be reached')])
 
   send.mockReset().mockImplementation(async () => answer(true))
-  expect(await networkPrinter.print([receipt])).toEqual([null])
+  expect(await networkDriver.print([receipt])).toEqual([null])
   expect(sent()).toEqual(['<root><initialization></initialization></root>', expect.stringContaining('茶')])
 })

@@ -5,9 +5,9 @@ import { Html, put } from '../../lib/html.ts'
 import { el } from '../../lib/page.ts'
 import { store } from '../../lib/store.ts'
 import { pos } from '../../pos.ts'
+import * as connection from './connection.ts'
 import { starDriver } from './driver.ts'
 import { VelaStarprnt } from './printer.ts'
-import * as setup from './setup.ts'
 
 /** How the plug-in answers each call; what isn't named here succeeds. */
 let answers: Record<string, () => Promise<unknown>>
@@ -16,7 +16,7 @@ const fails = (errorMessage: string) => () => Promise.reject({ errorMessage })
 const text = () => el('mpopstatus').textContent ?? ''
 
 beforeEach(async () => {
-  put(document.body, new Html(compose('{{src/devices/star/star.html}}', (file) => readFileSync(file, 'utf8'))))
+  put(document.body, new Html(compose('{{src/devices/star/connection.html}}', (file) => readFileSync(file, 'utf8'))))
   vi.spyOn(console, 'info').mockImplementation(() => {})
   answers = { getStatus: async () => well }
   window.nativeBridge = {
@@ -24,7 +24,7 @@ beforeEach(async () => {
     plugins: {},
     call: (_, method) => (answers[method]?.() ?? Promise.resolve({})) as never,
   }
-  Object.assign(pos, setup, { getplatform: () => 'Android', show_printers: vi.fn() })
+  Object.assign(pos, connection, { getplatform: () => 'Android', show_printers: vi.fn() })
   await VelaStarprnt.forceClose()
   pos.velastarclose()
   store.set('vela_star_last_port', 'BT:1')
@@ -125,6 +125,6 @@ it('lists the printers that it finds, their names as text, and connects the one 
     'B [BT:B]',
   ])
   expect(el('usempop').value).toBe('0')
-  await setup.pick_star_printer(document.querySelectorAll<HTMLElement>('.btprint')[1]!)
+  await connection.pick_star_printer(document.querySelectorAll<HTMLElement>('.btprint')[1]!)
   expect([el('usempop').value, store.get('btport')]).toEqual(['1', 'BT:B'])
 })

@@ -34,7 +34,7 @@ async function print({ text }: Job): Promise<Outcome> {
 }
 
 /** A printer that the app reaches by Bluetooth. It tells nothing about itself until it has to print. */
-export const bluetoothPrinter: Printer = {
+export const bluetoothDriver: Printer = {
   health(): Health | null {
     const name = session.get('btprinter')
     if (!name) return null

@@ -4,8 +4,8 @@ import { session } from '../../lib/store.ts'
 import { t } from '../../lib/texts.ts'
 import { toast } from '../../lib/toast.ts'
 import { op, pos, type Row } from '../../pos.ts'
+import { ask, connected, said } from './driver.ts'
 import { bluetooth } from './plugin.ts'
-import { ask, connected, said } from './printer.ts'
 
 /** Every third entry of the plug-in's list is a device's name; its address follows. */
 export function devices(list: unknown): { name: string; address: string }[] {
@@ -47,7 +47,7 @@ export async function on_connect_bt_click(button: { disabled: boolean }): Promis
   pos.show_printers()
 }
 
-export const bluetoothRows: Row[] = [
+export const bluetoothConnectionRows: Row[] = [
   ['click', '[data-dialog=printers], #btprnt', op.on_btprnt_click],
   ['click', '#connect_bt', op.on_connect_bt_click],
 ]

@@ -189,7 +189,7 @@ export async function on_btn_printer_disconnect_click(): Promise<void> {
   }
 }
 
-export const setupRows: Row[] = [
+export const starConnectionRows: Row[] = [
   ['click', '[data-dialog=printers], #find_star', op.on_mpop_click],
   ['click', '#connect_mpop', op.on_connect_mpop_click],
   ['click', '#btnStarOpenDrawer', op.on_btnStarOpenDrawer_click],

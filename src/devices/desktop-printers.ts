@@ -6,8 +6,8 @@ import { both, t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { isEnter, op, pos, type Row } from '../pos.ts'
 import { settings } from '../settings.ts'
-import { check_network_printer } from './network/printer.ts'
-import { installedPrinters, lists, managerStatus, printerOf } from './usb/printer.ts'
+import { check_network_printer } from './network/driver.ts'
+import { installedPrinters, lists, managerStatus, printerOf } from './usb/driver.ts'
 
 /** What prints receipts: without a choice, the network printer that has an address. */
 const choice = () => store.get('select_printer') || (store.has('staripadd') ? '0' : '')
@@ -98,7 +98,7 @@ export function check_printer(): void {
   if (choice() === '0' && store.has('staripadd')) check_network_printer()
 }
 
-export const desktopRows: Row[] = [
+export const desktopPrinterRows: Row[] = [
   ['click', '#starprnt', op.check_printer],
   ['change', '[name=select_printer]', op.choose_printer],
   ['change', '#installedPrinterName, #installedPrinterName1', op.choose_installed_printer],
