@@ -1,7 +1,13 @@
 import { describe, expect, it } from 'vitest'
 import type { Job } from './printer.ts'
 import { starReceipts, type VoucherCaller } from './receipt-ways.ts'
-import { type PrinterSettings, planOrderReceipts, planText, planVoucherReceipts } from './receipts.ts'
+import {
+  type PrinterSettings,
+  planOrderReceipts,
+  planTerminalReceipts,
+  planText,
+  planVoucherReceipts,
+} from './receipts.ts'
 
 const browser: PrinterSettings = {
   platform: 'browser',
@@ -115,4 +121,14 @@ describe('voucher receipts', () => {
   ])('%s', (_, caller, settings, jobs) => {
     expect(read(planVoucherReceipts(reply, caller, settings))).toEqual(jobs)
   })
+})
+
+it.each<[string, PrinterSettings, boolean, string[]]>([
+  ['USB', usb, true, ['usb x1', 'usb x2']],
+  ['Star, both', { ...terminal, star: true }, true, ['star s1', 'star s2+']],
+  ['Star, of a settlement', star, false, ['star s1+']],
+  ["a Sunmi terminal's own printer takes none", terminal, true, []],
+])('slips of the payment terminal: %s', (_, settings, second, jobs) => {
+  const reply = { print_xprinter1: 'x1', print_xprinter2: 'x2', print_mpos: 's1', print_mpos2: 's2' }
+  expect(read(planTerminalReceipts(reply, second, settings))).toEqual(jobs)
 })

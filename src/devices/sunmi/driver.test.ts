@@ -47,17 +47,10 @@ it('tells that the paper ran out while a receipt was printed', async () => {
 
 it('finds a printer that was still asleep when the page started', async () => {
   const { sunmi_dom_ready } = await import('./start-up.ts')
-  printer.getPrinterModel.mockRejectedValueOnce({ message: 'not available' })
+  printer.getPrinterModel.mockRejectedValueOnce({ message: 'not available' }).mockResolvedValueOnce({ model: '' })
   sunmi_dom_ready()
   await vi.advanceTimersByTimeAsync(1000)
   expect(driver.health()).toBeNull()
-  await vi.advanceTimersByTimeAsync(10_000)
+  await vi.advanceTimersByTimeAsync(20_000)
   expect(driver.health()).toMatchObject({ ready: true })
-})
-
-it('asks no more where there is no printer to name', async () => {
-  printer.getPrinterModel.mockResolvedValue({} as never)
-  await driver.find!()
-  await driver.find!()
-  expect(printer.getPrinterModel).toHaveBeenCalledOnce()
 })

@@ -7,10 +7,10 @@ import { log } from './log.ts'
 import { plugin } from './plugins.ts'
 import { answered, sunmiTestPrint, sunmiTrouble } from './printer.ts'
 
-/** What the terminal's own printer last said: null on a device that has none, nothing until that is known. */
-let last: Health | null | undefined
+/** What the terminal's own printer last said. Null as long as nobody knows of one. */
+let last: Health | null = null
 
-export const sunmiHealth = (): Health | null => last ?? null
+export const sunmiHealth = (): Health | null => last
 
 export function showSunmiHealth(trouble: Outcome): void {
   last = trouble
@@ -20,11 +20,16 @@ export function showSunmiHealth(trouble: Outcome): void {
   pos.show_printers()
 }
 
-let failure = ''
+let said = ''
+/** The same answer every ten seconds is worth one line. */
+function say(line: string): void {
+  if (line !== said) log(line)
+  said = line
+}
 
 /**
  * The plug-ins are on every Android device; only a Sunmi terminal has a printer to name. Its service may be long in
- * waking up, so a question that fails is asked again. An older plug-in can't tell.
+ * waking up, so this is asked again until there is one. An older plug-in can't tell.
  */
 async function detectRealSunmi(): Promise<boolean> {
   const printer = plugin('SunmiPrinter')
@@ -33,18 +38,16 @@ async function detectRealSunmi(): Promise<boolean> {
   try {
     await answered(printer.bindService?.()).catch(() => {})
     const model = (await answered(printer.getPrinterModel()))?.model
-    log(`Printer model 回傳：${model}`)
-    if (!model) last = null
+    say(`Printer model 回傳：${model}`)
     return !!model
   } catch (error) {
-    if (reason(error) !== failure) log('detectRealSunmi 錯誤：', error)
-    failure = reason(error)
+    say(`detectRealSunmi 錯誤：${reason(error)}`)
     return false
   }
 }
 
 async function check(): Promise<void> {
-  if (last === null || !(last || (await detectRealSunmi()))) return
+  if (!last && !(await detectRealSunmi())) return
   try {
     const trouble = await sunmiTrouble()
     if (trouble !== undefined || !last) showSunmiHealth(trouble ?? null)
