@@ -9,6 +9,7 @@ import type { Order } from './orders.ts'
 import { type Lockers, sampleLockers } from './parcels.ts'
 import { Realtime } from './realtime.ts'
 import { type StaffMember, sampleTerminals, staff } from './staff.ts'
+import type { Sheet } from './stock-take.ts'
 import { type Handover, sampleHandovers, type Taking } from './takings.ts'
 
 /** What the shop keeps, and what survives a restart. */
@@ -31,6 +32,8 @@ export interface Kept {
   /** All money that moved, and the ends of the shifts. */
   takings?: Taking[]
   handovers: Handover[]
+  /** The stock-take sheets, the newest first. */
+  sheets?: Sheet[]
   lockers: Lockers
   /** What the payment terminal did, by its invoice number and what it was. */
   charges: Record<string, string>

@@ -27,6 +27,8 @@ import { saleHandlers } from './sale/handlers.ts'
 import * as sale from './sale/index.ts'
 import { shellHandlers } from './shell/handlers.ts'
 import * as shell from './shell/index.ts'
+import { stocktakeHandlers } from './stocktake/handlers.ts'
+import * as stocktake from './stocktake/index.ts'
 import { terminalHandlers } from './terminal/handlers.ts'
 import * as terminal from './terminal/index.ts'
 
@@ -47,6 +49,7 @@ export const index_v10: Screen = {
     ...promotions,
     ...sale,
     ...shell,
+    ...stocktake,
     ...terminal,
   },
   handlers: [
@@ -63,6 +66,7 @@ export const index_v10: Screen = {
     ...terminalHandlers,
     ...devicesHandlers,
     ...backofficeHandlers,
+    ...stocktakeHandlers,
     ...displayHandlers,
     ...offlineHandlers,
   ],

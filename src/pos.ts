@@ -17,6 +17,7 @@ import type * as products from './products/index.ts'
 import type * as promotions from './promotions/index.ts'
 import type * as sale from './sale/index.ts'
 import type * as shell from './shell/index.ts'
+import type * as stocktake from './stocktake/index.ts'
 import type * as terminal from './terminal/index.ts'
 
 export type Operations = typeof backoffice &
@@ -33,6 +34,7 @@ export type Operations = typeof backoffice &
   typeof promotions &
   typeof sale &
   typeof shell &
+  typeof stocktake &
   typeof terminal
 
 /** The sales screen that this page runs. Features reach one another through it, so that a generation can replace any operation. */

@@ -15,6 +15,7 @@ import { paymentTerminal } from './payment-terminal.ts'
 import { report } from './report.ts'
 import { session } from './session.ts'
 import { shift } from './shift.ts'
+import { stockTake } from './stock-take.ts'
 import { terminal } from './terminal.ts'
 
 /** Every command that the shop answers. */
@@ -34,6 +35,7 @@ export const commands: Commands = {
   ...labels,
   ...shift,
   ...report,
+  ...stockTake,
   ...orders,
 }
 

@@ -1,9 +1,9 @@
+import { change } from '../lib/change.ts'
 import { modal } from '../lib/modal.ts'
 import { el } from '../lib/page.ts'
 import { t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { op, pos, type Row } from '../pos.ts'
-import { change } from './change.ts'
 
 /** Corrects an entry of the report, and shows the report as it is then. */
 async function correct(todo: string, dialog: string, fields: Record<string, string | number>): Promise<void> {

@@ -1,3 +1,4 @@
+import { change, tellFailure } from '../lib/change.ts'
 import { dialog } from '../lib/dialog.ts'
 import { type Html, html, put } from '../lib/html.ts'
 import { modal } from '../lib/modal.ts'
@@ -8,7 +9,6 @@ import { store } from '../lib/store.ts'
 import { both, t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { op, pos, type Row } from '../pos.ts'
-import { change, tellFailure } from './change.ts'
 import { chosenDrawer } from './drawer.ts'
 import { balance, type HandoverFigures, type HandoverSheet, handoverSheet, type SheetRow } from './handover-sheet.ts'
 

@@ -1,3 +1,4 @@
+import { change } from '../lib/change.ts'
 import { dialog } from '../lib/dialog.ts'
 import { modal } from '../lib/modal.ts'
 import { all, el } from '../lib/page.ts'
@@ -5,7 +6,6 @@ import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { op, pos, type Row } from '../pos.ts'
-import { change } from './change.ts'
 
 interface Kind {
   /** Whose tap chooses it, and what is filled in then. */

@@ -1,6 +1,7 @@
 import type { OfflineOrder } from '../offline/order.ts'
 import type { OrderLine } from '../orders/order.ts'
 import type { Cart, GiftRule, HeldCart, RefusedOrder } from '../sale/types.ts'
+import type { Unsaved } from '../stocktake/open-sheet.ts'
 import type { OpenCharge } from '../terminal/ledger.ts'
 
 type Texts = Record<string, string>
@@ -85,6 +86,9 @@ export const records = {
   // the order that was opened last
   order_product_json: {} as Record<string, OrderLine>,
 
+  /** Stock-take sheet to what was counted on it here and isn't saved yet. */
+  stocktake_counts: {} as Record<string, Unsaved>,
+
   // sales made without a network
   order_data: [] as OfflineOrder[],
 }
@@ -158,7 +162,7 @@ export type TextKey =
 export const takenForCart = ['refused_order', 'voucher_array', 'use_macaupass_ecr_payment_array'] as const
 
 /**
- * Sales that the service doesn't know yet, and money already taken. Whatever else is wiped, these stay, put aside for
- * the merchant they belong to.
+ * Sales and counts that the service doesn't know yet, and money already taken. Whatever else is wiped, these stay, put
+ * aside for the merchant they belong to.
  */
-export const unsettled = [...takenForCart, 'order_data', 'open_charges'] as const
+export const unsettled = [...takenForCart, 'order_data', 'open_charges', 'stocktake_counts'] as const

@@ -6,6 +6,7 @@ const routes: Record<string, (code: string) => unknown> = {
   search_input: (code) => pos.searchproduct(code),
   inputmyid: (code) => pos.addmyidfn(code),
   discount_coupon: (code) => pos.get_coupon(code),
+  inventory_search: (code) => pos.inventory_search(code),
   order_input: (code) => pos.find_order(code),
   searchorderinfo: (code) => pos.find_order(code),
   order_member_qrcode_input: () => pos.on_order_member_qrcode_click(),

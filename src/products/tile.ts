@@ -43,6 +43,15 @@ export function showStock(item: Item): void {
   }
 }
 
+/** A product has another stock now: whatever lists it follows. */
+export function stockChanged(id: string, item_qty: Numeric): void {
+  for (const list of [items.main, items.points, items.addons]) {
+    for (const item of list.values()) if (item.id === id) item.item_qty = item_qty
+  }
+  const item = items.main.get(id)
+  if (item) showStock(item)
+}
+
 const priceLists: [zh: string, en: string][] = [
   ['店', 'A'],
   ['外', 'C'],

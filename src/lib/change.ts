@@ -1,19 +1,25 @@
-import { type Fields, type Reply, service } from '../lib/service.ts'
-import { t } from '../lib/texts.ts'
-import { toast } from '../lib/toast.ts'
+import { type Fields, type Reply, service } from './service.ts'
+import { t } from './texts.ts'
+import { toast } from './toast.ts'
 
 let changing = false
 
 /**
  * Has the service change something, once: what is tapped until it has answered starts nothing. Staff are told when it
- * refuses, and when no answer comes, for then it may have been done all the same.
+ * refuses, and when no answer comes, for then it may have been done all the same. `told` has its own words for a status.
  */
-export async function change(todo: string, fields: Fields, busy: string | true = true): Promise<Reply> {
+export async function change(
+  todo: string,
+  fields: Fields,
+  busy: string | true = true,
+  told: Record<number, () => void> = {},
+): Promise<Reply> {
   if (changing) return { status: 0 }
   changing = true
   const reply = await service.post(todo, fields, { busy, quiet: true })
   changing = false
-  tellFailure(reply)
+  const tell = told[reply.status] ?? (() => tellFailure(reply))
+  tell()
   return reply
 }
 

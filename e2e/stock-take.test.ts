@@ -1,0 +1,56 @@
+import { expect, openSale, scan, signIn, test } from './shop.ts'
+
+const assam = '4890000101014' // 42 in stock
+
+test('a sheet is counted with a reader while a colleague sells, completed, and corrects the stock', async ({
+  page,
+  browser,
+  boxes,
+  baseURL,
+}) => {
+  await openSale(page)
+  await page.click('#inventory_order_list')
+  await page.click('[data-dialog=inventory_add]')
+  await page.fill('#inventory_title_name', '紅茶')
+  await page.selectOption('#inventory_item_category', 'c11')
+  await page.click('#inventory_add_btn')
+  await page.click('.inventory_order_detail:has-text("紅茶")')
+  await scan(page, ...Array(30).fill(assam), '4890000999999')
+  await expect(page.locator('#inventory_last')).toContainText('不知明條碼')
+  await expect(page.locator('.edit_inventory_qty').first()).toHaveValue('30')
+
+  const colleague = await browser.newPage({ baseURL })
+  colleague.on('dialog', (box) => box.accept())
+  await signIn(colleague, 'second@shop.test')
+  await colleague.waitForFunction(() => localStorage.getItem('store_discount_product_list'))
+  await scan(colleague, assam)
+  await expect(colleague.locator('#cartarea')).toContainText('68.00')
+  await colleague.click('#gocheckout')
+  await colleague.click('#cart_payment_option [datatext=現金支付]')
+  await colleague.click('#gogocheckoutbtn')
+  await expect(colleague.locator('#cartarea')).toContainText('未有商品')
+
+  // What was counted outlives the page.
+  await page.reload()
+  await page.click('#inventory_order_list')
+  await page.click('.inventory_order_detail:has-text("紅茶")')
+  await page.fill('.edit_inventory_qty >> nth=0', '40')
+  await page.click('#comp_inventory')
+  await expect(page.locator('#line_11011 .inventory_different')).toHaveText('-1')
+  expect(boxes.at(-1)).toContain('未盤點')
+  await page.click('#select_inventory_all')
+  await page.click('#line_11011 .select_inventory')
+  await page.click('#inventory_stock')
+  await expect(page.locator('.status.blue')).toHaveCount(1)
+
+  await page.click('#cancel_inventory_order')
+  await page.click('.entry[data-navigation-target=chat]')
+  await scan(page, assam)
+  await expect(page.locator('#cartarea')).toContainText('68.00')
+  await expect(page.locator('.xchgqty[data-stock_id="11011"]').first()).toHaveText('40')
+
+  await page.click('.xchgqty[data-stock_id="11011"]')
+  await page.fill('#newqtys', '7')
+  await page.click('#chgqtybtn')
+  await expect(page.locator('.xchgqty[data-stock_id="11011"]').first()).toHaveText('7')
+})

@@ -1,0 +1,20 @@
+import type { Html } from '../lib/html.ts'
+import type { CategoryNode } from '../lib/keys.ts'
+import { option } from '../lib/texts.ts'
+
+interface CategoryName {
+  category_id: string
+  category_name: string
+  category_name_en: string
+}
+
+/** The choices of a category tree, each set in by its level. Of several names for a category the last one counts. */
+export function selectmenu(nodes: readonly CategoryNode[], names: readonly CategoryName[], level = 0): Html[] {
+  const byId = new Map(names.map((name) => [String(name.category_id), name]))
+  const prefix = '\u3000\u3000'.repeat(level) + (level ? ' > 〇 ' : '')
+  return nodes.flatMap(({ id, children }) => {
+    const { category_name = '', category_name_en = '' } = byId.get(String(id)) ?? {}
+    const below = Array.isArray(children) ? selectmenu(children, names, level + 1) : []
+    return [option(id, prefix + category_name, prefix + category_name_en), ...below]
+  })
+}

@@ -1,0 +1,107 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { html, put } from '../lib/html.ts'
+import { el } from '../lib/page.ts'
+import { type Fields, type Reply, service } from '../lib/service.ts'
+import { store } from '../lib/store.ts'
+import { pos } from '../pos.ts'
+import * as counting from './counting.ts'
+import { open } from './open-sheet.ts'
+
+const line = (sub_barcode: string) => ({
+  sub_barcode,
+  item_name: sub_barcode,
+  item_qty: '5',
+  inventory_qty: '',
+  status: 0,
+})
+
+/** The sheet as the service has it, and what it was asked to do. */
+let stored: { status: number; staff_email: string; lines: Record<string, ReturnType<typeof line>> }
+let sent: [todo: string, fields: Fields][]
+/** What happens here while a request is on its way. */
+let meanwhile: Record<string, () => void>
+
+const counts = () => Object.values(stored.lines).map(({ inventory_qty }) => inventory_qty)
+const shown = () => Object.values(open.sheet!.lines).map(({ inventory_qty }) => inventory_qty)
+
+beforeEach(async () => {
+  stored = { status: 0, staff_email: 'me@shop.test', lines: { 1: line('tea'), 2: line('cup') } }
+  sent = []
+  meanwhile = {}
+  open.sheet = undefined
+  store.set('my_email', 'me@shop.test')
+  vi.stubGlobal(
+    'IntersectionObserver',
+    class {
+      observe() {}
+      disconnect() {}
+    },
+  )
+  Object.assign(pos, {
+    ...counting,
+    set_scan_target: vi.fn(),
+    inventory_order_list: vi.fn(),
+    download_product: vi.fn(),
+  })
+  put(
+    document.body,
+    html`<div class="panel" id="inventory_order"></div><div id="inventory_lines"><div id="inventory_item_html"></div></div>
+    <input id="inventory_search"><p id="inventory_last"></p><ul id="inventory_unknown_html"></ul>`,
+  )
+  vi.spyOn(service, 'post').mockImplementation(async (todo, fields = {}) => {
+    meanwhile[todo]?.()
+    if (todo === 'inventory_order_detail') {
+      const { lines, ...about } = stored
+      const sheet = { ...about, id: '7', item_qty: 2, item_list_json: JSON.stringify(lines) }
+      return { ok: true, status: 300, inventory_list: [sheet] } as Reply
+    }
+    sent.push([todo, fields])
+    if (todo === 'save_inventory') stored.lines = JSON.parse(fields.item_list_json as string)
+    if (todo === 'comp_inventory') stored.status = 11
+    return { ok: true, status: 300 }
+  })
+  await counting.inventory_order_detail('7')
+})
+
+const scan = (...codes: string[]) => codes.forEach(counting.inventory_search)
+
+it('saves what was counted, and keeps on top what is counted while it does', async () => {
+  scan('tea', 'tea', 'cup', 'gone')
+  meanwhile.save_inventory = () => queueMicrotask(() => scan('tea'))
+  await counting.save_inventory('7')
+  expect([counts(), shown()]).toEqual([
+    [2, 1],
+    [3, 1],
+  ])
+  expect(document.querySelector('#inventory_unknown_html')!.textContent).toContain('gone')
+
+  // The page is loaded again.
+  open.sheet = undefined
+  await counting.inventory_order_detail('7')
+  expect(shown()).toEqual([3, 1])
+})
+
+it('completes a sheet with everything that was counted, and corrects only what staff left ticked', async () => {
+  scan('tea')
+  meanwhile.comp_inventory = () => scan('cup')
+  await counting.comp_inventory('7')
+  expect([counts(), sent.map(([todo]) => todo)]).toEqual([
+    [1, ''],
+    ['save_inventory', 'comp_inventory'],
+  ])
+  expect(document.querySelector('.toast.error')!.textContent).toContain('not counted')
+
+  counting.on_select_inventory_click(document.querySelector('.select_inventory[data-key="1"]')!)
+  counting.show_inventory_item()
+  expect([...document.querySelectorAll('.select_inventory')].map((box) => box.ariaChecked)).toEqual(['false', 'true'])
+  await counting.inventory_stock('7')
+  expect(sent.at(-1)).toEqual(['inventory_stock', expect.objectContaining({ key_array: ['2'] })])
+})
+
+it("counts nothing on a colleague's sheet", async () => {
+  stored.staff_email = 'other@shop.test'
+  await counting.inventory_order_detail('7')
+  scan('tea')
+  expect(shown()).toEqual(['', ''])
+  expect(el<HTMLInputElement>('inventory_search').value).toBe('')
+})

@@ -1,0 +1,221 @@
+import { change, tellFailure } from '../lib/change.ts'
+import { html, put } from '../lib/html.ts'
+import { parsed } from '../lib/lists.ts'
+import { el } from '../lib/page.ts'
+import { panels } from '../lib/panels.ts'
+import { service } from '../lib/service.ts'
+import { store } from '../lib/store.ts'
+import { sure } from '../lib/sure.ts'
+import { both, t } from '../lib/texts.ts'
+import { toast } from '../lib/toast.ts'
+import { isEnter, op, pos, type Row } from '../pos.ts'
+import { count, isCounting, keep, type OpenSheet, open, take, takesCounts, unsavedCounts } from './open-sheet.ts'
+import { differs, isCorrected, type Lines, oneMore, type StocktakeSheet, stillUnsaved } from './sheet.ts'
+import { drawHead, drawLines, drawUnknown, isTicked, redrawLine, showTicks, showUnsaved } from './sheet-view.ts'
+import { asked, succeeded } from './sheets.ts'
+
+/** Whether a completed sheet shows only the lines that differ. */
+let onlyDifferent = false
+
+export function show_inventory_item(): void {
+  const { sheet } = open
+  if (!sheet) return
+  // While it's being counted a line must not leave as soon as it's right.
+  drawLines(sheet, onlyDifferent && !isCounting(sheet.sheet))
+  drawUnknown(sheet)
+  showTicks(sheet)
+  showUnsaved()
+}
+
+export async function inventory_order_detail(inventory_order_id: string): Promise<void> {
+  const reply = await service.post<{ inventory_list: StocktakeSheet[] }>(
+    'inventory_order_detail',
+    { ...asked(), inventory_order_id },
+    { busy: true, latest: true },
+  )
+  const [found] = reply.inventory_list ?? []
+  if (!reply.ok || !found) return tellFailure({ ...reply, ok: false, lost: undefined })
+  const { item_list_json, ...about } = found
+  const lines = parsed<Lines>(item_list_json)
+  if (!lines && item_list_json && item_list_json !== 'null') {
+    toast.error(
+      t('盤點單的商品清單無法讀取，請重新開啟。', "The sheet's products cannot be read. Please open it again."),
+      6000,
+    )
+    return
+  }
+  const before = open.sheet?.sheet.id
+  const sheet = take(about, lines ?? {})
+  drawHead(sheet)
+  pos.show_inventory_item()
+  if (before !== about.id) put(el('inventory_last'), html``)
+  if (!panels.isOpen('inventory_order')) {
+    panels.open('inventory_order')
+    el('inventory_lines').scrollTop = 0
+  }
+  if (takesCounts(sheet)) pos.set_scan_target('inventory_search')
+}
+
+/** Counts that aren't saved stay on this device, but nobody else sees them there. */
+async function leave(): Promise<void> {
+  const unsaved = unsavedCounts()
+  const [zh, en] = [`尚有 ${unsaved} 項盤點未儲存，是否現在儲存？`, `${unsaved} counts are not saved. Save them now?`]
+  if (unsaved && sure(zh, en)) await pos.save_inventory(open.sheet!.sheet.id)
+}
+
+export async function on_inventory_order_detail_click({ dataset }: HTMLElement): Promise<void> {
+  if (open.sheet?.sheet.id !== dataset.id) await leave()
+  await pos.inventory_order_detail(dataset.id!)
+}
+
+/** What is scanned from now on is sold, not counted. */
+export async function on_cancel_inventory_order_click(): Promise<void> {
+  await leave()
+  pos.set_scan_target('search_input')
+  panels.open('inventory_list')
+}
+
+/** Tells what the last code was, where staff look while they scan. */
+function tell(line: string, counted: unknown, isKnown: boolean): void {
+  put(el('inventory_last'), html`<span>${line}</span><strong class="num">${counted as string}</strong>`)
+  el('inventory_last').classList.toggle('unknown', !isKnown)
+}
+
+/** Counts one piece of what has this barcode. */
+export function inventory_search(code: string): void {
+  el('inventory_search').value = ''
+  const { sheet } = open
+  if (!sheet || !takesCounts(sheet)) {
+    toast.error(
+      t('此盤點單不能再盤點，條碼未計算。', 'This sheet takes no more counts. The code was not counted.'),
+      4000,
+    )
+    return
+  }
+  const key = sheet.byBarcode.get(code)
+  if (key === undefined) {
+    sheet.unsaved.unknown.push(code)
+    keep(sheet)
+    drawUnknown(sheet)
+    tell(code, t('不知明條碼', 'Unknown barcode'), false)
+    return
+  }
+  const line = sheet.lines[key]!
+  count(sheet, key, oneMore(line.inventory_qty))
+  redrawLine(sheet, key)
+  showUnsaved()
+  tell(line.item_name, line.inventory_qty, true)
+}
+
+export function on_edit_inventory_qty_change({ dataset, value }: HTMLInputElement): void {
+  const { sheet } = open
+  if (sheet && takesCounts(sheet)) count(sheet, dataset.key!, value)
+  showUnsaved()
+}
+
+/** Saves all counts. Those that come while they are on their way stay, to be saved next time. */
+async function save(sheet: OpenSheet): Promise<boolean> {
+  const sent = { ...sheet.unsaved.counts }
+  const reply = await change('save_inventory', {
+    ...asked(),
+    inventory_order_id: sheet.sheet.id,
+    item_list_json: JSON.stringify(sheet.lines),
+  })
+  if (!reply.ok) return false
+  sheet.unsaved.counts = stillUnsaved(sheet.unsaved.counts, sent)
+  keep(sheet)
+  return true
+}
+
+export async function save_inventory(inventory_order_id: string): Promise<void> {
+  const { sheet } = open
+  if (sheet?.sheet.id !== inventory_order_id || !(await save(sheet))) return
+  succeeded()
+  await pos.inventory_order_detail(inventory_order_id)
+}
+
+/** The service completes what it has, so it gets everything first. */
+export async function comp_inventory(inventory_order_id: string): Promise<void> {
+  const { sheet } = open
+  if (sheet?.sheet.id !== inventory_order_id) return
+  sheet.closing = true
+  const saved = !unsavedCounts() || (await save(sheet))
+  const reply = saved && (await change('comp_inventory', { ...asked(), inventory_order_id }))
+  sheet.closing = undefined
+  if (!reply) return
+  if (reply.ok) await finished(inventory_order_id)
+  // Refused or unanswered, it may be complete all the same.
+  else await pos.inventory_order_detail(inventory_order_id)
+}
+
+async function finished(id: string): Promise<void> {
+  succeeded()
+  await Promise.all([pos.inventory_order_detail(id), pos.inventory_order_list()])
+}
+
+export function on_comp_inventory_click(): void {
+  const { lines, sheet } = open.sheet!
+  const uncounted = Object.values(lines).filter(({ inventory_qty }) => String(inventory_qty ?? '').trim() === '').length
+  const [zh, en] = uncounted
+    ? [`\n尚有 ${uncounted} 項未盤點，會當作 0。`, `\n${uncounted} products have no count yet. They count as 0.`]
+    : ['', '']
+  if (sure(`是否要完成盤點？${zh}`, `Do you want to complete the inventory?${en}`)) pos.comp_inventory(sheet.id)
+}
+
+/** Corrects the stock of the ticked lines, and shows it on the tiles. */
+export async function inventory_stock(inventory_order_id: string): Promise<void> {
+  const { sheet } = open
+  const key_array = sheet ? Object.keys(sheet.lines).filter((key) => isTicked(sheet, key)) : []
+  if (!key_array.length) {
+    toast.error(t('請選擇要同步的庫存!', 'Please select the inventory you want to sync! '), 2000)
+    return
+  }
+  const reply = await change('inventory_stock', {
+    ...asked(),
+    inventory_order_id,
+    my_id: store.get('my_id'),
+    key_array,
+  })
+  if (!reply.ok) return
+  await finished(inventory_order_id)
+  await pos.download_product()
+}
+
+export function on_inventory_stock_click(): void {
+  const [zh, en] = ['是否確認要校正庫存？', 'Are you sure you want to correct the inventory?']
+  if (sure(zh, en)) pos.inventory_stock(open.sheet!.sheet.id)
+}
+
+export function on_select_inventory_click({ dataset }: HTMLElement): void {
+  const { unticked } = open.sheet!
+  if (!unticked.delete(dataset.key!)) unticked.add(dataset.key!)
+  showTicks(open.sheet!)
+}
+
+export function on_select_inventory_all_click(box: HTMLElement): void {
+  const { lines, unticked } = open.sheet!
+  const isWhole = box.ariaChecked === 'true'
+  unticked.clear()
+  if (isWhole) for (const key in lines) if (differs(lines[key]!) && !isCorrected(lines[key]!)) unticked.add(key)
+  showTicks(open.sheet!)
+}
+
+export function on_inventory_visable_click(toggle: HTMLElement): void {
+  onlyDifferent = !onlyDifferent
+  put(toggle, onlyDifferent ? both('差', 'DIFF') : both('全', 'ALL'))
+  pos.show_inventory_item()
+}
+
+export const countingRows: Row[] = [
+  ['click', '.inventory_order_detail', op.on_inventory_order_detail_click],
+  ['click', '#cancel_inventory_order', op.on_cancel_inventory_order_click],
+  ['keyup', '#inventory_search', ({ value }, event) => isEnter(event) && value && pos.inventory_search(value)],
+  ['change', '.edit_inventory_qty', op.on_edit_inventory_qty_change],
+  ['focusin', '.edit_inventory_qty', (field) => field.select()],
+  ['click', '#save_inventory', () => pos.save_inventory(open.sheet!.sheet.id)],
+  ['click', '#comp_inventory', op.on_comp_inventory_click],
+  ['click', '#inventory_stock', op.on_inventory_stock_click],
+  ['click', '.select_inventory', op.on_select_inventory_click],
+  ['click', '#select_inventory_all', op.on_select_inventory_all_click],
+  ['click', '#inventory_visable', op.on_inventory_visable_click],
+]

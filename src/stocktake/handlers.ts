@@ -1,0 +1,6 @@
+import type { Row } from '../pos.ts'
+import { countingRows } from './counting.ts'
+import { sheetsRows } from './sheets.ts'
+import { stockEditRows } from './stock-edit.ts'
+
+export const stocktakeHandlers: Row[] = [...sheetsRows, ...countingRows, ...stockEditRows]

@@ -1,0 +1,26 @@
+export { selectmenu } from './category-options.ts'
+export {
+  comp_inventory,
+  inventory_order_detail,
+  inventory_search,
+  inventory_stock,
+  on_cancel_inventory_order_click,
+  on_comp_inventory_click,
+  on_edit_inventory_qty_change,
+  on_inventory_order_detail_click,
+  on_inventory_stock_click,
+  on_inventory_visable_click,
+  on_select_inventory_all_click,
+  on_select_inventory_click,
+  save_inventory,
+  show_inventory_item,
+} from './counting.ts'
+export {
+  add_inventory_order,
+  getsearch_inventory,
+  inventory_del,
+  inventory_order_list,
+  on_inventory_del_click,
+  show_stocktake_filters,
+} from './sheets.ts'
+export { on_chgqtybtn_click, on_xchgqty_click } from './stock-edit.ts'

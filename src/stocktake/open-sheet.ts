@@ -1,0 +1,58 @@
+import { store } from '../lib/store.ts'
+import type { Numeric } from '../sale/types.ts'
+import { barcodes, type Counts, type Lines, mergeCounts, type StocktakeSheet } from './sheet.ts'
+
+/** What was counted on a sheet and isn't saved yet, and the codes that none of its lines has. */
+export interface Unsaved {
+  counts: Counts
+  unknown: string[]
+}
+
+export interface OpenSheet {
+  sheet: StocktakeSheet
+  lines: Lines
+  byBarcode: Map<string, string>
+  /** Only who made a sheet counts on it. */
+  own: boolean
+  unsaved: Unsaved
+  /** The lines whose stock stays as it is, though it differs. */
+  unticked: Set<string>
+  /** On its way to being completed, it takes no more counts. */
+  closing?: true
+}
+
+/** The sheet that was opened last. */
+export const open: { sheet?: OpenSheet } = {}
+
+/** Opens a sheet as the service has it, with what was counted on this device since on top. */
+export function take(sheet: StocktakeSheet, stored: Lines): OpenSheet {
+  const unsaved = store.get('stocktake_counts')[sheet.id] ?? { counts: {}, unknown: [] }
+  const own = sheet.staff_email === store.get('my_email')
+  const lines = own && isCounting(sheet) ? mergeCounts(stored, unsaved.counts) : stored
+  const unticked = open.sheet?.sheet.id === sheet.id ? open.sheet.unticked : new Set<string>()
+  open.sheet = { sheet, lines, byBarcode: barcodes(lines), own, unsaved, unticked }
+  return open.sheet
+}
+
+export const isCounting = ({ status }: StocktakeSheet): boolean => Number(status) === 0
+
+/** Whether what is scanned or typed now counts. */
+export const takesCounts = ({ sheet, own, closing }: OpenSheet): boolean => own && isCounting(sheet) && !closing
+
+export const unsavedCounts = (): number => {
+  const { sheet, own, unsaved } = open.sheet ?? {}
+  return sheet && own && isCounting(sheet) ? Object.keys(unsaved!.counts).length : 0
+}
+
+/** Keeps on the device what isn't saved: counting thousands of things takes hours. */
+export function keep({ sheet, unsaved }: OpenSheet): void {
+  const { [sheet.id]: _, ...others } = store.see('stocktake_counts')
+  const isEmpty = !Object.keys(unsaved.counts).length && !unsaved.unknown.length
+  store.put('stocktake_counts', (isEmpty ? others : { ...others, [sheet.id]: unsaved }) as Record<string, Unsaved>)
+}
+
+export function count(to: OpenSheet, key: string, counted: Numeric): void {
+  to.lines[key]!.inventory_qty = counted
+  to.unsaved.counts[key] = counted
+  keep(to)
+}

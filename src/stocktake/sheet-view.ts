@@ -1,0 +1,109 @@
+import { type Html, html, icon, put } from '../lib/html.ts'
+import { all, el, setText, show } from '../lib/page.ts'
+import { itemPicture } from '../lib/pictures.ts'
+import { both } from '../lib/texts.ts'
+import { isCounting, type OpenSheet, open, takesCounts, unsavedCounts } from './open-sheet.ts'
+import { difference, differs, isCorrected, type StocktakeLine } from './sheet.ts'
+
+/** The stock of a line can be corrected, and will be unless staff say no. */
+export const isTicked = ({ lines, unticked }: OpenSheet, key: string): boolean =>
+  differs(lines[key]!) && !isCorrected(lines[key]!) && !unticked.has(key)
+
+function differenceOf(line: StocktakeLine): Html {
+  const more = difference(line)
+  if (Number.isNaN(more)) return html`<b class="less">?</b>`
+  const whole = Math.trunc(more)
+  return whole ? html`<b class="${whole > 0 ? 'more' : 'less'}">${whole > 0 && '+'}${whole}</b>` : html`0`
+}
+
+function row(from: OpenSheet, key: string): Html {
+  const line = from.lines[key]!
+  const { main_photo, item_name, sub_barcode, sub_sku, item_qty, inventory_qty } = line
+  const counting = isCounting(from.sheet)
+  const mayCorrect = Number(from.sheet.status) === 11 && differs(line) && !isCorrected(line)
+  return html`<li id="line_${key}">
+    ${mayCorrect ? html`<button class="select_inventory" role="checkbox" aria-checked="${String(isTicked(from, key))}" data-key="${key}" aria-label="${item_name}">${icon('check')}</button>` : html`<i></i>`}
+    <img src="${itemPicture(main_photo)}" alt="" loading="lazy">
+    <span class="name"><b>${item_name}</b><small class="soft num">${sub_barcode} ${sub_sku}</small></span>
+    <span class="num stock">${item_qty}</span>
+    <span class="num counted">${
+      counting
+        ? html`<input class="edit_inventory_qty" inputmode="numeric" autocomplete="off" data-key="${key}" value="${inventory_qty}" aria-label="${item_name}"${!takesCounts(from) && html` disabled`}>`
+        : html`${inventory_qty || 0} ${isCorrected(line) && html`<span class="label status blue">${both('已校正', 'Corrected')}</span>`}`
+    }</span>
+    ${!counting && html`<span class="num inventory_different">${differenceOf(line)}</span>`}
+  </li>`
+}
+
+/** Lines in a section. Only the sections near the screen are filled. */
+const section = 40
+let sections: string[][] = []
+let scrolling: IntersectionObserver | undefined
+
+function fill(list: Element): void {
+  const keys = sections[Number((list as HTMLElement).dataset.section)]
+  if (open.sheet && keys && !list.childElementCount) put(list, html`${keys.map((key) => row(open.sheet!, key))}`)
+}
+
+export function drawLines(from: OpenSheet, onlyDifferent: boolean): void {
+  const keys = Object.keys(from.lines).filter((key) => !onlyDifferent || differs(from.lines[key]!))
+  sections = []
+  for (let at = 0; at < keys.length; at += section) sections.push(keys.slice(at, at + section))
+  const place = el('inventory_item_html')
+  put(place, html`${sections.map(({ length }, at) => html`<ul data-section="${at}" style="--lines: ${length}"></ul>`)}`)
+  scrolling?.disconnect()
+  scrolling = new IntersectionObserver(
+    (changes) => {
+      for (const { isIntersecting, target } of changes) if (isIntersecting) fill(target)
+    },
+    { root: el('inventory_lines'), rootMargin: '600px' },
+  )
+  // The first are there with the next frame.
+  if (place.firstElementChild) fill(place.firstElementChild)
+  for (const list of place.children) scrolling.observe(list)
+}
+
+/** Brings one line up to date, if it's drawn. */
+export function redrawLine(from: OpenSheet, key: string): void {
+  const input = document.getElementById(`line_${key}`)?.querySelector<HTMLInputElement>('.edit_inventory_qty')
+  if (input) input.value = String(from.lines[key]!.inventory_qty)
+}
+
+export function showUnsaved(): void {
+  const count = unsavedCounts()
+  setText('#inventory_unsaved', count ? `(${count})` : '')
+}
+
+export function drawUnknown({ unsaved }: OpenSheet): void {
+  const { unknown } = unsaved
+  setText('#inventory_unknown_count', unknown.length ? `(${unknown.length})` : '')
+  const none = html`<li class="soft">${both('沒有不知明條碼', 'No unknown barcode')}</li>`
+  put(
+    el('inventory_unknown_html'),
+    unknown.length ? html`${unknown.map((code) => html`<li class="row num"><b>${code}</b><span>1</span></li>`)}` : none,
+  )
+}
+
+/** The sheet's heading, and what can be done with it as it stands. */
+export function drawHead(from: OpenSheet): void {
+  const { sheet, own } = from
+  const status = Number(sheet.status)
+  setText('#inventory_name', `${sheet.inventory_no} ${sheet.title_name}`)
+  setText('#inventory_staff', `${sheet.staff_email} (${sheet.item_qty})`)
+  setText('#inventory_up_date', `(${sheet.up_date})`)
+  show('#save_inventory, #comp_inventory', status === 0)
+  show('#inventory_stock', status === 11)
+  show('.inventory_righttop_btn', own)
+  show('.inventory_edit_area', own && status === 0)
+  show('.correct_area', own && status === 11)
+  show('#inventory_visable, .inventory_different', status !== 0)
+  el('inventory_order').classList.toggle('correcting', own && status === 11)
+  el('inventory_order').classList.toggle('counting', status === 0)
+  el('inventory_lines').hidden = Number(sheet.item_qty) === 0
+}
+
+export function showTicks(from: OpenSheet): void {
+  for (const box of all('.select_inventory')) box.ariaChecked = String(isTicked(from, box.dataset.key!))
+  const differing = Object.keys(from.lines).filter((key) => differs(from.lines[key]!) && !isCorrected(from.lines[key]!))
+  el('select_inventory_all').ariaChecked = String(differing.every((key) => !from.unticked.has(key)))
+}

@@ -1,0 +1,131 @@
+import { change, tellFailure } from '../lib/change.ts'
+import { type Html, html, icon, put } from '../lib/html.ts'
+import { modal } from '../lib/modal.ts'
+import { el } from '../lib/page.ts'
+import { service } from '../lib/service.ts'
+import { store } from '../lib/store.ts'
+import { sure } from '../lib/sure.ts'
+import { both, option, t } from '../lib/texts.ts'
+import { toast } from '../lib/toast.ts'
+import { op, pos, type Row } from '../pos.ts'
+import type { StocktakeSheet } from './sheet.ts'
+
+/** Status to what staff read, and the colour of it. */
+const statuses: Record<string, readonly [zh: string, en: string, colour: string]> = {
+  '0': ['盤點中', 'Inventory', 'grey'],
+  '11': ['不符合', 'Not Compliant', 'red'],
+  '12': ['已校正', 'Corrected', 'blue'],
+  '20': ['完成', 'Complete', 'green'],
+}
+
+export function badge(status: unknown): Html {
+  const [zh, en, colour] = statuses[String(status)] ?? ['', '', '']
+  return html`<span class="label status ${colour}">${both(zh, en)}</span>`
+}
+
+/** What every command of the stock-take carries. */
+export const asked = () => ({
+  clang: '',
+  staff_email: store.get('my_email'),
+  warehouse_id: store.get('warehouse_id'),
+})
+
+export const succeeded = (): void => toast.success(t('成功', 'Success '), 1000)
+
+let sheets: StocktakeSheet[] = []
+let showsStaff = true
+
+const searchText = ({ id, status, up_date, inventory_no }: StocktakeSheet) =>
+  `#${id} ${statuses[String(status)]?.[0] ?? ''} ${up_date} ${inventory_no}`.toLowerCase()
+
+function row(sheet: StocktakeSheet): Html {
+  const { id, inventory_no, title_name, staff_email, up_date, item_qty, status } = sheet
+  const own = staff_email === store.get('my_email')
+  return html`<li class="row${!own && ' others'}">
+    <button class="inventory_order_detail" data-id="${id}">
+      <span class="what">${badge(status)} <b>#${inventory_no} ${title_name}</b></span>
+      <small class="soft">${showsStaff && `${staff_email} `}${up_date}</small>
+      <b class="num">${item_qty}</b>
+    </button>
+    ${own && html`<button class="bare danger inventory_del" data-id="${id}" data-inventory_no="${inventory_no}" title="${t('刪除', 'Delete')}">${icon('trash')}</button>`}
+  </li>`
+}
+
+/** Shows the sheets that hold a text, or all of them. */
+export function getsearch_inventory(text: string): void {
+  const wanted = text.toLowerCase()
+  const found = wanted ? sheets.filter((sheet) => searchText(sheet).includes(wanted)) : sheets
+  put(el('inventory_count'), html`(${found.length})`)
+  const none = html`<li class="soft">${both('沒有盤點單', 'No inventory sheet')}</li>`
+  put(el('inventory_order_html'), found.length ? html`${found.map(row)}` : none)
+}
+
+export async function inventory_order_list(): Promise<void> {
+  const reply = await service.post<{ inventory_list: StocktakeSheet[] | null; getrole_id: unknown }>(
+    'inventory_order_list',
+    { ...asked(), staffmail: store.get('my_email') },
+    { busy: true, latest: true },
+  )
+  if (!reply.ok) return tellFailure({ ...reply, lost: undefined })
+  sheets = reply.inventory_list ?? []
+  showsStaff = String(reply.getrole_id) !== '7'
+  pos.getsearch_inventory(el('inventory_searchorderinfo').value)
+}
+
+/** Fills the choices of what goes on a new sheet, from what the login has told of the store. */
+export function show_stocktake_filters(): void {
+  const all = (value: string) => option(value, '全部', 'All')
+  const english = store.get('item_type_arr_en')
+  const categories = pos.selectmenu(store.get('category'), store.get('vela_category_list'))
+  const suppliers = store.get('supplier_list').map(({ id, supplier_name }) => option(id, supplier_name))
+  put(el('inventory_item_type'), html`${store.get('item_type_arr').map((zh, type) => option(type, zh, english[type]))}`)
+  put(el('inventory_item_category'), html`${all('0')}${categories}`)
+  put(el('inventory_item_supplier'), html`${all('')}${suppliers}`)
+}
+
+export async function add_inventory_order(): Promise<void> {
+  const reply = await change('add_inventory_order', {
+    ...asked(),
+    item_type: el('inventory_item_type').value,
+    product_status: el('inventory_item_status').value,
+    category: el('inventory_item_category').value,
+    supplier_id: el('inventory_item_supplier').value,
+    inventory_title_name: el('inventory_title_name').value,
+  })
+  if (!reply.ok) return
+  modal.close('inventory_add')
+  succeeded()
+  await pos.inventory_order_list()
+}
+
+export async function inventory_del(inventory_order_id: string): Promise<void> {
+  const reply = await change('inventory_del', { ...asked(), inventory_order_id })
+  if (!reply.ok) return
+  succeeded()
+  await pos.inventory_order_list()
+}
+
+export function on_inventory_del_click({ dataset }: HTMLElement): void {
+  const { id, inventory_no } = dataset
+  const [zh, en] = [`是否要刪除盤點單#${inventory_no}?`, `Do you want to delete the inventory order#${inventory_no}?`]
+  if (sure(zh, en)) pos.inventory_del(id!)
+}
+
+const clearFilter = () => {
+  el('inventory_searchorderinfo').value = ''
+  el('inventory_searchorderinfos').value = ''
+  pos.getsearch_inventory('')
+}
+
+export const sheetsRows: Row[] = [
+  ['click', '#inventory_order_list', op.inventory_order_list],
+  [
+    'click',
+    '[data-dialog=inventory_add]',
+    () => el('inventory_item_type').childElementCount || pos.show_stocktake_filters(),
+  ],
+  ['click', '#inventory_add_btn', op.add_inventory_order],
+  ['input', '#inventory_searchorderinfo, #inventory_searchorderinfos', ({ value }) => pos.getsearch_inventory(value)],
+  ['click', '#inventory_search_close', clearFilter],
+  ['click', '.inventory_del', op.on_inventory_del_click],
+]

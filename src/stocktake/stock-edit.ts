@@ -1,0 +1,47 @@
+import { titleOf } from '../choices/choices.ts'
+import { change } from '../lib/change.ts'
+import { dialog } from '../lib/dialog.ts'
+import { put } from '../lib/html.ts'
+import { modal } from '../lib/modal.ts'
+import { el } from '../lib/page.ts'
+import { store } from '../lib/store.ts'
+import { t } from '../lib/texts.ts'
+import { isEnter, op, pos, type Row } from '../pos.ts'
+import { items } from '../products/items.ts'
+import { stockChanged } from '../products/tile.ts'
+
+const clear = () => {
+  for (const id of ['newqty', 'newqtys']) el(id).value = ''
+}
+
+/** The quantity on a tile: what is typed next becomes the product's stock. */
+export function on_xchgqty_click({ dataset }: HTMLElement): void {
+  el('chgqtybtn').dataset.stock_id = dataset.stock_id
+  put(el('newqty_item'), titleOf(items.main.get(dataset.stock_id!)))
+  clear()
+}
+
+export async function on_chgqtybtn_click(): Promise<void> {
+  const id = el('chgqtybtn').dataset.stock_id!
+  const style_qty = el('newqty').value.trim()
+  if (!/^-?\d+$/.test(style_qty)) {
+    dialog.alert(t('請輸入整數的數量!', 'Please enter the quantity as a whole number!'))
+    return
+  }
+  const forbidden = () => {
+    dialog.alert(t('您沒有權限更改數量', 'You do not have permission to change the quantity'), t('請注意', 'Notice'))
+  }
+  const reply = await change('update_item_qty', { id, style_qty, my_id: store.get('my_id') }, true, { 400: forbidden })
+  if (!reply.ok) return
+  modal.close('m_chgqty')
+  clear()
+  stockChanged(id, style_qty)
+  const item = items.main.get(id)
+  if (item && id in pos.warehouse_cart_qty()) pos.check_stock_id([item])
+}
+
+export const stockEditRows: Row[] = [
+  ['click', '.xchgqty', op.on_xchgqty_click],
+  ['click', '#chgqtybtn', op.on_chgqtybtn_click],
+  ['keyup', '#newqty, #newqtys', (_, event) => isEnter(event) && pos.on_chgqtybtn_click()],
+]
