@@ -106,7 +106,9 @@ export async function ask(
   await countdown_mpecr(patience, cover, answer)
   end(unheard('silent', silence()))
   pending = undefined
-  return answer
+  const ended = await answer
+  if (ended.outcome === 'refused' && cmd !== 'LOGON') pos.handleMacauPassError(ended.said)
+  return ended
 }
 
 /** The line is gone. What the terminal was told it may have done. */

@@ -5,6 +5,8 @@ import { t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { ask, breakOff, isBusy } from './command.ts'
+import { errorLines } from './error-texts.ts'
+import type { Said } from './frame.ts'
 import { line } from './line.ts'
 import { Link, type Serial } from './link.ts'
 import { logFrame } from './log.ts'
@@ -116,6 +118,15 @@ export async function macaupass_login(): Promise<void> {
   line.loggedOn = true
   draw()
   tell(t('登入成功!', 'Logged in!'))
+}
+
+/** A terminal that wants a new log-on gets it at once, and one that was updated a new connection. */
+export async function handleMacauPassError({ RETCODE = '' }: Said): Promise<void> {
+  if (RETCODE === '305') await pos.macaupass_login()
+  else if (RETCODE === '307') await pos.connectToMacauPass(1)
+  else return
+  const again = t('已重新登入終端機，請再試一次。', 'The terminal is logged in again. Please try once more.')
+  if (line.loggedOn) tell(`${errorLines(RETCODE)}\n${again}`)
 }
 
 /** Logs the terminal off, which ends the connection too. */

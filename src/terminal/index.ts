@@ -4,6 +4,7 @@ export {
   connect_terminal,
   connectToMacauPass,
   disconnectMacauPass,
+  handleMacauPassError,
   macaupass_login,
   macaupass_logout,
 } from './connection.ts'

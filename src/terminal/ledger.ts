@@ -37,6 +37,9 @@ export type OpenCharge = Charge &
     counted?: true
   }
 
+/** What it comes to: the terminal has the last word, for it takes discounts off, and a coupon has its own worth. */
+export const amountOf = ({ said, amount }: OpenCharge): string => said?.TOTALAMT || said?.COUPONSSUMAMT || amount
+
 export const openCharges = (): OpenCharge[] => Object.values(store.get('open_charges'))
 export const openCharge = (id: string): OpenCharge | undefined => store.get('open_charges')[id]
 

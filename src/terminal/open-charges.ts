@@ -9,7 +9,7 @@ import { op, pos, type Row } from '../pos.ts'
 import { codeOfSale } from '../sale/code.ts'
 import { giveUp, unsettled } from './command.ts'
 import type { Said } from './frame.ts'
-import { drop, keep, type OpenCharge } from './ledger.ts'
+import { amountOf, drop, keep, type OpenCharge } from './ledger.ts'
 import { invoiceOf } from './replies.ts'
 
 /** What staff are told of money, and the two ways out: go on with it, or let it be. */
@@ -118,7 +118,7 @@ function aboutReturn(charge: OpenCharge, money: string): Notice {
 }
 
 function noticeOf(charge: OpenCharge): Notice {
-  const money = `$${Number(charge.said?.TOTALAMT ?? charge.amount).toFixed(2)}`
+  const money = `$${Number(amountOf(charge)).toFixed(2)}`
   if (charge.purpose === 'sale') return aboutSale(charge, money)
   return charge.purpose === 'top_up' ? aboutTopUp(charge, money) : aboutReturn(charge, money)
 }

@@ -26,14 +26,14 @@ export const on_macaupass_balance_click = (): Promise<void> =>
   })
 
 /** Adding up takes the terminal a while, and settling with the banks a longer one. */
-const patience = 60
+const patience = { summary: 30, settlement: 60 }
 
 export const on_macaupass_getsum_click = (): Promise<void> =>
   alone(async () => {
     open_terminal('result', '.macaupass_getsum_btn')
     const cover = t('正在匯總... ', 'Adding up ... ')
     tell(cover)
-    const answer = await ask(summaryRequest, { cover, patience })
+    const answer = await ask(summaryRequest, { cover, patience: patience.summary })
     if (conclude(answer)) tell(summaryLines(answer.said))
   })
 
@@ -43,7 +43,7 @@ export const on_macaupass_gettotal_click = (): Promise<void> =>
     open_terminal('result', '.macaupass_gettotal_btn')
     const cover = t('正在結算... ', 'Settling ... ')
     tell(cover)
-    const answer = await ask(settlementRequest, { cover, patience })
+    const answer = await ask(settlementRequest, { cover, patience: patience.settlement })
     if (!conclude(answer)) return
     const reply = await show_gettotal_result(answer.said)
     const unrecorded = t(

@@ -9,7 +9,7 @@ import { pos } from '../pos.ts'
 import { sale } from '../sale/sale.ts'
 import { type Answer, ask } from './command.ts'
 import type { Said } from './frame.ts'
-import { type Charge, drop, keep, type OpenCharge, openCharge, type Purpose } from './ledger.ts'
+import { amountOf, type Charge, drop, keep, type OpenCharge, openCharge, type Purpose } from './ledger.ts'
 import {
   bookPayment,
   dropPayment,
@@ -36,7 +36,7 @@ async function lookUp(charge: OpenCharge): Promise<Reply & { charge: OpenCharge 
   const fields = { dataArray: charge.said }
   const reply = await service.post<{ dataArray: Said }>('update_COUPONSNAME', fields, waiting())
   if (!reply.ok || !reply.dataArray) return { ...reply, ok: false, charge }
-  const said = { ...reply.dataArray, TOTALAMT: reply.dataArray.COUPONSSUMAMT ?? charge.amount }
+  const said = { ...reply.dataArray, TOTALAMT: reply.dataArray.COUPONSSUMAMT ?? amountOf(charge) }
   return { ...reply, charge: keep({ ...charge, said }) }
 }
 
@@ -62,10 +62,10 @@ export async function count(charge: OpenCharge & { purpose: 'sale' }): Promise<v
   // An order that is on its way was paid without it.
   await page.ordered
   if (!charge.sale || charge.sale !== store.get('sale_code')) return
-  const { said = {}, amount } = charge
+  const { said = {} } = charge
   const kind = (charge.kind || 'macaupass') as PaymentKind
   const code = paymentCode(said)
-  const paid = said.TOTALAMT || amount
+  const paid = amountOf(charge)
   if (kind === 'simplepay_coupon') {
     store.set('simplepay_coupon_array', { ...store.get('simplepay_coupon_array'), [code]: paid })
   }
@@ -116,8 +116,8 @@ export async function hear_late_answer(charge: OpenCharge | undefined): Promise<
   pos.show_open_charges()
   if (charge?.state !== 'approved') return
   const wanted =
-    charge.purpose === 'sale' && charge.sale === store.get('sale_code') && cents(charge.amount) <= lacking()
+    charge.purpose === 'sale' && charge.sale === store.get('sale_code') && cents(amountOf(charge)) <= lacking()
   if (!charge.counted && (charge.purpose === 'top_up' || (charge.purpose === 'sale' && !wanted))) return
-  toast.info(t(`終端機遲了確認 $${charge.amount}。`, `The terminal has confirmed $${charge.amount} late.`), 4000)
+  toast.info(t(`終端機遲了確認 $${amountOf(charge)}。`, `The terminal has confirmed $${amountOf(charge)} late.`), 4000)
   await afterwards(async () => void (await pos.settle_charge(charge)))
 }
