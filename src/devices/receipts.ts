@@ -116,13 +116,17 @@ export const planVoucherReceipts = (
   ways = voucherWays,
 ): Job[] => plan(ways[caller], reply, [''], settings)
 
-/** The slips of the payment terminal, once and without a title. A settlement has one alone on Star printers. */
+/**
+ * The slips of the payment terminal, once and without a title. A settlement has one alone on Star printers. Where there
+ * is no printer none is missing: the terminal has its own.
+ */
 export const planTerminalReceipts = (
   reply: TerminalTexts,
   second: boolean,
   settings: PrinterSettings,
   ways = terminalWays,
-): Job[] => plan(ways, second ? reply : { ...reply, print_mpos2: '' }, [''], settings)
+): Job[] =>
+  plan(ways, second ? reply : { ...reply, print_mpos2: '' }, [''], settings).filter(({ road }) => road !== 'none')
 
 /** A text of its own for each road, printed once: on paper in eco mode too, and never with the drawer. */
 export const planText =

@@ -40,8 +40,10 @@ export async function connect_terminal(): Promise<void> {
     serial = await simulatedSerial(serial)
   }
   draw()
-  if (store.get('macaupass_disconnect') === 'true') tell(t('尚未連接設備', 'No device is connected'))
-  else await pos.connectToMacauPass(0)
+  const isWanted = () => store.get('macaupass_disconnect') !== 'true'
+  serial?.addEventListener?.('connect', () => !line.link && isWanted() && pos.connectToMacauPass(0))
+  if (isWanted()) await pos.connectToMacauPass(0)
+  else tell(t('尚未連接設備', 'No device is connected'))
 }
 
 /** Opens the terminal's port and logs on. 1: staff may choose the port, if none was ever chosen. */

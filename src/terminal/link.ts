@@ -12,6 +12,8 @@ export interface Serial {
   getPorts(): Promise<SerialPort[]>
   /** Lets a person choose one. */
   requestPort(): Promise<SerialPort>
+  /** One that the page may use was plugged in. */
+  addEventListener?(type: 'connect', listener: () => void): void
 }
 
 export type Direction = 'sent' | 'received' | 'acknowledged'

@@ -2,7 +2,8 @@ import { dialog } from '../lib/dialog.ts'
 import { modal } from '../lib/modal.ts'
 import { cents } from '../lib/money.ts'
 import { alone } from '../lib/moving-money.ts'
-import { all, el, hide, show } from '../lib/page.ts'
+import { all, el, show } from '../lib/page.ts'
+import { panels } from '../lib/panels.ts'
 import { store } from '../lib/store.ts'
 import { sure } from '../lib/sure.ts'
 import { t } from '../lib/texts.ts'
@@ -19,15 +20,15 @@ import { instruction } from './top-up.ts'
 
 const id = 'macaupass_ecr_payModal'
 
-/** What the dialog is for: each has its own fields and its one way on. */
-export type Mode = 'sale' | 'reload' | 'result'
+/** What the dialog is for: each has its own fields and its one way on. `paid`: nothing is left to do. */
+export type Mode = 'sale' | 'reload' | 'refund' | 'result' | 'paid'
 
 export function open_terminal(mode: Mode, chosen?: string): void {
   for (const button of all('.mpecr_css')) button.classList.toggle('selected', !!chosen && button.matches(chosen))
-  show('.terminal .kinds', mode !== 'result')
+  show('.terminal .kinds', panels.isOpen('checkout') && mode !== 'refund' && mode !== 'paid')
   show('.mpecr_sale_area, #macaupass_ecr_sale', mode === 'sale')
-  show('.mpecr_reload_area, #macaupass_ecr_reload', mode === 'reload')
-  hide('#macaupass_ecr_done')
+  show('.mpecr_reload_area, #macaupass_ecr_reload', mode === 'reload' || mode === 'refund')
+  show('#macaupass_ecr_done', mode === 'paid')
   if (mode !== 'result') modal.open(id)
 }
 
@@ -115,11 +116,9 @@ export const on_macaupass_ecr_sale_click = (): Promise<void> =>
     if (!conclude(answer)) return
     tell(paymentLines(answer.said), 'good')
     pos.get_macaupass_ecr_amount()
-    // Nothing is left to do here.
-    const over = pos.amount_due() <= 0
-    if (over) open_terminal('result')
-    show('#macaupass_ecr_done', over)
-    if (over) el('macaupass_ecr_done').focus()
+    if (pos.amount_due() > 0) return
+    open_terminal('paid')
+    el('macaupass_ecr_done').focus()
   })
 
 function clearAmount(): void {

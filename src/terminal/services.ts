@@ -72,8 +72,11 @@ function step(by: 50 | -50): void {
 
 function offer(next: typeof reload, amount = '50'): void {
   reload = next
-  open_terminal('reload', next.kind === 'mpay' ? '.macaupass_reload_mpay_btn' : '.macaupass_reload_btn')
   const refunds = !!next.payment
+  open_terminal(
+    refunds ? 'refund' : 'reload',
+    next.kind === 'mpay' ? '.macaupass_reload_mpay_btn' : '.macaupass_reload_btn',
+  )
   setText('#macaupass_ecr_reload_type', refunds ? t('退款充值', 'Refund and recharge') : t('現金充值', 'Cash recharge'))
   el('macaupass_ecr_reload_amount').value = amount
   // What goes back is what was paid.

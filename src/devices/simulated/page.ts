@@ -47,17 +47,17 @@ const terminalFaults: Record<'' | TerminalFault, Words> = {
 }
 
 /** What a customer can hold to the payment terminal, and its red button. */
-const held: Record<string, Words> = {
-  card: ['拍卡', 'Tap the card'],
-  wallet: ['出示付款碼', 'Show the payment code'],
-  coupon: ['出示優惠券', 'Show a coupon'],
-  '8102': ['取消', 'Cancel'],
-  '501': ['後台沒有應答', 'Its service is down'],
-}
+const held: [what: string, ...Words][] = [
+  ['card', '拍卡', 'Tap the card'],
+  ['wallet', '出示付款碼', 'Show the payment code'],
+  ['coupon', '出示優惠券', 'Show a coupon'],
+  ['8102', '取消', 'Cancel'],
+  ['501', '後台沒有應答', 'Its service is down'],
+]
 
 function showTerminal({ text, waits }: Display): void {
-  const buttons = Object.entries(held).map(
-    ([what, words]) => html`<button data-hold="${what}"${!waits && html` disabled`}>${both(...words)}</button>`,
+  const buttons = held.map(
+    ([what, ...words]) => html`<button data-hold="${what}"${!waits && html` disabled`}>${both(...words)}</button>`,
   )
   put(el('terminal'), html`<output>${text || '澳門通 Macau Pass'}</output><div class="row">${buttons}</div>`)
 }
