@@ -64,7 +64,7 @@ async function changeChosen(name: keyof typeof changes): Promise<void> {
   const { todo, question, done } = changes[name]
   const orders = chosen()
   if (!orders.length) return modal.close('comfirm')
-  const count = [`\n(${orders.length} 張)`, `\n(${orders.length} orders)`] as const
+  const count = [`\n(${orders.length} 張)`, `\n(${orders.length})`] as const
   if (!sure(question[0] + count[0], question[1] + count[1])) return
   const authorise = authorisation()
   const account = await runBatch(

@@ -59,7 +59,10 @@ function showContents(orders: readonly LockerOrder[], contents?: Contents): void
     el('getB_itemlist'),
     html`${result?.map((item) => quantity(`${item.item_name} ${item.item_style ?? ''}`, item.item_qty, '件', 'pcs'))}`,
   )
-  put(el('getB_shiplist'), html`${return_ship?.map(({ name, qty }) => quantity(name, qty, '單', 'orders'))}`)
+  put(
+    el('getB_shiplist'),
+    html`${return_ship?.map(({ name, qty }) => quantity(name, qty, '單', Number(qty) === 1 ? 'order' : 'orders'))}`,
+  )
   put(
     el('getB_paylist'),
     contents

@@ -9,11 +9,11 @@ import { type List, listOf, lists } from './lists.ts'
 import type { LockerOrder } from './order.ts'
 import { changeBoard } from './show-board.ts'
 
-/** What the answers to all lists hold together. Lists without entries may be null. */
+/** What the answers to all lists hold together. */
 interface Listed {
-  vela_order_list: LockerOrder[] | null
-  store_group: Merchant[] | null
-  result: Site[] | null
+  vela_order_list: LockerOrder[]
+  store_group: Merchant[]
+  result: Site[]
 }
 
 let asked = 0
@@ -41,9 +41,9 @@ export async function loadList(list: List, site?: Site): Promise<void> {
   changeBoard({
     list,
     site,
-    sites: listed.result!,
-    orders: listed.vela_order_list!,
-    merchants: listed.store_group!,
+    sites: listed.result,
+    orders: listed.vela_order_list,
+    merchants: listed.store_group,
     merchant: '',
     ticked: new Set(),
   })
@@ -55,9 +55,15 @@ export async function refreshList(): Promise<void> {
   if (!board.list) return
   const listed = await fetchList(board.list, board.site, true)
   if (!listed) return
-  const orders = listed.vela_order_list!
+  const { vela_order_list: orders, store_group: merchants } = listed
   const ids = orders.map(({ order_id }) => order_id)
-  changeBoard({ orders, merchants: listed.store_group!, ticked: new Set(ids.filter((id) => board.ticked.has(id))) })
+  changeBoard({
+    orders,
+    merchants,
+    // Without orders a merchant has no chip either, that could take the filter away.
+    merchant: merchants.some(({ store_id }) => store_id === board.merchant) ? board.merchant : '',
+    ticked: new Set(ids.filter((id) => board.ticked.has(id))),
+  })
 }
 
 export const on_list_click = ({ id }: HTMLElement): Promise<void> => loadList(listOf(id)!)

@@ -1,4 +1,4 @@
-import { type Html, html, icon, put, putList } from '../lib/html.ts'
+import { type Html, html, icon, lines, put, putList } from '../lib/html.ts'
 import { all, el, setText, show } from '../lib/page.ts'
 import { both } from '../lib/texts.ts'
 import { type Board, board, chosenOrders, type Merchant, type Site, shownOrders, shownSites } from './board.ts'
@@ -19,8 +19,8 @@ function orderRow(order: LockerOrder, list: List): Html {
   const merchant = board.merchants.find((one) => one.store_id === store_id)
   const [zh, en] = payments[payment_status] ?? [payment_status, payment_status]
   const further = list.timed ? mark(order) : list.booked ? cancel(order) : undefined
-  const dates = [order[list.date ?? 'order_date'], list.timed && order.book_date].filter(Boolean).join(' → ')
-  const date = html`<span class="soft num">${dates}</span>`
+  const dates = [order[list.date ?? 'order_date'], list.timed && order.book_date].filter(Boolean).join('\n→ ')
+  const date = html`<span class="soft num">${lines(dates)}</span>`
   return html`<li id="oh${order_id}" class="search-result-listo" data-storeid="${store_id}">
     <button class="viewhistory" data-id="${order_id}">
       <strong>${placeOf(order)}</strong>
