@@ -32,8 +32,8 @@ export const manager = {
   getPrinters: async () => Object.values(printers),
 
   async print({ printer, text, codePage }) {
-    const device = printer === printers.label ? 'label' : 'usb'
+    const device = Object.entries(printers).find(([, name]) => name === printer)?.[0]
     // Nobody learns whether it came out.
-    ask('paper', { device, text, codePage: codePage ?? 950 })
+    if (device) ask('paper', { device, text, codePage: codePage ?? 950 })
   },
 }
