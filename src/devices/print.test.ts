@@ -40,7 +40,7 @@ beforeEach(() => {
   paper.length = 0
   answers.mockReset().mockResolvedValue(null)
   Object.assign(printers, { usb: printer, sunmi: printer, star: printer })
-  Object.assign(pos, { getplatform: () => 'browser', print_out })
+  Object.assign(pos, { getplatform: () => 'browser', print_out, print_again })
   store.set('select_printer', '1')
   store.set('getToken', 'T')
   store.set('clang', '_en')
@@ -94,6 +94,15 @@ it('prints the last receipt once more, as some printers lose it without telling'
   print_last()
   await settled()
   expect(paper).toEqual(['b1', 'b2'])
+
+  answers.mockImplementation(async ({ text }) => (text.includes('c2') ? 'Out of paper' : null))
+  print_order_receipts(order('c'), 1)
+  await settled()
+  answers.mockResolvedValue(null)
+  paper.length = 0
+  print_last()
+  await settled()
+  expect([paper, told()]).toEqual([['c2'], false])
 })
 
 describe('the drawer', () => {

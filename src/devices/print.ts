@@ -128,8 +128,10 @@ export async function print_again(): Promise<void> {
   for (const { plan, told, printed } of missing) pos.print_out(plan, told, printed)
 }
 
+/** What is known to be missing comes first: nothing is to come out twice. */
 export function print_last(): void {
-  if (last) pos.print_out(last.plan, last.told, [])
+  if (unprinted.length) pos.print_again()
+  else if (last) pos.print_out(last.plan, last.told, [])
 }
 
 export function forget_unprinted(): void {
