@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test'
-import { expect, openSale, scan, signIn, test } from './shop.ts'
+import { expect, openPaper, openSale, scan, signIn, test } from './shop.ts'
 
 const assam = '4890000101014'
-/** Kept in a consignor's box, so that its order has two requests. */
+/** Kept in a consignor's box, so that its order has a request of its own. */
 const puerh = '4890000131011'
 
 async function sell(page: Page, ...codes: string[]) {
@@ -18,41 +18,94 @@ async function sell(page: Page, ...codes: string[]) {
 }
 
 const waiting = (page: Page) => page.locator('#get_orderdetail_offline')
+const sold = async (shop: { orders(): Promise<{ fields: Record<string, unknown> }[]> }) =>
+  (await shop.orders()).map(({ fields }) => [fields.checkoutprice, fields.staffmail])
 
-test('three sales without a network stand once, whatever happens on their way', async ({ page, shop, boxes }) => {
+test('the till sells on when the network goes in the middle of a sale, and when it starts without one', async ({
+  page,
+  shop,
+  boxes,
+}) => {
+  test.slow()
   await openSale(page)
   await scan(page, assam)
   await expect(page.locator('#grandtotal')).toContainText('68.00')
-  await shop.cutOff(true)
+  await shop.next({ todo: 'checkout_pos_v4', lost: true })
   await page.click('#gocheckout')
   await page.click('[datatext=現金支付]')
   await page.click('#gogocheckoutbtn')
+  await expect.poll(() => boxes.join()).toContain('服務沒有回應')
+  await shop.cutOff(true)
+  await page.click('#cancelcheckout')
   await page.click('#sell_offline')
+  await page.click('#gocheckout')
   await page.click('#gogocheckoutbtn_offline')
-  await expect(page.locator('#grandtotal')).toContainText('0.00')
-  await sell(page, assam, puerh)
-  await sell(page, puerh)
-  await expect(waiting(page)).toHaveAttribute('data-count', '3')
+  await expect(waiting(page)).toHaveAttribute('data-count', '1')
 
   await page.reload()
+  await page.click('#sell_offline')
+  await sell(page, assam, puerh)
+  await expect(waiting(page)).toHaveAttribute('data-count', '2')
+  await page.click('#print_last_offline')
+
   await shop.cutOff(false)
-  await page.reload()
-  await expect(waiting(page)).toHaveAttribute('data-count', '3')
+  await page.click('#sell_online')
+  await page.click('#upload_waiting')
+  await expect(waiting(page)).toHaveAttribute('data-count', '')
+  expect(boxes.join()).toContain('可能已經成立')
+  // The first stood already, and the shop knew it again. The second has two boxes.
+  const cashier = 'cashier@shop.test'
+  expect(await sold(shop)).toEqual([
+    ['68.00', cashier],
+    ['248.00', cashier],
+    ['248.00', cashier],
+  ])
+})
+
+test('a waiting sale survives a sign-out and stands once, though the shop takes whatever comes twice', async ({
+  page,
+  shop,
+  context,
+  boxes,
+}) => {
+  test.slow()
+  await shop.knowRepeats(false)
+  await openSale(page)
+  await page.click('[data-dialog=settingModal]')
+  await page.selectOption('#offline_mode', '1')
+  await page.click('#settingModal [data-close]')
+  await sell(page, assam)
+  await page.click('#sell_online')
   await page.click('#logout_btn')
   await page.waitForURL(/login\.html/)
   await signIn(page, 'manager@shop.test')
-  await expect(waiting(page)).toHaveAttribute('data-count', '3')
 
-  await shop.next({ todo: 'checkout_pos_v4', lost: true })
+  await shop.next({ todo: 'checkout_pos_v4', lost: true, delay: 3000 })
   await page.click('#upload_waiting')
-  await expect.poll(() => boxes.at(-1)).toContain('沒有收到回應')
-  await page.click('#upload_waiting')
-  await expect(waiting(page)).toHaveAttribute('data-count', '')
-  const orders = await shop.orders()
-  expect(orders.map(({ fields }) => [fields.checkoutprice, fields.staffmail])).toEqual([
-    ['68.00', 'cashier@shop.test'],
-    ['248.00', 'cashier@shop.test'],
-    ['248.00', 'cashier@shop.test'],
-    ['180.00', 'cashier@shop.test'],
-  ])
+  await expect(page.locator('#offline_text')).toContainText('正在上傳訂單')
+  const other = await context.newPage()
+  await other.goto('/index.html')
+  await other.click('#upload_waiting')
+  await expect(other.locator('.toast')).toContainText('正在上傳訂單')
+  await expect.poll(() => boxes.join()).toContain('尚有 1 張未完成')
+
+  await other.reload()
+  await other.click('#get_orderdetail_offline')
+  await expect(other.locator('#order_list_offline')).toContainText('沒有回應')
+  await other.click('.viewhistory_offline')
+  await other.click('#order_stands')
+  await expect(waiting(other)).toHaveAttribute('data-count', '')
+  expect(await sold(shop)).toEqual([['68.00', 'cashier@shop.test']])
+})
+
+test('the receipt of a sale without a network comes out of the printer', async ({ page, shop }) => {
+  await openSale(page)
+  const paper = await openPaper(page)
+  await shop.cutOff(true)
+  await scan(page, assam)
+  await page.click('#sell_offline')
+  await sell(page, assam)
+  await page.click('#print_last_offline')
+  await expect(paper.locator('#sheets')).toContainText('Receipt(*離線*)')
+  await expect(paper.locator('#sheets')).toContainText('阿薩姆紅茶罐裝 100g')
 })

@@ -104,8 +104,9 @@ export async function reconcile(): Promise<OfflineOrder[]> {
   const lost = own.flatMap(({ id, order }) => (order && !ids.has(id) ? order : []))
   const left = queue.flatMap((order) => {
     const sale = kept.get(idOf(order))
+    if (!sale) return order
     // Another version of the app may have uploaded it, and marked it here alone.
-    return sale && !isUploaded(order) ? (sale.order ?? []) : order
+    return sale.order && isUploaded(order) ? order : (sale.order ?? [])
   })
   const now = [...left, ...lost]
   if (JSON.stringify(now) !== JSON.stringify(queue)) store.put('order_data', now)

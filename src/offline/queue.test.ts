@@ -1,0 +1,75 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { StoreFull, store } from '../lib/store.ts'
+import { pos } from '../pos.ts'
+import { order } from './offline-fixture.ts'
+import * as queue from './queue.ts'
+
+let merchant = 0
+beforeEach(() => {
+  store.set('store_id', String(++merchant))
+  Object.assign(pos, { cleancart: vi.fn(), show_offline_state: vi.fn() })
+})
+
+/** The key-value store forgets what was written last. The database doesn't. */
+async function cutPower(work: () => Promise<unknown>) {
+  const before = { ...localStorage }
+  await work()
+  localStorage.clear()
+  Object.assign(localStorage, before)
+  await queue.restore_offline_orders()
+}
+const codes = (orders: readonly { setrand: string }[]) => orders.map(({ setrand }) => setrand)
+const all = () => codes(queue.offlineOrders())
+const waiting = () => codes(queue.waitingOrders())
+const sell = (setrand: string) => queue.append(order(setrand, 0), { sent: {} })
+
+it('has a sale again that was made just before the power went, and ends it in the cart', async () => {
+  await sell('first')
+  store.set('show_cart_data', order('second', 0).cart_list)
+  await cutPower(() => sell('second'))
+  expect(all()).toEqual(['first', 'second'])
+  expect(pos.cleancart).toHaveBeenCalledOnce()
+})
+
+it('never sends again what was uploaded or deleted just before the power went', async () => {
+  await Promise.all([sell('a'), sell('b')])
+  await cutPower(() => queue.note(order('a', 0), { 0: 'accepted' }))
+  expect([all(), waiting()]).toEqual([['a', 'b'], ['b']])
+  await cutPower(queue.forgetUploaded)
+  expect(all()).toEqual(['b'])
+  expect(pos.cleancart).not.toHaveBeenCalled()
+})
+
+it('keeps nothing of a sale that the device has no room for', async () => {
+  await sell('a')
+  const full = vi.spyOn(store, 'put').mockImplementation(() => {
+    throw new StoreFull('order_data')
+  })
+  await expect(sell('b')).rejects.toThrow()
+  full.mockRestore()
+  await queue.restore_offline_orders()
+  expect(all()).toEqual(['a'])
+})
+
+it('puts an unreadable queue aside, says so, and goes on with what the database has', async () => {
+  await sell('a')
+  localStorage.setItem('order_data', '[{"setrand":"a')
+  await queue.restore_offline_orders()
+  expect(all()).toEqual(['a'])
+  expect(window.alert).toHaveBeenCalledOnce()
+  expect(localStorage.getItem('unreadable_order_data')).toBe('[{"setrand":"a')
+})
+
+it.each(['null', '[]', '', '""', '[null]'])('reads %j without a complaint', async (text) => {
+  localStorage.setItem('order_data', text)
+  await queue.restore_offline_orders()
+  expect(queue.waitingOrders().flatMap(queue.boxesOf)).toEqual([])
+  expect(window.alert).not.toHaveBeenCalled()
+})
+
+it('believes another version of the app that it has uploaded an order', async () => {
+  await sell('a')
+  store.set('order_data', [{ ...order('a', 0), offline_status: '1' }])
+  await queue.restore_offline_orders()
+  expect([all(), waiting()]).toEqual([['a'], []])
+})

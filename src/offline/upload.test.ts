@@ -1,0 +1,79 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { type Reply, service } from '../lib/service.ts'
+import { store } from '../lib/store.ts'
+import { pos } from '../pos.ts'
+import { order } from './offline-fixture.ts'
+import { append, offlineOrders, sentOf, waitingOrders } from './queue.ts'
+import * as upload from './upload.ts'
+
+const accepted = { status: 300, ok: true } as const
+const lost = { status: 0, lost: true } as const
+const refused = { status: 400, msg: '沒有此會員' }
+const signedOut = { status: 0 }
+
+let merchant = 100
+/** What was sent: the sale's code and the boxes of its lines. */
+let sent: string[]
+/** What the service says to the next orders; after that it accepts them. */
+let replies: Reply[]
+let isThere: boolean
+
+beforeEach(async () => {
+  store.set('store_id', String(++merchant))
+  store.set('getToken', 'T')
+  ;[sent, replies, isThere] = [[], [], true]
+  Object.assign(pos, upload, { show_offline_state: vi.fn(), show_upload: vi.fn() })
+  vi.spyOn(service, 'post').mockImplementation(async (todo, fields = {}) => {
+    if (todo === 'checktoken') return (isThere ? { status: 200, ok: true } : lost) as never
+    sent.push(`${fields.setrand} ${(fields.cart_list as { box_id: string }[]).map(({ box_id }) => box_id)}`)
+    return (replies.shift() ?? accepted) as never
+  })
+  await append(order('one', 3, 0), { sent: {} })
+  await append(order('two', 0), { sent: {} })
+})
+const left = () => waitingOrders().map((order) => [order.setrand, sentOf(order)])
+const told = () => vi.mocked(window.alert).mock.calls.join()
+
+it('sends a request for each box, in the order of their numbers, and only once', async () => {
+  const [first, second] = [pos.checkout_offline_order(), pos.checkout_offline_order()]
+  await Promise.all([first, second])
+  await pos.checkout_offline_order()
+  expect(sent).toEqual(['one 0', 'one 3', 'two 0'])
+  expect(offlineOrders().map(({ offline_status }) => offline_status)).toEqual([1, 1])
+  await pos.del_offline_order_upload()
+  expect(offlineOrders()).toEqual([])
+})
+
+it('sends again only what was refused, and says why it was', async () => {
+  replies = [accepted, refused]
+  await pos.checkout_offline_order()
+  expect(left()).toEqual([['one', { 0: 'accepted', 3: { refused: '沒有此會員' } }]])
+  expect(told()).toContain('#2025370 (2025-3-7 9:5:3, $68.00)\n服務拒絕：沒有此會員')
+  await pos.checkout_offline_order()
+  expect(sent.slice(3)).toEqual(['one 3'])
+})
+
+it('asks before an order goes out again whose answer was lost, or lets staff say that it stands', async () => {
+  replies = [accepted, accepted, lost]
+  await pos.checkout_offline_order()
+  expect(left()).toEqual([['two', { 0: 'unanswered' }]])
+  vi.mocked(window.confirm).mockImplementation((text) => !text?.includes('可能已經成立'))
+  await pos.checkout_offline_order()
+  expect(sent).toHaveLength(3)
+  await pos.order_stands('1')
+  expect(left()).toEqual([])
+})
+
+it.each<[string, Reply, boolean, object]>([
+  ['the network goes', lost, false, { 0: 'unanswered' }],
+  ['the login is replaced', signedOut, true, {}],
+])('stops when %s, and counts nothing as sent that never left', async (_, reply, there, state) => {
+  replies = [reply]
+  vi.mocked(service.post).mockResolvedValueOnce({ status: 200, ok: true } as never)
+  isThere = there
+  await pos.checkout_offline_order()
+  expect(left()).toEqual([
+    ['one', state],
+    ['two', {}],
+  ])
+})
