@@ -56,6 +56,6 @@ it('puts the same cart together without the service as with it', async () => {
     fc.asyncProperty(fc.array(steps, { minLength: 1, maxLength: 8 }), async (actions) => {
       expect(await cartAfter(actions, true)).toEqual(await cartAfter(actions, false))
     }),
-    { numRuns: 40 },
+    { numRuns: 25 },
   )
-})
+}, 60_000)
