@@ -6,6 +6,8 @@ import { checkoutHandlers } from './checkout/handlers.ts'
 import * as checkout from './checkout/index.ts'
 import { choicesHandlers } from './choices/handlers.ts'
 import * as choices from './choices/index.ts'
+import { couriersHandlers } from './couriers/handlers.ts'
+import * as couriers from './couriers/index.ts'
 import { creditHandlers } from './credit/handlers.ts'
 import * as credit from './credit/index.ts'
 import { devicesHandlers } from './devices/handlers.ts'
@@ -39,6 +41,7 @@ export const index_v10: Screen = {
     ...cart,
     ...checkout,
     ...choices,
+    ...couriers,
     ...credit,
     ...devices,
     ...display,
@@ -62,6 +65,7 @@ export const index_v10: Screen = {
     ...promotionsHandlers,
     ...creditHandlers,
     ...ordersHandlers,
+    ...couriersHandlers,
     ...checkoutHandlers,
     ...terminalHandlers,
     ...devicesHandlers,

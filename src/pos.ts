@@ -2,6 +2,7 @@ import type * as backoffice from './backoffice/index.ts'
 import type * as cart from './cart/index.ts'
 import type * as checkout from './checkout/index.ts'
 import type * as choices from './choices/index.ts'
+import type * as couriers from './couriers/index.ts'
 import type * as credit from './credit/index.ts'
 import type * as devices from './devices/index.ts'
 import type * as display from './display/index.ts'
@@ -24,6 +25,7 @@ export type Operations = typeof backoffice &
   typeof cart &
   typeof checkout &
   typeof choices &
+  typeof couriers &
   typeof credit &
   typeof devices &
   typeof display &

@@ -13,6 +13,9 @@ export const settings = {
   /** Where pictures lie: `items/`, `page/`, `banner/`. */
   path_img: 'img/',
 
+  /** The merchant's pages on the main site, where an order can be opened in full. */
+  dashboard: 'Dashboard/',
+
   /** The page library of the print manager, for printers on the shop's computer, and where staff can download the program. */
   print_manager: 'print-manager.js',
   print_manager_download: '',

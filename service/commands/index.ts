@@ -4,6 +4,7 @@ import { catalogue } from './catalogue.ts'
 import { checkout } from './checkout.ts'
 import { choices } from './choices.ts'
 import { coupons } from './coupons.ts'
+import { couriers } from './couriers.ts'
 import { credit } from './credit.ts'
 import { display } from './display.ts'
 import { gifts } from './gifts.ts'
@@ -37,6 +38,7 @@ export const commands: Commands = {
   ...report,
   ...stockTake,
   ...orders,
+  ...couriers,
 }
 
 /**

@@ -195,11 +195,6 @@ export const orders: Commands = {
     },
   ),
 
-  edit_order_product: about('', ({ fields }) => ({
-    status: 300,
-    vela_order_list: { warehouse_id: fields.warehouse_id, order_product: JSON.stringify(fields.cart_list) },
-  })),
-
   get_transfer_order: command('getToken clang order_id', ({ fields, shop }) => {
     const order = findOrder(shop, fields.order_id)
     if (!order) return unknown

@@ -140,3 +140,7 @@ export const planText =
       .map(({ road }): Job => ({ road, text: textFor(road, settings) ?? '' }))
     return attached.length ? attached.filter(({ text }) => text) : [{ road: 'none', text: 'text' }]
   }
+
+/** Opens the drawer of the Star printer on the network, unless a USB Xprinter is in use. */
+export const planDrawer = ({ platform, choice, network }: PrinterSettings): Job[] =>
+  platform === 'browser' && choice !== '1' && network ? [{ road: 'network', text: '', drawer: true }] : []

@@ -1,4 +1,11 @@
 import { dialog } from './dialog.ts'
+import { reasonFromService } from './foreign.ts'
+import { html } from './html.ts'
+import type { Reply } from './service.ts'
+import { t } from './texts.ts'
+import { toast } from './toast.ts'
+
+export type Words = readonly [zh: string, en: string]
 
 /** Null: done. Else why it wasn't; `lost`: nobody knows whether it was. */
 export type Result = null | { why: string; lost?: boolean }
@@ -35,4 +42,37 @@ export async function runBatch<Item>(
   } finally {
     dialog.hidePreloader()
   }
+}
+
+export const refusal = ({ message, msg }: Reply): string =>
+  message || msg || t('服務拒絕了這項操作', 'The service refused this')
+
+/** What an answer says about one order. Nothing: the login has ended, which staff are being told. */
+export function resultOf(reply: Reply): Result | undefined {
+  if (reply.ok) return null
+  if (reply.lost) {
+    const why = t('沒有回應，可能已完成，請查看列表', 'No answer: it may have been done, please look at the list')
+    return { why, lost: true }
+  }
+  return reply.status ? { why: refusal(reply) } : undefined
+}
+
+/** Every order that something is wrong with, by its number. */
+export function tellAccount<Item>(
+  { done, failed, left }: Account<Item>,
+  numberOf: (item: Item) => string,
+  [zh, en]: Words,
+): void {
+  if (!failed.length) {
+    toast.success(t(`${zh}: ${done.length} 張訂單`, `${en}: ${done.length} orders`), 3000)
+    return
+  }
+  const account = [
+    t(`${zh}: ${done.length} 張訂單`, `${en}: ${done.length} orders`),
+    t(`未能完成: ${failed.length}`, `Not done: ${failed.length}`),
+    ...failed.map(({ item, why }) => html`${numberOf(item)}: ${reasonFromService(why.replace(/\s*\n\s*/g, ' / '))}`),
+    left.length > 0 &&
+      t(`其餘 ${left.length} 張未送出，仍然選取`, `The other ${left.length} were not sent and stay ticked`),
+  ]
+  dialog.alert(html`${account.filter(Boolean).map((line) => [line, html`<br>`])}`)
 }

@@ -1,9 +1,14 @@
 import type { Row } from '../pos.ts'
+import { customerRows } from './customer.ts'
 import { datesRows } from './dates.ts'
 import { detailRows } from './detail.ts'
 import { listRows } from './list.ts'
 import { messagesRows } from './messages.ts'
+import { paymentRows } from './payment.ts'
+import { reprintRows } from './reprint.ts'
 import { searchRows } from './search.ts'
+import { statusRows } from './status.ts'
+import { supervisorRows } from './supervisor.ts'
 import { ticksRows } from './ticks.ts'
 
 export const ordersHandlers: Row[] = [
@@ -13,4 +18,9 @@ export const ordersHandlers: Row[] = [
   ...ticksRows,
   ...detailRows,
   ...messagesRows,
+  ...customerRows,
+  ...paymentRows,
+  ...statusRows,
+  ...supervisorRows,
+  ...reprintRows,
 ]

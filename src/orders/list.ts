@@ -9,7 +9,7 @@ import { op, pos, type Row } from '../pos.ts'
 import { tellRefusal } from './action.ts'
 import { searchDates } from './dates.ts'
 import type { OrderSummary } from './order.ts'
-import { filterText, isPresentLayout, type Listed, orderRow } from './order-row.ts'
+import { filterText, isPresentLayout, isSelectable, type Listed, orderRow } from './order-row.ts'
 
 interface Reply {
   total_vela_order: number
@@ -112,9 +112,14 @@ export async function getshoporderlist(orderid: string | number = 0, gettype = 0
   else pos.view_older_order(String(order!.order_id))
 }
 
-/** The same list as it is now. */
-export async function reload_orders(): Promise<void> {
-  if (list.query) await load(list.query)
+/** The same list as it is now. What was not dealt with yet stays ticked. */
+export async function reload_orders(open: readonly string[] = []): Promise<void> {
+  if (!list.query || !(await load(list.query))) return
+  for (const { order } of list.entries) {
+    const id = String(order.order_id)
+    if (open.includes(id) && isSelectable(order)) list.ticked.add(id)
+  }
+  pos.show_ticked_orders()
 }
 
 /** Staff come back to the orders that they were at; the day begins with today's. */

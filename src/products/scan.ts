@@ -9,6 +9,7 @@ const routes: Record<string, (code: string) => unknown> = {
   inventory_search: (code) => pos.inventory_search(code),
   order_input: (code) => pos.find_order(code),
   searchorderinfo: (code) => pos.find_order(code),
+  vcode: () => pos.on_vcode_ok_click(),
   order_member_qrcode_input: () => pos.on_order_member_qrcode_click(),
 }
 

@@ -15,6 +15,7 @@ const targets: Record<string, readonly [zh: string, en: string]> = {
   inv_id: ['會員購物金核銷', 'Membership voucher verification'],
   voucher_add_qrcode: ['會員購物金充值', 'Member voucher recharge'],
   discount_coupon: ['優惠碼', 'Discount code'],
+  vcode: ['授權驗證碼', 'Authorization code'],
   inventory_search: ['盤點', 'Inventory'],
 }
 

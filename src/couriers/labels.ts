@@ -1,0 +1,49 @@
+import { bluetooth } from '../devices/bluetooth/plugin.ts'
+import { ask, said } from '../devices/bluetooth/printer.ts'
+import { dialog } from '../lib/dialog.ts'
+import { service } from '../lib/service.ts'
+import { toast } from '../lib/toast.ts'
+import { tellRefusal } from '../orders/action.ts'
+import { shownOrder } from '../orders/shown-order.ts'
+import { op, pos, type Row } from '../pos.ts'
+
+/** Each step on the app's Bluetooth printer is told in the printer's own words, long enough to read. */
+async function onBluetooth(text: string): Promise<void> {
+  const tell = (name: string, answer: unknown) => dialog.toast(`${name}: ${said(answer)}`, 3500)
+  try {
+    tell('setEncoding', await ask('setEncoding', 'GBK'))
+  } catch (error) {
+    return tell('setEncoding', error)
+  }
+  await ask('printText', text).then(
+    (answer) => tell('BT printer', answer),
+    (error) => tell('printText', error),
+  )
+}
+
+const onLabelPrinter = async (text: string, type: 1 | 4) => {
+  const failure = await pos.jspm_print(text, type, 'label')
+  if (failure) toast.error(failure, 3000)
+}
+
+/** Prints the label that a parcel is sent with. */
+export async function print_kavo_label(order_id: string): Promise<void> {
+  const reply = await service.post<{ bt_print: string }>('print_kavo_label', { order_id }, { busy: true })
+  if (!reply.ok) return tellRefusal(reply)
+  const label = reply.bt_print ?? ''
+  await (bluetooth() ? onBluetooth(label) : onLabelPrinter(label, 1))
+}
+
+/** Prints the label of the courier's waybill. It never goes to a Bluetooth printer. */
+export async function on_prnt_label_kavo_click(): Promise<void> {
+  const order = shownOrder()
+  if (!order) return
+  const reply = await service.post<{ bt_print: string }>('prnt_label_kavo', { order_id: order.id }, { busy: true })
+  if (reply.ok) await onLabelPrinter(reply.bt_print ?? '', 4)
+  else tellRefusal(reply)
+}
+
+export const labelsRows: Row[] = [
+  ['click', '#prnt_label', () => shownOrder() && pos.print_kavo_label(shownOrder()!.id)],
+  ['click', '#prnt_label_kavo', op.on_prnt_label_kavo_click],
+]

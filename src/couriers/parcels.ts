@@ -1,0 +1,105 @@
+import type { Fields } from '../lib/service.ts'
+import { courierPlace } from '../orders/order.ts'
+import type { Listed } from '../orders/order-row.ts'
+
+/** What staff say about a parcel, or about each of several. */
+export interface ParcelForm {
+  kavo_payment_method: string
+  kavo_receiver_name: string
+  kavo_receiver_mobile: string
+  kavo_receiver_item_name: string
+  kavo_receiver_weight: string
+  kavo_receiver_item_price: string
+}
+
+/** One waybill to ask for. */
+export interface Waybill {
+  todo: 'kavo_order' | 'kavo_order_multiple' | 'kavo_order_auto'
+  fields: Fields
+  /** The first order in the parcel: its label is the parcel's. */
+  first: string
+}
+
+type Orders = readonly Listed[]
+const idOf = ({ order_id }: Listed) => String(order_id)
+const placeOf = (order: Listed | undefined) => courierPlace(order?.ship_type ?? '')
+
+/**
+ * The orders that go to one phone travel in one parcel. Those without a phone may be anybody's: each has its own, under
+ * a name that is no phone.
+ */
+export function phoneGroups(orders: Orders): Record<string, Listed[]> {
+  const groups: Record<string, Listed[]> = {}
+  for (const order of orders) {
+    const phone = String(order.ship_tel ?? '').trim() || `-${idOf(order)}`
+    groups[phone] = [...(groups[phone] ?? []), order]
+  }
+  return groups
+}
+
+export const isPhone = (group: string): boolean => !group.startsWith('-')
+
+/** A parcel goes to one place only. */
+export const differInPlace = (orders: Orders): boolean => new Set(orders.map(placeOf)).size > 1
+
+/** Kept: the service tells parcels apart by this form, with the number of all ticked orders for each further one. */
+const deliveryId = (storeId: string, orders: Orders, ticked: number) =>
+  `${storeId}${idOf(orders[0]!)}${`m${ticked}`.repeat(orders.length - 1)}`
+
+const compose = (form: ParcelForm, named: boolean, delivery_id: string, kavo_id: string, ids: string[], more = {}) => ({
+  kavo_payment_method: form.kavo_payment_method,
+  ...(named && { kavo_receiver_name: form.kavo_receiver_name, kavo_receiver_mobile: form.kavo_receiver_mobile }),
+  kavo_receiver_item_name: form.kavo_receiver_item_name,
+  delivery_id,
+  kavo_id,
+  order_id_array: ids,
+  ...more,
+  kavo_receiver_weight: form.kavo_receiver_weight,
+  kavo_receiver_item_price: form.kavo_receiver_item_price,
+})
+
+/** The order that is open. */
+export const singleWaybill = (id: string, place: string, storeId: string, form: ParcelForm): Waybill => ({
+  todo: 'kavo_order',
+  fields: compose(form, true, `${storeId}${id}`, place, [id]),
+  first: id,
+})
+
+/** Every order to where it says. */
+export const separateWaybills = (orders: Orders, storeId: string, form: ParcelForm): Waybill => ({
+  todo: 'kavo_order_multiple',
+  fields: compose(form, false, deliveryId(storeId, orders, orders.length), placeOf(orders[0]), orders.map(idOf)),
+  first: idOf(orders[0]!),
+})
+
+/** All orders in one parcel, to whom one of them goes. */
+export function mergedWaybill(orders: Orders, reference: string, form: ParcelForm): Waybill {
+  const count = orders.length > 1 ? `m${orders.length}` : ''
+  const place = placeOf(orders.find((order) => idOf(order) === reference))
+  // Kept: this one goes by the last order, without the store.
+  const id = `${idOf(orders.at(-1)!)}${count}`
+  return {
+    todo: 'kavo_order',
+    fields: compose(form, true, id, place, orders.map(idOf), { kavo_receiver: reference }),
+    first: idOf(orders[0]!),
+  }
+}
+
+/** One parcel for each phone. */
+export function waybillsByPhone(orders: Orders, storeId: string, form: ParcelForm): Waybill[] {
+  const groups = phoneGroups(orders)
+  const kavo_id_array = Object.fromEntries(Object.entries(groups).map(([phone, own]) => [phone, own.map(idOf)]))
+  return Object.entries(groups).map(([phone, own]) => {
+    const receiver = {
+      ...form,
+      kavo_receiver_name: own[0]!.ship_name ?? '',
+      kavo_receiver_mobile: isPhone(phone) ? phone : '',
+    }
+    const id = deliveryId(storeId, own, orders.length)
+    return {
+      todo: 'kavo_order_auto',
+      fields: { ...compose(receiver, true, id, placeOf(own[0]), own.map(idOf)), kavo_id_array },
+      first: idOf(own[0]!),
+    }
+  })
+}

@@ -1,0 +1,229 @@
+import { resultOf, runBatch, tellAccount } from '../lib/batch.ts'
+import { dialog } from '../lib/dialog.ts'
+import { reasonFromService } from '../lib/foreign.ts'
+import { html, put } from '../lib/html.ts'
+import { modal } from '../lib/modal.ts'
+import { alone } from '../lib/moving-money.ts'
+import { el, hide, show } from '../lib/page.ts'
+import { type Reply, service } from '../lib/service.ts'
+import { store } from '../lib/store.ts'
+import { sure } from '../lib/sure.ts'
+import { both, option, t } from '../lib/texts.ts'
+import { toast } from '../lib/toast.ts'
+import { tellRefusal } from '../orders/action.ts'
+import { type Listed, orderNumber } from '../orders/order-row.ts'
+import { shownOrder } from '../orders/shown-order.ts'
+import { mayHaveWaybills, tickedOrders } from '../orders/ticks.ts'
+import { op, pos, type Row } from '../pos.ts'
+import {
+  differInPlace,
+  isPhone,
+  mergedWaybill,
+  type ParcelForm,
+  phoneGroups,
+  separateWaybills,
+  singleWaybill,
+  type Waybill,
+  waybillsByPhone,
+} from './parcels.ts'
+
+const storeId = () => store.get('store_id')
+const fields = [
+  'kavo_payment_method',
+  'kavo_receiver_name',
+  'kavo_receiver_mobile',
+  'kavo_receiver_item_name',
+  'kavo_receiver_weight',
+  'kavo_receiver_item_price',
+] as const
+const form = () => Object.fromEntries(fields.map((id) => [id, el(id).value])) as unknown as ParcelForm
+
+function complain(reason: string): void {
+  put(el('kavo_errmsg'), reasonFromService(reason))
+  show('#kavo_errmsg_area', !!reason)
+}
+
+/** Whose name and phone a merged parcel gets; the other ways know that from the orders. */
+export function on_kavo_type_change(): void {
+  const merges = el('kavo_type').value === '1'
+  show('.kavo_type_area1', merges)
+  if (!merges) return
+  const choices = tickedOrders().map(({ order_id, ship_name, ship_phone, ship_type, ship_country_text }) =>
+    option(
+      String(order_id),
+      `${ship_name ?? ''}(${ship_phone ?? ''}) - ${ship_type.replace('kavo', '')}${ship_country_text ?? ''}`,
+    ),
+  )
+  put(el('kavo_receiver'), html`${option('', '請選擇', 'Please select')}${choices}`)
+}
+
+export function on_kavo_receiver_change({ value }: HTMLInputElement): void {
+  const order = tickedOrders().find(({ order_id }) => String(order_id) === value)
+  el('kavo_receiver_name').value = order?.ship_name ?? ''
+  el('kavo_receiver_mobile').value = order?.ship_phone ?? ''
+}
+
+/** Opens the form for the ticked orders, or for the one on the screen. */
+function open(ticked: boolean): void {
+  show('#kavo_order_btn, .kavo_type_area', ticked)
+  show('#kavo_order_btn1', !ticked)
+  complain('')
+  modal.open('kavo_order')
+}
+
+export function on_kavo_order_info_click(): void {
+  open(true)
+  pos.on_kavo_type_change()
+}
+
+interface Receiver {
+  vela_order_list: { ship_name: string; ship_phone: string }
+  store_info: { kavo_default_item: string }
+}
+
+export async function on_kavo_create_click(): Promise<void> {
+  const order = shownOrder()
+  if (!order) return
+  open(false)
+  show('.kavo_create_area')
+  hide('.kavo_receiver_area')
+  const reply = await service.post<Receiver>(
+    'get_order',
+    { order_id: order.id, store_id: storeId() },
+    { busy: true, latest: true },
+  )
+  if (!reply.ok) return tellRefusal(reply)
+  if (shownOrder()?.id !== order.id) return
+  el('kavo_receiver_name').value = reply.vela_order_list?.ship_name ?? ''
+  el('kavo_receiver_mobile').value = reply.vela_order_list?.ship_phone ?? ''
+  el('kavo_receiver_item_name').value = reply.store_info?.kavo_default_item ?? ''
+}
+
+/** The next parcel begins anew, except for who pays and what is in it. */
+function resetForm(): void {
+  for (const id of ['kavo_receiver_name', 'kavo_receiver_mobile']) el(id).value = ''
+  el('kavo_type').value = '0'
+  el('kavo_receiver_weight').value = '1'
+  el('kavo_receiver_item_price').value = '0'
+  pos.on_kavo_type_change()
+}
+
+type Made = Reply<{ result: { error?: { message?: string } } }>
+
+/** Has waybills made, one after the other. Those that were made stay, whatever becomes of the others. */
+async function send(waybills: readonly Waybill[]): Promise<Waybill[]> {
+  const account = await runBatch(
+    waybills,
+    (at, of) => t(`正在創建中...(${at}/${of})`, `Creating...(${at}/${of})`),
+    async ({ todo, fields }) => {
+      const reply: Made = await service.post(todo, fields, { quiet: true })
+      return resultOf({ ...reply, message: reply.result?.error?.message || reply.message })
+    },
+  )
+  if (!account) return []
+  if (account.failed.length) complain(account.failed.map(({ why }) => why).join('\n'))
+  else {
+    resetForm()
+    modal.close('kavo_order')
+  }
+  modal.close('kavo_order_auto-modal')
+  const open = [...account.failed.map(({ item }) => item), ...account.left]
+  pos.reload_orders(open.flatMap(({ fields }) => fields.order_id_array as string[]))
+  const order = shownOrder()
+  if (order) pos.redraw_order(order.id)
+  tellAccount(account, ({ first }) => orderNumber(storeId(), first), ['運單', 'Waybills'])
+  return account.done
+}
+
+async function start(waybills: readonly Waybill[]): Promise<void> {
+  let made: Waybill[] = []
+  await alone(async () => {
+    made = await send(waybills)
+  })
+  // Parcels that the system has put together are packed by their labels.
+  for (const { todo, first } of made) if (todo === 'kavo_order_auto') await pos.print_kavo_label(first)
+}
+
+const differs = () => sure('Kavo地址不同是否要繼續', 'Do I need to continue if the Kavo address is different?')
+
+/** The ticked orders, if a courier can be sent for all of them. */
+function parcels(): Listed[] | undefined {
+  const orders = tickedOrders()
+  if (!orders.length) {
+    modal.close('kavo_order')
+    dialog.alert(t('請選取訂單!', 'Please select an order!'))
+  } else if (!mayHaveWaybills(orders)) {
+    complain(
+      t(
+        '已選的訂單中，有些已有運單或不能建立運單。請先取消選取這些訂單。',
+        'Some of the ticked orders have a waybill already, or can’t have one. Please untick them first.',
+      ),
+    )
+  } else return orders
+  return undefined
+}
+
+export async function kavo_order(): Promise<void> {
+  const orders = parcels()
+  const reference = el('kavo_receiver').value
+  const lacking = [
+    [reference, '請選擇參照聯絡人', 'Please select a reference contact '],
+    [el('kavo_receiver_name').value, '請輸入姓名', 'Please enter name '],
+    [el('kavo_receiver_mobile').value, '請輸入電話', 'Please enter phone number '],
+  ].filter(([value]) => !value?.trim())
+  for (const [, zh = '', en = ''] of lacking) toast.error(t(zh, en), 1000)
+  if (!orders || lacking.length || (differInPlace(orders) && !differs())) return
+  await start([mergedWaybill(orders, reference, form())])
+}
+
+export async function kavo_order_multiple(): Promise<void> {
+  const orders = parcels()
+  if (orders) await start([separateWaybills(orders, storeId(), form())])
+}
+
+/** Shows which orders would travel together, before anything is sent. */
+function proposeGroups(): void {
+  const rows = Object.entries(phoneGroups(parcels() ?? [])).map(
+    ([phone, own]) => html`<li>
+      <p>${isPhone(phone) ? html`${both('電話', 'Phone')} <b class="num">${phone}</b>` : both('沒有電話', 'No phone')}
+        ${differInPlace(own) && html`<span class="label bad">${both('地址不同', 'Different addresses')}</span>`}</p>
+      <p class="num">${both('訂單: ', 'Orders: ')}${own.map(({ order_id }) => orderNumber(storeId(), order_id)).join(' ')}</p>
+    </li>`,
+  )
+  if (!rows.length) return
+  put(el('kavo_order_auto_html'), html`${rows}`)
+  modal.close('kavo_order')
+  modal.open('kavo_order_auto-modal')
+}
+
+export async function kavo_order_auto(): Promise<void> {
+  const orders = parcels()
+  if (!orders || (Object.values(phoneGroups(orders)).some(differInPlace) && !differs())) return
+  await start(waybillsByPhone(orders, storeId(), form()))
+}
+
+/** A waybill for the order on the screen, whatever is ticked in the list. */
+export async function kavo_order1(): Promise<void> {
+  const order = shownOrder()
+  if (order) await start([singleWaybill(order.id, order.place, storeId(), form())])
+}
+
+export async function on_kavo_order_btn_click(): Promise<void> {
+  complain('')
+  if (!parcels() || !sure('你是否要更創建Kavo本地交收？', 'Do you want to create Kavo local settlement?')) return
+  const way = el('kavo_type').value
+  if (way === '1') await pos.kavo_order()
+  else if (way === '2') proposeGroups()
+  else await pos.kavo_order_multiple()
+}
+
+export const waybillsRows: Row[] = [
+  ['click', '#kavo_order_info', op.on_kavo_order_info_click],
+  ['change', '#kavo_type', op.on_kavo_type_change],
+  ['change', '#kavo_receiver', op.on_kavo_receiver_change],
+  ['click', '#kavo_default_item', ({ dataset }) => (el('kavo_receiver_item_name').value = dataset.val ?? '')],
+  ['click', '.kavo_create', op.on_kavo_create_click],
+  ['click', '#kavo_order_btn', op.on_kavo_order_btn_click],
+  ['click', '#kavo_order_btn1', op.kavo_order1],
+  ['click', '#kavo_order_auto_btn', op.kavo_order_auto],
+]

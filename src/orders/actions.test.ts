@@ -1,0 +1,92 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { staff } from '../../service/staff.ts'
+import { append, html, put } from '../lib/html.ts'
+import { el } from '../lib/page.ts'
+import { store } from '../lib/store.ts'
+import { pos } from '../pos.ts'
+import { lost, openOrders } from './orders-fixture.ts'
+import { shownOrder } from './shown-order.ts'
+
+let desk: ReturnType<typeof openOrders>
+beforeEach(() => {
+  desk = openOrders()
+})
+const told = () => vi.mocked(window.alert).mock.calls.join()
+const state = (id: string) => el(id).textContent
+const tick = (...ids: string[]) => {
+  for (const id of ids) pos.on_selectorder_click({ dataset: { oid: id } } as unknown as HTMLElement)
+}
+
+it('lets no action reach an order while another one is on its way', async () => {
+  await pos.viewhistory('9013')
+  expect(store.get('order_user_id')).toBe('204')
+  const next = pos.viewhistory('9015')
+  expect(shownOrder()).toBeUndefined()
+  await pos.change_payment('chgpayway2')
+  await next
+  expect(desk.requests('chgpayway2')).toEqual([])
+  expect(shownOrder()?.id).toBe('9015')
+
+  // The older layout tells nothing of its lines.
+  await pos.view_older_order('9001')
+  expect(shownOrder()).toMatchObject({ id: '9001', lines: {}, member: '' })
+  expect([el('return_product').hidden, store.get('order_product_json')]).toEqual([true, {}])
+})
+
+it('refunds once, however often it is pressed, and says where to look when no answer comes', async () => {
+  await pos.viewhistory('9018')
+  // The sanitizer loses the first element on this test's page.
+  append(el('payhtml'), html`<select id="updatepayway"><option>現金支付</option></select>`)
+  desk.fates.push(lost)
+  await Promise.all([pos.change_payment('refundpayway'), pos.change_payment('refundpayway')])
+  expect(desk.requests('refundpayway')).toHaveLength(1)
+  expect(told()).toContain('may have been done all the same')
+  await vi.waitFor(() => expect(state('payment_status_text')).toBe('已退款'))
+})
+
+it('completes no order whose payment method is still to be changed', async () => {
+  await pos.viewhistory('9013')
+  el('ordertype').value = 'E'
+  await pos.on_chgordertype_click()
+  expect(window.confirm).not.toHaveBeenCalled()
+  expect(desk.requests('order_order_status_pos')).toEqual([])
+})
+
+it('says how orders are paid of those alone that are not, and names those that stay as they were', async () => {
+  await pos.getshoporderlist(0, 0)
+  tick('9013', '9014', '9010')
+  desk.shop.kept.past!.find(({ order_no }) => order_no === '9010')!.about!.order_status = 'C'
+  el('pl_ordertype').value = 'E'
+  put(el('pl_pay_way'), html`<option>信用卡</option>`)
+  await pos.on_pl_chgorderstatus_click()
+  const sent = desk.requests('order_order_status_pos2').map(({ order_id, updatepayway }) => [order_id, updatepayway])
+  expect(sent).toEqual([
+    ['9014', '0'],
+    ['9013', '信用卡'],
+    ['9010', '0'],
+  ])
+  expect(told()).toContain('CO#15369010: 訂單已取消')
+  await vi.waitFor(() => expect(desk.requests('reprint_receipt')).toHaveLength(2))
+})
+
+it('asks a supervisor once for several orders, and again when a code was good for one alone', async () => {
+  desk = openOrders(staff.find(({ role_id }) => role_id === 7))
+  await pos.getshoporderlist(0, 0)
+  tick('9014', '9010')
+  el('pl_ordertype').value = 'B'
+  const asAlways = (work: () => object) => work()
+  // The second order refuses the first one's code.
+  desk.fates.push(asAlways, asAlways, asAlways, () => ({ status: 400 }))
+  const done = pos.on_pl_chgorderstatus_click()
+  const type = async (code: string) => {
+    await vi.waitFor(() => expect(el<HTMLDialogElement>('vcodeModal').open).toBe(true))
+    el('vcode').value = code
+    pos.on_vcode_ok_click()
+  }
+  await type('2580')
+  await type('2580')
+  await done
+  expect(desk.requests('order_order_status_pos').map(({ vcode }) => vcode)).toEqual(['2580', '2580', '2580'])
+  expect(desk.requests('reprint_receipt')).toEqual([])
+  expect(told()).toBe('')
+})

@@ -1,0 +1,97 @@
+import { planDrawer } from '../devices/receipts.ts'
+import { modal } from '../lib/modal.ts'
+import { el } from '../lib/page.ts'
+import type { Fields } from '../lib/service.ts'
+import { store } from '../lib/store.ts'
+import { sure } from '../lib/sure.ts'
+import { t } from '../lib/texts.ts'
+import { toast } from '../lib/toast.ts'
+import { op, pos, type Row } from '../pos.ts'
+import { act, actor } from './action.ts'
+import { shownOrder } from './shown-order.ts'
+
+type Texts = readonly [zh: string, en: string]
+
+interface PaymentAction {
+  asks: (method: string) => Texts
+  fields: (method: string) => Fields
+  says: Texts
+  next?: () => void
+}
+
+const changed: Texts = ['成功! 支付方式已成功更改!', 'Success! Payment method has been changed successfully!']
+const asksToChange = (method: string): Texts => [
+  `你是否要更支付方式為${method}？`,
+  `Do you want to change the payment method to ${method}  ?`,
+]
+const chosenShop = () => el<HTMLSelectElement>('setshopname').selectedOptions?.[0]?.dataset.shop_name ?? ''
+const change = (updatepayway: string): Fields => ({ updatepayway, ...actor(), my_id: store.get('my_id') })
+
+/** What can be done to an order's payment, by the command that does it. */
+const actions = {
+  refundpayway: {
+    asks: (method) => [`你是否要使用${method}方式進行退款嗎？`, `Do you want to use the ${method} method for refund ?`],
+    fields: (updatepayway) => ({
+      updatepayway,
+      ...actor(),
+      shop_name: chosenShop(),
+      drawer_id: el('drawer_id').value,
+      staffmail: store.get('my_email'),
+      shop_id: store.get('shop_id'),
+      my_id: store.get('my_id'),
+    }),
+    says: changed,
+  },
+  chgpayway: { asks: asksToChange, fields: change, says: changed },
+  /** The payment is taken at the counter. */
+  chgpayway2: { asks: asksToChange, fields: change, says: changed, next: () => pos.print_out(planDrawer) },
+  refund_voucher: {
+    asks: () => ['你是否要以購物金全額退款？', 'Do you want a full refund with purchase money?'],
+    fields: () => ({
+      my_id: store.get('my_id'),
+      shop_id: store.get('shop_id'),
+      shop_name: chosenShop(),
+      staffmail: store.get('my_email'),
+      ...actor(),
+      sms_status: el('sms_status').value,
+      email_status: el('email_status').value,
+    }),
+    says: ['以購物金形式全額退款成功!', 'A full refund was successfully made in the form of shopping credits!'],
+    next: () => modal.close('refundvoucherModal'),
+  },
+} satisfies Record<string, PaymentAction>
+
+/** Changes how the order on the screen is paid, or gives its money back. */
+export async function change_payment(todo: keyof typeof actions): Promise<void> {
+  const order = shownOrder()
+  if (!order) return
+  const { asks, fields, says, next }: PaymentAction = actions[todo]
+  const method = el('updatepayway').value
+  if (!sure(...asks(method))) return
+  await act(todo, { order_id: order.id, ...fields(method) }, () => {
+    toast.success(t(...says), 1000)
+    next?.()
+  })
+}
+
+export async function on_chgpayday_click(): Promise<void> {
+  const order = shownOrder()
+  const paydate = el('paydate').value
+  const [zh, en] = [
+    `你是否要更改支付完成日為${paydate}？`,
+    `Do you want to change the payment completion date to ${paydate} ?`,
+  ]
+  if (!order || !sure(zh, en)) return
+  await act('chgpayday', { order_id: order.id, paydate }, () =>
+    toast.success(t('已成功更改日期', 'Date changed successfully'), 1000),
+  )
+}
+
+export const paymentRows: Row[] = [
+  ['click', '#chgpayday', op.on_chgpayday_click],
+  ['click', '#refundpayment', () => pos.change_payment('refundpayway')],
+  ['click', '#chgpayment', () => pos.change_payment('chgpayway')],
+  ['click', '#chgpayment2', () => pos.change_payment('chgpayway2')],
+  ['click', '#refund_voucher_modal', () => modal.open('refundvoucherModal')],
+  ['click', '#refund_voucher', () => pos.change_payment('refund_voucher')],
+]

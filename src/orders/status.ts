@@ -1,0 +1,133 @@
+import { resultOf, runBatch, tellAccount } from '../lib/batch.ts'
+import { dialog } from '../lib/dialog.ts'
+import { modal } from '../lib/modal.ts'
+import { alone, waiting } from '../lib/moving-money.ts'
+import { el } from '../lib/page.ts'
+import { type Fields, type Reply, service } from '../lib/service.ts'
+import { store } from '../lib/store.ts'
+import { t } from '../lib/texts.ts'
+import { toast } from '../lib/toast.ts'
+import { op, pos, type Row } from '../pos.ts'
+import { actor, tellFailure } from './action.ts'
+import { amountDue, type Listed, orderNumber } from './order-row.ts'
+import { shownOrder } from './shown-order.ts'
+import { askCode } from './supervisor.ts'
+import { tickedOrders } from './ticks.ts'
+
+interface Change {
+  todo: 'order_order_status_pos' | 'order_order_status_pos2'
+  order_id: string
+  value: string
+  /** What else the first request says; the one with the code leaves it out. */
+  more: Fields
+}
+
+/** A supervisor's code serves for the orders after it too, unless it is good for one alone. */
+interface Supervisor {
+  code?: string
+  /** The orders that needed one. */
+  allowed: Set<string>
+  /** None was given: nobody asks for it again. */
+  gone?: boolean
+}
+
+const numberOf = (id: string) => orderNumber(store.get('store_id'), id)
+
+/** Changes the status of one order, with a supervisor's code where the shop wants one. */
+async function change({ todo, order_id, value, more }: Change, supervisor: Supervisor): Promise<Reply> {
+  const fields = { order_id, value, my_id: store.get('my_id'), staff_email: store.get('my_email') }
+  const first = await service.post(todo, { ...fields, ...more }, { quiet: true })
+  if (first.status !== 500) return first
+  supervisor.allowed.add(order_id)
+  const send = (vcode: string) => service.post('order_order_status_pos', { ...fields, vcode }, waiting())
+  const again = supervisor.code && (await send(supervisor.code))
+  if (again && (again.ok || !again.status)) return again
+  dialog.hidePreloader()
+  supervisor.code = await askCode(numberOf(order_id))
+  if (supervisor.code) return send(supervisor.code)
+  supervisor.gone = true
+  return { status: 500, message: t('沒有授權驗證碼', 'No authorization code') }
+}
+
+const asks = () => t('你是否要更改訂單狀態？', 'Do you want to change the order status?')
+const notice = () => t('請注意', 'Notice')
+const done = ['狀態已成功更改!', 'Status changed successfully!'] as const
+const printsReceipts = () => el('sel_eco').value !== '1'
+
+/** Changes the status of the order on the screen. */
+export async function on_chgordertype_click(): Promise<void> {
+  const order = shownOrder()
+  if (!order) return
+  const value = el('ordertype').value
+  const unpaid = value === 'E' && order.unpaid
+  el('updatepayway').classList.toggle('shipping_area_red', unpaid)
+  if (unpaid) {
+    toast.warning(t('您尚未更改支付方式!', 'You have not changed the payment method yet!'), 3000)
+    return
+  }
+  const online = order.online ? t(' (線上訂單)', ' (Online order)') : ''
+  if (!dialog.confirm(asks() + online, notice())) return
+  await alone(async () => {
+    const { sale_shop } = actor()
+    const supervisor: Supervisor = { allowed: new Set() }
+    dialog.showPreloader(waiting().busy as string)
+    const request = { todo: 'order_order_status_pos', order_id: order.id, value, more: { sale_shop } } as const
+    const reply = await change(request, supervisor)
+    dialog.hidePreloader()
+    if (reply.ok) toast.success(t(...done), 1000)
+    if (!supervisor.gone) tellFailure(reply)
+    if (!reply.ok && !reply.lost) return
+    pos.redraw_order(order.id)
+    pos.reload_orders()
+    // Kept: what a supervisor had to allow is not printed by itself.
+    if (reply.ok && value === 'E' && !supervisor.allowed.size && printsReceipts()) pos.reprint(order.id)
+  })
+}
+
+/** The requests that take orders to a status. How they are paid is said of those alone that aren't yet. */
+const bulkPlan = (orders: readonly Listed[], value: string, method: string): Change[] =>
+  orders.map((order) => ({
+    todo: 'order_order_status_pos2',
+    order_id: String(order.order_id),
+    value,
+    more: { ...actor(), updatepayway: value === 'E' && amountDue(order).way !== 'OK' ? method : 0 },
+  }))
+
+/** Changes the status of all ticked orders, one after the other. */
+export async function on_pl_chgorderstatus_click(): Promise<void> {
+  const orders = tickedOrders()
+  if (!orders.length) {
+    modal.close('edit_status')
+    dialog.alert(t('請選取訂單!', 'Please select an order!'))
+    return
+  }
+  if (!dialog.confirm(asks(), notice())) return
+  const value = el('pl_ordertype').value
+  const plan = bulkPlan(orders, value, el('pl_pay_way').value)
+  const supervisor: Supervisor = { allowed: new Set() }
+  let completed: Change[] = []
+  await alone(async () => {
+    const account = await runBatch(
+      plan,
+      (at, of) => t(`正在更改狀態中...(${at}/${of})`, `Changing status...(${at}/${of})`),
+      async (one) => {
+        const result = resultOf(await change(one, supervisor))
+        return result && supervisor.gone ? { ...result, lost: true } : result
+      },
+    )
+    if (!account) return
+    modal.close('edit_status')
+    const open = [...account.failed.map(({ item }) => item), ...account.left]
+    pos.reload_orders(open.map(({ order_id }) => order_id))
+    tellAccount(account, ({ order_id }) => numberOf(order_id), done)
+    if (value === 'E') completed = account.done
+  })
+  if (!printsReceipts()) return
+  for (const { order_id } of completed) if (!supervisor.allowed.has(order_id)) await pos.reprint(order_id)
+}
+
+export const statusRows: Row[] = [
+  ['click', '#chgordertype', op.on_chgordertype_click],
+  ['click', '#pl_chgorderstatus', op.on_pl_chgorderstatus_click],
+  ['change', '#pl_ordertype', op.show_ticked_orders],
+]
