@@ -1,5 +1,5 @@
+import { ask, said } from '../devices/bluetooth/driver.ts'
 import { bluetooth } from '../devices/bluetooth/plugin.ts'
-import { ask, said } from '../devices/bluetooth/printer.ts'
 import { dialog } from '../lib/dialog.ts'
 import { service } from '../lib/service.ts'
 import { toast } from '../lib/toast.ts'
