@@ -28,12 +28,21 @@ test('a sale is paid by card, by wallet and in cash, after a wallet payment was 
   await page.click('#macaupass_ecr_done')
   await expect(page.locator('#gogocheckoutbtn')).toBeVisible()
 
-  await taken(page).filter({ hasText: '#000102' }).click()
+  const wallet = taken(page).filter({ hasText: '#000102' })
+  await shop.fail({ terminal: 'unplugged' })
+  await wallet.click()
+  await page.click('#refund_terminal')
+  await shop.fail({ terminal: '' })
+  await page.click('#call_macaupass_ecr_pay_macaupass')
+  await page.click('#macaupass_ecr_payModal .connect_terminal')
+  await expect(page.locator('#macaupass_ecr_payModal .macaupass_result')).toContainText('登入成功')
+  await page.click('#macaupass_ecr_payModal header [data-close]')
+  await wallet.click()
   await page.click('#refund_terminal')
   await expect(taken(page)).toHaveCount(1)
   await page.click('[datatext=現金支付]')
   await page.click('#gogocheckoutbtn')
-  await expect(page.locator('.toast.success').first()).toBeVisible()
+  await expect(page.locator('.toast.success').filter({ hasText: '落單' })).toBeVisible()
   const [order] = await shop.orders()
   expect(order!.fields.pay_array).toEqual({ 澳門通支付平台: '30', 現金支付: '38' })
   expect(order!.fields.use_macaupass_ecr_payment_array).toMatch(/^{"macaupass":{"\d{14}-000101":"30.00"}}$/)
@@ -61,6 +70,20 @@ test('a card payment goes back onto the card, and counts until it has', async ({
     cmd_paytype: 'macaupass_reload',
     macaupass_ecr_reload_type: '0',
   })
+})
+
+test('what staff agreed to take beyond the total can be ordered, and no other total with it', async ({
+  page,
+  shop,
+}) => {
+  await openTerminal(page)
+  await charge(page, shop, 'card', '140')
+  await page.click('#macaupass_ecr_done')
+  await expect(page.locator('#to_refund')).toContainText('72.00')
+  await expect(page.locator('#gogocheckoutbtn')).toBeVisible()
+  await scan(page, assam)
+  await expect(page.locator('#to_refund')).toContainText('4.00')
+  await expect(page.locator('#gogocheckoutbtn')).toBeHidden()
 })
 
 test('money that the service has not recorded is never charged again, and counts after a reload', async ({

@@ -12,6 +12,7 @@ import { isMoreAgreed } from '../sale/code.ts'
 import { refusedOrder } from '../sale/refused.ts'
 import { sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
+import { mayBeReturned } from '../terminal/ledger.ts'
 import { paymentName } from '../terminal/results.ts'
 import * as pay from './payment.ts'
 
@@ -62,6 +63,7 @@ function offerMethods(): void {
 /** What the order still lacks. */
 export function missing(): Html | undefined {
   if (!hasGoods(currentCart())) return both('未有商品', 'No products')
+  if (mayBeReturned()) return both('請先確認退款結果', 'First say whether the refund was made')
   if (pay.isPaid(payment) || refusedOrder()) return undefined
   if (pay.isOvertaken(payment) && isMoreAgreed()) return undefined
   return both('請選擇支付方式', 'Please select payment method')

@@ -9,7 +9,7 @@ import { service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
 import { op, pos, type Row } from '../pos.ts'
-import { type OpenCharge, openCharges } from '../terminal/ledger.ts'
+import { isForOpenSale, openCharges } from '../terminal/ledger.ts'
 
 let chosen = ''
 
@@ -29,13 +29,10 @@ export function remove_voucher_list(number: string): void {
   pos.gocheckoutbtn()
 }
 
-const isTakenForThis = (charge: OpenCharge): boolean =>
-  charge.purpose === 'sale' && charge.sale === store.get('sale_code')
-
 /** Money that was taken pays for the open sale alone. Before staff turn to another, they say what becomes of it. */
 export function holds_credit(): boolean {
   const paid = store.has('voucher_array') || store.has('use_macaupass_ecr_payment_array')
-  if (!paid && !openCharges().some(isTakenForThis)) return false
+  if (!paid && !openCharges().some(isForOpenSale)) return false
   const text = t(
     '此單已用購物金或終端機付款。請先完成落單，或點按該付款以退款或撤銷。',
     'Credit or a terminal payment was taken for this sale. Finish it first, or tap that payment to give it back.',

@@ -94,7 +94,11 @@ export const store = keyValueStore(localStorage)
 export const session = keyValueStore(sessionStorage)
 
 /** Goods and the money taken for them stay together, until staff finish the sale or take the money back. */
-export const cartIsPaidInto = (): boolean => takenForCart.some((key) => store.has(key))
+export const cartIsPaidInto = (): boolean =>
+  takenForCart.some((key) => store.has(key)) ||
+  Object.values(store.get('open_charges')).some(
+    (charge) => charge.purpose === 'sale' && charge.sale && charge.sale === store.get('sale_code'),
+  )
 
 const aside = (storeId: string) => `unsettled_${storeId}`
 

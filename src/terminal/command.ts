@@ -45,7 +45,8 @@ export function giveUp(charge: OpenCharge, counted?: true): void {
   drop(charge.id)
 }
 
-const silence = () => t('終端機沒有回應。', 'The terminal did not answer.')
+const silence = () =>
+  t('終端機沒有回應。請查看終端機，然後再試。', 'The terminal did not answer. Look at it, then try again.')
 
 /** Counts the seconds down that the terminal has left, in sight of everybody. */
 export async function countdown_mpecr(seconds: number, cover: string, over: Promise<unknown>): Promise<void> {
@@ -141,12 +142,8 @@ function unknown(said: Said): OpenCharge | undefined {
 export function handleMacauPassData(said: Said): void {
   const approved = said.STATUS === 'A'
   if (!approved && said.STATUS !== 'R') return
-  const charges = [...givenUp.values(), ...openCharges().filter(({ state }) => state === 'asked')]
-  const asked = [
-    ...charges.filter(({ id }) => id !== pending?.id),
-    ...(pending ? [openCharge(pending.id) ?? pending] : []),
-  ]
-  const id = askedFor(said, asked)?.id
+  const earlier = [...givenUp.values(), ...unsettled().filter(({ state }) => state === 'asked')]
+  const id = askedFor(said, earlier, pending && (openCharge(pending.id) ?? pending))?.id
   const charge = givenUp.get(id!) ?? openCharge(id!) ?? (approved && !id ? unknown(said) : undefined)
   const unsure = !approved && isUnsure(said.RETCODE)
   if (!approved) store.set('macaupass_cmd', '')

@@ -19,7 +19,7 @@ let serial: Serial | undefined
 function draw(): void {
   const { link, loggedOn } = line
   document.body.classList.toggle('with-terminal', loggedOn)
-  show('.connect_terminal', !link)
+  show('.connect_terminal', !loggedOn)
   show('.connected_macaupass_ecr', !!link)
   // Kept: the ways to pay stay when the line breaks. Whoever taps one is told, and connects again from there.
   if (loggedOn) show('.connected_macaupass_logon')

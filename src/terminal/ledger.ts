@@ -40,7 +40,19 @@ export type OpenCharge = Charge &
 /** What it comes to: the terminal has the last word, for it takes discounts off, and a coupon has its own worth. */
 export const amountOf = ({ said, amount }: OpenCharge): string => said?.TOTALAMT || said?.COUPONSSUMAMT || amount
 
+/** A sale that is over has no code any more, and its money pays for nothing that is open. */
+export const isForOpenSale = (charge: OpenCharge): boolean =>
+  charge.purpose === 'sale' && !!charge.sale && charge.sale === store.get('sale_code')
+
 export const openCharges = (): OpenCharge[] => Object.values(store.get('open_charges'))
+/** Nobody knows whether a payment of the open sale went back to the customer. */
+export function mayBeReturned(): boolean {
+  const counted = Object.values(store.get('use_macaupass_ecr_payment_array'))
+  return openCharges().some(
+    (charge) => charge.state === 'asked' && 'payment' in charge && counted.some((list) => charge.payment in list),
+  )
+}
+
 export const openCharge = (id: string): OpenCharge | undefined => store.get('open_charges')[id]
 
 /** Writes down how far money has got before anything else happens to it, so that a reload can't lose it. */

@@ -181,6 +181,8 @@ export const forget_charge = (): Promise<void> =>
     if (charge.state === 'asked') giveUp(charge)
     else drop(charge.id)
     pos.show_open_charges()
+    // An order may have waited for this.
+    pos.show_payment()
   })
 
 export const openChargesRows: Row[] = [

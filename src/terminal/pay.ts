@@ -10,7 +10,7 @@ import { t } from '../lib/texts.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { agreeToMore, codeOfSale } from '../sale/code.ts'
 import type { Answer } from './command.ts'
-import { openCharge, openCharges } from './ledger.ts'
+import { isForOpenSale, openCharge, openCharges } from './ledger.ts'
 import { line } from './line.ts'
 import { isAmount, saleRequest, type TerminalKind } from './requests.ts'
 import { paymentLines } from './results.ts'
@@ -82,7 +82,7 @@ export function amountFault(typed: string, empty: string): string | undefined {
 
 /** Nobody charges a customer again before it is clear what became of the first time. */
 function isOpen(): boolean {
-  const open = openCharges().some((charge) => charge.purpose === 'sale' && charge.sale === store.get('sale_code'))
+  const open = openCharges().some(isForOpenSale)
   if (open) {
     modal.close(id)
     const [zh, en] = [

@@ -33,9 +33,9 @@ const [old, late, now] = [{ id: '1', amount: '300.0' }, { id: '2', amount: '50' 
 it.each([
   ['its number', { TXNNO: '1', TOTALAMT: '50.00' }, '1'],
   ['its amount', { TXNNO: '77', TOTALAMT: '300.00' }, '1'],
-  ['being the newest', { TXNNO: '77', BALANCE1: '5' }, '3'],
+  ['being waited for', { TXNNO: '77', BALANCE1: '5' }, '3'],
 ])('an answer belongs to a command by %s', (_, said, id) => {
-  expect(askedFor(said as never, [old, late, now])?.id).toBe(id)
+  expect(askedFor(said as never, [old, late], now)?.id).toBe(id)
 })
 
 it.each([

@@ -54,12 +54,13 @@ export interface Asked {
 }
 
 /**
- * Which command an answer belongs to, the newest standing last. A late one may come while the next is waited for. Where
- * the terminal doesn't repeat the request's number, the amount tells two charges apart.
+ * Which command an answer belongs to: to the one that is waited for, or to an earlier one that was given up. Where the
+ * terminal doesn't repeat the request's number, the amount tells two charges apart.
  */
-export function askedFor(said: Said, asked: readonly Asked[]): Asked | undefined {
+export function askedFor(said: Said, earlier: readonly Asked[], waited?: Asked): Asked | undefined {
+  const asked = waited ? [...earlier, waited] : earlier
   const byNumber = asked.find(({ id }) => id === said.TXNNO)
   const total = cents(said.TOTALAMT ?? said.COUPONSSUMAMT)
   const byAmount = total ? asked.filter(({ amount }) => cents(amount) === total) : []
-  return byNumber ?? byAmount.at(-1) ?? asked.at(-1)
+  return byNumber ?? byAmount.at(-1) ?? waited
 }

@@ -4,7 +4,7 @@ import { alone } from '../lib/moving-money.ts'
 import { el, setText, show } from '../lib/page.ts'
 import { sure } from '../lib/sure.ts'
 import { t } from '../lib/texts.ts'
-import { op, type Row } from '../pos.ts'
+import { op, pos, type Row } from '../pos.ts'
 import { ask } from './command.ts'
 import { amountFault, conclude, open_terminal } from './pay.ts'
 import { show_gettotal_result } from './record.ts'
@@ -108,6 +108,7 @@ export const on_macaupass_ecr_reload_click = (): Promise<void> =>
     const purpose = payment ? ({ purpose: 'refund', payment } as const) : ({ purpose: 'reload' } as const)
     const money = { kind: kind === 'mpay' ? 'mpay_reload' : 'macaupass_reload', amount } as const
     const answer = await move_money({ ...money, ...purpose }, reloadRequest(kind, amount), cover)
+    pos.show_payment()
     if (!conclude(answer)) return
     offer({ kind })
     tell(paymentLines(answer.said, true), 'good')

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { lost, openCounter } from '../credit/credit-fixture.ts'
 import { el } from '../lib/page.ts'
-import { store } from '../lib/store.ts'
+import { cartIsPaidInto, store } from '../lib/store.ts'
 import { pos } from '../pos.ts'
 import { codeOfSale } from '../sale/code.ts'
 import { isBusy } from './command.ts'
@@ -40,6 +40,7 @@ it('keeps money in sight whose record got no answer, and books it once it is rec
   counter.fates.push(lost)
   await charge(approval)
   expect([payments(), notice()]).toEqual([{}, expect.stringContaining('took $50.00 #7: do not charge again')])
+  expect(cartIsPaidInto()).toBe(true)
   await pos.complete_charge()
   expect([payments(), notice()]).toEqual([{ macaupass: { '12-7': '50.00' } }, false])
 })

@@ -9,7 +9,16 @@ import { pos } from '../pos.ts'
 import { sale } from '../sale/sale.ts'
 import { type Answer, ask } from './command.ts'
 import type { Said } from './frame.ts'
-import { amountOf, type Charge, drop, keep, type OpenCharge, openCharge, type Purpose } from './ledger.ts'
+import {
+  amountOf,
+  type Charge,
+  drop,
+  isForOpenSale,
+  keep,
+  type OpenCharge,
+  openCharge,
+  type Purpose,
+} from './ledger.ts'
 import {
   bookPayment,
   dropPayment,
@@ -58,10 +67,10 @@ async function record(charge: OpenCharge): Promise<OpenCharge | undefined> {
 }
 
 /** The money reaches the sale that it was taken for. If that is over, staff say what becomes of it. */
-export async function count(charge: OpenCharge & { purpose: 'sale' }): Promise<void> {
+async function count(charge: OpenCharge & { purpose: 'sale' }): Promise<void> {
   // An order that is on its way was paid without it.
   await page.ordered
-  if (!charge.sale || charge.sale !== store.get('sale_code')) return
+  if (!isForOpenSale(charge)) return
   const { said = {} } = charge
   const kind = (charge.kind || 'macaupass') as PaymentKind
   const code = paymentCode(said)
@@ -115,8 +124,7 @@ const lacking = (): number =>
 export async function hear_late_answer(charge: OpenCharge | undefined): Promise<void> {
   pos.show_open_charges()
   if (charge?.state !== 'approved') return
-  const wanted =
-    charge.purpose === 'sale' && charge.sale === store.get('sale_code') && cents(amountOf(charge)) <= lacking()
+  const wanted = isForOpenSale(charge) && cents(amountOf(charge)) <= lacking()
   if (!charge.counted && (charge.purpose === 'top_up' || (charge.purpose === 'sale' && !wanted))) return
   toast.info(t(`終端機遲了確認 $${amountOf(charge)}。`, `The terminal has confirmed $${amountOf(charge)} late.`), 4000)
   await afterwards(async () => void (await pos.settle_charge(charge)))

@@ -54,6 +54,7 @@ export const refund_macaupass_ecr = (code: string, kind: string): Promise<void> 
       store.set('del_payment_code', '')
       toast.success(t('成功撤銷!', 'Voided!'))
     } else if (reason) toast.error(reason, 6000)
+    pos.show_payment()
     tell(outcome === 'approved' ? t('成功撤銷', 'Voided') : reason)
   })
 
