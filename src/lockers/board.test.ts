@@ -24,7 +24,7 @@ const orders = [
 it.each([
   ['everything', {}, ['98711', '100020', '100033']],
   ['capitals', { search: ' CO#2417 ' }, ['100020', '100033']],
-  ['a phone', { search: '2880' }, ['98711', '100033']],
+  ['a phone as people write it', { search: '6288 0113' }, ['98711', '100033']],
   ['a place', { search: '花城' }, ['98711', '100033']],
   ['two filters, which both must pass', { search: '花城', merchant: '2417' }, ['100033']],
   ['a merchant, once the search is cleared', { search: '', merchant: '2417' }, ['100020', '100033']],

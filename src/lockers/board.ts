@@ -42,7 +42,12 @@ export const emptyBoard = (): Board => ({
 
 export const board = emptyBoard()
 
-const holds = (text: string, search: string) => text.toLowerCase().includes(search.trim().toLowerCase())
+/** Word by word: many write a phone as 6288 0113. */
+const holds = (text: string, search: string) =>
+  search
+    .toLowerCase()
+    .split(/\s+/)
+    .every((word) => text.toLowerCase().includes(word))
 
 /** The orders that pass both filters. */
 export const shownOrders = ({ orders, merchant, search }: Board): LockerOrder[] =>

@@ -33,8 +33,8 @@ const changes: Record<
   },
   returnback: {
     todo: 'tolvane_post_back',
-    question: ['您確認以下訂單已退回？', 'Were these orders taken back?'],
-    done: ['已退回', 'Taken back'],
+    question: ['您確認以下訂單已退回？', 'Were these orders returned?'],
+    done: ['已退回', 'Returned'],
   },
 }
 

@@ -24,7 +24,7 @@ export const lists = {
   bringing: {
     entry: 'tolvane_A',
     todo: 'tolvane_chkntakeA',
-    title: ['拎貨上門', 'From merchants'],
+    title: ['拎貨上門', 'Brought in'],
     actions: ['comfirm_content', 'tolvane_print'],
     date: 'order_date',
     takesIn: true,
@@ -33,7 +33,7 @@ export const lists = {
   booked: {
     entry: 'tolvane_B',
     todo: 'tolvane_chkntakeB',
-    title: ['預約取貨', 'Booked collections'],
+    title: ['預約取貨', 'Booked'],
     actions: ['comfirm_content', 'tolvane_print'],
     date: 'book_date',
     booked: true,
@@ -50,13 +50,13 @@ export const lists = {
   sites: {
     entry: 'vela_tolvane_all',
     todo: 'vela_tolvane_all',
-    title: ['發至櫃點', 'To the lockers'],
+    title: ['發至櫃點', 'To lockers'],
     actions: [],
   },
   site: {
     entry: 'vela_tolvane_all',
     todo: 'tolvane_postlocation',
-    title: ['發至櫃點', 'To the lockers'],
+    title: ['發至櫃點', 'To lockers'],
     actions: ['sendtobox', 'comfirm_content', 'tolvane_print'],
     date: 'book_date',
     ext_pay: 1,
@@ -64,7 +64,7 @@ export const lists = {
   inLockers: {
     entry: 'tolvane_ok',
     todo: 'tolvane_postok',
-    title: ['已投櫃', 'In the lockers'],
+    title: ['已投櫃', 'In lockers'],
     actions: ['takeoktab', 'returnback', 'tolvane_print'],
     date: 'order_date',
     timed: true,

@@ -1,5 +1,5 @@
 import { dialog } from '../lib/dialog.ts'
-import { el, open, show } from '../lib/page.ts'
+import { el, open } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
@@ -75,7 +75,7 @@ export async function on_tolvane_postlocation_click({ dataset }: HTMLElement): P
 
 /** A shift begins with what merchants bring. Whoever came from the sales screen finds back there. */
 export async function showFirstList(): Promise<void> {
-  show('#to_sale', store.get('role_id') !== '10')
+  document.body.classList.toggle('from-sale', store.get('role_id') !== '10')
   await loadList(lists.bringing)
 }
 

@@ -8,8 +8,8 @@ import { isLate, type LockerOrder, numberOf, payments, placeOf } from './order.t
 /** Tapped, it says the other. */
 const mark = (order: LockerOrder): Html =>
   isLate(order)
-    ? html`<button class="over48 label-C" data-id="${order.order_id}">${both('已過48小時', 'Over 48 hours')}</button>`
-    : html`<button class="over48 label-PA" data-id="${order.order_id}">${both('48小時內', 'Within 48 hours')}</button>`
+    ? html`<button class="over48 label-C" data-id="${order.order_id}">${both('已過48小時', 'Over 48 h')}</button>`
+    : html`<button class="over48 label-PA" data-id="${order.order_id}">${both('48小時內', 'Within 48 h')}</button>`
 
 const cancel = ({ order_id }: LockerOrder): Html =>
   html`<button class="cancelbook danger" data-id="${order_id}">${both('取消預約', 'Cancel the booking')}</button>`
@@ -84,10 +84,11 @@ function showBoard(): void {
   drawRows(list)
   markRows(new Set(rows))
   show('#clear_search', search !== '')
+  show('#tolvane_B_list', rows.length > 0)
   show('#no_orders', !rows.length)
   show('#no_orders_found', search !== '' || merchant !== '')
 
-  show('#locker_actions', list.actions.length > 0)
+  show('#locker_actions', list.actions.length > 0 && rows.length > 0)
   for (const button of all('#locker_actions [data-action]')) {
     const place = (list.actions as readonly string[]).indexOf(button.id)
     button.hidden = place < 0
