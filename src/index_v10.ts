@@ -25,6 +25,8 @@ import { productsHandlers } from './products/handlers.ts'
 import * as products from './products/index.ts'
 import { promotionsHandlers } from './promotions/handlers.ts'
 import * as promotions from './promotions/index.ts'
+import { returnsHandlers } from './returns/handlers.ts'
+import * as returns from './returns/index.ts'
 import { saleHandlers } from './sale/handlers.ts'
 import * as sale from './sale/index.ts'
 import { shellHandlers } from './shell/handlers.ts'
@@ -50,6 +52,7 @@ export const index_v10: Screen = {
     ...orders,
     ...products,
     ...promotions,
+    ...returns,
     ...sale,
     ...shell,
     ...stocktake,
@@ -66,6 +69,7 @@ export const index_v10: Screen = {
     ...creditHandlers,
     ...ordersHandlers,
     ...couriersHandlers,
+    ...returnsHandlers,
     ...checkoutHandlers,
     ...terminalHandlers,
     ...devicesHandlers,

@@ -16,6 +16,7 @@ import type * as offline from './offline/index.ts'
 import type * as orders from './orders/index.ts'
 import type * as products from './products/index.ts'
 import type * as promotions from './promotions/index.ts'
+import type * as returns from './returns/index.ts'
 import type * as sale from './sale/index.ts'
 import type * as shell from './shell/index.ts'
 import type * as stocktake from './stocktake/index.ts'
@@ -34,6 +35,7 @@ export type Operations = typeof backoffice &
   typeof orders &
   typeof products &
   typeof promotions &
+  typeof returns &
   typeof sale &
   typeof shell &
   typeof stocktake &

@@ -1,7 +1,6 @@
 import { append, html, icon, put } from '../lib/html.ts'
 import { modal } from '../lib/modal.ts'
 import { el } from '../lib/page.ts'
-import { panels } from '../lib/panels.ts'
 import { type Fields, service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { both } from '../lib/texts.ts'
@@ -122,10 +121,12 @@ export async function reload_orders(open: readonly string[] = []): Promise<void>
   pos.show_ticked_orders()
 }
 
-/** Staff come back to the orders that they were at; the day begins with today's. */
+/** Lists that were asked for about one customer or order. */
+const searches = [-2, 89, 90, 100]
+
+/** Staff come back to the list that they were at. The day begins with today's orders, and so does what follows a search. */
 export function open_orders(): void {
-  panels.open('orderlist')
-  if (!list.query) pos.getshoporderlist(0, 1)
+  if (!list.query || searches.includes(Number(list.query.gettype))) pos.getshoporderlist(0, 1)
   else if (!list.ticked.size) pos.reload_orders()
 }
 

@@ -160,3 +160,9 @@ export const present = (value: unknown): boolean =>
 
 /** Where a courier's parcel goes: `kavo12` is place 12. Empty for all other kinds of delivery. */
 export const courierPlace = (ship_type: string): string => (ship_type.startsWith('kavo') ? ship_type.slice(4) : '')
+
+/** Whether a line can be sold again: gifts, add-ons and redemptions belong to their sale, and what came back to its order. */
+export const isSoldAgain = (line: OrderLine): boolean =>
+  Number(line.item_qty) > 0 &&
+  Number(line.item_type) !== 100 &&
+  ![line.discount_product, line.addon_product, line.item_ptu].some(Number)

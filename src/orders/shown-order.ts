@@ -1,6 +1,6 @@
 import { el, show } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
-import { courierPlace, type OrderDetail, type OrderLine } from './order.ts'
+import { courierPlace, isSoldAgain, type OrderDetail, type OrderLine } from './order.ts'
 
 /** What the actions know of the order on the screen. */
 export interface ShownOrder {
@@ -56,6 +56,7 @@ export function setShownOrder(order: ShownOrder | undefined): void {
   el('noworderid').value = order?.id ?? ''
   const { older = true, status = '', waybill = 'none' } = order ?? {}
   show('#return_product', !older && ['A', 'B', 'D'].includes(status))
+  show('#add_order_product', Object.values(order?.lines ?? {}).some(isSoldAgain))
   show('#prnt_label_kavo', waybill === 'made')
   show('.kavo_create', waybill === 'possible')
   if (!order) return

@@ -1,0 +1,148 @@
+import { html, put } from '../lib/html.ts'
+import { modal } from '../lib/modal.ts'
+import { el } from '../lib/page.ts'
+import { panels } from '../lib/panels.ts'
+import { itemPicture } from '../lib/pictures.ts'
+import { service } from '../lib/service.ts'
+import { store } from '../lib/store.ts'
+import { sure } from '../lib/sure.ts'
+import { both, t } from '../lib/texts.ts'
+import { tellRefusal } from '../orders/action.ts'
+import { isSoldAgain, type OrderLine, present } from '../orders/order.ts'
+import { lineName } from '../orders/order-line.ts'
+import { shownOrder } from '../orders/shown-order.ts'
+import { op, pos, type Row } from '../pos.ts'
+import { items } from '../products/items.ts'
+import { changeCart, currentCart, hasGoods } from '../sale/cart.ts'
+import { refusedOrder } from '../sale/refused.ts'
+import { saleWork } from '../sale/sale-work.ts'
+import type { CartLine, StockRecord } from '../sale/types.ts'
+
+const is = (value: unknown) => Number(value) === 1
+const number = (value: unknown) => Number(value) || 0
+
+/** A line of a past order as a new one. The catalogue says whose goods these are, and prices them next. */
+export const soldAgain = (line: OrderLine, item: StockRecord): CartLine =>
+  ({
+    itemtype: line.item_type,
+    item_type: line.item_type,
+    item_id: line.item_id,
+    stock_id: line.stock_id,
+    real_id: line.stock_id,
+    sub_sku: line.itemsub_skucode,
+    sub_barcode: line.sub_barcode,
+    item_subid: line.item_subid,
+    item_name: line.item_name,
+    item_name_en: item.item_name_en,
+    sub_name: line.item_subname,
+    sub_name_en: item.sub_name_en,
+    item_subname: line.item_subname,
+    item_subname_en: item.sub_name_en,
+    item_o_price: number(line.item_o_price),
+    item_price: number(line.item_price),
+    price_change: 0,
+    nowprice: line.item_price,
+    item_qty: number(line.item_qty),
+    item_ptu: 0,
+    item_ptu_total: 0,
+    item_pt: Math.trunc(number(line.item_pt)),
+    item_pt_total: Math.trunc(number(line.item_pt_total)),
+    item_img: line.item_thumb,
+    item_inStock: Math.trunc(number(line.stock_qty)),
+    item_subtotal: number(line.item_subtotal),
+    item_subototal: number(line.item_subototal),
+    super_price: line.super_price,
+    super_option_total: number(line.super_option_total),
+    super_option_text: present(line.super_option_text) ? line.super_option_text : '',
+    super_option_json: line.super_option_json,
+    super_option_val: line.super_option_val,
+    package_val: line.package_val,
+    package_items: (present(line.package_items) ? line.package_items : {}) as unknown,
+    package_items_chk: line.package_items_chk,
+    oversale: line.oversale,
+    cs_id: item.cs_id,
+    box_id: item.box_id,
+  }) as CartLine
+
+interface Checked extends OrderLine {
+  /** 1: sold as it was. 0: to be chosen anew. */
+  package_status: unknown
+  super_option_status: unknown
+}
+
+const given = (value: unknown) => present(value) && Number(value)
+
+/** Offers what has to be chosen anew, and names what isn't sold any more. */
+function offer(lines: readonly OrderLine[]): void {
+  const rows = lines.map(
+    (line) => html`<li>
+      <img src="${itemPicture(line.item_thumb)}" alt="">
+      <div class="what">${lineName(line)}<small class="num">$${line.item_price}</small></div>
+      ${
+        items.main.has(line.stock_id)
+          ? html`<button class="add_order_product_addtocart" data-stock_id="${line.stock_id}">${both('加入購物車', 'Add to the cart')}</button>`
+          : html`<span class="label bad">${both('商品庫已沒有此商品', 'No longer in the catalogue')}</span>`
+      }
+    </li>`,
+  )
+  put(el('add_order_product_html'), html`${rows}`)
+  if (rows.length) modal.open('addorderproductModal')
+}
+
+async function addAgain(): Promise<void> {
+  const order = shownOrder()
+  if (!order) return
+  const fields = { order_product: order.lines, order_date: order.date, store_id: store.get('store_id') }
+  const reply = await service.post<{ order_product: Record<string, Checked> }>('check_change_product', fields, {
+    busy: t('請 稍 候 ...', 'Please wait ...'),
+  })
+  if (!reply.ok) return tellRefusal(reply)
+  const open: OrderLine[] = []
+  const sold: Record<string, CartLine> = {}
+  const take = (key: string, line: OrderLine) => {
+    const item = items.main.get(line.stock_id)
+    if (item) sold[key] = soldAgain(line, item)
+    else open.push(line)
+  }
+  const composed = (line: OrderLine) => is(line.super_option_val) || is(line.package_val)
+  for (const line of Object.values(order.lines)) {
+    if (isSoldAgain(line) && !composed(line)) take(`A-${line.stock_id}`, line)
+  }
+  for (const [key, line] of Object.entries(reply.order_product ?? {})) {
+    if (!isSoldAgain(line) || !composed(line)) continue
+    const states = [given(line.package_status), given(line.super_option_status)]
+    if (states.includes(0)) open.push(line)
+    else if (states.includes(1)) take(key, line)
+  }
+  offer(open)
+  if (!Object.keys(sold).length) return
+  changeCart((cart) => ({ ...cart, ...sold }))
+  panels.close()
+  panels.open('pos')
+  await pos.update_cart()
+}
+
+/** Puts what can be sold of the order on the screen into the cart once more, at today's prices. */
+export const add_order_product = (): Promise<void> => saleWork.add(addAgain())
+
+export async function on_add_order_product_click(): Promise<void> {
+  const [zh, en] = ['是否要清空購物車的內容嗎？', 'Do you want to clear the contents of your shopping cart?']
+  // Goods that are paid for stay.
+  const mayClear = hasGoods(currentCart()) && !refusedOrder() && !store.has('voucher_array')
+  if (mayClear && sure(zh, en)) pos.cleancart()
+  await pos.add_order_product()
+}
+
+/** The choice of options or parts is the same as on the product's tile. */
+export function on_add_order_product_addtocart_click({ dataset }: HTMLElement): void {
+  const item = items.main.get(dataset.stock_id!)
+  if (!item) return
+  if (is(item.package_val)) pos.show_packack_item(item.item_id, item.id)
+  else if (is(item.super_option_val)) pos.show_super_option(item.item_id, item.id)
+  else pos.add_product(item.id)
+}
+
+export const buyAgainRows: Row[] = [
+  ['click', '#add_order_product', op.on_add_order_product_click],
+  ['click', '.add_order_product_addtocart', op.on_add_order_product_addtocart_click],
+]

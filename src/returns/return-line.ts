@@ -1,0 +1,81 @@
+import { amount, amount_round, cents } from '../lib/money.ts'
+import { type OrderLine, present } from '../orders/order.ts'
+import type { Cart, CartLine } from '../sale/types.ts'
+
+/** A line of an order that goods can be taken back from, and what staff have chosen for it. */
+export interface Returnable {
+  /** The key that it gets in the cart. */
+  key: string
+  line: OrderLine
+  /** Pieces that haven't come back yet. */
+  left: number
+  quantity: number
+  ticked: boolean
+}
+
+/** A returned line's key says what it was sold as. */
+export function returnKey(key: string, { package_val, package_items_chk }: OrderLine): string {
+  const sold = Number(package_val) === 1 && present(package_items_chk) ? package_items_chk : key
+  const returned = sold.replace('A-', 'B-')
+  return returned.includes('B-') ? returned : `B-${returned}`
+}
+
+/** Between one piece and all that are left; what is no number counts as all. */
+export function withinLeft(typed: unknown, left: number): number {
+  const quantity = Math.trunc(Number(typed))
+  return typed === '' || !Number.isFinite(quantity) ? left : Math.min(left, Math.max(1, quantity))
+}
+
+/** What can still come back of an order. Lines whose return is in the cart already are ticked. */
+export const returnables = (lines: Record<string, OrderLine>, cart: Cart): Returnable[] =>
+  Object.entries(lines).flatMap(([sold, line]) => {
+    const left = Math.trunc(Number(line.item_qty) - (Number(line.return_val) || 0))
+    if (Number(line.item_qty) <= 0 || left <= 0) return []
+    const key = returnKey(sold, line)
+    const back = cart[key]
+    return [{ key, line, left, quantity: back ? withinLeft(-back.item_qty, left) : left, ticked: !!back }]
+  })
+
+/** What the member had off on the goods that come back, and doesn't get back with their prices. */
+export function suggestedFee(chosen: readonly Returnable[], percent: number): number {
+  const regular = chosen.filter(({ ticked, line }) => ticked && Number(line.super_price) !== 1)
+  const worth = regular.reduce((sum, { line, quantity }) => sum + cents(line.item_price) * quantity, 0)
+  return amount_round((amount(worth) * percent) / 100)
+}
+
+/** The line by which goods come back: with what was paid for them, and the points that they earned. */
+export function returnLine({ line, quantity }: Returnable): CartLine {
+  const item_qty = -quantity
+  const points = (value: unknown) => -(Number(value) || 0)
+  return {
+    itemtype: line.item_type,
+    item_id: line.item_id,
+    stock_id: line.stock_id,
+    sub_sku: line.sub_sku,
+    sub_barcode: line.sub_barcode,
+    item_subid: line.sub_id,
+    item_name: line.item_name,
+    sub_name: line.item_subname,
+    item_img: line.item_thumb,
+    item_inStock: Number(line.stock_qty) || 0,
+    item_o_price: Number(line.item_o_price),
+    item_price: Number(line.item_price),
+    price_change: 0,
+    item_qty,
+    item_subtotal: amount(cents(line.item_price) * item_qty),
+    item_subototal: Number(line.item_subototal),
+    // Kept: the points of the whole line, however many of its pieces come back.
+    item_pt: points(line.item_pt),
+    item_pt_total: points(line.item_pt),
+    item_ptu: points(line.item_ptu),
+    item_ptu_total: points(line.item_ptu),
+    super_price: line.super_price,
+    super_option_total: Number(line.super_option_total) || 0,
+    super_option_text: present(line.super_option_text) ? line.super_option_text : '',
+    package_val: line.package_val,
+    package_items: (present(line.package_items) ? line.package_items : {}) as unknown,
+    package_items_chk: line.package_items_chk,
+    cs_id: 0,
+    box_id: 0,
+  } as CartLine
+}

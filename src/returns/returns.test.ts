@@ -1,0 +1,110 @@
+import { readFileSync } from 'node:fs'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { compose } from '../../scripts/fragments.ts'
+import * as cart from '../cart/clear-cart.ts'
+import { append, Html } from '../lib/html.ts'
+import { all, el } from '../lib/page.ts'
+import { store } from '../lib/store.ts'
+import type { OrderLine } from '../orders/order.ts'
+import { openOrders } from '../orders/orders-fixture.ts'
+import { pos } from '../pos.ts'
+import { type Item, items } from '../products/items.ts'
+import { currentCart } from '../sale/cart.ts'
+import { sale } from '../sale/sale.ts'
+
+import * as returns from './index.ts'
+import { returnables, returnLine, suggestedFee } from './return-line.ts'
+
+const line = (change: Partial<OrderLine>) =>
+  ({ stock_id: '1', item_qty: '3', item_price: '33.30', item_pt: '5', super_price: 0, ...change }) as OrderLine
+
+it('takes back what is left of each line, at its price and under a key of its own', () => {
+  const rows = returnables(
+    {
+      'A-1': line({ return_val: '1' }),
+      // The same stock with other options has a quantity of its own.
+      'A-1:00': line({ item_qty: 1 }),
+      'pt-1': line({ item_qty: 1 }),
+      'A-2_3': line({ package_val: 1, package_items_chk: 'A-2_3' }),
+      'A-4': line({ return_val: 3 }),
+      'B-5': line({ item_qty: -1 }),
+    },
+    { 'B-1': { item_qty: -1 } } as never,
+  )
+  expect(rows.map(({ key, left, quantity, ticked }) => [key, left, quantity, ticked])).toEqual([
+    ['B-1', 2, 1, true],
+    ['B-1:00', 1, 1, false],
+    ['B-pt-1', 1, 1, false],
+    ['B-2_3', 3, 3, false],
+  ])
+  expect(returnLine({ ...rows[0]!, quantity: 2 })).toMatchObject({
+    item_qty: -2,
+    item_subtotal: -66.6,
+    item_pt_total: -5,
+    cs_id: 0,
+  })
+  const special = { ...rows[1]!, ticked: true, line: line({ super_price: '1' }) }
+  expect(suggestedFee([rows[0]!, special, { ...rows[3]!, ticked: false }], 10)).toBe(3.3)
+})
+
+beforeEach(() => {
+  openOrders()
+  append(document.body, new Html(compose('{{src/returns/returns.html}}', (file) => readFileSync(file, 'utf8'))))
+  store.set('warehouse_id', '11')
+  const others = ['cart_changed', 'update_cart', 'addmyidfn', 'updateAmount', 'end_sale']
+  Object.assign(pos, cart, returns, Object.fromEntries(others.map((name) => [name, vi.fn()])))
+})
+
+const open = async (id: string) => {
+  await pos.viewhistory(id)
+  pos.on_return_product_click(el('return_product'))
+}
+const tick = (at: number) => pos.on_select_return_product_checkbox_click(all('.select_return_product_checkbox')[at]!)
+
+it('begins no return with nothing ticked, or with a fee that is no number', async () => {
+  await open('9005')
+  pos.return_product_add()
+  tick(0)
+  el('other_fee').value = '6,8'
+  pos.return_product_add()
+  expect([currentCart(), sale.returnOf]).toEqual([{}, '0'])
+  el('other_fee').value = '6.8'
+  pos.return_product_add()
+  expect(Object.keys(currentCart())).toEqual(['B-11011'])
+  expect([sale.returnOf, sale.otherFee]).toEqual(['9005', '6.8'])
+  expect(pos.addmyidfn).toHaveBeenCalledWith('128')
+})
+
+it('takes back the goods of one order at a time, and goes on with the one in the cart', async () => {
+  await open('9005')
+  tick(0)
+  pos.return_product_add()
+  vi.mocked(window.confirm).mockReturnValueOnce(false)
+  await open('9017')
+  expect(sale.returnOf).toBe('9005')
+  // The cart's own control is about the goods in it, whatever is on the screen.
+  pos.on_return_product_click(document.createElement('button'))
+  expect(all('.select_return_product_ok')).toHaveLength(1)
+  await open('9017')
+  expect([currentCart(), sale.returnOf]).toEqual([{}, '0'])
+})
+
+it('takes nothing back that lies in another warehouse', async () => {
+  store.set('warehouse_id', '12')
+  await open('9005')
+  expect([el('return_product_btn').parentElement!.hidden, all('.return_err_area')[0]!.hidden]).toEqual([true, false])
+})
+
+it('sells an order again but for what has to be chosen anew, in the cart as it is by then', async () => {
+  items.main = new Map([
+    ['12011', { id: '12011', cs_id: '7' } as Item],
+    ['13011', { id: '13011', cs_id: '7' } as Item],
+  ])
+  await pos.viewhistory('9018')
+  const again = pos.add_order_product()
+  store.set('show_cart_data', { 'A-9': { item_qty: 1 } } as never)
+  await again
+  const [own, sold] = Object.entries(currentCart())
+  expect([own![0], sold![0], sold![1].cs_id]).toEqual(['A-9', 'A-13011_12011_12021', '7'])
+  expect(el('add_order_product_html').textContent).toContain('No longer in the catalogue')
+})

@@ -1,0 +1,159 @@
+import { type Html, html, icon, put } from '../lib/html.ts'
+import { modal } from '../lib/modal.ts'
+import { now_currency_price } from '../lib/money.ts'
+import { el, setText, show } from '../lib/page.ts'
+import { panels } from '../lib/panels.ts'
+import { itemPicture } from '../lib/pictures.ts'
+import { store } from '../lib/store.ts'
+import { sure } from '../lib/sure.ts'
+import { t } from '../lib/texts.ts'
+import { toast } from '../lib/toast.ts'
+import { lineName } from '../orders/order-line.ts'
+import { type ShownOrder, shownOrder } from '../orders/shown-order.ts'
+import { op, pos, type Row } from '../pos.ts'
+import { changeCart, currentCart, together, without } from '../sale/cart.ts'
+import { currentSums } from '../sale/cart-sums.ts'
+import { mayBecome } from '../sale/refused.ts'
+import { changeSale, sale } from '../sale/sale.ts'
+import type { Cart } from '../sale/types.ts'
+import { type Returnable, returnables, returnLine, suggestedFee, withinLeft } from './return-line.ts'
+
+/** The order in the dialog, and what of it comes back. */
+let order: ShownOrder | undefined
+let rows: Returnable[] = []
+/** The order whose goods stand in the cart. */
+let running: ShownOrder | undefined
+
+const runningReturn = (): string => (currentSums().returns && sale.returnOf !== '0' ? sale.returnOf : '')
+
+function row({ key, line, left, quantity, ticked }: Returnable): Html {
+  const step = (by: number, name: string, label: string) =>
+    html`<button class="return_step" data-step="${by}" aria-label="${label}">${icon(name)}</button>`
+  return html`<li class="${ticked && 'ticked'}" data-key="${key}">
+    <button class="bare selectorder select_return_product_checkbox ${ticked && 'selectorderok select_return_product_ok'}"
+      role="checkbox" aria-checked="${String(ticked)}" aria-label="${line.item_name}">${icon('check')}</button>
+    <img src="${itemPicture(line.item_thumb)}" alt="">
+    <div class="what">${lineName(line)}<small class="num">$${line.item_price} × ${line.item_qty} = ${now_currency_price(line.item_subtotal)}</small></div>
+    <div class="stepper">
+      ${step(-1, 'minus', t('減一', 'One less'))}
+      <input class="form-control num return_qty" inputmode="numeric" value="${quantity}" aria-label="${t('數量', 'Quantity')}">
+      ${step(1, 'plus', t('加一', 'One more'))}
+      <small class="soft num">/ ${left}</small>
+    </div>
+  </li>`
+}
+
+function draw(): void {
+  put(el('order_product_html'), html`${rows.map(row)}`)
+  other_fee_text()
+}
+
+/** Proposes what the member's discount on the returned goods came to. */
+export function other_fee_text(): void {
+  const percent = order?.percent ?? 0
+  const fee = suggestedFee(rows, percent)
+  put(el('other_fee_text'), html`${percent}%OFF | 建議 ${now_currency_price(fee)}`)
+  el('other_fee_use').dataset.other_fee = String(fee)
+  show('.member_fee', percent > 0)
+}
+
+/** Shows what of an order can still come back, where it was sold from this warehouse. */
+function open(chosen: ShownOrder): void {
+  order = chosen
+  const lines = Object.values(chosen.lines)
+  const here = String(lines.at(-1)?.warehouse_id ?? '') === store.get('warehouse_id')
+  rows = here ? returnables(chosen.lines, currentCart()) : []
+  el('other_fee').value = chosen.id === runningReturn() ? sale.otherFee : '0'
+  setText('.return_order_id', `(${store.get('store_id')}${chosen.id})`)
+  show('.return_err_area', !here)
+  show('#return_nothing', here && !rows.length)
+  show('.return_ok_area', rows.length > 0)
+  draw()
+  modal.open('orderproductModal')
+}
+
+/** Takes goods back from the order on the screen, or goes on with the return that is in the cart. */
+export function on_return_product_click(button: HTMLElement): void {
+  const chosen = button.id === 'return_product' ? shownOrder() : running
+  if (!chosen) return
+  const other = runningReturn()
+  const [zh, en] = [
+    '你是否切換退換貨訂單,會清空之前的退換貨商品？',
+    'If you switch the return and exchange order, will the previous return and exchange products be cleared?',
+  ]
+  if (other && other !== chosen.id) {
+    if (!sure(zh, en)) return
+    pos.remove_return_product()
+  }
+  open(chosen)
+}
+
+const rowAround = (control: Element) =>
+  rows.find(({ key }) => key === control.closest<HTMLElement>('[data-key]')?.dataset.key)
+
+export function on_select_return_product_checkbox_click(box: HTMLElement): void {
+  const chosen = rowAround(box)
+  if (chosen) chosen.ticked = !chosen.ticked
+  draw()
+}
+
+/** Whoever sets a quantity wants that many back. */
+function setQuantity(control: Element, quantity: unknown): void {
+  const chosen = rowAround(control)
+  if (!chosen) return
+  chosen.quantity = withinLeft(quantity, chosen.left)
+  chosen.ticked = true
+  draw()
+}
+
+const isReturn = (_: unknown, key: string) => key.includes('B-')
+
+/** Puts the ticked goods into the cart, with what was paid for them. What is sold in exchange stays or comes after. */
+export function return_product_add(): void {
+  const chosen = rows.filter(({ ticked }) => ticked)
+  const otherFee = el('other_fee').value.trim() || '0'
+  if (!order || !chosen.length) {
+    toast.error(t('請選擇要退換的商品', 'Please tick the goods that come back'), 3000)
+    return
+  }
+  if (!Number.isFinite(Number(otherFee))) {
+    toast.error(t('其它費用必須是數字', 'The other fees must be a number'), 3000)
+    el('other_fee').focus()
+    return
+  }
+  const withReturns = (cart: Cart): Cart => ({
+    ...without(cart, isReturn),
+    ...Object.fromEntries(chosen.map((one) => [one.key, returnLine(one)])),
+  })
+  if (!mayBecome(withReturns(currentCart()))) return
+  running = order
+  const { id, member } = order
+  together(() => {
+    changeSale({ returnOf: id, otherFee })
+    changeCart(withReturns)
+  })
+  if (member) pos.addmyidfn(member)
+  modal.close('orderproductModal')
+  // The products are there for an exchange, and on a phone the cart.
+  panels.close()
+  panels.open('pos')
+  pos.update_cart()
+}
+
+export function on_cancel_return_product_click(): void {
+  if (sure('是否要退出退換貨模式？', 'Do you want to exit return/exchange mode?')) pos.remove_return_product()
+}
+
+const useSuggestion = ({ dataset }: HTMLElement) => {
+  el('other_fee').value = dataset.other_fee ?? '0'
+}
+
+export const returnsRows: Row[] = [
+  ['click', '.return_product', op.on_return_product_click],
+  ['click', '.select_return_product_checkbox', op.on_select_return_product_checkbox_click],
+  ['change', '.return_qty', (field) => setQuantity(field, field.value)],
+  ['click', '.return_step', (button) => setQuantity(button, rowAround(button)!.quantity + Number(button.dataset.step))],
+  ['click', '#other_fee_use', useSuggestion],
+  ['click', '#return_product_btn', op.return_product_add],
+  ['click', '.cancel_return_product', op.on_cancel_return_product_click],
+]
