@@ -8,7 +8,7 @@ import { errorLines, isUnsure } from './error-texts.ts'
 import { buildFrame, type Said } from './frame.ts'
 import { type Charge, drop, keep, type OpenCharge, openCharge, openCharges, type Purpose } from './ledger.ts'
 import { line } from './line.ts'
-import { askedFor, has, kindOf, paymentCode } from './replies.ts'
+import { askedFor, invoiceOf, kindOf } from './replies.ts'
 
 /** `silent`: nobody knows whether the terminal did it. `unsent`: it never heard of it. */
 export interface Answer {
@@ -123,8 +123,8 @@ export function breakOff(reason = silence()): void {
 /** Money that the terminal took unasked, or for something that nobody remembers. */
 function unknown(said: Said): OpenCharge | undefined {
   const amount = said.TOTALAMT ?? said.COUPONSSUMAMT
-  const known = Object.values(store.get('use_macaupass_ecr_payment_array')).some((list) => paymentCode(said) in list)
-  if (!amount || !has(said, 'INVOICENO') || known) return undefined
+  const counted = Object.values(store.get('use_macaupass_ecr_payment_array')).flatMap(Object.keys).map(invoiceOf)
+  if (!amount || !said.INVOICENO || counted.includes(said.INVOICENO)) return undefined
   return {
     id: said.TXNNO || nextNumber(),
     state: 'asked',

@@ -164,6 +164,5 @@ export const connectionRows: Row[] = [
     '#disconnect_macaupass_ecr',
     after(['你是否登出及中斷澳門通ECR機？', 'Log out and disconnect the terminal?'], op.macaupass_logout),
   ],
-  ['click', '#logout_macaupass_ecr', after(['你是否登出澳門通ECR？', 'Log out of the terminal?'], op.macaupass_logout)],
   ['click', '#disconnect_usb', after(['你是否中斷設備連接？', 'Disconnect the device?'], op.disconnectMacauPass)],
 ]

@@ -47,6 +47,16 @@ it('hears every frame once and in order, and acknowledges each as often as it co
   expect(heard.map(({ A }) => A)).toEqual(['1', '2', '茶'])
 })
 
+it('goes on listening after a disturbance on the line', async () => {
+  const { port, pull, heard, link } = await connect()
+  const next = cable()
+  port.readable = next.port.readable
+  pull()
+  next.tell(reply(4, 'A=4'))
+  await vi.waitFor(() => expect(heard).toHaveLength(1))
+  await link.close()
+})
+
 it('frees the port when it is closed, and when the cable is pulled', async () => {
   const closed = await connect()
   await closed.link.close()

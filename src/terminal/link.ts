@@ -30,7 +30,7 @@ const heard = new Set<string>()
 /** An open line to the terminal. */
 export class Link {
   readonly #port: SerialPort
-  readonly #reader: ReadableStreamDefaultReader<Uint8Array>
+  #reader: ReadableStreamDefaultReader<Uint8Array>
   readonly #writer: WritableStreamDefaultWriter<Uint8Array>
   readonly #listener: Listener
   #closing = false
@@ -63,17 +63,23 @@ export class Link {
 
   async #listen(): Promise<Error | undefined> {
     let broken: Error | undefined
-    try {
-      await this.#read()
-      if (!this.#closing) broken = new Error('The line was closed')
-    } catch (error) {
-      if (!this.#closing) broken = error as Error
+    for (let readable = this.#port.readable; readable; ) {
+      try {
+        await this.#read()
+        broken = new Error('The line was closed')
+      } catch (error) {
+        broken = error as Error
+      }
+      this.#reader.releaseLock()
+      // After a disturbance on the line the port has a fresh stream; without a cable it has none.
+      const fresh = !this.#closing && this.#port.readable !== readable ? this.#port.readable : null
+      if (fresh) this.#reader = fresh.getReader()
+      readable = fresh
     }
-    this.#reader.releaseLock()
     this.#writer.releaseLock()
     // A port whose cable is gone may refuse to be closed. It's free all the same.
     await this.#port.close().catch(() => {})
-    return broken
+    return this.#closing ? undefined : broken
   }
 
   async #read(): Promise<void> {

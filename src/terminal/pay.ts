@@ -10,7 +10,7 @@ import { t } from '../lib/texts.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { agreeToMore, codeOfSale } from '../sale/code.ts'
 import type { Answer } from './command.ts'
-import { isForOpenSale, openCharge, openCharges } from './ledger.ts'
+import { openCharge } from './ledger.ts'
 import { line } from './line.ts'
 import { isAmount, saleRequest, type TerminalKind } from './requests.ts'
 import { paymentLines } from './results.ts'
@@ -80,20 +80,6 @@ export function amountFault(typed: string, empty: string): string | undefined {
   return Number(typed) > 0 ? undefined : t('請輸入大於0的金額', 'Please enter an amount above 0')
 }
 
-/** Nobody charges a customer again before it is clear what became of the first time. */
-function isOpen(): boolean {
-  const open = openCharges().some(isForOpenSale)
-  if (open) {
-    modal.close(id)
-    const [zh, en] = [
-      '上一次扣款仍未處理。請先按畫面頂部的按鈕，說明款項的結果。',
-      'What became of the last charge is still open. First say so with the buttons at the top of the screen.',
-    ]
-    dialog.alert(t(zh, en))
-  }
-  return open
-}
-
 const agreed = (): boolean =>
   sure('已超出訂單金額！您是否繼續進行扣款手續嗎？', 'That is more than the order comes to! Take it all the same?')
 
@@ -103,7 +89,6 @@ export const on_macaupass_ecr_sale_click = (): Promise<void> =>
     const amount = el('macaupass_ecr_amount').value.trim()
     const fault = amountFault(amount, t('請輸入消費金額', 'Please enter the amount'))
     if (fault) return dialog.alert(fault)
-    if (isOpen()) return
     if (cents(amount) > cents(pos.amount_due())) {
       if (!agreed()) return
       agreeToMore()

@@ -14,8 +14,6 @@ import { balanceLines, paymentLines, summaryLines } from './results.ts'
 import { move_money } from './settle.ts'
 import { tell } from './tell.ts'
 
-/** What the terminal does for customers and for the shop, besides taking payments. */
-
 export const on_macaupass_balance_click = (): Promise<void> =>
   alone(async () => {
     open_terminal('result', '.macaupass_balance_btn')

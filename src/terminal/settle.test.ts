@@ -81,6 +81,8 @@ it('takes a voided payment out of the sale, and keeps the void until it is recor
   counter.fates.push(lost)
   await charge(approval, { purpose: 'void', payment: '12-7' })
   expect([payments(), notice()]).toEqual([{}, expect.stringContaining('Payment #7 ($50.00) is voided')])
+  await charge(approval, { purpose: 'void', payment: '12-7' })
+  expect(asked).toHaveLength(1)
 })
 
 it('takes a refusal for one whatever else the answer says, but asks where the terminal does not know itself', async () => {

@@ -1,3 +1,4 @@
+import { dialog } from '../lib/dialog.ts'
 import { cents } from '../lib/money.ts'
 import { afterwards, waiting, why } from '../lib/moving-money.ts'
 import { page } from '../lib/page.ts'
@@ -17,6 +18,7 @@ import {
   keep,
   type OpenCharge,
   openCharge,
+  openCharges,
   type Purpose,
 } from './ledger.ts'
 import {
@@ -104,8 +106,28 @@ export async function settle_charge(charge: OpenCharge): Promise<Said> {
   return recorded?.said ?? charge.said ?? {}
 }
 
-/** Has the terminal move money, and sees to it until it is where it belongs. */
+/** What was begun before with the same payment, or for the same sale, and isn't over. */
+const begun = (next: Purpose): OpenCharge | undefined =>
+  openCharges().find((open) =>
+    'payment' in next
+      ? 'payment' in open && open.payment === next.payment
+      : next.purpose === 'sale' && isForOpenSale(open),
+  )
+
+/**
+ * Has the terminal move money, and sees to it until it is where it belongs. Nobody pays or is refunded a second time
+ * before it is clear what became of the first.
+ */
 export async function move_money(charge: Charge & Purpose, request: readonly string[], cover: string): Promise<Answer> {
+  const open = begun(charge)
+  if (open) {
+    const [zh, en] = [
+      '上一次的款項仍未處理。請先按畫面頂部的按鈕，說明結果。',
+      'What became of this money the last time is still open. First say so with the buttons at the top of the screen.',
+    ]
+    dialog.alert(t(zh, en))
+    return { id: open.id, outcome: 'unsent', said: {}, reason: '' }
+  }
   const answer = await ask(request, { cover, charge })
   if (answer.outcome === 'approved') return { ...answer, said: await pos.settle_charge(openCharge(answer.id)!) }
   pos.show_open_charges()
