@@ -17,6 +17,12 @@ it('puts an unreadable record aside', () => {
   expect(localStorage.getItem('unreadable_savecartlist')).toBe('[{"cart":')
 })
 
+it('adds to a list what a reader of its text finds there', () => {
+  for (const word of ['茶', '"]', '杯']) store.push('savekeyword', word)
+  expect(JSON.parse(localStorage.getItem('savekeyword')!)).toEqual(['茶', '"]', '杯'])
+  expect(store.see('savekeyword')).toEqual(['茶', '"]', '杯'])
+})
+
 it("keeps unsettled sales through every sign-out, for their own merchant's staff only", () => {
   store.set('store_id', '7')
   store.set('order_data', [{ setrand: 'abc123' } as never])

@@ -3,6 +3,7 @@ import { records, type TextKey, takenForCart, unsettled } from './keys.ts'
 
 type Records = typeof records
 type RecordKey = keyof Records
+type ListKey = { [Name in RecordKey]: Records[Name] extends unknown[] ? Name : never }[RecordKey]
 export type Key = RecordKey | TextKey
 type Unchanging<T> = T extends object ? { readonly [Name in keyof T]: Unchanging<T[Name]> } : T
 
@@ -73,11 +74,20 @@ function keyValueStore(storage: Storage) {
     write(storage, key, text)
     seen.set(key, { text, value })
   }
+  /** Adds an entry to a list. A long one isn't written out anew for that. */
+  function push<K extends ListKey>(key: K, entry: Records[K][number]): void {
+    const before = see(key) as Records[K]
+    const others = storage.getItem(named(key))?.trimEnd().slice(0, -1)
+    const text = before.length ? `${others},${JSON.stringify(entry)}]` : JSON.stringify([entry])
+    write(storage, key, text)
+    seen.set(key, { text, value: [...before, entry] })
+  }
   return {
     get,
     see,
     set,
     put,
+    push,
     has: (key: Key): boolean => !none(storage.getItem(named(key))),
     remove: (key: Key): void => storage.removeItem(named(key)),
     /** The names of all that this screen keeps, without its mark. */
@@ -114,10 +124,19 @@ function unsettledKeys(): Key[] {
 /** Empties both stores but for the unsettled sales, which wait for their own merchant's staff, and the given keys. */
 export function wipe(keep: readonly TextKey[] = []): void {
   const open = unsettledKeys().map((key) => [key, localStorage.getItem(named(key))])
-  if (open.length) localStorage.setItem(named(aside(store.get('store_id'))), JSON.stringify(Object.fromEntries(open)))
+  const place = named(aside(store.get('store_id')))
   for (const name of session.names()) sessionStorage.removeItem(named(name))
   for (const name of store.names()) {
     if (!name.startsWith(aside('')) && !keep.includes(name as TextKey)) localStorage.removeItem(named(name))
+  }
+  if (!open.length) return
+  // A full device has no room for two copies, nor always for the longest record. The database has that one too.
+  const short = open.filter(([key]) => key !== 'order_data')
+  if (short.length) localStorage.setItem(place, JSON.stringify(Object.fromEntries(short)))
+  try {
+    localStorage.setItem(place, JSON.stringify(Object.fromEntries(open)))
+  } catch (error) {
+    console.error('The offline orders are in the database alone', error)
   }
 }
 
@@ -125,6 +144,6 @@ export function wipe(keep: readonly TextKey[] = []): void {
 export function resume(storeId: string): void {
   const text = localStorage.getItem(named(aside(storeId)))
   if (!text) return
-  for (const [key, value] of Object.entries(JSON.parse(text))) localStorage.setItem(named(key), String(value))
   localStorage.removeItem(named(aside(storeId)))
+  for (const [key, value] of Object.entries(JSON.parse(text))) localStorage.setItem(named(key), String(value))
 }

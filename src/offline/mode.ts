@@ -4,13 +4,15 @@ import { el, enter, show } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
 import { both } from '../lib/texts.ts'
 import { op, pos, type Row, run } from '../pos.ts'
+import { refusedOrder } from '../sale/refused.ts'
 import { networkIsLost } from '../shell/network.ts'
 import { isUploaded, numberOf, offlineOrders } from './queue.ts'
 
 /** From here on, or no longer, the device answers what the cart asks. */
 export function on_offline_mode_change(): void {
   document.body.classList.toggle('offline', isOffline())
-  pos.clean_meminfo()
+  // An order that may stand already stays as it was sent.
+  if (!refusedOrder()) pos.clean_meminfo()
   pos.show_placeholders(isOffline())
   run([op.update_cart, op.show_offline_state])
   // What was put on hold meanwhile is known here alone.

@@ -9,7 +9,7 @@ import { pos, type Row } from '../pos.ts'
 import type { CartLine } from '../sale/types.ts'
 import { type OfflineOrder, paidFor } from './order.ts'
 import { uploadState } from './order-list.ts'
-import { numberOf, offlineOrders } from './queue.ts'
+import { numberOf, offlineOrders, terminalPaymentsOf } from './queue.ts'
 
 /** A cart's line under the names that an order's has. */
 const asOrderLine = (line: CartLine): OrderLine =>
@@ -18,9 +18,11 @@ const asOrderLine = (line: CartLine): OrderLine =>
 const amountsOf = (order: OfflineOrder): OrderAmounts =>
   ({ other_fee: order.other_fee, total_price: paidFor(order), discard_floor: order.discard_floor_val }) as OrderAmounts
 
-/** Every method with its amount, each with a blank behind it. */
-const payments = ({ pay_array }: OfflineOrder): Html[] =>
-  Object.entries(pay_array ?? {}).map(([method, paid]) => html`${method}[${now_currency_price(paid)}] `)
+/** Every method with its amount, and what a terminal calls its payments. */
+const payments = (order: OfflineOrder): Html[] => [
+  ...Object.entries(order.pay_array ?? {}).map(([method, paid]) => html`${method}[${now_currency_price(paid)}] `),
+  ...terminalPaymentsOf(order).map(([number, paid]) => html`<br>#${number} ${now_currency_price(paid)}`),
+]
 
 function drawUpload(order: OfflineOrder, key: string): void {
   const { label, refused, unanswered } = uploadState(order)

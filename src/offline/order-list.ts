@@ -1,4 +1,4 @@
-import { type Html, html, icon, put } from '../lib/html.ts'
+import { type Html, html, icon, putList } from '../lib/html.ts'
 import { now_currency_price } from '../lib/money.ts'
 import { el } from '../lib/page.ts'
 import { both } from '../lib/texts.ts'
@@ -43,9 +43,12 @@ const row = (order: OfflineOrder, place: number): Html => {
 
 /** All orders on this device, the newest last: staff know them by their places. */
 export function show_offline_orders(): void {
-  const none = html`<li class="hint">${icon('receipt')}${both('沒有訂單', 'No order')}</li>`
-  const orders = offlineOrders()
-  put(el('order_list_offline'), html`${orders.length ? orders.map(row) : none}`)
+  const list = el('order_list_offline')
+  const rows = offlineOrders().map(row)
+  if (!rows.length) rows.push(html`<li class="hint">${icon('receipt')}${both('沒有訂單', 'No order')}</li>`)
+  // What fills the screen first; the rest after that frame.
+  if (!list.children.length) putList(list, rows.slice(0, 20))
+  setTimeout(putList, 30, list, rows)
 }
 
 export const offlineOrderListRows: Row[] = [['click', '#get_orderdetail_offline', op.show_offline_orders]]

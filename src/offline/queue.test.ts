@@ -42,7 +42,7 @@ it('never sends again what was uploaded or deleted just before the power went', 
 
 it('keeps nothing of a sale that the device has no room for', async () => {
   await sell('a')
-  const full = vi.spyOn(store, 'put').mockImplementation(() => {
+  const full = vi.spyOn(store, 'push').mockImplementation(() => {
     throw new StoreFull('order_data')
   })
   await expect(sell('b')).rejects.toThrow()

@@ -2,7 +2,7 @@ import { groupLines } from '../checkout/order.ts'
 import { settle } from '../checkout/submit.ts'
 import { sales } from '../lib/database.ts'
 import { dialog } from '../lib/dialog.ts'
-import { StoreFull, store } from '../lib/store.ts'
+import { StoreFull, screen, store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { pos } from '../pos.ts'
@@ -52,6 +52,10 @@ export const boxesOf = ({ cart_list }: OfflineOrder) => groupLines(cart_list ?? 
 /** How far the upload of an order has got. */
 export const sentOf = (order: OfflineOrder): KeptSale['sent'] => kept.get(idOf(order))?.sent ?? {}
 
+/** What of an order was paid on a terminal: number and amount. */
+export const terminalPaymentsOf = (order: OfflineOrder): [number: string, amount: string][] =>
+  Object.values(kept.get(idOf(order))?.terminals ?? {}).flatMap(Object.entries)
+
 async function keep(sale: KeptSale): Promise<void> {
   await sales.set(sale.id, sale)
   kept.set(sale.id, sale)
@@ -64,8 +68,7 @@ export async function append(order: OfflineOrder, more: Pick<KeptSale, 'sent' | 
   try {
     if (!(await sales.get(sale.id))?.order) throw new StoreFull('sales')
     // An upload that ends just now may have found it there already.
-    const queue = offlineOrders().filter((other) => idOf(other) !== sale.id)
-    store.put('order_data', [...queue, order])
+    if (!offlineOrders().some((other) => idOf(other) === sale.id)) store.push('order_data', order)
   } catch (error) {
     kept.delete(sale.id)
     await sales.remove(sale.id)
@@ -132,6 +135,8 @@ function tellUnreadable(): void {
 /** At the start: takes back what a power cut or an unreadable record has taken from the queue. */
 export async function restore_offline_orders(): Promise<void> {
   tellUnreadable()
+  // Another tab may still be uploading.
+  window.addEventListener('storage', ({ key }) => key === `${screen.mark}order_data` && pos.offline_orders_changed())
   const lost = await reconcile()
   pos.show_offline_state()
   if (!lost.length) return
