@@ -80,16 +80,19 @@ const search = (text: string) => (page: Page) =>
     await page.press('#search_input', 'Enter', { delay: 80 })
   })
 
-/** From a reply that changes the cart to the frame that shows it. */
-const redrawn = (selector: string) => async (page: Page) => {
-  await page.evaluate(() => {
-    const changes = new MutationObserver(() => {
-      changes.disconnect()
-      window.toFrame(window.last.read)
-    })
-    changes.observe(document.querySelector('#cartarea')!, { childList: true, subtree: true, characterData: true })
-  })
-  await page.click(selector)
+/** From a reply, or from the end of a code, to the frame that shows what it changes. */
+async function redrawn(page: Page, since: 'read' | 'enter', place: string, act: () => Promise<unknown>) {
+  await page.evaluate(
+    ([since, place]) => {
+      const changes = new MutationObserver(() => {
+        changes.disconnect()
+        window.toFrame(window.last[since])
+      })
+      changes.observe(document.querySelector(place)!, { childList: true, subtree: true, characterData: true })
+    },
+    [since, place] as const,
+  )
+  await act()
   return measured(page)
 }
 
@@ -129,7 +132,24 @@ const measures: [name: string, most: number, run: (page: Page) => Promise<number
       return taken.jsonValue()
     },
   ],
-  ['new prices read → all 100 lines of the cart redrawn', 100, redrawn('#pricechg_btn')],
+  [
+    'new prices read → all 100 lines of the cart redrawn',
+    100,
+    (page) => redrawn(page, 'read', '#cartarea', () => page.click('#pricechg_btn')),
+  ],
+  [
+    'stock-take sheet with 5,000 lines read → ready to count',
+    500,
+    async (page) => {
+      await page.click('#inventory_order_list')
+      return redrawn(page, 'read', '#inventory_item_html', () => page.click('.inventory_order_detail >> nth=0'))
+    },
+  ],
+  [
+    'code scanned on that sheet → counted and shown',
+    50,
+    (page) => redrawn(page, 'enter', '#inventory_last', () => scan(page, '4890000101014')),
+  ],
 ]
 
 /** The scripts that the sales screen loads, as they travel. */
@@ -158,6 +178,11 @@ test('the sales screen on an old tablet, with 5,000 products', async ({ page }) 
     for (const tile of tiles.slice(0, 98)) tile.click()
   })
   await expect(page.locator('#cartarea > li')).toHaveCount(98, { timeout: 60_000 })
+
+  await page.click('#inventory_order_list')
+  await page.click('[data-dialog=inventory_add]')
+  await page.click('#inventory_add_btn')
+  await expect(page.locator('.inventory_order_detail')).toHaveCount(5)
 
   const slow = await page.context().newCDPSession(page)
   await slow.send('Emulation.setCPUThrottlingRate', { rate: slower })

@@ -36,7 +36,7 @@ function row(from: OpenSheet, key: string): Html {
 }
 
 /** Lines in a section. Only the sections near the screen are filled. */
-const section = 40
+const section = 20
 let sections: string[][] = []
 let scrolling: IntersectionObserver | undefined
 
