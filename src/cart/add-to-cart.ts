@@ -2,6 +2,7 @@ import { dialog } from '../lib/dialog.ts'
 import { t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { pos, type Row, run } from '../pos.ts'
+import { tapped } from '../products/in-cart.ts'
 import { items } from '../products/items.ts'
 import { changeCart, currentCart, keyOf, rowOf } from '../sale/cart.ts'
 import { affordable, pointRules } from '../sale/points.ts'
@@ -35,6 +36,7 @@ function warnOfLimit({ addon }: Wanted): void {
 async function add(wanted: Wanted, quantity: number): Promise<void> {
   const { item, parts: chosen = {} } = wanted
   const tap = taps.next()
+  const answered = tapped(item.id, quantity)
   const inCart = pos.warehouse_cart_qty()
   const known = await lookUp({
     item_id: item.item_id,
@@ -43,7 +45,7 @@ async function add(wanted: Wanted, quantity: number): Promise<void> {
     qty: quantity,
     chk_package_item: Object.fromEntries(Object.entries(chosen).map(([id, units]) => [id, (inCart[id] ?? 0) + units])),
     item_package_val: wanted.parts ? 1 : 0,
-  })
+  }).finally(answered)
   if (!known) return
   const parts = packageParts(chosen, known)
   if (!parts) {
@@ -88,7 +90,9 @@ export async function add_product(domid: string, { quantity = 1, redeemed, asAdd
   const item = (redeemed ? items.points.get(id) : undefined) ?? items.main.get(addon?.id ?? id) ?? addon
   if (!item) return dialog.alert(t('商品庫沒有此商品。', 'This product is not in the catalogue.'))
   const wanted = { ...choice, item, addon, list: priceList(), redeemed }
-  if (!forMembersOnly(wanted)) await saleWork.add(add(wanted, pieces))
+  if (forMembersOnly(wanted)) return
+  pos.forget_change()
+  await saleWork.add(add(wanted, pieces))
 }
 
 /** Gives a line, named as its row is, the quantity that somebody typed. */

@@ -40,6 +40,7 @@ export function openShop(): Shop {
   const others = [
     'updateAmount',
     'reset_payment',
+    'forget_change',
     'holds_credit',
     'clean_meminfo',
     'show_discount_product_html',

@@ -14,15 +14,15 @@ const delivery = ({ arr_date, stock_status }: CartLine | PackagePart): Html => h
   ${arr_date && html`<span class="label">${arr_date}</span>`}
   ${stock_status === 0 && tag('庫存不足', 'Insufficient stock', 'bad')}`
 
-const packagePart = (part: PackagePart): Html => html`<p class="soft">
+const packagePart = (part: PackagePart): Html => html`<p class="soft more">
   ${both(`${part.item_name} ${part.item_subname}`, `${part.item_name_en} ${part.item_subname_en}`)} x ${part.item_qty}
   ${delivery(part)}
 </p>`
 
 /** The points that a line costs and earns. The totals read the marked numbers. */
 const points = ({ item_ptu, item_qty, item_pt_total }: CartLine, perLine: boolean): Html => html`
-  ${item_ptu > 0 && html`<small class="soft num">(${both('積分換購', 'Points')}: <b class="aupt" data-item_qty="${item_qty}">${item_ptu}</b>pt)</small>`}
-  ${perLine && !!item_pt_total && html`<small class="soft num">(<b class="agpt" data-item_qty="${item_qty}">${item_pt_total}</b>pt)</small>`}`
+  ${item_ptu > 0 && html`<span>(${both('積分換購', 'Points')}: <b class="aupt" data-item_qty="${item_qty}">${item_ptu}</b>pt)</span>`}
+  ${perLine && !!item_pt_total && html`<span>(<b class="agpt" data-item_qty="${item_qty}">${item_pt_total}</b>pt)</span>`}`
 
 /** One line of the cart. The customer's display shows the very same markup. */
 export function cart_row(key: string, line: Readonly<CartLine>): Html {
@@ -35,21 +35,18 @@ export function cart_row(key: string, line: Readonly<CartLine>): Html {
   const saleType = saleTypeNames[line.itemtype]
   const plain = Number(line.itemtype) ? '' : 'plain'
   const state = line.item_inStock < 1 && !is(line.oversale) ? 'avatar-state-danger' : ''
-  const picture = html`<img src="${itemPicture(line.item_img)}" alt="" loading="lazy"><b class="num">${line.item_qty}</b>`
+  const several = line.item_qty !== 1 && ' several'
+  const picture = html`<img src="${itemPicture(line.item_img)}" alt="" loading="lazy"><b class="num${several}">${line.item_qty}</b>`
   const name = both(line.item_name, line.item_name_en || line.item_name)
 
   return html`<li class="line ${!isFixed && 'cartitem'} ${is(line.price_change) && 'by-hand'}" id="cartitem${row}" data-line="${key}">
     ${isFixed ? html`<span class="picture ${state}">${picture}</span>` : html`<button class="picture pqcartitem ${state}">${picture}</button>`}
     ${isFixed ? html`<strong class="name">${name}</strong>` : html`<button class="name">${name}</button>`}
     <strong class="amount num">${now_currency_price(line.item_subtotal)}</strong>
-    <p class="soft">
-      ${both(line.sub_name, line.sub_name_en || line.sub_name)}
-      <span class="num">
-        <span class="cart_price${row}">$${line.item_price}</span>
-        ${Number(line.item_o_price) !== Number(line.item_price) && html`<s>${both('原價: $', 'Was $')}${line.item_o_price}</s>`}
-      </span>
-    </p>
-    <p class="tags">
+    <p class="about soft num">
+      ${line.sub_name && both(line.sub_name, line.sub_name_en || line.sub_name)}
+      <span class="cart_price${row}">$${line.item_price}</span>
+      ${Number(line.item_o_price) !== Number(line.item_price) && html`<s>${both('原價: $', '$')}${line.item_o_price}</s>`}
       ${saleType && (isFixed || !key.startsWith('A-') ? tag(...saleType, plain) : html`<button class="label chgitemtype ${plain}">${both(...saleType)}</button>`)}
       ${is(line.package_val) && tag('組合商品', 'Package')}
       ${isGift && tag('贈送', 'Gift')}
@@ -58,10 +55,10 @@ export function cart_row(key: string, line: Readonly<CartLine>): Html {
       ${!!Number(line.cs_id) && tag('格主', 'Consignor')}
       ${delivery(line)}
       ${points(line, pointsPerLine())}
-      ${line.sub_barcode && line.sub_barcode !== 'null' && html`<small class="soft num">${line.sub_barcode}</small>`}
+      ${line.sub_barcode && line.sub_barcode !== 'null' && html`<span class="barcode">${line.sub_barcode}</span>`}
     </p>
-    ${!isReturn && html`<button class="bare danger qremove_item">${both('移除', 'Remove')}</button>`}
-    ${line.super_option_text && html`<p class="chosen">${lines(line.super_option_text.trim())}</p>`}
+    ${!isReturn && html`<button class="bare qremove_item">${both('移除', 'Remove')}</button>`}
+    ${line.super_option_text && html`<p class="chosen more">${lines(line.super_option_text.trim())}</p>`}
     ${is(line.package_val) && Object.values(line.package_items ?? {}).map(packagePart)}
   </li>`
 }

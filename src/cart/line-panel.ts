@@ -31,7 +31,8 @@ export function show_line(): void {
   const name = both(line.item_name, line.item_name_en || line.item_name)
   const variant = both(line.sub_name, line.sub_name_en || line.sub_name)
   const options = line.super_option_text && html`<p>${lines(line.super_option_text.trim())}</p>`
-  put(el('cartitem_name'), html`<strong>${name}</strong><p class="soft">${variant}</p>${options}`)
+  const barcode = line.sub_barcode && line.sub_barcode !== 'null' && html`<p class="soft num">${line.sub_barcode}</p>`
+  put(el('cartitem_name'), html`<strong>${name}</strong><p class="soft">${variant}</p>${barcode}${options}`)
 
   const quantity = el('cartitem_qty')
   quantity.placeholder = String(line.item_qty)

@@ -4,6 +4,7 @@ import { el, setText, show } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
 import { both } from '../lib/texts.ts'
 import { pos } from '../pos.ts'
+import { showInCart } from '../products/in-cart.ts'
 import { currentCart } from '../sale/cart.ts'
 import { type CartSums, currentSums, pointsOfOrder } from '../sale/cart-sums.ts'
 import { priceList } from '../sale/price-list.ts'
@@ -29,7 +30,10 @@ function showPoints(sums: CartSums): void {
   show('#order_pt_use', used > 0)
 }
 
-function showSaving({ saving }: CartSums): void {
+/** The lines have the prices of the list already: what that saves is told beside their sum, and taken off nothing. */
+function showSubtotal({ saving, net }: CartSums, lines: number): void {
+  show('#subtotal_area', lines > 0)
+  put(el('subtotal_html'), now_currency_price(net.subtotal))
   const [zh, en] = savings[priceList()]
   put(el('odiscount_text'), html`${saving > 0 && both(zh, en)}`)
   put(el('ocart_discount'), saving > 0 ? now_currency_price(saving) : html`0`)
@@ -59,7 +63,7 @@ export function show_cart(): void {
   setText('.total_item', `(${sold.qty})`)
   setText('.carttotal', sold.qty)
   showPoints(sums)
-  showSaving(sums)
+  showSubtotal(sums, lines.length)
   pos.show_line()
 }
 
@@ -81,5 +85,6 @@ function writeFields(): void {
 export function cart_changed(): void {
   writeFields()
   pos.show_cart()
+  showInCart()
   pos.updateAmount()
 }

@@ -1,7 +1,7 @@
 import { type Html, html, icon, lines, put } from '../lib/html.ts'
 import { amount, cents, now_currency_price } from '../lib/money.ts'
 import { isOffline } from '../lib/offline.ts'
-import { all, el, setText, show } from '../lib/page.ts'
+import { all, el, show } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
 import { both, t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
@@ -14,7 +14,9 @@ import { sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import { mayBeReturned } from '../terminal/ledger.ts'
 import { paymentName } from '../terminal/results.ts'
+import type { Change } from './change.ts'
 import * as pay from './payment.ts'
+import { english } from './payment-methods.ts'
 
 /** How the open sale is paid. The stored split is a copy, for the order and for the next page. */
 let payment = pay.resume({})
@@ -69,8 +71,11 @@ export function missing(): Html | undefined {
   return both('請選擇支付方式', 'Please select payment method')
 }
 
+/** How the sale is paid, as its records and the customer's receipt say it. */
+export const payment_text = (): string => pay.paymentText(payment)
+
 function draw(): void {
-  setText('#setpayment', pay.paymentText(payment))
+  put(el('setpayment'), both(payment_text(), pay.paymentText(payment, english, 'Change')))
   const due = pay.due(payment)
   // Before anything is paid, the total says it.
   const rest = Object.keys(payment.split).length ? due : 0
@@ -97,14 +102,19 @@ function draw(): void {
   offerMethods()
 }
 
+/** The cash that was handed over, and what goes back of it. */
+export const cash_given = (): Change => ({
+  received: sum([payment.split[pay.cashWithChange] ?? '0', String(payment.change)]),
+  change: payment.change,
+})
+
 /** Takes a changed payment over. The field then shows what was received, or what is left for another method. */
 function accept(next: pay.Payment): void {
   payment = next
   store.set('pay_array', next.split)
   const due = pay.due(next)
-  const given = sum([next.split[pay.cashWithChange] ?? '0', String(next.change)])
   const left = Object.keys(next.split).length && due > 0 ? due.toFixed(1) : ''
-  el('payamtinput').value = next.change ? String(given) : left
+  el('payamtinput').value = next.change ? String(cash_given().received) : left
 }
 
 /** Brings the payment in line with the total and with the money taken meanwhile, and shows it. */

@@ -33,7 +33,8 @@ const known: Record<string, readonly [icon: string, en: string]> = {
   現金購物禮券: ['gift', 'Cash shopping voucher'],
   澳門通支付平台: ['screen', 'Macau Pass terminal'],
 }
-const english = (label: string) => known[label]?.[1] ?? label
+/** What an English screen calls a method. */
+export const english = (label: string) => known[label]?.[1] ?? label
 /** A method as it heads what was paid by it. */
 export const methodName = (label: string): Html =>
   html`${icon(known[label]?.[0] ?? 'card')} ${both(label, english(label))}`

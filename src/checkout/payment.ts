@@ -94,12 +94,12 @@ export function fold(payment: Payment, total: string, money: { [credit]: number;
   return same || fits ? next : reset(next)
 }
 
-/** How the sale is paid, as the screen, the order and the customer display tell it. */
-export function paymentText(payment: Payment): string {
+/** How the sale is paid, as the order and the customer display tell it; the screen gives names of its own. */
+export function paymentText(payment: Payment, name = (method: string) => method, back = '找續'): string {
   const parts = Object.entries(payment.split).map(([method, paid]) =>
     method === cashWithChange && payment.change
-      ? `${method}[$${amount(cents(paid) + cents(payment.change))}] > 找續[$${payment.change.toFixed(1)}]`
-      : `${method}[$${paid}]`,
+      ? `${name(method)}[$${amount(cents(paid) + cents(payment.change))}] > ${back}[$${payment.change.toFixed(1)}]`
+      : `${name(method)}[$${paid}]`,
   )
   return parts.join('+') + (parts.length && left(payment) > 0 ? '+' : '')
 }

@@ -12,7 +12,8 @@ import { currentCart, hasGoods, replaceCart } from '../sale/cart.ts'
 import { refusedOrder } from '../sale/refused.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import type { Cart, RefusedOrder } from '../sale/types.ts'
-import { missing } from './checkout.ts'
+import { type Change, change_due } from './change.ts'
+import { cash_given, missing, payment_text } from './checkout.ts'
 import { buildCheckout, groupLines, readOrder, withoutSold } from './order.ts'
 
 const notice = () => t('請注意', 'Notice')
@@ -63,6 +64,7 @@ export function settle({ voucher_array, use_macaupass_ecr_payment_array }: Field
 export interface SentOrder {
   order: Fields
   paidBy: string
+  cash: Change
   /** It had been refused before, and was paid then. */
   again: boolean
 }
@@ -87,7 +89,7 @@ export const confirm_order = (stock: Reply<{ stock_info: string[] }>): boolean =
   dialog.confirm(question(stock), notice())
 
 /** The whole sale stands. What was scanned while it was on its way is the next customer's. */
-export function order_accepted({ paidBy, again }: SentOrder, left: Cart): void {
+export function order_accepted({ paidBy, cash, again }: SentOrder, left: Cart): void {
   panels.close()
   toast.success(t('恭喜! 你已成功落單!', 'Congratulations! You have successfully order!'), 2000)
   if (again && hasGoods(left)) {
@@ -98,6 +100,7 @@ export function order_accepted({ paidBy, again }: SentOrder, left: Cart): void {
     pos.cleancart()
     if (hasGoods(left)) replaceCart(left)
   }
+  pos.show_change(cash)
   if (hasGoods(left)) pos.update_cart()
   pos.publish_to_display({ type: 'finish', msgtext: '感謝您購買!', msgtext2: `支付方式：${paidBy}` })
 }
@@ -120,8 +123,13 @@ export const goods = (): Cart => refusedOrder()?.cart ?? currentCart()
 export function readSale(): SentOrder {
   const before = refusedOrder()
   if (before)
-    return { order: { ...before.order, staffmail: store.get('my_email') }, paidBy: before.paidBy, again: true }
-  return { order: readOrder(makeid(6)), paidBy: el('setpayment').textContent ?? '', again: false }
+    return {
+      order: { ...before.order, staffmail: store.get('my_email') },
+      paidBy: before.paidBy,
+      cash: change_due(),
+      again: true,
+    }
+  return { order: readOrder(makeid(6)), paidBy: payment_text(), cash: cash_given(), again: false }
 }
 
 async function submit(): Promise<void> {
@@ -163,6 +171,7 @@ async function submit(): Promise<void> {
     store.remove('refused_order')
   } else if (hasGoods(linesOf(false))) {
     pos.keep_refused_order({ reason, order, paidBy, cart: linesOf(false) }, left)
+    pos.show_change(sent.cash)
   } else {
     // Gifts alone are nothing that anybody comes back for.
     pos.order_accepted(sent, left)

@@ -1,4 +1,5 @@
 import { points } from '../checkout/amounts.ts'
+import { payment_text } from '../checkout/checkout.ts'
 import type { Totals } from '../checkout/totals.ts'
 import { isOffline } from '../lib/offline.ts'
 import { el } from '../lib/page.ts'
@@ -35,13 +36,14 @@ async function send({ discount, coupon_discount, grand }: Totals): Promise<void>
   const { ok } = await service.post('pos_cart', view, { quiet: true, latest: true })
   if (!ok || !connentcode) return
   const { earned: agpt, spent: aupt } = points()
-  const texts = ['order_pt_get', 'order_pt_use', 'lv_name', 'lv_off', 'mem_name', 'mem_tel', 'mem_email', 'setpayment']
+  const texts = ['order_pt_get', 'order_pt_use', 'lv_name', 'lv_off', 'mem_name', 'mem_tel', 'mem_email']
   pos.publish_to_display({
     type: 'cartupdate',
     ...cart,
     grand_total: grand,
     agpt,
     aupt,
+    setpayment: payment_text(),
     ...Object.fromEntries(texts.map((id) => [id, textOf(id)])),
     now_pt: markupOf('nowpt'),
     voucher_total: markupOf('voucher_total_sum'),

@@ -1,5 +1,6 @@
 import { append, Html, html, lines } from './html.ts'
 import { all } from './page.ts'
+import { notices } from './toast.ts'
 
 type Done = () => void
 type Message = string | Html
@@ -91,8 +92,8 @@ export const dialog = {
   toast(text: Message, during: number | null | Done = 1500, closeCallBack?: Done): void {
     const close = typeof during === 'function' ? during : closeCallBack
     const time = typeof during === 'number' ? during : 1500
-    append(document.body, html`<div class="simple-toast" role="status">${lines(text)}</div>`)
-    const box = document.body.lastElementChild as HTMLElement
+    append(notices(), html`<div class="simple-toast" role="status">${lines(text)}</div>`)
+    const box = notices().lastElementChild as HTMLElement
     if (time <= 0) return
     setTimeout(() => {
       box.classList.add('leaving')

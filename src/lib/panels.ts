@@ -9,6 +9,7 @@ export const panels = {
     const panel = document.getElementById(id)
     if (!panel) return
     document.body.classList.toggle('show-cart', id === 'pos')
+    document.body.classList.toggle('show-drawer', panel.matches('.drawer'))
     document.body.dataset.panel = id
     for (const other of all('.panel, .drawer')) {
       const stays = id === 'pos' && other.matches('.panel')
@@ -23,6 +24,9 @@ export const panels = {
 
   /** Back to the catalogue. */
   close: (): void => panels.open('chat'),
+
+  /** Leaves the open drawer as its own × does. */
+  closeDrawer: (): void => document.querySelector<HTMLElement>('.drawer.active [data-navigation-target]')?.click(),
 
   isOpen: (id: string): boolean => !!document.getElementById(id)?.classList.contains('active'),
 }

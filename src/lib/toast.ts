@@ -2,7 +2,8 @@ import { type Html, html, lines, put } from './html.ts'
 
 type Kind = 'info' | 'success' | 'warning' | 'error'
 
-const container = (): Element => {
+/** Where notices stand: see `.toasts`. */
+export const notices = (): Element => {
   const present = document.querySelector('.toasts')
   if (present) return present
   const made = document.createElement('div')
@@ -17,16 +18,26 @@ function raise(kind: Kind, text: string | Html, during: number): void {
   box.setAttribute('role', kind === 'error' ? 'alert' : 'status')
   box.style.setProperty('--during', `${during}ms`)
   put(box, html`<div>${lines(text)}</div><i class="progress"></i>`)
+  if (kind === 'success') toast.settle()
   // Said once more, it isn't shown twice.
-  for (const shown of container().children) if (shown.textContent === box.textContent) shown.remove()
-  container().prepend(box)
+  for (const shown of notices().children) if (shown.textContent === box.textContent) shown.remove()
+  notices().prepend(box)
   setTimeout(() => box.remove(), during)
 }
 
+const raising =
+  (kind: Kind) =>
+  (text: string | Html, during = 2000): void =>
+    raise(kind, text, during)
+
 /** Short notices that leave by themselves, the newest on top. */
-export const toast = Object.fromEntries(
-  (['info', 'success', 'warning', 'error'] as const).map((kind) => [
-    kind,
-    (text: string | Html, during = 2000) => raise(kind, text, during),
-  ]),
-) as Record<Kind, (text: string | Html, during?: number) => void>
+export const toast = {
+  info: raising('info'),
+  success: raising('success'),
+  warning: raising('warning'),
+  error: raising('error'),
+  /** The next try has succeeded: what went wrong before is over. */
+  settle(): void {
+    for (const error of notices().querySelectorAll('.error')) error.remove()
+  },
+}

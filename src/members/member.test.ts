@@ -48,6 +48,7 @@ beforeEach(() => {
     'publish_to_display',
     'star_display',
     'reset_payment',
+    'forget_change',
     'change_clang_active',
     'set_scan_target',
     'remove_discount_product',

@@ -5,7 +5,9 @@ import { both, t } from '../lib/texts.ts'
 import { saleTypeNames } from '../sale/sale-types.ts'
 import type { Numeric } from '../sale/types.ts'
 import { settings } from '../settings.ts'
+import { inCart } from './in-cart.ts'
 import { type AddonItem, type Item, items, type ListName } from './items.ts'
+import { lastStep, redemption } from './prices.ts'
 
 /** Which feature a tap on the tile belongs to. */
 function kindClass(item: Item, list: ListName): string {
@@ -52,25 +54,40 @@ export function stockChanged(id: string, item_qty: Numeric): void {
   if (item) showStock(item)
 }
 
-const priceLists: [zh: string, en: string][] = [
-  ['店', 'A'],
-  ['外', 'C'],
-  ['特', 'B'],
+/** What the price lists are called beside a price. */
+const listNames: [zh: string, en: string][] = [
+  ['店', 'Shop '],
+  ['外', 'Export '],
+  ['特', 'Special '],
 ]
 
-/** The web price and those of the price lists. `on1` is what the product costs while list 1 is chosen. */
+/** What a member gives for a product: points, money, or both. Where they can be traded, the two ends of that. */
+function redeemed(item: Item): Html {
+  const steps = Number(item.pt_use_status) === 2 ? Math.max(0, lastStep(item)) : 0
+  const ends = [...new Set([0, steps])].map((step) => redemption(item, step))
+  const said = (unit: string, or: string) =>
+    ends
+      .map(({ price, points }) => [points && `${points} ${unit}`, price && `$${price}`].filter(Boolean).join(' + '))
+      .join(or)
+  return both(said('積分', ' 或 '), said('pt', ' or '), 'own')
+}
+
+/**
+ * What the product costs: `on1` while list 1 is chosen, `own` on every list. The other prices carry their names.
+ * A list without a price of its own sells at the web price.
+ */
 function prices(item: Item, list: ListName): Html[] {
-  const offer = list === 'addons' && (item as AddonItem).addon_product_price
-  const priced = [item.shop_price0, item.shop_price1, item.shop_price2].map((price) => Number(price) !== -1 && price)
-  const counts = priced.map((price, i) => (offer === false && price !== false ? '' : `on${i}`)).join(' ')
+  const isOffer = list === 'addons'
+  const isRedeemed = list === 'points' && Number(item.pt_use_status) !== 0
+  const named = (name: string, price: Numeric, counts: string) =>
+    html`<span data-name="${name}"${counts && !isOffer && !isRedeemed && html` class="${counts}"`}>$${price}</span>`
+  const priced = [item.shop_price0, item.shop_price1, item.shop_price2]
+  const unpriced = priced.map((price, i) => (Number(price) === -1 ? `on${i}` : '')).filter(Boolean)
   return [
-    offer === false
-      ? both(`網$${item.now_price}`, `Web $${item.now_price}`, counts)
-      : both(`加購$${offer}`, `Add-on $${offer}`, counts),
-    ...priced.flatMap((price, i) => {
-      const [zh, en] = priceLists[i]!
-      return price === false ? [] : both(`${zh}$${price}`, `${en} $${price}`, offer === false ? `on${i}` : '')
-    }),
+    ...(isOffer ? [html`<b class="own">$${(item as AddonItem).addon_product_price}</b>`] : []),
+    ...(isRedeemed ? [redeemed(item)] : []),
+    named(t('網', 'Web '), item.now_price, unpriced.join(' ')),
+    ...priced.flatMap((price, i) => (Number(price) === -1 ? [] : [named(t(...listNames[i]!), price, `on${i}`)])),
   ]
 }
 
@@ -85,8 +102,10 @@ export function product_tile(item: Item, list: ListName): Html {
   const main = list === 'main'
   const key = list === 'addons' ? (item as AddonItem).tile_id : id
   const special = (flag: Numeric) => (Number(item.cs_id) ? 1 : flag)
+  const { count, waits } = inCart(id)
+  const tiered = main && items.tiered.has(item_id)
   return html`<article id="items${key}"
-    class="card ${main ? 'product_list' : 'item_pt_list'} ${stockClass(item)}">
+    class="card ${main ? 'product_list' : 'item_pt_list'} ${stockClass(item)} ${waits && 'waits'}" data-count="${count}">
     <button id="${list === 'addons' && 'ap_'}${key}" class="${kindClass(item, list)} ${main && 'stock_info'}"
       data-item_id="${item_id}" data-stock_id="${id}" data-sub_id="${item.sub_id}">
       <span class="picture">${
@@ -95,22 +114,21 @@ export function product_tile(item: Item, list: ListName): Html {
       ${both(item.item_name, item.item_name_en || item.item_name, 'name')}
       ${both(item.sub_name, item.sub_name_en || item.sub_name, 'variant')}
     </button>
-    <button class="xchgqty offline_hide num" data-stock_id="${id}" data-dialog="m_chgqty"
+    <span class="prices num ${tiered && 'tiered'}">${prices(item, list)}${Number(item.issetcost) !== 0 && html`<i class="dot free"></i>`}</span>
+    <button class="xchgqty offline_hide num" data-stock_id="${id}" data-dialog="m_chgqty" title="${t('庫存', 'In stock')}"
       ${idle('m_chgqty', store.get('pos_chg_qty') !== '0')}>${stockText(item.item_qty)}</button>
     <span class="code num"><span class="skutext" data-id="${id}">${item.sub_barcode}</span> ${item.sub_sku}</span>
+    ${
+      tiered &&
+      html`<button class="show_wholesale_price" data-item_id="${item_id}" data-stock_id=""
+        title="${t('查看件數優惠', 'Wholesale price')}">%</button>`
+    }
     <button class="chgsku offline_hide" data-id="${id}" title="${t('更改條碼', 'Change barcode')}"></button>
     ${
       main &&
       html`<button class="print_label" data-print_type="5" data-stock_id="${id}" data-super_price0="${special(item.super_shopprice0)}"
         data-super_price1="${special(item.super_shopprice1)}" data-super_price2="${special(item.super_shopprice2)}"
         title="${t('打印標籤', 'Print label')}" ${!document.getElementById('print_label-modal') && 'hidden'}></button>`
-    }
-    <span class="prices num">${prices(item, list)}${Number(item.issetcost) !== 0 && html`<i class="dot free"></i>`}</span>
-    ${
-      main &&
-      items.tiered.has(item_id) &&
-      html`<button class="show_wholesale_price" data-item_id="${item_id}" data-stock_id=""
-        title="${t('查看件數優惠', 'Wholesale price')}">%</button>`
     }
   </article>`
 }

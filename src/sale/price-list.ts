@@ -21,9 +21,9 @@ interface List {
 
 /** In the order of the switch; the store keeps the number. */
 const lists: List[] = [
-  { label: ['店', 'A'], name: ['店舖', 'Shop sales'] },
-  { label: ['外', 'C'], name: ['外銷', 'Export sales'], restored: ['外銷價格!', 'Export price!'] },
-  { label: ['特', 'B'], name: ['特別', 'Special sales'], restored: ['特別價格!', 'Special price!'] },
+  { label: ['店', 'Shop'], name: ['店舖', 'Shop sales'] },
+  { label: ['外', 'Export'], name: ['外銷', 'Export sales'], restored: ['外銷價格!', 'Export price!'] },
+  { label: ['特', 'Special'], name: ['特別', 'Special sales'], restored: ['特別價格!', 'Special price!'] },
 ]
 const chosen = (): number => (lists[Number(store.get('setshop'))] ? Number(store.get('setshop')) : 0)
 

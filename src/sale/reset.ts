@@ -20,6 +20,7 @@ export function reset_sale(): void {
   store.remove('refused_order')
   store.remove('sale_code')
   pos.reset_payment()
+  pos.forget_change()
 }
 
 /** A sale has ended, however it came: paid, parked, cleared, or its last line removed. */

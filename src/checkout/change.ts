@@ -1,0 +1,36 @@
+import { put } from '../lib/html.ts'
+import { now_currency_price } from '../lib/money.ts'
+import { el } from '../lib/page.ts'
+import { panels } from '../lib/panels.ts'
+
+/** What a customer gets back of the cash that was handed over. */
+export interface Change {
+  received: number
+  change: number
+}
+
+const none: Change = { received: 0, change: 0 }
+let due = none
+
+/** What stands in the cart already: an order that is sent again leaves it there. */
+export const change_due = (): Change => due
+
+/**
+ * The order stands, its payment is gone from the page, and the customer still waits for the change: it stands in the
+ * cart until the next product.
+ */
+export function show_change(cash: Change): void {
+  const { received, change } = cash
+  if (change <= 0) return
+  due = cash
+  put(el('change_received'), now_currency_price(received))
+  put(el('change_amount'), now_currency_price(change))
+  el('change_due').hidden = false
+  // On a phone the cart is one more panel.
+  panels.open('pos')
+}
+
+export const forget_change = (): void => {
+  due = none
+  el('change_due').hidden = true
+}

@@ -1,0 +1,54 @@
+import { all } from '../lib/page.ts'
+import { currentCart, isGift } from '../sale/cart.ts'
+import type { Cart } from '../sale/types.ts'
+
+/** Pieces that were tapped while the service still says what they cost, by stock id. */
+const asked = new Map<string, number>()
+
+/** What the customer buys of each product, by stock id. */
+function piecesOf(cart: Cart): Map<string, number> {
+  const pieces = new Map<string, number>()
+  for (const line of Object.values(cart)) {
+    const id = String(line.stock_id)
+    if (!isGift(line) && line.item_qty > 0) pieces.set(id, (pieces.get(id) ?? 0) + line.item_qty)
+  }
+  return pieces
+}
+
+let last: { cart: Cart; pieces: Map<string, number> } | undefined
+
+/** What a tile says about the cart: how many pieces are in it, and whether some of them still wait for the service. */
+export function inCart(id: string): { count: string; waits: boolean } {
+  const cart = currentCart()
+  if (last?.cart !== cart) last = { cart, pieces: piecesOf(cart) }
+  const waiting = asked.get(id) ?? 0
+  return { count: String((last.pieces.get(id) ?? 0) + waiting || ''), waits: waiting > 0 }
+}
+
+let shown = new Set<string>()
+
+/** Brings the tiles of the products in the cart in line with it. */
+export function showInCart(): void {
+  const now = new Set([...Object.values(currentCart()).map(({ stock_id }) => String(stock_id)), ...asked.keys()])
+  for (const id of new Set([...shown, ...now])) {
+    const { count, waits } = inCart(id)
+    for (const control of all(`.xchgqty[data-stock_id="${CSS.escape(id)}"]`)) {
+      const tile = control.closest<HTMLElement>('.card')!
+      tile.dataset.count = count
+      tile.classList.toggle('waits', waits)
+    }
+  }
+  shown = now
+}
+
+/** Shows at once what was tapped, however long the service takes. To be told when it has answered. */
+export function tapped(id: string, pieces: number): () => void {
+  const change = (by: number) => {
+    const left = (asked.get(id) ?? 0) + by
+    if (left > 0) asked.set(id, left)
+    else asked.delete(id)
+    showInCart()
+  }
+  change(pieces)
+  return () => change(-pieces)
+}
