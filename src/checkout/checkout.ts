@@ -180,6 +180,7 @@ export function on_clickpaylist_click(method: HTMLElement, event: Event): void {
     return
   }
   const { exceeded, ...next } = pay.pick(payment, method.getAttribute('datatext')!, el('payamtinput').value)
+  toast.settle()
   if (exceeded) toast.error(t('金額超過總數', 'Amount exceeds total '), 1000)
   accept(next)
   pos.updateAmount()

@@ -18,7 +18,6 @@ function raise(kind: Kind, text: string | Html, during: number): void {
   box.setAttribute('role', kind === 'error' ? 'alert' : 'status')
   box.style.setProperty('--during', `${during}ms`)
   put(box, html`<div>${lines(text)}</div><i class="progress"></i>`)
-  if (kind === 'success') toast.settle()
   // Said once more, it isn't shown twice.
   for (const shown of notices().children) if (shown.textContent === box.textContent) shown.remove()
   notices().prepend(box)
@@ -36,7 +35,7 @@ export const toast = {
   success: raising('success'),
   warning: raising('warning'),
   error: raising('error'),
-  /** The next try has succeeded: what went wrong before is over. */
+  /** The next try has succeeded: what went wrong with the one before is over. */
   settle(): void {
     for (const error of notices().querySelectorAll('.error')) error.remove()
   },

@@ -77,6 +77,7 @@ async function lookUp(value: string): Promise<void> {
     const en = 'This coupon belongs to another member. To change to that member, choose "Member" and scan it again.'
     return dialog.alert(t(zh, en))
   }
+  toast.settle()
   applyCoupon(coupon, qr.code, both(`優惠券${qr.code}`, `Coupon ${qr.code}`))
   modal.close('newGroup')
   if (joins && isOwn && qr.token) pos.addmyidfn(qr.token)
