@@ -55,16 +55,19 @@ function answer(page: Page, ...answers: string[]): string[] {
   return told
 }
 
-test("an order that isn't paid is taken in with a supervisor's code", async ({ page }) => {
+test("an order that isn't paid is taken in with a supervisor's code, typed or scanned", async ({ page, boxes }) => {
   await openLockers(page)
-  const told = answer(page, '1111', '2580')
   const unpaid = rows(page).filter({ hasText: '未付款' })
   await unpaid.locator('.selectorderB').click()
   await page.click('#comfirm_content')
   await page.click('#pickup')
-  await expect.poll(() => told.at(-1)).toContain('授權驗證碼不正確')
+  await page.fill('#vcode', '1111')
+  await page.click('#vcode_ok')
+  await expect.poll(() => boxes.at(-1)).toContain('授權驗證碼不正確')
   await page.click('#comfirm_content')
   await page.click('#pickup')
+  await expect(page.locator('#vcode')).toBeFocused()
+  await scan(page, '2580')
   await expect(unpaid).toHaveCount(0)
 })
 

@@ -121,5 +121,5 @@ export const index_v10: Screen = {
     op.cart_changed,
     op.change_clang_active,
   ],
-  deviceReady: [op.show_cached_tiles, op.watch_second_screen, op.register_push],
+  deviceReady: [op.offer_bluetooth, op.show_cached_tiles, op.watch_second_screen, op.register_push],
 }

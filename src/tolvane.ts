@@ -4,6 +4,7 @@ import * as devices from './devices/index.ts'
 import { findScannedOrder } from './lockers/choose.ts'
 import { lockersHandlers } from './lockers/handlers.ts'
 import { showFirstList } from './lockers/load.ts'
+import { on_vcode_ok_click, supervisorRows } from './orders/supervisor.ts'
 import { op, type Screen, start } from './pos.ts'
 import { watch_wedge_reader } from './products/wedge.ts'
 import { settings } from './settings.ts'
@@ -16,12 +17,14 @@ start({
   operations: {
     ...shell,
     ...devices,
+    on_vcode_ok_click,
+    receipt_roads: () => ['star', 'bluetooth'],
     handlePosBarcode: findScannedOrder,
   } as Screen['operations'],
   service: { address: () => settings.api_url_old },
   // Its slips are composed for Star and Bluetooth printers alone.
   without: '.class_localprint, .localprint_err, #sunmi_area',
-  handlers: [...shellHandlers, ...devicesHandlers, ...lockersHandlers],
+  handlers: [...shellHandlers, ...devicesHandlers, ...supervisorRows, ...lockersHandlers],
   load: [
     op.leave_main_site,
     op.setdev,

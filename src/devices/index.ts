@@ -20,7 +20,7 @@ export {
   print_out,
   print_voucher_receipts,
 } from './print.ts'
-export { show_printers } from './show-printers.ts'
+export { receipt_roads, show_printers } from './show-printers.ts'
 export {
   handleStarTimeout,
   index_v10_dom_ready_star,

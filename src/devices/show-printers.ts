@@ -3,20 +3,21 @@ import { all, el } from '../lib/page.ts'
 import { both } from '../lib/texts.ts'
 import { pos } from '../pos.ts'
 import { showDesktopPrinters } from './desktop-printers.ts'
-import type { Health } from './printer.ts'
+import type { Health, Road } from './printer.ts'
 import { printers } from './printers.ts'
 
 const none: Health = { ready: false, text: ['尚未選擇收據打印機', 'No printer for receipts is chosen'] }
 
+/** What prints this screen's receipts in the app, as far as it is attached. */
+export const receipt_roads = (): Road[] => ['star', 'sunmi']
+
 /** The printers that a receipt goes to from here: in a browser one of two, in the app whatever is attached. */
 function inUse(): Health[] {
-  const { usb, network, sunmi, star, bluetooth } = printers
-  // Not every screen prints on both.
-  const [hasSunmi, hasBluetooth] = [document.getElementById('sunmi_area'), !el('c_btprnt').hidden]
+  const { usb, network } = printers
   const desktop = pos.getplatform() === 'browser'
   const healths = desktop
     ? [usb.health() ?? network.health()]
-    : [star.health(), hasSunmi && sunmi.health(), hasBluetooth && bluetooth.health()]
+    : pos.receipt_roads().map((road) => printers[road].health())
   const known = healths.filter((health) => !!health)
   return known.length ? known : [none]
 }

@@ -64,11 +64,11 @@ export function tellAccount<Item>(
   [zh, en]: Words,
 ): void {
   if (!failed.length) {
-    toast.success(t(`${zh}: ${done.length} 張訂單`, `${en}: ${done.length} orders`), 3000)
+    toast.success(t(`${zh}: ${done.length} 張訂單`, `${en}: ${done.length}`), 3000)
     return
   }
   const account = [
-    t(`${zh}: ${done.length} 張訂單`, `${en}: ${done.length} orders`),
+    t(`${zh}: ${done.length} 張訂單`, `${en}: ${done.length}`),
     t(`未能完成: ${failed.length}`, `Not done: ${failed.length}`),
     ...failed.map(({ item, why }) => html`${numberOf(item)}: ${reasonFromService(why.replace(/\s*\n\s*/g, ' / '))}`),
     left.length > 0 &&

@@ -2,10 +2,17 @@ import { modal } from '../lib/modal.ts'
 import { el } from '../lib/page.ts'
 import { t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
-import type { Row } from '../pos.ts'
+import { pos, type Row } from '../pos.ts'
 import { board, chosenOrders, shownOrders } from './board.ts'
-import { numberOf } from './order.ts'
+import { type LockerOrder, numberOf } from './order.ts'
 import { changeBoard } from './show-board.ts'
+
+/** The orders that an action is for; without any, staff are told how to get on. */
+export function chosen(): LockerOrder[] {
+  const orders = chosenOrders(board)
+  if (!orders.length) toast.warning(t('請選取訂單!', 'Please tick the orders first'))
+  return orders
+}
 
 function tick(ids: readonly string[], on: boolean): void {
   const ticked = new Set(board.ticked)
@@ -40,7 +47,7 @@ function search(text: string): void {
 }
 
 /** What a label's code may hold: the whole number, or the order's own part of it. */
-const isCalled = (code: string) => (order: Parameters<typeof numberOf>[0]) =>
+const isCalled = (code: string) => (order: LockerOrder) =>
   [numberOf(order), numberOf(order).slice(3), order.order_id].includes(code)
 
 /**
@@ -48,6 +55,10 @@ const isCalled = (code: string) => (order: Parameters<typeof numberOf>[0]) =>
  * for like a typed text.
  */
 export function findScannedOrder(code: string): void {
+  if (modal.isOpen('vcodeModal')) {
+    el('vcode').value = code
+    pos.on_vcode_ok_click()
+  }
   // What a dialog sums up stays as it was.
   if (modal.stack().length) return
   const text = code.trim().toUpperCase()

@@ -1,12 +1,13 @@
 import type { Job, Road } from '../devices/printer.ts'
 import type { PrinterSettings } from '../devices/receipts.ts'
-import { runBatch } from '../lib/batch.ts'
+import { resultOf, runBatch, tellAccount, type Words } from '../lib/batch.ts'
 import { service } from '../lib/service.ts'
 import { sure } from '../lib/sure.ts'
 import { t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { pos, type Row } from '../pos.ts'
-import { chosen, resultOf, tell, type Words } from './account.ts'
+import { chosen } from './choose.ts'
+import { numberOf } from './order.ts'
 import { settle } from './show-board.ts'
 
 const names: Partial<Record<Road, Words>> = {
@@ -55,7 +56,7 @@ export async function on_tolvane_print_click(): Promise<void> {
   )
   if (!account) return
   if (labels.length) goprnt(labels, ['標籤', 'label'])
-  if (account.failed.length) tell(account, ['標籤', 'Labels'])
+  if (account.failed.length) tellAccount(account, numberOf, ['標籤', 'Labels'])
   settle(account.done, false)
 }
 

@@ -11,7 +11,7 @@ import { op, pos, type Row } from '../pos.ts'
 import { actor, tellFailure } from './action.ts'
 import { amountDue, type Listed, orderNumber } from './order-row.ts'
 import { shownOrder } from './shown-order.ts'
-import { askCode } from './supervisor.ts'
+import { allow, type Supervisor } from './supervisor.ts'
 import { tickedOrders } from './ticks.ts'
 
 interface Change {
@@ -22,31 +22,13 @@ interface Change {
   more: Fields
 }
 
-/** A supervisor's code serves for the orders after it too, unless it is good for one alone. */
-interface Supervisor {
-  code?: string
-  /** The orders that needed one. */
-  allowed: Set<string>
-  /** None was given: nobody asks for it again. */
-  gone?: boolean
-}
-
 const numberOf = (id: string) => orderNumber(store.get('store_id'), id)
 
 /** Changes the status of one order, with a supervisor's code where the shop wants one. */
 async function change({ todo, order_id, value, more }: Change, supervisor: Supervisor): Promise<Reply> {
   const fields = { order_id, value, my_id: store.get('my_id'), staff_email: store.get('my_email') }
   const first = await service.post(todo, { ...fields, ...more }, { quiet: true })
-  if (first.status !== 500) return first
-  supervisor.allowed.add(order_id)
-  const send = (vcode: string) => service.post('order_order_status_pos', { ...fields, vcode }, waiting())
-  const again = supervisor.code && (await send(supervisor.code))
-  if (again && (again.ok || !again.status)) return again
-  dialog.hidePreloader()
-  supervisor.code = await askCode(numberOf(order_id))
-  if (supervisor.code) return send(supervisor.code)
-  supervisor.gone = true
-  return { status: 500, message: t('沒有授權驗證碼', 'No authorization code') }
+  return first.status === 500 ? allow(order_id, value, numberOf(order_id), supervisor) : first
 }
 
 const asks = () => t('你是否要更改訂單狀態？', 'Do you want to change the order status?')

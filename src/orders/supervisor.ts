@@ -1,13 +1,16 @@
 import { dialog } from '../lib/dialog.ts'
 import { modal } from '../lib/modal.ts'
+import { waiting } from '../lib/moving-money.ts'
 import { el, setText } from '../lib/page.ts'
+import { type Reply, service } from '../lib/service.ts'
+import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
 import { isEnter, op, pos, type Row } from '../pos.ts'
 
 let answer: ((code: string | undefined) => void) | undefined
 
 /** Has a supervisor type the code for an order, which nobody beside the screen can read. Nothing comes of a refusal. */
-export function askCode(order: string): Promise<string | undefined> {
+function askCode(order: string): Promise<string | undefined> {
   el('vcode').value = ''
   setText('#vcode_order', order)
   modal.open('vcodeModal')
@@ -29,6 +32,31 @@ export function on_vcode_ok_click(): void {
   settle(code || undefined)
   modal.close('vcodeModal')
   if (!code) dialog.alert(t('請輸入授權驗證碼！', 'Please enter the authorization verification code!'))
+}
+
+/** A supervisor's code serves for the orders after it too, unless it is good for one alone. */
+export interface Supervisor {
+  code?: string
+  /** The orders that needed one. */
+  allowed: Set<string>
+  /** None was given: nobody asks for it again. */
+  gone?: boolean
+}
+
+/** Gives an order its status with a supervisor's code, after the shop has refused it without one. */
+export async function allow(order_id: string, value: string, name: string, supervisor: Supervisor): Promise<Reply> {
+  supervisor.allowed.add(order_id)
+  const none = { status: 500, message: t('沒有授權驗證碼', 'No authorization code') }
+  if (supervisor.gone) return none
+  const fields = { order_id, value, my_id: store.get('my_id'), staff_email: store.get('my_email') }
+  const send = (vcode: string) => service.post('order_order_status_pos', { ...fields, vcode }, waiting())
+  const again = supervisor.code && (await send(supervisor.code))
+  if (again && (again.ok || !again.status)) return again
+  dialog.hidePreloader()
+  supervisor.code = await askCode(name)
+  if (supervisor.code) return send(supervisor.code)
+  supervisor.gone = true
+  return none
 }
 
 export const supervisorRows: Row[] = [
