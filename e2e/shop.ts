@@ -20,7 +20,7 @@ export class ShopHandle {
   }
   next = (planned: Planned) => this.#call('next', planned)
   /** No request reaches the shop until it is set back. The pages stay there. */
-  cutOff = (cut: boolean) => this.#call('cut-off', cut)
+  cutOff = (cut: boolean) => this.fail({ service: cut ? 'cut-off' : '' })
   /** Whether an order that comes twice is taken once. */
   knowRepeats = (known: boolean) => this.#call('repeats', known)
   reset = () => this.#call('reset', {})

@@ -12,6 +12,8 @@ export type Fault = 'offline' | 'no-paper' | 'slow' | 'silent' | 'third'
 export type Faults = Partial<Record<Device, Fault>> & {
   manager?: 'closed' | 'blocked' | 'waiting'
   terminal?: TerminalFault | ''
+  /** Nothing reaches the shop until this is set back. */
+  service?: 'cut-off' | ''
 }
 
 export interface Sheet {

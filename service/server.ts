@@ -53,8 +53,6 @@ const bodyOf = async (request: IncomingMessage): Promise<string> => {
 export function serve(shop: Shop) {
   let requests: Fields[] = []
   let planned: Planned[] = []
-  /** Nothing reaches the shop until this is set back. */
-  let cutOff = false
   const paper = new Paper()
   let terminal = new PaymentTerminal(paper)
 
@@ -64,7 +62,6 @@ export function serve(shop: Shop) {
     'POST /stand-in/reset': () => {
       requests = []
       planned = []
-      cutOff = false
       paper.reset()
       terminal.unplug()
       terminal = new PaymentTerminal(paper)
@@ -73,9 +70,6 @@ export function serve(shop: Shop) {
     'GET /stand-in/orders': () => shop.kept.orders,
     'POST /stand-in/repeats': (body) => {
       shop.knowsRepeats = JSON.parse(body)
-    },
-    'POST /stand-in/cut-off': (body) => {
-      cutOff = JSON.parse(body)
     },
     'POST /stand-in/paper': (body) => {
       const { device, text, codePage } = JSON.parse(body)
@@ -125,7 +119,7 @@ export function serve(shop: Shop) {
 
     const known = addresses[path]
     if (!known || request.method !== 'POST') return next()
-    if (cutOff) return void response.destroy()
+    if (paper.faults.service) return void response.destroy()
     const fields = decode(await bodyOf(request))
     requests.push(fields)
     const at = planned.findIndex(({ todo }) => todo === fields.todo)

@@ -2,6 +2,7 @@ import { plainDay, plainTime } from '../lib/dates.ts'
 import { dialog } from '../lib/dialog.ts'
 import { html, icon, put } from '../lib/html.ts'
 import { modal } from '../lib/modal.ts'
+import { isOffline } from '../lib/offline.ts'
 import { el } from '../lib/page.ts'
 import { panels } from '../lib/panels.ts'
 import { store } from '../lib/store.ts'
@@ -9,6 +10,7 @@ import { sure } from '../lib/sure.ts'
 import { both, t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { op, pos, type Row, run } from '../pos.ts'
+import { paidWithPoints } from '../promotions/gifts.ts'
 import { currentCart, hasGoods, readCart, replaceCart, together } from '../sale/cart.ts'
 import { mayBecome, refusedOrder } from '../sale/refused.ts'
 import { sale } from '../sale/sale.ts'
@@ -122,13 +124,25 @@ function liesElsewhere(kvalue: number): boolean {
   return true
 }
 
+/** Nobody can look a member up without the service, nor spend that member's points. */
+function needsMember(kvalue: number): boolean {
+  const { cartlist = {}, sent } = store.get('savecartlist')[kvalue] ?? {}
+  if (!isOffline() || sent || !Object.values(cartlist).some(paidWithPoints)) return false
+  const [zh, en] = [
+    '此清單有會員以積分換購的商品，請待網絡恢復後再打開。',
+    'This cart has goods that a member pays for with points. Open it when the network is back.',
+  ]
+  dialog.alert(t(zh, en))
+  return true
+}
+
 export function on_opensetcart_click({ dataset }: HTMLElement): void {
   const [zh, en] = [
     '是否要打開暫存訂單(清空購物車)',
     'Do you want to open the temporary order (clear the shopping cart)?',
   ]
   if (pos.holds_credit()) modal.close('savelist')
-  else if (liesElsewhere(Number(dataset.kvalue))) return
+  else if (liesElsewhere(Number(dataset.kvalue)) || needsMember(Number(dataset.kvalue))) return
   else if (refusedOrder() ? mayBecome({}) : sure(zh, en)) pos.opensetcart(Number(dataset.kvalue))
 }
 

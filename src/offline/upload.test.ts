@@ -48,7 +48,7 @@ it('sends again only what was refused, and says why it was', async () => {
   replies = [accepted, refused]
   await pos.checkout_offline_order()
   expect(left()).toEqual([['one', { 0: 'accepted', 3: { refused: '沒有此會員' } }]])
-  expect(told()).toContain('#2025370 (2025-3-7 9:5:3, $68.00)\n服務拒絕：沒有此會員')
+  expect(told()).toContain('#2025370 (2025-3-7 9:5:3, $68.00)\n沒有此會員\n服務拒絕')
   await pos.checkout_offline_order()
   expect(sent.slice(3)).toEqual(['one 3'])
 })

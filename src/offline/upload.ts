@@ -8,6 +8,7 @@ import { t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { type OfflineOrder, paidFor } from './order.ts'
+import { uploadState } from './order-list.ts'
 import {
   boxesOf,
   forgetUploaded,
@@ -68,16 +69,30 @@ async function send({ order, box, fields }: UploadEntry): Promise<'go on' | 'sto
   return 'go on'
 }
 
-/** What is left to do for an order that isn't over. */
-function remains(order: OfflineOrder): string {
-  const reasons = Object.values(sentOf(order)).flatMap((state) => (typeof state === 'object' ? state.refused : []))
-  if (reasons.length) return `${named(order)}\n${t('服務拒絕：', 'Refused: ')}${[...new Set(reasons)].join('\n')}`
-  if (!isUnanswered(order))
-    return `${named(order)}\n${t('未上傳，請稍後再試。', 'Not sent yet. Please try again later.')}`
-  const zh = '沒有收到回應。請在訂單履歷查看：如已成立，打開此離線訂單並按「已成立」；否則請再次上傳。'
-  const en =
-    'No answer came. Look at the list of orders: if it is there, open the offline order and press “It stands”. If not, upload again.'
-  return `${named(order)}\n${t(zh, en)}`
+/** What isn't over, and what can be done about it. */
+function remains(open: readonly OfflineOrder[]): string {
+  const states = open.map((order) => ({ order, ...uploadState(order) }))
+  const refused = states.flatMap(({ order, refused }) => (refused ? `${named(order)}\n${refused}` : []))
+  const unanswered = states.flatMap(({ order, unanswered }) => (unanswered ? named(order) : []))
+  const unsent = open.length - refused.length - unanswered.length
+  const [afterRefusal, afterSilence, later] = [
+    t(
+      '服務拒絕以上訂單。處理後請再次上傳；如已另行落單，請打開離線訂單並按「已成立」。',
+      'These were refused. Put that right and upload again. If you have made the order anew, open the offline order and press “It stands”.',
+    ),
+    t(
+      '以上訂單沒有收到回應。請在訂單履歷查看：如已成立，請打開離線訂單並按「已成立」；否則請再次上傳。',
+      'No answer came to these. Look at the order history: if an order is there, open the offline order and press “It stands”. If not, upload again.',
+    ),
+    t(`${unsent} 張尚未上傳，請稍後再試。`, `Not sent yet: ${unsent}. Please try again later.`),
+  ]
+  return [
+    refused.length ? [...refused, afterRefusal].join('\n') : [],
+    unanswered.length ? [...unanswered, afterSilence].join('\n') : [],
+    unsent ? later : [],
+  ]
+    .flat()
+    .join('\n\n')
 }
 
 function tell(sent: readonly OfflineOrder[]): void {
@@ -87,7 +102,7 @@ function tell(sent: readonly OfflineOrder[]): void {
   if (done) toast.success(t('恭喜! 你已成功落單!', 'Congratulations! You have successfully order!'), 2000)
   if (!open.length) return
   const heading = t(`已上傳 ${done} 張，尚有 ${open.length} 張未完成`, `${done} uploaded, ${open.length} not finished`)
-  dialog.alert(open.map(remains).join('\n\n'), heading)
+  dialog.alert(remains(open), heading)
 }
 
 export function offline_orders_changed(): void {

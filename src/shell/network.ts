@@ -39,6 +39,9 @@ export function watch_network(): void {
     source.addEventListener('offline', () => pos.onOffline())
     source.addEventListener('online', () => pos.onOnline())
   }
-  // The shop's own network may be there, and nothing behind it.
-  service.reached = (isThere) => (isThere ? pos.onOnline() : pos.onOffline())
+  // The shop's own network may be there, and nothing behind it. A late answer from before the loss proves nothing.
+  service.reached = (isThere) => {
+    if (!isThere) pos.onOffline()
+    else if (navigator.onLine) pos.onOnline()
+  }
 }

@@ -33,6 +33,7 @@ const managerFaults: Record<string, Words> = {
   blocked: ['已封鎖', 'Blocked'],
   waiting: ['等待允許', 'Waiting for the user'],
 }
+const serviceFaults: Record<string, Words> = { '': ['已連接', 'Connected'], 'cut-off': ['網絡中斷', 'No network'] }
 const terminalFaults: Record<'' | TerminalFault, Words> = {
   '': ['正常', 'Works'],
   silent: ['執行後沒有回應', 'Works and says nothing'],
@@ -72,6 +73,7 @@ function showDevices(faults: Faults): void {
   put(
     el('devices'),
     html`${choice('manager', both('打印管理程式', 'Print manager'), managerFaults, faults.manager)}
+      ${choice('service', both('服務', 'Service'), serviceFaults, faults.service)}
       ${choice('terminal', both('付款終端機', 'Payment terminal'), terminalFaults, faults.terminal)}
       ${printers.map((device) => choice(device, both(...names[device]), printerFaults, faults[device]))}`,
   )
