@@ -6,7 +6,7 @@ import { panels } from '../lib/panels.ts'
 import { itemPicture } from '../lib/pictures.ts'
 import { store } from '../lib/store.ts'
 import { sure } from '../lib/sure.ts'
-import { t } from '../lib/texts.ts'
+import { both, t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { lineName } from '../orders/order-line.ts'
 import { type ShownOrder, shownOrder } from '../orders/shown-order.ts'
@@ -52,7 +52,7 @@ function draw(): void {
 export function other_fee_text(): void {
   const percent = order?.percent ?? 0
   const fee = suggestedFee(rows, percent)
-  put(el('other_fee_text'), html`${percent}%OFF | 建議 ${now_currency_price(fee)}`)
+  put(el('other_fee_text'), html`${percent}%OFF | ${both('建議', 'Suggested')} ${now_currency_price(fee)}`)
   el('other_fee_use').dataset.other_fee = String(fee)
   show('.member_fee', percent > 0)
 }

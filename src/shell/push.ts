@@ -17,6 +17,13 @@ const services = {
   },
 }
 
+/** What the service lets a tapped message do. */
+const opensOrder = 100
+
+function openMessage({ action, order_id }: Record<string, unknown>): void {
+  if (Number(action) === opensOrder && order_id) pos.viewhistory(String(order_id))
+}
+
 /** Lets the service reach this device: the sign-in and the sign-out name it by the token that is stored here. */
 export async function register_push(): Promise<void> {
   const platform = pos.getplatform()
@@ -27,6 +34,7 @@ export async function register_push(): Promise<void> {
   try {
     const { token } = await push.register(options)
     store.set('devicetoken', stored(token))
+    window.nativeBridge?.listen?.(plugin, 'notification', openMessage)
   } catch (error) {
     console.error('No push messages on this device', error)
     if (platform === 'Android') dialog.alert('error function calling on push notifications', 'Error')
