@@ -44,14 +44,16 @@ test('the paired display prompts for what the cashier scans next', async ({ page
 test('a member who signs in on the display joins the sale', async ({ page, baseURL }) => {
   const paired = await display(baseURL!, 'teahouse12345')
   await signIn(page)
+  await page.evaluate(() => localStorage.setItem('myipad', 'teahouse12345'))
   const own = await page.evaluate(() => localStorage.mygoeasy)
   await expect(async () => {
+    await scanInto(page, 'inputmyid')
     paired.say(own, { type: 'returnemail', maildata: '66000128' })
     await expect(page.locator('#mem_name')).toHaveText('陳大文', { timeout: 500 })
   }).toPass()
 })
 
-test('the thanks for a sale stay on the display', async ({ page, baseURL }) => {
+test('the thanks for a sale come before what clears it away', async ({ page, baseURL }) => {
   const paired = await display(baseURL!, 'teahouse12345')
   await openSale(page)
   await page.evaluate(() => localStorage.setItem('myipad', 'teahouse12345'))
@@ -66,9 +68,9 @@ test('the thanks for a sale stay on the display', async ({ page, baseURL }) => {
       qtytotal: '0',
       order_pt_use: '0 積分',
     })
-  expect(prompts(paired.heard).at(-1)).toEqual({
-    type: 'finish',
-    msgtext: '感謝您購買!',
-    msgtext2: '支付方式：信用卡[$68.0]',
-  })
+  expect(prompts(paired.heard).slice(-3)).toEqual([
+    { type: 'finish', msgtext: '感謝您購買!', msgtext2: '支付方式：信用卡[$68.0]' },
+    { type: 'cleanmsg' },
+    { type: 'success_msg', msgtext: '清空成功！' },
+  ])
 })

@@ -32,6 +32,8 @@ export class ShopHandle {
       await new Promise((done) => setTimeout(done, 50))
     await this.#call('terminal/hold', what)
   }
+  /** Drops every realtime link; they come back by themselves. */
+  interrupt = () => this.#call('interrupt', {})
   /** What the shop sold. */
   orders = (): Promise<{ order_no: string; fields: Record<string, unknown> }[]> => this.#call('orders')
   /** The requests received, newest last; of one command if it is named. */

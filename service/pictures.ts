@@ -1,3 +1,5 @@
+import { artwork } from './artwork.ts'
+
 /** What a picture's name may say it shows, as strokes on a 24 by 24 grid. */
 const drawings: Record<string, string> = {
   cup: 'M5 8h12v6a5 5 0 0 1-5 5h-2a5 5 0 0 1-5-5zM17 9h2a2.5 2.5 0 0 1 0 5h-2M8 3v2M11 2.5V5M14 3v2',
@@ -12,11 +14,24 @@ const drawings: Record<string, string> = {
   card: 'M3 6h18v12H3zM3 10h18M6 15h4',
 }
 
-const grounds = ['#e9efe0', '#dfeee4', '#e8eed9', '#eee6f2', '#e2eee9', '#e0ecef', '#f2e6cf', '#f3e2e2']
+/** The colours of a picture: its ground, and the thing on it. */
+const colours = [
+  ['#e9efe0', '#8db06a'],
+  ['#dfeee4', '#4f9e7c'],
+  ['#e8eed9', '#a3b552'],
+  ['#eee6f2', '#a684bd'],
+  ['#e2eee9', '#68a99a'],
+  ['#e0ecef', '#6fa3b5'],
+  ['#f2e6cf', '#d19a45'],
+  ['#f3e2e2', '#cf7f78'],
+] as const
 
 /** Draws a picture from its name: `items/cup-3.svg` is a cup on the third ground. */
 export function picture(name: string): string {
+  const drawn = artwork(name.replace(/^.*\/|\.\w+$/g, ''))
+  if (drawn) return drawn
   const [, kind = '', ground = '0'] = /([a-z]+)(?:-(\d+))?\.\w+$/.exec(name) ?? []
   const strokes = drawings[kind] ?? drawings.leaf
-  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="-18 -18 60 60"><path fill="${grounds[Number(ground) % grounds.length]}" d="M-18-18h60v60h-60z"/><path d="${strokes}" fill="none" stroke="#1b211e" stroke-width="1.1" stroke-linecap="round" stroke-linejoin="round"/></svg>`
+  const [paper, body] = colours[Number(ground) % colours.length]!
+  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="-9 -9 42 42"><path fill="${paper}" d="M-9-9h42v42H-9z"/><circle cx="12" cy="12" r="16" fill="#fff" fill-opacity=".5"/><path d="${strokes}" fill="${body}" fill-opacity=".75" stroke="#1b211e" stroke-width=".9" stroke-linecap="round" stroke-linejoin="round"/></svg>`
 }

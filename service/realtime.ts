@@ -1,10 +1,14 @@
 import { randomBytes } from 'node:crypto'
 import type { Server } from 'node:http'
 import { type WebSocket, WebSocketServer } from 'ws'
+import { settings } from '../src/settings.ts'
 
 type Request = Record<string, string> & { id: number }
 
-/** The stand-in for the realtime service: whoever connects with a one-time password may publish and subscribe. */
+/**
+ * The stand-in for the realtime service: whoever connects with a one-time password may publish and subscribe. Each
+ * application key is a world of its own; the older one needs no password.
+ */
 export class Realtime {
   readonly #passwords = new Set<string>()
   readonly #sockets = new WebSocketServer({ noServer: true })
@@ -31,14 +35,18 @@ export class Realtime {
 
   #serve(client: WebSocket): void {
     let admitted = false
+    let world = ''
     const serve = (request: Request) => {
       const answer = (code: number, content = '') => client.send(JSON.stringify({ id: request.id, code, content }))
-      if (request.connect) admitted = this.#passwords.delete(request.password ?? '')
+      if (request.connect) {
+        world = request.connect === settings.realtimeKeyOld ? 'older ' : ''
+        admitted = !!world || this.#passwords.delete(request.password ?? '')
+      }
       if (!admitted) return answer(401, 'This connection has no valid password.')
-      if (request.subscribe) this.#members(request.subscribe).add(client)
+      if (request.subscribe) this.#members(world + request.subscribe).add(client)
       if (request.publish) {
         const message = JSON.stringify({ channel: request.publish, content: request.content })
-        for (const member of this.#members(request.publish)) member.send(message)
+        for (const member of this.#members(world + request.publish)) member.send(message)
       }
       answer(200)
     }

@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs'
 import type { IncomingMessage, Server, ServerResponse } from 'node:http'
 import type { Plugin } from 'vite'
 import { type Answer, refusal } from './command.ts'
+import { bindPhone } from './commands/display.ts'
 import { addresses, commands } from './commands/index.ts'
 import { couponQr, sampleCoupons } from './coupons.ts'
 import { decode, type Fields } from './form.ts'
@@ -76,6 +77,7 @@ export function serve(shop: Shop) {
       return paper.print(device, text, codePage)
     },
     'POST /stand-in/paper/since': (body) => paper.since(JSON.parse(body).version),
+    'POST /stand-in/interrupt': () => shop.realtime.interrupt(),
     'GET /stand-in/faults': () => paper.faults,
     'POST /stand-in/faults': (body) => {
       paper.fail(JSON.parse(body))
@@ -110,10 +112,17 @@ export function serve(shop: Shop) {
       return
     }
 
-    if (path.startsWith('/img/')) {
+    if (path.startsWith('/img/') || /^\/src\/[\w-]+\.gif$/.test(path)) {
       response.setHeader('content-type', 'image/svg+xml')
       response.setHeader('cache-control', 'max-age=86400')
       response.end(picture(path.slice('/img/'.length)))
+      return
+    }
+
+    if (path === '/api/reserved.php') {
+      const fields = decode(await bodyOf(request))
+      requests.push(fields)
+      response.end(bindPhone(shop, fields))
       return
     }
 
@@ -152,6 +161,7 @@ export const localShop = (): Plugin => ({
       const width = Math.max(...staff.map(({ email }) => email.length))
       const address = `${server.resolvedUrls?.local[0]}login.html`
       console.log(`\n  The shop is open: ${address}`)
+      console.log(`  For customers, on a second screen or device: ${address.replace('login.html', 'login_c.html')}`)
       console.log(`  With a simulated payment terminal: ${address}?terminal=simulated\n`)
       for (const { email, password, name } of staff) console.log(`  ${email.padEnd(width)}  ${password}  ${name}`)
       console.log(`\n  The supervisor's code: ${supervisorCode}`)

@@ -59,6 +59,8 @@ export class Shop {
   readonly checked = new Map<string, { cart?: Value; setrand?: Value }>()
   /** Sales screen to what a customer display shows of it. */
   readonly views = new Map<string, Fields>()
+  /** The phones that a code was texted to, to be bound to a member. */
+  readonly texted = new Set<string>()
   /** An order that comes twice is taken once. Not every service does that. */
   knowsRepeats = true
   readonly products: number
@@ -79,6 +81,8 @@ export class Shop {
     this.kept = fresh()
     this.knowsRepeats = true
     this.checked.clear()
+    this.views.clear()
+    this.texted.clear()
     this.save()
   }
 

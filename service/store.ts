@@ -83,7 +83,7 @@ export function profile(member: StaffMember): Record<string, unknown> {
     shop_id: shops[0]!.shop_id,
     vela_shop: shops,
     vela_warehouse_list: warehouses,
-    pos_banner_list: [{ photo_link: 'spring.svg' }, { photo_link: 'gifts.svg' }],
+    pos_banner_list: [{ photo_link: 'spring.svg' }, { photo_link: 'gifts.svg' }, { photo_link: 'rain.svg' }],
 
     newcategory: tree(categories, 1),
     newcategory_en: tree(categories, 2),

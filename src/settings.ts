@@ -9,6 +9,15 @@ export const settings = {
   api_url6: 'api/index6.php',
   api_url9: 'api/index9.php',
   api_url_old: 'api/get_data.php',
+  /** Where the customer display sends its commands, and the main site binds a phone to a member. */
+  api_url_display: 'api/index7.php',
+  reservedUrl: 'api/reserved.php',
+  /** Who the codes for that come from, as the customer's phone names it. */
+  smsSender: '63000000',
+
+  /** What a customer is shown as a member's card. */
+  memberCardPicture: 'src/qr-code.gif',
+  memberPassPicture: 'src/vip-pass.gif',
 
   /** Where pictures lie: `items/`, `page/`, `banner/`. */
   path_img: 'img/',
@@ -27,6 +36,8 @@ export const settings = {
   /** The realtime service that links sales screens and customer displays. */
   realtimeHost: 'ws',
   realtimeKey: 'TH-00000000000000000000000000000000',
+  /** The earlier sales screens and their displays have a world of their own there, which needs no one-time password. */
+  realtimeKeyOld: 'TH-11111111111111111111111111111111',
 
   /** Push notifications of the app, on iOS and on Android. */
   pushAppId: '000000000000000000000000',

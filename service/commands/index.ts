@@ -48,6 +48,7 @@ export const commands: Commands = {
 export const addresses: Record<string, Commands> = {
   '/api/index10.php': commands,
   '/api/index9.php': commands,
+  '/api/index7.php': commands,
   '/api/index6.php': commands,
   '/api/index5.php': commands,
   '/api/index2.php': commands,

@@ -105,7 +105,7 @@ export function updateAmount(coupon_notice_type: 0 | 1 = 0, rule = rules): Total
   // Many replies end here, at any time; what somebody is typing stays.
   if (document.activeElement?.id !== 'search_input') el('search_input').value = ''
   pos.show_payment()
-  pos.mirror_cart(result)
+  pos.mirror_cart()
   return result
 }
 

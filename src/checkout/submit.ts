@@ -90,6 +90,9 @@ export const confirm_order = (stock: Reply<{ stock_info: string[] }>): boolean =
 
 /** The whole sale stands. What was scanned while it was on its way is the next customer's. */
 export function order_accepted({ paidBy, cash, again }: SentOrder, left: Cart): void {
+  // The thanks come first: what follows closes the display's prompts, and it knows to let them stand.
+  pos.publish_to_display({ type: 'finish', msgtext: '感謝您購買!', msgtext2: `支付方式：${paidBy}` })
+  pos.ipadcleanmsg()
   panels.close()
   toast.success(t('恭喜! 你已成功落單!', 'Congratulations! You have successfully order!'), 2000)
   if (again && hasGoods(left)) {
@@ -102,7 +105,6 @@ export function order_accepted({ paidBy, cash, again }: SentOrder, left: Cart): 
   }
   pos.show_change(cash)
   if (hasGoods(left)) pos.update_cart()
-  pos.publish_to_display({ type: 'finish', msgtext: '感謝您購買!', msgtext2: `支付方式：${paidBy}` })
 }
 
 /** What was refused of a sale, or got no answer, waits in the cart: it is paid for, and sent again as it was. */

@@ -1,3 +1,5 @@
-import { op, type Row } from '../pos.ts'
+import type { Row } from '../pos.ts'
+import { memberPromptRows } from './member-prompt.ts'
+import { pairingRows } from './pairing.ts'
 
-export const displayHandlers: Row[] = [['change', '#nowinput', op.on_nowinput_change]]
+export const displayHandlers: Row[] = [...memberPromptRows, ...pairingRows]

@@ -1,28 +1,32 @@
 import { dialog } from '../lib/dialog.ts'
 import { html, icon, put } from '../lib/html.ts'
-import { el } from '../lib/page.ts'
+import { el, show } from '../lib/page.ts'
 import { type RealtimeError, realtime } from '../lib/realtime.ts'
 import { service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
+import { both } from '../lib/texts.ts'
 import { pos } from '../pos.ts'
 import { settings } from '../settings.ts'
+import { type Heard, type Kind, type Message, readMessage } from './messages.ts'
 
 const states = ['success_badge', 'warning_badge', 'notifiy_badge'] as const
 
-function badge(state: (typeof states)[number]): void {
+export function mark_link(state: (typeof states)[number]): void {
   for (const other of states) el('cloud_btn').classList.toggle(other, other === state)
 }
 
 export function goeasyconnok(): void {
   const display = store.get('myipad')
-  put(el('cloud_btn'), display ? html`${icon('screen')}${display.slice(-5)}` : icon('cloud'))
-  badge('success_badge')
+  const paired = html`${icon('screen')}<span class="num">${display.slice(-5)}</span>`
+  put(el('cloud_btn'), display ? paired : html`${icon('cloud')}${both('客屏', 'Display')}`)
+  show('#cus_memberbtn', !!display)
+  pos.mark_link('success_badge')
 }
 
 /** 408 is a network that lets the link wait; it will be back. */
 export function goeasyconnfail({ code, message }: RealtimeError): void {
   if (code !== 408) dialog.alert(`Error code:：${code} / Error msg:${message}`, 'Error')
-  badge('notifiy_badge')
+  pos.mark_link('notifiy_badge')
 }
 
 /** A one-time password for the realtime service; none where the service offers no link. Fails if no answer comes. */
@@ -32,8 +36,26 @@ export async function goEasyOTP(): Promise<string | undefined> {
   return reply.ok ? reply.opt : undefined
 }
 
-/** What a customer display has to say: the account and the code that a member typed there. */
-const replies: Record<string, (message: Record<string, string>) => void> = {
+/** What the display's prompt answers with, for as long as it is open there. */
+let awaited: Kind | undefined
+const prompts: Partial<Record<Kind, Kind>> = { member: 'returnemail', conn_tel: 'returnrandcode' }
+const besidePrompts: Kind[] = ['cartupdate', 'clean_member', 'voucher']
+
+/** Publishes a message to the paired display, if there is one; then does what follows from it. */
+export async function publish_to_display(message: Message, published?: () => void): Promise<void> {
+  if (!store.has('myipad') || !realtime.started) return
+  if (!besidePrompts.includes(message.type)) awaited = prompts[message.type]
+  try {
+    await realtime.publish(store.get('myipad'), JSON.stringify(message))
+  } catch (error) {
+    return pos.goeasyconnfail(error as RealtimeError)
+  }
+  pos.goeasyconnok()
+  published?.()
+}
+
+/** The account and the code that a customer typed on the display. */
+const answers: Partial<Record<Kind, (message: Heard) => void>> = {
   returnemail({ maildata = '' }) {
     el('inputmyid').value = maildata
     pos.addmyidfn(maildata)
@@ -42,8 +64,11 @@ const replies: Record<string, (message: Record<string, string>) => void> = {
 }
 
 export function on_display_message(content: string): void {
-  const message = JSON.parse(content)
-  if (Object.hasOwn(replies, message.type)) replies[message.type]!(message)
+  const message = readMessage(content)
+  if (message?.type === 'connentionok') pos.on_display_ready(message.codeno!)
+  if (!message || message.type !== awaited || !store.has('myipad')) return
+  awaited = undefined
+  answers[message.type]?.(message)
 }
 
 /** Links this screen to the customer displays for as long as the page lives. */
@@ -53,8 +78,12 @@ export function start_display_link(): void {
     host: settings.realtimeHost,
     key: settings.realtimeKey,
     password: () => pos.goEasyOTP(),
-    onConnecting: () => badge('warning_badge'),
-    onConnected: () => pos.goeasyconnok(),
+    onConnecting: () => pos.mark_link('warning_badge'),
+    onConnected() {
+      pos.goeasyconnok()
+      // What it missed meanwhile. (The page may have begun just now, and then its cart comes with the first totals.)
+      if (store.has('myipad')) pos.mirror_cart()
+    },
     onFailed: (error) => pos.goeasyconnfail(error),
   })
 }

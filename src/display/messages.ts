@@ -1,44 +1,41 @@
-import { el } from '../lib/page.ts'
-import { type RealtimeError, realtime } from '../lib/realtime.ts'
-import { store } from '../lib/store.ts'
-import { pos } from '../pos.ts'
+/** All that sales screens and customer displays say to each other: each kind with its fields in their order. */
+const kinds = {
+  connention: ['channelcode'],
+  connentionok: ['codeno'],
+  cartupdate: [
+    ...['subtotal', 'discount', 'coupon_discount', 'qtytotal', 'grand_total', 'agpt', 'aupt'],
+    ...['order_pt_get', 'order_pt_use', 'lv_name', 'lv_off', 'mem_name', 'mem_tel', 'mem_email', 'setpayment'],
+    ...['now_pt', 'voucher_total'],
+  ],
+  cleanmsg: [],
+  clean_member: [],
+  member: [],
+  voucher: [],
+  success_msg: ['msgtext'],
+  /** What earlier sales screens send in its place. */
+  success: ['msgtext'],
+  error: ['msgtext'],
+  finish: ['msgtext', 'msgtext2'],
+  conn_tel: ['email'],
+  gotel: [],
+  returnemail: ['maildata'],
+  returnrandcode: ['randcode'],
+} as const
 
-/** Publishes a message to the paired display, if there is one; then does what follows from it. */
-export async function publish_to_display(
-  message: { type: string; [field: string]: unknown },
-  published?: () => void,
-): Promise<void> {
-  if (!store.has('myipad') || !realtime.started) return
+export type Kind = keyof typeof kinds
+export type Message = { type: Kind; [field: string]: unknown }
+
+/** A message as it is read: a field that it lacks is empty. */
+export type Heard = { type: Kind } & Record<string, string>
+
+/** Anybody with the key can publish on a channel: what is no message of ours counts as none. */
+export function readMessage(content: string): Heard | undefined {
   try {
-    await realtime.publish(store.get('myipad'), JSON.stringify(message))
-  } catch (error) {
-    return pos.goeasyconnfail(error as RealtimeError)
+    const message = JSON.parse(content)
+    if (typeof message?.type !== 'string' || !Object.hasOwn(kinds, message.type)) return undefined
+    const type: Kind = message.type
+    return { ...Object.fromEntries(kinds[type].map((field) => [field, String(message[field] ?? '')])), type } as Heard
+  } catch {
+    return undefined
   }
-  pos.goeasyconnok()
-  published?.()
-}
-
-/** The button that opens the display's member prompt closes it while it is open. */
-const prompting = (open: boolean) => () => el('cus_memberbtn').setAttribute('data-chk_open', open ? '1' : '0')
-
-/** Asks the customer for an account: the display shows its prompt. */
-export function goeasy_member_popup(showtype: 'member' | 'voucher'): void {
-  pos.publish_to_display({ type: showtype }, prompting(true))
-}
-
-export function ipadcleanmember(): void {
-  pos.publish_to_display({ type: 'clean_member' }, prompting(false))
-}
-
-const prompts: Record<string, 'member' | 'voucher'> = {
-  inputmyid: 'member',
-  voucher_add_qrcode: 'voucher',
-  inv_id: 'voucher',
-}
-
-/** The display prompts the customer for what the cashier is about to scan. */
-export function on_nowinput_change({ value }: HTMLInputElement): void {
-  const prompt = prompts[value]
-  if (prompt) pos.goeasy_member_popup(prompt)
-  else pos.ipadcleanmember()
 }

@@ -1,15 +1,26 @@
+import { store } from '../lib/store.ts'
+
 /** Not every web view has the presentation interface. */
 declare const PresentationRequest:
   | (new (
       pages: string[],
-    ) => { getAvailability(): Promise<EventTarget & { value: boolean }> })
+    ) => { getAvailability(): Promise<EventTarget & { value: boolean }>; start(): Promise<unknown> })
   | undefined
+
+const page = 'index_c.html'
 
 /** Notes when a screen for the customer display comes or goes. */
 export async function watch_second_screen(): Promise<void> {
   if (typeof PresentationRequest === 'undefined') return
-  const availability = await new PresentationRequest(['index_c.html']).getAvailability()
+  const availability = await new PresentationRequest([page]).getAvailability()
   availability.addEventListener('change', () =>
     console.info(availability.value ? 'External display is available.' : 'External display not available.'),
   )
+}
+
+/** In the app, shows the customer display on the device's second screen, if there is one. */
+export function show_display_on_second_screen(): void {
+  if (store.get('setdev') === 'browser' || typeof PresentationRequest === 'undefined') return
+  // Without a second screen, or without leave to use it, staff pair another device.
+  new PresentationRequest([page]).start().catch(console.info)
 }

@@ -78,6 +78,10 @@ const commands: Record<string, readonly [done: number, fields?: string]> = {
   // customer display
   goEasyOTP: [200, 'todo …'],
   pos_cart: [300, 'todo carthtml txtToken …'],
+  poslogin_c: [200, 'txtUName txtUPass todo …'],
+  get_pos_cart: [200, 'todo …'],
+  search_product_open: [200, 'store_url todo'],
+  smsctm3: [200, 'todo …'],
 
   // parcel lockers
   tolvane_chkntakeA: [200],

@@ -7,7 +7,7 @@ export const allowed = {
     ...['a', 'b', 'br', 'button', 'c', 'div', 'em', 'font', 'h3', 'h4', 'hr', 'i', 'img', 'li', 'ol', 'p', 's'],
     ...['option', 'select', 'small', 'span', 'strong', 'table', 'tbody', 'td', 'th', 'thead', 'tr', 'u', 'ul'],
   ],
-  ALLOWED_ATTR: ['alt', 'class', 'colspan', 'href', 'id', 'rowspan', 'selected', 'src', 'title', 'value'],
+  ALLOWED_ATTR: ['alt', 'class', 'colspan', 'hidden', 'href', 'id', 'rowspan', 'selected', 'src', 'title', 'value'],
 }
 
 /** Markup that the service composed. What isn't on the list, scripts and styles above all, is left out. */

@@ -75,6 +75,11 @@ function inSight(list: Element): (entry: Element) => boolean {
   }
 }
 
+const wanted = new WeakMap<Element, string[]>()
+
+/** A list as it was put into the page last, wherever its drawing has got to. */
+export const listMarkup = (list: Element): string => (wanted.get(list) ?? []).join('')
+
 /**
  * Puts the entries of a list into the page, one element each. Those that stand there already are left alone: a long
  * list costs no more than its difference. Where much of it has changed, what is in sight comes first, and the rest
@@ -83,6 +88,7 @@ function inSight(list: Element): (entry: Element) => boolean {
 export function putList(list: Element, entries: readonly Html[]): void {
   clearTimeout(later.get(list))
   const now = entries.map(({ markup }) => markup)
+  wanted.set(list, now)
   const before = entriesOf.get(list) ?? []
   if (before.length !== list.children.length) {
     entriesOf.set(list, now)

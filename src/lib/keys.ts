@@ -1,3 +1,4 @@
+import type { OpenProduct } from '../customer/catalogue.ts'
 import type { OfflineOrder } from '../offline/order.ts'
 import type { OrderLine } from '../orders/order.ts'
 import type { Cart, GiftRule, HeldCart, RefusedOrder } from '../sale/types.ts'
@@ -58,6 +59,9 @@ export const records = {
   addon_payment_way: {} as Record<string, unknown>,
   addon_payment_way_v2: {} as Record<string, { payment_img: string; payment_cost?: string }>,
   addon_payment_way_v2_en: {} as Record<string, { payment_img: string; payment_cost?: string }>,
+
+  // the catalogue as customers browse it
+  open_products: [] as OpenProduct[],
 
   // the catalogue and the cart
   show_cart_data: {} as Cart,
@@ -130,6 +134,8 @@ export type TextKey =
   | 'set_buy_voucher'
   | 'mygoeasy'
   | 'myipad'
+  | 'mainchannelcode'
+  | 'cart_qtytotal'
   | 'setdev'
   | 'devicePlatform'
   | 'devicetoken'

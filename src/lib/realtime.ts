@@ -11,7 +11,7 @@ export interface Link {
   /** The service's address; one without a host lies beside the pages. */
   host: string
   key: string
-  /** A new one-time password, which each connection needs. Nothing: this store has no link. */
+  /** A new one-time password, which each connection needs; the older key has an empty one. Nothing: this store has no link. */
   password(): Promise<string | undefined>
   onConnecting(): void
   onConnected(): void
@@ -92,7 +92,7 @@ export const realtime = {
     for (;;) {
       try {
         const password = await link.password()
-        if (!password) return
+        if (password === undefined) return
         realtime.started = true
         link.onConnecting()
         await session(link, password)

@@ -24,6 +24,9 @@ const branch = (nodes: Node[], english: Node[]): Html =>
       ${!!node.nodes?.length && branch(node.nodes, english[i]?.nodes ?? [])}</li>`
   })}</ul>`
 
-export function show_category_tree(): void {
-  put(el('tree'), branch(store.get('store_category') as Node[], store.get('store_category_en') as Node[]))
+export function show_category_tree(
+  nodes = store.get('store_category'),
+  english = store.get('store_category_en'),
+): void {
+  put(el('tree'), branch(nodes as Node[], english as Node[]))
 }

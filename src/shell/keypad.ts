@@ -105,16 +105,17 @@ export function type_through_keypad(target: HTMLInputElement, event: Event): voi
   event.preventDefault()
 }
 
-const keypadFields = `${numeric}, ${full}`
-
-export const keypadRows: Row[] = [
+/** Brings the keypad to some fields. */
+export const keypadRowsFor = (fields: string): Row[] => [
   ['pointerdown', '.discountsel', op.cancel_keypad],
-  ['focusin click', keypadFields, op.open_keypad],
-  ['focusout', keypadFields, op.close_keypad],
-  ['keydown', keypadFields, op.type_through_keypad],
+  ['focusin click', fields, op.open_keypad],
+  ['focusout', fields, op.close_keypad],
+  ['keydown', fields, op.type_through_keypad],
   ['pointerdown', '[data-close]', op.cancel_keypad],
   ['click', '#keypad button', op.press_key],
   ['mousedown', '#keypad', (_, event) => event.preventDefault()],
   // A key isn't a tap that asks after the login.
   ['click', '#keypad', (_, event) => event.stopPropagation()],
 ]
+
+export const keypadRows: Row[] = keypadRowsFor(`${numeric}, ${full}`)

@@ -1,0 +1,160 @@
+import type { Page } from '@playwright/test'
+import { WebSocket } from 'ws'
+import { settings } from '../src/settings.ts'
+import { expect, openSale, scan, test as shopTest } from './shop.ts'
+
+/** A display on a device of its own. */
+const test = shopTest.extend<{ display: Page }>({
+  display: async ({ browser, baseURL }, use) => {
+    const context = await browser.newContext({ baseURL, viewport: { width: 1180, height: 820 } })
+    const display = await context.newPage()
+    await display.goto('/login_c.html')
+    await display.fill('#email', 'cashier@shop.test')
+    await display.fill('#password', 'demo')
+    await display.click('#login_btn')
+    await use(display)
+    await context.close()
+  },
+})
+
+async function pair(page: Page, number: string): Promise<void> {
+  await page.click('#cloud_btn')
+  await page.fill('#ipadcodes', number)
+  await page.click('#connect_ipad')
+}
+
+async function openPaired(page: Page, display: Page): Promise<void> {
+  await openSale(page)
+  await expect(display.locator('#cloud_btn')).toHaveText(/^\d{5}$/)
+  await pair(page, (await display.textContent('#cloud_btn'))!.trim())
+  await expect(page.locator('#m_cloud')).toBeHidden()
+}
+
+const press = async (display: Page, keys: string) => {
+  for (const key of keys) await display.click(`#keypad [data-key="${key}"]`)
+  await display.click('#popup_confirm')
+}
+
+test('a customer sees the sale, signs in on the display, and is thanked', async ({ page, display, shop }) => {
+  await openPaired(page, display)
+  await scan(page, '4890000101014', '4890000111013')
+  await expect(display.locator('#cartarea')).toContainText('凍頂烏龍')
+  await expect(display.locator('#grandtotal')).toHaveText('$  156.00')
+
+  await shop.interrupt()
+  await scan(page, '4890000101014')
+  await expect(display.locator('#grandtotal')).toHaveText('$  224.00')
+
+  await page.click('#cus_memberbtn')
+  await display.click('text=我是會員')
+  await display.click('#popup_field')
+  await press(display, '66000128')
+  await expect(page.locator('#mem_name')).toHaveText('陳大文')
+  await expect(display.locator('#mem_tel')).toHaveText('****0128')
+  await expect(display.locator('#mem_email')).toHaveText('m12***ber.test')
+
+  await page.click('[data-dialog=member_menu]')
+  await page.click('#conn_tel')
+  await press(display, '0128')
+  await expect(display.locator('#popup')).toContainText('綁定電話號碼')
+  await press(display, '123')
+  await expect(display.locator('#popup')).toContainText('很抱歉，您所輸入的電話號碼無效！')
+  await display.click('#popup_confirm')
+  await press(display, '66778899')
+  await press(display, '8899')
+  await expect(display.locator('#popup')).toContainText('驗證成功!')
+  await display.click('#popup_confirm')
+
+  await page.click('#gocheckout')
+  await page.click('[datatext=信用卡]')
+  await page.click('#gogocheckoutbtn')
+  await expect(display.locator('#popup')).toContainText('支付方式：信用卡')
+  // The cart is cleared under it.
+  await expect(display.locator('#cartarea')).toBeHidden()
+  await expect(display.locator('#popup')).toContainText('感謝您購買!')
+  await expect(display.locator('#popup')).toBeHidden()
+})
+
+test('markup from the channel is shown, in both languages, and does nothing', async ({ page, display, shop }) => {
+  await openPaired(page, display)
+  const name = '<b class="clang_text" data-lang="茶" data-lang_en="Tea">Tea</b>'
+  const carthtml = `<li onclick="steal()">${name}<img src="x" onerror="steal()"><i style="display: none">0</i><script>steal()</script></li>`
+  await shop.next({ todo: 'get_pos_cart', status: 200, reply: { carthtml } })
+  await scan(page, '4890000101014')
+  await expect(display.locator('#cartarea')).toHaveText('茶 Tea0')
+  await expect(display.locator('#cartarea i')).toBeHidden()
+  expect(await display.innerHTML('#cartarea')).not.toMatch(/steal|style/)
+})
+
+test('a number that no display has pairs with nobody, and says so', async ({ page, boxes }) => {
+  await openSale(page)
+  await pair(page, '00000')
+  await expect(page.locator('#cloud_btn')).toHaveClass(/warning_badge/)
+  await expect.poll(() => boxes.join(), { timeout: 10_000 }).toContain('沒有顯示設備回應編號 00000')
+  await expect(page.locator('#cloud_btn')).toHaveText('客屏')
+  expect(await page.evaluate(() => localStorage.myipad)).toBeUndefined()
+})
+
+test('a display beside a sales screen needs no sign-in, and leaves it alone when staff sign out', async ({ page }) => {
+  await openSale(page)
+  await scan(page, '4890000101014')
+  await expect(page.locator('#cartarea')).toContainText('阿薩姆紅茶')
+  const kept = () => page.evaluate(() => [localStorage.getToken, ...Object.keys(localStorage).sort()].join(' '))
+  const before = await kept()
+  const display = await page.context().newPage()
+  await display.goto('/login_c.html')
+  await expect(display.locator('#popup')).toContainText('本機編號')
+  await display.click('#popup_confirm')
+  await display.click('#cloud_btn')
+  await display.click('#logout_btn')
+  await expect(display.locator('#login_btn')).toBeVisible()
+  expect(await kept()).toBe(before)
+})
+
+test('customers look through the catalogue, which a failed update leaves as it is', async ({ display, shop }) => {
+  await expect(display.locator('#popup')).toBeVisible()
+  await display.goto('/index_s.html')
+  await display.click('#fulls')
+  await display.click('text=烏龍茶')
+  const shown = display.locator('.card:not(.disabled-search)')
+  await expect(shown.first()).toContainText('凍頂烏龍')
+  const count = await shown.count()
+  await expect(display.locator('#hitext')).toHaveText(String(count))
+
+  await shop.next({ todo: 'search_product_open', status: 500 })
+  await display.click('.for-staff summary')
+  await display.click('#research_btn')
+  await expect(display.locator('.toast')).toContainText('未能更新商品庫')
+  expect(await shown.count()).toBe(count)
+  await display.reload()
+  await expect(shown.first()).toBeAttached()
+  await display.click('#fulls')
+  await display.click('#search_input')
+  for (const key of 'dong') await display.click(`#keypad [data-key="${key}"]`)
+  await expect(shown.first()).toContainText('凍頂烏龍')
+})
+
+test('the earlier display page serves the earlier sales screens', async ({ display, baseURL }) => {
+  await expect(display.locator('#popup')).toBeVisible()
+  await display.goto('/display.html')
+  await expect(display.locator('#cloud_btn')).toHaveText(/^\d{5}$/)
+  const number = (await display.textContent('#cloud_btn'))!.trim()
+  const socket = new WebSocket(`${baseURL!.replace('http', 'ws')}/ws`)
+  await new Promise((done) => socket.on('open', done))
+  const send = (frame: object) => socket.send(JSON.stringify({ id: 1, ...frame }))
+  const say = (message: object) => send({ publish: `teahouse${number}`, content: JSON.stringify(message) })
+  const sale = { grand_total: '1234.5', qtytotal: '2', mem_tel: '66000128', agpt: '0.0', aupt: '0', discount: 5 }
+  send({ connect: settings.realtimeKeyOld })
+  say({ type: 'cartupdate', ...sale, grand_total: '9.0' })
+  say({ type: 'connention', channelcode: 'elsewhere' })
+  await expect(display.locator('#popup')).toContainText('已成功連接主機！')
+  await expect(display.locator('#grandtotal')).toHaveText('0')
+  say({ type: 'cartupdate', ...sale })
+  await expect(display.locator('#grandtotal')).toHaveText('$ 1234.5')
+  await expect(display.locator('#mem_tel')).toHaveText('****00128')
+  await expect(display.locator('#gpt_area')).toHaveAttribute('hidden')
+  await expect(display.locator('#upt_area')).not.toHaveAttribute('hidden')
+  say({ type: 'success', msgtext: '歡迎您的光臨！' })
+  await expect(display.locator('#popup')).toContainText('歡迎您的光臨！')
+  socket.close()
+})

@@ -1,0 +1,34 @@
+import { html, put } from '../lib/html.ts'
+import { all, el, setText } from '../lib/page.ts'
+import { merchant } from './merchant.ts'
+
+const gap = 10
+const calm = { duration: 1400, easing: 'cubic-bezier(0.6, 0, 0.2, 1)' }
+
+/** Moves the first picture out of sight, and then behind the last. */
+async function advance(track: HTMLElement): Promise<void> {
+  const first = track.firstElementChild!
+  const still = matchMedia('(prefers-reduced-motion: reduce)').matches
+  const away = `translateX(${-first.getBoundingClientRect().width - gap}px)`
+  await track.animate([{ transform: 'none' }, { transform: away }], still ? 0 : calm).finished
+  track.append(first)
+}
+
+/** The shop's own pictures, some at a time, for as long as the page lives. They wait for a pointer that rests on them. */
+export function show_banners(atOnce: number, every: number): void {
+  const track = el<HTMLElement>('pos_banner')
+  const { banners } = merchant()
+  put(track, html`${banners.map((file) => html`<img class="swimg" src="${file}" alt="">`)}`)
+  track.style.setProperty('--at-once', String(Math.min(atOnce, banners.length)))
+  if (banners.length <= atOnce) return
+  setInterval(() => {
+    if (!track.matches(':hover') || matchMedia('(hover: none)').matches) advance(track)
+  }, every)
+}
+
+/** How large a picture for the banners should be, for whoever draws the next one. */
+export function show_banner_size(): void {
+  const { width, height } = el('checkout').getBoundingClientRect()
+  setText('.banner_size', `${Math.trunc(2 * width)}px × ${Math.trunc(2 * height)}px`)
+  for (const banner of all('.swimg')) banner.style.maxHeight = `${innerHeight}px`
+}

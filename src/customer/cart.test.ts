@@ -1,0 +1,55 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import type { Heard } from '../display/messages.ts'
+import { html, put } from '../lib/html.ts'
+import { el } from '../lib/page.ts'
+import { type Reply, service } from '../lib/service.ts'
+import { maskEmail, maskPhone, show_sale } from './cart.ts'
+
+const ids = ['grandtotal', 'mem_tel', 'gpt_area', 'upt_area', 'late']
+beforeEach(() =>
+  put(
+    document.body,
+    html`<ul id="cartarea"></ul><div id="price_option_area"></div>${ids.map((id) => html`<p id="${id}"></p>`)}`,
+  ),
+)
+
+const message = (fields: object) =>
+  ({ type: 'cartupdate', qtytotal: '1', mem_tel: '', mem_email: '', ...fields }) as Heard
+
+it('shows the newest sale, whichever answer comes last', async () => {
+  const answers: ((carthtml: string) => void)[] = []
+  vi.spyOn(service, 'post').mockImplementation(
+    () => new Promise((done) => answers.push((carthtml) => done({ status: 200, ok: true, carthtml } as Reply))),
+  )
+  const shown = [show_sale(message({ grand_total: '10.0' })), show_sale(message({ grand_total: '1234.5' }))]
+  answers[1]!('<li><b>new</b></li>')
+  answers[0]!('<li><b>old</b></li>')
+  await Promise.all(shown)
+  expect(el('cartarea').textContent).toBe('new')
+  expect(el('grandtotal').textContent).toBe('$  1,234.50')
+})
+
+it('asks again for a sale whose answer is lost, and says so meanwhile', async () => {
+  vi.useFakeTimers()
+  const lost = { status: 0, lost: true } as const
+  vi.spyOn(service, 'post')
+    .mockResolvedValueOnce(lost)
+    .mockResolvedValueOnce({ status: 200, ok: true, carthtml: '<li><b>tea</b></li>' } as Reply)
+  const shown = show_sale(message({ order_pt_get: '0 積分', order_pt_use: ' -5 積分' }))
+  await vi.advanceTimersByTimeAsync(100)
+  expect(el('late').hidden).toBe(false)
+  await vi.runAllTimersAsync()
+  await shown
+  vi.useRealTimers()
+  expect(el('cartarea').textContent).toBe('tea')
+  expect(['late', 'gpt_area', 'upt_area'].map((id) => el(id).hidden)).toEqual([true, true, false])
+})
+
+it.each([
+  [maskPhone('66000128', 4), '****0128'],
+  [maskPhone('128', 4), '****128'],
+  [maskPhone('', 4), '未有電話'],
+  [maskEmail('someone@member.example'), 'som***.example'],
+  [maskEmail('a@b.test'), 'a@b***a@b.test'],
+  [maskEmail(''), ''],
+])('hides what others in the shop may not read: %s', (shown, expected) => expect(shown).toBe(expected))

@@ -1,0 +1,81 @@
+import type { Heard } from '../display/messages.ts'
+import { html, put, putList } from '../lib/html.ts'
+import { now_currency_price } from '../lib/money.ts'
+import { el, setText, show } from '../lib/page.ts'
+import { service } from '../lib/service.ts'
+import { session } from '../lib/store.ts'
+import { ownChannel } from './link.ts'
+import { label, parts } from './view.ts'
+
+/** The cart as the sales screen drew it, kept for this display by the service. */
+export interface CartView {
+  carthtml?: string
+  price_option_area?: string
+  discount_area_html?: string
+  odiscount_area_html?: string
+}
+
+let lines: string[] = []
+
+/** Puts the lines into the page, and the one that changed last into sight. */
+export function drawLines({ carthtml }: CartView): void {
+  const drawn = parts(carthtml)
+  const now = drawn.map(({ markup }) => markup)
+  const newest = now.reduce((last, line, i) => (line === lines[i] ? last : i), -1)
+  lines = now
+  putList(el('cartarea'), drawn)
+  el('cartarea').children[newest]?.scrollIntoView({ block: 'nearest' })
+}
+
+const pause = 2000
+let newest: Heard | undefined
+
+/** Fetches the cart that a message is about. Only the newest one counts, and it is asked for until it is there. */
+export async function fetchCart(message: Heard): Promise<CartView | undefined> {
+  newest = message
+  while (newest === message) {
+    const request = { hostname: session.get('mainchannelcode'), connentcode: ownChannel() }
+    const reply = await service.post<CartView>('get_pos_cart', request, { quiet: true, latest: true })
+    if (newest !== message) return undefined
+    show('#late', !!reply.lost)
+    if (!reply.lost) return reply.ok ? reply : undefined
+    await new Promise((done) => setTimeout(done, pause))
+  }
+  return undefined
+}
+
+/** A phone that others in the shop can't read, but its owner knows. */
+export const maskPhone = (phone: string, shown: number): string => (phone ? `****${phone.slice(-shown)}` : '未有電話')
+export const maskEmail = (email: string): string => (email ? `${email.slice(0, 3)}***${email.slice(-8)}` : '')
+
+/** The banners have the whole screen until there is something to show beside them. */
+export function make_room(message: Heard): void {
+  const selling = !!el('cartarea').querySelector(':scope > :not(.empty)')
+  const member = !!(message.mem_tel || message.mem_email)
+  document.body.classList.toggle('selling', selling || member)
+  document.body.classList.toggle('of-member', member)
+}
+
+/** Points are shown unless the text begins with none. */
+const points = (name: string, text = ''): void => {
+  setText(`.a${name}_val`, text)
+  show(`#${name}_area`, Number.parseInt(text, 10) !== 0)
+}
+
+export async function show_sale(message: Heard): Promise<void> {
+  const view = await fetchCart(message)
+  if (!view) return
+  drawLines(view)
+  put(el('price_option_area'), html`${parts(view.price_option_area)}`)
+  put(el('odiscount_area'), html`${parts(view.odiscount_area_html)}`)
+  for (const id of ['setpayment', 'mem_name', 'lv_name', 'lv_off']) setText(`#${id}`, message[id])
+  put(el('voucher_total_sum'), label(message.voucher_total))
+  put(el('nowpt'), label(message.now_pt))
+  setText('#mem_tel', maskPhone(message.mem_tel!, 4))
+  setText('#mem_email', maskEmail(message.mem_email!))
+  put(el('grandtotal'), now_currency_price(message.grand_total))
+  setText('.total_item', `(${message.qtytotal})`)
+  points('gpt', message.order_pt_get)
+  points('upt', message.order_pt_use)
+  make_room(message)
+}

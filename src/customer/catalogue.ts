@@ -1,0 +1,138 @@
+import { type Html, html, put } from '../lib/html.ts'
+import { listed, parsed } from '../lib/lists.ts'
+import { all, el, setText } from '../lib/page.ts'
+import { service } from '../lib/service.ts'
+import { StoreFull, store } from '../lib/store.ts'
+import { t } from '../lib/texts.ts'
+import { toast } from '../lib/toast.ts'
+import type { Row } from '../pos.ts'
+import { settings } from '../settings.ts'
+import { merchant } from './merchant.ts'
+
+/** A product as anybody may see it. */
+export interface OpenProduct {
+  item_id: string
+  item_name?: string | null
+  item_name_en?: string | null
+  item_code?: string | null
+  item_no?: string | null
+  item_category?: string | null
+  main_photo?: string | null
+  /** Style to its number, as JSON text; of a product without styles an empty one. */
+  lt_item_style?: string | null
+}
+
+/** The cards of a product: one for each of its styles. */
+export function cards(product: OpenProduct): Html[] {
+  const { item_id, item_name, item_name_en, item_code, item_no, item_category, main_photo, lt_item_style } = product
+  const styles = Object.entries(parsed<Record<string, string>>(lt_item_style) ?? {}).filter(([style]) => style)
+  const card = (style: string, number: string, shownNumber: string): Html => {
+    const dash = style && `-${style}`
+    const key = [item_name, style, number, item_name_en, item_code, item_no, item_category?.replaceAll('"', '')]
+    return html`<article class="card col-3" id="items${item_id}" data-filter-item search-key="${key.filter(Boolean).join(' ').toLowerCase()}">
+      <a href="#click" dataitemcode="${item_code}${dash}" tabindex="-1"><img class="card-img-top" src="${settings.path_img}items/${main_photo}?tr=w-300,h-300" alt="" loading="lazy"></a>
+      <div class="card-body">
+        <h2 class="card-title">${item_name}${dash}</h2>
+        <p lang="en">${item_name_en}</p>
+        <small class="skutext num" dataid="${item_id}${style}">${shownNumber}</small>
+      </div>
+    </article>`
+  }
+  return styles.length
+    ? styles.map(([style, number]) => card(style, number, `*${number}`))
+    : [card('', '', item_no ?? '')]
+}
+
+/** What the customer is looking for: a category, a name, a code. */
+let wanted = ''
+
+/** Shows the products that have a text somewhere. Without one, none. */
+export function find(text: string): void {
+  wanted = text.trim().toLowerCase()
+  let found = 0
+  for (const card of all('#search_result [data-filter-item]')) {
+    const fits = !wanted || card.getAttribute('search-key')!.includes(wanted)
+    card.classList.toggle('disabled-search', !fits)
+    if (wanted && fits) found++
+  }
+  el('search_result').hidden = !wanted
+  el('search_result').scrollTop = 0
+  setText('#hitext', found)
+}
+
+function draw(products: OpenProduct[], count: string): void {
+  setText('.total_item', `(${count})`)
+  put(el('search_result'), html`${products.flatMap(cards)}`)
+  find(wanted)
+}
+
+interface Catalogue {
+  total_vela_product: string
+  qtytotal: string
+  product_list: OpenProduct[]
+}
+
+/** Fetches the shop's public catalogue. What is no catalogue leaves the one that is there. */
+export async function searchopen(): Promise<void> {
+  const request = { store_url: merchant().shop }
+  const busy = '正在下載商品庫...'
+  const reply = await service.post<Catalogue>('search_product_open', request, { busy, latest: true })
+  const { product_list, total_vela_product, qtytotal = '' } = reply
+  if (!Array.isArray(product_list)) {
+    if (reply.status)
+      toast.error(
+        t('未能更新商品庫，請稍後再試。', 'The catalogue could not be updated. Please try again later.'),
+        5000,
+      )
+    return
+  }
+  const products = product_list.slice(0, Number(total_vela_product) || 0)
+  draw(products, qtytotal)
+  try {
+    store.put('open_products', products)
+    store.set('cart_qtytotal', qtytotal)
+    store.set('loadready_search_product', '1')
+  } catch (error) {
+    // It is fetched again next time.
+    if (!(error instanceof StoreFull)) throw error
+  }
+}
+
+export function show_catalogue(): void {
+  if (store.get('loadready_search_product') !== '1') return void searchopen()
+  draw(listed(store.get('open_products')), store.get('cart_qtytotal'))
+}
+
+function choose(chip: HTMLElement): void {
+  const category = chip.getAttribute('cgid')
+  if (category === null) return
+  for (const other of all('.category_class')) other.classList.toggle('selected', other === chip)
+  el('search_input').value = ''
+  find(category)
+}
+
+/** Back to the choice of a category. */
+function leave(): void {
+  el('search_input').value = ''
+  search(el('search_input'))
+  el('search_input').focus()
+}
+
+function search({ value }: HTMLInputElement): void {
+  for (const chip of all('.category_class.selected')) chip.classList.remove('selected')
+  find(value)
+}
+
+/** Customers scan what they hold in their hands. */
+export function handlePosBarcode(code: string): void {
+  el('search_input').value = code
+  search(el('search_input'))
+}
+
+export const catalogueRows: Row[] = [
+  ['click', '.category_class', choose],
+  ['click', '#hitext', leave],
+  ['input', '#search_input', search],
+  ['click', '#research_btn', searchopen],
+  ['click', '.card a', (_, event) => event.preventDefault()],
+]

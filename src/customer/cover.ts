@@ -1,0 +1,33 @@
+import { el } from '../lib/page.ts'
+import type { Row } from '../pos.ts'
+
+let countdown: ReturnType<typeof setInterval> | undefined
+
+/** Brings the banners back once nobody has touched the page for `t` seconds and one more. */
+export function countdowns(t: number): void {
+  clearInterval(countdown)
+  el('countime').value = String(t)
+  countdown = setInterval(() => {
+    const left = Number(el('countime').value) - 1
+    el('countime').value = String(left)
+    if (left >= 0) return
+    clearInterval(countdown)
+    el('fulls').hidden = false
+    el('countime').value = '30'
+  }, 1000)
+}
+
+function uncover(): void {
+  el('fulls').hidden = true
+  countdowns(31)
+}
+
+/** Whoever is looking through the catalogue goes on looking. */
+const stay = (): void => {
+  if (el('fulls').hidden) countdowns(31)
+}
+
+export const coverRows: Row[] = [
+  ['click', '#fulls', uncover],
+  ['pointerdown keydown wheel', 'body', stay],
+]

@@ -1,0 +1,91 @@
+import { type Heard, type Kind, type Message, readMessage } from '../display/messages.ts'
+import { setText } from '../lib/page.ts'
+import { type RealtimeError, realtime } from '../lib/realtime.ts'
+import { session } from '../lib/store.ts'
+import { pos } from '../pos.ts'
+import { settings } from '../settings.ts'
+import { merchant } from './merchant.ts'
+import { popup } from './popup.ts'
+
+/** A whole number from `min` to one below `max`. */
+export const rand = (min: number, max: number): number => Math.floor(Math.random() * (max - min)) + min
+
+/** What staff type to pair this display, new at each start. */
+const number = rand(10000, 99999)
+
+/** The channel that this display listens on. */
+export const ownChannel = (): string => merchant().name + number
+
+export const again = '請再試一次'
+
+/** How the display gets its link, and what it does with each message; an earlier one has its own. */
+export const link = {
+  key: settings.realtimeKey,
+  password: (): Promise<string | undefined> => pos.goEasyOTP(),
+  reactions: {} as Partial<Record<Kind, (message: Heard) => void>>,
+}
+
+/** Until a sales screen has paired with this display, nobody else has anything to say to it. */
+let paired = false
+
+/** Tells the paired sales screen something. What can't be sent is told to the customer, with a way to go on. */
+export async function tell(message: Message, retry?: () => void): Promise<boolean> {
+  try {
+    await realtime.publish(session.get('mainchannelcode'), JSON.stringify(message))
+    return true
+  } catch (error) {
+    const { code, message } = error as RealtimeError
+    popup({
+      kind: 'error',
+      title: '消息發送失敗!',
+      en: 'That could not be sent. Please try again.',
+      text: `錯誤編碼:${code} 錯誤信息：${message}`,
+      confirm: retry ? again : '確定',
+      ...(retry && { answered: retry }),
+    })
+    return false
+  }
+}
+
+const here = (): Message => ({ type: 'connentionok', codeno: number })
+
+async function pair({ channelcode = '' }: Heard): Promise<void> {
+  session.set('mainchannelcode', channelcode)
+  paired = true
+  if (await tell(here())) popup({ kind: 'success', title: '已成功連接主機！', en: 'Connected', during: 1000 })
+}
+
+export function hear(content: string): void {
+  const message = readMessage(content)
+  if (message?.type === 'connention') pair(message)
+  else if (message && paired) link.reactions[message.type]?.(message)
+}
+
+function connected(): void {
+  pos.mark_link('success_badge')
+  // It was away: its sales screen sends what it missed.
+  if (paired) tell(here())
+  else {
+    setText('.mycodos', number)
+    popup({
+      kind: 'info',
+      title: `本機編號:${number}`,
+      text: '請將本機編號輸入至連接裝置以進行連接',
+      en: 'Type this number on the sales screen to connect this display',
+      confirm: '確定',
+    })
+  }
+}
+
+export function start_link(): void {
+  if (!merchant().name) return
+  realtime.subscribe(ownChannel(), hear)
+  realtime.connect({
+    host: settings.realtimeHost,
+    key: link.key,
+    password: link.password,
+    onConnecting: () => pos.mark_link('warning_badge'),
+    onConnected: connected,
+    onFailed: (error) => pos.goeasyconnfail(error),
+  })
+}

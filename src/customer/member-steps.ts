@@ -1,0 +1,88 @@
+import type { Heard } from '../display/messages.ts'
+import { type Html, html } from '../lib/html.ts'
+import { settings } from '../settings.ts'
+import { tell } from './link.ts'
+import { merchant } from './merchant.ts'
+import { closePopup, popup } from './popup.ts'
+import { qrCode } from './qr.ts'
+
+/** What the customer typed last as an account, or was mailed a code to: a phone is bound to it. */
+export const account = { name: '' }
+
+export const picture = (file: string, width: number, height: number): Html =>
+  html`<img src="${file}" alt="" width="${width}" height="${height}">`
+
+const inShop = (page: string): string => `https://${merchant().shop}/#/${page}`
+
+/** Shows what was typed, and that the sales screen has it. Its answer takes the place of this. */
+async function send(type: 'returnemail' | 'returnrandcode', field: string, text: string, retry: () => void) {
+  popup({ kind: 'success', title: '非常好！', text: `你輸入了：${text}`, confirm: '確定' })
+  if (!(await tell({ type, [field]: text }, retry))) return false
+  popup({ title: '請稍等...', en: 'One moment, please', text: `你輸入了：${text}`, during: 15_000 })
+  return true
+}
+
+export const steps = {
+  /** The one who has a card shows it, or types an account where the shop takes one. */
+  ask_account(): void {
+    const { cardsOnly } = merchant()
+    const title = '出示電子會員卡'
+    const text = html`<b>您可以<mark>登入網店後，選取「帳號」</mark></b><br>${inShop('profile')}`
+    if (cardsOnly) {
+      popup({ title, text, en: 'Show your member card', picture: picture(settings.memberCardPicture, 120, 120) })
+      return
+    }
+    popup({
+      title,
+      en: 'Show your member card, or type your phone number or e-mail',
+      text: html`${text}<br><br><b>或</b><br>直接在下方輸入會員帳號`,
+      picture: picture(settings.memberPassPicture, 200, 80),
+      field: '請輸入會員帳號(註冊電話/電郵)',
+      confirm: '提交',
+      answered: steps.send_account,
+    })
+  },
+
+  async send_account(text: string): Promise<void> {
+    if (await send('returnemail', 'maildata', text, () => steps.ask_account())) account.name = text
+  },
+
+  sign_up(): void {
+    popup({
+      title: '註冊會員!',
+      en: 'Scan the code with your phone to join',
+      text: html`請用手機掃描以下 QR Code 註冊<br><br>${qrCode(inShop('signup'))}<mark>${inShop('signup')}</mark>`,
+      picture: picture(merchant().logo, 200, 80),
+    })
+  },
+
+  /** The beginning: whoever buys joins, or says who they are. */
+  join(): void {
+    popup({
+      title: `加入 ${merchant().shownName} 會員!`,
+      en: 'Are you a member, or would you like to join?',
+      text: '我們將本次的購買清單記錄至您的購買履歷上, 並將收據以電郵形式發送!',
+      picture: picture(merchant().logo, 150, 100),
+      confirm: '我是會員',
+      cancel: '登記做會員',
+      answered: () => steps.ask_account(),
+      cancelled: () => steps.sign_up(),
+    })
+  },
+
+  /** The code that was mailed to the member shows that the account is theirs. */
+  ask_code({ email = '' }: Pick<Heard, 'email'>): void {
+    account.name = email
+    popup({
+      title: '賬號確認',
+      en: 'We have sent a code to your e-mail. Please type it here.',
+      text: html`我們已發送一組數字確認碼到您的電郵上<br>請查看電郵並輸入`,
+      field: '請輸入確認碼',
+      digits: true,
+      confirm: '提交',
+      cancel: '取消',
+      answered: (text) => send('returnrandcode', 'randcode', text, () => steps.ask_code({ email })),
+      cancelled: closePopup,
+    })
+  },
+}

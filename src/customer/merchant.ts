@@ -1,0 +1,39 @@
+import { open } from '../lib/page.ts'
+import { screen, store } from '../lib/store.ts'
+import { settings } from '../settings.ts'
+
+/** Reads what the sales screen on this machine keeps, if there is one. A display writes nothing there. */
+export function atSalesScreen<Value>(read: () => Value): Value {
+  const { mark } = screen
+  screen.mark = ''
+  try {
+    return read()
+  } finally {
+    screen.mark = mark
+  }
+}
+
+const read = () => ({
+  id: store.get('store_id'),
+  /** What the names of its channels begin with. */
+  name: store.get('store_name'),
+  shownName: store.get('store_showname'),
+  logo: `${settings.path_img}store_logo/${store.get('storelogo')}`,
+  /** The host of its online shop. */
+  shop: store.get('store_url'),
+  /** Its members show a card, and type nothing. */
+  cardsOnly: store.get('pos_qronly') === '1',
+  banners: store.get('banner_list').map(({ photo_link }) => `${settings.path_img}banner/${photo_link}`),
+  categories: store.get('store_category'),
+})
+
+/** Whose customers look at this display: as it was signed in itself, or else as the sales screen beside it was. */
+export function merchant() {
+  const own = read()
+  return own.id ? own : atSalesScreen(read)
+}
+
+/** A display that belongs to nobody has to be signed in. */
+export function check_store(): void {
+  if (!merchant().id) open('login')
+}

@@ -1,0 +1,32 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import type { Heard } from '../display/messages.ts'
+import { html, put } from '../lib/html.ts'
+import { el } from '../lib/page.ts'
+import { pos } from '../pos.ts'
+import { endThanks, notices } from './notices.ts'
+
+const say = (type: 'finish' | 'cleanmsg' | 'success_msg', msgtext = '') => notices[type]!({ type, msgtext } as Heard)
+const shown = () => (el<HTMLDialogElement>('popup').open ? el('popup').querySelector('h2')!.textContent : '')
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  pos.close_keypad = vi.fn()
+  put(document.body, html`<dialog id="popup"></dialog>`)
+})
+
+it('lets the thanks stand while the sale is cleared away, until the next one begins', () => {
+  say('finish', '感謝您購買!')
+  say('cleanmsg')
+  say('success_msg', '清空成功！')
+  endThanks({ qtytotal: '0' } as unknown as Heard)
+  vi.advanceTimersByTime(2900)
+  expect(shown()).toBe('感謝您購買!')
+  vi.advanceTimersByTime(200)
+  expect(shown()).toBe('')
+
+  say('finish', '感謝您購買!')
+  endThanks({ qtytotal: '1' } as unknown as Heard)
+  expect(shown()).toBe('')
+  say('success_msg', '歡迎您的光臨！')
+  expect(shown()).toBe('歡迎您的光臨！')
+})

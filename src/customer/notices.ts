@@ -1,0 +1,35 @@
+import type { Heard, Kind } from '../display/messages.ts'
+import { closePopup, isShown, type Popup, popup } from './popup.ts'
+
+/** What sales screens say, for those who read no Chinese. */
+const english: Record<string, string> = {
+  '歡迎您的光臨！': 'Welcome',
+  '清空成功！': 'Cleared',
+  找不到該會員資料: 'We have no member with this account',
+  期限已過: 'This code is wrong or too old',
+  '感謝您購買!': 'Thank you, and see you soon',
+}
+
+let thanks: Popup | undefined
+
+const tell = (kind: 'success' | 'error', title = '', during: number, text?: string) =>
+  popup({ kind, title, en: english[title], during, text })
+
+/** Clearing the sale that was paid for closes nothing that the customer is reading. */
+const unlessThanking = (react: (message: Heard) => void) => (message: Heard) => {
+  if (!isShown(thanks)) react(message)
+}
+
+/** The next sale has begun: whoever is at the till now wasn't thanked. */
+export function endThanks({ qtytotal }: Heard): void {
+  if (isShown(thanks) && Number(qtytotal) !== 0) closePopup()
+}
+
+export const notices: Partial<Record<Kind, (message: Heard) => void>> = {
+  success_msg: unlessThanking(({ msgtext }) => tell('success', msgtext, 1000)),
+  error: ({ msgtext }) => tell('error', msgtext, 1500),
+  cleanmsg: unlessThanking(closePopup),
+  finish({ msgtext, msgtext2 }) {
+    thanks = tell('success', msgtext, 3000, msgtext2)
+  },
+}

@@ -1,0 +1,85 @@
+import type { Heard } from '../display/messages.ts'
+import { html, put } from '../lib/html.ts'
+import { el, setText, show } from '../lib/page.ts'
+import { settings } from '../settings.ts'
+import { drawLines, fetchCart, make_room, maskEmail, maskPhone } from './cart.ts'
+import { link } from './link.ts'
+import { picture, steps } from './member-steps.ts'
+import { merchant } from './merchant.ts'
+import { endThanks } from './notices.ts'
+import { closePopup, popup } from './popup.ts'
+import { reactions } from './reactions.ts'
+import { parts } from './view.ts'
+
+const sums = html`
+  <div class="sum" id="odiscount_area"></div>
+  <div class="sum" id="discount_area" hidden></div>
+  <div class="sum" id="gpt_area" hidden><span>獲取積分</span><span class="num">+<span class="agpt_val"></span>pt</span></div>
+  <div class="sum" id="upt_area" hidden><span>使用積分</span><span class="num">-<span class="aupt_val"></span>pt</span></div>`
+
+/** Its sums are fewer, and its way to the catalogue is open. */
+export function draw_older_page(): void {
+  put(el('price_option_area'), sums)
+  show('#to_catalogue')
+}
+
+/** The totals come with the message and are shown at once; only the lines are fetched. */
+async function show_older_sale(message: Heard): Promise<void> {
+  endThanks(message)
+  for (const id of ['setpayment', 'mem_name', 'lv_name', 'lv_off']) setText(`#${id}`, message[id])
+  setText('#nowpt', message.now_pt)
+  setText('#mem_tel', maskPhone(message.mem_tel!, 5))
+  setText('#mem_email', maskEmail(message.mem_email!))
+  setText('#grandtotal', `$ ${message.grand_total}`)
+  setText('.total_item', `(${message.qtytotal})`)
+  setText('.agpt_val', message.agpt)
+  setText('.aupt_val', message.aupt)
+  show('#gpt_area', message.agpt === '' || Number(message.agpt) !== 0)
+  show('#upt_area', message.aupt !== '0.0')
+  show('#discount_area', Number(message.discount) > 0)
+  const view = await fetchCart(message)
+  if (!view) return
+  drawLines(view)
+  put(el('discount_area'), html`${parts(view.discount_area_html)}`)
+  put(el('odiscount_area'), html`${parts(view.odiscount_area_html)}`)
+  make_room(message)
+}
+
+/** The store's own place on the main site. */
+const ownSite = (): string => `${merchant().name}.${settings.mainDomain || location.hostname}`
+
+const olderSteps: Partial<typeof steps> = {
+  ask_account() {
+    popup({
+      title: '出示會員卡',
+      en: 'Show your member card, or type your e-mail',
+      text: html`您可以打開<mark>手機上的電子會員卡</mark><br>或直接在下方輸入會員ID/電郵地址`,
+      field: '請輸入會員ID 或 電郵地址',
+      confirm: '提交',
+      cancel: '取消',
+      answered: steps.send_account,
+      cancelled: closePopup,
+    })
+  },
+  sign_up() {
+    popup({
+      title: `註冊 ${merchant().shownName} 會員!`,
+      en: 'Join with your phone',
+      text: html`請用手機掃描以下 QR Code 註冊<br><mark>https://${ownSite()}/signup</mark><br>只需填寫Email及設置一個新的登入密碼即可!<br>或者使用facebook賬號直接登入就可!`,
+      picture: picture(merchant().logo, 200, 80),
+    })
+  },
+}
+
+/** The display of the earlier sales screens: their key, their messages, their sums. */
+export function speak_older(): void {
+  Object.assign(steps, olderSteps)
+  link.key = settings.realtimeKeyOld
+  link.password = async () => ''
+  link.reactions = {
+    ...reactions,
+    success: reactions.success_msg,
+    success_msg: undefined,
+    cartupdate: show_older_sale,
+  }
+}

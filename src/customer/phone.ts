@@ -1,0 +1,82 @@
+import { html } from '../lib/html.ts'
+import { setText } from '../lib/page.ts'
+import { encode, service } from '../lib/service.ts'
+import { session } from '../lib/store.ts'
+import { settings } from '../settings.ts'
+import { again, ownChannel } from './link.ts'
+import { account } from './member-steps.ts'
+import { merchant } from './merchant.ts'
+import { closePopup, popup } from './popup.ts'
+
+const refusals: Record<string, string> = {
+  'Status - Fail (send error - 11)': '很抱歉，您所輸入的電話號碼無效！',
+  '0001': '請輸入數字！',
+}
+const unreachable = '未能連接服務，請檢查網絡。'
+
+const failed = (text: string, answered: () => void) =>
+  popup({ kind: 'error', title: '錯誤', en: 'That did not work. Please try again.', text, confirm: again, answered })
+
+/** A member whose account is confirmed can sign in with a phone number from now on. */
+export function ask_phone(): void {
+  popup({
+    title: '綁定電話號碼',
+    en: 'Your phone number, to sign in with it next time',
+    text: '綁定成功後，可以電話號碼作為登入賬號用途!',
+    field: '請輸入電話號碼',
+    digits: true,
+    confirm: '發送驗證碼',
+    cancel: '取消',
+    answered: text_code,
+  })
+}
+
+async function text_code(phone: string): Promise<void> {
+  const { lost, status, getresult } = await service.post<{ getresult: string }>(
+    'smsctm3',
+    {
+      hostname: session.get('mainchannelcode'),
+      connentcode: ownChannel(),
+      phone,
+      country_code: '853',
+      store_id: merchant().id,
+    },
+    { busy: true, quiet: true, latest: true },
+  )
+  if (lost) return void failed(unreachable, ask_phone)
+  const result = getresult ?? ''
+  if (status !== 200 || result in refusals) {
+    failed(`${refusals[result] ?? '很抱歉，電話驗證時發生錯誤！'}(${result})`, ask_phone)
+  } else ask_texted_code(phone)
+}
+
+function ask_texted_code(phone: string): void {
+  popup({
+    title: '已發送認證碼',
+    en: 'We have sent a code to your phone. Please type it here.',
+    text: html`我們會以「${settings.smsSender}」發送認證碼給您<br>請輸入您收到的短信代碼！`,
+    field: '輸入短信代碼',
+    digits: true,
+    confirm: '驗證',
+    cancel: '取消',
+    answered: (code) => bind(phone, code),
+  })
+}
+
+/** The main site keeps the members' phones; it answers in plain text. */
+async function bind(phone: string, code: string): Promise<void> {
+  const body = encode({ code, mem_email: account.name, phone, store_id: merchant().id })
+  const answer = await fetch(settings.reservedUrl, { method: 'POST', body })
+    .then((reply) => (reply.ok ? reply.text() : unreachable))
+    .catch(() => unreachable)
+  if (answer.trim() !== 'OK') return void failed(`錯誤! ${answer}`, () => ask_texted_code(phone))
+  setText('#mem_tel', phone)
+  popup({
+    kind: 'success',
+    title: '驗證成功!',
+    en: 'Your phone number is your account now',
+    text: '您可使用電話號碼作為登入的賬號!',
+    confirm: '確定',
+    answered: closePopup,
+  })
+}

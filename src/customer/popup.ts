@@ -1,0 +1,89 @@
+import { type Html, html, icon, lines, put } from '../lib/html.ts'
+import { modal } from '../lib/modal.ts'
+import { el } from '../lib/page.ts'
+import { pos, type Row } from '../pos.ts'
+
+/** One thing that the display tells or asks a customer. The next one takes its place, and its answer is never given. */
+export interface Popup {
+  title: string | Html
+  /** The title once more, for those who read no Chinese. */
+  en?: string
+  text?: string | Html
+  kind?: 'success' | 'error' | 'info'
+  picture?: Html
+  /** The labels of its buttons. Without any it stays until it is replaced, or for `during` milliseconds. */
+  confirm?: string
+  cancel?: string
+  during?: number
+  /** The hint of the field that the customer types into; an empty answer is none. */
+  field?: string
+  /** It takes digits alone. */
+  digits?: true
+  answered?: (text: string) => void
+  cancelled?: () => void
+}
+
+const icons = { success: 'check', error: 'close', info: 'screen' } as const
+
+let shown: Popup | undefined
+let leaves: ReturnType<typeof setTimeout> | undefined
+
+export const isShown = (popup?: Popup): boolean => !!popup && shown === popup
+
+export function closePopup(): void {
+  clearTimeout(leaves)
+  shown = undefined
+  modal.close('popup')
+}
+
+const typed = ({ field, digits }: Popup): Html =>
+  html`<input class="form-control ${digits && 'digits'}" id="popup_field" autocomplete="off" autocapitalize="none" placeholder="${field}">`
+
+const buttons = ({ confirm, cancel }: Popup): Html => html`<footer>
+  ${cancel && html`<button id="popup_cancel">${cancel}</button>`}
+  ${confirm && html`<button class="primary" id="popup_confirm">${confirm}</button>`}
+</footer>`
+
+export function popup(next: Popup): Popup {
+  const { title, en, text, kind, picture, confirm, cancel, during, field, digits } = next
+  pos.close_keypad()
+  clearTimeout(leaves)
+  shown = next
+  const box = el<HTMLDialogElement>('popup')
+  // It stood above a keypad, which has gone.
+  box.classList.remove('lifted')
+  box.style.maxHeight = ''
+  box.classList.toggle('told', !confirm && !cancel)
+  put(
+    box,
+    html`${kind && html`<div class="kind ${kind}">${icon(icons[kind])}</div>`}
+      ${picture}
+      <h2>${title}</h2>
+      ${en && html`<p class="en" lang="en">${en}</p>`}
+      ${text && html`<p>${lines(text)}</p>`}
+      ${field && typed(next)}
+      ${(confirm || cancel) && buttons(next)}`,
+  )
+  modal.open('popup')
+  // Whoever has nothing but a code to type gets the keys at once.
+  if (digits) el('popup_field').focus()
+  if (during) leaves = setTimeout(closePopup, during)
+  return next
+}
+
+function answer(): void {
+  const { field, answered } = shown ?? {}
+  const text = el('popup_field').value.trim()
+  if (field && !text) el('popup_field').focus()
+  else if (answered) {
+    // One tap, one answer: what follows brings a button of its own.
+    el('popup_confirm').disabled = true
+    answered(text)
+  } else closePopup()
+}
+
+export const popupRows: Row[] = [
+  ['click', '#popup_confirm', answer],
+  ['click', '#popup_cancel', () => (shown?.cancelled ?? closePopup)()],
+  ['keydown', '#popup_field', (_, event) => (event as KeyboardEvent).key === 'Enter' && answer()],
+]

@@ -1,0 +1,54 @@
+import { goEasyOTP, goeasyconnfail, mark_link } from '../display/link.ts'
+import { all, setText } from '../lib/page.ts'
+import { store } from '../lib/store.ts'
+import type { Row, Screen } from '../pos.ts'
+import { settings } from '../settings.ts'
+import { fullScreenRows } from '../shell/full-screen.ts'
+import * as shell from '../shell/index.ts'
+import { keypadRowsFor } from '../shell/keypad.ts'
+import { navigationRows } from '../shell/navigation.ts'
+import { atSalesScreen, merchant } from './merchant.ts'
+import { popupRows } from './popup.ts'
+import { sign_out_display } from './sign-in.ts'
+
+/** The shop's name and logo, wherever the page shows them. */
+export function show_merchant(): void {
+  const { logo, shownName } = merchant()
+  for (const image of all<HTMLImageElement>('img.shop-logo')) image.src = logo
+  setText('.shop-name', shownName)
+}
+
+/** In the app the device itself has these controls. */
+export function keep_browser_controls(): void {
+  if (atSalesScreen(() => store.get('setdev')) === 'browser') return
+  for (const control of all('.browser_only')) control.remove()
+}
+
+const rows: Row[] = [
+  ...navigationRows,
+  ...fullScreenRows,
+  ...keypadRowsFor('input.form-control'),
+  ...popupRows,
+  ['click', '#logout_btn', sign_out_display],
+  // A customer's tap beside what staff opened closes it.
+  [
+    'click',
+    'body',
+    (_, { target }) => {
+      const open = document.querySelector('.for-staff[open]')
+      if (open && !open.contains(target as Node)) open.removeAttribute('open')
+    },
+  ],
+]
+
+/** What all pages for customers have in common. They keep what they store apart from a sales screen beside them. */
+export const display: Screen = {
+  mark: 'display:',
+  pages: { index: 'index_c', login: 'login_c' },
+  service: { address: () => settings.api_url_display },
+  operations: { ...shell, goEasyOTP, goeasyconnfail, mark_link } as Screen['operations'],
+  handlers: rows,
+  load: [shell.leave_main_site],
+  ready: [],
+  deviceReady: [],
+}

@@ -1,0 +1,63 @@
+import { dialog } from '../lib/dialog.ts'
+import { el, open, page } from '../lib/page.ts'
+import { service } from '../lib/service.ts'
+import { type Key, store, wipe } from '../lib/store.ts'
+import { t } from '../lib/texts.ts'
+import { toast } from '../lib/toast.ts'
+import { isEnter, type Row } from '../pos.ts'
+import { atSalesScreen } from './merchant.ts'
+
+/** What the reply says of the store, and of whoever signed in: key, and the reply's field where its name is another. */
+const ofTheStore: (Key | [Key, string])[] = [
+  ['banner_list', 'pos_banner_list'],
+  ...(['storelogo', 'store_id', 'store_url', 'store_name', 'store_showname'] as const),
+  ['store_category', 'newcategory'],
+  'pos_qronly',
+]
+const ofTheStaff: Key[] = ['my_email', 'role_id', 'avatar', 'display_name', 'email', 'id']
+
+let asking = false
+
+/** Signs this display in. It gets no token, for it may do nothing but show. */
+export async function sign_in_display(): Promise<void> {
+  if (asking) return
+  const [txtUName, txtUPass] = [el('email').value, el('password').value]
+  if (!txtUName) return toast.error(t('請輸入電郵', 'Please enter email'), 3000)
+  if (!txtUPass) return toast.error(t('請輸入密碼', 'Please enter password'), 3000)
+  asking = true
+  const device = atSalesScreen(() => ({
+    devicetoken: store.get('devicetoken'),
+    devicePlatform: store.get('devicePlatform'),
+  }))
+  const reply = await service.post('poslogin_c', { txtUName, txtUPass, ...device }, { busy: true })
+  asking = false
+  if (!reply.ok) {
+    if (reply.status) dialog.alert(reply.message, '錯誤')
+    return
+  }
+  for (const row of Number(reply.role_id) === 2 ? ofTheStaff : [...ofTheStore, ...ofTheStaff]) {
+    const [key, field] = Array.isArray(row) ? row : [row, row]
+    store.set(key as 'id', reply[field] as string)
+  }
+  open('index')
+}
+
+const signedOut = '#signed-out'
+
+/** Only what the display pages wrote goes: a sales screen on the same machine sells on. */
+export function sign_out_display(): void {
+  wipe()
+  page.leaving = true
+  location.replace(`login_c.html${signedOut}`)
+}
+
+/** Beside a sales screen that is signed in, the display needs no sign-in of its own, unless staff have just left it. */
+export function forward_to_display(): void {
+  const known = atSalesScreen(() => store.has('getToken') && store.has('store_id'))
+  if (known && location.hash !== signedOut) open('index')
+}
+
+export const signInRows: Row[] = [
+  ['click', '#login_btn', sign_in_display],
+  ['keyup', '#password', (_, event) => isEnter(event) && sign_in_display()],
+]

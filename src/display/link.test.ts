@@ -1,0 +1,45 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { realtime } from '../lib/realtime.ts'
+import { store } from '../lib/store.ts'
+import { pos } from '../pos.ts'
+import * as display from './index.ts'
+
+const answer = (type: string, fields: object) => pos.on_display_message(JSON.stringify({ type, ...fields }))
+
+beforeEach(() => {
+  Object.assign(pos, display, { addmyidfn: vi.fn(), chkuserfn: vi.fn(), mirror_cart: vi.fn() })
+  vi.spyOn(realtime, 'publish').mockResolvedValue()
+  realtime.started = true
+  store.set('myipad', 'teahouse12345')
+  store.set('store_name', 'teahouse')
+})
+
+it('takes an account and a code only from the prompt that it has opened on the display', () => {
+  const account = () => answer('returnemail', { maildata: '66000128' })
+  account()
+  expect(pos.addmyidfn).not.toHaveBeenCalled()
+
+  pos.goeasy_member_popup('member')
+  // The cashier goes on elsewhere; the prompt stays open there.
+  pos.ipadcleanmember()
+  answer('returnrandcode', { randcode: '1' })
+  account()
+  account()
+  expect(vi.mocked(pos.addmyidfn).mock.calls).toEqual([['66000128']])
+
+  pos.publish_to_display({ type: 'conn_tel', email: '' })
+  answer('returnrandcode', { randcode: '0128' })
+  expect(vi.mocked(pos.chkuserfn).mock.calls).toEqual([['0128']])
+
+  pos.goeasy_member_popup('member')
+  pos.ipadcleanmsg()
+  account()
+  expect(pos.addmyidfn).toHaveBeenCalledOnce()
+})
+
+it('sends its display the sale when that was away', () => {
+  answer('connentionok', { codeno: 54321 })
+  expect(pos.mirror_cart).not.toHaveBeenCalled()
+  answer('connentionok', { codeno: 12345 })
+  expect(pos.mirror_cart).toHaveBeenCalledOnce()
+})

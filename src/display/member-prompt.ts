@@ -1,0 +1,46 @@
+import { icon, put } from '../lib/html.ts'
+import { el } from '../lib/page.ts'
+import { op, pos, type Row } from '../pos.ts'
+
+/** The button that opens the display's member prompt closes it while it is open. */
+const prompting = (open: boolean) => () => {
+  el('cus_memberbtn').setAttribute('data-chk_open', open ? '1' : '0')
+  put(el('cus_memberbtn'), icon(open ? 'close' : 'screen'))
+}
+
+/** Asks the customer for an account: the display shows its prompt. */
+export function goeasy_member_popup(showtype: 'member' | 'voucher'): void {
+  pos.publish_to_display({ type: showtype }, prompting(true))
+}
+
+export function ipadcleanmember(): void {
+  pos.publish_to_display({ type: 'clean_member' }, prompting(false))
+}
+
+/** Closes whatever the display asks or tells. */
+export function ipadcleanmsg(): void {
+  pos.publish_to_display({ type: 'cleanmsg' }, prompting(false))
+}
+
+export function on_cus_memberbtn_click(button: HTMLElement): void {
+  if (button.dataset.chk_open === '1') pos.ipadcleanmsg()
+  else pos.goeasy_member_popup('member')
+}
+
+const prompts: Record<string, 'member' | 'voucher'> = {
+  inputmyid: 'member',
+  voucher_add_qrcode: 'voucher',
+  inv_id: 'voucher',
+}
+
+/** The display prompts the customer for what the cashier is about to scan. */
+export function on_nowinput_change({ value }: HTMLInputElement): void {
+  const prompt = prompts[value]
+  if (prompt) pos.goeasy_member_popup(prompt)
+  else pos.ipadcleanmember()
+}
+
+export const memberPromptRows: Row[] = [
+  ['change', '#nowinput', op.on_nowinput_change],
+  ['click', '#cus_memberbtn', op.on_cus_memberbtn_click],
+]

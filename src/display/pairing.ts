@@ -1,0 +1,72 @@
+import { dialog } from '../lib/dialog.ts'
+import { html, icon, put } from '../lib/html.ts'
+import { modal } from '../lib/modal.ts'
+import { el } from '../lib/page.ts'
+import { RealtimeError, realtime } from '../lib/realtime.ts'
+import { store } from '../lib/store.ts'
+import { t } from '../lib/texts.ts'
+import { isEnter, op, pos, type Row } from '../pos.ts'
+
+const patience = 5000
+
+/** The display that was called and has yet to answer. */
+let called: { number: string; answer: () => void } | undefined
+
+/** Calls the display with this number, and waits for its answer: a wrong number reaches nobody. */
+async function call(number: string): Promise<boolean> {
+  const answered = new Promise<boolean>((done) => {
+    called = { number, answer: () => done(true) }
+    setTimeout(done, patience, false)
+  })
+  const message = { type: 'connention', channelcode: store.get('mygoeasy') }
+  await realtime.publish(store.get('store_name') + number, JSON.stringify(message))
+  return answered
+}
+
+/** Pairs this screen with the display whose number was typed. Until it answers, the one before stays. */
+export async function pair_display(): Promise<void> {
+  const number = el('ipadcode').value
+  if (called || !/^\d{5}$/.test(number)) return
+  put(el('cloud_btn'), html`${icon('screen')}<span class="num">${number}</span>`)
+  pos.mark_link('warning_badge')
+  let found = false
+  try {
+    found = await call(number)
+  } catch (error) {
+    // A link that is down is no other news than a display that is off.
+    if (!(error instanceof RealtimeError) || error.code !== 408) return pos.goeasyconnfail(error as RealtimeError)
+  } finally {
+    called = undefined
+  }
+  if (found) {
+    store.set('myipad', store.get('store_name') + number)
+    modal.close('m_cloud')
+  }
+  pos.goeasyconnok()
+  if (found) return pos.mirror_cart()
+  dialog.alert(
+    t(
+      `沒有顯示設備回應編號 ${number}。請核對設備上的編號，並檢查兩邊的網絡，然後再試。`,
+      `No display answered to the number ${number}. Check the number on the display and the network on both sides, and try again.`,
+    ),
+  )
+}
+
+/** A display says that it listens: it was called, or was away from its paired screen for a while. */
+export function on_display_ready(number: string): void {
+  if (called?.number === number) called.answer()
+  else if (store.get('myipad') === store.get('store_name') + number) pos.mirror_cart()
+}
+
+/** Each pairing begins with an empty field. */
+export function on_cloud_btn_click(): void {
+  for (const id of ['ipadcode', 'ipadcodes']) el(id).value = ''
+  pos.show_display_on_second_screen()
+}
+
+export const pairingRows: Row[] = [
+  ['click', '#cloud_btn', op.on_cloud_btn_click],
+  ['click', '#connect_ipad', op.pair_display],
+  ['change', '#ipadcode', op.pair_display],
+  ['keyup', '#ipadcode, #ipadcodes', (_, event) => isEnter(event) && pos.pair_display()],
+]
