@@ -44,6 +44,8 @@ async function changeChosen(name: keyof typeof changes): Promise<void> {
   if (!orders.length) return modal.close('comfirm')
   const count = [`\n(${orders.length} 張)`, `\n(${orders.length})`] as const
   if (!sure(question[0] + count[0], question[1] + count[1])) return
+  // While a supervisor is asked, nothing behind the question can start the batch once more.
+  modal.close('comfirm')
   const supervisor: Supervisor = { allowed: new Set() }
   const account = await runBatch(
     orders,
@@ -57,7 +59,6 @@ async function changeChosen(name: keyof typeof changes): Promise<void> {
     },
   )
   if (!account) return
-  modal.close('comfirm')
   settle(account.done, name !== 'pickup')
   // Where an order goes that was taken in, and what became of one without an answer, only the service knows.
   if (name === 'pickup' || account.left.length || account.failed.length) await refreshList()
