@@ -8,6 +8,7 @@ import { service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { both, t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
+import { waitingOrders } from '../offline/queue.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { chosenDrawer } from './drawer.ts'
 import { balance, type HandoverFigures, type HandoverSheet, handoverSheet, type SheetRow } from './handover-sheet.ts'
@@ -52,9 +53,7 @@ function draw({ before, cash, noncash, expected }: HandoverSheet): void {
 
 /** Sales that wait on this device aren't in the drawer's figures yet. */
 function tellOfWaitingOrders(): void {
-  const waiting = (store.get('order_data') as { offline_status?: unknown }[]).filter(
-    ({ offline_status }) => String(offline_status) !== '1',
-  ).length
+  const waiting = waitingOrders().length
   show('#handover_waiting', waiting > 0)
   put(
     el('handover_waiting'),

@@ -74,9 +74,11 @@ function drawReport(report: Partial<Report>): void {
   setText('#report_totalqty', `(${total_offline_payment_list ?? 0})`)
   show('#report_without_credit', Number(total_price_voucher) > 0)
   put(el('report_without_credit_total'), now_currency_price(Number(totalprice) - Number(total_price_voucher)))
-  const none = html`<li class="soft">${both('未有記錄', 'There are no entries')}</li>`
+  const none = Number(total_offline_payment_list)
+    ? both('收支相抵，每種付款方式的總額都是 0', 'What came in and went out by each method comes to nothing')
+    : both('未有記錄', 'There are no entries')
   const groups = reportView(report, mayEdit, methodName)
-  put(el('report_pay_list'), groups.markup ? groups : none)
+  put(el('report_pay_list'), groups.markup ? groups : html`<li class="soft">${none}</li>`)
 }
 
 /** Shows the last report as it is now. */
