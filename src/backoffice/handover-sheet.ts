@@ -1,13 +1,18 @@
+import { listed } from '../lib/lists.ts'
 import { amount, amount_round, cents } from '../lib/money.ts'
 import type { Numeric } from '../sale/types.ts'
+
+/** Money that moved; by hand where `order_id` is 0. `total_amount` is what the drawer's cash sales come to. */
+type CashEntry = { order_id: Numeric; amount: Numeric; remark: string; total_amount: Numeric }
+type NonCashEntry = { order_id: Numeric; amount: Numeric; remark: string; pay_name: string }
+type OrderPayment = { pay_name: string; total_amount: Numeric; status: Numeric }
 
 /** What a drawer took since its last handover. */
 export interface HandoverFigures {
   prev_shift_amount: Numeric
-  /** `order_id` 0: money moved by hand. `total_amount` is what the drawer's cash sales come to. */
-  cash_list: { order_id: Numeric; amount: Numeric; remark: string; total_amount: Numeric }[] | null
-  offline_payment_list: { pay_name: string; total_amount: Numeric; status: Numeric }[] | null
-  noncash_list: { order_id: Numeric; amount: Numeric; remark: string; pay_name: string }[] | null
+  cash_list: CashEntry[] | null
+  offline_payment_list: OrderPayment[] | null
+  noncash_list: NonCashEntry[] | null
 }
 
 /** Label to amount, as the reply gives it. */
@@ -66,14 +71,14 @@ export function handoverSheet(figures: Partial<HandoverFigures>): HandoverSheet 
   const { prev_shift_amount = 0, cash_list, offline_payment_list, noncash_list } = figures
   const [cash, noncash] = [side(), side()]
 
-  for (const entry of cash_list ?? []) {
+  for (const entry of listed<CashEntry>(cash_list)) {
     cash.details.銷售款 = entry.total_amount
     if (isMoved(entry)) move(cash, entry.remark, entry.remark, entry.amount)
     else cash.orders = add(cash.orders, entry.amount)
   }
   cash.rows.push({ kind: 'order', label: '', amount: cash.orders })
 
-  for (const { pay_name, total_amount, status } of offline_payment_list ?? []) {
+  for (const { pay_name, total_amount, status } of listed<OrderPayment>(offline_payment_list)) {
     if (Number(status) !== 0) continue
     if (pay_name === '現金支付') {
       cash.total = add(cash.total, total_amount)
@@ -85,7 +90,7 @@ export function handoverSheet(figures: Partial<HandoverFigures>): HandoverSheet 
     noncash.rows.push({ kind: 'order', label: pay_name, amount: total_amount })
     note(noncash.details, pay_name, total_amount)
   }
-  for (const { remark, pay_name, amount } of (noncash_list ?? []).filter(isMoved)) {
+  for (const { remark, pay_name, amount } of listed<NonCashEntry>(noncash_list).filter(isMoved)) {
     move(noncash, `${pay_name}-${remark}`, `${remark}(${pay_name})`, amount, amount_round(amount))
   }
 

@@ -98,6 +98,14 @@ it('completes a sheet with everything that was counted, and corrects only what s
   expect(sent.at(-1)).toEqual(['inventory_stock', expect.objectContaining({ key_array: ['2'] })])
 })
 
+it('tells what a sheet that was completed elsewhere lacks', async () => {
+  scan('tea', 'cup')
+  stored.status = 20
+  await counting.inventory_order_detail('7')
+  expect(document.querySelector('.toast.warning')!.textContent).toContain('2 counts')
+  expect(store.get('stocktake_counts')).toEqual({})
+})
+
 it("counts nothing on a colleague's sheet", async () => {
   stored.staff_email = 'other@shop.test'
   await counting.inventory_order_detail('7')

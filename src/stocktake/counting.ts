@@ -9,7 +9,17 @@ import { sure } from '../lib/sure.ts'
 import { both, t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { isEnter, op, pos, type Row } from '../pos.ts'
-import { count, isCounting, keep, type OpenSheet, open, take, takesCounts, unsavedCounts } from './open-sheet.ts'
+import {
+  count,
+  dropLate,
+  isCounting,
+  keep,
+  type OpenSheet,
+  open,
+  take,
+  takesCounts,
+  unsavedCounts,
+} from './open-sheet.ts'
 import { differs, isCorrected, type Lines, oneMore, type StocktakeSheet, stillUnsaved } from './sheet.ts'
 import { drawHead, drawLines, drawUnknown, isTicked, redrawLine, showTicks, showUnsaved } from './sheet-view.ts'
 import { asked, succeeded } from './sheets.ts'
@@ -46,6 +56,14 @@ export async function inventory_order_detail(inventory_order_id: string): Promis
   }
   const before = open.sheet?.sheet.id
   const sheet = take(about, lines ?? {})
+  const late = dropLate(sheet)
+  if (late) {
+    const [zh, en] = [
+      `此盤點單已在別處完成，有 ${late} 項盤點未計入。`,
+      `This sheet was completed elsewhere. ${late} counts of this device are not in it.`,
+    ]
+    toast.warning(t(zh, en), 8000)
+  }
   drawHead(sheet)
   pos.show_inventory_item()
   if (before !== about.id) put(el('inventory_last'), html``)

@@ -51,6 +51,15 @@ export function keep({ sheet, unsaved }: OpenSheet): void {
   store.put('stocktake_counts', (isEmpty ? others : { ...others, [sheet.id]: unsaved }) as Record<string, Unsaved>)
 }
 
+/** Gives up what was counted on a sheet that takes no more counts, and tells how much that was. */
+export function dropLate(from: OpenSheet): number {
+  if (!from.own || isCounting(from.sheet)) return 0
+  const late = Object.keys(from.unsaved.counts).length
+  from.unsaved.counts = {}
+  if (late) keep(from)
+  return late
+}
+
 export function count(to: OpenSheet, key: string, counted: Numeric): void {
   to.lines[key]!.inventory_qty = counted
   to.unsaved.counts[key] = counted

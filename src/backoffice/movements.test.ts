@@ -1,0 +1,42 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { html, put } from '../lib/html.ts'
+import { el } from '../lib/page.ts'
+import { service } from '../lib/service.ts'
+import { pos } from '../pos.ts'
+import * as movements from './movements.ts'
+
+const { on_pay_out_click, on_pay_in_click, on_pay_out_cash_click, on_pay_in_cash_click } = movements
+const fields = 'payout_amount payout_remark payin_amount payin_remark pay_out_cash_val pay_in_cash_val'.split(' ')
+
+beforeEach(() => {
+  pos.repeat_report = vi.fn()
+  put(
+    document.body,
+    html`<dialog id="r_ol_moneyout">${fields.map((id) => html`<input id="${id}">`)}<button id="pay_out"></button>
+    <button id="pay_in"></button><button id="pay_out_cash"></button><button id="pay_in_cash"></button></dialog>`,
+  )
+  vi.spyOn(service, 'post').mockReset().mockResolvedValue({ ok: true, status: 200 })
+})
+
+it.each([
+  ['0', on_pay_out_click, 'payout_amount', 'payout_remark'],
+  ['3', on_pay_in_click, 'payin_amount', 'payin_remark'],
+  ['1', on_pay_out_cash_click, 'pay_out_cash_val', undefined],
+  ['2', on_pay_in_cash_click, 'pay_in_cash_val', undefined],
+])('records money of type %s once, and only an amount that there can be', async (type, choose, amount, remark) => {
+  choose()
+  for (const wrong of ['', '0', '-5', 'five', '1.005']) {
+    el(amount).value = wrong
+    await movements.on_payout_btn_click()
+  }
+  el(amount).value = '12.50'
+  if (remark) await movements.on_payout_btn_click()
+  expect(service.post).not.toHaveBeenCalled()
+
+  if (remark) el(remark).value = 'Ice'
+  await Promise.all([movements.on_payout_btn_click(), movements.on_payout_btn_click()])
+  expect(service.post).toHaveBeenCalledOnce()
+  const sent = vi.mocked(service.post).mock.lastCall![1]
+  expect(sent).toMatchObject({ type, payout_amount: 0, [amount]: '12.50' })
+  expect([el(amount).value, vi.mocked(pos.repeat_report).mock.calls.length]).toEqual(['', 1])
+})
