@@ -7,7 +7,7 @@ import { olderStarDriver } from './star/older-driver.ts'
 import { sunmiDriver } from './sunmi/driver.ts'
 import { usbDriver } from './usb/driver.ts'
 
-const nowhere: Printer = {
+export const nowhere: Printer = {
   health: () => null,
   print: async (jobs) => jobs.map(() => t('沒有打印機可用，請選擇打印機', 'There is no printer for it: choose one')),
 }
