@@ -21,6 +21,8 @@ export const settings = {
 
   /** Where pictures lie: `items/`, `page/`, `banner/`. */
   path_img: 'img/',
+  /** Where the app's own pictures of payment methods lie. */
+  path_payment: 'icons/payment/',
 
   /** The merchant's pages on the main site, where an order can be opened in full. */
   dashboard: 'Dashboard/',

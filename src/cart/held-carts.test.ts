@@ -97,7 +97,7 @@ it('takes a cart up again with its member, and keeps or deletes its entry as the
   el('tmp_cart_auto_clean').value = '1'
   pos.opensetcart(1)
   expect(held()).toEqual([1, 3])
-  expect(el('savelistarea').textContent).toMatch(/1\. .*: 1 .*2\. .*: 3 /s)
+  expect(el('savelistarea').textContent).toMatch(/: 1 件.*: 3 件/s)
   pos.cleanbookmark()
   expect(held()).toEqual([])
 })

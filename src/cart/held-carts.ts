@@ -1,7 +1,8 @@
 import { plainDay, plainTime } from '../lib/dates.ts'
 import { dialog } from '../lib/dialog.ts'
-import { html, icon, put } from '../lib/html.ts'
+import { type Html, html, icon, put } from '../lib/html.ts'
 import { modal } from '../lib/modal.ts'
+import { now_currency_price } from '../lib/money.ts'
 import { isOffline } from '../lib/offline.ts'
 import { el } from '../lib/page.ts'
 import { panels } from '../lib/panels.ts'
@@ -12,6 +13,7 @@ import { toast } from '../lib/toast.ts'
 import { op, pos, type Row, run } from '../pos.ts'
 import { paidWithPoints } from '../promotions/gifts.ts'
 import { currentCart, hasGoods, readCart, replaceCart, together } from '../sale/cart.ts'
+import { cartSums } from '../sale/cart-sums.ts'
 import { mayBecome, refusedOrder } from '../sale/refused.ts'
 import { sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
@@ -52,15 +54,20 @@ const written = (save_date: string): string => {
   return `${year}-${month}-${day} ${hour}:${minute}`
 }
 
-const entry = ({ total_product, save_date, searchmeminfo }: HeldCart, kvalue: number) => html`
-  <li class="row" id="scl${kvalue}">
+/** Staff know a parked cart by what is in it and what it comes to. */
+function entry({ cartlist, total_product, save_date, searchmeminfo }: HeldCart, kvalue: number): Html {
+  const lines = Object.values(readCart(cartlist))
+  const [first] = lines
+  return html`<li class="row" id="scl${kvalue}">
     <button class="opensetcart" data-kvalue="${kvalue}">
-      <strong>${kvalue + 1}. ${both('清單數量', 'Quantity')}: ${total_product} ${both('件', '')}</strong>
-      <span class="soft num">${written(save_date)}</span>
+      <strong>${first && both(first.item_name, first.item_name_en || first.item_name)}${lines.length > 1 && ' …'}</strong>
+      <strong class="num">${now_currency_price(cartSums(lines).net.subtotal)}</strong>
+      <span class="soft num">${both(`清單數量: ${total_product} 件`, `Quantity: ${total_product}`)} · ${written(save_date)}</span>
       ${searchmeminfo && html`<span class="soft">${both('會員', 'Member')}: ${searchmeminfo}</span>`}
     </button>
     <button class="bare danger delcartlist" data-kvalue="${kvalue}" title="${t('刪除', 'Delete')}">${icon('trash')}</button>
   </li>`
+}
 
 export function show_held_carts(): void {
   const list = store.get('savecartlist')

@@ -3,6 +3,7 @@ import { type Html, html, put } from '../lib/html.ts'
 import { now_currency_price } from '../lib/money.ts'
 import { all, el, setText, show } from '../lib/page.ts'
 import { t } from '../lib/texts.ts'
+import { showReplaced } from '../members/level.ts'
 import { pos, type Row } from '../pos.ts'
 import { currentCart } from '../sale/cart.ts'
 import { currentSums } from '../sale/cart-sums.ts'
@@ -58,6 +59,7 @@ function showSlots(result: Totals): void {
     money(`cart_discount_${type}`, result.discount[type])
     money(`coupon_discount_${type}`, result.coupon_discount[type])
     show(`#discount_area_${type}`, result.discounted[type])
+    showReplaced(type)
     show(`.coupon_discount_area_${type}`, outcome === 'both' || outcome === 'won')
   }
 }

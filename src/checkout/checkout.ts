@@ -75,7 +75,8 @@ export function missing(): Html | undefined {
 export const payment_text = (): string => pay.paymentText(payment)
 
 function draw(): void {
-  put(el('setpayment'), both(payment_text(), pay.paymentText(payment, english, 'Change')))
+  const paidWith = payment_text()
+  put(el('setpayment'), html`${paidWith && both(paidWith, pay.paymentText(payment, english, 'Change'))}`)
   const due = pay.due(payment)
   // Before anything is paid, the total says it.
   const rest = Object.keys(payment.split).length ? due : 0

@@ -2,7 +2,7 @@ import { dialog } from '../lib/dialog.ts'
 import { type Html, html, icon, put } from '../lib/html.ts'
 import { all, el } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
-import { both, option, t } from '../lib/texts.ts'
+import { both, language, option, t } from '../lib/texts.ts'
 import { pos } from '../pos.ts'
 import { settings } from '../settings.ts'
 
@@ -77,6 +77,21 @@ function offered(): Method[] {
   return [...Object.keys(store.get('payout_way')).map((label) => ({ label })), ...added]
 }
 
+/** The login names a picture for each of the store's own methods. Where the app has it, it takes the icon's place. */
+function usePictures(): void {
+  for (const [label, file] of Object.entries(store.get('payout_way'))) {
+    if (!file) continue
+    const picture = new Image()
+    picture.alt = ''
+    picture.addEventListener('load', () => {
+      const icons = all('.payment-method > button > .icon')
+      for (const icon of icons)
+        if (icon.parentElement!.getAttribute('datatext') === label) icon.replaceWith(picture.cloneNode())
+    })
+    picture.src = settings.path_payment + (language() ? file.replace(/\.jpg.*/, '_en.jpg') : file)
+  }
+}
+
 /** Offers the ways to pay in the checkout, in the top-up, and wherever a payment is recorded. */
 export function show_payment_methods(methods = offered()): void {
   if (!store.has('addon_payment_way_v2')) {
@@ -103,6 +118,7 @@ export function show_payment_methods(methods = offered()): void {
     .map((method) => (method.label === cash ? { ...method, boxId: 'voucher_payallbtn' } : method))
   topUp.push({ ...onTerminal, id: `${terminal.id}_voucher` })
   put(el('voucher_payment_option'), html`${topUp.map((method) => button(method, 'voucher_pay'))}`)
+  usePictures()
   const labels = [...methods.map(({ label }) => label), '購物禮券']
   for (const select of all('.payway_select')) {
     put(select, html`${labels.map((label) => option(label, label, english(label)))}`)

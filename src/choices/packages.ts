@@ -2,12 +2,15 @@ import { dialog } from '../lib/dialog.ts'
 import { type Html, html, put } from '../lib/html.ts'
 import { listed } from '../lib/lists.ts'
 import { modal } from '../lib/modal.ts'
+import { now_currency_price } from '../lib/money.ts'
 import { all, el } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
 import { both, option, t } from '../lib/texts.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { items } from '../products/items.ts'
+import { listPrice } from '../products/prices.ts'
 import { isUnlimited } from '../products/tile.ts'
+import { priceList } from '../sale/price-list.ts'
 import type { Numeric, StockRecord } from '../sale/types.ts'
 import { askForChoices, titleOf } from './choices.ts'
 
@@ -77,7 +80,9 @@ export async function show_packack_item(item_id: string, stock_id: string): Prom
   const sorted = parts
     .map((part, index) => ({ place: products.indexOf(String(part.item_id)), rows: rows(part, index, offered) }))
     .sort((a, b) => a.place - b.place)
-  put(el('package_item'), titleOf(items.main.get(stock_id)))
+  const item = items.main.get(stock_id)
+  put(el('package_item'), titleOf(item))
+  put(el('package_price'), html`${item && now_currency_price(listPrice(item, priceList()))}`)
   put(el('package_html'), html`${sorted.map(({ rows }) => rows)}`)
   el('package_add').dataset.id = stock_id
   modal.open('packageModal')

@@ -11,16 +11,14 @@ import { changeSale, levelName, memberId, sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import { clearCoupon, clearDiscount, couponSlots, discountSlots, saleTypes } from '../sale/slots.ts'
 import type { Member } from '../sale/types.ts'
-import { levelLabels } from './member-panel.ts'
+import { giveLevel } from './level.ts'
 
 /** A level's discounts go where staff have set none themselves, and in place of what another member's level gave. */
-function applyLevel(member: Member, other: boolean): void {
+function applyLevel(other: boolean): void {
   for (const type of saleTypes) {
     const { discount_type, 'discount-percent': percent } = discountSlots.read(type)
     const free = discount_type === '3' || Number(percent) === 0 || (other && discount_type === '2')
-    const rate = member[`lv_off${type}`]
-    const values = { 'discount-percent': rate, discount_type: 3, discount_status: 1 }
-    if (free) discountSlots.write(type, values, ...levelLabels(levelName(member), rate))
+    if (free) giveLevel(type)
   }
 }
 
@@ -58,7 +56,7 @@ async function attach(value: string): Promise<void> {
   changeSale({ member, foundBy: value })
   pos.show_buyer()
   store.set('now_pt', member.now_pt)
-  applyLevel(member, other)
+  applyLevel(other)
   pos.update_cart()
   pos.updateAmount()
   pos.publish_to_display({ type: 'success_msg', msgtext: '歡迎您的光臨！' })

@@ -2,7 +2,8 @@ import { type Html, html, icon, put } from '../lib/html.ts'
 import { modal } from '../lib/modal.ts'
 import { amount_round } from '../lib/money.ts'
 import { all, el } from '../lib/page.ts'
-import { both, option } from '../lib/texts.ts'
+import { both, option, t } from '../lib/texts.ts'
+import { giveLevel, replacedLevel } from '../members/level.ts'
 import { levelLabels } from '../members/member-panel.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { levelName, levelRate, sale } from '../sale/sale.ts'
@@ -17,14 +18,15 @@ const row = (type: SaleType, name: Html, amount: Html): Html =>
 const discountRow = (type: SaleType): Html =>
   html`<div class="sum off" id="discount_area_${type}">${row(
     type,
-    html`<span><span id="discount_text_${type}"></span> (<span id="discount_valtext_${type}">0 % OFF</span>)</span>`,
+    html`<button class="bare remove_discount" data-item_type="${type}" title="${t('取消折扣', 'Take the discount off')}" hidden>${icon('close')}</button>
+    <span><span id="discount_text_${type}"></span> (<span id="discount_valtext_${type}">0 % OFF</span>)</span>`,
     html`<span id="cart_discount_${type}" discount-percent="0" discount_type="3" discount_status="0">0</span>`,
-  )}</div>`
+  )}<small id="discount_replaced_${type}"></small></div>`
 
 const couponRow = (type: SaleType): Html =>
   html`<div class="sum off coupon_discount_area_${type}" hidden>${row(
     type,
-    html`<button class="bare remove_coupon" order_type="${type}">${icon('close')}</button>
+    html`<button class="bare remove_coupon" order_type="${type}" title="${t('取消優惠券', 'Take the coupon off')}">${icon('close')}</button>
     <span><span id="coupon_code_text_${type}"></span> (<span id="coupon_discount_val_${type}">0 % OFF</span>)</span>`,
     html`<span id="coupon_discount_${type}" coupon_status="0" coupon_buyup="0" coupon_code="" with_vip="1">0</span>`,
   )}</div>`
@@ -42,10 +44,13 @@ export function typedAmount(text: string, most = Number.POSITIVE_INFINITY): numb
   return Number.isNaN(value) ? undefined : Math.min(most, Math.max(0, amount_round(value)))
 }
 
-/** Gives the chosen sale type a discount in place of the one it has. */
+const chosenType = () => el('discount_item_type').value as SaleType
+
+/** Gives the chosen sale type a discount in place of the one it has. None at all leaves it what the member's level gives. */
 function discount(value: number, discount_type: 0 | 1, kind: Html, rate: Html): void {
   const values = { 'discount-percent': value, discount_type, discount_sp: el('discount_sp').value }
-  discountSlots.write(el('discount_item_type').value as SaleType, values, kind, rate)
+  if (value) discountSlots.write(chosenType(), values, kind, rate)
+  else giveLevel(chosenType())
   modal.close('newGroup')
   pos.updateAmount()
 }
@@ -80,6 +85,18 @@ export async function on_discount_change(): Promise<void> {
   if (modal.isOpen('newGroup') && !document.activeElement?.matches('.discount_item_type')) pos.give_discount()
 }
 
+export function on_remove_discount_click({ dataset }: HTMLElement): void {
+  giveLevel(dataset.item_type as SaleType)
+  pos.updateAmount()
+}
+
+/** Says before a discount is typed what it will replace: it may be worth less. */
+export function show_replaced_level(): void {
+  const replaced = replacedLevel(chosenType())
+  put(el('discount_replaces'), html`${both('這項折扣會', 'This discount counts')} ${replaced}`)
+  el('discount_replaces').hidden = !replaced
+}
+
 /** The member's level discount, in place of whatever this sale type has. */
 export function on_use_lv_off_click({ dataset }: HTMLElement): void {
   const type = dataset.item_type as SaleType
@@ -90,6 +107,7 @@ export function on_use_lv_off_click({ dataset }: HTMLElement): void {
 
 /** Goes on in the open tab's field, which takes the next code if it is the coupons'. */
 const enterTab = () => {
+  pos.show_replaced_level()
   const field = all<HTMLInputElement>('#newGroup input').find(({ offsetParent }) => offsetParent)
   if (!field) return
   field.focus()
@@ -100,6 +118,8 @@ const enterTab = () => {
 export const discountsRows: Row[] = [
   ['change', '#discount_p, #discount_c', op.on_discount_change],
   ['click', '#discount_ok', op.give_discount],
+  ['change', '#discount_item_type', op.show_replaced_level],
+  ['click', '.remove_discount', op.on_remove_discount_click],
   ['click', '.use_lv_off', op.on_use_lv_off_click],
   ['click', '[data-dialog=newGroup], .discountsel', enterTab],
 ]

@@ -5,7 +5,7 @@ import { now_currency_price } from '../lib/money.ts'
 import { all, el, setText, show } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
-import { both } from '../lib/texts.ts'
+import { both, t } from '../lib/texts.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { currentCart } from '../sale/cart.ts'
 import { sales } from '../sale/reset.ts'
@@ -47,9 +47,12 @@ function products({ get_products }: GiftRule): Html[] {
 const row = (rule: GiftRule, sets: Numeric): Html => html`<li>
   <div>${products(rule)}<span class="soft">${condition(rule)}</span></div>
   <div class="row">
-    <button class="gift_step" data-step="-1" aria-label="−">${icon('minus')}</button>
-    <input class="form-control discount_product_qty num" type="number" min="0" data-id="${rule.id}" data-buyup="${rule.buyup}" value="${sets}">
-    <button class="gift_step" data-step="1" aria-label="+">${icon('plus')}</button>
+    <button class="gift_step" data-step="-1" title="${t('減一', 'One less')}">${icon('minus')}</button>
+    <input class="form-control discount_product_qty num" type="number" min="0" data-id="${rule.id}" data-buyup="${rule.buyup}" value="${sets}"
+      aria-label="${t('數量', 'Quantity')}: ${listed<{ name: string }>(rule.get_products)
+        .map(({ name }) => name)
+        .join(', ')}">
+    <button class="gift_step" data-step="1" title="${t('加一', 'One more')}">${icon('plus')}</button>
   </div>
 </li>`
 

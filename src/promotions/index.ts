@@ -1,7 +1,14 @@
 export { get_coupon_list, on_use_coupon_click } from './coupon-list.ts'
 export { get_coupon_info, save_coupon_info } from './coupon-type.ts'
 export { get_coupon, on_remove_coupon_click } from './coupons.ts'
-export { give_discount, on_discount_change, on_use_lv_off_click, show_discount_html } from './discounts.ts'
+export {
+  give_discount,
+  on_discount_change,
+  on_remove_discount_click,
+  on_use_lv_off_click,
+  show_discount_html,
+  show_replaced_level,
+} from './discounts.ts'
 export {
   change_discount_product,
   check_discount_product,

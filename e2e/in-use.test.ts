@@ -1,0 +1,90 @@
+import type { Page } from '@playwright/test'
+import { expect, openSale, test } from './shop.ts'
+
+/** A box of cookies at $45. */
+const cookies = '15011'
+
+async function showCookies(page: Page) {
+  await page.fill('#search_input', '杏仁餅')
+  await page.press('#search_input', 'Enter')
+  await expect(page.locator(`[id="${cookies}"]`)).toBeVisible()
+}
+
+const tile = (page: Page) => page.locator(`#items${cookies}`)
+const total = (page: Page) => page.locator('#grandtotal')
+
+test('the change to give stands in the cart until the next product, on a phone too', async ({ page }) => {
+  await page.setViewportSize({ width: 390, height: 844 })
+  await openSale(page)
+  await showCookies(page)
+  await page.click(`[id="${cookies}"]`)
+  await expect(total(page)).toContainText('45.00')
+  await page.click('.to-cart')
+  await page.click('#gocheckout')
+  await page.click('[moptext="100"]')
+  await page.click('[datatext=現金支付找續]')
+  await page.click('#gogocheckoutbtn')
+
+  await expect(page.locator('#change_amount')).toBeInViewport()
+  await expect(page.locator('#change_amount')).toHaveText('$ 55.00')
+  await page.click('.to-products')
+  await page.click(`[id="${cookies}"]`)
+  await page.click('.to-cart')
+  await expect(page.locator('#change_due')).toBeHidden()
+})
+
+test('a tap on a product shows on its tile at once, marked until the service has answered', async ({ page, shop }) => {
+  await openSale(page)
+  await showCookies(page)
+  await shop.next({ todo: 'get_wholesale_price', delay: 2500 })
+  await page.click(`[id="${cookies}"]`)
+  await expect(tile(page)).toHaveAttribute('data-count', '1')
+  await expect(tile(page)).toHaveClass(/waits/)
+  await expect(page.locator('.cartitem')).toHaveCount(0)
+  await expect(tile(page)).not.toHaveClass(/waits/)
+  await expect(tile(page)).toHaveAttribute('data-count', '1')
+
+  await shop.next({ todo: 'get_wholesale_price', status: 400 })
+  await page.click(`[id="${cookies}"]`)
+  await expect(tile(page)).not.toHaveClass(/waits/)
+  await expect(tile(page)).toHaveAttribute('data-count', '1')
+  await page.click('#cartarea .qremove_item')
+  await expect(tile(page)).toHaveAttribute('data-count', '')
+})
+
+test('a drawer closes with Escape and with a tap beside it, which sells nothing', async ({ page, shop }) => {
+  await openSale(page)
+  await showCookies(page)
+  for (const close of [() => page.keyboard.press('Escape'), () => page.mouse.click(200, 300)]) {
+    await page.click('#categorymenu')
+    await expect(page.locator('#categorylist')).toBeVisible()
+    await close()
+    await expect(page.locator('#categorylist')).toBeHidden()
+  }
+  expect(await shop.requests('get_wholesale_price')).toEqual([])
+})
+
+test('a discount says which level it replaces, and taking it off gives the level back', async ({ page }) => {
+  await openSale(page)
+  await showCookies(page)
+  await page.click(`[id="${cookies}"]`)
+  await page.fill('#inputmyids', '66000128')
+  await page.press('#inputmyids', 'Enter')
+  await expect(total(page)).toContainText('40.50')
+
+  const discount = async (percent: string) => {
+    await page.click('[data-dialog=newGroup]')
+    await expect(page.locator('#discount_replaces')).toContainText('取代 GOLD級別 (10% OFF)')
+    await page.fill('#discount_p', percent)
+    await page.press('#discount_p', 'Enter')
+  }
+  await discount('20')
+  await expect(total(page)).toContainText('36.00')
+  await expect(page.locator('#discount_area_0')).toContainText('取代 GOLD級別 (10% OFF)')
+  await page.click('.remove_discount:visible')
+  await expect(total(page)).toContainText('40.50')
+  await discount('20')
+  await expect(total(page)).toContainText('36.00')
+  await discount('0')
+  await expect(total(page)).toContainText('40.50')
+})
