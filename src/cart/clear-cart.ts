@@ -2,8 +2,8 @@ import { el } from '../lib/page.ts'
 import { sure } from '../lib/sure.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { paidWithPoints } from '../promotions/gifts.ts'
-import { changeCart, replaceCart, together, without } from '../sale/cart.ts'
-import { mayBecome, refusedOrder } from '../sale/refused.ts'
+import { changeCart, replaceCart, together } from '../sale/cart.ts'
+import { mayBecome, refusedOrder, withoutUnpaid } from '../sale/refused.ts'
 import { changeSale } from '../sale/sale.ts'
 import { taps } from '../sale/taps.ts'
 
@@ -29,7 +29,9 @@ export function on_cleancart_click(): void {
 export function remove_return_product(type: 0 | 1 = 0): void {
   together(() => {
     changeSale({ returnOf: '0', otherFee: '0' })
-    changeCart((cart) => without(cart, (line, key) => key.startsWith('B-') || (type === 1 && paidWithPoints(line))))
+    changeCart((cart) =>
+      withoutUnpaid(cart, (line, key) => key.startsWith('B-') || (type === 1 && paidWithPoints(line))),
+    )
     pos.updateAmount()
   })
 }

@@ -5,11 +5,12 @@ import { service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { both } from '../lib/texts.ts'
 import { pos } from '../pos.ts'
-import { changeCart, together } from '../sale/cart.ts'
+import { changeCart, isGift, together, without } from '../sale/cart.ts'
+import { withoutUnpaid } from '../sale/refused.ts'
 import { memberId } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import type { GiftRule } from '../sale/types.ts'
-import { type Gifts, giftLines, withoutGifts } from './gifts.ts'
+import { type Gifts, giftLines, paidWithPoints } from './gifts.ts'
 
 let asked = false
 
@@ -34,7 +35,7 @@ async function renew(): Promise<void> {
   const reply = await service.post<Gifts>('add_store_discount_product', { now_domain: location.hostname, ...fields })
   if (mine !== wanted) return
   together(() => {
-    changeCart(withoutGifts)
+    changeCart((cart) => without(cart, isGift))
     // Without an answer there are no gifts: nobody knows whether the old ones are still earned.
     const gifts = reply.ok ? giftLines(reply as Gifts, sets, pos.warehouse_cart_qty()) : {}
     if (Object.keys(gifts).length) changeCart((cart) => ({ ...cart, ...gifts }))
@@ -47,7 +48,7 @@ export const add_discount_product = (): Promise<void> => saleWork.add(renew())
 /** Takes the gifts out of the cart; type 1 the lines paid with points too. */
 export function remove_discount_product(type: 0 | 1 = 0): void {
   wanted++
-  changeCart((cart) => withoutGifts(cart, type))
+  changeCart((cart) => withoutUnpaid(cart, (line) => isGift(line) || (type === 1 && paidWithPoints(line))))
 }
 
 /**

@@ -1,6 +1,5 @@
 import { listed } from '../lib/lists.ts'
 import { amount, cents } from '../lib/money.ts'
-import { isGift, without } from '../sale/cart.ts'
 import type { Cart, CartLine, GiftRule, Numeric, SaleType } from '../sale/types.ts'
 
 /** The stock record of a product that is given away. */
@@ -102,10 +101,6 @@ export function giftLines(gifts: Gifts, sets: Record<string, Numeric>, held: Rec
 /** What only members get. The first step of a redemption may cost no points, but it has their price. */
 export const paidWithPoints = ({ item_ptu, item_ptu_total, pt_use_val }: CartLine): boolean =>
   item_ptu > 0 || item_ptu_total > 0 || Number(pt_use_val) === 1
-
-/** The cart without its gifts; type 1 takes the lines paid with points out too. */
-export const withoutGifts = (cart: Cart, type: 0 | 1 = 0): Cart =>
-  without(cart, (line) => isGift(line) || (type === 1 && paidWithPoints(line)))
 
 /** How far a cart has come towards a rule: an amount of money, or a number of pieces. */
 export interface Progress {

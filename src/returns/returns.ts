@@ -13,7 +13,7 @@ import { type ShownOrder, shownOrder } from '../orders/shown-order.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { changeCart, currentCart, together, without } from '../sale/cart.ts'
 import { currentSums } from '../sale/cart-sums.ts'
-import { mayBecome } from '../sale/refused.ts'
+import { mayBecome, refusedOrder } from '../sale/refused.ts'
 import { changeSale, sale } from '../sale/sale.ts'
 import type { Cart } from '../sale/types.ts'
 import { type Returnable, returnables, returnLine, suggestedFee, withinLeft } from './return-line.ts'
@@ -141,7 +141,10 @@ export function return_product_add(): void {
 }
 
 export function on_cancel_return_product_click(): void {
-  if (sure('是否要退出退換貨模式？', 'Do you want to exit return/exchange mode?')) pos.remove_return_product()
+  const agreed = refusedOrder()
+    ? mayBecome(without(currentCart(), isReturn))
+    : sure('是否要退出退換貨模式？', 'Do you want to exit return/exchange mode?')
+  if (agreed) pos.remove_return_product()
 }
 
 const useSuggestion = ({ dataset }: HTMLElement) => {

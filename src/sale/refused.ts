@@ -1,6 +1,7 @@
 import { store } from '../lib/store.ts'
 import { sure } from '../lib/sure.ts'
-import { currentCart, isGift } from './cart.ts'
+import { pos } from '../pos.ts'
+import { currentCart, isGift, without } from './cart.ts'
 import type { Cart, RefusedOrder } from './types.ts'
 
 const isThere = ({ cart: refused }: RefusedOrder, cart: Cart): boolean => {
@@ -20,6 +21,12 @@ export function refusedOrder(): RefusedOrder | undefined {
   return isThere(refused, currentCart()) ? refused : undefined
 }
 
+/** The cart without lines that nobody takes out: they leave with a member or a return. What is paid for stays as it was sold. */
+export function withoutUnpaid(cart: Cart, leaves: (line: Cart[string], key: string) => boolean): Cart {
+  const paid = refusedOrder()?.cart ?? {}
+  return without(cart, (line, key) => leaves(line, key) && (isGift(line) || !(key in paid)))
+}
+
 /** Goods that are paid for leave the cart only after the customer got the money back: staff are asked. */
 export function mayBecome(after: Cart): boolean {
   const refused = refusedOrder()
@@ -29,5 +36,6 @@ export function mayBecome(after: Cart): boolean {
     'There are goods in the cart that are paid for and not ordered yet. Refund the customer first. Clear the cart?'
   if (!sure(zh, en)) return false
   store.remove('refused_order')
+  pos.reset_payment()
   return true
 }
