@@ -5,7 +5,8 @@ import { html, put } from '../lib/html.ts'
 import { el } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
 import { pos } from '../pos.ts'
-import type { CartLine } from '../sale/types.ts'
+import { changeSale, sale } from '../sale/sale.ts'
+import type { CartLine, Member } from '../sale/types.ts'
 import { on_clickpaylist_click } from './checkout.ts'
 import { on_gogocheckoutbtn_click } from './submit.ts'
 
@@ -20,6 +21,7 @@ beforeEach(() => {
   put(
     document.body,
     html`<b id="setpayment"></b><i id="refused_reason"></i>
+      <input id="payamtinput"><button id="card" datatext="信用卡"></button>
       <button id="cash" datatext="現金支付"></button><button id="gogocheckoutbtn"></button>`,
   )
   const elsewhere = ['update_cart', 'publish_to_display', 'print_order_receipts', 'mirror_cart', 'star_display']
@@ -108,6 +110,46 @@ it('sends refused lines without what has come to them, which is then paid for al
   const [, refused, again] = orders()
   expect(String(again)).toBe(String(refused))
   expect(Object.keys(store.get('show_cart_data'))).toEqual(['A-3'])
+})
+
+const member = (user_id: string) => ({ user_id, info_name: 'Ann' }) as Member
+
+it.each([
+  ['the customer who paid', '128', '128', []],
+  ['the next customer', '128', '204', [['204']]],
+  ['a member after a walk-in', '', '204', [['204']]],
+])('leaves nothing of a repeated sale to the next one, with %s attached by then', async (_, buyer, now, attached) => {
+  vi.spyOn(pos, 'addmyidfn').mockResolvedValue()
+  if (buyer) changeSale({ member: member(buyer), foundBy: buyer })
+  el('payamtinput').value = '10'
+  on_clickpaylist_click(el('card'), new Event('click'))
+  pay()
+  answers = [() => Promise.reject(new Error('lost')), () => Promise.reject(new Error('lost'))]
+  await on_gogocheckoutbtn_click()
+  changeSale({ member: member(now), foundBy: now })
+  store.set('show_cart_data', { ...store.get('show_cart_data'), 'A-3': line(10, 0) })
+  pos.updateAmount()
+  await on_gogocheckoutbtn_click()
+  expect(Object.keys(store.get('show_cart_data'))).toEqual(['A-3'])
+  expect([sale.member, store.get('pay_array')]).toEqual([undefined, {}])
+  expect(vi.mocked(pos.addmyidfn).mock.calls).toEqual(attached)
+})
+
+it('keeps what was paid with points, and what came back, until their order stands', async () => {
+  const points = { ...line(30, 0), item_ptu: 100, pt_use_val: 1 }
+  const back = { ...line(20, 0), item_qty: -1, item_subtotal: -20 }
+  store.set('show_cart_data', { 'A-1': line(100, 0), 'pt1-2': points, 'B-3': back })
+  pos.updateAmount()
+  pay()
+  answers = [() => Promise.reject(new Error('lost'))]
+  await on_gogocheckoutbtn_click()
+  // As when the page starts, or the member is detached.
+  pos.remove_return_product(1)
+  pos.remove_discount_product(1)
+  await on_gogocheckoutbtn_click()
+  const [first, again] = orders()
+  expect(String(again)).toBe(String(first))
+  expect(store.get('show_cart_data')).toEqual({})
 })
 
 it('makes another sale of the cart once refused lines have left it', async () => {

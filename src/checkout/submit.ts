@@ -10,6 +10,7 @@ import { toast } from '../lib/toast.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { currentCart, hasGoods, replaceCart } from '../sale/cart.ts'
 import { refusedOrder } from '../sale/refused.ts'
+import { memberId, sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import type { Cart, RefusedOrder } from '../sale/types.ts'
 import { type Change, change_due } from './change.ts'
@@ -88,23 +89,19 @@ export const order_requests = (order: Fields, cart: Cart): OrderRequest[] =>
 export const confirm_order = (stock: Reply<{ stock_info: string[] }>): boolean =>
   dialog.confirm(question(stock), notice())
 
-/** The whole sale stands. What was scanned while it was on its way is the next customer's. */
-export function order_accepted({ paidBy, cash, again }: SentOrder, left: Cart): void {
+/** The whole sale stands. The goods and the member that have come since it was sent are the next customer's. */
+export function order_accepted({ order, paidBy, cash }: SentOrder, left: Cart): void {
+  const next = memberId() === order.mem_id ? '' : sale.foundBy
   // The thanks come first: what follows closes the display's prompts, and it knows to let them stand.
   pos.publish_to_display({ type: 'finish', msgtext: '感謝您購買!', msgtext2: `支付方式：${paidBy}` })
   pos.ipadcleanmsg()
   panels.close()
   toast.success(t('恭喜! 你已成功落單!', 'Congratulations! You have successfully order!'), 2000)
-  if (again && hasGoods(left)) {
-    // That customer's member and discounts are on the page already.
-    store.remove('refused_order')
-    replaceCart(left)
-  } else {
-    pos.cleancart()
-    if (hasGoods(left)) replaceCart(left)
-  }
+  pos.cleancart()
+  if (hasGoods(left)) replaceCart(left)
   pos.show_change(cash)
-  if (hasGoods(left)) pos.update_cart()
+  if (next) pos.addmyidfn(next)
+  else if (hasGoods(left)) pos.update_cart()
 }
 
 /** What was refused of a sale, or got no answer, waits in the cart: it is paid for, and sent again as it was. */

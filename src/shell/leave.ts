@@ -30,6 +30,8 @@ export async function on_logout_btn_click(): Promise<void> {
     { busy: true },
   )
   page.signingOut = false
+  // An order that was on its way is dealt with first.
+  await page.ordered
   if (reply.status === (known ? 200 : 300)) {
     wipe(known ? ['devicetoken', 'devicePlatform'] : [])
     open('login')
