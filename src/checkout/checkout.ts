@@ -114,7 +114,8 @@ function accept(next: pay.Payment): void {
   payment = next
   store.set('pay_array', next.split)
   const due = pay.due(next)
-  const left = Object.keys(next.split).length && due > 0 ? due.toFixed(1) : ''
+  // To the cent: a terminal that takes a discount off may leave some.
+  const left = Object.keys(next.split).length && due > 0 ? due.toFixed(cents(due) % 10 ? 2 : 1) : ''
   el('payamtinput').value = next.change ? String(cash_given().received) : left
 }
 
