@@ -80,9 +80,11 @@ const objections: [against: (offered: Offered) => boolean, zh: string, en: strin
     'A line does not add up',
   ],
   [
-    ({ fields, shop }) => {
-      const returns = linesOf(fields.cart_list).some(([, { item_qty }]) => Number(item_qty) < 0)
-      return returns !== !!findOrder(shop, fields.return_order_id)
+    ({ fields, shop, whole }) => {
+      const returns = linesOf(whole ?? fields.cart_list).some(([, { item_qty }]) => Number(item_qty) < 0)
+      const isKnown = !!findOrder(shop, fields.return_order_id)
+      // Every order of a sale names it. The goods that come back may be in another one.
+      return returns ? !isKnown : isKnown && !!whole
     },
     '沒有退貨的訂單',
     'The returned goods belong to no order',
