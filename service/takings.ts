@@ -57,6 +57,7 @@ const booked = (taking: Booking, before: number): Taking => ({
   at: new Date().toISOString(),
   ...taking,
   pay_name: method(taking.pay_name),
+  cents: Math.round(taking.cents),
   id: String(50001 + before),
 })
 

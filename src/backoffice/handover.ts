@@ -1,4 +1,4 @@
-import { change, tellFailure } from '../lib/change.ts'
+import { change, tellUnread } from '../lib/change.ts'
 import { dialog } from '../lib/dialog.ts'
 import { type Html, html, put } from '../lib/html.ts'
 import { modal } from '../lib/modal.ts'
@@ -79,7 +79,7 @@ export async function get_handover(): Promise<void> {
   )
   if (!reply.ok) {
     modal.close('hand_over_modal')
-    if (reply.status) tellFailure(reply)
+    tellUnread(reply)
     return
   }
   if (sheet?.drawer_id !== drawer_id) clearCount()

@@ -1,6 +1,6 @@
 import { methodName } from '../checkout/payment-methods.ts'
 import { planText } from '../devices/receipts.ts'
-import { tellFailure } from '../lib/change.ts'
+import { tellUnread } from '../lib/change.ts'
 import { dialog } from '../lib/dialog.ts'
 import { type Html, html, put } from '../lib/html.ts'
 import { modal } from '../lib/modal.ts'
@@ -60,7 +60,7 @@ export async function getreport(gettype: Kind = 0, dcstart: string | 0 = 0, dcen
   const query: Query = { gettype, dcstart, dcend, ...staffFilter(staff, store.get('my_email')), drawer_id }
   const scope = [chosenDrawer(), el<HTMLSelectElement>('staff_id').selectedOptions?.[0]?.text].filter(Boolean)
   const reply = await service.post<Report>('getreport2', { ...query }, { busy: loading(), latest: true })
-  if (!reply.ok) return tellFailure({ ...reply, lost: undefined })
+  if (!reply.ok) return tellUnread(reply)
   shown = query
   put(el('report_type'), labels[gettype](query))
   setText('#report_scope', scope.join(' · '))

@@ -18,19 +18,25 @@ export async function change(
   changing = true
   const reply = await service.post(todo, fields, { busy, quiet: true })
   changing = false
-  const tell = told[reply.status] ?? (() => tellFailure(reply))
-  tell()
+  const own = told[reply.status]
+  if (own) own()
+  else tellFailure(reply)
   return reply
 }
 
-export function tellFailure({ ok, lost, status, message, msg }: Reply): void {
-  if (ok || (!status && !lost)) return
+const tell = (reason: string) => toast.error(`${t('錯誤!', 'Error')} ${reason}`, 6000)
+
+function tellFailure({ ok, lost, status, message, msg }: Reply): void {
   const [zh, en] = lost
     ? [
         '服務沒有回應，這項更改可能已經完成。請先查看，再決定是否重試。',
         'No answer came, so this may have been done all the same. Look first, then decide whether to try again.',
       ]
     : ['服務拒絕了這項操作，沒有任何更改。', 'The service refused this. Nothing was changed.']
-  const reason = (!lost && (message || msg)) || t(zh, en)
-  toast.error(`${t('錯誤!', 'Error')} ${reason}`, 6000)
+  if (!ok && (status || lost)) tell((!lost && (message || msg)) || t(zh, en))
+}
+
+/** Tells why there is nothing new to see. Where no answer came, the user was told already. */
+export function tellUnread({ status, message, msg }: Reply): void {
+  if (status) tell(message || msg || t('未能讀取資料，請再試一次。', 'This could not be loaded. Please try again.'))
 }

@@ -1,4 +1,4 @@
-import { change, tellFailure } from '../lib/change.ts'
+import { change, tellUnread } from '../lib/change.ts'
 import { html, put } from '../lib/html.ts'
 import { parsed } from '../lib/lists.ts'
 import { el } from '../lib/page.ts'
@@ -44,7 +44,7 @@ export async function inventory_order_detail(inventory_order_id: string): Promis
     { busy: true, latest: true },
   )
   const [found] = reply.inventory_list ?? []
-  if (!reply.ok || !found) return tellFailure({ ...reply, ok: false, lost: undefined })
+  if (!reply.ok || !found) return tellUnread(reply)
   const { item_list_json, ...about } = found
   const lines = parsed<Lines>(item_list_json)
   if (!lines && item_list_json && item_list_json !== 'null') {
@@ -66,7 +66,10 @@ export async function inventory_order_detail(inventory_order_id: string): Promis
   }
   drawHead(sheet)
   pos.show_inventory_item()
-  if (before !== about.id) put(el('inventory_last'), html``)
+  if (before !== about.id) {
+    put(el('inventory_last'), html``)
+    el('inventory_lines_tab').click()
+  }
   if (!panels.isOpen('inventory_order')) {
     panels.open('inventory_order')
     el('inventory_lines').scrollTop = 0
@@ -129,6 +132,12 @@ export function on_edit_inventory_qty_change({ dataset, value }: HTMLInputElemen
   const { sheet } = open
   if (sheet && takesCounts(sheet)) count(sheet, dataset.key!, value)
   showUnsaved()
+}
+
+/** Enter goes on to the next line, so that a shelf can be typed in without a tap. */
+function countNext(field: HTMLElement): void {
+  const fields = [...el('inventory_item_html').querySelectorAll<HTMLElement>('.edit_inventory_qty')]
+  fields[fields.indexOf(field) + 1]?.focus()
 }
 
 /** Saves all counts. Those that come while they are on their way stay, to be saved next time. */
@@ -229,6 +238,7 @@ export const countingRows: Row[] = [
   ['click', '#cancel_inventory_order', op.on_cancel_inventory_order_click],
   ['keyup', '#inventory_search', ({ value }, event) => isEnter(event) && value && pos.inventory_search(value)],
   ['change', '.edit_inventory_qty', op.on_edit_inventory_qty_change],
+  ['keydown', '.edit_inventory_qty', (field, event) => isEnter(event) && countNext(field)],
   ['focusin', '.edit_inventory_qty', (field) => field.select()],
   ['click', '#save_inventory', () => pos.save_inventory(open.sheet!.sheet.id)],
   ['click', '#comp_inventory', op.on_comp_inventory_click],

@@ -1,4 +1,4 @@
-import { change, tellFailure } from '../lib/change.ts'
+import { change, tellUnread } from '../lib/change.ts'
 import { type Html, html, icon, put } from '../lib/html.ts'
 import { modal } from '../lib/modal.ts'
 import { el } from '../lib/page.ts'
@@ -66,7 +66,7 @@ export async function inventory_order_list(): Promise<void> {
     { ...asked(), staffmail: store.get('my_email') },
     { busy: true, latest: true },
   )
-  if (!reply.ok) return tellFailure({ ...reply, lost: undefined })
+  if (!reply.ok) return tellUnread(reply)
   sheets = reply.inventory_list ?? []
   showsStaff = String(reply.getrole_id) !== '7'
   pos.getsearch_inventory(el('inventory_searchorderinfo').value)
