@@ -58,7 +58,7 @@ export function show_offline_state(): void {
   el('sell_online').classList.toggle('primary', !networkIsLost())
 
   const last = orders.length - 1
-  show('#print_last_offline', isOffline() && last >= 0)
+  show('#print_last_offline', isOffline() && last >= 0 && pos.getplatform() === 'browser')
   if (last >= 0) {
     const number = numberOf(orders[last]!, last)
     put(el('print_last_offline'), both(`打印收據 ${number}`, `Print receipt ${number}`))

@@ -1,3 +1,4 @@
+import { dialog } from '../lib/dialog.ts'
 import { amount, amount_round, cents } from '../lib/money.ts'
 import { store } from '../lib/store.ts'
 import { language, printable, t } from '../lib/texts.ts'
@@ -80,6 +81,13 @@ export function print_offline_order(key: string | number): void {
   const order = offlineOrders()[Number(key)]
   if (!order) {
     toast.error(t('沒有訂單', 'No order'))
+    return
+  }
+  if (pos.getplatform() !== 'browser') {
+    const zh = '離線收據只可在電腦的 USB 打印機打印。訂單上傳後，可在訂單履歷補印收據。'
+    const en =
+      'Offline receipts come out of a computer’s USB printer only. Once the order is uploaded, print it from the order history.'
+    dialog.alert(t(zh, en))
     return
   }
   const typeNames = store.get(language() ? 'item_type_arr_en' : 'item_type_arr')
