@@ -36,6 +36,8 @@ const press = async (display: Page, keys: string) => {
 }
 
 test('a customer sees the sale, signs in on the display, and is thanked', async ({ page, display, shop }) => {
+  // A whole visit, on two pages.
+  test.slow()
   await openPaired(page, display)
   await scan(page, '4890000101014', '4890000111013')
   await expect(display.locator('#cartarea')).toContainText('凍頂烏龍')

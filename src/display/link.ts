@@ -82,7 +82,7 @@ export function start_display_link(): void {
     onConnected() {
       pos.goeasyconnok()
       // What it missed meanwhile. (The page may have begun just now, and then its cart comes with the first totals.)
-      if (store.has('myipad')) pos.mirror_cart()
+      if (store.has('myipad')) pos.mirror_cart(true)
     },
     onFailed: (error) => pos.goeasyconnfail(error),
   })

@@ -43,7 +43,7 @@ export async function pair_display(): Promise<void> {
     modal.close('m_cloud')
   }
   pos.goeasyconnok()
-  if (found) return pos.mirror_cart()
+  if (found) return pos.mirror_cart(true)
   dialog.alert(
     t(
       `沒有顯示設備回應編號 ${number}。請核對設備上的編號，並檢查兩邊的網絡，然後再試。`,
@@ -55,7 +55,7 @@ export async function pair_display(): Promise<void> {
 /** A display says that it listens: it was called, or was away from its paired screen for a while. */
 export function on_display_ready(number: string): void {
   if (called?.number === number) called.answer()
-  else if (store.get('myipad') === store.get('store_name') + number) pos.mirror_cart()
+  else if (store.get('myipad') === store.get('store_name') + number) pos.mirror_cart(true)
 }
 
 /** Each pairing begins with an empty field. */

@@ -23,13 +23,8 @@ export const saleWork = {
     postponed.set(about, { timer: setTimeout(startNow, 2000, about), start })
   },
 
-  /** Once nothing is under way; what is postponed stays so. */
-  async settled(): Promise<void> {
-    while (underWay.size) await Promise.allSettled(underWay)
-  },
-
   async done(): Promise<void> {
     for (const about of [...postponed.keys()]) startNow(about)
-    await saleWork.settled()
+    while (underWay.size) await Promise.allSettled(underWay)
   },
 }

@@ -1,0 +1,26 @@
+import { expect, it, vi } from 'vitest'
+import { html, put } from '../lib/html.ts'
+import { el } from '../lib/page.ts'
+import { listen } from '../pos.ts'
+import { coverRows } from './cover.ts'
+
+it('stays away for 32 seconds after the last touch', () => {
+  vi.useFakeTimers()
+  put(document.body, html`<div id="fulls"></div><input id="countime" value="30"><main></main>`)
+  listen(coverRows)
+  const touch = (what: string) => {
+    for (const type of ['pointerdown', 'click']) {
+      document.querySelector(what)!.dispatchEvent(new Event(type, { bubbles: true, composed: true }))
+    }
+  }
+  touch('#fulls')
+  expect(el('fulls').hidden).toBe(true)
+  vi.advanceTimersByTime(30_000)
+  touch('main')
+  vi.advanceTimersByTime(31_900)
+  expect(el('fulls').hidden).toBe(true)
+  vi.advanceTimersByTime(200)
+  expect(el('fulls').hidden).toBe(false)
+  touch('main')
+  expect(el('fulls').hidden).toBe(false)
+})

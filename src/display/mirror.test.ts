@@ -1,0 +1,45 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import type { Totals } from '../checkout/totals.ts'
+import { html, put, putList } from '../lib/html.ts'
+import { el } from '../lib/page.ts'
+import { type Reply, service } from '../lib/service.ts'
+import { store } from '../lib/store.ts'
+import { pos } from '../pos.ts'
+import { changeSale } from '../sale/sale.ts'
+import { mirror_cart } from './mirror.ts'
+
+let answer: (reply: Reply) => void = () => {}
+const views = () => vi.mocked(service.post).mock.calls.map(([, view]) => view!.carthtml)
+const sell = (line: string) => {
+  putList(el('cartarea'), [html`<li>${line}</li>`])
+  mirror_cart()
+}
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.spyOn(service, 'post').mockImplementation(() => new Promise((done) => (answer = done as typeof answer)))
+  pos.publish_to_display = vi.fn()
+  put(document.body, html`<ul id="cartarea"></ul>`)
+  store.set('myipad', 'teahouse12345')
+  changeSale({ totals: { grand: '9.0' } as Totals })
+})
+
+it('sends one view at a time, the newest next, and none twice unless the display missed it', async () => {
+  sell('tea')
+  sell('two teas')
+  await vi.advanceTimersByTimeAsync(100)
+  sell('three')
+  sell('four')
+  await vi.advanceTimersByTimeAsync(100)
+  expect(views()).toEqual(['<li>two teas</li>'])
+  answer({ status: 300, ok: true })
+  await vi.advanceTimersByTimeAsync(100)
+  answer({ status: 300, ok: true })
+  sell('four')
+  await vi.advanceTimersByTimeAsync(100)
+  expect(views()).toEqual(['<li>two teas</li>', '<li>four</li>'])
+  expect(pos.publish_to_display).toHaveBeenCalledTimes(2)
+  mirror_cart(true)
+  await vi.advanceTimersByTimeAsync(100)
+  expect(views()).toHaveLength(3)
+})
