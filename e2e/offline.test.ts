@@ -80,13 +80,20 @@ test('a waiting sale survives a sign-out and stands once, though the shop takes 
   await page.waitForURL(/login\.html/)
   await signIn(page, 'manager@shop.test')
 
-  await shop.next({ todo: 'checkout_pos_v4', lost: true, delay: 3000 })
+  await shop.next({ todo: 'checkout_pos_v4', lost: true })
+  let goOn = () => {}
+  const wanted = new Promise<void>((done) => (goOn = done))
+  await page.route('**/api/**', async (route) => {
+    if (route.request().postData()?.includes('todo=checkout_pos_v4')) await wanted
+    await route.continue()
+  })
   await page.click('#upload_waiting')
   await expect(page.locator('#offline_text')).toContainText('正在上傳訂單')
   const other = await context.newPage()
   await other.goto('/index.html')
   await other.click('#upload_waiting')
   await expect(other.locator('.toast')).toContainText('正在上傳訂單')
+  goOn()
   await expect.poll(() => boxes.join()).toContain('尚有 1 張未完成')
 
   await other.reload()
