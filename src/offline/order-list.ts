@@ -1,10 +1,10 @@
 import { type Html, html, icon, putList } from '../lib/html.ts'
 import { now_currency_price } from '../lib/money.ts'
 import { el } from '../lib/page.ts'
-import { both } from '../lib/texts.ts'
+import { both, t } from '../lib/texts.ts'
 import { op, type Row } from '../pos.ts'
 import { type OfflineOrder, paidFor } from './order.ts'
-import { isUploaded, numberOf, offlineOrders, sentOf } from './queue.ts'
+import { boxesOf, isUploaded, numberOf, offlineOrders, sentOf } from './queue.ts'
 
 /** How far an order has got, and what keeps it. */
 interface UploadState {
@@ -20,6 +20,10 @@ const label = (colour: string, zh: string, en: string): Html =>
 
 export function uploadState(order: OfflineOrder): UploadState {
   if (isUploaded(order)) return { label: label('green', '已上傳', 'Uploaded') }
+  if (!boxesOf(order).length) {
+    const reason = t('訂單沒有商品，不能上傳。', 'The order has no goods and cannot be uploaded.')
+    return { label: label('red', '未上傳', 'Not uploaded'), refused: reason }
+  }
   const states = Object.values(sentOf(order))
   const reasons = states.flatMap((state) => (typeof state === 'object' ? state.refused : []))
   if (reasons.length)

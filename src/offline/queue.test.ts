@@ -31,6 +31,15 @@ it('has a sale again that was made just before the power went, and ends it in th
   expect(pos.cleancart).toHaveBeenCalledOnce()
 })
 
+it('brings back in their order what only the database still has', async () => {
+  const at = (setrand: string, time: string) => ({ ...order(setrand, 0), order_date: `2025-3-7 ${time}` })
+  await cutPower(async () => {
+    await queue.append(at('z', '9:5:3'), { sent: {} })
+    await queue.append(at('a', '10:0:0'), { sent: {} })
+  })
+  expect(all()).toEqual(['z', 'a'])
+})
+
 it('never sends again what was uploaded or deleted just before the power went', async () => {
   await Promise.all([sell('a'), sell('b')])
   await cutPower(() => queue.note(order('a', 0), { 0: 'accepted' }))

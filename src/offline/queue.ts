@@ -98,9 +98,14 @@ export async function forgetUploaded(): Promise<void> {
   )
 }
 
+/** Local times lack their zeros; with them they sort as texts. */
+const sortable = ({ order }: KeptSale): string =>
+  (order?.order_date ?? '').replace(/\d+/g, (one) => one.padStart(4, '0'))
+
 /** Brings the queue in line with the database, and gives back the orders that only that still had. */
 export async function reconcile(): Promise<OfflineOrder[]> {
   const own = (await sales.all()).filter(({ store_id }) => store_id === store.get('store_id'))
+  own.sort((one, other) => (sortable(one) < sortable(other) ? -1 : 1))
   kept = new Map(own.map((sale) => [sale.id, sale]))
   const queue = offlineOrders()
   const ids = new Set(queue.map(idOf))
@@ -141,10 +146,9 @@ export async function restore_offline_orders(): Promise<void> {
   pos.show_offline_state()
   if (!lost.length) return
   // The page went between the writing down of this sale and the clearing of its cart.
-  const goods = goodsOf(currentCart())
-  const sold = lost.find(({ cart_list }) => goodsOf(cart_list) === goods)
-  if (sold) {
-    settle({ voucher_array: sold.voucher_array, use_macaupass_ecr_payment_array: kept.get(idOf(sold))!.terminals })
+  const last = lost.at(-1)!
+  if (goodsOf(last.cart_list) === goodsOf(currentCart())) {
+    settle({ voucher_array: last.voucher_array, use_macaupass_ecr_payment_array: kept.get(idOf(last))!.terminals })
     pos.cleancart()
   }
   toast.warning(t(`已取回 ${lost.length} 張離線訂單。`, `${lost.length} offline orders were recovered.`), 5000)
