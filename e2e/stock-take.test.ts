@@ -8,6 +8,8 @@ test('a sheet is counted with a reader while a colleague sells, completed, and c
   boxes,
   baseURL,
 }) => {
+  // Two people work in it, one after the other.
+  test.slow()
   await openSale(page)
   await page.click('#inventory_order_list')
   await page.click('[data-dialog=inventory_add]')
@@ -41,16 +43,23 @@ test('a sheet is counted with a reader while a colleague sells, completed, and c
   await page.click('#select_inventory_all')
   await page.click('#line_11011 .select_inventory')
   await page.click('#inventory_stock')
-  await expect(page.locator('.status.blue')).toHaveCount(1)
+  await expect(page.locator('#inventory_lines .status.blue')).toHaveCount(1)
 
   await page.click('#cancel_inventory_order')
   await page.click('.entry[data-navigation-target=chat]')
   await scan(page, assam)
   await expect(page.locator('#cartarea')).toContainText('68.00')
   await expect(page.locator('.xchgqty[data-stock_id="11011"]').first()).toHaveText('40')
+})
 
-  await page.click('.xchgqty[data-stock_id="11011"]')
+test("a product's stock is set from its tile", async ({ page }) => {
+  await openSale(page)
+  await page.fill('#search_input', assam)
+  await page.locator('#search_input').dispatchEvent('change')
+  const stock = page.locator('.xchgqty')
+  await expect(stock).toHaveText('42')
+  await stock.click()
   await page.fill('#newqtys', '7')
-  await page.click('#chgqtybtn')
-  await expect(page.locator('.xchgqty[data-stock_id="11011"]').first()).toHaveText('7')
+  await page.press('#newqtys', 'Enter')
+  await expect(stock).toHaveText('7')
 })
