@@ -58,7 +58,7 @@ function instruments(): void {
 const measured = async (page: Page) => (await page.waitForFunction(() => window.measured.shift())).jsonValue()
 
 /** From the event that ends what a person does to the next frame. */
-async function toFrame(page: Page, event: 'click' | 'keyup', act: () => Promise<unknown>) {
+async function toFrame(page: Page, event: 'click' | 'keyup' | 'input', act: () => Promise<unknown>) {
   await page.evaluate((event) => {
     const start = (happened: Event) => {
       if (happened instanceof KeyboardEvent && happened.key !== 'Enter') return
@@ -94,6 +94,25 @@ async function redrawn(page: Page, since: 'read' | 'enter', place: string, act: 
   )
   await act()
   return measured(page)
+}
+
+const order = (order_id: number) => ({
+  ...{ order_id, order_status: 'ABCD'[order_id % 4], payment_status: 'AC'[order_id % 2], ship_status: 'A' },
+  ...{ order_date: '2026-12-23 10:00:00', ship_type: 'kavo12', ship_name: `陳大文 ${order_id}`, ver: 3 },
+  ...{
+    ship_tel: `6600${order_id}`,
+    user_email: `m${order_id}@member.test`,
+    sale_type: 'online',
+    total_price: order_id,
+  },
+})
+
+/** The next list of orders is a long one. */
+function planOrders(page: Page) {
+  const vela_order_list = Array.from({ length: 500 }, (_, at) => order(8000 + at))
+  const reply = { total_vela_order: 500, vela_order_list, shiptype: [], store_id: 1536 }
+  const planned = { todo: 'getshoporderlist', status: 200, reply }
+  return fetch(new URL('/stand-in/next', page.url()), { method: 'POST', body: JSON.stringify(planned) })
 }
 
 /** What is measured, the most that it may take, and how. Each runs once a round, in this order. */
@@ -149,6 +168,19 @@ const measures: [name: string, most: number, run: (page: Page) => Promise<number
     'code scanned on that sheet → counted and shown',
     50,
     (page) => redrawn(page, 'enter', '#inventory_last', () => scan(page, '4890000101014')),
+  ],
+  [
+    '500 orders read → first of them',
+    100,
+    async (page) => {
+      await planOrders(page)
+      return redrawn(page, 'read', '#order_list', () => page.click('#order_history_btn'))
+    },
+  ],
+  [
+    'letter typed into their filter → those that it leaves',
+    50,
+    (page) => toFrame(page, 'input', () => page.locator('#searchorderinfos').pressSequentially('3')),
   ],
 ]
 

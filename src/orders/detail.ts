@@ -108,7 +108,9 @@ export async function view_older_order(id: string): Promise<void> {
 export async function redraw_order(id: string): Promise<void> {
   const order = shownOrder()
   if (order?.id !== id || !panels.isOpen('orderdetail')) return
+  const { scrollTop } = el('order_body')
   await (order.older ? pos.view_older_order(id) : pos.viewhistory(id))
+  el('order_body').scrollTop = scrollTop
 }
 
 export const detailRows: Row[] = [

@@ -37,7 +37,7 @@ export const list = {
 }
 
 /** Rows that are there at once, and rows that then follow at a time. */
-const [first, batch] = [12, 20]
+const [first, batch] = [7, 20]
 let drawn = 0
 let scrolling: IntersectionObserver | undefined
 
