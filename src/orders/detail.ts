@@ -86,9 +86,11 @@ async function open(id: string, own: object, older: boolean): Promise<void> {
   )
   if (reply.status === 300) show('#orderempty')
   if (!reply.ok) return reply.status === 300 ? undefined : tellRefusal(reply)
-  draw(id, reply as OrderDetail, older)
-  el('order_body').scrollTop = 0
+  // Whoever knows no more than a number can't tell its layout.
+  const goods = Object.values(reply.order_product ?? {})
+  draw(id, reply as OrderDetail, older || goods.some((line) => !('stock_id' in line)))
   show('.order_detail_area')
+  el('order_body').scrollTop = 0
   if (!older) pos.star_display([reply.orderid_text, reply.getstaff].filter(present).join(' '))
 }
 
