@@ -5,7 +5,10 @@ const assam = '4890000101014' // 68
 const darjeeling = '4890000104015' // 130
 
 /** Earlier screens, by what their pages' names end with. */
-const screens = [{ name: 'v11', mark: 'index_v11:' }]
+const screens = [
+  { name: 'v11', mark: 'index_v11:' },
+  { name: 'v10_test', mark: 'index_v10_test:' },
+]
 
 async function enter(page: Page, { name, mark }: (typeof screens)[number], email: string, query = '') {
   await page.addInitScript((mark) => {
@@ -35,7 +38,9 @@ for (const screen of screens) {
     await page.click('#mpop')
     await page.click('text=mPOP [BT:mPOP]')
     await expect(page.locator('#mpop')).toHaveClass(/success_badge/)
-    await page.click('#printers [data-close]')
+    // After a restart nobody has to touch the printer's buttons.
+    await page.reload()
+    await expect(page.locator('#mpop')).toHaveClass(/success_badge/)
 
     await paper.fill('#scan', assam)
     await paper.press('#scan', 'Enter')
@@ -66,6 +71,7 @@ for (const screen of screens) {
   })
 
   test(`${screen.name} and the current screen sell side by side in one browser`, async ({ page, context, shop }) => {
+    test.slow()
     await openSale(page)
     await scan(page, assam)
     await expect(page.locator('#cartarea')).toContainText('68.00')
@@ -79,6 +85,7 @@ for (const screen of screens) {
     await other.click('#logout_btn')
     await other.waitForURL(`**/login_${screen.name}.html`)
 
+    await page.bringToFront()
     await page.reload()
     await expect(page.locator('#cartarea')).toContainText('68.00')
     await payInCash(page)

@@ -13,6 +13,7 @@ export { star_display } from './network/display.ts'
 export { onSendKanji, sendMessage } from './network/driver.ts'
 export {
   forget_unprinted,
+  open_drawer,
   print_again,
   print_last,
   print_mpecr_receipts,

@@ -10,6 +10,7 @@ import { printers } from './printers.ts'
 import type { VoucherCaller } from './receipt-ways.ts'
 import {
   type PrinterSettings,
+  planDrawer,
   planOrderReceipts,
   planTerminalReceipts,
   planVoucherReceipts,
@@ -48,6 +49,7 @@ async function carryOut(jobs: readonly Job[]): Promise<Outcome[]> {
   await Promise.all(
     roads.map(async (road) => {
       const own = jobs.filter((job) => job.road === road)
+      printers[road].queued?.(own)
       const printed = Promise.resolve(ends[road]).then(() => printers[road].print(own))
       ends[road] = printed.catch(() => {})
       const told = await printed.catch((error) => {
@@ -153,6 +155,9 @@ export function print_voucher_receipts(reply: Reply, caller: VoucherCaller): voi
 export function print_mpecr_receipts(reply: Reply, second: boolean): void {
   pos.print_out((settings) => planTerminalReceipts(reply as TerminalTexts, second, settings))
 }
+
+/** For money that is taken without a receipt. */
+export const open_drawer = (): Promise<void> => pos.print_out(planDrawer)
 
 export const printRows: Row[] = [
   ['click', '#print_again', op.print_again],

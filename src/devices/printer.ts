@@ -29,6 +29,8 @@ export interface Printer {
   health(): Health | null
   /** Looks for a device that may not have answered yet. */
   find?(): Promise<void>
+  /** Hears of jobs as soon as they wait for their turn. */
+  queued?(jobs: readonly Job[]): void
   /**
    * Prints the jobs in their order and tells of each what became of it. It never rejects, and answers within a
    * reasonable time even if the device doesn't. No second list comes before the first one is answered.

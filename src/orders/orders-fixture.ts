@@ -40,7 +40,7 @@ export function openOrders(by = staff[0]!) {
       unobserve() {}
     },
   )
-  const others = ['change_clang_active', 'star_display', 'set_scan_target', 'print_out', 'jspm_print']
+  const others = ['change_clang_active', 'star_display', 'set_scan_target', 'print_out', 'open_drawer', 'jspm_print']
   Object.assign(pos, orders, couriers, Object.fromEntries(others.map((name) => [name, vi.fn()])))
   list.query = undefined
   list.ticked.clear()

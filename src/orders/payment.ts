@@ -1,4 +1,3 @@
-import { planDrawer } from '../devices/receipts.ts'
 import { modal } from '../lib/modal.ts'
 import { el } from '../lib/page.ts'
 import type { Fields } from '../lib/service.ts'
@@ -44,7 +43,7 @@ const actions = {
   },
   chgpayway: { asks: asksToChange, fields: change, says: changed },
   /** The payment is taken at the counter. */
-  chgpayway2: { asks: asksToChange, fields: change, says: changed, next: () => pos.print_out(planDrawer) },
+  chgpayway2: { asks: asksToChange, fields: change, says: changed, next: () => pos.open_drawer() },
   refund_voucher: {
     asks: () => ['你是否要以購物金全額退款？', 'Do you want a full refund with purchase money?'],
     fields: () => ({

@@ -38,13 +38,13 @@ export function leave_main_site(): void {
 }
 
 /** Controls that can do nothing on a platform. */
-const idle: Record<Platform, string> = {
+const idleControls: Record<Platform, string> = {
   browser: '#mpopbtn, #m_pop',
   iOS: '#starprntbtn, #c_starprnt, .requestfullscreen, .macaupass_ecr_tab',
   Android: '#starprntbtn, #c_starprnt, .requestfullscreen, .macaupass_ecr_tab',
 }
 
-export function remove_idle_controls(): void {
+export function remove_idle_controls(idle = idleControls): void {
   for (const control of all(idle[pos.getplatform()])) control.remove()
 }
 

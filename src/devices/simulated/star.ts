@@ -33,6 +33,12 @@ async function reach({ portName }: OnPort): Promise<Fault | undefined> {
   return star
 }
 
+const found = () =>
+  reach(ports[0]!).then(
+    () => ports,
+    () => [],
+  )
+
 /** It talks to one at a time. */
 let printing = 0
 
@@ -47,13 +53,7 @@ async function put(port: OnPort, text: string): Promise<object> {
 export const StarprntPlugin: SimulatedPlugin = {
   platforms: ['ios', 'android'],
   create: (emit) => ({
-    async discover() {
-      const gone = await reach(ports[0]!).then(
-        () => false,
-        () => true,
-      )
-      return { ports: gone ? [] : ports }
-    },
+    discover: async () => ({ ports: await found() }),
     printTest: ({ text = testPage, openDrawer, ...port }) => put(port, text + cut + (openDrawer ? kick : '')),
     printRawStarprnt: ({ text, ...port }) => put(port, text),
     openDrawer: (port) => put(port, kick),
@@ -85,8 +85,43 @@ export const StarprntPlugin: SimulatedPlugin = {
   }),
 }
 
-/** The plug-in that the app had before is still asked to open the drawer. It takes the printer that it knows. */
+/**
+ * The plug-in that the app had before. It has to be connected to a printer in that printer's own language, and says how
+ * the printer is only when that changes. Asked for no more than the drawer, it takes the printer that it knows.
+ */
 export const starprnt: SimulatedPlugin = {
   platforms: ['ios', 'android'],
-  create: () => ({ openCashDrawer: () => put(ports[1]!, kick) }),
+  create() {
+    let held: (OnPort & { emulation: string }) | undefined
+    let said: Fault | undefined
+    const tell = (dataType: string, data?: string) =>
+      window.dispatchEvent(new CustomEvent('starPrntData', { detail: { dataType, data } }))
+
+    async function ready(emulation: string): Promise<OnPort> {
+      if (emulation !== held?.emulation) throw 'Not connected'
+      const fault = await reach(held)
+      if (fault === 'no-paper' && said !== fault) tell('printerPaperEmpty')
+      if (said === 'no-paper' && said !== fault) tell('printerPaperReady')
+      said = fault
+      return held
+    }
+
+    return {
+      discover: found,
+      async connect(portName, emulation) {
+        await reach({ portName })
+        held = { portName, emulation: portName.startsWith('TCP:') ? 'StarLine' : 'StarPRNT' }
+        if (held.emulation !== emulation) held = undefined
+        else tell('printerOnline')
+        reader.hear((text) => tell('barcodeDataReceive', text))
+        tell('barcodeReaderConnect')
+      },
+      disconnect() {
+        held = undefined
+      },
+      printRawText: async (_port, emulation, { text, cutReceipt }) =>
+        put(await ready(emulation), text + (cutReceipt === 'true' ? cut : '')),
+      openCashDrawer: async (_port, emulation) => put(held ? await ready(emulation) : ports[1]!, kick),
+    }
+  },
 }

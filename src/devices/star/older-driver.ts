@@ -1,16 +1,11 @@
 import type { Printer } from '../printer.ts'
+import { olderStar } from './older-plugin.ts'
 
-/** The app's earlier plug-in for Star printers. Not every app has it, and nobody waits for its answer. */
-interface OlderStar {
-  openCashDrawer(port: null, emulation: 'StarPRNT'): unknown
-}
-
-/** Opens the drawer; the receipts go through the newer plug-in. */
+/** Opens the drawer through the app's earlier plug-in, which not every app has. Nobody waits for its answer. */
 export const olderStarDriver: Printer = {
   health: () => null,
   async print(jobs) {
-    const plugin = window.nativeBridge?.plugins.starprnt as OlderStar | undefined
-    Promise.resolve(plugin?.openCashDrawer(null, 'StarPRNT')).catch(() => {})
+    Promise.resolve(olderStar()?.openCashDrawer(null, 'StarPRNT')).catch(() => {})
     return jobs.map(() => null)
   },
 }

@@ -23,7 +23,7 @@ export interface StarPlugin {
   startBarcodeListener(options: OnPort): Promise<unknown>
   forceClose(options: object): Promise<unknown>
   requestLanPermission?(options: object): Promise<unknown>
-  /** Where the app has no one place to register for events. */
+  /** Where it tells its events itself, and the app has no one place to register for them. */
   listen?(event: string, callback: (event: BarcodeEvent) => void): void
 }
 
@@ -65,7 +65,7 @@ export function bindStar(log: (line: string) => void): StarPlugin | undefined {
 /** Follows the reader on the printer. */
 export function hearReader(plugin: StarPlugin, heard: (kind: 'data' | 'status', event: BarcodeEvent) => void): boolean {
   const { nativeBridge: bridge } = window
-  const listen = bridge?.listen?.bind(bridge, id) ?? plugin.listen?.bind(plugin)
+  const listen = plugin.listen?.bind(plugin) ?? bridge?.listen?.bind(bridge, id)
   listen?.('barcodeData', (event) => heard('data', event))
   listen?.('barcodeStatus', (event) => heard('status', event))
   return !!listen

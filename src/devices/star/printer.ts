@@ -36,6 +36,8 @@ const longPatience = 30_000
 
 /** A Star printer with its drawer, its customer display and the reader in its USB port, behind the app's plug-in. */
 export class StarPrinter {
+  /** How the app's plug-in is found. An earlier screen has another one. */
+  bind = bindStar
   #plugin: StarPlugin | undefined
   #port = ''
   #scanner: boolean | undefined
@@ -46,7 +48,7 @@ export class StarPrinter {
 
   init(callbacks: StarCallbacks = {}): void {
     this.#callbacks = callbacks
-    this.#plugin = bindStar(this.#log)
+    this.#plugin = this.bind(this.#log)
     this.#log(this.#plugin ? '✅ VelaStarprnt 初始化完成' : '❌ 初始化 StarprntPlugin 失敗')
     if (!this.#plugin) return
     const hears = hearReader(this.#plugin, (kind, event) => {

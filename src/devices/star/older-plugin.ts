@@ -1,0 +1,127 @@
+import { t } from '../../lib/texts.ts'
+import { within } from '../wait.ts'
+import type { BarcodeEvent, StarPlugin, StarPrinterStatus } from './plugin.ts'
+import type { StarPortInfo } from './ports.ts'
+
+type Emulation = 'StarPRNT' | 'StarLine'
+
+/** The app's earlier plug-in for Star printers. It prints on the printer that it was connected to last. */
+export interface OlderStar {
+  discover(interfaces: 'All'): Promise<StarPortInfo[]>
+  connect(port: string, emulation: Emulation, withReader: true): Promise<unknown>
+  disconnect(): Promise<unknown>
+  printRawText(port: null, emulation: Emulation, paper: Paper): Promise<unknown>
+  openCashDrawer(port: null, emulation: Emulation): Promise<unknown>
+}
+
+interface Paper {
+  text: string
+  fontSize: 20
+  paperWidth: 384
+  cutReceipt: 'true'
+  openCashDrawer: 'false'
+}
+
+/** The window hears `starPrntData` of whatever happens to the printer, its drawer and its reader. */
+interface Happened {
+  dataType: string
+  data?: string
+}
+
+/** What an event says of the printer. */
+const news: Record<string, Partial<StarPrinterStatus>> = {
+  printerOnline: { offline: false, hasError: false },
+  printerOffline: { offline: true },
+  printerImpossible: { offline: true, hasError: true },
+  printerCoverOpen: { coverOpen: true },
+  printerCoverClose: { coverOpen: false },
+  printerPaperEmpty: { paperEmpty: true },
+  printerPaperNearEmpty: { paperNearEmpty: true },
+  printerPaperReady: { paperEmpty: false, paperNearEmpty: false },
+  cashDrawerOpen: { drawerOpen: true },
+  cashDrawerClose: { drawerOpen: false },
+}
+const reader: Record<string, boolean> = { barcodeReaderConnect: true, barcodeReaderDisconnect: false }
+
+const healthy: StarPrinterStatus = {
+  coverOpen: false,
+  paperEmpty: false,
+  paperNearEmpty: false,
+  drawerOpen: false,
+  drawerSignal: false,
+  offline: false,
+  hasError: false,
+}
+
+export const olderStar = (): OlderStar | undefined => window.nativeBridge?.plugins.starprnt as OlderStar | undefined
+
+/** Printers on the network speak another language than those on Bluetooth. */
+const emulation = (port: string): Emulation => (port.startsWith('TCP:') ? 'StarLine' : 'StarPRNT')
+
+function hear(happened: (event: Happened) => void): void {
+  window.addEventListener('starPrntData', (event) => happened((event as CustomEvent<Happened>).detail))
+}
+
+/**
+ * The earlier plug-in, to be used like the present one. It has to be connected before anything else, tells how the
+ * printer is only when that changes, and knows no customer display.
+ */
+export function bindOlderStar(log: (line: string) => void, changed: () => void): StarPlugin | undefined {
+  const plugin = olderStar()
+  if (!plugin) return void log('❌ 找不到 starprnt')
+  let link: { port: string; ready: Promise<unknown> } | undefined
+  let status = healthy
+  hear(({ dataType }) => {
+    if (!(dataType in news)) return
+    status = { ...status, ...news[dataType] }
+    changed()
+  })
+
+  async function disconnect(): Promise<unknown> {
+    link = undefined
+    return plugin!.disconnect()
+  }
+  async function connect(port: string): Promise<unknown> {
+    await plugin!.disconnect().catch(() => {})
+    status = healthy
+    return plugin!.connect(port, emulation(port), true)
+  }
+  /** The language of the printer, once it has answered. The next who needs a printer that hasn't tries again. */
+  async function reach(port: string): Promise<Emulation> {
+    if (link?.port !== port) {
+      const ready = within(10_000, connect(port), t('打印機沒有回應', 'The printer does not answer'))
+      const made = { port, ready }
+      link = made
+      ready.catch(() => {
+        if (link === made) link = undefined
+      })
+    }
+    await link.ready
+    return emulation(port)
+  }
+  async function print({ portName, text = '' }: { portName: string; text?: string }): Promise<void> {
+    const language = await reach(portName)
+    const paper = { text, fontSize: 20, paperWidth: 384, cutReceipt: 'true', openCashDrawer: 'false' } as const
+    await plugin!.printRawText(null, language, paper)
+  }
+
+  return {
+    discover: async () => ({ ports: await plugin.discover('All') }),
+    printTest: print,
+    printRawStarprnt: print,
+    openDrawer: async ({ portName }) => plugin.openCashDrawer(null, await reach(portName)),
+    getStatus: async ({ portName }) => {
+      await reach(portName)
+      return status
+    },
+    showCustomerText: async () => {},
+    startBarcodeListener: ({ portName }) => reach(portName),
+    forceClose: disconnect,
+    listen(event, callback: (said: BarcodeEvent) => void) {
+      hear(({ dataType, data = '' }) => {
+        if (event === 'barcodeData' && dataType === 'barcodeDataReceive') callback({ text: data })
+        if (event === 'barcodeStatus' && dataType in reader) callback({ connected: reader[dataType]! })
+      })
+    },
+  }
+}

@@ -1,0 +1,45 @@
+import './print-status.css'
+import { nowhere, printers } from '../../devices/printers.ts'
+import { index_v10 } from '../../index_v10.ts'
+import type { Screen } from '../../pos.ts'
+import { settings } from '../../settings.ts'
+import { remove_idle_controls } from '../../shell/platform.ts'
+import { storedPlatform } from '../stored-platform.ts'
+import { readAnswer } from './answers.ts'
+import { place } from './place.ts'
+import { toldPrinter } from './print-status.ts'
+import { open_drawer, print_order_receipts, print_voucher_receipts } from './receipts.ts'
+import { use_older_star } from './star-link.ts'
+
+const { operations, load } = index_v10
+const nothing = () => {}
+
+/** The settings of a payment terminal stay, in the app too. */
+const idleInApp = '#starprntbtn, #c_starprnt, .requestfullscreen'
+
+/** The screen on which the current one was tried out: it tells how far the receipts are, and prints through the app's earlier plug-in. */
+export const index_v10_test: Screen = {
+  ...index_v10,
+  ...place,
+  service: { read: readAnswer },
+  without: '#sunmi_area',
+  operations: {
+    ...operations,
+    getplatform: storedPlatform,
+    sunmi_dom_ready: nothing,
+    show_version: nothing,
+    remove_idle_controls: () =>
+      remove_idle_controls({ browser: '#mpopbtn, #m_pop', iOS: idleInApp, Android: idleInApp }),
+    open_drawer,
+    print_order_receipts,
+    print_voucher_receipts,
+    // What has come out was told already.
+    print_out: (plan, told = nothing, printed) => operations.print_out(plan, told, printed),
+  },
+  load: [
+    () => Object.assign(printers, { star: toldPrinter, sunmi: nowhere }),
+    () => Object.assign(settings, { couponTypeStores: [] }),
+    use_older_star,
+    ...load,
+  ],
+}
