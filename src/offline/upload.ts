@@ -1,5 +1,5 @@
 import { dialog } from '../lib/dialog.ts'
-import { page } from '../lib/page.ts'
+import { el, page } from '../lib/page.ts'
 import { panels } from '../lib/panels.ts'
 import { type Fields, service } from '../lib/service.ts'
 import { screen } from '../lib/store.ts'
@@ -108,6 +108,7 @@ function tell(sent: readonly OfflineOrder[]): void {
 export function offline_orders_changed(): void {
   pos.show_offline_state()
   if (panels.isOpen('orderlist_offline')) pos.show_offline_orders()
+  if (panels.isOpen('orderdetail_offline')) pos.viewhistory_offline(el('reprint_offline').dataset.key!)
 }
 
 async function upload(): Promise<void> {
