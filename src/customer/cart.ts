@@ -16,15 +16,15 @@ export interface CartView {
 }
 
 let lines: string[] = []
+/** Where the line stands that changed last. */
+let touched = 0
 
-/** Puts the lines into the page, and the one that changed last into sight. */
 export function drawLines({ carthtml }: CartView): void {
   const drawn = parts(carthtml)
   const now = drawn.map(({ markup }) => markup)
-  const newest = now.reduce((last, line, i) => (line === lines[i] ? last : i), -1)
+  touched = now.reduce((last, line, i) => (line === lines[i] ? last : i), touched)
   lines = now
   putList(el('cartarea'), drawn)
-  el('cartarea').children[newest]?.scrollIntoView({ block: 'nearest' })
 }
 
 const pause = 2000
@@ -48,12 +48,13 @@ export async function fetchCart(message: Heard): Promise<CartView | undefined> {
 export const maskPhone = (phone: string, shown: number): string => (phone ? `****${phone.slice(-shown)}` : '未有電話')
 export const maskEmail = (email: string): string => (email ? `${email.slice(0, 3)}***${email.slice(-8)}` : '')
 
-/** The banners have the whole screen until there is something to show beside them. */
+/** The banners have the whole screen until there is something to show beside them: above all what was added last. */
 export function make_room(message: Heard): void {
   const selling = !!el('cartarea').querySelector(':scope > :not(.empty)')
   const member = !!(message.mem_tel || message.mem_email)
   document.body.classList.toggle('selling', selling || member)
   document.body.classList.toggle('of-member', member)
+  el('cartarea').children[touched]?.scrollIntoView({ block: 'nearest' })
 }
 
 /** Points are shown unless the text begins with none. */
@@ -67,7 +68,7 @@ export async function show_sale(message: Heard): Promise<void> {
   if (!view) return
   drawLines(view)
   put(el('price_option_area'), html`${parts(view.price_option_area)}`)
-  put(el('odiscount_area'), html`${parts(view.odiscount_area_html)}`)
+  put(el('odiscount_area'), label(view.odiscount_area_html))
   for (const id of ['setpayment', 'mem_name', 'lv_name', 'lv_off']) setText(`#${id}`, message[id])
   put(el('voucher_total_sum'), label(message.voucher_total))
   put(el('nowpt'), label(message.now_pt))
