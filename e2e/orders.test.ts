@@ -46,6 +46,12 @@ test('one of two pieces is exchanged for something dearer, and both orders are f
   await expect(page.locator('#product_list')).toContainText('已退換: 1')
   await page.click('#return_product')
   await expect(page.locator('.return_qty')).toHaveValue('1')
+  // A box in there ticks no order: the list is asked for again when staff come back to it.
+  await page.click('.select_return_product_checkbox')
+  await page.click('#orderproductModal [data-close]')
+  const before = (await shop.requests('getshoporderlist')).length
+  await page.click('#order_history_btn')
+  await expect.poll(async () => (await shop.requests('getshoporderlist')).length).toBe(before + 1)
 })
 
 test('three ticked orders are completed with the code of a supervisor', async ({ page, shop, boxes }) => {

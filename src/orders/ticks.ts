@@ -24,7 +24,7 @@ export const mayHaveWaybills = (orders: readonly Listed[]): boolean =>
 /** Everything that follows from other ticks. */
 export function show_ticked_orders(): void {
   const orders = tickedOrders()
-  for (const box of all('.selectorder')) {
+  for (const box of all('.soarea')) {
     const ticked = list.ticked.has(box.dataset.oid!)
     box.classList.toggle('selectorderok', ticked)
     box.ariaChecked = String(ticked)
@@ -61,7 +61,7 @@ export function on_selectorder_total_click(): void {
 }
 
 export const ticksRows: Row[] = [
-  ['click', '.selectorder', op.on_selectorder_click],
+  ['click', '.soarea', op.on_selectorder_click],
   ['click', '#checktotal', op.on_checktotal_click],
   ['click', '#untick_orders', op.on_selectorder_total_click],
 ]
