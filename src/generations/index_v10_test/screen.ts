@@ -1,7 +1,8 @@
 import './print-status.css'
 import { nowhere, printers } from '../../devices/printers.ts'
 import { index_v10 } from '../../index_v10.ts'
-import type { Screen } from '../../pos.ts'
+import { el } from '../../lib/page.ts'
+import type { Row, Screen } from '../../pos.ts'
 import { settings } from '../../settings.ts'
 import { remove_idle_controls } from '../../shell/platform.ts'
 import { storedPlatform } from '../stored-platform.ts'
@@ -16,6 +17,17 @@ const nothing = () => {}
 
 /** The settings of a payment terminal stay, in the app too. */
 const idleInApp = '#starprntbtn, #c_starprnt, .requestfullscreen'
+
+/** What was just paid another way leaves an amount to type, where no keypad comes up over the page for it. */
+const goOnWithAmount: Row = [
+  'closed',
+  '#voucher_payModal, #voucher_buy_Modal, #macaupass_ecr_payModal',
+  () => {
+    if (el('keyboardshowhide').value !== '1') return
+    el('payamtinput').focus()
+    el('payamtinput').select()
+  },
+]
 
 /** The screen on which the current one was tried out: it tells how far the receipts are, and prints through the app's earlier plug-in. */
 export const index_v10_test: Screen = {
@@ -36,6 +48,7 @@ export const index_v10_test: Screen = {
     // What has come out was told already.
     print_out: (plan, told = nothing, printed) => operations.print_out(plan, told, printed),
   },
+  handlers: [...index_v10.handlers, goOnWithAmount],
   load: [
     () => Object.assign(printers, { star: toldPrinter, sunmi: nowhere }),
     () => Object.assign(settings, { couponTypeStores: [] }),
