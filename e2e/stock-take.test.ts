@@ -17,6 +17,10 @@ test('a sheet is counted with a reader while a colleague sells, completed, and c
   await page.selectOption('#inventory_item_category', 'c11')
   await page.click('#inventory_add_btn')
   await page.click('.inventory_order_detail:has-text("紅茶")')
+  // Typed first, and not left before the reader takes over.
+  await page.click('.edit_inventory_qty >> nth=1')
+  await page.keyboard.press('6')
+  await page.waitForTimeout(100)
   await scan(page, ...Array(30).fill(assam), '4890000999999')
   await expect(page.locator('#inventory_last')).toContainText('不知明條碼')
   await expect(page.locator('.edit_inventory_qty').first()).toHaveValue('30')
@@ -36,6 +40,7 @@ test('a sheet is counted with a reader while a colleague sells, completed, and c
   await page.reload()
   await page.click('#inventory_order_list')
   await page.click('.inventory_order_detail:has-text("紅茶")')
+  await expect(page.locator('.edit_inventory_qty').nth(1)).toHaveValue('6')
   await page.fill('.edit_inventory_qty >> nth=0', '40')
   await page.click('#comp_inventory')
   await expect(page.locator('#line_11011 .inventory_different')).toHaveText('-1')

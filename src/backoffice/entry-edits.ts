@@ -1,4 +1,5 @@
 import { change } from '../lib/change.ts'
+import { dialog } from '../lib/dialog.ts'
 import { modal } from '../lib/modal.ts'
 import { el } from '../lib/page.ts'
 import { t } from '../lib/texts.ts'
@@ -6,11 +7,11 @@ import { toast } from '../lib/toast.ts'
 import { op, pos, type Row } from '../pos.ts'
 
 /** Corrects an entry of the report, and shows the report as it is then. */
-async function correct(todo: string, dialog: string, fields: Record<string, string | number>): Promise<void> {
+async function correct(todo: string, box: string, fields: Record<string, string | number>): Promise<void> {
   const reply = await change(todo, { clang: '', ...fields })
-  if (!reply.ok) return
-  toast.success(t('成功', 'Success '), 1000)
-  modal.close(dialog)
+  if (!reply.ok && !reply.lost) return
+  if (reply.ok) toast.success(t('成功', 'Success '), 1000)
+  modal.close(box)
   await pos.repeat_report()
 }
 
@@ -35,12 +36,16 @@ export function on_edit_offlinepaymtn_info_click({ dataset }: HTMLElement): void
   el('save_offline_payment_info').dataset.id = dataset.id
 }
 
-export const save_offline_payment_info = (offline_payment_id: string): Promise<void> =>
-  correct('save_offline_payment_info', 'edit_offline_payment_info', {
-    offline_payment_pay_name: el('offline_payment_pay_name').value,
+export async function save_offline_payment_info(offline_payment_id: string): Promise<void> {
+  // What was paid by a method that nobody can choose, a voucher say, comes without a choice.
+  const offline_payment_pay_name = el('offline_payment_pay_name').value
+  if (!offline_payment_pay_name) return dialog.alert(t('請選擇支付方式!', 'Please choose the payment method!'))
+  await correct('save_offline_payment_info', 'edit_offline_payment_info', {
+    offline_payment_pay_name,
     offline_payment_pay_amount: el('offline_payment_pay_amount').value,
     offline_payment_id,
   })
+}
 
 export const entryEditsRows: Row[] = [
   ['click', '.edit_offlinepaymtn_date', op.on_edit_offlinepaymtn_date_click],

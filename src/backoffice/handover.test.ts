@@ -2,7 +2,6 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { html, put } from '../lib/html.ts'
 import { el, enter } from '../lib/page.ts'
 import { type Fields, type Reply, service } from '../lib/service.ts'
-import { store } from '../lib/store.ts'
 import { pos } from '../pos.ts'
 import { get_handover, on_handover_btn_click, on_handover_pay_val_change } from './handover.ts'
 
@@ -69,10 +68,21 @@ it("never hands a drawer over with another one's figures, or with old ones", asy
   expect(el<HTMLDialogElement>('hand_over_modal').open).toBe(false)
 })
 
-it('tells that a handover without an answer may stand, and keeps the count', async () => {
-  store.set('getToken', 'T')
-  serviceAnswers(loaded, lost)
+it('tells that a handover without an answer may stand, and has the cash counted again before the next one', async () => {
+  serviceAnswers({ ...loaded, prev_shift_amount: '100' } as Reply, lost)
   await on_handover_btn_click()
-  expect(document.querySelector('.toast.error')?.textContent).toContain('可能已經完成')
-  expect([el('handover_pay_val').value, logout.mock.calls.length]).toEqual(['100', 0])
+  expect(window.alert).toHaveBeenCalledWith(expect.stringContaining('可能已經交班'))
+  await on_handover_btn_click()
+  expect([sent.length, logout.mock.calls.length]).toEqual([1, 0])
+})
+
+it('stays open when the first of two answers comes last', async () => {
+  const answers: ((reply: Reply) => void)[] = []
+  vi.spyOn(service, 'post').mockImplementation(() => new Promise((answer) => answers.push(answer)))
+  const both = [get_handover(), get_handover()]
+  answers[1]!(loaded)
+  await both[1]
+  answers[0]!({ status: 0 })
+  await both[0]
+  expect(el<HTMLDialogElement>('hand_over_modal').open).toBe(true)
 })

@@ -1,3 +1,4 @@
+import { methodName } from '../checkout/payment-methods.ts'
 import { change, tellUnread } from '../lib/change.ts'
 import { dialog } from '../lib/dialog.ts'
 import { type Html, html, put } from '../lib/html.ts'
@@ -24,7 +25,7 @@ const kinds: Record<SheetRow['kind'], Html | false> = {
 
 function table(rows: readonly SheetRow[], total: number): Html {
   const row = ({ kind, label, amount }: SheetRow) =>
-    html`<tr><td>${kinds[kind]} ${label || '訂單'}</td><td>${now_currency_price(amount)}</td></tr>`
+    html`<tr><td>${kinds[kind]} ${kind === 'order' && label ? methodName(label) : label || '訂單'}</td><td>${now_currency_price(amount)}</td></tr>`
   return html`${rows.map(row)}<tr class="total"><td>${both('總計', 'Total')}</td><td>${now_currency_price(total)}</td></tr>`
 }
 
@@ -64,6 +65,17 @@ function tellOfWaitingOrders(): void {
   )
 }
 
+/** Whoever hands over once more now would leave an empty shift behind, so the cash is to be counted again first. */
+function tellUnknown(): void {
+  clearCount()
+  dialog.alert(
+    t(
+      '服務沒有回應，可能已經交班。請看「上一班遺留金額」：如已是您剛才點收的現金，即已交班，可以登出。',
+      'No answer came, so the shift may have been handed over. Look at the amount left by the previous shift: if it is the cash that you counted, it was, and you can sign out.',
+    ),
+  )
+}
+
 const clearCount = () => {
   el('handover_pay_val').value = '0'
   el('handover_balance_reason').value = ''
@@ -78,9 +90,9 @@ export async function get_handover(): Promise<void> {
     { busy: t('讀取中...', 'Loading ...'), latest: true },
   )
   if (!reply.ok) {
-    modal.close('hand_over_modal')
-    tellUnread(reply)
-    return
+    // Asked for twice, it comes with the second answer.
+    if (reply.status || reply.lost) modal.close('hand_over_modal')
+    return tellUnread(reply)
   }
   if (sheet?.drawer_id !== drawer_id) clearCount()
   sheet = { ...handoverSheet(reply), drawer_id }
@@ -132,6 +144,7 @@ export async function on_handover_btn_click(): Promise<void> {
       handover_pay_val: el('handover_pay_val').value,
     },
     t('交班中...', 'In handover ...'),
+    { lost: tellUnknown },
   )
   if (reply.ok) {
     clearCount()

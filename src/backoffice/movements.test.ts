@@ -40,3 +40,12 @@ it.each([
   expect(sent).toMatchObject({ type, payout_amount: 0, [amount]: '12.50' })
   expect([el(amount).value, vi.mocked(pos.repeat_report).mock.calls.length]).toEqual(['', 1])
 })
+
+it('shows the report when no answer came, and keeps what was filled in for another try', async () => {
+  vi.mocked(service.post).mockResolvedValue({ status: 0, lost: true })
+  on_pay_out_cash_click()
+  el('pay_out_cash_val').value = '30'
+  await movements.on_payout_btn_click()
+  expect(window.alert).toHaveBeenCalledWith(expect.stringContaining('可能已經完成'))
+  expect([el('pay_out_cash_val').value, vi.mocked(pos.repeat_report).mock.calls.length]).toEqual(['30', 1])
+})

@@ -80,10 +80,13 @@ export const on_pay_in_cash_click = (): void => choose('2')
 async function record(todo: string, kind: Kind, fields: Record<string, string | number>): Promise<void> {
   if (!isComplete(kind)) return
   const reply = await change(todo, { staff_mail: store.get('my_email'), shop_id: store.get('shop_id'), ...fields })
-  if (!reply.ok) return
-  clear(kind)
+  if (!reply.ok && !reply.lost) return
+  if (reply.ok) {
+    clear(kind)
+    toast.success(t('成功', 'Success '), 1000)
+  }
+  // Without an answer, the report tells whether it was recorded. If not, what was filled in is still there.
   modal.close(el(kind.button).closest('dialog')!.id)
-  toast.success(t('成功', 'Success '), 1000)
   pos.repeat_report()
 }
 

@@ -1,3 +1,4 @@
+import { el } from '../lib/page.ts'
 import { pos } from '../pos.ts'
 
 /** Milliseconds between two keys. Nobody types that fast, and a reader is never that slow. */
@@ -21,6 +22,14 @@ export function watch_wedge_reader(): void {
   let field: HTMLInputElement | HTMLTextAreaElement | undefined
   let before = ''
   let ended = false
+  /** What the field with the focus held when it last told of a change. */
+  let settled = ''
+
+  const settle = ({ target }: Event) => {
+    if (target === document.activeElement) settled = (target as HTMLInputElement).value
+  }
+  window.addEventListener('focusin', settle, true)
+  window.addEventListener('change', settle, true)
 
   const swallow = (event: Event) => {
     event.preventDefault()
@@ -40,6 +49,9 @@ export function watch_wedge_reader(): void {
         if (field) {
           field.value = before
           field.dispatchEvent(new Event('input', { bubbles: true }))
+          // The browser no longer tells of what staff typed before they scanned. Where the code goes, it takes that one's place.
+          const takesCode = [field.id, field.id.replace(/s$/, '')].includes(el('nowinput').value)
+          if (before !== settled && !takesCode) field.dispatchEvent(new Event('change', { bubbles: true }))
         }
         pos.handlePosBarcode(scanned)
         return

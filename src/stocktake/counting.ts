@@ -79,6 +79,7 @@ export async function inventory_order_detail(inventory_order_id: string): Promis
 
 /** Counts that aren't saved stay on this device, but nobody else sees them there. */
 async function leave(): Promise<void> {
+  leaveField()
   const unsaved = unsavedCounts()
   const [zh, en] = [`尚有 ${unsaved} 項盤點未儲存，是否現在儲存？`, `${unsaved} counts are not saved. Save them now?`]
   if (unsaved && sure(zh, en)) await pos.save_inventory(open.sheet!.sheet.id)
@@ -134,6 +135,9 @@ export function on_edit_inventory_qty_change({ dataset, value }: HTMLInputElemen
   showUnsaved()
 }
 
+/** A typed count is told when its field is left, which a tap on a button needn't do on every tablet. */
+const leaveField = () => (document.activeElement as HTMLElement | null)?.blur()
+
 /** Enter goes on to the next line, so that a shelf can be typed in without a tap. */
 function countNext(field: HTMLElement): void {
   const fields = [...el('inventory_item_html').querySelectorAll<HTMLElement>('.edit_inventory_qty')]
@@ -155,6 +159,7 @@ async function save(sheet: OpenSheet): Promise<boolean> {
 }
 
 export async function save_inventory(inventory_order_id: string): Promise<void> {
+  leaveField()
   const { sheet } = open
   if (sheet?.sheet.id !== inventory_order_id || !(await save(sheet))) return
   succeeded()
@@ -175,12 +180,13 @@ export async function comp_inventory(inventory_order_id: string): Promise<void> 
   else await pos.inventory_order_detail(inventory_order_id)
 }
 
-async function finished(id: string): Promise<void> {
-  succeeded()
+async function finished(id: string, surely = true): Promise<void> {
+  if (surely) succeeded()
   await Promise.all([pos.inventory_order_detail(id), pos.inventory_order_list()])
 }
 
 export function on_comp_inventory_click(): void {
+  leaveField()
   const { lines, sheet } = open.sheet!
   const uncounted = Object.values(lines).filter(({ inventory_qty }) => String(inventory_qty ?? '').trim() === '').length
   const [zh, en] = uncounted
@@ -203,8 +209,8 @@ export async function inventory_stock(inventory_order_id: string): Promise<void>
     my_id: store.get('my_id'),
     key_array,
   })
-  if (!reply.ok) return
-  await finished(inventory_order_id)
+  if (!reply.ok && !reply.lost) return
+  await finished(inventory_order_id, reply.ok)
   await pos.download_product()
 }
 

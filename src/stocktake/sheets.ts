@@ -92,17 +92,16 @@ export async function add_inventory_order(): Promise<void> {
     supplier_id: el('inventory_item_supplier').value,
     inventory_title_name: el('inventory_title_name').value,
   })
-  if (!reply.ok) return
+  if (!reply.ok && !reply.lost) return
   modal.close('inventory_add')
-  succeeded()
+  if (reply.ok) succeeded()
   await pos.inventory_order_list()
 }
 
 export async function inventory_del(inventory_order_id: string): Promise<void> {
   const reply = await change('inventory_del', { ...asked(), inventory_order_id })
-  if (!reply.ok) return
-  succeeded()
-  await pos.inventory_order_list()
+  if (reply.ok) succeeded()
+  if (reply.ok || reply.lost) await pos.inventory_order_list()
 }
 
 export function on_inventory_del_click({ dataset }: HTMLElement): void {
