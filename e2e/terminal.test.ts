@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, openSale, type ShopHandle, scan, test } from './shop.ts'
+import { expect, openSale, type ShopHandle, scan, signIn, test } from './shop.ts'
 
 const assam = '4890000101014' // 68
 const notice = (page: Page) => page.locator('#open_charge')
@@ -100,6 +100,25 @@ test('money that the service has not recorded is never charged again, and counts
   await expect(taken(page)).toHaveCount(1)
   await expect(notice(page)).toBeHidden()
   await expect(page.locator('#gogocheckoutbtn')).toBeVisible()
+})
+
+test('a login that is replaced while a customer pays ends after the money is written down', async ({
+  page,
+  shop,
+  browser,
+}) => {
+  test.slow()
+  await openTerminal(page)
+  const other = await browser.newPage({ baseURL: shop.address })
+  await signIn(other)
+  await charge(page, shop, 'card')
+  await page.waitForURL(/login\.html/)
+  await signIn(page, undefined, '?terminal=simulated')
+  await expect(notice(page)).toContainText('終端機已收款 $68.00 #000101，請勿再收。')
+  await page.click('#complete_charge')
+  await page.click('#gocheckout')
+  await expect(page.locator('#gogocheckoutbtn')).toBeVisible()
+  await other.close()
 })
 
 test('an answer that comes after the screen gave up still pays the sale, and only this one', async ({ page, shop }) => {

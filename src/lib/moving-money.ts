@@ -14,9 +14,14 @@ export async function alone(work: () => Promise<void>): Promise<void> {
   }
 }
 
+/** Once all money has arrived. */
+export async function moneyAtRest(): Promise<void> {
+  while (underWay) await underWay.catch(() => {})
+}
+
 /** What nobody tapped, but has to be done, waits for its turn. */
 export async function afterwards(work: () => Promise<void>): Promise<void> {
-  while (underWay) await underWay.catch(() => {})
+  await moneyAtRest()
   await alone(work)
 }
 

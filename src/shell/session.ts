@@ -1,4 +1,5 @@
 import { dialog } from '../lib/dialog.ts'
+import { moneyAtRest } from '../lib/moving-money.ts'
 import { isOffline } from '../lib/offline.ts'
 import { open, page } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
@@ -9,8 +10,9 @@ import { op, pos, type Row } from '../pos.ts'
 /** This account signed in on another device. Several replies may say so; one notice is enough. */
 export async function replaced_login(): Promise<void> {
   if (page.signingOut) return
-  // What is refused of a sale that others have accepted is kept first.
+  // What is refused of a sale that others have accepted is kept first, and so is what a customer is just paying.
   await page.ordered
+  await moneyAtRest()
   if (page.leaving) return
   dialog.alert(t('您已在其他設備登入', 'You have logged in on another device'), t('即將登出', 'About to log out'), () =>
     pos.gologin(),
