@@ -4,7 +4,7 @@ import { el } from '../lib/page.ts'
 import { panels } from '../lib/panels.ts'
 import { itemPicture } from '../lib/pictures.ts'
 import { service } from '../lib/service.ts'
-import { store } from '../lib/store.ts'
+import { cartIsPaidInto, store } from '../lib/store.ts'
 import { sure } from '../lib/sure.ts'
 import { both, t } from '../lib/texts.ts'
 import { tellRefusal } from '../orders/action.ts'
@@ -14,7 +14,6 @@ import { shownOrder } from '../orders/shown-order.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { items } from '../products/items.ts'
 import { changeCart, currentCart, hasGoods } from '../sale/cart.ts'
-import { refusedOrder } from '../sale/refused.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import type { CartLine, StockRecord } from '../sale/types.ts'
 
@@ -128,7 +127,7 @@ export const add_order_product = (): Promise<void> => saleWork.add(addAgain())
 export async function on_add_order_product_click(): Promise<void> {
   const [zh, en] = ['是否要清空購物車的內容嗎？', 'Do you want to clear the contents of your shopping cart?']
   // Goods that are paid for stay.
-  const mayClear = hasGoods(currentCart()) && !refusedOrder() && !store.has('voucher_array')
+  const mayClear = hasGoods(currentCart()) && !cartIsPaidInto()
   if (mayClear && sure(zh, en)) pos.cleancart()
   await pos.add_order_product()
 }
