@@ -14,11 +14,11 @@ import * as sale from '../sale/index.ts'
 import * as cart from './index.ts'
 
 /** Answers that the shop has given and the page doesn't know of yet, oldest first. */
-export let onTheirWay: (() => void)[] = []
+export let onTheirWay: ((lost?: true) => void)[] = []
 
-/** Lets an answer arrive, and everything that follows from it happen. */
-export async function deliver(which = 0): Promise<void> {
-  for (const arrive of onTheirWay.splice(which, 1)) arrive()
+/** Lets an answer arrive or get lost, and everything that follows from it happen. */
+export async function deliver(which = 0, lost?: true): Promise<void> {
+  for (const arrive of onTheirWay.splice(which, 1)) arrive(lost)
   await new Promise((done) => setTimeout(done))
 }
 
@@ -60,7 +60,9 @@ export function openShop(): Shop {
   onTheirWay = []
   vi.stubGlobal('fetch', (_: string, { body }: { body: URLSearchParams }) => {
     const reply = JSON.stringify(answer(shop, decode(String(body))))
-    return new Promise((arrive) => onTheirWay.push(() => arrive(new Response(reply))))
+    return new Promise((arrive, fail) =>
+      onTheirWay.push((lost) => (lost ? fail(new TypeError('Failed to fetch')) : arrive(new Response(reply)))),
+    )
   })
   return shop
 }

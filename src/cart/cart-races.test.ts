@@ -3,7 +3,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { store } from '../lib/store.ts'
 import { pos } from '../pos.ts'
 import { saleWork } from '../sale/sale-work.ts'
-import { deliver, onTheirWay, openShop } from './cart-fixture.ts'
+import { deliver, deliverAll, onTheirWay, openShop } from './cart-fixture.ts'
 
 beforeEach(() => {
   openShop()
@@ -75,3 +75,17 @@ it('ends with the cart that a service without delay would give, in whatever orde
   }
   await fc.assert(fc.asyncProperty(fc.array(step, { minLength: 1, maxLength: 12 }), fc.boolean(), run), { numRuns: 50 })
 }, 30_000)
+
+it.each([
+  ['the prices', 1],
+  ['what is known of the product', 0],
+])('has the right price once somebody pays, though the answer with %s was lost', async (_, lost) => {
+  pos.addtocart('15011')
+  await deliverAll()
+  pos.addtocart('15011', 3, 0)
+  for (let at = 0; onTheirWay.length; at++) await deliver(0, at === lost || undefined)
+  const settled = saleWork.done()
+  await deliverAll()
+  await settled
+  expect(store.get('show_cart_data')['A-15011']).toMatchObject({ item_qty: 3, item_price: 40 })
+})

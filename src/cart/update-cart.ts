@@ -3,7 +3,7 @@ import { el } from '../lib/page.ts'
 import { type Reply, service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
-import { pos } from '../pos.ts'
+import { op, pos } from '../pos.ts'
 import { items } from '../products/items.ts'
 import { changeCart, currentCart, together } from '../sale/cart.ts'
 import { priceList } from '../sale/price-list.ts'
@@ -36,8 +36,9 @@ async function price(): Promise<void> {
   )
   // Another sale may have begun meanwhile.
   if (!taps.counts(asked)) return
-  if (reply.ok) pos.update_cart_reply(reply)
-  else if (reply.status)
+  if (reply.ok) return pos.update_cart_reply(reply)
+  if (reply.status || reply.lost) saleWork.askAgain('prices', op.update_cart)
+  if (reply.status)
     dialog.alert(
       reply.message ||
         t('未能更新購物車的價格，請再試一次。', 'The prices in the cart could not be updated. Please try again.'),

@@ -4,7 +4,7 @@ import { el } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { both } from '../lib/texts.ts'
-import { pos } from '../pos.ts'
+import { op, pos } from '../pos.ts'
 import { changeCart, isGift, together, without } from '../sale/cart.ts'
 import { withoutUnpaid } from '../sale/refused.ts'
 import { memberId } from '../sale/sale.ts'
@@ -34,6 +34,7 @@ async function renew(): Promise<void> {
   const fields = { discount_product_list: sets, user_id: memberId(), store_id: store.get('store_id') }
   const reply = await service.post<Gifts>('add_store_discount_product', { now_domain: location.hostname, ...fields })
   if (mine !== wanted) return
+  if (reply.lost) saleWork.askAgain('prices', op.update_cart)
   together(() => {
     changeCart((cart) => without(cart, isGift))
     // Without an answer there are no gifts: nobody knows whether the old ones are still earned.

@@ -1,8 +1,8 @@
 /** Work that will still change the open sale: what is in it, or what it costs. */
 const underWay = new Set<Promise<void>>()
 
-/** Work that starts once someone stops pressing a button, by what the button is about. */
-const postponed = new Map<string, { timer: ReturnType<typeof setTimeout>; start: () => void }>()
+/** Work that starts later, by what it is about. Without a timer it waits for somebody who wants to pay. */
+const postponed = new Map<string, { timer?: ReturnType<typeof setTimeout>; start: () => void }>()
 
 function startNow(about: string): void {
   const { timer, start } = postponed.get(about)!
@@ -18,9 +18,16 @@ export const saleWork = {
     await work.finally(() => underWay.delete(work))
   },
 
+  /** Starts once someone stops pressing a button. */
   postpone(about: string, start: () => void): void {
     clearTimeout(postponed.get(about)?.timer)
     postponed.set(about, { timer: setTimeout(startNow, 2000, about), start })
+  },
+
+  /** What got no answer is asked once more before anybody pays. */
+  askAgain(about: string, start: () => void): void {
+    clearTimeout(postponed.get(about)?.timer)
+    postponed.set(about, { start })
   },
 
   async done(): Promise<void> {
