@@ -1,7 +1,8 @@
-import type { Page } from '@playwright/test'
-import { expect, openSale, type ShopHandle, signIn, test } from '../e2e/shop.ts'
+import type { Browser, Page } from '@playwright/test'
+import { expect, openSale, type ShopHandle, scan, signIn, test } from '../e2e/shop.ts'
 import { stock } from '../service/catalogue.ts'
 import { Shop } from '../service/shop.ts'
+import type { StockRecord } from '../src/sale/types.ts'
 
 /**
  * Plays random days at the counter and compares what customers paid for with the orders that the shop has: each sale
@@ -17,12 +18,12 @@ const products = stock(new Shop(), '11')
     [package_val, super_option_val, item_type].every((one) => !Number(one)),
   )
   .filter((_, i) => i % 5 === 0)
-  .map(({ sub_barcode }) => sub_barcode)
 const members = ['66000128', '66000204', '66000311']
 
 type Goods = Record<string, number>
 interface Sale {
   total: string
+  member: string
   goods: Goods
 }
 
@@ -47,9 +48,16 @@ const goodsOf = (lines: Record<string, Record<string, unknown>>): Goods => {
   }
   return goods
 }
-const written = ({ total, goods }: Sale) => `${total} ${JSON.stringify(Object.entries(goods).sort())}`
+const sorted = (goods: Goods) => JSON.stringify(Object.entries(goods).sort())
+const written = ({ total, member, goods }: Sale) => `${total} ${member} ${sorted(goods)}`
+
+const query = '?terminal=simulated'
 
 class Till {
+  /** Who is signed in. */
+  staff = 'cashier@shop.test'
+  /** Goods in the cart that are the next customer's. */
+  waiting: Goods = {}
   readonly page: Page
   readonly shop: ShopHandle
   readonly boxes: string[]
@@ -70,14 +78,16 @@ class Till {
     await this.page.waitForFunction(isCalm)
   }
   stored = (key: string) => this.page.evaluate((key) => localStorage.getItem(key) ?? '', key)
-  goods = async (): Promise<Goods> => goodsOf(JSON.parse((await this.stored('show_cart_data')) || '{}'))
+  record = async (key: string) => JSON.parse((await this.stored(key)) || 'null') ?? {}
+  goods = async (): Promise<Goods> => goodsOf(await this.record('show_cart_data'))
+  member = () => this.page.inputValue('#mem_id')
   total = async () => ((await this.page.textContent('#grandtotal')) ?? '').replace(/[^\d.-]/g, '')
   click = (selector: string) =>
     this.page.evaluate((selector) => document.querySelector<HTMLElement>(selector)?.click(), selector)
 
-  async tap(id: string): Promise<void> {
-    this.log.push(`tap ${id}`)
-    await this.page.fill('#search_input', id)
+  async tap({ sub_barcode }: StockRecord): Promise<void> {
+    this.log.push(`tap ${sub_barcode}`)
+    await this.page.fill('#search_input', sub_barcode)
     await this.page.evaluate(() => document.querySelector<HTMLInputElement>('#search_input')!.select())
     await this.page.press('#search_input', 'Enter')
   }
@@ -128,42 +138,116 @@ class Till {
     await this.settled()
   }
 
-  /** Pays all in one or two ways and hands the order in. Gives what was sold, and whether the till says that it stands. */
-  async pay(way: string, part = 0): Promise<{ sale: Sale; stands: boolean }> {
+  /** Takes a part of the money on the terminal, whose record may get lost, or from a member's credit. */
+  async take(how: string): Promise<void> {
+    const { page, shop } = this
+    this.log.push(`take a part by ${how}`)
+    if (how === 'credit') {
+      await this.click('#call_voucher_pay')
+      await page.fill('#amount', '10.5')
+      await page.fill('#inv_id', 'ctoken406')
+      await this.click('#search_inv_id')
+      await this.settled()
+      return this.click('#voucher_payModal header [data-close]')
+    }
+    await this.click('#call_macaupass_ecr_pay_macaupass')
+    if (how === 'wallet') await this.click('#mpecr_simplepay')
+    await page.fill('#macaupass_ecr_amount', '10.25')
+    await this.click('#macaupass_ecr_sale')
+    await shop.hold(how)
+    await this.settled()
+    if (await page.locator('#open_charge').isVisible()) await this.click('#complete_charge')
+    await this.settled()
+    await this.click('#macaupass_ecr_payModal header [data-close]')
+  }
+
+  /**
+   * Pays all that is left in one or two ways and hands the order in, while codes may be scanned for the next customer.
+   * Gives what was sold, and whether the till says that it stands.
+   */
+  async pay(way: string, first = '', next: readonly StockRecord[] = []): Promise<{ sale: Sale; stands: boolean }> {
+    const { page } = this
+    const isPaid = () => page.locator('#gogocheckoutbtn').isVisible()
     await this.settled()
     await this.click('#gocheckout')
     await this.settled()
-    if (await this.page.locator('#gogocheckoutbtn').isHidden()) {
-      if (part) {
-        await this.page.fill('#payamtinput', String(part))
+    if (!(await isPaid()) && first && Number(await this.total()) > 20) {
+      if (first === 'part') {
+        await page.fill('#payamtinput', '10')
         await this.click('[datatext=信用卡]')
-      }
-      if (await this.page.locator('#gogocheckoutbtn').isHidden()) await this.click(`[datatext="${way}"]`)
+      } else await this.take(first)
     }
-    await expect(this.page.locator('#gogocheckoutbtn')).toBeVisible()
-    const sale = { total: await this.total(), goods: await this.goods() }
-    this.log.push(`pay ${written(sale)} ${way} ${part || ''}`)
+    if (!(await isPaid())) await this.click(`[datatext="${way}"]`)
+    await expect(page.locator('#gogocheckoutbtn')).toBeVisible()
+    const sale = { total: await this.total(), member: await this.member(), goods: await this.goods() }
+    this.log.push(`pay ${written(sale)} ${way} ${first}`)
     await this.click('#gogocheckoutbtn')
-    await this.page.waitForFunction(() => !document.body.matches('.submitting'))
+    if (next.length) await page.waitForFunction(() => localStorage.refused_order)
+    for (const product of next) await this.scanForNext(product)
+    await page.waitForFunction(() => !document.body.matches('.submitting'))
     await this.settled()
-    return { sale, stands: (await this.page.locator('.cartitem').count()) === 0 }
+    return { sale, stands: sorted(await this.goods()) === sorted(this.waiting) }
+  }
+
+  /** With the reader, which works whatever is on the screen. */
+  async scanForNext({ id, sub_barcode }: StockRecord): Promise<void> {
+    this.log.push(`scan ${sub_barcode} for the next customer`)
+    this.waiting[id] = (this.waiting[id] ?? 0) + 1
+    await scan(this.page, sub_barcode)
+  }
+
+  async signInAs(staff: string): Promise<void> {
+    this.log.push(`sign in as ${staff}`)
+    this.staff = staff
+    await signIn(this.page, staff, query)
+    await this.settled()
+  }
+
+  /** The same staff member signs in on another device and sells there, which ends the login on this one. */
+  async sellElsewhere(browser: Browser, product: StockRecord): Promise<Sale> {
+    this.log.push('sell on another device')
+    const page = await browser.newPage({ baseURL: this.shop.address })
+    page.on('dialog', (box) => box.accept())
+    const other = new Till(page, this.shop, [])
+    await signIn(page, this.staff)
+    await other.settled()
+    await other.tap(product)
+    const { sale, stands } = await other.pay('現金支付')
+    expect(stands).toBe(true)
+    await page.close()
+    await this.click('#cartarea')
+    await this.page.waitForURL(/login\.html/)
+    return sale
   }
 }
 
+/** What the terminal took, and what of it the orders were paid with: each payment once. */
+async function terminalPayments(shop: ShopHandle): Promise<[taken: string[], spent: string[]]> {
+  const taken = (await shop.requests('use_macaupass_ecr')).map(({ return_data }) => JSON.parse(return_data!).INVOICENO)
+  const sales = new Map((await shop.orders()).map(({ fields }) => [fields.setrand, fields]))
+  const spent = [...sales.values()].flatMap(({ use_macaupass_ecr_payment_array: text }) =>
+    Object.values(JSON.parse(String(text || '{}')) as Record<string, object>).flatMap(Object.keys),
+  )
+  return [[...new Set(taken)].sort(), spent.map((code) => code.split('-').at(-1)!).sort()]
+}
+
 for (let round = 0; round < rounds; round++) {
-  test(`day ${seed + round}`, async ({ page, shop, boxes }) => {
+  test(`day ${seed + round}`, async ({ page, shop, boxes, browser }) => {
     const random = dice(seed + round)
     const till = new Till(page, shop, boxes)
     const paid: Sale[] = []
     /** Codes of sales whose customer left after an answer was lost: they may stand or not. */
     const left = new Set<string>()
-    await openSale(page)
+    /** A member who was attached while the sale before was still open. */
+    let comes = ''
+    await openSale(page, query)
     await till.settled()
     try {
       for (let customer = 0; customer < customers; customer++) {
         till.log.push(`— customer ${customer + 1}`)
-        await expect(page.locator('#mem_name')).toHaveText(/Walk in/)
-        expect(await till.goods()).toEqual({})
+        expect([await till.member(), sorted(await till.goods())]).toEqual([comes, sorted(till.waiting)])
+        till.waiting = {}
+        comes = ''
         if (random.chance(0.3))
           await shop.next({ todo: random.one(['get_wholesale_price', 'update_cart']), delay: 700 })
         if (random.chance(0.3)) await till.attach(random.one(members))
@@ -171,11 +255,11 @@ for (let round = 0; round < rounds; round++) {
         await till.settled()
         if (random.chance(0.3)) await till.attach(random.one(members))
         if (random.chance(0.2)) await till.discount(random.one([5, 10, 100]))
+        if (random.chance(0.1)) await till.click('#pricechg_btn')
         if (random.chance(0.15)) await till.remove()
         if (random.chance(0.15)) await till.reload()
         await till.settled()
-        const goods = await till.goods()
-        if (!Object.keys(goods).length) {
+        if (!Object.keys(await till.goods()).length) {
           await till.click('#cleancart')
           continue
         }
@@ -184,66 +268,86 @@ for (let round = 0; round < rounds; round++) {
           await till.park()
           continue
         }
-        const held = JSON.parse((await till.stored('savecartlist')) || '[]').length
+        const held = (await till.record('savecartlist')).length
         if (held && random.chance(0.3)) {
           // The customer before changed their mind, and the one who waited is served.
           await till.takeUp(held - 1)
         }
 
         const fate = random.one(['', '', '', 'lost', 'lost', 'refused'])
-        if (fate)
+        const next = random.chance(0.25) ? [random.one(products)] : []
+        if (fate || next.length)
           await shop.next({
             todo: 'checkout_pos_v4',
-            ...(fate === 'lost' ? { lost: true } : { status: 400, reply: { msg: '未開倉' } }),
+            ...(next.length && { delay: 800 }),
+            ...(fate === 'lost' && { lost: true }),
+            ...(fate === 'refused' && { status: 400, reply: { msg: '未開倉' } }),
           })
         const way = random.one(['現金支付', '信用卡', '支付寶'])
+        const first = random.one(['', '', '', 'part', 'card', 'wallet', 'credit'])
+        if (['card', 'wallet'].includes(first) && random.chance(0.4))
+          await shop.next({ todo: 'use_macaupass_ecr', lost: true })
         // The first time tells what the customer pays for: what is sent again is the same sale.
-        let { stands, sale } = await till.pay(way, random.chance(0.2) ? 10 : 0)
+        let { stands, sale } = await till.pay(way, first, next)
         for (let tries = 0; !stands && tries < 6; tries++) {
-          const next = random.one(['again', 'again', 'reload', 'park', 'leave', 'staff'])
-          till.log.push(`not accepted (${fate}): ${next}`)
-          if (next === 'leave') {
-            left.add(await till.stored('setrand'))
-            const refused = JSON.parse((await till.stored('refused_order')) || 'null')
-            if (refused) left.add(String(refused.order?.setrand))
+          const isKnown = await till.stored('refused_order')
+          // An order that the service has clearly refused is an ordinary cart again, sold as it is by then.
+          if (!isKnown) till.waiting = {}
+          const mayLeave = ['park', 'leave'].filter(() => !first || first === 'part')
+          const then = random.one(['again', 'reload', 'next', 'next', 'staff', 'device', ...mayLeave])
+          till.log.push(`not accepted (${fate}): ${then}`)
+          if (then === 'leave') {
+            if (isKnown) left.add(JSON.parse(isKnown).order.setrand)
             await till.click('#cleancart')
             await till.settled()
+            till.waiting = {}
             break
           }
-          if (next === 'reload') await till.reload()
-          if (next === 'park') {
+          if (then === 'reload') await till.reload()
+          if (then === 'park') {
             await till.park()
-            const list = JSON.parse(await till.stored('savecartlist')).length
-            await till.takeUp(list - 1)
+            await till.takeUp((await till.record('savecartlist')).length - 1)
           }
-          if (next === 'staff') {
+          if (then === 'next' && isKnown) {
+            await till.scanForNext(random.one(products))
+            if (random.chance(0.5)) await till.attach(random.one(members))
+          }
+          if (then === 'staff') {
             await till.click('#logout_btn')
             await page.waitForURL(/login\.html/)
-            await signIn(page)
-            await till.settled()
-            if (!Object.keys(await till.goods()).length) break
+            await till.signInAs(random.one(['cashier@shop.test', 'manager@shop.test']))
           }
-          // An order that the service has clearly refused is an ordinary cart again, sold as it is by then.
-          const isKnown = await till.stored('refused_order')
+          if (then === 'device') {
+            paid.push(await till.sellElsewhere(browser, random.one(products)))
+            await till.signInAs(till.staff)
+          }
+          if (!Object.keys(await till.goods()).length) {
+            till.waiting = {}
+            break
+          }
+          const now = await till.member()
           const again = await till.pay(way)
           stands = again.stands
           if (!isKnown) sale = again.sale
+          else if (now !== sale.member) comes = now
         }
         if (stands) paid.push(sale)
       }
       await till.settled()
 
-      const orders = await shop.orders()
       const sales = new Map<string, Sale>()
-      for (const { fields } of orders) {
+      for (const { fields } of await shop.orders()) {
         const code = String(fields.setrand)
         const goods = goodsOf(fields.cart_list as never)
-        const sale = sales.get(code) ?? { total: Number(fields.checkoutprice).toFixed(2), goods: {} }
+        const total = Number(fields.checkoutprice).toFixed(2)
+        const sale = sales.get(code) ?? { total, member: String(fields.mem_id), goods: {} }
         for (const id in goods) sale.goods[id] = (sale.goods[id] ?? 0) + goods[id]!
         sales.set(code, sale)
       }
       const sold = [...sales].filter(([code]) => !left.has(code)).map(([, sale]) => written(sale))
       expect(sold.sort()).toEqual(paid.map(written).sort())
+      const [taken, spent] = await terminalPayments(shop)
+      expect(spent).toEqual(taken)
     } catch (error) {
       console.log(`day ${seed + round}:\n  ${till.log.join('\n  ')}\n  boxes: ${boxes.slice(-4).join(' | ')}`)
       throw error
