@@ -103,6 +103,7 @@ export const index_v10: Screen = {
     op.checkConnection,
     op.show_discount_html,
     op.show_staff,
+    op.show_role,
     op.restore_offline_orders,
     op.cache_placeholder,
     op.restore_payment,

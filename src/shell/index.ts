@@ -10,7 +10,15 @@ export { getplatform, leave_main_site, remove_idle_controls, setdev, show_cached
 export { chg_item_col, on_pos_lang_change, on_receipt_qty_change } from './preferences.ts'
 export { register_push } from './push.ts'
 export { on_form_control_input_click, release_scan_target, set_scan_target } from './scan-target.ts'
-export { chk_mytoken, gologin, guard_page, on_div_click, replaced_login, send_to_lockers } from './session.ts'
+export {
+  chk_mytoken,
+  gologin,
+  guard_page,
+  on_div_click,
+  replaced_login,
+  send_to_lockers,
+  show_role,
+} from './session.ts'
 export { on_chgshopnow_click, on_settings_closed, setshopselect, setstaffsale } from './shop-choice.ts'
 export { mark_held_carts, show_staff, show_version, watch_printer } from './start-up.ts'
 export { download_tmp, restore_settings, steps_after_state, upload_tmp } from './terminal-state.ts'

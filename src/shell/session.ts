@@ -35,6 +35,9 @@ export function send_to_lockers(): void {
   if (store.get('role_id') === '10') open('tolvane')
 }
 
+/** The owner looks after the parcel lockers, too. */
+export const show_role = (): void => pos.init_role(Number(store.get('role_id')))
+
 /** Asks whether this login still holds; only its replacement is acted on. */
 export async function chk_mytoken(): Promise<void> {
   if (store.has('myToken')) await service.post('checktoken', {}, { quiet: true })
@@ -46,4 +49,7 @@ export function on_div_click(): void {
   if (!isOffline()) requestAnimationFrame(() => setTimeout(() => pos.chk_mytoken()))
 }
 
-export const sessionRows: Row[] = [['click', 'body', op.on_div_click]]
+export const sessionRows: Row[] = [
+  ['click', 'body', op.on_div_click],
+  ['click', '#tolvane_btn', () => open('tolvane')],
+]
