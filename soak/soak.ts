@@ -12,11 +12,12 @@ const seed = Number(process.env.SEED ?? Date.now() % 1_000_000)
 const rounds = Number(process.env.ROUNDS ?? 20)
 const customers = 6
 
-/** Products that a tap sells, some of them for a consignor, some with quantity prices. */
+/** Products that a code sells at once, some of them for a consignor, some with quantity prices. */
 const products = stock(new Shop(), '11')
   .filter(({ package_val, super_option_val, item_type }) =>
     [package_val, super_option_val, item_type].every((one) => !Number(one)),
   )
+  .filter(({ sub_barcode: code }, _, all) => all.filter(({ sub_barcode }) => sub_barcode === code).length === 1)
   .filter((_, i) => i % 5 === 0)
 const members = ['66000128', '66000204', '66000311']
 
