@@ -9,7 +9,7 @@ import { op, pos, type Row } from '../pos.ts'
 import { codeOfSale } from '../sale/code.ts'
 import { giveUp, unsettled } from './command.ts'
 import type { Said } from './frame.ts'
-import { amountOf, drop, keep, type OpenCharge } from './ledger.ts'
+import { amountOf, drop, isForOpenSale, keep, type OpenCharge } from './ledger.ts'
 import { invoiceOf } from './replies.ts'
 
 /** What staff are told of money, and the two ways out: go on with it, or let it be. */
@@ -18,7 +18,8 @@ type Notice = readonly [text: Html, goOn: Html, letBe: Html]
 const recordAgain = () => both('再試記錄', 'Record again')
 const settled = () => both('已另行處理', 'Settled otherwise')
 
-function aboutSale({ state, said, counted }: OpenCharge, money: string): Notice {
+function aboutSale(charge: OpenCharge, money: string): Notice {
+  const { state, said, counted } = charge
   const invoice = said?.INVOICENO ? ` #${said.INVOICENO}` : ''
   if (state === 'asked') {
     return [
@@ -30,7 +31,7 @@ function aboutSale({ state, said, counted }: OpenCharge, money: string): Notice 
       both('沒有扣款', 'It did not'),
     ]
   }
-  if (state === 'approved') {
+  if (state === 'approved' && (counted || isForOpenSale(charge))) {
     return [
       both(
         `終端機已收款 ${money}${invoice}，請勿再收。服務未有記錄。`,
@@ -38,6 +39,17 @@ function aboutSale({ state, said, counted }: OpenCharge, money: string): Notice 
       ),
       recordAgain(),
       counted ? settled() : both('不再記錄，計入付款', 'Count it as paid'),
+    ]
+  }
+  // Whoever is served now has paid nothing yet.
+  if (state === 'approved') {
+    return [
+      both(
+        `終端機已收款 ${money}${invoice}，但不屬於現時的單。服務未有記錄。`,
+        `The terminal took ${money}${invoice}, but not for the sale that is open. The service has not recorded it.`,
+      ),
+      recordAgain(),
+      both('不再記錄', 'Do not record it'),
     ]
   }
   return [
