@@ -152,6 +152,13 @@ it('keeps what was paid with points, and what came back, until their order stand
   expect(store.get('show_cart_data')).toEqual({})
 })
 
+it('keeps the only goods with the money that the terminal took for them', () => {
+  store.set('show_cart_data', { 'pt1-2': { ...line(30, 0), pt_use_val: 1 } })
+  store.set('use_macaupass_ecr_payment_array', { macaupass: { '1-2': '30.00' } })
+  pos.remove_discount_product(1)
+  expect(Object.keys(store.get('show_cart_data'))).toEqual(['pt1-2'])
+})
+
 it('makes another sale of the cart once refused lines have left it', async () => {
   pay()
   answers = [() => ({ status: 300 }), () => ({ status: 400 })]

@@ -147,11 +147,11 @@ async function submit(): Promise<void> {
   const copies = Number(el('receipt_qty').value)
   const requests = pos.order_requests(sent.order, goods())
 
-  // Kept: the app on iOS shows no indicator here.
-  if (store.get('setdev') !== 'iOS') dialog.showIndicator()
   // Should the page go before the answer comes, this order is sent again, and no other one.
   const { order, paidBy } = sent
   store.set('refused_order', { reason: why({ status: 0, lost: true }), order, paidBy, cart: goods() })
+  // Kept: the app on iOS shows no indicator here.
+  if (store.get('setdev') !== 'iOS') dialog.showIndicator()
   const replies = await Promise.all(requests.map(({ todo, fields }) => service.post(todo, fields, { quiet: true })))
   // A code scanned meanwhile is the next customer's.
   await saleWork.done()

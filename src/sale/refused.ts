@@ -1,7 +1,7 @@
-import { store } from '../lib/store.ts'
+import { cartIsPaidInto, store } from '../lib/store.ts'
 import { sure } from '../lib/sure.ts'
 import { pos } from '../pos.ts'
-import { currentCart, isGift, without } from './cart.ts'
+import { currentCart, hasGoods, isGift, without } from './cart.ts'
 import type { Cart, RefusedOrder } from './types.ts'
 
 const isThere = ({ cart: refused }: RefusedOrder, cart: Cart): boolean => {
@@ -21,10 +21,14 @@ export function refusedOrder(): RefusedOrder | undefined {
   return isThere(refused, currentCart()) ? refused : undefined
 }
 
-/** The cart without lines that nobody takes out: they leave with a member or a return. What is paid for stays as it was sold. */
+/**
+ * The cart without lines that nobody takes out: they leave with a member or a return. What is paid for stays as it was
+ * sold, and money that was taken never stays behind alone: it would pay for the next customer's goods.
+ */
 export function withoutUnpaid(cart: Cart, leaves: (line: Cart[string], key: string) => boolean): Cart {
   const paid = refusedOrder()?.cart ?? {}
-  return without(cart, (line, key) => leaves(line, key) && (isGift(line) || !(key in paid)))
+  const left = without(cart, (line, key) => leaves(line, key) && (isGift(line) || !(key in paid)))
+  return hasGoods(left) || !cartIsPaidInto() ? left : cart
 }
 
 /** Goods that are paid for leave the cart only after the customer got the money back: staff are asked. */
