@@ -5,15 +5,18 @@ import { order } from './offline-fixture.ts'
 import * as queue from './queue.ts'
 
 let merchant = 0
-beforeEach(() => {
+beforeEach(async () => {
+  window.dispatchEvent(new Event('pagehide'))
   store.set('store_id', String(++merchant))
   Object.assign(pos, { cleancart: vi.fn(), show_offline_state: vi.fn() })
+  await queue.restore_offline_orders()
 })
 
 /** The key-value store forgets what was written last. The database doesn't. */
 async function cutPower(work: () => Promise<unknown>) {
   const before = { ...localStorage }
   await work()
+  window.dispatchEvent(new Event('pagehide'))
   localStorage.clear()
   Object.assign(localStorage, before)
   await queue.restore_offline_orders()
@@ -81,4 +84,12 @@ it('believes another version of the app that it has uploaded an order', async ()
   store.set('order_data', [{ ...order('a', 0), offline_status: '1' }])
   await queue.restore_offline_orders()
   expect([all(), waiting()]).toEqual([['a'], []])
+})
+
+it('lets no customer wait for the list that other versions of the app read, and writes it before the page goes', async () => {
+  const write = vi.spyOn(store, 'push')
+  await sell('a')
+  expect([all(), write.mock.calls]).toEqual([['a'], []])
+  window.dispatchEvent(new Event('pagehide'))
+  expect(codes(store.get('order_data'))).toEqual(['a'])
 })

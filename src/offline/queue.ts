@@ -5,7 +5,7 @@ import { dialog } from '../lib/dialog.ts'
 import { StoreFull, screen, store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
-import { pos } from '../pos.ts'
+import { pos, run } from '../pos.ts'
 import { currentCart, isGift } from '../sale/cart.ts'
 import type { Cart } from '../sale/types.ts'
 import type { OfflineOrder } from './order.ts'
@@ -34,9 +34,32 @@ let kept = new Map<string, KeptSale>()
 /** Codes alone could meet one day; a code and its second don't. */
 export const idOf = ({ setrand, order_date }: OfflineOrder): string => `${setrand} ${order_date}`
 
-/** The waiting orders, oldest first. Staff know them by their places. */
-export const offlineOrders = (): readonly OfflineOrder[] =>
+/** What other tabs and versions of the app know. The list is long and written as a whole. */
+const listed = (): readonly OfflineOrder[] =>
   (store.see('order_data') as readonly OfflineOrder[]).map((order) => order ?? {})
+
+/** Sales that are safe in the database and not in the list yet: no customer waits for that. */
+let unlisted: readonly OfflineOrder[] = []
+
+/** The waiting orders, oldest first. Staff know them by their places. */
+export function offlineOrders(): readonly OfflineOrder[] {
+  const orders = listed()
+  if (!unlisted.length) return orders
+  const ids = new Set(orders.map(idOf))
+  return [...orders, ...unlisted.filter((order) => !ids.has(idOf(order)))]
+}
+
+function writeList(orders: readonly OfflineOrder[]): void {
+  store.put('order_data', [...orders])
+  unlisted = []
+}
+
+/** Brings the list up to date. Of a merchant who has signed out the database keeps the sales. */
+function listSales(): void {
+  const orders = store.has('store_id') ? offlineOrders().slice(listed().length) : []
+  for (const order of orders) store.push('order_data', order)
+  unlisted = []
+}
 
 export const isUploaded = ({ offline_status }: OfflineOrder): boolean => Number(offline_status) === 1
 
@@ -63,17 +86,17 @@ async function keep(sale: KeptSale): Promise<void> {
 
 /** Adds a sale to the queue. When this is done it is safe; if it fails, there is nothing of it. */
 export async function append(order: OfflineOrder, more: Pick<KeptSale, 'sent' | 'terminals'>): Promise<void> {
+  // Where the list had no room for the sale before, staff make some first.
+  listSales()
   const sale = { id: idOf(order), store_id: store.get('store_id'), order, ...more }
   await keep(sale)
-  try {
-    if (!(await sales.get(sale.id))?.order) throw new StoreFull('sales')
-    // An upload that ends just now may have found it there already.
-    if (!offlineOrders().some((other) => idOf(other) === sale.id)) store.push('order_data', order)
-  } catch (error) {
+  if (!(await sales.get(sale.id))?.order) {
     kept.delete(sale.id)
     await sales.remove(sale.id)
-    throw error
+    throw new StoreFull('sales')
   }
+  unlisted = [...unlisted, order]
+  setTimeout(run, 1000, [listSales])
 }
 
 /**
@@ -92,10 +115,7 @@ export async function note(order: OfflineOrder, what: Record<string, Sent | unde
 export async function forgetUploaded(): Promise<void> {
   const done = offlineOrders().filter(isUploaded)
   await Promise.all(done.map((order) => keep({ id: idOf(order), store_id: store.get('store_id'), sent: {} })))
-  store.put(
-    'order_data',
-    offlineOrders().filter((order) => !isUploaded(order)),
-  )
+  writeList(offlineOrders().filter((order) => !isUploaded(order)))
 }
 
 /** Local times lack their zeros; with them they sort as texts. */
@@ -117,7 +137,10 @@ export async function reconcile(): Promise<OfflineOrder[]> {
     return sale.order && isUploaded(order) ? order : (sale.order ?? [])
   })
   const now = [...left, ...lost]
-  if (JSON.stringify(now) !== JSON.stringify(queue)) store.put('order_data', now)
+  if (unlisted.length || JSON.stringify(now) !== JSON.stringify(queue)) {
+    unlisted = [...unlisted, ...lost]
+    run([() => writeList(now)])
+  }
   for (const { id, order } of own) if (!order && !ids.has(id)) await sales.remove(id)
   return lost
 }
@@ -142,6 +165,7 @@ export async function restore_offline_orders(): Promise<void> {
   tellUnreadable()
   // Another tab may still be uploading.
   window.addEventListener('storage', ({ key }) => key === `${screen.mark}order_data` && pos.offline_orders_changed())
+  window.addEventListener('pagehide', listSales)
   const lost = await reconcile()
   pos.show_offline_state()
   if (!lost.length) return

@@ -161,6 +161,9 @@ export async function checkout_offline_order(): Promise<void> {
 export async function order_stands(key: string): Promise<void> {
   const order = offlineOrders()[Number(key)]
   if (!order) return
+  const zh = `訂單 ${named(order)} 將不再上傳。你已在訂單履歷找到此訂單嗎？`
+  const en = `Order ${named(order)} will never be sent again. Have you found it in the order history?`
+  if (!sure(zh, en)) return
   await note(order, Object.fromEntries(boxesOf(order).map(([box]) => [box, 'accepted'])))
   await reconcile()
   pos.offline_orders_changed()
