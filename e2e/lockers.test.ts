@@ -103,6 +103,12 @@ test('without an answer the batch stops, and what was not sent stays ticked', as
   expect(await shop.requests('tolvane_post_ok')).toHaveLength(1)
   // The service had done it, and the list shows so.
   await expect(page.locator('#total_resultB')).toContainText('2/9')
+
+  const mark = page.locator('.over48').first()
+  await expect(mark).toHaveText('已過48小時')
+  await shop.next({ todo: 'over48', lost: true })
+  await mark.click()
+  await expect(mark).toHaveText('48小時內')
 })
 
 test('a refused list leaves the one in sight with its own actions', async ({ page, shop, boxes }) => {

@@ -21,6 +21,7 @@ test('a shift is closed with what the till took, and the difference is explained
   await expect(page.locator('#report_totalprice')).toHaveText('$ 136.00')
 
   await page.click('[data-dialog=r_ol_moneyout]')
+  await expect(page.locator('#payout_drawer')).toHaveText('前台錢箱 A')
   await page.click('#payout_btn')
   expect(boxes.at(-1)).toBe('請輸入費用支出金額!')
   await page.click('#pay_out_cash')

@@ -1,11 +1,12 @@
 import { change } from '../lib/change.ts'
 import { dialog } from '../lib/dialog.ts'
 import { modal } from '../lib/modal.ts'
-import { all, el } from '../lib/page.ts'
+import { all, el, setText } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { op, pos, type Row } from '../pos.ts'
+import { chosenDrawer } from './drawer.ts'
 
 interface Kind {
   /** Whose tap chooses it, and what is filled in then. */
@@ -114,6 +115,8 @@ export const on_pay_return_btn_click = (): Promise<void> =>
   })
 
 export const movementsRows: Row[] = [
+  // The report behind it may be another drawer's.
+  ['click', '[data-dialog=r_ol_moneyout]', () => setText('#payout_drawer', chosenDrawer())],
   ['click', '#pay_out', op.on_pay_out_click],
   ['click', '#pay_in', op.on_pay_in_click],
   ['click', '#pay_out_cash', op.on_pay_out_cash_click],

@@ -1,9 +1,9 @@
 import { ask, said } from '../devices/bluetooth/driver.ts'
 import { bluetooth } from '../devices/bluetooth/plugin.ts'
+import { tellRefusal } from '../lib/change.ts'
 import { dialog } from '../lib/dialog.ts'
 import { service } from '../lib/service.ts'
 import { toast } from '../lib/toast.ts'
-import { tellRefusal } from '../orders/action.ts'
 import { shownOrder } from '../orders/shown-order.ts'
 import { op, pos, type Row } from '../pos.ts'
 

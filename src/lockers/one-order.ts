@@ -1,17 +1,17 @@
-import { type Reply, service } from '../lib/service.ts'
+import { change } from '../lib/change.ts'
+import type { Reply } from '../lib/service.ts'
 import { sure } from '../lib/sure.ts'
-import { tellRefusal } from '../orders/action.ts'
 import type { Row } from '../pos.ts'
 import { board } from './board.ts'
+import { refreshList } from './load.ts'
 import type { LockerOrder } from './order.ts'
 import { changeBoard, settle } from './show-board.ts'
 
-/** Changes one order; what goes wrong is told. */
+/** Changes one order. Without an answer the list tells whether it was: tapped once more, a mark would change back. */
 async function changeOne(todo: string, { dataset }: HTMLElement): Promise<Reply<{ newtimeout: number }> | undefined> {
-  const reply = await service.post<{ newtimeout: number }>(todo, { order_id: dataset.id }, { busy: true })
-  if (reply.ok) return reply
-  tellRefusal(reply)
-  return undefined
+  const reply: Reply<{ newtimeout: number }> = await change(todo, { order_id: dataset.id })
+  if (reply.lost) await refreshList()
+  return reply.ok ? reply : undefined
 }
 
 export async function on_cancelbook_click(link: HTMLElement): Promise<void> {

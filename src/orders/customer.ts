@@ -1,3 +1,4 @@
+import { tellRefusal } from '../lib/change.ts'
 import { html, icon, put } from '../lib/html.ts'
 import { modal } from '../lib/modal.ts'
 import { el, setText, show } from '../lib/page.ts'
@@ -7,7 +8,6 @@ import { both } from '../lib/texts.ts'
 import { pos, type Row } from '../pos.ts'
 import type { Numeric } from '../sale/types.ts'
 import { settings } from '../settings.ts'
-import { tellRefusal } from './action.ts'
 import { orderNumber } from './order-row.ts'
 
 interface History {

@@ -1,3 +1,4 @@
+import { tellRefusal } from '../lib/change.ts'
 import { append, type Html, html, lines, put } from '../lib/html.ts'
 import { modal } from '../lib/modal.ts'
 import { el } from '../lib/page.ts'
@@ -7,7 +8,6 @@ import { t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { op, type Row } from '../pos.ts'
 import { settings } from '../settings.ts'
-import { tellRefusal } from './action.ts'
 import { type OrderMessage, present } from './order.ts'
 import { shownOrder } from './shown-order.ts'
 

@@ -1,7 +1,7 @@
 import { planText } from '../devices/receipts.ts'
+import { tellRefusal } from '../lib/change.ts'
 import { service } from '../lib/service.ts'
 import { op, pos, type Row } from '../pos.ts'
-import { tellRefusal } from './action.ts'
 import { shownOrder } from './shown-order.ts'
 
 interface Receipt {

@@ -1,6 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { html, put } from '../lib/html.ts'
 import { el } from '../lib/page.ts'
+import { panels } from '../lib/panels.ts'
 import { type Fields, type Reply, service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { pos } from '../pos.ts'
@@ -45,7 +46,7 @@ beforeEach(async () => {
   })
   put(
     document.body,
-    html`<div class="panel" id="inventory_order"></div><div id="inventory_lines"><div id="inventory_item_html"></div></div>
+    html`<div class="panel" id="chat"></div><div class="panel" id="inventory_list"></div><div class="panel" id="inventory_order"></div><div id="inventory_lines"><div id="inventory_item_html"></div></div>
     <input id="inventory_search"><p id="inventory_last"></p><ul id="inventory_unknown_html"></ul>`,
   )
   vi.spyOn(service, 'post').mockImplementation(async (todo, fields = {}) => {
@@ -112,4 +113,12 @@ it("counts nothing on a colleague's sheet", async () => {
   scan('tea')
   expect(shown()).toEqual(['', ''])
   expect(el<HTMLInputElement>('inventory_search').value).toBe('')
+})
+
+it('leaves staff with their customer when a sheet comes late', async () => {
+  panels.open('inventory_list')
+  meanwhile.inventory_order_detail = () => panels.open('chat')
+  await counting.inventory_order_detail('7', 'inventory_list')
+  await counting.save_inventory('7')
+  expect([panels.isOpen('inventory_order'), vi.mocked(pos.set_scan_target).mock.calls]).toEqual([false, []])
 })

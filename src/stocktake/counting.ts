@@ -37,7 +37,8 @@ export function show_inventory_item(): void {
   showUnsaved()
 }
 
-export async function inventory_order_detail(inventory_order_id: string): Promise<void> {
+/** Shows a sheet as the service has it, on the panel where it is or from the one where staff tapped it. */
+export async function inventory_order_detail(inventory_order_id: string, from = 'inventory_order'): Promise<void> {
   const reply = await service.post<{ inventory_list: StocktakeSheet[] }>(
     'inventory_order_detail',
     { ...asked(), inventory_order_id },
@@ -70,6 +71,8 @@ export async function inventory_order_detail(inventory_order_id: string): Promis
     put(el('inventory_last'), html``)
     el('inventory_lines_tab').click()
   }
+  // Whoever serves a customer by now isn't called back, and what they scan is sold.
+  if (document.body.dataset.panel !== from) return
   if (!panels.isOpen('inventory_order')) {
     panels.open('inventory_order')
     el('inventory_lines').scrollTop = 0
@@ -82,19 +85,21 @@ async function leave(): Promise<void> {
   leaveField()
   const unsaved = unsavedCounts()
   const [zh, en] = [`尚有 ${unsaved} 項盤點未儲存，是否現在儲存？`, `${unsaved} counts are not saved. Save them now?`]
-  if (unsaved && sure(zh, en)) await pos.save_inventory(open.sheet!.sheet.id)
+  if (unsaved && sure(zh, en) && (await save(open.sheet!))) succeeded()
 }
 
 export async function on_inventory_order_detail_click({ dataset }: HTMLElement): Promise<void> {
+  const from = document.body.dataset.panel
   if (open.sheet?.sheet.id !== dataset.id) await leave()
-  await pos.inventory_order_detail(dataset.id!)
+  await pos.inventory_order_detail(dataset.id!, from)
 }
 
 /** What is scanned from now on is sold, not counted. */
-export async function on_cancel_inventory_order_click(): Promise<void> {
-  await leave()
+export function on_cancel_inventory_order_click(): Promise<void> {
+  const left = leave()
   pos.set_scan_target('search_input')
   panels.open('inventory_list')
+  return left
 }
 
 /** Tells what the last code was, where staff look while they scan. */
