@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, openSale, scan, signIn, test } from './shop.ts'
+import { expect, openPaper, openSale, scan, signIn, test } from './shop.ts'
 
 const assam = '4890000101014' // 68
 const darjeeling = '4890000104015' // 130
@@ -52,6 +52,13 @@ test('one of two pieces is exchanged for something dearer, and both orders are f
   const before = (await shop.requests('getshoporderlist')).length
   await page.click('#order_history_btn')
   await expect.poll(async () => (await shop.requests('getshoporderlist')).length).toBe(before + 1)
+
+  await page.click('.entry[data-navigation-target=reportarea]')
+  await page.click('#r_todaylist')
+  await page.click('#AABB10002')
+  await expect(page.locator('#orderid_text')).toHaveText('CO#153610002')
+  await page.click('#closedetail')
+  await expect(page.locator('#AABB10002')).toBeVisible()
 })
 
 test('three ticked orders are completed with the code of a supervisor', async ({ page, shop, boxes }) => {
@@ -93,4 +100,91 @@ test('a member’s orders are found from the sale, and a parcel for each phone i
   expect(requests.map(({ delivery_id }) => delivery_id)).toEqual(['15369014m3', '15369015'])
   await page.click('[data-oid="9013"]')
   await expect(page.locator('#kavo_order_info')).toBeHidden()
+})
+
+test('an order’s payment is changed and refunded, and its receipt comes out again', async ({ page, shop, server }) => {
+  await page.addInitScript((host) => localStorage.setItem('staripadd', host), new URL(server).host)
+  const paper = await openPaper(page)
+  await openSale(page)
+  await findOrder(page, '9013')
+  await page.selectOption('#updatepayway', '信用卡')
+  await page.click('#chgpayment2')
+  await expect(page.locator('#payment_status_text')).toHaveText('已付款')
+  await expect(paper.locator('.kick')).toHaveCount(1)
+
+  await page.fill('#paydate', '2026-12-01')
+  await page.click('#chgpayday')
+  await expect(page.getByText('已成功更改日期')).toBeVisible()
+  await expect(page.locator('#updatepayway')).toHaveValue('信用卡')
+  await page.selectOption('#updatepayway', '支付寶')
+  await page.click('#chgpayment')
+  await expect(page.locator('#pay_way_text')).toHaveText('支付寶')
+  await expect(page.locator('#paydate')).toHaveValue('2026-12-01')
+  await page.click('#reprint')
+  await expect(paper.locator('article[data-device=network]').first()).toContainText(/Order 9013.*支付寶 +\$88\.40/s)
+  await expect(paper.locator('.kick')).toHaveCount(1)
+
+  await page.click('#refundpayment')
+  await expect(page.locator('#payment_status_text')).toHaveText('已退款')
+  await expect(page.locator('#refundpayment')).toHaveCount(0)
+  expect(await shop.requests('refundpayway')).toMatchObject([
+    { order_id: '9013', updatepayway: '支付寶', shop_name: '新馬路總店', drawer_id: '31', shop_id: '1', my_id: '101' },
+  ])
+})
+
+test('a member’s orders are listed from the search, in English too', async ({ page }) => {
+  await openSale(page)
+  await page.click('[data-dialog=settingModal]')
+  await page.selectOption('#pos_lang', '_en')
+  await page.keyboard.press('Escape')
+  await page.click('[data-dialog=member_search_area]')
+  await page.fill('#member_searchs', '66000128')
+  await page.click('#member_search_btn')
+  await page.click('.search_member')
+  await expect(page.locator('.order')).toHaveCount(4)
+  await expect(page.locator('#COID9011')).toContainText(/Confirmed.*\(Paid, Ready for pick-up\)/s)
+})
+
+test('several orders share a parcel, whose labels come out of the label printer', async ({ page, shop, boxes }) => {
+  await page.addInitScript(() => localStorage.setItem('installedPrinterName1', 'QL-800 標籤'))
+  const paper = await openPaper(page)
+  await openSale(page)
+  await page.click('#order_history_btn')
+  await page.click('#order_search_btn')
+  await page.click('#reloadlist')
+  for (const id of ['9013', '9015']) await page.click(`[data-oid="${id}"]`)
+  await page.click('#kavo_order_info')
+  await page.selectOption('#kavo_type', '1')
+  await page.click('#kavo_order_btn')
+  await expect(page.locator('.toast.error')).toHaveCount(3)
+  await page.selectOption('#kavo_receiver', '9013')
+  await page.click('#kavo_order_btn')
+  await expect(page.locator('#COID9015')).toContainText('已創建本地交收')
+  expect(boxes.at(-1)).toContain('Kavo地址不同是否要繼續')
+  expect(await shop.requests('kavo_order')).toMatchObject([
+    { kavo_receiver: '9013', kavo_id: '12', delivery_id: '9013m2', kavo_receiver_mobile: '66000204' },
+  ])
+
+  await page.click('#COID9013')
+  await page.click('#prnt_label_kavo')
+  const labels = paper.locator('article[data-device=label]')
+  await expect(labels.first()).toContainText(/KAVO.*CO#15369013.*No\. 779013/s)
+  await page.click('#prnt_label')
+  await expect(labels.first()).toContainText(/送貨標籤.*CO#15369013/s)
+})
+
+test('in the app a tapped message opens its order, whose label comes out by Bluetooth', async ({ page }) => {
+  const paper = await openPaper(page)
+  await openSale(page, '?platform=android')
+  await page.click('#mpop')
+  await page.click('#connect_bt')
+  await expect(page.locator('.toast.success')).toBeVisible()
+  await page.click('#printers [data-close]')
+  await paper.fill('#push_order', '9007')
+  await paper.press('#push_order', 'Enter')
+  await expect(page.locator('#orderid_text')).toHaveText('CO#15369007')
+  await page.click('#prnt_label')
+  await expect(paper.locator('article[data-device=bluetooth]')).toContainText(/送貨標籤.*CO#15369007/s)
+  await page.click('#closedetail')
+  await expect(page.locator('#orderdetail')).toBeHidden()
 })

@@ -81,7 +81,9 @@ const legacyLine = (line: Record<string, string>) => ({
 /** How an order may be paid, changed and refunded, with the controls for it. */
 function paymentMarkup(order: Order): string {
   const { payment_status, slip } = standing(order)
-  const choice = `<select id="updatepayway">${methods.map((name) => `<option value="${name}">${name}</option>`).join('')}</select>`
+  const now = payments(order)
+  const options = methods.map((name) => `<option value="${name}"${name === now ? ' selected' : ''}>${name}</option>`)
+  const choice = `<select id="updatepayway">${options.join('')}</select>`
   const button = (id: string, zh: string, en: string) => both('button', zh, en, ` id="${id}"`)
   const open = ['A', 'B', 'P'].includes(payment_status)
   const paid = payment_status === 'C'

@@ -70,13 +70,14 @@ function goods(order: Order): string {
 }
 
 /** What stands between the goods and the total; nothing that comes to nothing. */
-function changes({ fields }: Order): [name: string, amount: number][] {
+function changes({ fields, about }: Order): [name: string, amount: number][] {
   const off = (name: string, amount: string, label: string): [string, number][] =>
     linesOf(fields[name]).map(([, one]) => [`${label} ${clean(one.coupon_code)}`, -Number(one[amount])])
   const all: [string, number][] = [
     ...off('discount_info_array', 'discount_amount', '折扣 Discount'),
     ...off('coupon_discount_info_array', 'coupon_discount_amount', '優惠券 Coupon'),
     ['其它費用 Other fee', Number(fields.other_fee)],
+    ['配送費用 Delivery', about?.shipping_fee ?? 0],
     ['調整 Adjustment', -Number(fields.discard_floor_val)],
   ]
   return all.filter(([, amount]) => amount)

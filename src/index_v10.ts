@@ -121,6 +121,7 @@ export const index_v10: Screen = {
     op.show_keywords,
     op.cart_changed,
     op.change_clang_active,
+    op.open_clicked_order,
   ],
   deviceReady: [op.offer_bluetooth, op.show_cached_tiles, op.watch_second_screen, op.register_push],
 }

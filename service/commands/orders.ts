@@ -89,10 +89,13 @@ function setStatus(order: Order, { fields, shop, by }: Call, method: string): An
 
 const isMethod = (fields: Fields) => !!text(fields.updatepayway) && fields.updatepayway !== '0'
 
-function pay(order: Order, { fields, shop, by }: Call): Answer {
+/** Money that is taken now has today's date; what was paid before keeps its own. */
+function pay(order: Order, { fields, shop, by }: Call, now: boolean): Answer {
+  const { payment_status, paydate } = standing(order)
   if (!isMethod(fields)) return refused('請選擇支付方式')
-  if (standing(order).payment_status === 'D') return refused('訂單已退款')
-  change(order, paidNow(order, text(fields.updatepayway)))
+  if (payment_status === 'D') return refused('訂單已退款')
+  if (!now && payment_status !== 'C') return refused('此訂單尚未付款')
+  change(order, { ...paidNow(order, text(fields.updatepayway)), ...(!now && { paydate }) })
   bookPayment(shop, order, text(fields.updatepayway), amounts(order).total_price, by.email)
   return { status: 300 }
 }
@@ -171,8 +174,8 @@ export const orders: Commands = {
     }
   }),
 
-  chgpayway: about(chooses, pay),
-  chgpayway2: about(chooses, pay),
+  chgpayway: about(chooses, (order, call) => pay(order, call, false)),
+  chgpayway2: about(chooses, (order, call) => pay(order, call, true)),
 
   refundpayway: about(`${chooses} shop_name drawer_id staffmail shop_id`, (order, { fields, shop, by }) => {
     if (!isMethod(fields)) return refused('請選擇支付方式')

@@ -3,6 +3,7 @@ import { bluetooth } from '../devices/bluetooth/plugin.ts'
 import { tellRefusal } from '../lib/change.ts'
 import { dialog } from '../lib/dialog.ts'
 import { service } from '../lib/service.ts'
+import { t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { shownOrder } from '../orders/shown-order.ts'
 import { op, pos, type Row } from '../pos.ts'
@@ -22,7 +23,10 @@ async function onBluetooth(text: string): Promise<void> {
 }
 
 const onLabelPrinter = async (text: string, type: 1 | 4) => {
-  const failure = await pos.jspm_print(text, type, 'label')
+  const failure =
+    pos.getplatform() === 'browser'
+      ? await pos.jspm_print(text, type, 'label')
+      : t('此標籤請在連接標籤打印機的電腦上打印', 'Please print this label on a computer with a label printer')
   if (failure) toast.error(failure, 3000)
 }
 

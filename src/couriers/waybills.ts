@@ -1,4 +1,4 @@
-import { resultOf, runBatch, tellAccount } from '../lib/batch.ts'
+import { type Account, resultOf, runBatch, tellAccount } from '../lib/batch.ts'
 import { tellRefusal } from '../lib/change.ts'
 import { dialog } from '../lib/dialog.ts'
 import { reasonFromService } from '../lib/foreign.ts'
@@ -108,6 +108,15 @@ function resetForm(): void {
   pos.on_kavo_type_change()
 }
 
+const ordersOf = ({ fields }: Waybill) => fields.order_id_array as string[]
+
+/** Staff have ticked orders, not parcels. */
+const byOrder = ({ done, failed, left }: Account<Waybill>): Account<string> => ({
+  done: done.flatMap(ordersOf),
+  failed: failed.flatMap(({ item, why }) => ordersOf(item).map((id) => ({ item: id, why }))),
+  left: left.flatMap(ordersOf),
+})
+
 type Made = Reply<{ result: { error?: { message?: string } } }>
 
 /** Has waybills made, one after the other. Those that were made stay, whatever becomes of the others. */
@@ -127,11 +136,11 @@ async function send(waybills: readonly Waybill[]): Promise<Waybill[]> {
     modal.close('kavo_order')
   }
   modal.close('kavo_order_auto-modal')
-  const open = [...account.failed.map(({ item }) => item), ...account.left]
-  pos.reload_orders(open.flatMap(({ fields }) => fields.order_id_array as string[]))
+  const orders = byOrder(account)
+  pos.reload_orders([...orders.failed.map(({ item }) => item), ...orders.left])
   const order = shownOrder()
   if (order) pos.redraw_order(order.id)
-  tellAccount(account, ({ first }) => orderNumber(storeId(), first), ['運單', 'Waybills'])
+  tellAccount(orders, (id) => orderNumber(storeId(), id), ['已創建運單', 'Orders with a waybill now'])
   return account.done
 }
 

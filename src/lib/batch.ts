@@ -67,9 +67,10 @@ export function tellAccount<Item>(
     toast.success(t(`${zh}: ${done.length} 張訂單`, `${en}: ${done.length}`), 3000)
     return
   }
+  const several = done.length + failed.length + left.length > 1
   const account = [
-    t(`${zh}: ${done.length} 張訂單`, `${en}: ${done.length}`),
-    t(`未能完成: ${failed.length}`, `Not done: ${failed.length}`),
+    several && t(`${zh}: ${done.length} 張訂單`, `${en}: ${done.length}`),
+    several && t(`未能完成: ${failed.length}`, `Not done: ${failed.length}`),
     ...failed.map(({ item, why }) => html`${numberOf(item)}: ${reasonFromService(why.replace(/\s*\n\s*/g, ' / '))}`),
     left.length > 0 &&
       t(`其餘 ${left.length} 張未送出，仍然選取`, `The other ${left.length} were not sent and stay ticked`),

@@ -139,6 +139,7 @@ export type TextKey =
   | 'setdev'
   | 'devicePlatform'
   | 'devicetoken'
+  | 'click_order'
   | 'clang'
   | 'clang_id'
   | 'keyboardshowhide'

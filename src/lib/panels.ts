@@ -8,6 +8,12 @@ export const panels = {
   open(id: string): void {
     const panel = document.getElementById(id)
     if (!panel) return
+    const from = document.body.dataset.panel ?? 'chat'
+    const back = panel.querySelector<HTMLElement>('[data-back]')
+    if (back && from !== id) {
+      back.dataset.navigationTarget = from
+      panel.dataset.entry = from
+    }
     document.body.classList.toggle('show-cart', id === 'pos')
     document.body.classList.toggle('show-drawer', panel.matches('.drawer'))
     document.body.dataset.panel = id
@@ -16,7 +22,7 @@ export const panels = {
       if (!stays) other.classList.toggle('active', other === panel || (panel.matches('.drawer') && other.id === 'chat'))
     }
     const entries = all('.entry[data-navigation-target]')
-    // A panel that is opened from another one's belongs to that one's entry.
+    // A panel that is opened from another one's belongs to that one's entry, and leads back there.
     const place = panel.dataset.entry ?? id
     const current = entries.find(({ dataset }) => dataset.navigationTarget === place) ?? entries[0]
     for (const entry of entries) entry.classList.toggle('active', entry === current)

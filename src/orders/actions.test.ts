@@ -41,7 +41,7 @@ it('refunds once, however often it is pressed, and says where to look when no an
   await Promise.all([pos.change_payment('refundpayway'), pos.change_payment('refundpayway')])
   expect(desk.requests('refundpayway')).toHaveLength(1)
   expect(told()).toContain('may have been done all the same')
-  await vi.waitFor(() => expect(state('payment_status_text')).toBe('已退款'))
+  await vi.waitFor(() => expect(state('payment_status_text')).toBe('Refunded'))
 })
 
 it('completes no order whose payment method is still to be changed', async () => {

@@ -18,7 +18,7 @@ function drawWho({ getstaff, usertypetext, cus_name, cus_email, comment }: Order
   put(el('getstaff'), html`${present(getstaff) && html`${both('操作員', 'Staff')}: ${getstaff}`}`)
   const isMember = usertypetext === '[VELA會員]'
   put(el('member_status'), isMember ? both('[會員]', '[Member]', 'member') : fromService(usertypetext))
-  setText('#member_info', `${cus_name ?? ''}(${cus_email ?? ''})`)
+  setText('#member_info', `${cus_name ?? ''}${cus_email ? `(${cus_email})` : ''}`)
   put(el('buycomment'), lines(comment ?? ''))
   show('#buycomment', present(comment))
 }
@@ -98,6 +98,13 @@ async function open(id: string, own: object, older: boolean): Promise<void> {
 export async function viewhistory(poid: string): Promise<void> {
   mark(`COID${poid}`)
   await open(poid, { store_id: store.get('store_id') }, false)
+}
+
+/** Opens the order that a message to this device was about, once it was tapped. */
+export function open_clicked_order(): void {
+  const id = store.get('click_order')
+  store.remove('click_order')
+  if (id) pos.viewhistory(id)
 }
 
 /** Opens an order of the older layout. */

@@ -1,6 +1,6 @@
 export { get_transfer_order, show_member_history } from './customer.ts'
 export { get_date_range, set_order_dates } from './dates.ts'
-export { redraw_order, view_older_order, viewhistory } from './detail.ts'
+export { open_clicked_order, redraw_order, view_older_order, viewhistory } from './detail.ts'
 export { getsearch_orderinfo, getshoporderlist, open_orders, reload_orders } from './list.ts'
 export { on_sendsms_click } from './messages.ts'
 export { change_payment, on_chgpayday_click } from './payment.ts'

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { addressText, amountDue, isSelectable, type Listed, orderRow } from './order-row.ts'
+import { addressText, amountDue, filterText, isSelectable, type Listed, orderRow } from './order-row.ts'
 
 const order = {
   order_id: 7,
@@ -34,7 +34,6 @@ it.each<[string, Partial<Listed>, string, number]>([
 it.each<[Partial<Listed>, string[]]>([
   [{ ship_type: 'mem_address' }, ['門市', '新馬路(66)a@b.test']],
   [{ ship_type: 'kavo12' }, ['【Kavo】門市', '陳<b>(66)a@b.test']],
-  [{ ship_type: 'kavo12', kavo_id: 5 }, ['【Kavo】門市(已創建本地交收)', '陳<b>(66)a@b.test']],
   [{ ship_type: 'jay_home' }, ['【雀林】門市', '陳<b>(66)a@b.test']],
   [{ ship_type: 'mango' }, ['【悅市】門市', '陳<b>(66)a@b.test']],
   [{ ship_tel: '' }, ['門市 陳<b> a@b.test']],
@@ -52,6 +51,12 @@ it('offers a box for what is under way, but leaves parcel lockers alone', () => 
   expect(states.map((state) => isSelectable({ ...order, ...state }))).toEqual([true, true, false, false])
 })
 
-it('shows names as text', () => {
-  expect(orderRow(order, '1', false).markup).toContain('陳&lt;b&gt;')
+it('shows names as text, and what it says itself in both languages', () => {
+  const made = { ...order, ship_type: 'kavo12', kavo_id: 5 }
+  const { markup } = orderRow(made, '1', false)
+  expect(markup).toContain('陳&lt;b&gt;')
+  for (const text of ['Processing', ' (Unpaid)', '(Kavo waybill created)']) {
+    expect(markup).toContain(`data-lang_en="${text}"`)
+    expect(filterText(made, '1')).toContain(text.replace(/[ (]*(.*?)\)?$/, '$1').toLowerCase())
+  }
 })

@@ -1,7 +1,8 @@
 import { type Html, html, icon } from '../lib/html.ts'
 import { parsed } from '../lib/lists.ts'
 import { amount, cents, now_currency_price } from '../lib/money.ts'
-import { type OrderSummary, present } from './order.ts'
+import { both } from '../lib/texts.ts'
+import type { OrderSummary } from './order.ts'
 import { nameOf, orderStatus, paymentStatus, shipStatus, statusLabel } from './statuses.ts'
 
 /** An order with the text of its shipping method, which the service sends beside it. */
@@ -32,28 +33,29 @@ const places = { kavo: '【Kavo】', jay: '【雀林】', mango: '【悅市】' 
 
 /** Who gets the order and where, on one or two lines. */
 export function addressText(order: Listed): string[] {
-  const { ship_type, shiptype, ship_name, ship_address, kavo_id } = order
+  const { ship_type, shiptype, ship_name, ship_address } = order
   const contact = `${order.ship_tel ? `(${order.ship_tel})` : ''}${order.user_email ?? ''}`
   if (ship_type === 'mem_address') return [shiptype, `${ship_address ?? ''}${contact}`]
   const place = (Object.keys(places) as (keyof typeof places)[]).find((name) => ship_type?.startsWith(name))
   if (!place) return [`${shiptype} ${ship_name ?? ''} ${contact}`]
-  const made = place === 'kavo' && Number(kavo_id) !== 0 ? '(已創建本地交收)' : ''
-  return [`${places[place]}${shiptype}${made}`, `${ship_name ?? ''}${contact}`]
+  return [`${places[place]}${shiptype}`, `${ship_name ?? ''}${contact}`]
 }
+
+const hasWaybill = ({ ship_type, kavo_id }: OrderSummary) => !!ship_type?.startsWith('kavo') && Number(kavo_id) !== 0
+const waybillMade = ['(已創建本地交收)', '(Kavo waybill created)'] as const
 
 export const orderNumber = (storeId: unknown, id: unknown): string => `CO#${storeId}${id}`
 
-/** What the filter looks in, in lower case. */
+/** What the filter looks in, in lower case: all that a row says, in both languages. */
 export function filterText(order: Listed, storeId: string): string {
-  const status = nameOf(orderStatus, order.order_status)
   return [
     orderNumber(storeId, order.order_id),
-    addressText(order).join(' '),
-    status,
+    ...addressText(order),
+    ...(hasWaybill(order) ? waybillMade : []),
+    ...nameOf(orderStatus, order.order_status),
     order.total_price,
-    nameOf(paymentStatus, order.payment_status),
-    nameOf(shipStatus, order.ship_status),
-    status,
+    ...nameOf(paymentStatus, order.payment_status),
+    ...nameOf(shipStatus, order.ship_status),
     order.order_date,
   ]
     .join(' ')
@@ -70,7 +72,9 @@ export const isPresentLayout = ({ ver }: OrderSummary): boolean => Number(ver) =
 export function orderRow(order: Listed, storeId: string, ticked: boolean): Html {
   const { order_id, order_status, payment_status, ship_status, order_date, sale_type, total_price } = order
   const [id, kind] = isPresentLayout(order) ? [`COID${order_id}`, 'viewhistory'] : [String(order_id), 'viewhistory_old']
-  const states = [nameOf(paymentStatus, payment_status), nameOf(shipStatus, ship_status)].filter(present).join(', ')
+  const states = [nameOf(paymentStatus, payment_status), nameOf(shipStatus, ship_status)].filter(([zh]) => zh)
+  const [zh, en] = [0, 1].map((language) => states.map((state) => state[language]).join(', '))
+  const made = hasWaybill(order) && both(...waybillMade)
   return html`<li class="order ${payment_status === 'C' && 'paid'}">
     <button class="${kind} search-result-listo" id="${id}">
       <span class="what">
@@ -79,8 +83,8 @@ export function orderRow(order: Listed, storeId: string, ticked: boolean): Html 
         ${sale_type === 'online' && html`<span class="label status blue">Online</span>`}
       </span>
       <strong class="total num">${now_currency_price(total_price)}</strong>
-      <small class="soft num">${order_date}${states && ` (${states})`}</small>
-      <span class="address">${addressText(order).map((line, i) => [i > 0 && html`<br>`, line])}</span>
+      <small class="soft num">${order_date}${zh && both(` (${zh})`, ` (${en})`)}</small>
+      <span class="address">${addressText(order).map((line, i) => [i > 0 && html`<br>`, line, i === 0 && made])}</span>
     </button>
     ${
       isSelectable(order) &&

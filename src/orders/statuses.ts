@@ -1,40 +1,50 @@
 import { type Html, html } from '../lib/html.ts'
+import { both } from '../lib/texts.ts'
+import { present } from './order.ts'
 
 /** What the letters mean, and the colour of their labels. */
-type Letters = Record<string, readonly [text: string, colour: string]>
+type Letters = Record<string, readonly [zh: string, en: string, colour: string]>
 
 export const orderStatus: Letters = {
-  A: ['處理中', 'grey'],
-  B: ['已確認', 'blue'],
-  C: ['已取消', 'red'],
-  D: ['已完成', 'green'],
-  X: ['已關閉', 'black'],
+  A: ['處理中', 'Processing', 'grey'],
+  B: ['已確認', 'Confirmed', 'blue'],
+  C: ['已取消', 'Cancelled', 'red'],
+  D: ['已完成', 'Completed', 'green'],
+  X: ['已關閉', 'Closed', 'black'],
 }
 
 export const paymentStatus: Letters = {
-  A: ['未付款', 'grey'],
-  B: ['付款待確認', 'grey'],
-  C: ['已付款', 'green'],
-  D: ['已退款', 'red'],
-  E: ['待退款', 'red'],
-  P: ['部分付款', 'teal'],
-  Z: ['', 'teal'],
-  X: ['', 'pink'],
+  A: ['未付款', 'Unpaid', 'grey'],
+  B: ['付款待確認', 'Payment to be confirmed', 'grey'],
+  C: ['已付款', 'Paid', 'green'],
+  D: ['已退款', 'Refunded', 'red'],
+  E: ['待退款', 'Refund pending', 'red'],
+  P: ['部分付款', 'Paid in part', 'teal'],
+  Z: ['', '', 'teal'],
+  X: ['', '', 'pink'],
 }
 
 export const shipStatus: Letters = {
-  A: ['備貨中', 'grey'],
-  B: ['已發貨', 'blue'],
-  C: ['已到達', 'blue'],
-  D: ['已取貨', 'green'],
-  E: ['已退貨', 'red'],
-  F: ['準備發送', 'blue'],
-  G: ['已投櫃', 'green'],
-  H: ['可取貨', 'purple'],
+  A: ['備貨中', 'Preparing', 'grey'],
+  B: ['已發貨', 'Shipped', 'blue'],
+  C: ['已到達', 'Arrived', 'blue'],
+  D: ['已取貨', 'Picked up', 'green'],
+  E: ['已退貨', 'Returned', 'red'],
+  F: ['準備發送', 'Ready to send', 'blue'],
+  G: ['已投櫃', 'In the locker', 'green'],
+  H: ['可取貨', 'Ready for pick-up', 'purple'],
 }
 
-export const nameOf = (letters: Letters, letter: string): string => letters[letter]?.[0] ?? ''
+const unknown = ['', '', 'grey'] as const
 
-/** The service may have a text of its own for a letter. */
-export const statusLabel = (letters: Letters, letter: string, text = nameOf(letters, letter)): Html =>
-  html`<span class="label status ${letters[letter]?.[1] ?? 'grey'}">${text}</span>`
+export const nameOf = (letters: Letters, letter: string): readonly [zh: string, en: string] => {
+  const [zh, en] = letters[letter] ?? unknown
+  return [zh, en]
+}
+
+/** The service may have a text of its own for a letter. Where it says the same, staff read it in their language. */
+export function statusLabel(letters: Letters, letter: string, own?: string): Html {
+  const [zh, en, colour] = letters[letter] ?? unknown
+  const text = present(own) && own !== zh ? own : both(zh, en)
+  return html`<span class="label status ${colour}">${text}</span>`
+}

@@ -1,6 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import type { NativeBridge } from '../devices/bridge.ts'
 import { store } from '../lib/store.ts'
+import { open_clicked_order } from '../orders/detail.ts'
 import { pos } from '../pos.ts'
 import { register_push } from './push.ts'
 
@@ -13,11 +14,17 @@ it('opens the order that a message is about, and leaves other messages alone', a
       told = callback
     },
   }
-  Object.assign(pos, { getplatform: () => 'Android', viewhistory: vi.fn() })
+  Object.assign(pos, { getplatform: () => 'Android' })
   await register_push()
   expect(store.get('devicetoken')).toBe('here')
-  told!({ action: 7, order_id: 9 })
-  told!({ action: '100', order_id: 9018 })
+  for (const message of [{}, { additionalData: { act: 7, poid: 9 } }]) told!(message)
+  expect(store.get('click_order')).toBe('')
+  told!({ additionalData: { act: '100', poid: 9018 } })
+  // The page where staff sign in leaves it to the sales screen.
+  expect(store.get('click_order')).toBe('9018')
+  Object.assign(pos, { viewhistory: vi.fn(), open_clicked_order })
+  pos.open_clicked_order()
   expect(vi.mocked(pos.viewhistory).mock.calls).toEqual([['9018']])
+  expect(store.get('click_order')).toBe('')
   window.nativeBridge = undefined
 })

@@ -5,6 +5,7 @@ import { el } from '../../lib/page.ts'
 import { both, option } from '../../lib/texts.ts'
 import { change_clang_active } from '../../shell/language.ts'
 import { paper } from './paper.ts'
+import { tapMessage } from './push.ts'
 import { reader } from './reader.ts'
 import { type Part, read } from './roll.ts'
 
@@ -109,6 +110,12 @@ el('reader').addEventListener('submit', (event) => {
   event.preventDefault()
   reader.scan(el('scan').value)
   el('scan').value = ''
+})
+
+el('push').addEventListener('submit', (event) => {
+  event.preventDefault()
+  tapMessage(el('push_order').value)
+  el('push_order').value = ''
 })
 
 // It speaks the language of the sales screen beside it.
