@@ -14,6 +14,7 @@ import { shownOrder } from '../orders/shown-order.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { items } from '../products/items.ts'
 import { changeCart, currentCart, hasGoods } from '../sale/cart.ts'
+import { mayBecome } from '../sale/refused.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import type { CartLine, StockRecord } from '../sale/types.ts'
 
@@ -114,7 +115,7 @@ async function addAgain(): Promise<void> {
     else if (states.includes(1)) take(key, line)
   }
   offer(open)
-  if (!Object.keys(sold).length) return
+  if (!Object.keys(sold).length || !mayBecome({ ...currentCart(), ...sold })) return
   changeCart((cart) => ({ ...cart, ...sold }))
   panels.close()
   panels.open('pos')
