@@ -1,5 +1,5 @@
 import type { Browser, Page } from '@playwright/test'
-import { expect, openSale, type ShopHandle, scan, signIn, test } from '../e2e/shop.ts'
+import { expect, openSale, type ShopHandle, signIn, test } from '../e2e/shop.ts'
 import { stock } from '../service/catalogue.ts'
 import { Shop } from '../service/shop.ts'
 import type { StockRecord } from '../src/sale/types.ts'
@@ -190,11 +190,16 @@ class Till {
     return { sale, stands: sorted(await this.goods()) === sorted(this.waiting) }
   }
 
-  /** With the reader, which works whatever is on the screen. */
+  /** With the reader, which works whatever is on the screen. On a busy machine it would be too slow for one. */
   async scanForNext({ id, sub_barcode }: StockRecord): Promise<void> {
     this.log.push(`scan ${sub_barcode} for the next customer`)
     this.waiting[id] = (this.waiting[id] ?? 0) + 1
-    await scan(this.page, sub_barcode)
+    await this.page.evaluate((code) => {
+      for (const key of [...code, 'Enter']) {
+        const event = new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true })
+        ;(document.activeElement ?? document.body).dispatchEvent(event)
+      }
+    }, sub_barcode)
   }
 
   async signInAs(staff: string): Promise<void> {
