@@ -18,11 +18,11 @@ export function cleancart(type: 0 | 1 = 0): void {
 }
 
 export function on_cleancart_click(): void {
-  if (pos.holds_credit()) return
-  const agreed = refusedOrder()
-    ? mayBecome({})
-    : sure('是否要清空購物車的內容嗎？', 'Do you want to clear the contents of your shopping cart?')
-  if (agreed) pos.cleancart()
+  // Goods that are paid for come first: their payments can't be given back while the order may stand.
+  const isPaid = !!refusedOrder()
+  if ((isPaid && !mayBecome({})) || pos.holds_credit()) return
+  if (isPaid || sure('是否要清空購物車的內容嗎？', 'Do you want to clear the contents of your shopping cart?'))
+    pos.cleancart()
 }
 
 /** Leaves the return of an order; 1 takes the lines paid with points out too. */

@@ -23,7 +23,7 @@ function edit(line: string, change: (held: CartLine) => Partial<CartLine>): void
 export function removecart(line: string): void {
   const key = keyOf(line)
   const left = without(currentCart(), (_, other) => other === key)
-  if ((!hasGoods(left) && pos.holds_credit()) || !mayBecome(left)) return
+  if (!mayBecome(left) || (!hasGoods(left) && pos.holds_credit())) return
   taps.settle(key)
   changeCart((cart) => without(cart, (_, other) => other === key))
   pos.update_cart()

@@ -5,6 +5,7 @@ import { html, put } from '../lib/html.ts'
 import { el } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
 import { pos } from '../pos.ts'
+import { currentCart, hasGoods } from '../sale/cart.ts'
 import { changeSale, sale } from '../sale/sale.ts'
 import type { CartLine, Member } from '../sale/types.ts'
 import { on_clickpaylist_click } from './checkout.ts'
@@ -150,6 +151,21 @@ it('keeps what was paid with points, and what came back, until their order stand
   const [first, again] = orders()
   expect(String(again)).toBe(String(first))
   expect(store.get('show_cart_data')).toEqual({})
+})
+
+it('lets staff give a payment back when its order is never accepted', async () => {
+  const payments = { macaupass: { '1-2': '150.00' } }
+  store.set('use_macaupass_ecr_payment_array', payments)
+  pos.updateAmount()
+  answers = [() => Promise.reject(new Error('lost')), () => Promise.reject(new Error('lost'))]
+  await on_gogocheckoutbtn_click()
+  on_cleancart_click()
+  expect(store.has('refused_order')).toBe(false)
+  // The payment is in sight again, and the cart goes once it is given back.
+  expect([store.get('use_macaupass_ecr_payment_array'), hasGoods(currentCart())]).toEqual([payments, true])
+  store.remove('use_macaupass_ecr_payment_array')
+  on_cleancart_click()
+  expect(hasGoods(currentCart())).toBe(false)
 })
 
 it('keeps the only goods with the money that the terminal took for them', () => {
