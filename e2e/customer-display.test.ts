@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { WebSocket } from 'ws'
 import { settings } from '../src/settings.ts'
-import { expect, openSale, scan, test as shopTest } from './shop.ts'
+import { expect, openSale, scan, test as shopTest, signIn } from './shop.ts'
 
 /** A display on a device of its own. */
 const test = shopTest.extend<{ display: Page }>({
@@ -75,6 +75,40 @@ test('a customer sees the sale, signs in on the display, and is thanked', async 
   await expect(display.locator('#cartarea')).toBeHidden()
   await expect(display.locator('#popup')).toContainText('感謝您購買!')
   await expect(display.locator('#popup')).toBeHidden()
+})
+
+test('no customer stands on the display after their sale, and none of another till', async ({
+  page,
+  display,
+  browser,
+}) => {
+  test.slow()
+  await openPaired(page, display)
+  const number = (await display.textContent('#cloud_btn'))!.trim()
+  await scan(page, '4890000101014')
+  await expect(display.locator('#grandtotal')).toHaveText('$  68.00')
+  await page.evaluate(() => {
+    const mode = document.querySelector<HTMLInputElement>('#offline_mode')!
+    mode.value = '1'
+    mode.dispatchEvent(new Event('change', { bubbles: true }))
+  })
+  await expect(display.locator('#pos')).toBeHidden()
+
+  await page.click('#sell_online')
+  await expect(display.locator('#grandtotal')).toHaveText('$  68.00')
+  const context = await browser.newContext({ baseURL: new URL(page.url()).origin })
+  const other = await context.newPage()
+  await signIn(other, 'second@shop.test')
+  await pair(other, number)
+  await expect(page.locator('.toast')).toContainText('已連接至另一部收銀機')
+  await scan(page, '4890000101014')
+  await scan(other, '4890000104015')
+  await expect(display.locator('#grandtotal')).toHaveText('$  130.00')
+
+  other.on('dialog', (box) => box.accept())
+  await other.click('#logout_btn')
+  await expect(display.locator('#pos')).toBeHidden()
+  await context.close()
 })
 
 test('markup from the channel is shown, in both languages, and does nothing', async ({ page, display, shop }) => {

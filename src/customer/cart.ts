@@ -33,6 +33,8 @@ let newest: Heard | undefined
 /** Fetches the cart that a message is about. Only the newest one counts, and it is asked for until it is there. */
 export async function fetchCart(message: Heard): Promise<CartView | undefined> {
   newest = message
+  // The sales screen serves nobody any more.
+  if (!message.qtytotal) return {}
   while (newest === message) {
     const request = { hostname: session.get('mainchannelcode'), connentcode: ownChannel() }
     const reply = await service.post<CartView>('get_pos_cart', request, { quiet: true, latest: true })

@@ -47,6 +47,18 @@ export async function tell(message: Message, retry?: () => void): Promise<boolea
   }
 }
 
+/**
+ * A sale doesn't stand there for long without word from its sales screen: where the shop's network is down, that sells
+ * offline, and to somebody else by now.
+ */
+const patience = 15_000
+let silent: ReturnType<typeof setTimeout> | undefined
+
+function connecting(): void {
+  pos.mark_link('warning_badge')
+  if (paired) silent ??= setTimeout(hear, patience, '{"type":"cartupdate"}')
+}
+
 const here = (): Message => ({ type: 'connentionok', codeno: number })
 
 async function pair({ channelcode = '' }: Heard): Promise<void> {
@@ -62,6 +74,8 @@ export function hear(content: string): void {
 }
 
 function connected(): void {
+  clearTimeout(silent)
+  silent = undefined
   pos.mark_link('success_badge')
   // It was away: its sales screen sends what it missed.
   if (paired) tell(here())
@@ -84,7 +98,7 @@ export function start_link(): void {
     host: settings.realtimeHost,
     key: link.key,
     password: link.password,
-    onConnecting: () => pos.mark_link('warning_badge'),
+    onConnecting: connecting,
     onConnected: connected,
     onFailed: (error) => pos.goeasyconnfail(error),
   })

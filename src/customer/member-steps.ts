@@ -3,7 +3,7 @@ import { type Html, html } from '../lib/html.ts'
 import { settings } from '../settings.ts'
 import { tell } from './link.ts'
 import { merchant } from './merchant.ts'
-import { closePopup, popup } from './popup.ts'
+import { closePopup, isShown, popup } from './popup.ts'
 import { qrCode } from './qr.ts'
 
 /** What the customer typed last as an account, or was mailed a code to: a phone is bound to it. */
@@ -16,9 +16,10 @@ const inShop = (page: string): string => `https://${merchant().shop}/#/${page}`
 
 /** Shows what was typed, and that the sales screen has it. Its answer takes the place of this. */
 async function send(type: 'returnemail' | 'returnrandcode', field: string, text: string, retry: () => void) {
-  popup({ kind: 'success', title: '非常好！', text: `你輸入了：${text}`, confirm: '確定' })
+  const typed = popup({ kind: 'success', title: '非常好！', text: `你輸入了：${text}`, confirm: '確定' })
   if (!(await tell({ type, [field]: text }, retry))) return false
-  popup({ title: '請稍等...', en: 'One moment, please', text: `你輸入了：${text}`, during: 15_000 })
+  // The sales screen may have answered before the link says that it was told.
+  if (isShown(typed)) popup({ title: '請稍等...', en: 'One moment, please', text: `你輸入了：${text}`, during: 15_000 })
   return true
 }
 

@@ -6,7 +6,7 @@ import { settings } from '../settings.ts'
 import { again, ownChannel } from './link.ts'
 import { account } from './member-steps.ts'
 import { merchant } from './merchant.ts'
-import { closePopup, popup } from './popup.ts'
+import { closePopup, popup, stillShown } from './popup.ts'
 
 const refusals: Record<string, string> = {
   'Status - Fail (send error - 11)': '很抱歉，您所輸入的電話號碼無效！',
@@ -32,6 +32,7 @@ export function ask_phone(): void {
 }
 
 async function text_code(phone: string): Promise<void> {
+  const isAwaited = stillShown()
   const { lost, status, getresult } = await service.post<{ getresult: string }>(
     'smsctm3',
     {
@@ -43,6 +44,7 @@ async function text_code(phone: string): Promise<void> {
     },
     { busy: true, quiet: true, latest: true },
   )
+  if (!isAwaited()) return
   if (lost) return void failed(unreachable, ask_phone)
   const result = getresult ?? ''
   if (status !== 200 || result in refusals) {
@@ -65,10 +67,12 @@ function ask_texted_code(phone: string): void {
 
 /** The main site keeps the members' phones; it answers in plain text. */
 async function bind(phone: string, code: string): Promise<void> {
+  const isAwaited = stillShown()
   const body = encode({ code, mem_email: account.name, phone, store_id: merchant().id })
   const answer = await fetch(settings.reservedUrl, { method: 'POST', body })
     .then((reply) => (reply.ok ? reply.text() : unreachable))
     .catch(() => unreachable)
+  if (!isAwaited()) return
   if (answer.trim() !== 'OK') return void failed(`錯誤! ${answer}`, () => ask_texted_code(phone))
   setText('#mem_tel', phone)
   popup({

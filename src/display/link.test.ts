@@ -43,3 +43,15 @@ it('sends its display the sale when that was away', () => {
   answer('connentionok', { codeno: 12345 })
   expect(pos.mirror_cart).toHaveBeenCalledOnce()
 })
+
+it('leaves the display to another till that calls it', () => {
+  const heard = new Map<string, (content: string) => void>()
+  vi.spyOn(realtime, 'subscribe').mockImplementation((channel, hear) => void heard.set(channel, hear))
+  const call = (channelcode: string) => heard.get('teahouse12345')!(JSON.stringify({ type: 'connention', channelcode }))
+  store.set('mygoeasy', 'teahouse_1')
+  pos.watch_display()
+  call('teahouse_1')
+  expect(store.get('myipad')).toBe('teahouse12345')
+  call('teahouse_2')
+  expect(store.has('myipad')).toBe(false)
+})

@@ -42,4 +42,17 @@ it('sends one view at a time, the newest next, and none twice unless the display
   mirror_cart(true)
   await vi.advanceTimersByTimeAsync(100)
   expect(views()).toHaveLength(3)
+  answer({ status: 300, ok: true })
+  await vi.advanceTimersByTimeAsync(100)
+})
+
+it('sends the display what got no answer once more, so that no paid sale stands there', async () => {
+  sell('paid')
+  await vi.advanceTimersByTimeAsync(100)
+  answer({ status: 0, lost: true })
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(views()).toEqual(['<li>paid</li>', '<li>paid</li>'])
+  answer({ status: 300, ok: true })
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(views()).toHaveLength(2)
 })

@@ -9,7 +9,7 @@ import { store } from '../lib/store.ts'
 import { pos } from '../pos.ts'
 import { currentSums } from '../sale/cart-sums.ts'
 import { sale } from '../sale/sale.ts'
-import type { Message } from './messages.ts'
+import { type Message, readMessage } from './messages.ts'
 
 const textOf = (id: string) => el(id).textContent ?? ''
 const markupOf = (id: string) => el(id).innerHTML
@@ -49,6 +49,7 @@ function update({ discount, coupon_discount, grand }: Totals): Message {
 let changed = false
 let sending = false
 let sent = ''
+const pause = 2000
 
 /**
  * Shows the customer the sale as it is. One view is under way at a time, so that none overtakes a newer one; what
@@ -79,7 +80,15 @@ async function send(): Promise<void> {
   // Most answers only confirm what was shown already.
   if (now === sent) return
   sent = now
-  const { ok } = await service.post('pos_cart', fields, { quiet: true })
+  const { ok, lost } = await service.post('pos_cart', fields, { quiet: true })
   if (!ok) sent = ''
-  else if (fields.connentcode && sale.totals) pos.publish_to_display(update(sale.totals))
+  // Else the name and the total of whoever has paid would stand there until the next customer's first product.
+  if (lost && fields.connentcode) setTimeout(mirror_cart, pause)
+  else if (ok && fields.connentcode && sale.totals && !isOffline()) pos.publish_to_display(update(sale.totals))
+}
+
+/** Tells the customer display that nobody is served here any more: an update without anything in it. */
+export function leave_display(): void {
+  sent = ''
+  pos.publish_to_display({ type: 'cartupdate', ...readMessage('{"type":"cartupdate"}') })
 }

@@ -40,6 +40,7 @@ export async function pair_display(): Promise<void> {
   }
   if (found) {
     store.set('myipad', store.get('store_name') + number)
+    pos.watch_display()
     modal.close('m_cloud')
   }
   pos.goeasyconnok()

@@ -96,6 +96,7 @@ export const realtime = {
         realtime.started = true
         link.onConnecting()
         await session(link, password)
+        link.onConnecting()
         pause = shortestPause
       } catch (error) {
         if (error instanceof RealtimeError) {

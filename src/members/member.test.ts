@@ -132,14 +132,17 @@ it('changes between walk-in and take-away, and first detaches a member', async (
   expect(names).toEqual(['外賣', 'Walk in', '外賣', 'Walk in'])
 })
 
-it('has a code checked for the member to whom it was mailed', async () => {
+it('has a code checked for the member to whom it was mailed, and asks no next customer for a phone', async () => {
   const post = answer(gold)
   await members.addmyidfn('128')
   answer({ ok: true, status: 200 })
   await verification.conn_tel()
-  members.clean_meminfo()
   answer({ ok: true, status: 300 })
   await verification.chkuserfn('0128')
-  expect(post).toHaveBeenLastCalledWith('chkuserfn', { mem_id: '128', randcode: '0128' })
   expect(pos.publish_to_display).toHaveBeenLastCalledWith({ type: 'gotel' })
+  const late = verification.chkuserfn('0128')
+  members.clean_meminfo()
+  await late
+  expect(post).toHaveBeenLastCalledWith('chkuserfn', { mem_id: '128', randcode: '0128' })
+  expect(pos.publish_to_display).toHaveBeenLastCalledWith({ type: 'success_msg', msgtext: '清空成功！' })
 })

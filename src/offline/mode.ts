@@ -15,6 +15,7 @@ export function on_offline_mode_change(): void {
   if (!refusedOrder()) pos.clean_meminfo()
   pos.show_placeholders(isOffline())
   run([op.update_cart, op.show_offline_state])
+  if (isOffline()) pos.leave_display()
   // What was put on hold meanwhile is known here alone.
   if (!isOffline()) pos.upload_tmp()
 }

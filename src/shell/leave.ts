@@ -33,6 +33,7 @@ export async function on_logout_btn_click(): Promise<void> {
   // An order that was on its way is dealt with first.
   await page.ordered
   if (reply.status === (known ? 200 : 300)) {
+    pos.leave_display?.()
     wipe(known ? ['devicetoken', 'devicePlatform'] : [])
     open('login')
   } else if (reply.status) dialog.alert(reply.message, 'error')

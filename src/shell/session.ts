@@ -21,6 +21,8 @@ export async function replaced_login(): Promise<void> {
 
 export function gologin(): void {
   store.set('devicePlatform', pos.getplatform())
+  // Only a sales screen has one.
+  pos.leave_display?.()
   wipe(['devicetoken', 'devicePlatform'])
   open('login')
 }

@@ -1,0 +1,30 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { html, put } from '../lib/html.ts'
+import { el } from '../lib/page.ts'
+import { type Reply, service } from '../lib/service.ts'
+import { pos } from '../pos.ts'
+import { ask_phone } from './phone.ts'
+import { popup, popupRows } from './popup.ts'
+
+const [[, , confirm]] = popupRows as [(typeof popupRows)[number]]
+const title = () => el('popup').querySelector('h2')!.textContent
+
+beforeEach(() => {
+  pos.close_keypad = vi.fn()
+  put(document.body, html`<dialog id="popup"></dialog>`)
+})
+
+it.each([
+  ['whoever typed the phone', false, '已發送認證碼'],
+  ['not the next customer', true, '感謝您購買!'],
+])('asks for the texted code: %s', async (_, isOver, shown) => {
+  let answer: (reply: Reply) => void = () => {}
+  vi.spyOn(service, 'post').mockReturnValue(new Promise((done) => (answer = done as typeof answer)))
+  ask_phone()
+  el('popup_field').value = '66778899'
+  confirm(el('popup_confirm'), new Event('click'))
+  if (isOver) popup({ title: '感謝您購買!' })
+  answer({ status: 200, ok: true })
+  await new Promise((done) => setTimeout(done))
+  expect(title()).toBe(shown)
+})
