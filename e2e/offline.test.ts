@@ -100,6 +100,7 @@ test('a waiting sale survives a sign-out and stands once, though the shop takes 
   await other.click('#get_orderdetail_offline')
   await expect(other.locator('#order_list_offline')).toContainText('沒有回應')
   await other.click('.viewhistory_offline')
+  other.once('dialog', (box) => box.accept())
   await other.click('#order_stands')
   await expect(waiting(other)).toHaveAttribute('data-count', '')
   expect(await sold(shop)).toEqual([['68.00', 'cashier@shop.test']])

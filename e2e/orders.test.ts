@@ -61,6 +61,23 @@ test('one of two pieces is exchanged for something dearer, and both orders are f
   await expect(page.locator('#AABB10002')).toBeVisible()
 })
 
+test('what a customer gets back for returned goods stays in sight until the next sale', async ({ page, boxes }) => {
+  await openSale(page)
+  await findOrder(page, '9005')
+  await page.click('#return_product')
+  await page.click('.select_return_product_checkbox')
+  await page.click('#other_fee_use')
+  await page.click('#return_product_btn')
+  await page.click('#gocheckout')
+  await page.click('[datatext=現金支付]')
+  await expect(page.locator('#to_refund')).toHaveText(/122\.40/)
+  await page.click('#gogocheckoutbtn')
+  await expect(page.locator('#change_due')).toHaveText(/退款\D*122\.40\s*現金支付/)
+  await scan(page, assam)
+  await expect(page.locator('#change_due')).toBeHidden()
+  expect(boxes).toHaveLength(1)
+})
+
 test('three ticked orders are completed with the code of a supervisor', async ({ page, shop, boxes }) => {
   await signIn(page, 'parttime@shop.test')
   await page.click('#order_history_btn')

@@ -1,12 +1,16 @@
-import { put } from '../lib/html.ts'
+import { html, put } from '../lib/html.ts'
 import { now_currency_price } from '../lib/money.ts'
 import { el } from '../lib/page.ts'
 import { panels } from '../lib/panels.ts'
+import { both } from '../lib/texts.ts'
+import { english } from './payment-methods.ts'
 
-/** What a customer gets back of the cash that was handed over. */
+/** What a customer gets back: of the cash that was handed over, or for returned goods. */
 export interface Change {
   received: number
   change: number
+  /** The methods by which returned goods are paid back. */
+  refundedBy?: string[]
 }
 
 const none: Change = { received: 0, change: 0 }
@@ -20,10 +24,12 @@ export const change_due = (): Change => due
  * cart until the next product.
  */
 export function show_change(cash: Change): void {
-  const { received, change } = cash
+  const { received, change, refundedBy: ways } = cash
   if (change <= 0) return
   due = cash
-  put(el('change_received'), now_currency_price(received))
+  put(el('change_kind'), ways ? both('退款', 'Refund') : both('找續', 'Change'))
+  const from = html`${both('實收', 'Received')} ${now_currency_price(received)}`
+  put(el('change_received'), ways ? both(ways.join(' + '), ways.map(english).join(' + ')) : from)
   put(el('change_amount'), now_currency_price(change))
   el('change_due').hidden = false
   // On a phone the cart is one more panel.

@@ -80,7 +80,7 @@ function draw(): void {
   const due = pay.due(payment)
   // Before anything is paid, the total says it.
   const rest = Object.keys(payment.split).length ? due : 0
-  const amounts = { still_due: rest, to_refund: -due, returnmoney: payment.change }
+  const amounts = { still_due: rest, to_refund: Math.max(-due, refund()), returnmoney: payment.change }
   for (const [id, amount] of Object.entries(amounts)) {
     put(el(id), now_currency_price(amount))
     el(id)
@@ -103,11 +103,17 @@ function draw(): void {
   offerMethods()
 }
 
-/** The cash that was handed over, and what goes back of it. */
-export const cash_given = (): Change => ({
-  received: sum([payment.split[pay.cashWithChange] ?? '0', String(payment.change)]),
-  change: payment.change,
-})
+/** What the customer gets back for returned goods. It is still to be handed over when its method is picked. */
+const refund = (): number => amount(-cents(payment.total))
+
+/** The cash that was handed over, and what goes back to the customer. */
+export const cash_given = (): Change =>
+  refund() > 0
+    ? { received: 0, change: refund(), refundedBy: Object.keys(payment.split) }
+    : {
+        received: sum([payment.split[pay.cashWithChange] ?? '0', String(payment.change)]),
+        change: payment.change,
+      }
 
 /** Takes a changed payment over. The field then shows what was received, or what is left for another method. */
 function accept(next: pay.Payment): void {

@@ -44,6 +44,14 @@ it('refunds once, however often it is pressed, and says where to look when no an
   await vi.waitFor(() => expect(state('payment_status_text')).toBe('Refunded'))
 })
 
+it('reminds whoever refunds a whole order of what came back of it before', async () => {
+  await pos.viewhistory('9005')
+  vi.mocked(window.confirm).mockReturnValueOnce(false)
+  await pos.change_payment('refund_voucher')
+  expect(vi.mocked(window.confirm).mock.calls.join()).toContain('came back already')
+  expect(desk.requests('refund_voucher')).toEqual([])
+})
+
 it('completes no order whose payment method is still to be changed', async () => {
   await pos.viewhistory('9013')
   el('ordertype').value = 'E'

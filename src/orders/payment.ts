@@ -16,12 +16,18 @@ interface PaymentAction {
   fields: (method: string) => Fields
   says: Texts
   next?: () => void
+  /** The whole order is paid back. */
+  refunds?: true
 }
 
 const changed: Texts = ['成功! 支付方式已成功更改!', 'Success! Payment method has been changed successfully!']
 const asksToChange = (method: string): Texts => [
   `你是否要更支付方式為${method}？`,
   `Do you want to change the payment method to ${method}  ?`,
+]
+const settledBefore: Texts = [
+  '\n\n注意：此訂單已有商品退換，該部分款項當時已結清。',
+  '\n\nNote: some of its goods came back already, and their price was settled then.',
 ]
 const chosenShop = () => el<HTMLSelectElement>('setshopname').selectedOptions?.[0]?.dataset.shop_name ?? ''
 const change = (updatepayway: string): Fields => ({ updatepayway, ...actor(), my_id: store.get('my_id') })
@@ -40,6 +46,7 @@ const actions = {
       my_id: store.get('my_id'),
     }),
     says: changed,
+    refunds: true,
   },
   chgpayway: { asks: asksToChange, fields: change, says: changed },
   /** The payment is taken at the counter. */
@@ -57,6 +64,7 @@ const actions = {
     }),
     says: ['以購物金形式全額退款成功!', 'A full refund was successfully made in the form of shopping credits!'],
     next: () => modal.close('refundvoucherModal'),
+    refunds: true,
   },
 } satisfies Record<string, PaymentAction>
 
@@ -64,9 +72,12 @@ const actions = {
 export async function change_payment(todo: keyof typeof actions): Promise<void> {
   const order = shownOrder()
   if (!order) return
-  const { asks, fields, says, next }: PaymentAction = actions[todo]
+  const { asks, fields, says, next, refunds }: PaymentAction = actions[todo]
   const method = el('updatepayway').value
-  if (!sure(...asks(method))) return
+  const [zh, en] = asks(method)
+  const returned = refunds && Object.values(order.lines).some(({ return_val }) => Number(return_val) > 0)
+  const [noteZh, noteEn] = returned ? settledBefore : ['', '']
+  if (!sure(zh + noteZh, en + noteEn)) return
   await act(todo, { order_id: order.id, ...fields(method) }, () => {
     toast.success(t(...says), 1000)
     next?.()

@@ -14,6 +14,8 @@ export interface ShownOrder {
   percent: number
   date: string
   status: string
+  /** The letter of what became of its payment. */
+  payment: string
   online: boolean
   /** It can't be completed before its payment method is changed. */
   unpaid: boolean
@@ -43,6 +45,7 @@ export function readOrder(id: string, detail: OrderDetail, older: boolean): Show
     percent: Number(record.vip_offer) || 0,
     date: record.order_date,
     status: detail.order_status,
+    payment: detail.payment_status,
     online: record.sale_type === 'online',
     unpaid: Number(detail.mustdonapay) === 1,
     place: courierPlace(record.ship_type ?? ''),

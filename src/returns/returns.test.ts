@@ -61,12 +61,16 @@ const open = async (id: string) => {
 }
 const tick = (at: number) => pos.on_select_return_product_checkbox_click(all('.select_return_product_checkbox')[at]!)
 
-it('begins no return with nothing ticked, or with a fee that is no number', async () => {
+it('begins no return with nothing ticked, with a fee that is no number, or for more than the member paid', async () => {
   await open('9005')
   pos.return_product_add()
   tick(0)
   el('other_fee').value = '6,8'
   pos.return_product_add()
+  el('other_fee').value = '0'
+  vi.mocked(window.confirm).mockReturnValueOnce(false)
+  pos.return_product_add()
+  expect(vi.mocked(window.confirm).mock.calls.join()).toContain('$13.60 less')
   expect([currentCart(), sale.returnOf]).toEqual([{}, '0'])
   el('other_fee').value = '6.8'
   pos.return_product_add()
@@ -87,6 +91,17 @@ it('takes back the goods of one order at a time, and goes on with the one in the
   expect(all('.select_return_product_ok')).toHaveLength(1)
   await open('9017')
   expect([currentCart(), sale.returnOf]).toEqual([{}, '0'])
+})
+
+it.each([
+  ['9012', 'not fully paid'],
+  ['9004', 'once more'],
+  ['9005', ''],
+])('pays nothing back of order %s that was not paid, or went back already, unless staff say so', async (id, why) => {
+  vi.mocked(window.confirm).mockReturnValue(false)
+  await open(id)
+  expect(vi.mocked(window.confirm).mock.calls.join()).toContain(why)
+  expect(el<HTMLDialogElement>('orderproductModal').open).toBe(!why)
 })
 
 it('takes nothing back that lies in another warehouse', async () => {

@@ -72,11 +72,27 @@ function open(chosen: ShownOrder): void {
   modal.open('orderproductModal')
 }
 
+/** Returned goods are paid back at their price, whether that was ever paid or went back already. */
+function mayPayBack({ payment }: ShownOrder): boolean {
+  if ('DE'.includes(payment)) {
+    const zh = '此訂單的款項已退或待退。退換貨會再次按商品價錢退款，是否繼續？'
+    const en = 'This order is refunded, or about to be. A return pays the price of the goods back once more. Go on?'
+    return sure(zh, en)
+  }
+  if ('ABP'.includes(payment)) {
+    const zh = '此訂單尚未全部付款。退換貨會按商品價錢退款，是否繼續？'
+    const en = 'This order is not fully paid. A return pays the price of the goods back all the same. Go on?'
+    return sure(zh, en)
+  }
+  return true
+}
+
 /** Takes goods back from the order on the screen, or goes on with the return that is in the cart. */
 export function on_return_product_click(button: HTMLElement): void {
   const chosen = button.id === 'return_product' ? shownOrder() : running
   if (!chosen) return
   const other = runningReturn()
+  if (other !== chosen.id && !mayPayBack(chosen)) return
   const [zh, en] = [
     '你是否切換退換貨訂單,會清空之前的退換貨商品？',
     'If you switch the return and exchange order, will the previous return and exchange products be cleared?',
@@ -121,6 +137,12 @@ export function return_product_add(): void {
     el('other_fee').focus()
     return
   }
+  const less = suggestedFee(chosen, order.percent)
+  const [zh, en] = [
+    `會員購買這些商品時少付了 $${less.toFixed(2)}，其它費用未有扣除。仍按原價退款？`,
+    `The member paid $${less.toFixed(2)} less for these goods, and the other fees don’t take that off. Pay back the full price?`,
+  ]
+  if (less > 0 && !Number(otherFee) && !sure(zh, en)) return
   const withReturns = (cart: Cart): Cart => ({
     ...without(cart, isReturn),
     ...Object.fromEntries(chosen.map((one) => [one.key, returnLine(one)])),
