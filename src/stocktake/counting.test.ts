@@ -5,6 +5,7 @@ import { panels } from '../lib/panels.ts'
 import { type Fields, type Reply, service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { pos } from '../pos.ts'
+import * as completing from './completing.ts'
 import * as counting from './counting.ts'
 import { open } from './open-sheet.ts'
 
@@ -40,6 +41,7 @@ beforeEach(async () => {
   )
   Object.assign(pos, {
     ...counting,
+    ...completing,
     set_scan_target: vi.fn(),
     inventory_order_list: vi.fn(),
     download_product: vi.fn(),
@@ -85,17 +87,17 @@ it('saves what was counted, and keeps on top what is counted while it does', asy
 it('completes a sheet with everything that was counted, and corrects only what staff left ticked', async () => {
   scan('tea')
   meanwhile.comp_inventory = () => scan('cup')
-  await counting.comp_inventory('7')
+  await completing.comp_inventory('7')
   expect([counts(), sent.map(([todo]) => todo)]).toEqual([
     [1, ''],
     ['save_inventory', 'comp_inventory'],
   ])
   expect(document.querySelector('.toast.error')!.textContent).toContain('not counted')
 
-  counting.on_select_inventory_click(document.querySelector('.select_inventory[data-key="1"]')!)
+  completing.on_select_inventory_click(document.querySelector('.select_inventory[data-key="1"]')!)
   counting.show_inventory_item()
   expect([...document.querySelectorAll('.select_inventory')].map((box) => box.ariaChecked)).toEqual(['false', 'true'])
-  await counting.inventory_stock('7')
+  await completing.inventory_stock('7')
   expect(sent.at(-1)).toEqual(['inventory_stock', expect.objectContaining({ key_array: ['2'] })])
 })
 
@@ -121,4 +123,13 @@ it('leaves staff with their customer when a sheet comes late', async () => {
   await counting.inventory_order_detail('7', 'inventory_list')
   await counting.save_inventory('7')
   expect([panels.isOpen('inventory_order'), vi.mocked(pos.set_scan_target).mock.calls]).toEqual([false, []])
+})
+
+it('completes no sheet while one of its counts is no number', async () => {
+  const field = document.querySelector<HTMLInputElement>('.edit_inventory_qty')!
+  field.value = '1o'
+  counting.on_edit_inventory_qty_change(field)
+  completing.on_comp_inventory_click()
+  expect(window.alert).toHaveBeenCalledWith(expect.stringContaining('"1o" of tea'))
+  expect(sent).toEqual([])
 })

@@ -4,7 +4,6 @@ import { parsed } from '../lib/lists.ts'
 import { el } from '../lib/page.ts'
 import { panels } from '../lib/panels.ts'
 import { service } from '../lib/service.ts'
-import { store } from '../lib/store.ts'
 import { sure } from '../lib/sure.ts'
 import { both, t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
@@ -20,8 +19,8 @@ import {
   takesCounts,
   unsavedCounts,
 } from './open-sheet.ts'
-import { differs, isCorrected, type Lines, oneMore, type StocktakeSheet, stillUnsaved } from './sheet.ts'
-import { drawHead, drawLines, drawUnknown, isTicked, redrawLine, showTicks, showUnsaved } from './sheet-view.ts'
+import { type Lines, oneMore, type StocktakeSheet, stillUnsaved } from './sheet.ts'
+import { drawHead, drawLines, drawUnknown, redrawLine, showTicks, showUnsaved } from './sheet-view.ts'
 import { asked, succeeded } from './sheets.ts'
 
 /** Whether a completed sheet shows only the lines that differ. */
@@ -141,7 +140,7 @@ export function on_edit_inventory_qty_change({ dataset, value }: HTMLInputElemen
 }
 
 /** A typed count is told when its field is left, which a tap on a button needn't do on every tablet. */
-const leaveField = () => (document.activeElement as HTMLElement | null)?.blur()
+export const leaveField = () => (document.activeElement as HTMLElement | null)?.blur()
 
 /** Enter goes on to the next line, so that a shelf can be typed in without a tap. */
 function countNext(field: HTMLElement): void {
@@ -150,7 +149,7 @@ function countNext(field: HTMLElement): void {
 }
 
 /** Saves all counts. Those that come while they are on their way stay, to be saved next time. */
-async function save(sheet: OpenSheet): Promise<boolean> {
+export async function save(sheet: OpenSheet): Promise<boolean> {
   const sent = { ...sheet.unsaved.counts }
   const reply = await change('save_inventory', {
     ...asked(),
@@ -171,73 +170,6 @@ export async function save_inventory(inventory_order_id: string): Promise<void> 
   await pos.inventory_order_detail(inventory_order_id)
 }
 
-/** The service completes what it has, so it gets everything first. */
-export async function comp_inventory(inventory_order_id: string): Promise<void> {
-  const { sheet } = open
-  if (sheet?.sheet.id !== inventory_order_id) return
-  sheet.closing = true
-  const saved = !unsavedCounts() || (await save(sheet))
-  const reply = saved && (await change('comp_inventory', { ...asked(), inventory_order_id }))
-  sheet.closing = undefined
-  if (!reply) return
-  if (reply.ok) await finished(inventory_order_id)
-  // Refused or unanswered, it may be complete all the same.
-  else await pos.inventory_order_detail(inventory_order_id)
-}
-
-async function finished(id: string, surely = true): Promise<void> {
-  if (surely) succeeded()
-  await Promise.all([pos.inventory_order_detail(id), pos.inventory_order_list()])
-}
-
-export function on_comp_inventory_click(): void {
-  leaveField()
-  const { lines, sheet } = open.sheet!
-  const uncounted = Object.values(lines).filter(({ inventory_qty }) => String(inventory_qty ?? '').trim() === '').length
-  const [zh, en] = uncounted
-    ? [`\n尚有 ${uncounted} 項未盤點，會當作 0。`, `\n${uncounted} products have no count yet. They count as 0.`]
-    : ['', '']
-  if (sure(`是否要完成盤點？${zh}`, `Do you want to complete the inventory?${en}`)) pos.comp_inventory(sheet.id)
-}
-
-/** Corrects the stock of the ticked lines, and shows it on the tiles. */
-export async function inventory_stock(inventory_order_id: string): Promise<void> {
-  const { sheet } = open
-  const key_array = sheet ? Object.keys(sheet.lines).filter((key) => isTicked(sheet, key)) : []
-  if (!key_array.length) {
-    toast.error(t('請選擇要同步的庫存!', 'Please select the inventory you want to sync! '), 2000)
-    return
-  }
-  const reply = await change('inventory_stock', {
-    ...asked(),
-    inventory_order_id,
-    my_id: store.get('my_id'),
-    key_array,
-  })
-  if (!reply.ok && !reply.lost) return
-  await finished(inventory_order_id, reply.ok)
-  await pos.download_product()
-}
-
-export function on_inventory_stock_click(): void {
-  const [zh, en] = ['是否確認要校正庫存？', 'Are you sure you want to correct the inventory?']
-  if (sure(zh, en)) pos.inventory_stock(open.sheet!.sheet.id)
-}
-
-export function on_select_inventory_click({ dataset }: HTMLElement): void {
-  const { unticked } = open.sheet!
-  if (!unticked.delete(dataset.key!)) unticked.add(dataset.key!)
-  showTicks(open.sheet!)
-}
-
-export function on_select_inventory_all_click(box: HTMLElement): void {
-  const { lines, unticked } = open.sheet!
-  const isWhole = box.ariaChecked === 'true'
-  unticked.clear()
-  if (isWhole) for (const key in lines) if (differs(lines[key]!) && !isCorrected(lines[key]!)) unticked.add(key)
-  showTicks(open.sheet!)
-}
-
 export function on_inventory_visable_click(toggle: HTMLElement): void {
   onlyDifferent = !onlyDifferent
   put(toggle, onlyDifferent ? both('差', 'DIFF') : both('全', 'ALL'))
@@ -251,10 +183,6 @@ export const countingRows: Row[] = [
   ['change', '.edit_inventory_qty', op.on_edit_inventory_qty_change],
   ['keydown', '.edit_inventory_qty', (field, event) => isEnter(event) && countNext(field)],
   ['focusin', '.edit_inventory_qty', (field) => field.select()],
-  ['click', '#save_inventory', () => pos.save_inventory(open.sheet!.sheet.id)],
-  ['click', '#comp_inventory', op.on_comp_inventory_click],
-  ['click', '#inventory_stock', op.on_inventory_stock_click],
-  ['click', '.select_inventory', op.on_select_inventory_click],
-  ['click', '#select_inventory_all', op.on_select_inventory_all_click],
   ['click', '#inventory_visable', op.on_inventory_visable_click],
+  ['click', '#save_inventory', () => pos.save_inventory(open.sheet!.sheet.id)],
 ]

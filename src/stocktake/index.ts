@@ -1,17 +1,19 @@
 export { selectmenu } from './category-options.ts'
 export {
   comp_inventory,
-  inventory_order_detail,
-  inventory_search,
   inventory_stock,
-  on_cancel_inventory_order_click,
   on_comp_inventory_click,
-  on_edit_inventory_qty_change,
-  on_inventory_order_detail_click,
   on_inventory_stock_click,
-  on_inventory_visable_click,
   on_select_inventory_all_click,
   on_select_inventory_click,
+} from './completing.ts'
+export {
+  inventory_order_detail,
+  inventory_search,
+  on_cancel_inventory_order_click,
+  on_edit_inventory_qty_change,
+  on_inventory_order_detail_click,
+  on_inventory_visable_click,
   save_inventory,
   show_inventory_item,
 } from './counting.ts'

@@ -1,0 +1,98 @@
+import { change } from '../lib/change.ts'
+import { dialog } from '../lib/dialog.ts'
+import { store } from '../lib/store.ts'
+import { sure } from '../lib/sure.ts'
+import { t } from '../lib/texts.ts'
+import { toast } from '../lib/toast.ts'
+import { op, pos, type Row } from '../pos.ts'
+import { leaveField, save } from './counting.ts'
+import { open, unsavedCounts } from './open-sheet.ts'
+import { difference, differs, isCorrected } from './sheet.ts'
+import { isTicked, showTicks } from './sheet-view.ts'
+import { asked, succeeded } from './sheets.ts'
+
+/** The service completes what it has, so it gets everything first. */
+export async function comp_inventory(inventory_order_id: string): Promise<void> {
+  const { sheet } = open
+  if (sheet?.sheet.id !== inventory_order_id) return
+  sheet.closing = true
+  const saved = !unsavedCounts() || (await save(sheet))
+  const reply = saved && (await change('comp_inventory', { ...asked(), inventory_order_id }))
+  sheet.closing = undefined
+  if (!reply) return
+  if (reply.ok) await finished(inventory_order_id)
+  // Refused or unanswered, it may be complete all the same.
+  else await pos.inventory_order_detail(inventory_order_id)
+}
+
+async function finished(id: string, surely = true): Promise<void> {
+  if (surely) succeeded()
+  await Promise.all([pos.inventory_order_detail(id), pos.inventory_order_list()])
+}
+
+export function on_comp_inventory_click(): void {
+  leaveField()
+  const { lines, sheet } = open.sheet!
+  const wrong = Object.values(lines).find((line) => Number.isNaN(difference(line)))
+  if (wrong) {
+    // Nobody can change it once the sheet is complete.
+    const { item_name, inventory_qty } = wrong
+    dialog.alert(
+      t(
+        `「${item_name}」的盤點「${inventory_qty}」不是數字，請先更改。`,
+        `The count "${inventory_qty}" of ${item_name} is no number. Please correct it first.`,
+      ),
+    )
+    return
+  }
+  const uncounted = Object.values(lines).filter(({ inventory_qty }) => String(inventory_qty ?? '').trim() === '').length
+  const [zh, en] = uncounted
+    ? [`\n尚有 ${uncounted} 項未盤點，會當作 0。`, `\n${uncounted} products have no count yet. They count as 0.`]
+    : ['', '']
+  if (sure(`是否要完成盤點？${zh}`, `Do you want to complete the inventory?${en}`)) pos.comp_inventory(sheet.id)
+}
+
+/** Corrects the stock of the ticked lines, and shows it on the tiles. */
+export async function inventory_stock(inventory_order_id: string): Promise<void> {
+  const { sheet } = open
+  const key_array = sheet ? Object.keys(sheet.lines).filter((key) => isTicked(sheet, key)) : []
+  if (!key_array.length) {
+    toast.error(t('請選擇要同步的庫存!', 'Please select the inventory you want to sync! '), 2000)
+    return
+  }
+  const reply = await change('inventory_stock', {
+    ...asked(),
+    inventory_order_id,
+    my_id: store.get('my_id'),
+    key_array,
+  })
+  if (!reply.ok && !reply.lost) return
+  await finished(inventory_order_id, reply.ok)
+  await pos.download_product()
+}
+
+export function on_inventory_stock_click(): void {
+  const [zh, en] = ['是否確認要校正庫存？', 'Are you sure you want to correct the inventory?']
+  if (sure(zh, en)) pos.inventory_stock(open.sheet!.sheet.id)
+}
+
+export function on_select_inventory_click({ dataset }: HTMLElement): void {
+  const { unticked } = open.sheet!
+  if (!unticked.delete(dataset.key!)) unticked.add(dataset.key!)
+  showTicks(open.sheet!)
+}
+
+export function on_select_inventory_all_click(box: HTMLElement): void {
+  const { lines, unticked } = open.sheet!
+  const isWhole = box.ariaChecked === 'true'
+  unticked.clear()
+  if (isWhole) for (const key in lines) if (differs(lines[key]!) && !isCorrected(lines[key]!)) unticked.add(key)
+  showTicks(open.sheet!)
+}
+
+export const completingRows: Row[] = [
+  ['click', '#comp_inventory', op.on_comp_inventory_click],
+  ['click', '#inventory_stock', op.on_inventory_stock_click],
+  ['click', '.select_inventory', op.on_select_inventory_click],
+  ['click', '#select_inventory_all', op.on_select_inventory_all_click],
+]
