@@ -152,8 +152,7 @@ test('an order’s payment is changed and refunded, and its receipt comes out ag
 test('a member’s orders are listed from the search, in English too', async ({ page }) => {
   await openSale(page)
   await page.click('[data-dialog=settingModal]')
-  await page.selectOption('#pos_lang', '_en')
-  await page.keyboard.press('Escape')
+  await Promise.all([page.waitForEvent('load'), page.selectOption('#pos_lang', '_en')])
   await page.click('[data-dialog=member_search_area]')
   await page.fill('#member_searchs', '66000128')
   await page.click('#member_search_btn')

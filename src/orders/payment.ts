@@ -87,6 +87,7 @@ export async function change_payment(todo: keyof typeof actions): Promise<void> 
 export async function on_chgpayday_click(): Promise<void> {
   const order = shownOrder()
   const paydate = el('paydate').value
+  if (!paydate) return toast.error(t('請選擇到賬日', 'Please choose the arrival date'), 3000)
   const [zh, en] = [
     `你是否要更改支付完成日為${paydate}？`,
     `Do you want to change the payment completion date to ${paydate} ?`,
