@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, openPaper, openSale, scan, signIn, test } from './shop.ts'
+import { expect, findOrder, openPaper, openSale, scan, signIn, test } from './shop.ts'
 
 const assam = '4890000101014'
 /** Kept in a consignor's box, so that its order has a request of its own. */
@@ -104,6 +104,42 @@ test('a waiting sale survives a sign-out and stands once, though the shop takes 
   await other.click('#order_stands')
   await expect(waiting(other)).toHaveAttribute('data-count', '')
   expect(await sold(shop)).toEqual([['68.00', 'cashier@shop.test']])
+})
+
+test('an exchange that the network leaves in the middle is uploaded whole, and its goods can come back', async ({
+  page,
+  shop,
+}) => {
+  test.slow()
+  await openSale(page)
+  await findOrder(page, '9017')
+  await page.click('#return_product')
+  await page.click('.select_return_product_checkbox')
+  await page.click('#return_product_btn')
+  await expect(page.locator('.watermark')).toBeVisible()
+  await shop.cutOff(true)
+  await scan(page, assam)
+  await page.click('#sell_offline')
+  await scan(page, puerh)
+  await expect(page.locator('#cartarea .cartitem')).toHaveCount(1)
+  await page.click('#gocheckout')
+  await page.click('[datatext=現金支付]')
+  await page.click('#gogocheckoutbtn_offline')
+  await expect(waiting(page)).toHaveAttribute('data-count', '1')
+  await shop.cutOff(false)
+  await page.click('#sell_online')
+  await page.click('#upload_waiting')
+  await expect(waiting(page)).toHaveAttribute('data-count', '')
+
+  await findOrder(page, '10002')
+  await page.click('#return_product')
+  await page.click('.select_return_product_checkbox')
+  await page.click('#return_product_btn')
+  await page.click('#gocheckout')
+  await page.click('[datatext=現金支付]')
+  await page.click('#gogocheckoutbtn')
+  await expect(page.locator('#change_due')).toContainText('180.00')
+  expect((await shop.orders()).map(({ fields }) => fields.return_order_id)).toEqual(['9017', '9017', '10002'])
 })
 
 test('the receipt of a sale without a network comes out of the printer', async ({ page, shop }) => {

@@ -1,17 +1,7 @@
-import type { Page } from '@playwright/test'
-import { expect, openPaper, openSale, scan, signIn, test } from './shop.ts'
+import { expect, findOrder, openPaper, openSale, scan, signIn, test } from './shop.ts'
 
 const assam = '4890000101014' // 68
 const darjeeling = '4890000104015' // 130
-
-/** Lists the order with a number, which opens it, as only one is found. */
-async function findOrder(page: Page, number: string) {
-  await page.click('#order_history_btn')
-  await page.click('#order_search_btn')
-  await scan(page, number)
-  await expect(page.locator('#orderid_text')).toHaveText(`CO#1536${number}`)
-  await expect(page.locator('#order_body')).toBeVisible()
-}
 
 test('one of two pieces is exchanged for something dearer, and both orders are found', async ({ page, shop }) => {
   await openSale(page)

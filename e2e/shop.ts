@@ -99,6 +99,15 @@ export async function scan(page: Page, ...codes: string[]): Promise<void> {
   for (const code of codes) await Promise.all([...code, 'Enter'].map((key) => page.keyboard.press(key)))
 }
 
+/** Lists the order with a number, which opens it, as only one is found. */
+export async function findOrder(page: Page, number: string) {
+  await page.click('#order_history_btn')
+  await page.click('#order_search_btn')
+  await scan(page, number)
+  await expect(page.locator('#orderid_text')).toHaveText(`CO#1536${number}`)
+  await expect(page.locator('#order_body')).toBeVisible()
+}
+
 /** The page beside the sales screen that shows what came out, and where devices are told to fail. */
 export async function openPaper(page: Page): Promise<Page> {
   const paper = await page.context().newPage()

@@ -93,8 +93,9 @@ const objections: [against: (offered: Offered) => boolean, zh: string, en: strin
     ({ fields, shop }) => {
       const order = findOrder(shop, fields.return_order_id)
       const back = linesOf(fields.cart_list).filter(([, { item_qty }]) => Number(item_qty) < 0)
-      return back.some(([key, { item_qty, item_price }]) => {
-        const [sold, line] = soldAs(order!, key) ?? []
+      return back.some(([key, returned]) => {
+        const { item_qty, item_price } = returned
+        const [sold, line] = soldAs(order!, key, returned) ?? []
         const left = Number(line?.item_qty) - (standing(order!).returned[sold!] ?? 0)
         return !line || -Number(item_qty) > left || cents(item_price) !== cents(line.item_price)
       })

@@ -128,18 +128,24 @@ export function amounts(order: Order) {
   }
 }
 
-/** The line that a returned one was sold on. */
-export const soldAs = (order: Order, key: string) =>
-  linesOf(order.fields.cart_list).find(([sold]) => [sold.replace('A-', 'B-'), `B-${sold}`].includes(key))
+const whatItIs = ({ stock_id, super_option_text = '', item_price }: Record<string, string>) =>
+  [stock_id, super_option_text, Number(item_price)].join()
+
+/** The line that a returned one was sold on. What was sold without a network comes as a list, and its lines lack their keys. */
+export const soldAs = (order: Order, key: string, line: Record<string, string>) =>
+  linesOf(order.fields.cart_list).find(([sold, one]) =>
+    /^\d+$/.test(key) ? whatItIs(one) === whatItIs(line) : [sold.replace('A-', 'B-'), `B-${sold}`].includes(key),
+  )
 
 /** Notes what came back of an order, so that nothing comes back twice. */
 export function noteReturn(shop: Shop, back: Order): void {
   const order = findOrder(shop, back.fields.return_order_id)
   if (!order) return
   const returned = { ...standing(order).returned }
-  for (const [key, { item_qty }] of linesOf(back.fields.cart_list)) {
-    const [sold] = soldAs(order, key) ?? []
-    if (sold && Number(item_qty) < 0) returned[sold] = (returned[sold] ?? 0) - Number(item_qty)
+  for (const [key, line] of linesOf(back.fields.cart_list)) {
+    const [sold] = soldAs(order, key, line) ?? []
+    const quantity = Number(line.item_qty)
+    if (sold && quantity < 0) returned[sold] = (returned[sold] ?? 0) - quantity
   }
   change(order, { returned })
 }

@@ -31,6 +31,8 @@ async function queue(): Promise<void> {
   } finally {
     dialog.hideIndicator()
   }
+  // A code scanned meanwhile is the next customer's.
+  await saleWork.done()
   settle(sale.order)
   pos.order_accepted(sale, withoutSold(currentCart(), order.cart_list))
   pos.show_offline_state()
