@@ -1,4 +1,4 @@
-import { expect, openSale, scan, signIn, test } from './shop.ts'
+import { expect, openPaper, openSale, scan, signIn, test } from './shop.ts'
 
 const assam = '4890000101014' // 42 in stock
 
@@ -67,4 +67,24 @@ test("a product's stock is set from its tile", async ({ page }) => {
   await page.fill('#newqtys', '7')
   await page.press('#newqtys', 'Enter')
   await expect(stock).toHaveText('7')
+})
+
+test('what was typed counts before the code of an attached reader', async ({ page }) => {
+  await openSale(page, '?platform=ios')
+  const paper = await openPaper(page)
+  await page.click('#mpop')
+  await page.click('text=mPOP [BT:mPOP]')
+  await expect(page.locator('#mpop')).toHaveClass(/success_badge/)
+  await page.click('#printers [data-close]')
+  await page.click('#inventory_order_list')
+  await page.click('[data-dialog=inventory_add]')
+  await page.selectOption('#inventory_item_category', 'c11')
+  await page.click('#inventory_add_btn')
+  await page.click('.inventory_order_detail >> nth=0')
+  const count = page.locator('.edit_inventory_qty').first()
+  await count.click()
+  await page.keyboard.press('5')
+  await paper.fill('#scan', assam)
+  await paper.press('#scan', 'Enter')
+  await expect(count).toHaveValue('6')
 })

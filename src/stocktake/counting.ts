@@ -110,6 +110,8 @@ function tell(line: string, counted: unknown, isKnown: boolean): void {
 /** Counts one piece of what has this barcode. */
 export function inventory_search(code: string): void {
   el('inventory_search').value = ''
+  // What was typed before the reader took over counts first.
+  if (document.activeElement?.matches('.edit_inventory_qty')) leaveField()
   const { sheet } = open
   if (!sheet || !takesCounts(sheet)) {
     toast.error(
