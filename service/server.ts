@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs'
 import type { IncomingMessage, Server, ServerResponse } from 'node:http'
+import { gzipSync } from 'node:zlib'
 import type { Plugin } from 'vite'
 import { type Answer, refusal } from './command.ts'
 import { bindPhone } from './commands/display.ts'
@@ -92,7 +93,8 @@ export function serve(shop: Shop) {
     const path = decodeURIComponent(new URL(request.url ?? '/', 'http://shop').pathname)
     const json = (value: unknown) => {
       response.setHeader('content-type', 'application/json')
-      response.end(JSON.stringify(value ?? null))
+      response.setHeader('content-encoding', 'gzip')
+      response.end(gzipSync(JSON.stringify(value ?? null), { level: 1 }))
     }
 
     const act = standIn[`${request.method} ${path}`]

@@ -69,7 +69,7 @@ function place(todo: string): () => boolean {
 }
 
 /** Ids are texts here, as keys and attributes are; the service may write them as numbers. */
-const parse = (reply: string): unknown => JSON.parse(reply.replace(/"((?:\w+_)?id)":\s*(\d+)/g, '"$1":"$2"'))
+const parse = (reply: string): unknown => JSON.parse(reply.replace(/(["_]id":\s*)(\d+)/g, '$1"$2"'))
 
 /** Requests under way that show the small indicator. It stays until the last of them is answered. */
 let indicated = 0
