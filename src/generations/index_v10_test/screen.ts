@@ -34,7 +34,8 @@ export const index_v10_test: Screen = {
   ...index_v10,
   ...place,
   service: { read: readAnswer },
-  without: '#sunmi_area',
+  // The lockers' page goes by the current screen's sign-in.
+  without: '#sunmi_area, #tolvane_btn',
   operations: {
     ...operations,
     getplatform: storedPlatform,

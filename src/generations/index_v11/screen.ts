@@ -24,7 +24,8 @@ const onIOS = (operation: () => Promise<void>) => async (): Promise<void> => {
 export const index_v11: Screen = {
   ...index_v10,
   ...place,
-  without: '#sunmi_area',
+  // The lockers' page goes by the current screen's sign-in.
+  without: '#sunmi_area, #tolvane_btn',
   operations: {
     ...operations,
     getplatform: storedPlatform,
