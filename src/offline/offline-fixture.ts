@@ -10,5 +10,7 @@ export const order = (setrand: string, ...boxes: number[]): OfflineOrder =>
     checkoutprice: '68.00',
     pay_array: { 現金支付: '68.0' },
     voucher_array: '',
-    cart_list: Object.fromEntries(boxes.map((box_id) => [`A-${box_id}`, { item_qty: 1, box_id }])),
+    cart_list: Object.fromEntries(
+      boxes.map((box_id) => [`A-${box_id}`, { item_name: `茶 ${box_id}`, item_qty: 1, box_id }]),
+    ),
   }) as object as OfflineOrder

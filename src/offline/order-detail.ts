@@ -1,3 +1,4 @@
+import { english } from '../checkout/payment-methods.ts'
 import { type Html, html, put } from '../lib/html.ts'
 import { now_currency_price } from '../lib/money.ts'
 import { all, el, setText, show } from '../lib/page.ts'
@@ -20,7 +21,9 @@ const amountsOf = (order: OfflineOrder): OrderAmounts =>
 
 /** Every method with its amount, and what a terminal calls its payments. */
 const payments = (order: OfflineOrder): Html[] => [
-  ...Object.entries(order.pay_array ?? {}).map(([method, paid]) => html`${method}[${now_currency_price(paid)}] `),
+  ...Object.entries(order.pay_array ?? {}).map(
+    ([method, paid]) => html`${both(method, english(method))}[${now_currency_price(paid)}] `,
+  ),
   ...terminalPaymentsOf(order).map(([number, paid]) => html`<br>#${number} ${now_currency_price(paid)}`),
 ]
 

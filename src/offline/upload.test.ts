@@ -67,6 +67,15 @@ it('asks before an order goes out again whose answer was lost, or lets staff say
   expect(left()).toEqual([])
 })
 
+it('asks about the goods of the box alone whose answer was lost', async () => {
+  replies = [accepted, lost]
+  await pos.checkout_offline_order()
+  await pos.checkout_offline_order()
+  const [question] = vi.mocked(window.confirm).mock.calls.findLast(([text]) => text?.includes('可能已經成立'))!
+  expect(question).toContain('茶 3 × 1')
+  expect(question).not.toContain('茶 0')
+})
+
 it.each<[string, Reply, boolean, object]>([
   ['the network goes', lost, false, { 0: 'unanswered' }],
   ['the login is replaced', signedOut, true, {}],

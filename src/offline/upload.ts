@@ -45,10 +45,20 @@ const named = (order: OfflineOrder): string => `${numberOf(order)} (${order.orde
 
 const isUnanswered = (order: OfflineOrder): boolean => Object.values(sentOf(order)).includes('unanswered')
 
+/** By its goods staff find the order of one box in the shop's list, where the whole amount doesn't stand. */
+const unansweredGoods = (order: OfflineOrder): string =>
+  boxesOf(order)
+    .filter(([box]) => sentOf(order)[box] === 'unanswered')
+    .flatMap(([, lines]) => Object.values(lines))
+    .map(({ item_name, item_name_en, item_qty }) => `${t(item_name, item_name_en || item_name)} × ${item_qty}`)
+    .slice(0, 5)
+    .join('\n')
+
 /** An order whose answer got lost may stand already. Whoever sends it again has looked first. */
 function mayBeRepeated(order: OfflineOrder): boolean {
-  const zh = `訂單 ${named(order)} 曾經上傳，但沒有收到回應，可能已經成立。請先在訂單履歷查看。\n\n沒有此訂單，再次上傳？`
-  const en = `Order ${named(order)} was sent before and no answer came, so it may stand already. Please look at the list of orders first.\n\nIs it missing there, and shall it be sent again?`
+  const goods = unansweredGoods(order)
+  const zh = `訂單 ${named(order)} 曾經上傳，但沒有收到回應，可能已經成立。請先在訂單履歷查看：\n${goods}\n\n沒有此訂單，再次上傳？`
+  const en = `Order ${named(order)} was sent before and no answer came, so it may stand already. Please look at the list of orders first:\n${goods}\n\nIs it missing there, and shall it be sent again?`
   return sure(zh, en)
 }
 
