@@ -26,7 +26,7 @@ async function payInCash(page: Page) {
   await page.click('#gocheckout')
   await page.click('[datatext=現金支付]')
   await page.click('#gogocheckoutbtn')
-  await expect(page.locator('#cartarea .empty')).toBeVisible()
+  await expect(page.locator('#cartarea .line')).toHaveCount(0)
 }
 
 for (const screen of screens) {
