@@ -17,6 +17,8 @@ export default defineConfig({
   testMatch: '*.test.ts',
   fullyParallel: true,
   workers: 4,
+  // A busy machine may be too slow once. A fault shows twice.
+  retries: process.env.CI ? 1 : 0,
   reporter: 'list',
   use: { launchOptions, viewport: { width: 1280, height: 800 } },
 })

@@ -11,8 +11,11 @@ const name = () => `catalogue ${store.get('store_id')} ${store.get('warehouse_id
 
 /** Keeps what was downloaded for a day that begins without a network. */
 export async function keep_catalogue(reply: object): Promise<void> {
+  const shop = name()
+  // It is long, and whoever wants to sell comes first.
+  await new Promise((rested) => setTimeout(rested, 300))
   try {
-    await database.set(name(), JSON.stringify(reply))
+    await database.set(shop, JSON.stringify(reply))
   } catch (error) {
     // Selling goes on; only a start without a network would have nothing to sell.
     console.error('The catalogue could not be kept', error)
