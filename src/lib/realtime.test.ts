@@ -12,8 +12,16 @@ service.attach(server)
 await new Promise<void>((done) => server.listen(0, '127.0.0.1', done))
 afterAll(() => server.close())
 
+let isMute = false
+class Line extends WebSocket {
+  override send(data: string): void {
+    if (!isMute) super.send(data)
+  }
+}
+
 it('connects again after an interruption, with a new password, and still hears its channel', async () => {
-  vi.stubGlobal('WebSocket', WebSocket)
+  vi.stubGlobal('WebSocket', Line)
+  vi.stubGlobal('window', new EventTarget())
   vi.stubGlobal('location', { href: `http://127.0.0.1:${(server.address() as AddressInfo).port}/index.html` })
   const heard: string[] = []
   const [password, onConnected, onFailed] = [vi.fn(async () => service.password()), vi.fn(), vi.fn()]
@@ -27,6 +35,15 @@ it('connects again after an interruption, with a new password, and still hears i
   await vi.waitFor(() => expect(onConnected).toHaveBeenCalledTimes(2), 4000)
   await realtime.publish('mine', 'second')
   expect(heard).toEqual(['first', 'second'])
+
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  isMute = true
+  const sent = expect(realtime.publish('mine', 'into the void')).rejects.toMatchObject({ code: 408 })
+  vi.advanceTimersByTime(10_000)
+  await sent
+  isMute = false
+  await vi.waitFor(() => expect(onConnected).toHaveBeenCalledTimes(3))
+  vi.useRealTimers()
 
   password.mockResolvedValue('used up')
   service.interrupt()

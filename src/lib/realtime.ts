@@ -34,6 +34,8 @@ const once = (target: EventTarget, event: string) =>
 
 let socket: WebSocket | undefined
 let connected = false
+/** Gives up a connection that nothing comes through any more. The browser may take minutes to notice. */
+let giveUp = (_?: unknown): void => {}
 let last = 0
 const unanswered = new Map<number, (frame: Frame) => void>()
 const subscribed = new Map<string, (content: string) => void>()
@@ -54,7 +56,10 @@ function ask(request: Record<string, string>): Promise<void> {
       if (code === 200) resolve()
       else reject(new RealtimeError(code, content))
     }
-    const late = setTimeout(answered, patience, { code: 408, content: 'No answer' })
+    const late = setTimeout(() => {
+      answered({ code: 408, content: 'No answer' })
+      giveUp()
+    }, patience)
     unanswered.set(id, answered)
     if (socket?.readyState === WebSocket.OPEN) socket.send(JSON.stringify({ id, ...request }))
     else answered({ code: 408, content: 'Not connected' })
@@ -67,7 +72,7 @@ async function session(link: Link, password: string): Promise<void> {
   address.protocol = address.protocol.replace('http', 'ws')
   socket = new WebSocket(address)
   socket.onmessage = receive
-  const closed = once(socket, 'close')
+  const closed = Promise.race([once(socket, 'close'), new Promise((done) => (giveUp = done))])
   try {
     await Promise.race([once(socket, 'open'), closed])
     await ask({ connect: link.key, password })
@@ -105,7 +110,7 @@ export const realtime = {
         }
         pause = Math.min(2 * pause, longestPause)
       }
-      await wait(pause)
+      await Promise.race([wait(pause), once(window, 'online')])
     }
   },
 
