@@ -99,7 +99,11 @@ test('no customer stands on the display after their sale, and none of another ti
   const context = await browser.newContext({ baseURL: new URL(page.url()).origin })
   const other = await context.newPage()
   await signIn(other, 'second@shop.test')
+  // It doesn't hear that another till takes its display.
+  await page.goto('/paper.html')
   await pair(other, number)
+  await expect(other.locator('#m_cloud')).toBeHidden()
+  await page.goto('/index.html')
   await expect(page.locator('.toast')).toContainText('已連接至另一部收銀機')
   await scan(page, '4890000101014')
   await scan(other, '4890000104015')
@@ -113,6 +117,8 @@ test('no customer stands on the display after their sale, and none of another ti
 
 test('markup from the channel is shown, in both languages, and does nothing', async ({ page, display, shop }) => {
   await openPaired(page, display)
+  await scan(page, '4890000101014')
+  await expect(display.locator('#grandtotal')).toHaveText('$  68.00')
   const name = '<b class="clang_text" data-lang="茶" data-lang_en="Tea">Tea</b>'
   const carthtml = `<li onclick="steal()">${name}<img src="x" onerror="steal()"><i style="display: none">0</i><script>steal()</script></li>`
   await shop.next({ todo: 'get_pos_cart', status: 200, reply: { carthtml } })

@@ -47,35 +47,57 @@ export async function tell(message: Message, retry?: () => void): Promise<boolea
   }
 }
 
-/**
- * A sale doesn't stand there for long without word from its sales screen: where the shop's network is down, that sells
- * offline, and to somebody else by now.
- */
-const patience = 15_000
-let silent: ReturnType<typeof setTimeout> | undefined
-
-function connecting(): void {
-  pos.mark_link('warning_badge')
-  if (paired) silent ??= setTimeout(hear, patience, '{"type":"cartupdate"}')
-}
-
 const here = (): Message => ({ type: 'connentionok', codeno: number })
 
 async function pair({ channelcode = '' }: Heard): Promise<void> {
+  const isNew = !paired || channelcode !== session.get('mainchannelcode')
   session.set('mainchannelcode', channelcode)
   paired = true
-  if (await tell(here())) popup({ kind: 'success', title: '已成功連接主機！', en: 'Connected', during: 1000 })
+  if (isNew) answers = false
+  // A till that calls again interrupts no customer.
+  if ((await tell(here())) && isNew)
+    popup({ kind: 'success', title: '已成功連接主機！', en: 'Connected', during: 1000 })
+}
+
+/** How long a sale stands there without a word from its sales screen, and how long that has to answer then. */
+const quiet = 20_000
+const patience = 10_000
+let silence: ReturnType<typeof setTimeout> | undefined
+let sale = ''
+let asked = false
+/** Whether the sales screen answers at all. Earlier ones don't, and then their silence means nothing. */
+let answers = false
+
+/** Where a network is down, the sales screen sells offline, and to somebody else by now. */
+function ask(): void {
+  if (!document.body.classList.contains('selling')) return
+  asked = true
+  let isAlone = false
+  realtime.publish(session.get('mainchannelcode'), JSON.stringify(here())).catch(() => (isAlone = true))
+  silence = setTimeout(() => {
+    if (answers || isAlone) link.reactions.cartupdate?.(readMessage('{"type":"cartupdate"}')!)
+  }, patience)
+}
+
+function spoken(content: string, isSale: boolean): void {
+  clearTimeout(silence)
+  silence = setTimeout(ask, quiet)
+  // What it says once more, it says because it was asked.
+  if (asked && content === sale) answers = true
+  asked = false
+  if (isSale) sale = content
 }
 
 export function hear(content: string): void {
   const message = readMessage(content)
   if (message?.type === 'connention') pair(message)
-  else if (message && paired) link.reactions[message.type]?.(message)
+  else if (message && paired) {
+    spoken(content, message.type === 'cartupdate')
+    link.reactions[message.type]?.(message)
+  }
 }
 
 function connected(): void {
-  clearTimeout(silent)
-  silent = undefined
   pos.mark_link('success_badge')
   // It was away: its sales screen sends what it missed.
   if (paired) tell(here())
@@ -98,7 +120,7 @@ export function start_link(): void {
     host: settings.realtimeHost,
     key: link.key,
     password: link.password,
-    onConnecting: connecting,
+    onConnecting: () => pos.mark_link('warning_badge'),
     onConnected: connected,
     onFailed: (error) => pos.goeasyconnfail(error),
   })

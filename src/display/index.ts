@@ -6,7 +6,6 @@ export {
   on_display_message,
   publish_to_display,
   start_display_link,
-  watch_display,
 } from './link.ts'
 export {
   goeasy_member_popup,
@@ -16,5 +15,6 @@ export {
   on_nowinput_change,
 } from './member-prompt.ts'
 export { leave_display, mirror_cart } from './mirror.ts'
+export { watch_display } from './ownership.ts'
 export { on_cloud_btn_click, on_display_ready, pair_display } from './pairing.ts'
 export { show_display_on_second_screen, watch_second_screen } from './second-screen.ts'

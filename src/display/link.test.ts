@@ -3,6 +3,7 @@ import { realtime } from '../lib/realtime.ts'
 import { store } from '../lib/store.ts'
 import { pos } from '../pos.ts'
 import * as display from './index.ts'
+import { ask_for_display } from './ownership.ts'
 
 const answer = (type: string, fields: object) => pos.on_display_message(JSON.stringify({ type, ...fields }))
 
@@ -44,14 +45,26 @@ it('sends its display the sale when that was away', () => {
   expect(pos.mirror_cart).toHaveBeenCalledOnce()
 })
 
-it('leaves the display to another till that calls it', () => {
+it('keeps the display from a till that comes back, and leaves it to one that calls', () => {
   const heard = new Map<string, (content: string) => void>()
   vi.spyOn(realtime, 'subscribe').mockImplementation((channel, hear) => void heard.set(channel, hear))
-  const call = (channelcode: string) => heard.get('teahouse12345')!(JSON.stringify({ type: 'connention', channelcode }))
+  const overhear = (message: object) => heard.get('teahouse12345')!(JSON.stringify(message))
+  const calls = () => vi.mocked(realtime.publish).mock.calls.length
   store.set('mygoeasy', 'teahouse_1')
   pos.watch_display()
-  call('teahouse_1')
+  ask_for_display()
+  overhear({ type: 'connentionok', codeno: 12345 })
+  expect(calls()).toBe(1)
+
+  // The display says whose it is; a till that had it before asks.
+  answer('connentionok', { codeno: 12345 })
+  overhear({ type: 'connentionok', codeno: 12345 })
+  expect(vi.mocked(realtime.publish).mock.calls.slice(1)).toEqual(
+    Array(2).fill(['teahouse12345', '{"type":"connention","channelcode":"teahouse_1"}']),
+  )
+
+  overhear({ type: 'connention', channelcode: 'teahouse_1' })
   expect(store.get('myipad')).toBe('teahouse12345')
-  call('teahouse_2')
+  overhear({ type: 'connention', channelcode: 'teahouse_2' })
   expect(store.has('myipad')).toBe(false)
 })

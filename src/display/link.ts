@@ -4,11 +4,11 @@ import { el, show } from '../lib/page.ts'
 import { type RealtimeError, realtime } from '../lib/realtime.ts'
 import { service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
-import { both, t } from '../lib/texts.ts'
-import { toast } from '../lib/toast.ts'
+import { both } from '../lib/texts.ts'
 import { pos } from '../pos.ts'
 import { settings } from '../settings.ts'
 import { type Heard, type Kind, type Message, readMessage } from './messages.ts'
+import { ask_for_display } from './ownership.ts'
 
 const states = ['success_badge', 'warning_badge', 'notifiy_badge'] as const
 
@@ -72,19 +72,6 @@ export function on_display_message(content: string): void {
   answers[message.type]?.(message)
 }
 
-/** Once another till calls the paired display, that till's customer stands there, and nothing of this one may. */
-export function watch_display(): void {
-  const display = store.get('myipad')
-  realtime.subscribe(display, (content) => {
-    const message = readMessage(content)
-    if (message?.type !== 'connention' || message.channelcode === store.get('mygoeasy')) return
-    if (store.get('myipad') !== display) return
-    store.remove('myipad')
-    pos.goeasyconnok()
-    toast.warning(t('客戶顯示設備已連接至另一部收銀機。', 'The customer display was connected to another till.'), 5000)
-  })
-}
-
 /** Links this screen to the customer displays for as long as the page lives. */
 export function start_display_link(): void {
   if (store.has('mygoeasy')) realtime.subscribe(store.get('mygoeasy'), (content) => pos.on_display_message(content))
@@ -96,6 +83,7 @@ export function start_display_link(): void {
     onConnecting: () => pos.mark_link('warning_badge'),
     onConnected() {
       pos.goeasyconnok()
+      ask_for_display()
       // What it missed meanwhile. (The page may have begun just now, and then its cart comes with the first totals.)
       if (store.has('myipad')) pos.mirror_cart(true)
     },

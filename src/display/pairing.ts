@@ -2,10 +2,11 @@ import { dialog } from '../lib/dialog.ts'
 import { html, icon, put } from '../lib/html.ts'
 import { modal } from '../lib/modal.ts'
 import { el } from '../lib/page.ts'
-import { RealtimeError, realtime } from '../lib/realtime.ts'
+import { RealtimeError } from '../lib/realtime.ts'
 import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
 import { isEnter, op, pos, type Row } from '../pos.ts'
+import { call_display, own_display } from './ownership.ts'
 
 const patience = 5000
 
@@ -18,8 +19,7 @@ async function call(number: string): Promise<boolean> {
     called = { number, answer: () => done(true) }
     setTimeout(done, patience, false)
   })
-  const message = { type: 'connention', channelcode: store.get('mygoeasy') }
-  await realtime.publish(store.get('store_name') + number, JSON.stringify(message))
+  await call_display(store.get('store_name') + number)
   return answered
 }
 
@@ -40,6 +40,7 @@ export async function pair_display(): Promise<void> {
   }
   if (found) {
     store.set('myipad', store.get('store_name') + number)
+    own_display(true)
     pos.watch_display()
     modal.close('m_cloud')
   }
@@ -56,7 +57,10 @@ export async function pair_display(): Promise<void> {
 /** A display says that it listens: it was called, or was away from its paired screen for a while. */
 export function on_display_ready(number: string): void {
   if (called?.number === number) called.answer()
-  else if (store.get('myipad') === store.get('store_name') + number) pos.mirror_cart(true)
+  else if (store.get('myipad') === store.get('store_name') + number) {
+    own_display()
+    pos.mirror_cart(true)
+  }
 }
 
 /** Each pairing begins with an empty field. */

@@ -1,0 +1,35 @@
+import { expect, it, vi } from 'vitest'
+import { html, put } from '../lib/html.ts'
+import { realtime } from '../lib/realtime.ts'
+import { pos } from '../pos.ts'
+import { hear, link } from './link.ts'
+
+const sale = '{"type":"cartupdate","qtytotal":"2","mem_name":"Chan"}'
+const next = '{"type":"cartupdate","qtytotal":"3","mem_name":"Chan"}'
+
+it('shows no sale of a till that has fallen silent, unless that never answers', async () => {
+  vi.useFakeTimers()
+  pos.close_keypad = vi.fn()
+  put(document.body, html`<dialog id="popup"></dialog>`)
+  document.body.classList.add('selling')
+  const asked = vi.spyOn(realtime, 'publish').mockResolvedValue()
+  const shown = vi.fn()
+  link.reactions = { cartupdate: ({ mem_name }) => shown(mem_name) }
+  hear('{"type":"connention","channelcode":"teahouse_1"}')
+
+  hear(sale)
+  await vi.advanceTimersByTimeAsync(25_000)
+  expect(asked).toHaveBeenLastCalledWith('teahouse_1', expect.stringContaining('connentionok'))
+  // An earlier till sells on and takes no notice.
+  hear(next)
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(shown).toHaveBeenLastCalledWith('Chan')
+
+  hear(sale)
+  await vi.advanceTimersByTimeAsync(21_000)
+  hear(sale)
+  await vi.advanceTimersByTimeAsync(29_000)
+  expect(shown).toHaveBeenLastCalledWith('Chan')
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(shown).toHaveBeenLastCalledWith('')
+})
