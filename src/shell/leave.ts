@@ -22,8 +22,12 @@ export function on_reloadpage_click(): void {
 /** The login ends when the service says so. A device that gets push messages stays known under its token. */
 export async function on_logout_btn_click(): Promise<void> {
   if (page.signingOut || !sure('你是否登出系統嗎？', 'Have you logged out of the system?')) return
-  const known = store.has('devicetoken')
   page.signingOut = true
+  if ((await pos.leave_stocktake?.()) === false) {
+    page.signingOut = false
+    return
+  }
+  const known = store.has('devicetoken')
   const reply = await service.post(
     'poslogout',
     { devicetoken: store.get('devicetoken'), devicePlatform: known ? store.get('devicePlatform') : '' },

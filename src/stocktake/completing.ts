@@ -7,7 +7,7 @@ import { toast } from '../lib/toast.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { leaveField, save } from './counting.ts'
 import { open, unsavedCounts } from './open-sheet.ts'
-import { difference, differs, isCorrected } from './sheet.ts'
+import { difference, differs, isCorrected, isOdd } from './sheet.ts'
 import { isTicked, showTicks } from './sheet-view.ts'
 import { asked, succeeded } from './sheets.ts'
 
@@ -45,11 +45,19 @@ export function on_comp_inventory_click(): void {
     )
     return
   }
+  const question = [['是否要完成盤點？', 'Do you want to complete the inventory?']]
   const uncounted = Object.values(lines).filter(({ inventory_qty }) => String(inventory_qty ?? '').trim() === '').length
-  const [zh, en] = uncounted
-    ? [`\n尚有 ${uncounted} 項未盤點，會當作 0。`, `\n${uncounted} products have no count yet. They count as 0.`]
-    : ['', '']
-  if (sure(`是否要完成盤點？${zh}`, `Do you want to complete the inventory?${en}`)) pos.comp_inventory(sheet.id)
+  if (uncounted) {
+    question.push([
+      `尚有 ${uncounted} 項未盤點，會當作 0。`,
+      `${uncounted} products have no count yet. They count as 0.`,
+    ])
+  }
+  const odd = Object.values(lines).filter(isOdd)
+  if (odd.length) question.push(['請核對以下盤點：', 'Please check these counts:'])
+  for (const { item_name, inventory_qty } of odd) question.push(Array(2).fill(`${item_name}: ${inventory_qty}`))
+  const [zh, en] = [0, 1].map((language) => question.map((line) => line[language]).join('\n'))
+  if (sure(zh!, en!)) pos.comp_inventory(sheet.id)
 }
 
 /** Corrects the stock of the ticked lines, and shows it on the tiles. */

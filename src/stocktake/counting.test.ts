@@ -109,6 +109,16 @@ it('tells what a sheet that was completed elsewhere lacks', async () => {
   expect(store.get('stocktake_counts')).toEqual({})
 })
 
+it.each([true, false])('lets nobody sign out with unsaved counts unasked: saved %s', async (answer) => {
+  scan('tea')
+  // The page was loaded again.
+  open.sheet = undefined
+  vi.mocked(window.confirm).mockReturnValue(answer)
+  expect(await counting.leave_stocktake()).toBe(true)
+  expect(window.confirm).toHaveBeenLastCalledWith(expect.stringContaining('Counts not saved: 1'))
+  expect(counts()).toEqual([answer ? 1 : '', ''])
+})
+
 it("counts nothing on a colleague's sheet", async () => {
   stored.staff_email = 'other@shop.test'
   await counting.inventory_order_detail('7')

@@ -4,6 +4,7 @@ import { parsed } from '../lib/lists.ts'
 import { el } from '../lib/page.ts'
 import { panels } from '../lib/panels.ts'
 import { service } from '../lib/service.ts'
+import { store } from '../lib/store.ts'
 import { sure } from '../lib/sure.ts'
 import { both, t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
@@ -19,7 +20,7 @@ import {
   takesCounts,
   unsavedCounts,
 } from './open-sheet.ts'
-import { type Lines, oneMore, type StocktakeSheet, stillUnsaved } from './sheet.ts'
+import { type Lines, nameOf, oneMore, type StocktakeSheet, stillUnsaved } from './sheet.ts'
 import { drawHead, drawLines, drawUnknown, redrawLine, showTicks, showUnsaved } from './sheet-view.ts'
 import { asked, succeeded } from './sheets.ts'
 
@@ -79,12 +80,30 @@ export async function inventory_order_detail(inventory_order_id: string, from = 
   if (takesCounts(sheet)) pos.set_scan_target('inventory_search')
 }
 
-/** Counts that aren't saved stay on this device, but nobody else sees them there. */
-async function leave(): Promise<void> {
+/** Counts that aren't saved stay on this device, where nobody else sees them. Whether they are as staff want them. */
+async function leave(): Promise<boolean> {
   leaveField()
   const unsaved = unsavedCounts()
-  const [zh, en] = [`尚有 ${unsaved} 項盤點未儲存，是否現在儲存？`, `${unsaved} counts are not saved. Save them now?`]
-  if (unsaved && sure(zh, en) && (await save(open.sheet!))) succeeded()
+  if (!unsaved) return true
+  const name = nameOf(open.sheet!.sheet)
+  const [zh, en] = [
+    `盤點單 ${name}\n尚有 ${unsaved} 項盤點未儲存，是否現在儲存？`,
+    `Inventory sheet ${name}\nCounts not saved: ${unsaved}. Save them now?`,
+  ]
+  if (!sure(zh, en)) return true
+  const saved = await save(open.sheet!)
+  if (saved) succeeded()
+  return saved
+}
+
+/** Asks whoever signs out about each sheet that they have counted on. Whether they may go. */
+export async function leave_stocktake(): Promise<boolean> {
+  for (const [id, { counts }] of Object.entries(store.see('stocktake_counts'))) {
+    if (!Object.keys(counts).length) continue
+    if (open.sheet?.sheet.id !== id) await pos.inventory_order_detail(id)
+    if (open.sheet?.sheet.id === id && !(await leave())) return false
+  }
+  return true
 }
 
 export async function on_inventory_order_detail_click({ dataset }: HTMLElement): Promise<void> {
@@ -94,11 +113,12 @@ export async function on_inventory_order_detail_click({ dataset }: HTMLElement):
 }
 
 /** What is scanned from now on is sold, not counted. */
-export function on_cancel_inventory_order_click(): Promise<void> {
+export async function on_cancel_inventory_order_click(): Promise<void> {
   const left = leave()
   pos.set_scan_target('search_input')
   panels.open('inventory_list')
-  return left
+  await left
+  pos.getsearch_inventory(el('inventory_searchorderinfo').value)
 }
 
 /** Tells what the last code was, where staff look while they scan. */

@@ -10,6 +10,7 @@ export {
 export {
   inventory_order_detail,
   inventory_search,
+  leave_stocktake,
   on_cancel_inventory_order_click,
   on_edit_inventory_qty_change,
   on_inventory_order_detail_click,

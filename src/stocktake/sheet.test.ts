@@ -3,6 +3,7 @@ import {
   barcodes,
   difference,
   differs,
+  isOdd,
   type Lines,
   mergeCounts,
   oneMore,
@@ -25,6 +26,8 @@ it.each([
 it('compares a count with the stock', () => {
   expect([line('', 3, ''), line('', 3, '3'), line('', 3, 5)].map(difference)).toEqual([-3, 0, 2])
   expect(differs(line('', 3, 'x'))).toBe(true)
+  const odd = [line('', 3, '3.5'), line('', 3, '-3'), line('', 3, ''), line('', 2.5, '1.5')].map(isOdd)
+  expect(odd).toEqual([true, true, false, false])
 })
 
 it('keeps on top what was counted while the sheet was saved', () => {

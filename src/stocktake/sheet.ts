@@ -17,6 +17,8 @@ export interface StocktakeSheet {
   item_list_json?: string | null
 }
 
+export const nameOf = ({ inventory_no, title_name }: StocktakeSheet): string => `#${inventory_no} ${title_name}`
+
 /** A line may hold more than this; all of it goes back as it came, but for the count. */
 export interface StocktakeLine {
   main_photo: string
@@ -39,6 +41,10 @@ export type Counts = Record<string, Numeric>
 /** What was counted more than the system has; not a number while the count is none. */
 export const difference = ({ inventory_qty, item_qty }: StocktakeLine): number =>
   Number(inventory_qty ?? 0) - Number(item_qty)
+
+/** Half a piece, or less than none, was typed by mistake, unless the stock has parts of pieces too. */
+export const isOdd = (line: StocktakeLine): boolean =>
+  !Number.isInteger(difference(line)) || Number(line.inventory_qty) < 0
 
 /** What is no number differs too. */
 export const differs = (line: StocktakeLine): boolean => difference(line) !== 0

@@ -8,7 +8,7 @@ import { sure } from '../lib/sure.ts'
 import { both, option, t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { op, pos, type Row } from '../pos.ts'
-import type { StocktakeSheet } from './sheet.ts'
+import { nameOf, type StocktakeSheet } from './sheet.ts'
 
 /** Status to what staff read, and the colour of it. */
 const statuses: Record<string, readonly [zh: string, en: string, colour: string]> = {
@@ -39,12 +39,14 @@ const searchText = ({ id, status, up_date, inventory_no }: StocktakeSheet) =>
   `#${id} ${statuses[String(status)]?.[0] ?? ''} ${up_date} ${inventory_no}`.toLowerCase()
 
 function row(sheet: StocktakeSheet): Html {
-  const { id, inventory_no, title_name, staff_email, up_date, item_qty, status } = sheet
+  const { id, inventory_no, staff_email, up_date, item_qty, status } = sheet
   const own = staff_email === store.get('my_email')
+  const unsaved = own && Object.keys(store.see('stocktake_counts')[id]?.counts ?? {}).length
   return html`<li class="row${!own && ' others'}">
     <button class="inventory_order_detail" data-id="${id}">
-      <span class="what">${badge(status)} <b>#${inventory_no} ${title_name}</b></span>
+      <span class="what">${badge(status)} <b>${nameOf(sheet)}</b></span>
       <small class="soft">${showsStaff && `${staff_email} `}${up_date}</small>
+      ${!!unsaved && html`<small class="label">${both(`${unsaved} 項盤點未儲存`, `Not saved: ${unsaved}`)}</small>`}
       <b class="num">${item_qty}</b>
     </button>
     ${own && html`<button class="bare danger inventory_del" data-id="${id}" data-inventory_no="${inventory_no}" title="${t('刪除', 'Delete')}">${icon('trash')}</button>`}

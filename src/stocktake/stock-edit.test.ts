@@ -26,3 +26,11 @@ it.each<[string, Reply, string, boolean]>([
   expect([post.mock.calls.length, vi.mocked(pos.check_stock_id).mock.calls.length]).toEqual([+asks, +(stock === '12')])
   expect(el('newqty').value).toBe(stock === '12' ? '' : typed)
 })
+
+it('shows how the stock is when no answer comes', async () => {
+  put(document.body, html`<input id="newqty" value="12"><button id="chgqtybtn" data-stock_id="7"></button>`)
+  pos.download_product = vi.fn()
+  vi.spyOn(service, 'post').mockResolvedValue({ status: 0, lost: true })
+  await on_chgqtybtn_click()
+  expect(pos.download_product).toHaveBeenCalled()
+})

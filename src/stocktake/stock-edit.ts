@@ -32,9 +32,11 @@ export async function on_chgqtybtn_click(): Promise<void> {
     dialog.alert(t('您沒有權限更改數量', 'You do not have permission to change the quantity'), t('請注意', 'Notice'))
   }
   const reply = await change('update_item_qty', { id, style_qty, my_id: store.get('my_id') }, true, { 400: forbidden })
-  if (!reply.ok) return
+  if (!reply.ok && !reply.lost) return
   modal.close('m_chgqty')
   clear()
+  // The tiles tell whether it was changed.
+  if (reply.lost) return pos.download_product()
   stockChanged(id, style_qty)
   const item = items.main.get(id)
   if (item && id in pos.warehouse_cart_qty()) pos.check_stock_id([item])
