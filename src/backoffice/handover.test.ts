@@ -2,6 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { html, put } from '../lib/html.ts'
 import { el, enter } from '../lib/page.ts'
 import { type Fields, type Reply, service } from '../lib/service.ts'
+import { store } from '../lib/store.ts'
 import { pos } from '../pos.ts'
 import { get_handover, on_handover_btn_click, on_handover_pay_val_change } from './handover.ts'
 
@@ -27,7 +28,7 @@ beforeEach(async () => {
     document.body,
     html`<select id="drawer_id"><option>31</option><option>32</option></select>
       <dialog id="hand_over_modal"><input id="handover_pay_val" value="0"><input id="handover_balance_reason">
-      <p id="handover_waiting"></p></dialog><button id="logout_btn"></button>`,
+      <div id="handover_waiting"></div></dialog><button id="logout_btn"></button>`,
   )
   el('logout_btn').addEventListener('click', logout)
   serviceAnswers(loaded, { ok: true, status: 300 })
@@ -42,6 +43,13 @@ it('hands over what was counted, then asks to sign out', async () => {
   ])
   expect(logout).toHaveBeenCalledOnce()
   expect(el('handover_pay_val').value).toBe('0')
+})
+
+it('tells of money that was taken and is in no figures yet', async () => {
+  expect(el('handover_waiting').hidden).toBe(true)
+  store.set('voucher_array', { 7: '20' })
+  await get_handover()
+  expect(el('handover_waiting').textContent).toContain('已收款但未落單')
 })
 
 it.each([

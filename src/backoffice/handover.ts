@@ -6,7 +6,7 @@ import { modal } from '../lib/modal.ts'
 import { now_currency_price } from '../lib/money.ts'
 import { el, setText, show } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
-import { store } from '../lib/store.ts'
+import { cartIsPaidInto, store } from '../lib/store.ts'
 import { both, t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { waitingOrders } from '../offline/queue.ts'
@@ -52,17 +52,23 @@ function draw({ before, cash, noncash, expected }: HandoverSheet): void {
   put(el('amount_handover'), now_currency_price(expected))
 }
 
-/** Sales that wait on this device aren't in the drawer's figures yet. */
-function tellOfWaitingOrders(): void {
+/** What this device has taken isn't all in the drawer's figures yet. */
+function tellOfUncounted(): void {
   const waiting = waitingOrders().length
-  show('#handover_waiting', waiting > 0)
-  put(
-    el('handover_waiting'),
-    both(
-      `尚有 ${waiting} 張離線訂單未上傳，未計入此表。登出後仍會保留在此裝置。`,
-      `${waiting} offline orders are not uploaded yet, and not counted here. They stay on this device after you sign out.`,
-    ),
-  )
+  const notes = [
+    waiting > 0 &&
+      both(
+        `尚有 ${waiting} 張離線訂單未上傳，未計入此表。登出後仍會保留在此裝置。`,
+        `${waiting} offline orders are not uploaded yet, and not counted here. They stay on this device after you sign out.`,
+      ),
+    cartIsPaidInto() &&
+      both(
+        '購物車的商品已收款但未落單，未計入此表。請先完成這宗銷售，或退回款項。',
+        'Money was taken for the goods in the cart, but they are not ordered, and it is not counted here. Finish that sale first, or give the money back.',
+      ),
+  ].filter((note) => note !== false)
+  show('#handover_waiting', notes.length > 0)
+  put(el('handover_waiting'), html`${notes.map((note) => html`<p>${note}</p>`)}`)
 }
 
 /** Whoever hands over once more now would leave an empty shift behind, so the cash is to be counted again first. */
@@ -98,7 +104,7 @@ export async function get_handover(): Promise<void> {
   sheet = { ...handoverSheet(reply), drawer_id }
   draw(sheet)
   setText('#handover_drawer', chosenDrawer())
-  tellOfWaitingOrders()
+  tellOfUncounted()
   pos.on_handover_pay_val_change()
   modal.open('hand_over_modal')
 }
