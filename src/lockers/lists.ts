@@ -20,6 +20,8 @@ export interface List {
   ext_pay?: 0 | 1
 }
 
+const toLockers = { entry: 'vela_tolvane_all', title: ['發至櫃點', 'To lockers'] } as const
+
 export const lists = {
   bringing: {
     entry: 'tolvane_A',
@@ -48,15 +50,13 @@ export const lists = {
     date: 'book_date',
   },
   sites: {
-    entry: 'vela_tolvane_all',
+    ...toLockers,
     todo: 'vela_tolvane_all',
-    title: ['發至櫃點', 'To lockers'],
     actions: [],
   },
   site: {
-    entry: 'vela_tolvane_all',
+    ...toLockers,
     todo: 'tolvane_postlocation',
-    title: ['發至櫃點', 'To lockers'],
     actions: ['sendtobox', 'comfirm_content', 'tolvane_print'],
     date: 'book_date',
     ext_pay: 1,
