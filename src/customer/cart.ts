@@ -72,6 +72,7 @@ export async function show_sale(message: Heard): Promise<void> {
   put(el('price_option_area'), html`${parts(view.price_option_area)}`)
   put(el('odiscount_area'), label(view.odiscount_area_html))
   for (const id of ['setpayment', 'mem_name', 'lv_name', 'lv_off']) setText(`#${id}`, message[id])
+  show('#credit', !!message.voucher_total)
   put(el('voucher_total_sum'), label(message.voucher_total))
   put(el('nowpt'), label(message.now_pt))
   setText('#mem_tel', maskPhone(message.mem_tel!, 4))
