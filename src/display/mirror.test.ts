@@ -24,7 +24,7 @@ beforeEach(() => {
   changeSale({ totals: { grand: '9.0' } as Totals })
 })
 
-it('sends one view at a time, the newest next, and none twice unless the display missed it', async () => {
+it('sends one view at a time, the newest next, and none twice', async () => {
   sell('tea')
   sell('two teas')
   await vi.advanceTimersByTimeAsync(100)
@@ -39,11 +39,10 @@ it('sends one view at a time, the newest next, and none twice unless the display
   await vi.advanceTimersByTimeAsync(100)
   expect(views()).toEqual(['<li>two teas</li>', '<li>four</li>'])
   expect(pos.publish_to_display).toHaveBeenCalledTimes(2)
+  // The service still has it; the display only needs to be told again.
   mirror_cart(true)
   await vi.advanceTimersByTimeAsync(100)
-  expect(views()).toHaveLength(3)
-  answer({ status: 300, ok: true })
-  await vi.advanceTimersByTimeAsync(100)
+  expect([views().length, vi.mocked(pos.publish_to_display).mock.calls.length]).toEqual([2, 3])
 })
 
 it('sends the display what got no answer once more, so that no paid sale stands there', async () => {

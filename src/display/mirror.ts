@@ -46,6 +46,7 @@ function update({ discount, coupon_discount, grand }: Totals): Message {
   }
 }
 
+let missed = false
 let changed = false
 let sending = false
 let sent = ''
@@ -57,7 +58,7 @@ const pause = 2000
  */
 export async function mirror_cart(again = false): Promise<void> {
   changed = true
-  if (again) sent = ''
+  if (again) missed = true
   if (sending) return
   sending = true
   try {
@@ -77,10 +78,12 @@ async function send(): Promise<void> {
   if (isOffline() || !sale.totals) return
   const fields = view()
   const now = JSON.stringify([fields, update(sale.totals)])
+  const isKept = now === sent
   // Most answers only confirm what was shown already.
-  if (now === sent) return
+  if (isKept && !missed) return
   sent = now
-  const { ok, lost } = await service.post('pos_cart', fields, { quiet: true })
+  missed = false
+  const { ok, lost } = isKept ? { ok: true } : await service.post('pos_cart', fields, { quiet: true })
   if (!ok) sent = ''
   // Else the name and the total of whoever has paid would stand there until the next customer's first product.
   if (lost && fields.connentcode) setTimeout(mirror_cart, pause)
