@@ -44,11 +44,18 @@ export const unsavedCounts = (): number => {
   return sheet && own && isCounting(sheet) ? Object.keys(unsaved!.counts).length : 0
 }
 
+/** Nothing of a sheet is kept on the device any more. */
+export function forget(id: string): void {
+  const { [id]: _, ...others } = store.see('stocktake_counts')
+  store.put('stocktake_counts', others as Record<string, Unsaved>)
+}
+
 /** Keeps on the device what isn't saved: counting thousands of things takes hours. */
 export function keep({ sheet, unsaved }: OpenSheet): void {
-  const { [sheet.id]: _, ...others } = store.see('stocktake_counts')
   const isEmpty = !Object.keys(unsaved.counts).length && !unsaved.unknown.length
-  store.put('stocktake_counts', (isEmpty ? others : { ...others, [sheet.id]: unsaved }) as Record<string, Unsaved>)
+  const kept = { ...store.see('stocktake_counts'), [sheet.id]: unsaved }
+  if (isEmpty) forget(sheet.id)
+  else store.put('stocktake_counts', kept as Record<string, Unsaved>)
 }
 
 /** Gives up what was counted on a sheet that takes no more counts, and tells how much that was. */

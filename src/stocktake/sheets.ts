@@ -8,6 +8,7 @@ import { sure } from '../lib/sure.ts'
 import { both, option, t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { op, pos, type Row } from '../pos.ts'
+import { forget } from './open-sheet.ts'
 import { nameOf, type StocktakeSheet } from './sheet.ts'
 
 /** Status to what staff read, and the colour of it. */
@@ -102,7 +103,10 @@ export async function add_inventory_order(): Promise<void> {
 
 export async function inventory_del(inventory_order_id: string): Promise<void> {
   const reply = await change('inventory_del', { ...asked(), inventory_order_id })
-  if (reply.ok) succeeded()
+  if (reply.ok) {
+    forget(inventory_order_id)
+    succeeded()
+  }
   if (reply.ok || reply.lost) await pos.inventory_order_list()
 }
 
