@@ -18,7 +18,7 @@ start({
     show_merchant,
     () => show_category_tree(merchant().categories, []),
     show_catalogue,
-    () => show_banners(2, 10_000),
+    () => show_banners(innerWidth > innerHeight ? 2 : 1, 10_000),
   ],
   deviceReady: [op.watch_network],
 })

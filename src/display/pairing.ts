@@ -29,6 +29,7 @@ export async function pair_display(): Promise<void> {
   if (called || !/^\d{5}$/.test(number)) return
   put(el('cloud_btn'), html`${icon('screen')}<span class="num">${number}</span>`)
   pos.mark_link('warning_badge')
+  dialog.showIndicator()
   let found = false
   try {
     found = await call(number)
@@ -37,6 +38,7 @@ export async function pair_display(): Promise<void> {
     if (!(error instanceof RealtimeError) || error.code !== 408) return pos.goeasyconnfail(error as RealtimeError)
   } finally {
     called = undefined
+    dialog.hideIndicator()
   }
   if (found) {
     store.set('myipad', store.get('store_name') + number)
