@@ -1,6 +1,6 @@
 import { type Html, html, icon, put, putList } from '../lib/html.ts'
 import { now_currency_price } from '../lib/money.ts'
-import { el, setText, show } from '../lib/page.ts'
+import { all, el, setText, show } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
 import { both } from '../lib/texts.ts'
 import { pos } from '../pos.ts'
@@ -60,6 +60,8 @@ export function show_cart(): void {
   putList(el('cartarea'), rows)
   show('.returnmode', returns)
   show('.cartmode', !returns)
+  // An empty cart isn't what comes next.
+  for (const button of all('#gocheckout, .to-cart')) button.classList.toggle('primary', lines.length > 0)
   setText('.total_item', `(${sold.qty})`)
   setText('.carttotal', sold.qty)
   showPoints(sums)

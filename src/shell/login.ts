@@ -114,6 +114,8 @@ export async function dologinpos(): Promise<void> {
   if (reply.status === 500) dialog.alert(t('權限不足', 'This account may not use the sales screen'), 'error')
   else if (reply.status) dialog.alert(reply.message, 'error')
   lock(false)
+  el('password').focus()
+  el('password').select()
 }
 
 /** What a role may see. */
