@@ -64,6 +64,24 @@ describe('a reply', () => {
     expect(list).toEqual([{ item_id: '101', paid: 5, of: '[{"stock_id":7}]' }])
   })
 
+  it.each([
+    ['check_stock', 15_000],
+    ['checkout_pos_v4', 60_000],
+  ])('that stays away counts as none in the end: %s', async (todo, limit) => {
+    vi.useFakeTimers()
+    vi.stubGlobal('fetch', (_: string, { signal }: RequestInit) => {
+      return new Promise((_, fail) => signal!.addEventListener('abort', () => fail(signal!.reason)))
+    })
+    const answered = vi.fn()
+    service.post(todo, {}, { busy: true, quiet: true }).then(answered)
+    await vi.advanceTimersByTimeAsync(limit - 1)
+    expect([answered.mock.calls, !!document.querySelector('.indicator-lite')]).toEqual([[], true])
+    await vi.advanceTimersByTimeAsync(1)
+    expect(answered).toHaveBeenCalledWith({ status: 0, lost: true })
+    expect(document.querySelector('.indicator-lite')).toBeNull()
+    vi.useRealTimers()
+  })
+
   it('that a newer request overtook is dropped', async () => {
     let late = (_: string) => {}
     answers(new Promise<string>((done) => (late = done)), '{"status":200,"n":2}')

@@ -1,5 +1,5 @@
 import { settings } from '../settings.ts'
-import { doneStatus, fieldOrder } from './commands.ts'
+import { doneStatus, fieldOrder, patience } from './commands.ts'
 import { dialog } from './dialog.ts'
 import { page } from './page.ts'
 import { type Key, store } from './store.ts'
@@ -126,9 +126,12 @@ export const service = {
 
     let status = 0
     let reply: Reply<Own> | undefined
+    const late = new AbortController()
+    const timer = setTimeout(() => late.abort(), patience(todo))
     try {
       // Read as a blob, a long text is there in half the time.
-      const answer = await fetch(service.address(todo), { method: 'POST', body: encode(service.request(todo, own)) })
+      const body = encode(service.request(todo, own))
+      const answer = await fetch(service.address(todo), { method: 'POST', body, signal: late.signal })
       status = answer.status
       const parsed = answer.ok ? service.read(await (await answer.blob()).text(), todo) : undefined
       if (parsed && typeof parsed === 'object') {
@@ -140,6 +143,7 @@ export const service = {
       // An answer that breaks off is none.
       if (!(error instanceof SyntaxError)) status = 0
     }
+    clearTimeout(timer)
     if (busy === true && !--indicated) dialog.hideIndicator()
     if (typeof busy === 'string') dialog.hidePreloader()
     if (!page.leaving) service.reached(status > 0)
