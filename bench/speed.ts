@@ -11,10 +11,12 @@ declare global {
   interface Window {
     /** Milliseconds, newest last. */
     measured: number[]
-    /** Measures from `since` to when the next frame is on the screen. */
+    /** Measures from `since` to when the next frame has been drawn. */
     toFrame(since: number): void
-    /** When Enter was pressed, a product asked for and a reply read for the last time. */
-    last: { enter: number; asked: number; read: number }
+    /** The next event of this kind is measured, from the key or the finger to the frame that answers it. */
+    awaited?: string
+    /** When something was tapped, Enter pressed, a product asked for and a reply read for the last time. */
+    last: { tap: number; enter: number; asked: number; read: number }
     /** The next start is measured from the opening of the page. */
     whole?: boolean
   }
@@ -23,19 +25,25 @@ declare global {
 /** Runs on the page before its own scripts. */
 function instruments(): void {
   window.measured = []
-  window.last = { enter: 0, asked: 0, read: 0 }
+  window.last = { tap: 0, enter: 0, asked: 0, read: 0 }
   window.whole = sessionStorage.getItem('whole') === '1'
   window.toFrame = (since) => {
-    requestAnimationFrame(() => {
-      const { port1, port2 } = new MessageChannel()
-      port1.onmessage = () => window.measured.push(performance.now() - since)
-      port2.postMessage('')
-    })
+    // What waits for its turn after the frame is no part of it.
+    const drawn = () => window.measured.push(performance.now() - since)
+    requestAnimationFrame(() => scheduler.postTask(drawn, { priority: 'user-blocking' }))
   }
+  new PerformanceObserver((events) => {
+    for (const { name, duration } of events.getEntries()) {
+      if (name !== window.awaited) continue
+      window.measured.push(duration)
+      window.awaited = undefined
+    }
+  }).observe({ type: 'event', durationThreshold: 16 } as PerformanceObserverInit)
   const enter = ({ key, timeStamp }: KeyboardEvent) => {
     if (key === 'Enter') window.last.enter = timeStamp
   }
   addEventListener('keydown', enter, true)
+  addEventListener('click', ({ timeStamp }) => (window.last.tap = timeStamp), true)
   const { fetch } = window
   window.fetch = (address, request) => {
     if ((request?.body as URLSearchParams)?.get('todo') === 'get_wholesale_price') window.last.asked = performance.now()
@@ -57,16 +65,9 @@ function instruments(): void {
 
 const measured = async (page: Page) => (await page.waitForFunction(() => window.measured.shift())).jsonValue()
 
-/** From the event that ends what a person does to the next frame. */
-async function toFrame(page: Page, event: 'click' | 'keyup' | 'input', act: () => Promise<unknown>) {
-  await page.evaluate((event) => {
-    const start = (happened: Event) => {
-      if (happened instanceof KeyboardEvent && happened.key !== 'Enter') return
-      document.removeEventListener(event, start, true)
-      window.toFrame(happened.timeStamp)
-    }
-    document.addEventListener(event, start, true)
-  }, event)
+/** From what a person does to the frame that answers it, by the browser's own clock. */
+async function toFrame(page: Page, event: 'click' | 'keyup' | 'keydown', act: () => Promise<unknown>) {
+  await page.evaluate((event) => (window.awaited = event), event)
   await act()
   return measured(page)
 }
@@ -74,14 +75,14 @@ async function toFrame(page: Page, event: 'click' | 'keyup' | 'input', act: () =
 /** A finger stays on the glass for a moment. */
 const tap = (selector: string) => (page: Page) => toFrame(page, 'click', () => page.click(selector, { delay: 80 }))
 
-const search = (text: string) => (page: Page) =>
-  toFrame(page, 'keyup', async () => {
-    await page.fill('#search_input', text)
-    await page.press('#search_input', 'Enter', { delay: 80 })
-  })
+/** The search begins when the key is let go. */
+const search = (text: string) => async (page: Page) => {
+  await page.fill('#search_input', text)
+  return toFrame(page, 'keyup', () => page.press('#search_input', 'Enter', { delay: 80 }))
+}
 
-/** From a reply, or from the end of a code, to the frame that shows what it changes. */
-async function redrawn(page: Page, since: 'read' | 'enter', place: string, act: () => Promise<unknown>) {
+/** From a tap, a reply, or the end of a code to the frame that shows what it changes. */
+async function redrawn(page: Page, since: 'tap' | 'read' | 'enter', place: string, act: () => Promise<unknown>) {
   await page.evaluate(
     ([since, place]) => {
       const changes = new MutationObserver(() => {
@@ -131,6 +132,11 @@ const measures: [name: string, most: number, run: (page: Page) => Promise<number
   ['catalogue read → ready to search and scan', 250, (page) => page.reload().then(() => measured(page))],
   ['search with 2,500 hits → first results', 100, search('茶包')],
   ['tap on a tile → next frame', 100, tap('.card:nth-child(2) .picture')],
+  [
+    'tap on a tile → its line in a cart of 100',
+    150,
+    (page) => redrawn(page, 'tap', '#cartarea', () => page.click('.card:nth-child(3) .picture')),
+  ],
   ['search with 60 hits → first results', 100, search('武夷山水仙')],
   ['search with 1 hit → its tile', 100, search('武夷山水仙 82 號')],
   ['keyword with 2,500 hits → first results', 100, tap('.savekeywordarea .setsitem >> nth=0')],
@@ -180,7 +186,7 @@ const measures: [name: string, most: number, run: (page: Page) => Promise<number
   [
     'letter typed into their filter → those that it leaves',
     50,
-    (page) => toFrame(page, 'input', () => page.locator('#searchorderinfos').pressSequentially('3')),
+    (page) => toFrame(page, 'keydown', () => page.locator('#searchorderinfos').pressSequentially('3')),
   ],
 ]
 

@@ -83,6 +83,7 @@ export const index_v10: Screen = {
     op.setdev,
     op.guard_page,
     op.send_to_lockers,
+    op.ask_for_catalogue,
     op.sell_in_one_tab,
     op.remove_idle_controls,
     op.restore_keyboard_mode,

@@ -52,6 +52,9 @@ let sending = false
 let sent = ''
 const pause = 2000
 
+/** The cashier's own screen comes first. Without a display nobody looks, and the sale as it settles is enough. */
+const settled = () => new Promise((done) => setTimeout(done, store.has('myipad') ? 20 : 1000))
+
 /**
  * Shows the customer the sale as it is. One view is under way at a time, so that none overtakes a newer one; what
  * changes meanwhile is in the next. `again`: the display may have missed the last.
@@ -63,8 +66,7 @@ export async function mirror_cart(again = false): Promise<void> {
   sending = true
   try {
     while (changed) {
-      // The cashier's own screen comes first.
-      await new Promise((painted) => setTimeout(painted, 20))
+      await settled()
       changed = false
       await send()
     }

@@ -97,13 +97,25 @@ function packageParts(products: readonly StockRecord[]): Record<string, unknown[
 /** This page has had a catalogue. What the device keeps is no newer. */
 let downloaded = false
 
-/** Asks for the catalogue of the chosen warehouse. */
-export async function download_product(): Promise<void> {
-  const reply = await service.post<Catalogue>(
+const ask = () =>
+  service.post<Catalogue>(
     'search_product2',
     { warehouse_id: store.get('warehouse_id') },
     { busy: t('正在下載商品庫...', 'Downloading product ...'), latest: true },
   )
+
+let asked: ReturnType<typeof ask> | undefined
+
+/** It takes longest of all that a start waits for, so it is on its way before the page is set up. */
+export function ask_for_catalogue(): void {
+  asked = ask()
+}
+
+/** Fetches the catalogue of the chosen warehouse. */
+export async function download_product(): Promise<void> {
+  const answer = asked ?? ask()
+  asked = undefined
+  const reply = await answer
   if (reply.total_vela_product !== undefined) {
     pos.download_product_reply(reply)
     pos.keep_catalogue(reply)

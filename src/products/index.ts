@@ -1,7 +1,7 @@
 export { change_bar_code, on_chgsku_click, on_grenewsku_click } from './barcode.ts'
 export { add_db, get_db } from './cache.ts'
 export { show_category_tree } from './categories.ts'
-export { download_product, download_product_reply } from './download.ts'
+export { ask_for_catalogue, download_product, download_product_reply } from './download.ts'
 export { on_delkeyword_click, on_savekeyword_click, on_searchtag_btn_click, show_keywords } from './keywords.ts'
 export { handlePosBarcode } from './scan.ts'
 export {
