@@ -13,7 +13,8 @@ const heights = new ResizeObserver(show)
 export function follow(row: string): void {
   newest = row
   for (const id of ['cart_area', 'cartarea']) heights.observe(el(id))
-  show()
+  // With the frame: the browser lays the page out for that anyway.
+  requestAnimationFrame(show)
 }
 
 export const stop_following = (): void => {

@@ -63,7 +63,7 @@ export function stockUnits(cart: Cart, sold = false): Record<string, number> {
 }
 
 /** What the cart holds of each stock record. */
-export const warehouse_cart_qty = (): Record<string, number> => stockUnits(currentCart())
+export const warehouse_cart_qty = (cart = currentCart()): Record<string, number> => stockUnits(cart)
 
 /** What the cart holds of each product, whatever its variants. */
 export const wholesale_item_qty = (): Record<string, number> => itemUnits(currentCart(), false)

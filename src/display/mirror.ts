@@ -52,8 +52,15 @@ let sending = false
 let sent = ''
 const pause = 2000
 
+const wait = (time: number) => new Promise((done) => setTimeout(done, time))
+
 /** The cashier's own screen comes first. Without a display nobody looks, and the sale as it settles is enough. */
-const settled = () => new Promise((done) => setTimeout(done, store.has('myipad') ? 20 : 1000))
+async function settled(): Promise<void> {
+  do {
+    changed = false
+    await wait(store.has('myipad') ? 20 : 1000)
+  } while (changed && !store.has('myipad'))
+}
 
 /**
  * Shows the customer the sale as it is. One view is under way at a time, so that none overtakes a newer one; what

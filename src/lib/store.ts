@@ -57,15 +57,22 @@ function keyValueStore(storage: Storage) {
     }
   }
   const seen = new Map<RecordKey, { text: string | null; value: unknown }>()
+  /** What was looked at in this turn. Another page writes between turns at most. */
+  const current = new Set<Key>()
   /** A record to look at. Reading a long one takes its time, so everybody gets the same; nobody may change it. */
   function see<K extends RecordKey>(key: K): Unchanging<Records[K]> {
-    const text = storage.getItem(named(key))
-    if (!seen.has(key) || seen.get(key)!.text !== text) seen.set(key, { text, value: get(key) })
+    if (!current.has(key)) {
+      const text = storage.getItem(named(key))
+      if (!seen.has(key) || seen.get(key)!.text !== text) seen.set(key, { text, value: get(key) })
+      if (!current.size) queueMicrotask(() => current.clear())
+      current.add(key)
+    }
     return seen.get(key)!.value as Unchanging<Records[K]>
   }
   function set<K extends RecordKey>(key: K, value: Records[K] | undefined): void
   function set(key: TextKey, value: string | number | null | undefined): void
   function set(key: Key, value: unknown): void {
+    current.delete(key)
     write(storage, key, key in records ? JSON.stringify(value ?? null) : String(value ?? null))
   }
   /** Keeps a record that nobody changes any more: whoever looks at it next needs no reading. */
@@ -89,7 +96,10 @@ function keyValueStore(storage: Storage) {
     put,
     push,
     has: (key: Key): boolean => !none(storage.getItem(named(key))),
-    remove: (key: Key): void => storage.removeItem(named(key)),
+    remove(key: Key): void {
+      current.delete(key)
+      storage.removeItem(named(key))
+    },
     /** The names of all that this screen keeps, without its mark. */
     names: (): string[] =>
       Object.keys(storage)

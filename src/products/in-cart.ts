@@ -25,20 +25,24 @@ export function inCart(id: string): { count: string; waits: boolean } {
   return { count: String((last.pieces.get(id) ?? 0) + waiting || ''), waits: waiting > 0 }
 }
 
-let shown = new Set<string>()
+/** What the tiles were told last. */
+let told = new Map<string, string>()
 
 /** Brings the tiles of the products in the cart in line with it. */
 export function showInCart(): void {
-  const now = new Set([...Object.values(currentCart()).map(({ stock_id }) => String(stock_id)), ...asked.keys()])
-  for (const id of new Set([...shown, ...now])) {
+  const ids = new Set([...Object.values(currentCart()).map(({ stock_id }) => String(stock_id)), ...asked.keys()])
+  const now = new Map([...ids].map((id) => [id, JSON.stringify(inCart(id))]))
+  const changed = new Set([...told.keys(), ...ids].filter((id) => told.get(id) !== now.get(id)))
+  told = now
+  if (!changed.size) return
+  for (const control of all('.xchgqty')) {
+    const id = control.dataset.stock_id!
+    if (!changed.has(id)) continue
     const { count, waits } = inCart(id)
-    for (const control of all(`.xchgqty[data-stock_id="${CSS.escape(id)}"]`)) {
-      const tile = control.closest<HTMLElement>('.card')!
-      tile.dataset.count = count
-      tile.classList.toggle('waits', waits)
-    }
+    const tile = control.closest<HTMLElement>('.card')!
+    tile.dataset.count = count
+    tile.classList.toggle('waits', waits)
   }
-  shown = now
 }
 
 /** Shows at once what was tapped, however long the service takes. To be told when it has answered. */

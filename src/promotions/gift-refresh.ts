@@ -5,7 +5,7 @@ import { service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { both } from '../lib/texts.ts'
 import { op, pos } from '../pos.ts'
-import { changeCart, isGift, together, without } from '../sale/cart.ts'
+import { changeCart, isGift, without } from '../sale/cart.ts'
 import { withoutUnpaid } from '../sale/refused.ts'
 import { memberId } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
@@ -35,11 +35,12 @@ async function renew(): Promise<void> {
   const reply = await service.post<Gifts>('add_store_discount_product', { now_domain: location.hostname, ...fields })
   if (mine !== wanted) return
   if (reply.lost) saleWork.askAgain('prices', op.update_cart)
-  together(() => {
-    changeCart((cart) => without(cart, isGift))
+  changeCart((cart) => {
+    const goods = without(cart, isGift)
     // Without an answer there are no gifts: nobody knows whether the old ones are still earned.
-    const gifts = reply.ok ? giftLines(reply as Gifts, sets, pos.warehouse_cart_qty()) : {}
-    if (Object.keys(gifts).length) changeCart((cart) => ({ ...cart, ...gifts }))
+    const gifts = reply.ok ? giftLines(reply as Gifts, sets, pos.warehouse_cart_qty(goods)) : {}
+    const next = Object.keys(gifts).length ? { ...goods, ...gifts } : goods
+    return JSON.stringify(next) === JSON.stringify(cart) ? cart : next
   })
 }
 
