@@ -67,7 +67,15 @@ const measured = async (page: Page) => (await page.waitForFunction(() => window.
 
 /** From what a person does to the frame that answers it, by the browser's own clock. */
 async function toFrame(page: Page, event: 'click' | 'keyup' | 'keydown', act: () => Promise<unknown>) {
-  await page.evaluate((event) => (window.awaited = event), event)
+  await page.evaluate((event) => {
+    window.awaited = event
+    // The browser doesn't tell of what took less than a frame.
+    const told = () => {
+      if (window.awaited) window.measured.push(16)
+      window.awaited = undefined
+    }
+    addEventListener(event, () => setTimeout(told, 1000), { once: true })
+  }, event)
   await act()
   return measured(page)
 }
