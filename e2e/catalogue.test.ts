@@ -84,6 +84,14 @@ test('a scanned code sells the one product that has it, whatever was tapped befo
   await expect(page.locator('#arrive_remark_modal')).toHaveValue('週一')
 })
 
+test('what is scanned while the page starts is sold as soon as the catalogue is there', async ({ page, shop }) => {
+  await openSale(page)
+  await shop.next({ todo: 'search_product2', delay: 1500 })
+  await page.reload()
+  await scan(page, '4890000101014', '4890000104015')
+  await expect(page.locator('#cartarea > li.cartitem')).toHaveCount(2)
+})
+
 test('a new barcode is found at once', async ({ page, shop }) => {
   await openSale(page)
   await search(page, '桂花烏龍')

@@ -38,6 +38,7 @@ export async function use_kept_catalogue(): Promise<void> {
       'This device has no catalogue yet. Please wait for the network.',
     ]
     toast.warning(t(zh, en), 5000)
+    pos.sell_early_scans()
   }
 }
 

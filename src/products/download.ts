@@ -144,7 +144,7 @@ export function download_product_reply(reply: Reply<Catalogue>): void {
 
   if (store.get('set_buy_voucher') !== '1') for (const button of all('.voucher_modal')) button.remove()
 
-  run([op.setshopselect, op.update_cart])
+  run([op.setshopselect, op.update_cart, op.sell_early_scans])
   if (pos.getplatform() === 'browser') store.set('loadready_search_product', '0')
   if (pos.getplatform() === 'iOS') {
     store.set('loadready_search_product', '1')

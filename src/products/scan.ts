@@ -1,9 +1,25 @@
 import { el } from '../lib/page.ts'
 import { pos } from '../pos.ts'
+import { items } from './items.ts'
+
+/** Products that were scanned while the page started; nothing once it has what it can get. */
+let early: string[] | undefined = []
+
+function sell(code: string): void {
+  if (early && !items.main.size) early.push(code)
+  else pos.searchproduct(code)
+}
+
+/** The catalogue is there, or known not to come. */
+export function sell_early_scans(): void {
+  const codes = early ?? []
+  early = undefined
+  codes.forEach(sell)
+}
 
 /** What becomes of a scanned code, by the field that it belongs to. Without a row here it only fills the field. */
 const routes: Record<string, (code: string) => unknown> = {
-  search_input: (code) => pos.searchproduct(code),
+  search_input: sell,
   inputmyid: (code) => pos.addmyidfn(code),
   discount_coupon: (code) => pos.get_coupon(code),
   inventory_search: (code) => pos.inventory_search(code),
