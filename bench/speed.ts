@@ -66,7 +66,7 @@ function instruments(): void {
 const measured = async (page: Page) => (await page.waitForFunction(() => window.measured.shift())).jsonValue()
 
 /** From what a person does to the frame that answers it, by the browser's own clock. */
-async function toFrame(page: Page, event: 'click' | 'keyup' | 'keydown', act: () => Promise<unknown>) {
+async function toFrame(page: Page, event: 'click' | 'keyup' | 'keypress', act: () => Promise<unknown>) {
   await page.evaluate((event) => {
     window.awaited = event
     // The browser doesn't tell of what took less than a frame.
@@ -194,7 +194,7 @@ const measures: [name: string, most: number, run: (page: Page) => Promise<number
   [
     'letter typed into their filter → those that it leaves',
     50,
-    (page) => toFrame(page, 'keydown', () => page.locator('#searchorderinfos').pressSequentially('3')),
+    (page) => toFrame(page, 'keypress', () => page.locator('#searchorderinfos').pressSequentially('3')),
   ],
 ]
 

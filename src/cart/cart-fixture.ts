@@ -32,7 +32,7 @@ export function openShop(): Shop {
   shop.kept.signedIn['cashier@shop.test'] = { getToken: 'T', myToken: 'M' }
   store.set('getToken', 'T')
   store.set('warehouse_id', '11')
-  items.main = new Map(stock(shop, '11').map((record) => [record.id, { ...record, search_key: '' }]))
+  items.main = new Map(stock(shop, '11').map((record) => [record.id, record]))
   put(
     document.body,
     html`<ul id="cartarea"></ul>${['setshop', 'mem_id', 'now_pt'].map((id) => html`<input id="${id}">`)}`,

@@ -23,6 +23,6 @@ export function note(message: string): string {
   const line = `[${new Date().toISOString().slice(11, 19)}] ${message}\n`
   const pane = document.getElementById('log')
   pane?.append(line)
-  pane?.scrollTo?.(0, pane.scrollHeight)
+  requestAnimationFrame(() => pane?.scrollTo?.(0, pane.scrollHeight))
   return line
 }

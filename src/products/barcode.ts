@@ -5,7 +5,7 @@ import { modal } from '../lib/modal.ts'
 import { all, el } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
 import { isEnter, op, pos, type Row } from '../pos.ts'
-import { items, searchKey } from './items.ts'
+import { items } from './items.ts'
 
 const fill = (code: string) => {
   el('newsku').value = code
@@ -38,7 +38,7 @@ export async function change_bar_code(): Promise<void> {
     for (const item of items[list].values()) {
       if (item.id !== id) continue
       item.sub_barcode = newsku
-      item.search_key = searchKey(item, list, 'title' in item ? String(item.title) : '')
+      item.search_key = undefined
     }
   }
   for (const text of all(`.skutext[data-id="${CSS.escape(id)}"]`)) text.textContent = newsku

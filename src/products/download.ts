@@ -10,7 +10,7 @@ import { t } from '../lib/texts.ts'
 import { op, pos, type Row, run } from '../pos.ts'
 import type { GiftRule, Numeric, StockRecord } from '../sale/types.ts'
 import { networkIsLost } from '../shell/network.ts'
-import { type AddonItem, type Item, items, type ListName, searchKey } from './items.ts'
+import { type AddonItem, type Item, items, prepareSearch } from './items.ts'
 import { showOffers } from './keywords.ts'
 import { redraw } from './results.ts'
 
@@ -45,18 +45,9 @@ interface Catalogue {
   store_discount_product_list: GiftRule[]
 }
 
-/** The first `total` records of a list by their ids, ready to be found. */
-function findable(
-  records: readonly StockRecord[] | null | undefined,
-  total: unknown,
-  list: ListName,
-): Map<string, Item> {
-  const found = new Map<string, Item>()
-  for (const record of (records ?? []).slice(0, Number(total))) {
-    found.set(record.id, Object.assign(record, { search_key: searchKey(record, list) }))
-  }
-  return found
-}
+/** The first `total` records of a list by their ids. */
+const byId = (records: readonly StockRecord[] | null | undefined, total: unknown): Map<string, Item> =>
+  new Map((records ?? []).slice(0, Number(total)).map((record) => [record.id, record]))
 
 /** The products of every offer, each at that offer's price. */
 function offered(
@@ -78,7 +69,6 @@ function offered(
         title,
         addon_product_price: price,
         offer_item_type: item_type,
-        search_key: searchKey(record, 'addons', title),
       })
     }
   }
@@ -132,10 +122,11 @@ export function download_product_reply(reply: Reply<Catalogue>): void {
   store.set('vela_warehouse', reply.vela_warehouse_list ?? [])
   store.set('vela_shop', reply.vela_shop ?? [])
 
-  items.main = findable(reply.product_list, reply.total_vela_product, 'main')
-  items.points = findable(reply.item_pt_list, reply.total_item_pt, 'points')
+  items.main = byId(reply.product_list, reply.total_vela_product)
+  items.points = byId(reply.item_pt_list, reply.total_item_pt)
   items.addons = offered(reply.store_addon_product_list, reply.addon_stock_list)
   items.tiered = new Set(reply.wholesale_price_list?.map(({ item_id }) => item_id))
+  prepareSearch()
   showOffers((reply.store_addon_product_list ?? []).map(({ title }) => title))
   redraw()
   store.set('package_items', packageParts([...items.main.values()]))

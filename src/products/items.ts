@@ -2,8 +2,8 @@ import type { Numeric, StockRecord } from '../sale/types.ts'
 
 /** A product as the sales screen keeps it. */
 export interface Item extends StockRecord {
-  /** All that it is found by, in lower case. */
-  search_key: string
+  /** All that it is found by, in lower case, once somebody has searched: see `searchKey`. */
+  search_key?: string
 }
 
 /** A product offered at another price once the cart has reached a threshold. */
@@ -39,7 +39,7 @@ export type ListName = 'main' | 'points' | 'addons'
 const has = (text: string | null | undefined): text is string => !!text && text !== 'null'
 
 /** What a product is found by, in lower case; the last words say what kind of product it is. */
-export function searchKey(item: StockRecord, list: ListName, offer = ''): string {
+function words(item: Item, list: ListName): string {
   const { item_id, sub_id } = item
   const words = [
     item.sub_barcode,
@@ -53,11 +53,27 @@ export function searchKey(item: StockRecord, list: ListName, offer = ''): string
     item.sub_name,
     item.sub_name_en,
   ]
-  if (list === 'addons') words.push('加購品 add-ons', offer)
+  if (list === 'addons') words.push('加購品 add-ons', (item as AddonItem).title)
   else {
     if (Number(item.package_val) === 1) words.push('商品組合 packages')
     if (Number(item.super_option_val) === 1) words.push('超級選項 options')
     if (list === 'points' && Number(item.pt_use_status) !== 0) words.push('積分換購 points')
   }
   return words.filter(has).join(' ').toLowerCase()
+}
+
+export function searchKey(item: Item, list: ListName): string {
+  item.search_key ??= words(item, list)
+  return item.search_key
+}
+
+/** Writes down what all products are found by, a few at a time: whoever wants to sell comes first. */
+export async function prepareSearch(): Promise<void> {
+  let count = 0
+  for (const list of ['main', 'points', 'addons'] as const) {
+    for (const item of items[list].values()) {
+      if (count++ % 250 === 0) await new Promise((rested) => setTimeout(rested, 20))
+      searchKey(item, list)
+    }
+  }
 }

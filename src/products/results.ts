@@ -1,7 +1,7 @@
 import { append, html, icon, put } from '../lib/html.ts'
 import { all, el } from '../lib/page.ts'
 import { pos } from '../pos.ts'
-import { type Item, items, type ListName } from './items.ts'
+import { type Item, items, type ListName, searchKey } from './items.ts'
 
 const places: Record<ListName, string> = {
   main: 'search_result',
@@ -55,7 +55,7 @@ function arrange(): void {
 /** Shows the products of a list that a text finds: the first at once, the others as they are scrolled to. */
 export function showFound(list: ListName, query: string): Item[] {
   const text = query.toLowerCase()
-  const found = [...items[list].values()].filter(({ search_key }) => search_key.includes(text))
+  const found = [...items[list].values()].filter((item) => searchKey(item, list).includes(text))
   // A product that was given another barcode is no longer found by this one.
   if (shown?.list === list && shown.query === query && shown.found.length === found.length) return found
   shown = { list, query, found, drawn: 0 }
