@@ -1,6 +1,6 @@
 import { el, show } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
-import { courierPlace, isSoldAgain, type OrderDetail, type OrderLine } from './order.ts'
+import { courierPlace, isSoldAgain, type OrderAmounts, type OrderDetail, type OrderLine } from './order.ts'
 
 /** What the actions know of the order on the screen. */
 export interface ShownOrder {
@@ -10,8 +10,7 @@ export interface ShownOrder {
   lines: Record<string, OrderLine>
   /** The member who bought it; empty without one. */
   member: string
-  /** What the member's level took off, in percent. */
-  percent: number
+  amounts: OrderAmounts
   date: string
   status: string
   /** The letter of what became of its payment. */
@@ -42,7 +41,7 @@ export function readOrder(id: string, detail: OrderDetail, older: boolean): Show
     older,
     lines: older ? {} : ((order_product ?? {}) as Record<string, OrderLine>),
     member: member === '0' || member === 'null' ? '' : member,
-    percent: Number(record.vip_offer) || 0,
+    amounts: record,
     date: record.order_date,
     status: detail.order_status,
     payment: detail.payment_status,

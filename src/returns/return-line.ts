@@ -1,4 +1,4 @@
-import { amount, amount_round, cents } from '../lib/money.ts'
+import { amount, cents } from '../lib/money.ts'
 import { type OrderLine, present } from '../orders/order.ts'
 import type { Cart, CartLine } from '../sale/types.ts'
 
@@ -35,13 +35,6 @@ export const returnables = (lines: Record<string, OrderLine>, cart: Cart): Retur
     const back = cart[key]
     return [{ key, line, left, quantity: back ? withinLeft(-back.item_qty, left) : left, ticked: !!back }]
   })
-
-/** What the member had off on the goods that come back, and doesn't get back with their prices. */
-export function suggestedFee(chosen: readonly Returnable[], percent: number): number {
-  const regular = chosen.filter(({ ticked, line }) => ticked && Number(line.super_price) !== 1)
-  const worth = regular.reduce((sum, { line, quantity }) => sum + cents(line.item_price) * quantity, 0)
-  return amount_round((amount(worth) * percent) / 100)
-}
 
 /** The line by which goods come back: with what was paid for them, and the points that they earned. */
 export function returnLine({ line, quantity }: Returnable): CartLine {

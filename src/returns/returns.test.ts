@@ -13,7 +13,7 @@ import { currentCart } from '../sale/cart.ts'
 import { sale } from '../sale/sale.ts'
 
 import * as returns from './index.ts'
-import { returnables, returnLine, suggestedFee } from './return-line.ts'
+import { returnables, returnLine } from './return-line.ts'
 
 const line = (change: Partial<OrderLine>) =>
   ({ stock_id: '1', item_qty: '3', item_price: '33.30', item_pt: '5', super_price: 0, ...change }) as OrderLine
@@ -43,8 +43,6 @@ it('takes back what is left of each line, at its price and under a key of its ow
     item_pt_total: -5,
     cs_id: 0,
   })
-  const special = { ...rows[1]!, ticked: true, line: line({ super_price: '1' }) }
-  expect(suggestedFee([rows[0]!, special, { ...rows[3]!, ticked: false }], 10)).toBe(3.3)
 })
 
 beforeEach(() => {
@@ -61,7 +59,7 @@ const open = async (id: string) => {
 }
 const tick = (at: number) => pos.on_select_return_product_checkbox_click(all('.select_return_product_checkbox')[at]!)
 
-it('begins no return with nothing ticked, with a fee that is no number, or for more than the member paid', async () => {
+it('begins no return with nothing ticked, with a fee that is no number, or for more than the customer paid', async () => {
   await open('9005')
   pos.return_product_add()
   tick(0)

@@ -16,7 +16,8 @@ import { currentSums } from '../sale/cart-sums.ts'
 import { mayBecome, refusedOrder } from '../sale/refused.ts'
 import { changeSale, sale } from '../sale/sale.ts'
 import type { Cart } from '../sale/types.ts'
-import { type Returnable, returnables, returnLine, suggestedFee, withinLeft } from './return-line.ts'
+import { type Returnable, returnables, returnLine, withinLeft } from './return-line.ts'
+import { suggestedFee } from './suggested-fee.ts'
 
 /** The order in the dialog, and what of it comes back. */
 let order: ShownOrder | undefined
@@ -48,13 +49,14 @@ function draw(): void {
   other_fee_text()
 }
 
-/** Proposes what the member's discount on the returned goods came to. */
+/** Proposes what the discounts on the returned goods came to. */
 export function other_fee_text(): void {
-  const percent = order?.percent ?? 0
-  const fee = suggestedFee(rows, percent)
-  put(el('other_fee_text'), html`${percent}%OFF | ${both('建議', 'Suggested')} ${now_currency_price(fee)}`)
+  const percent = Number(order?.amounts.vip_offer) || 0
+  const fee = order ? suggestedFee(order, rows) : 0
+  const level = percent > 0 && html`${both('會員', 'Member')} ${percent}%OFF | `
+  put(el('other_fee_text'), html`${level}${both('建議', 'Suggested')} ${now_currency_price(fee)}`)
   el('other_fee_use').dataset.other_fee = String(fee)
-  show('.member_fee', percent > 0)
+  show('.member_fee', percent > 0 || fee > 0)
 }
 
 /** Shows what of an order can still come back, where it was sold from this warehouse. */
@@ -137,10 +139,10 @@ export function return_product_add(): void {
     el('other_fee').focus()
     return
   }
-  const less = suggestedFee(chosen, order.percent)
+  const less = suggestedFee(order, chosen)
   const [zh, en] = [
-    `會員購買這些商品時少付了 $${less.toFixed(2)}，其它費用未有扣除。仍按原價退款？`,
-    `The member paid $${less.toFixed(2)} less for these goods, and the other fees don’t take that off. Pay back the full price?`,
+    `顧客購買這些商品時少付了 $${less.toFixed(2)}，其它費用未有扣除。仍按原價退款？`,
+    `The customer paid $${less.toFixed(2)} less for these goods, and the other fees don’t take that off. Pay back the full price?`,
   ]
   if (less > 0 && !Number(otherFee) && !sure(zh, en)) return
   const withReturns = (cart: Cart): Cart => ({
