@@ -1,6 +1,6 @@
-import { tellFailure } from '../lib/change.ts'
+import { tellFailure, tellRefusal } from '../lib/change.ts'
 import { alone, waiting } from '../lib/moving-money.ts'
-import { type Fields, service } from '../lib/service.ts'
+import { type Fields, type Reply, service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { pos } from '../pos.ts'
 
@@ -8,10 +8,16 @@ import { pos } from '../pos.ts'
 export const actor = () => ({ staff_email: store.get('my_email'), sale_shop: store.get('shop_id') })
 
 /** Has something done to the order on the screen, says how that went, and shows the order as it is then. */
-export const act = (todo: string, fields: Fields & { order_id: string }, done: () => void): Promise<void> =>
+export const act = (
+  todo: string,
+  fields: Fields & { order_id: string },
+  done: () => void,
+  refused: (reply: Reply) => void = tellRefusal,
+): Promise<void> =>
   alone(async () => {
     const reply = await service.post(todo, fields, waiting())
     if (reply.ok) done()
-    tellFailure(reply)
+    else if (reply.lost) tellFailure(reply)
+    else if (reply.status) refused(reply)
     if (reply.ok || reply.lost) pos.redraw_order(fields.order_id)
   })

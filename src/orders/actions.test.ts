@@ -4,6 +4,7 @@ import { append, html, put } from '../lib/html.ts'
 import { el } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
 import { pos } from '../pos.ts'
+import { detailRows } from './detail.ts'
 import { lost, openOrders } from './orders-fixture.ts'
 import { shownOrder } from './shown-order.ts'
 
@@ -42,6 +43,25 @@ it('refunds once, however often it is pressed, and says where to look when no an
   expect(desk.requests('refundpayway')).toHaveLength(1)
   expect(told()).toContain('may have been done all the same')
   await vi.waitFor(() => expect(state('payment_status_text')).toBe('Refunded'))
+})
+
+it('offers to load an order again when neither its action nor the order itself was answered', async () => {
+  await pos.viewhistory('9018')
+  desk.fates.push(lost, lost)
+  await pos.change_payment('refund_voucher')
+  await vi.waitFor(() => expect(el('order_unread').hidden).toBe(false))
+  expect([told(), shownOrder()]).toEqual([expect.stringContaining('may have been done all the same'), undefined])
+  detailRows.find(([, selector]) => selector === '#order_again')![2](el('order_again'), new Event('click'))
+  await vi.waitFor(() => expect(state('payment_status_text')).toBe('Refunded'))
+  expect(el('order_unread').hidden).toBe(true)
+})
+
+it('says in passing why a pay date was refused', async () => {
+  await pos.viewhistory('9018')
+  el('paydate').value = '2026-01-02'
+  desk.fates.push(() => ({ status: 400, message: 'Too late' }))
+  await pos.on_chgpayday_click()
+  expect([document.querySelector('.toast.error')?.textContent, told()]).toEqual(['Too late', ''])
 })
 
 it('reminds whoever refunds a whole order of what came back of it before', async () => {

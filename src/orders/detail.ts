@@ -1,6 +1,7 @@
 import { tellRefusal } from '../lib/change.ts'
 import { fromService } from '../lib/foreign.ts'
 import { html, lines, put } from '../lib/html.ts'
+import { modal } from '../lib/modal.ts'
 import { all, el, setText, show } from '../lib/page.ts'
 import { panels } from '../lib/panels.ts'
 import { type Reply, service } from '../lib/service.ts'
@@ -73,18 +74,23 @@ function await_order(id: string): void {
   setText('#orderid_text', `CO#${store.get('store_id')}${id}`)
   setText('#order_date, .order_id_text', '')
   show('.order_detail_area', false)
-  show('#orderempty', false)
+  show('#orderempty, #order_unread', false)
   panels.open('orderdetail')
 }
 
+/** Asks once more for the order that didn't come. */
+let again = (): unknown => undefined
+
 async function open(id: string, own: object, older: boolean): Promise<void> {
   await_order(id)
+  again = () => (older ? pos.view_older_order(id) : pos.viewhistory(id))
   const reply: Reply<OrderDetail> = await service.post(
     'getshoporder',
     { order_id: id, ...own },
     { busy: true, latest: true },
   )
   if (reply.status === 300) show('#orderempty')
+  else if (!reply.ok) show('#order_unread', !!(reply.lost || reply.status))
   if (!reply.ok) return reply.status === 300 ? undefined : tellRefusal(reply)
   // Whoever knows no more than a number can't tell its layout.
   const goods = Object.values(reply.order_product ?? {})
@@ -104,7 +110,11 @@ export async function viewhistory(poid: string): Promise<void> {
 export function open_clicked_order(): void {
   const id = store.get('click_order')
   store.remove('click_order')
-  if (id) pos.viewhistory(id)
+  if (!id) return
+  // Dialogs lie above the order. One that waits for an answer stays until it is there.
+  if (!document.querySelector('.preloader-overlay'))
+    for (const dialog of modal.stack().reverse()) modal.close(dialog.id)
+  pos.viewhistory(id)
 }
 
 /** Opens an order of the older layout. */
@@ -124,5 +134,6 @@ export async function redraw_order(id: string): Promise<void> {
 
 export const detailRows: Row[] = [
   ['click', '.viewhistory', ({ id }) => pos.viewhistory(id.slice('COID'.length))],
+  ['click', '#order_again', () => again()],
   ['click', '.viewhistory_old', ({ id }) => pos.view_older_order(id)],
 ]

@@ -1,3 +1,5 @@
+import { refusal } from '../lib/batch.ts'
+import { reasonFromService } from '../lib/foreign.ts'
 import { modal } from '../lib/modal.ts'
 import { el } from '../lib/page.ts'
 import type { Fields } from '../lib/service.ts'
@@ -93,8 +95,11 @@ export async function on_chgpayday_click(): Promise<void> {
     `Do you want to change the payment completion date to ${paydate} ?`,
   ]
   if (!order || !sure(zh, en)) return
-  await act('chgpayday', { order_id: order.id, paydate }, () =>
-    toast.success(t('已成功更改日期', 'Date changed successfully'), 1000),
+  await act(
+    'chgpayday',
+    { order_id: order.id, paydate },
+    () => toast.success(t('已成功更改日期', 'Date changed successfully'), 1000),
+    (reply) => toast.error(reasonFromService(refusal(reply)), 3000),
   )
 }
 
