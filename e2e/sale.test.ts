@@ -53,6 +53,10 @@ for (const [language, submit, question, done] of [
     expect(orders.map(({ fields }) => [fields.checkoutprice, fields.pay_array])).toEqual([
       ['68.00', { 現金支付找續: '68' }],
     ])
+    // The customer still waits for it.
+    await page.reload()
+    await expect(page.locator('#change_amount')).toContainText('32.00')
+    await expect(page.locator('#change_due')).toBeVisible()
   })
 }
 

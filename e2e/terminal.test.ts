@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, openSale, type ShopHandle, scan, signIn, test } from './shop.ts'
+import { expect, findOrder, openSale, type ShopHandle, scan, signIn, test } from './shop.ts'
 
 const assam = '4890000101014' // 68
 const notice = (page: Page) => page.locator('#open_charge')
@@ -100,6 +100,42 @@ test('money that the service has not recorded is never charged again, and counts
   await expect(taken(page)).toHaveCount(1)
   await expect(notice(page)).toBeHidden()
   await expect(page.locator('#gogocheckoutbtn')).toBeVisible()
+})
+
+test('an exchange that a member has paid for is ordered as it was paid, although the page was loaded anew', async ({
+  page,
+  shop,
+}) => {
+  await openSale(page, '?terminal=simulated')
+  await findOrder(page, '9005')
+  await page.click('#return_product')
+  await page.locator('.select_return_product_checkbox').first().click()
+  await page.click('#return_product_btn')
+  await expect(page.locator('#lv_name')).not.toContainText('客戶')
+  for (const _ of [1, 2, 3]) await scan(page, assam)
+  await page.locator('[data-dialog=newGroup]:visible').first().click()
+  await page.click('#count_c')
+  await page.fill('#discount_c', '5')
+  await page.click('#discount_ok')
+  await page.click('#gocheckout')
+  await page.click('#call_macaupass_ecr_pay_macaupass')
+  await charge(page, shop, 'card')
+  await page.click('#macaupass_ecr_done')
+  await expect(page.locator('#gogocheckoutbtn')).toBeVisible()
+  const sums = () => page.locator('#vip_discount_html, #cartarea, #gocheckout').allTextContents()
+  const before = await sums()
+
+  const repriced = page.waitForResponse((answer) => !!answer.request().postData()?.includes('todo=update_cart'))
+  await Promise.all([repriced, page.reload()])
+  await expect.poll(sums).toEqual(before)
+  await page.click('.returnmode .return_product')
+  await expect(page.locator('#orderid_text')).toHaveText('CO#15369005')
+  await page.click('#gocheckout')
+  await page.click('#gogocheckoutbtn')
+  await expect.poll(async () => (await shop.orders()).length).toBeGreaterThan(0)
+  const { fields } = (await shop.orders())[0]!
+  expect(fields).toMatchObject({ mem_id: '128', return_order_id: '9005' })
+  expect(String(fields.use_macaupass_ecr_payment_array)).toContain(`:"${fields.checkoutprice}"}`)
 })
 
 test('a login that is replaced while a customer pays ends after the money is written down', async ({

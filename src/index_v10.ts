@@ -103,6 +103,8 @@ export const index_v10: Screen = {
     op.index_v10_dom_ready_star,
     op.checkConnection,
     op.show_discount_html,
+    op.restore_sale,
+    op.restore_change,
     op.show_staff,
     op.show_role,
     op.restore_offline_orders,

@@ -2,6 +2,7 @@ import { html, put } from '../lib/html.ts'
 import { now_currency_price } from '../lib/money.ts'
 import { el } from '../lib/page.ts'
 import { panels } from '../lib/panels.ts'
+import { store } from '../lib/store.ts'
 import { both } from '../lib/texts.ts'
 import { english } from './payment-methods.ts'
 
@@ -13,11 +14,11 @@ export interface Change {
   refundedBy?: string[]
 }
 
-const none: Change = { received: 0, change: 0 }
-let due = none
-
 /** What stands in the cart already: an order that is sent again leaves it there. */
-export const change_due = (): Change => due
+export const change_due = (): Change => store.get('change_due')
+
+/** Should the page go before the order's answer comes, the customer still gets this. */
+export const promiseChange = (cash: Change): void => store.set('change_due', cash)
 
 /**
  * The order stands, its payment is gone from the page, and the customer still waits for the change: it stands in the
@@ -26,7 +27,7 @@ export const change_due = (): Change => due
 export function show_change(cash: Change): void {
   const { received, change, refundedBy: ways } = cash
   if (change <= 0) return
-  due = cash
+  promiseChange(cash)
   put(el('change_kind'), ways ? both('退款', 'Refund') : both('找續', 'Change'))
   const from = html`${both('實收', 'Received')} ${now_currency_price(received)}`
   put(el('change_received'), ways ? both(ways.join(' + '), ways.map(english).join(' + ')) : from)
@@ -36,7 +37,9 @@ export function show_change(cash: Change): void {
   panels.open('pos')
 }
 
+export const restore_change = (): void => show_change(change_due())
+
 export const forget_change = (): void => {
-  due = none
+  store.remove('change_due')
   el('change_due').hidden = true
 }

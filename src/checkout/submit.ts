@@ -13,7 +13,7 @@ import { refusedOrder } from '../sale/refused.ts'
 import { memberId, sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import type { Cart, RefusedOrder } from '../sale/types.ts'
-import { type Change, change_due } from './change.ts'
+import { type Change, change_due, promiseChange } from './change.ts'
 import { cash_given, missing, payment_text } from './checkout.ts'
 import { buildCheckout, groupLines, readOrder, withoutSold } from './order.ts'
 
@@ -150,6 +150,7 @@ async function submit(): Promise<void> {
   // Should the page go before the answer comes, this order is sent again, and no other one.
   const { order, paidBy } = sent
   store.set('refused_order', { reason: why({ status: 0, lost: true }), order, paidBy, cart: goods() })
+  promiseChange(sent.cash)
   // Kept: the app on iOS shows no indicator here.
   if (store.get('setdev') !== 'iOS') dialog.showIndicator()
   const replies = await Promise.all(requests.map(({ todo, fields }) => service.post(todo, fields, { quiet: true })))
@@ -168,6 +169,7 @@ async function submit(): Promise<void> {
   const mayStand = sent.again || accepted.length > 0 || refused.some(({ status }) => status === 0)
   if (!mayStand) {
     store.remove('refused_order')
+    pos.forget_change()
   } else if (hasGoods(linesOf(false))) {
     pos.keep_refused_order({ reason, order, paidBy, cart: linesOf(false) }, left)
     pos.show_change(sent.cash)

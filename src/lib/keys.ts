@@ -1,6 +1,8 @@
+import type { Change } from '../checkout/change.ts'
 import type { OpenProduct } from '../customer/catalogue.ts'
 import type { OfflineOrder } from '../offline/order.ts'
 import type { OrderLine } from '../orders/order.ts'
+import type { Sale } from '../sale/sale.ts'
 import type { Cart, GiftRule, HeldCart, RefusedOrder } from '../sale/types.ts'
 import type { Unsaved } from '../stocktake/open-sheet.ts'
 import type { OpenCharge } from '../terminal/ledger.ts'
@@ -73,6 +75,11 @@ export const records = {
   free_coupon_name: {} as Texts,
   store_discount_product_list: [] as GiftRule[],
   discount_product_list: {} as Record<string, number>,
+
+  /** Who buys, what comes off, and which order goods come back from. */
+  open_sale: {} as Partial<Sale>,
+  /** What the last customer gets back, until somebody serves the next one. */
+  change_due: { received: 0, change: 0 } as Change,
 
   // the sale's payments
   /** Payment method to the amount paid with it. */

@@ -124,7 +124,7 @@ const aside = (storeId: string) => `unsettled_${storeId}`
 
 function unsettledKeys(): Key[] {
   const keys: Key[] = [...unsettled]
-  if (cartIsPaidInto()) keys.push('show_cart_data', 'sale_code', 'shop_id', 'warehouse_id')
+  if (cartIsPaidInto()) keys.push('show_cart_data', 'open_sale', 'change_due', 'sale_code', 'shop_id', 'warehouse_id')
   const parkedHereAlone =
     store.see('terminal_state').savecartlist !== fingerprint(JSON.stringify(store.get('savecartlist')))
   if (parkedHereAlone) keys.push('savecartlist')

@@ -2,17 +2,17 @@ import { html, put } from '../lib/html.ts'
 import { isOffline } from '../lib/offline.ts'
 import { el, enter, show } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
+import { cartIsPaidInto } from '../lib/store.ts'
 import { both } from '../lib/texts.ts'
 import { op, pos, type Row, run } from '../pos.ts'
-import { refusedOrder } from '../sale/refused.ts'
 import { networkIsLost } from '../shell/network.ts'
 import { isUploaded, numberOf, offlineOrders } from './queue.ts'
 
 /** From here on, or no longer, the device answers what the cart asks. */
 export function on_offline_mode_change(): void {
   document.body.classList.toggle('offline', isOffline())
-  // An order that may stand already stays as it was sent.
-  if (!refusedOrder()) pos.clean_meminfo()
+  // What is paid for costs what it did when it was paid.
+  if (!cartIsPaidInto()) pos.clean_meminfo()
   pos.show_placeholders(isOffline())
   run([op.update_cart, op.show_offline_state])
   if (isOffline()) pos.leave_display()

@@ -48,15 +48,21 @@ export function readCouponQr(text: string): { code: string; token: string } | un
   }
 }
 
+/** How much a coupon takes off, beside its name. */
+export const couponWorth = ({
+  discount_type,
+  discount_val,
+}: Record<'discount_type' | 'discount_val', Numeric>): Html =>
+  Number(discount_type) === 1 ? html`- ${now_currency_price(discount_val)}` : html`${discount_val} % OFF`
+
 /** Gives the coupon's sale type this coupon, and only that one. Whether it counts is for the totals to say. */
 export function applyCoupon(coupon: Coupon, code: string, label: Html): void {
   const { coupon_type, coupon_val, coupon_id, with_vip, with_sale, coupon_buyup, coupon_buyup_type } = coupon
   const { order_type, item_id_json, user_id } = coupon
   const terms = { with_vip, with_sale, coupon_buyup, coupon_buyup_type, order_type, item_id_json, user_id }
-  const worth = Number(coupon_type) === 1 ? html`- ${now_currency_price(coupon_val)}` : html`${coupon_val} % OFF`
   const values = { discount_type: coupon_type, discount_val: coupon_val, coupon_code: code, coupon_id, ...terms }
   keepCouponFor(order_type, coupon_id)
-  couponSlots.write(order_type, values, label, worth)
+  couponSlots.write(order_type, values, label, couponWorth(values))
 }
 
 async function lookUp(value: string): Promise<void> {

@@ -8,8 +8,9 @@ import { levelLabels } from '../members/member-panel.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { levelName, levelRate, sale } from '../sale/sale.ts'
 import { saleTypeNames } from '../sale/sale-types.ts'
-import { discountSlots, saleTypes } from '../sale/slots.ts'
+import { couponSlots, type DiscountSlot, discountSlots, saleTypes } from '../sale/slots.ts'
 import type { SaleType } from '../sale/types.ts'
+import { couponWorth } from './coupons.ts'
 
 /** Kept: the sale type's tag is Chinese in both languages. */
 const row = (type: SaleType, name: Html, amount: Html): Html =>
@@ -46,10 +47,32 @@ export function typedAmount(text: string, most = Number.POSITIVE_INFINITY): numb
 
 const chosenType = () => el('discount_item_type').value as SaleType
 
+/** What a discount is called under the cart, and how much it takes off. */
+function labels({
+  discount_type,
+  'discount-percent': value,
+  discount_sp,
+}: Partial<DiscountSlot>): [Html, Html | string] {
+  const regular = discount_sp === '1' && both('非特定 ', 'non-specific ')
+  if (discount_type === '0') return [both('折扣優惠', 'Discount'), html`${regular}${value}% OFF`]
+  if (discount_type === '1') return [both('現金優惠', 'Cash discount'), html`$ ${value} OFF`]
+  return levelLabels(sale.member ? levelName(sale.member) : '', value)
+}
+
+/** Names the discounts and coupons of a sale that goes on after the page was loaded anew. */
+export function label_discounts(): void {
+  for (const type of saleTypes) {
+    const discount = discountSlots.read(type)
+    const coupon = couponSlots.read(type)
+    if (Number(discount['discount-percent'])) discountSlots.write(type, discount, ...labels(discount))
+    if (coupon.coupon_code) couponSlots.write(type, coupon, html`#${coupon.coupon_code}`, couponWorth(coupon))
+  }
+}
+
 /** Gives the chosen sale type a discount in place of the one it has. None at all leaves it what the member's level gives. */
-function discount(value: number, discount_type: 0 | 1, kind: Html, rate: Html): void {
-  const values = { 'discount-percent': value, discount_type, discount_sp: el('discount_sp').value }
-  if (value) discountSlots.write(chosenType(), values, kind, rate)
+function discount(value: number, discount_type: '0' | '1'): void {
+  const values = { 'discount-percent': String(value), discount_type, discount_sp: el('discount_sp').value }
+  if (value) discountSlots.write(chosenType(), values, ...labels(values))
   else giveLevel(chosenType())
   modal.close('newGroup')
   pos.updateAmount()
@@ -60,8 +83,7 @@ function givePercent(field: HTMLInputElement): void {
   el('discount_c').value = ''
   if (percent === undefined) return
   field.value = ''
-  const regular = el('discount_sp').value === '1' && both('非特定 ', 'non-specific ')
-  discount(percent, 0, both('折扣優惠', 'Discount'), html`${regular}${percent}% OFF`)
+  discount(percent, '0')
 }
 
 function giveCash(field: HTMLInputElement): void {
@@ -69,7 +91,7 @@ function giveCash(field: HTMLInputElement): void {
   el('discount_p').value = ''
   if (cash === undefined) return
   field.value = String(cash)
-  discount(cash, 1, both('現金優惠', 'Cash discount'), html`$ ${cash} OFF`)
+  discount(cash, '1')
 }
 
 /** Gives what stands in the open tab's field. Something that is no amount stays there, to be put right. */
@@ -100,8 +122,8 @@ export function show_replaced_level(): void {
 /** The member's level discount, in place of whatever this sale type has. */
 export function on_use_lv_off_click({ dataset }: HTMLElement): void {
   const type = dataset.item_type as SaleType
-  const values = { 'discount-percent': levelRate(type), discount_type: 2, discount_sp: 1 }
-  discountSlots.write(type, values, ...levelLabels(sale.member ? levelName(sale.member) : '', levelRate(type)))
+  const values = { 'discount-percent': String(levelRate(type)), discount_type: '2', discount_sp: '1' }
+  discountSlots.write(type, values, ...labels(values))
   pos.updateAmount()
 }
 

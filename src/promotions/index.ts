@@ -3,6 +3,7 @@ export { get_coupon_info, save_coupon_info } from './coupon-type.ts'
 export { get_coupon, on_remove_coupon_click } from './coupons.ts'
 export {
   give_discount,
+  label_discounts,
   on_discount_change,
   on_remove_discount_click,
   on_use_lv_off_click,

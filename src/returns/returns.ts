@@ -89,10 +89,19 @@ function mayPayBack({ payment }: ShownOrder): boolean {
   return true
 }
 
+/** A page that was loaded anew knows the order by its number alone: staff go on from there. */
+function openReturned(): void {
+  const id = String(refusedOrder()?.order.return_order_id ?? sale.returnOf)
+  if (id !== '0') pos.viewhistory(id)
+}
+
 /** Takes goods back from the order on the screen, or goes on with the return that is in the cart. */
 export function on_return_product_click(button: HTMLElement): void {
   const chosen = button.id === 'return_product' ? shownOrder() : running
-  if (!chosen) return
+  if (!chosen) {
+    openReturned()
+    return
+  }
   const other = runningReturn()
   if (other !== chosen.id && !mayPayBack(chosen)) return
   const [zh, en] = [

@@ -1,11 +1,12 @@
 import type { Totals } from '../checkout/totals.ts'
 import { el, setText } from '../lib/page.ts'
+import { store } from '../lib/store.ts'
 import type { Member, SaleType } from './types.ts'
 
 /** What staff, a level or a coupon takes off one sale type: see `slots.ts`. */
 type Slots = Partial<Record<SaleType, Record<string, string>>>
 
-/** The open sale, but for its cart and the money taken for it, which outlive the page. */
+/** The open sale, but for its cart and the money taken for it, which have records of their own. */
 export interface Sale {
   member?: Member
   /** What the member was looked up by. */
@@ -47,10 +48,21 @@ const fields: Record<string, () => unknown> = {
   other_fee_val: () => sale.otherFee,
 }
 
+/** A full device sells on. What it kept before is no longer true, and would be worse than nothing. */
+function keep(): void {
+  try {
+    store.set('open_sale', sale)
+  } catch (error) {
+    store.remove('open_sale')
+    console.error('The open sale is on this page alone', error)
+  }
+}
+
 export function changeSale(change: Partial<Sale>): void {
   Object.assign(sale, change)
   for (const [id, value] of Object.entries(fields)) el(id).value = String(value() ?? '')
   setText('#setshiptel', sale.pickupPhone)
+  keep()
 }
 
 /** The next customer's sale has nothing of this one. */
