@@ -54,7 +54,9 @@ for (const [language, submit, question, done] of [
       ['68.00', { 現金支付找續: '68' }],
     ])
     // The customer still waits for it.
-    await page.reload()
+    await page.click('#reloadpage')
+    await page.waitForURL(/login\.html/)
+    await page.waitForURL(/index\.html/)
     await expect(page.locator('#change_amount')).toContainText('32.00')
     await expect(page.locator('#change_due')).toBeVisible()
   })

@@ -4,6 +4,7 @@ import { service } from '../lib/service.ts'
 import { cartIsPaidInto, store, wipe } from '../lib/store.ts'
 import { sure } from '../lib/sure.ts'
 import { op, pos, type Row, run } from '../pos.ts'
+import { currentCart, hasGoods } from '../sale/cart.ts'
 
 /** Empties the cart without a question, so only while no money was taken for it. */
 export function leaveSale(): void {
@@ -13,7 +14,8 @@ export function leaveSale(): void {
 /** Starts the sales screen afresh. Whatever becomes of the steps before, the page leaves. */
 export function on_reloadpage_click(): void {
   if (!sure('是否要重新載入系統？', 'Do you want to reload the system?')) return
-  run([op.upload_tmp, leaveSale, op.release_printers])
+  // The change of the last sale stays in sight.
+  run([op.upload_tmp, () => hasGoods(currentCart()) && leaveSale(), op.release_printers])
   store.remove('btport')
   dialog.showIndicator()
   setTimeout(() => open('login'), 2000)
