@@ -51,6 +51,7 @@ it('offers to load an order again when neither its action nor the order itself w
   await pos.change_payment('refund_voucher')
   await vi.waitFor(() => expect(el('order_unread').hidden).toBe(false))
   expect([told(), shownOrder()]).toEqual([expect.stringContaining('may have been done all the same'), undefined])
+  expect(state('order_status_text')).toBe('')
   detailRows.find(([, selector]) => selector === '#order_again')![2](el('order_again'), new Event('click'))
   await vi.waitFor(() => expect(state('payment_status_text')).toBe('Refunded'))
   expect(el('order_unread').hidden).toBe(true)

@@ -72,7 +72,7 @@ function mark(row: string): void {
 function await_order(id: string): void {
   setShownOrder(undefined)
   setText('#orderid_text', `CO#${store.get('store_id')}${id}`)
-  setText('#order_date, .order_id_text', '')
+  setText('#order_date, #getstaff, #order_status_text, .order_id_text', '')
   show('.order_detail_area', false)
   show('#orderempty, #order_unread', false)
   panels.open('orderdetail')

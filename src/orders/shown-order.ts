@@ -56,8 +56,10 @@ export function readOrder(id: string, detail: OrderDetail, older: boolean): Show
 export function setShownOrder(order: ShownOrder | undefined): void {
   shown = order
   el('noworderid').value = order?.id ?? ''
-  const { older = true, status = '', waybill = 'none' } = order ?? {}
+  const { older = true, status = '', payment, waybill = 'none' } = order ?? {}
   show('#return_product', !older && ['A', 'B', 'D'].includes(status))
+  // Until an order is paid, its payment is the next thing to do.
+  el('return_product').classList.toggle('primary', payment === 'C')
   show('#add_order_product', Object.values(order?.lines ?? {}).some(isSoldAgain))
   show('#prnt_label_kavo', waybill === 'made')
   show('.kavo_create', waybill === 'possible')
