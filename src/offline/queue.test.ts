@@ -93,3 +93,28 @@ it('lets no customer wait for the list that other versions of the app read, and 
   window.dispatchEvent(new Event('pagehide'))
   expect(codes(store.get('order_data'))).toEqual(['a'])
 })
+
+it('finds a sale at each start that a full device has in the database alone, and uploads it once', async () => {
+  const setItem = (key: string, text: string) => {
+    if (key === 'order_data') throw new DOMException('full', 'QuotaExceededError')
+    localStorage.setItem(key, text)
+  }
+  const full = { getItem: (key: string) => localStorage.getItem(key), removeItem: vi.fn(), setItem }
+  async function begin() {
+    vi.resetModules()
+    vi.stubGlobal('localStorage', full)
+    const next = await import('./queue.ts')
+    vi.unstubAllGlobals()
+    Object.assign((await import('../pos.ts')).pos, { cleancart: vi.fn(), show_offline_state: vi.fn() })
+    await next.restore_offline_orders()
+    return next
+  }
+  await (await begin()).append(order('a', 0), { sent: {} })
+  const next = await begin()
+  expect([store.get('order_data'), codes(next.waitingOrders())]).toEqual([[], ['a']])
+  await next.note(order('a', 0), { 0: 'accepted' })
+  await next.reconcile()
+  for (const queue of [next, await begin()]) {
+    expect([codes(queue.offlineOrders()), queue.waitingOrders()]).toEqual([['a'], []])
+  }
+})

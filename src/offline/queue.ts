@@ -138,7 +138,9 @@ export async function reconcile(): Promise<OfflineOrder[]> {
   })
   const now = [...left, ...lost]
   if (unlisted.length || JSON.stringify(now) !== JSON.stringify(queue)) {
-    unlisted = [...unlisted, ...lost]
+    // A full device has no room for the list. What it lacks is remembered as it stands by now.
+    const written = new Set(listed().map(idOf))
+    unlisted = now.filter((order) => !written.has(idOf(order)))
     run([() => writeList(now)])
   }
   for (const { id, order } of own) if (!order && !ids.has(id)) await sales.remove(id)
