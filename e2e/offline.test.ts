@@ -42,8 +42,11 @@ test('the till sells on when the network goes in the middle of a sale, and when 
   await page.click('#gogocheckoutbtn_offline')
   await expect(waiting(page)).toHaveAttribute('data-count', '1')
 
+  boxes.length = 0
   await page.reload()
   await page.click('#sell_offline')
+  // The notice at the top has said it.
+  expect(boxes).toEqual([])
   await sell(page, assam, puerh)
   await expect(waiting(page)).toHaveAttribute('data-count', '2')
   await page.click('#print_last_offline')

@@ -14,7 +14,7 @@ export async function get_drawer(shop_id: string): Promise<void> {
   const reply = await service.post<{ pos_drawer_list: CashDrawer[] }>(
     'get_drawer',
     { clang: '', shop_id },
-    { latest: true },
+    { latest: true, unasked: true },
   )
   if (!reply.status) return
   const drawers = (reply.ok && reply.pos_drawer_list) || []

@@ -55,6 +55,8 @@ export interface Options {
   busy?: string | true
   /** Nobody is told when no answer comes: the caller does it, or it doesn't matter. */
   quiet?: boolean
+  /** Nobody asked for this: that the service can't be reached stands at the top already. */
+  unasked?: boolean
   /** Only the newest request of this command counts: an overtaken reply gives status 0. */
   latest?: boolean
 }
@@ -120,7 +122,7 @@ export const service = {
     const known = service.onDevice(todo, own)
     if (known) return { status: doneStatus(todo), ok: true, ...known } as Reply<Own>
     const number = ++sent
-    const { busy, quiet, latest } = options
+    const { busy, quiet, unasked, latest } = options
     if (busy === true && !indicated++) dialog.showIndicator()
     if (typeof busy === 'string') dialog.showPreloader(busy)
 
@@ -151,7 +153,7 @@ export const service = {
     const nothing = { status: 0 } as Reply<Own>
     if (latest && !isNewest()) return nothing
     if (!reply) {
-      if (!quiet && !page.leaving) failed(status, number)
+      if (!quiet && !(unasked && !status) && !page.leaving) failed(status, number)
       return { ...nothing, lost: true }
     }
     if (reply.status === 100) {

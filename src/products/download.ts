@@ -3,11 +3,13 @@ import { dialog } from '../lib/dialog.ts'
 import type { Shop, Warehouse } from '../lib/keys.ts'
 import { listed } from '../lib/lists.ts'
 import { modal } from '../lib/modal.ts'
+import { isOffline } from '../lib/offline.ts'
 import { all, el } from '../lib/page.ts'
 import { type Reply, service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
 import { op, pos, type Row, run } from '../pos.ts'
+import { saleWork } from '../sale/sale-work.ts'
 import type { GiftRule, Numeric, StockRecord } from '../sale/types.ts'
 import { networkIsLost } from '../shell/network.ts'
 import { type AddonItem, type Item, items, prepareSearch } from './items.ts'
@@ -91,7 +93,7 @@ const ask = () =>
   service.post<Catalogue>(
     'search_product2',
     { warehouse_id: store.get('warehouse_id') },
-    { busy: t('正在下載商品庫...', 'Downloading product ...'), latest: true },
+    { busy: t('正在下載商品庫...', 'Downloading product ...'), latest: true, unasked: !downloaded },
   )
 
 let asked: ReturnType<typeof ask> | undefined
@@ -135,7 +137,9 @@ export function download_product_reply(reply: Reply<Catalogue>): void {
 
   if (store.get('set_buy_voucher') !== '1') for (const button of all('.voucher_modal')) button.remove()
 
-  run([op.setshopselect, op.update_cart, op.sell_early_scans])
+  // Without the service the prices are asked for once somebody pays.
+  const later = () => saleWork.askAgain('prices', op.update_cart)
+  run([op.setshopselect, networkIsLost() && !isOffline() ? later : op.update_cart, op.sell_early_scans])
   if (pos.getplatform() === 'browser') store.set('loadready_search_product', '0')
   if (pos.getplatform() === 'iOS') {
     store.set('loadready_search_product', '1')
