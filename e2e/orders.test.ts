@@ -185,7 +185,7 @@ test('in the app a tapped message opens its order, whose label comes out by Blue
   await page.click('#mpop')
   await page.click('#connect_bt')
   await expect(page.locator('.toast.success')).toBeVisible()
-  await page.click('#printers [data-close]')
+  // The dialog that is open gives way to the order.
   await paper.fill('#push_order', '9007')
   await paper.press('#push_order', 'Enter')
   await expect(page.locator('#orderid_text')).toHaveText('CO#15369007')

@@ -116,6 +116,7 @@ async function addAgain(): Promise<void> {
   }
   offer(open)
   if (!Object.keys(sold).length || !mayBecome({ ...currentCart(), ...sold })) return
+  pos.forget_change()
   changeCart((cart) => ({ ...cart, ...sold }))
   panels.close()
   panels.open('pos')

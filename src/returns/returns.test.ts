@@ -49,7 +49,7 @@ beforeEach(() => {
   openOrders()
   append(document.body, new Html(compose('{{src/returns/returns.html}}', (file) => readFileSync(file, 'utf8'))))
   store.set('warehouse_id', '11')
-  const others = ['cart_changed', 'update_cart', 'addmyidfn', 'updateAmount', 'end_sale']
+  const others = ['cart_changed', 'update_cart', 'addmyidfn', 'updateAmount', 'end_sale', 'forget_change']
   Object.assign(pos, cart, returns, Object.fromEntries(others.map((name) => [name, vi.fn()])))
 })
 
@@ -75,6 +75,8 @@ it('begins no return with nothing ticked, with a fee that is no number, or for m
   expect(Object.keys(currentCart())).toEqual(['B-11011'])
   expect([sale.returnOf, sale.otherFee]).toEqual(['9005', '6.8'])
   expect(pos.addmyidfn).toHaveBeenCalledWith('128')
+  // What the customer before got back is no part of this return.
+  expect(pos.forget_change).toHaveBeenCalledOnce()
 })
 
 it('takes back the goods of one order at a time, and goes on with the one in the cart', async () => {

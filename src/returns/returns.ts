@@ -159,6 +159,7 @@ export function return_product_add(): void {
     ...Object.fromEntries(chosen.map((one) => [one.key, returnLine(one)])),
   })
   if (!mayBecome(withReturns(currentCart()))) return
+  pos.forget_change()
   running = order
   const { id, member } = order
   together(() => {
