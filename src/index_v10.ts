@@ -122,6 +122,7 @@ export const index_v10: Screen = {
     op.download_tmp,
     op.show_category_tree,
     op.show_keywords,
+    op.drop_loose_lines,
     op.cart_changed,
     op.change_clang_active,
     op.open_clicked_order,

@@ -118,7 +118,6 @@ export const steps_after_state = (): Step[] => [
   op.show_keywords,
   op.mark_held_carts,
   op.download_product,
-  op.drop_loose_lines,
   () => show('.pos_lang_area', settings.languageChoiceStores.includes(store.get('store_id'))),
   () => show('.admin_area', !['7', '8'].includes(store.get('role_id'))),
   op.show_payment_methods,
