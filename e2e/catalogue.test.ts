@@ -88,8 +88,39 @@ test('what is scanned while the page starts is sold as soon as the catalogue is 
   await openSale(page)
   await shop.next({ todo: 'search_product2', delay: 1500 })
   await page.reload()
-  await scan(page, '4890000101014', '4890000104015')
+  // Two products have the first.
+  await scan(page, '4895010000126', '4890000101014', '4890000104015')
   await expect(page.locator('#cartarea > li.cartitem')).toHaveCount(2)
+  await expect(page.locator('.toast')).toHaveText(/：4895010000126$/)
+})
+
+test('a start goes on when the catalogue is lost on its way or refused', async ({ page, shop, boxes }) => {
+  await openSale(page)
+  const downloads = async () => (await shop.requests('search_product2')).length
+  const before = await downloads()
+  const sold = page.locator('.total_item').first()
+  await shop.next({ todo: 'search_product2', lost: true })
+  await page.reload()
+  await scan(page, '4890000101014')
+  await expect(sold).toHaveText('(1)')
+  expect(await downloads()).toBe(before + 2)
+
+  // Lost after the shop has answered all else: the next answer to anything shows that it is there.
+  await shop.next({ todo: 'search_product2', lost: true, delay: 1000 })
+  await page.reload()
+  await expect(async () => {
+    await page.click('#products')
+    expect(await downloads()).toBe(before + 4)
+  }).toPass()
+  await scan(page, '4890000101014')
+  await expect(sold).toHaveText('(2)')
+  expect(boxes).toEqual([])
+
+  await shop.next({ todo: 'search_product2', status: -1, reply: { message: 'No catalogue' } })
+  await page.reload()
+  await expect.poll(() => boxes).toEqual(['No catalogue'])
+  await scan(page, '4890000101014')
+  await expect(page.locator('#search_nothing')).toBeVisible()
 })
 
 test('a new barcode is found at once', async ({ page, shop }) => {

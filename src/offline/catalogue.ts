@@ -22,15 +22,18 @@ export async function keep_catalogue(reply: object): Promise<void> {
   }
 }
 
-let unfinished = false
+/** What fetches the rest of the start, once there is a network. */
+let rest: (() => unknown) | undefined
 
 /** The service didn't answer while the page started: it goes on with what the device has, and catches up later. */
 export function start_without_service(): void {
-  unfinished = true
+  rest = op.download_tmp
 }
 
+/** Its prices may be of another day: the service's own replaces it as soon as there is a network. */
 export async function use_kept_catalogue(): Promise<void> {
-  const kept = await database.get(name())
+  rest ??= op.download_product
+  const kept = await database.get(name()).catch(console.error)
   if (kept) pos.download_product_reply(JSON.parse(kept))
   else {
     const [zh, en] = [
@@ -38,14 +41,14 @@ export async function use_kept_catalogue(): Promise<void> {
       'This device has no catalogue yet. Please wait for the network.',
     ]
     toast.warning(t(zh, en), 5000)
-    pos.sell_early_scans()
   }
 }
 
 export function finish_start(): void {
-  if (!unfinished || isOffline() || networkIsLost()) return
-  unfinished = false
-  pos.download_tmp()
+  if (!rest || isOffline() || networkIsLost()) return
+  const fetchRest = rest
+  rest = undefined
+  fetchRest()
 }
 
 export const offlineCatalogueRows: Row[] = [

@@ -86,37 +86,41 @@ function packageParts(products: readonly StockRecord[]): Record<string, unknown[
   return parts
 }
 
-/** This page has had a catalogue. What the device keeps is no newer. */
+/** This page has had a catalogue from the service. What the device keeps is no newer. */
 let downloaded = false
 
-const ask = () =>
+const ask = (quiet = false) =>
   service.post<Catalogue>(
     'search_product2',
     { warehouse_id: store.get('warehouse_id') },
-    { busy: t('正在下載商品庫...', 'Downloading product ...'), latest: true, unasked: !downloaded },
+    { busy: t('正在下載商品庫...', 'Downloading product ...'), latest: true, unasked: !downloaded, quiet },
   )
 
 let asked: ReturnType<typeof ask> | undefined
 
 /** It takes longest of all that a start waits for, so it is on its way before the page is set up. */
 export function ask_for_catalogue(): void {
-  asked = ask()
+  asked = ask(true)
 }
 
 /** Fetches the catalogue of the chosen warehouse. */
 export async function download_product(): Promise<void> {
-  const answer = asked ?? ask()
+  const early = asked
   asked = undefined
-  const reply = await answer
+  let reply = await (early ?? ask())
+  // A device that wakes up has its network a moment after its page.
+  if (early && reply.lost && !networkIsLost() && !isOffline()) reply = await ask()
   if (reply.total_vela_product !== undefined) {
+    downloaded = true
     pos.download_product_reply(reply)
     pos.keep_catalogue(reply)
-  } else if (reply.lost && !downloaded) pos.use_kept_catalogue()
+  } else if (reply.lost && !downloaded) await pos.use_kept_catalogue()
   else if (reply.status) dialog.alert(reply.message)
+  // Else a newer request is under way.
+  if (reply.status || reply.lost) pos.sell_early_scans()
 }
 
 export function download_product_reply(reply: Reply<Catalogue>): void {
-  downloaded = true
   const defaultItem = reply.store_info?.kavo_default_item ?? ''
   el('kavo_receiver_item_name').value = defaultItem
   el('kavo_default_item').dataset.val = defaultItem
@@ -139,7 +143,7 @@ export function download_product_reply(reply: Reply<Catalogue>): void {
 
   // Without the service the prices are asked for once somebody pays.
   const later = () => saleWork.askAgain('prices', op.update_cart)
-  run([op.setshopselect, networkIsLost() && !isOffline() ? later : op.update_cart, op.sell_early_scans])
+  run([op.setshopselect, networkIsLost() && !isOffline() ? later : op.update_cart])
   if (pos.getplatform() === 'browser') store.set('loadready_search_product', '0')
   if (pos.getplatform() === 'iOS') {
     store.set('loadready_search_product', '1')

@@ -1,4 +1,6 @@
 import { el } from '../lib/page.ts'
+import { t } from '../lib/texts.ts'
+import { toast } from '../lib/toast.ts'
 import { pos } from '../pos.ts'
 import { items } from './items.ts'
 
@@ -14,7 +16,12 @@ function sell(code: string): void {
 export function sell_early_scans(): void {
   const codes = early ?? []
   early = undefined
-  codes.forEach(sell)
+  const left = codes.filter((code) => !pos.searchproduct(code))
+  // What the last one finds stays in sight. Of the others nobody saw that they leave a choice, or aren't known.
+  const unseen = left.filter((code) => code !== codes.at(-1)).join(', ')
+  if (!unseen) return
+  const [zh, en] = ['請核對這些條碼是否已加入購物車：', 'Please check that these codes are in the cart: ']
+  toast.warning(t(zh, en) + unseen, 10_000)
 }
 
 /** What becomes of a scanned code, by the field that it belongs to. Without a row here it only fills the field. */

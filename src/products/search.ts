@@ -4,20 +4,25 @@ import { isEnter, op, pos, type Row } from '../pos.ts'
 import type { ListName } from './items.ts'
 import { showFound, showNone } from './results.ts'
 
-/** Looks for a typed or scanned text. The only product that fits is taken as if its tile had been tapped. */
-export function searchproduct(text: string): void {
+/**
+ * Looks for a typed or scanned text. The only product that fits is taken as if its tile had been tapped. Tells whether
+ * it is sold with that, and nothing is left to choose.
+ */
+export function searchproduct(text: string): boolean {
   const query = text.replace(/\r?\n/g, '')
   if (!query) {
     showNone()
-    return
+    return false
   }
   const found = showFound('main', query)
-  if (found.length !== 1) return
+  if (found.length !== 1) return false
   const [item] = found
   const tile = el(item!.id)
   tile.click()
   // A plain product gets there by being added.
-  if (!tile.matches('.addtoclass')) pos.show_on_customer_display(item!.item_name, item!.now_price)
+  const isPlain = tile.matches('.addtoclass')
+  if (!isPlain) pos.show_on_customer_display(item!.item_name, item!.now_price)
+  return isPlain
 }
 
 export function on_search_input_keyup(field: HTMLInputElement, event: Event): void {
