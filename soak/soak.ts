@@ -157,8 +157,10 @@ class Till {
     await this.click('#macaupass_ecr_sale')
     await shop.hold(how)
     await this.settled()
-    if (await page.locator('#open_charge').isVisible()) await this.click('#complete_charge')
-    await this.settled()
+    while (await page.locator('#open_charge').isVisible()) {
+      await this.click('#complete_charge')
+      await this.settled()
+    }
     await this.click('#macaupass_ecr_payModal header [data-close]')
   }
 
