@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test } from './shop.ts'
+import { expect, openSale, scan, signIn, test } from './shop.ts'
 
 const value = (page: Page, id: string) => page.locator(`#${id}`).inputValue()
 
@@ -40,7 +40,7 @@ test('settings and the chosen drawer follow a staff member to another device', a
   await elsewhere.close()
 })
 
-test('the drawer stays chosen through a restart, and through a look at another shop', async ({ page, shop, boxes }) => {
+test('the drawer stays chosen through a restart, and through a look at another shop', async ({ page, shop }) => {
   await signIn(page)
   await chooseShop(page, '1', '32')
   await expect.poll(async () => (await shop.requests('upload_tmp')).at(-1)?.drawer_id).toBe('32')
@@ -56,7 +56,7 @@ test('the drawer stays chosen through a restart, and through a look at another s
     await page.keyboard.press('Escape')
     await expect.poll(() => value(page, 'drawer_id')).toBe('32')
   }
-  await expect.poll(() => boxes.join()).toContain('未能連接服務')
+  await expect(page.locator('#offline_text')).toContainText('網絡已中斷')
 })
 
 test('the whole screen turns English, and stays so', async ({ page }) => {
@@ -90,4 +90,22 @@ test('on the on-screen keypads a member is searched for', async ({ page, shop })
   await page.click('#keypad [data-key=accept]')
   await expect(keypad).toBeHidden()
   await expect.poll(async () => (await shop.requests('member_search')).length).toBe(1)
+})
+
+test('another shop sells nothing out of the warehouse of the one before', async ({ page, shop }) => {
+  await openSale(page)
+  const sold = async () => (await shop.requests('get_wholesale_price')).map(({ stock_id }) => stock_id)
+  await shop.next({ todo: 'search_product2', delay: 1500 })
+  await chooseShop(page, '2', '42')
+  await scan(page, '4890000101014')
+  await expect.poll(sold).toEqual(['21011'])
+
+  await shop.next({ todo: 'search_product2', lost: true })
+  await chooseShop(page, '1', '32')
+  await expect(async () => {
+    await page.click('#products')
+    await scan(page, '4890000101014')
+    expect((await sold()).slice(1)).toContain('11011')
+  }).toPass()
+  expect((await sold()).slice(1)).not.toContain('21011')
 })

@@ -4,6 +4,7 @@ import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { op, pos, type Row } from '../pos.ts'
+import { items } from '../products/items.ts'
 import { networkIsLost } from '../shell/network.ts'
 
 /** A merchant's shops have catalogues of their own. */
@@ -33,6 +34,7 @@ export function start_without_service(): void {
 /** Its prices may be of another day: the service's own replaces it as soon as there is a network. */
 export async function use_kept_catalogue(): Promise<void> {
   rest ??= op.download_product
+  if (items.main.size) return
   const kept = await database.get(name()).catch(console.error)
   if (kept) pos.download_product_reply(JSON.parse(kept))
   else {

@@ -86,8 +86,20 @@ function packageParts(products: readonly StockRecord[]): Record<string, unknown[
   return parts
 }
 
-/** This page has had a catalogue from the service. What the device keeps is no newer. */
+/** The warehouse whose products these are. */
+let place = ''
+/** The service has told of them. What the device keeps is no newer. */
 let downloaded = false
+
+/** What lies in one warehouse can't be sold from another, however long the other's catalogue takes. */
+function moveTo(warehouse: string): void {
+  if (warehouse === place) return
+  place = warehouse
+  downloaded = false
+  for (const list of ['main', 'points', 'addons'] as const) items[list] = new Map()
+  pos.hold_scans()
+  redraw()
+}
 
 const ask = (quiet = false) =>
   service.post<Catalogue>(
@@ -105,19 +117,21 @@ export function ask_for_catalogue(): void {
 
 /** Fetches the catalogue of the chosen warehouse. */
 export async function download_product(): Promise<void> {
+  moveTo(store.get('warehouse_id'))
   const early = asked
   asked = undefined
   let reply = await (early ?? ask())
   // A device that wakes up has its network a moment after its page.
   if (early && reply.lost && !networkIsLost() && !isOffline()) reply = await ask()
+  const lost = reply.lost || isOffline()
   if (reply.total_vela_product !== undefined) {
     downloaded = true
     pos.download_product_reply(reply)
     pos.keep_catalogue(reply)
-  } else if (reply.lost && !downloaded) await pos.use_kept_catalogue()
+  } else if (lost && !downloaded) await pos.use_kept_catalogue()
   else if (reply.status) dialog.alert(reply.message)
   // Else a newer request is under way.
-  if (reply.status || reply.lost) pos.sell_early_scans()
+  if (reply.status || lost) pos.sell_early_scans()
 }
 
 export function download_product_reply(reply: Reply<Catalogue>): void {

@@ -4,8 +4,13 @@ import { toast } from '../lib/toast.ts'
 import { pos } from '../pos.ts'
 import { items } from './items.ts'
 
-/** Products that were scanned while the page started; nothing once it has what it can get. */
+/** Products that were scanned before there was a catalogue; nothing once the page has what it can get. */
 let early: string[] | undefined = []
+
+/** Another catalogue is on its way. */
+export function hold_scans(): void {
+  early ??= []
+}
 
 function sell(code: string): void {
   if (early && !items.main.size) early.push(code)
