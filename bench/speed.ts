@@ -63,7 +63,11 @@ function instruments(): void {
   }
 }
 
-const measured = async (page: Page) => (await page.waitForFunction(() => window.measured.shift())).jsonValue()
+/** Whoever asks the page while it works takes time of its own. */
+async function measured(page: Page) {
+  await page.waitForTimeout(2500)
+  return (await page.waitForFunction(() => window.measured.shift())).jsonValue()
+}
 
 /** From what a person does to the frame that answers it, by the browser's own clock. */
 async function toFrame(page: Page, event: 'click' | 'keyup' | 'keypress', act: () => Promise<unknown>) {
@@ -131,13 +135,17 @@ const measures: [name: string, most: number, run: (page: Page) => Promise<number
     1500,
     async (page) => {
       await page.evaluate(() => sessionStorage.setItem('whole', '1'))
-      await page.reload()
+      await page.reload({ waitUntil: 'commit' })
       const time = await measured(page)
       await page.evaluate(() => sessionStorage.removeItem('whole'))
       return time
     },
   ],
-  ['catalogue read → ready to search and scan', 250, (page) => page.reload().then(() => measured(page))],
+  [
+    'catalogue read → ready to search and scan',
+    250,
+    (page) => page.reload({ waitUntil: 'commit' }).then(() => measured(page)),
+  ],
   ['search with 2,500 hits → first results', 100, search('茶包')],
   ['tap on a tile → next frame', 100, tap('.card:nth-child(2) .picture')],
   [
@@ -161,8 +169,8 @@ const measures: [name: string, most: number, run: (page: Page) => Promise<number
     50,
     async (page) => {
       await scan(page, '4890000101014')
-      const taken = await page.waitForFunction(() => Math.max(0, window.last.asked - window.last.enter))
-      return taken.jsonValue()
+      await page.waitForTimeout(1500)
+      return page.evaluate(() => window.last.asked - window.last.enter)
     },
   ],
   [
@@ -237,7 +245,7 @@ test('the sales screen on an old tablet, with 5,000 products', async ({ page }) 
     for (const [i, [, , run]] of measures.entries()) {
       times[i]!.push((await run(page))!)
       // What the last one left to do is not the next one's.
-      await page.waitForTimeout(1500)
+      await page.waitForTimeout(500)
     }
   }
 
