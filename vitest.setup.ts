@@ -1,10 +1,11 @@
 import { beforeEach, vi } from 'vitest'
 import { html, put } from './src/lib/html.ts'
-import { newSale } from './src/sale/sale.ts'
 
 /** Every test begins on an empty page of a device that was never used. */
-beforeEach(() => {
+beforeEach(async () => {
   if (typeof window === 'undefined') return
+  // Only a page has what this one keeps.
+  const { newSale } = await import('./src/sale/sale.ts')
   put(document.body, html``)
   localStorage.clear()
   sessionStorage.clear()

@@ -53,8 +53,8 @@ function table<Value>(file: string, name: string, durability: IDBTransactionDura
   }
 }
 
-/** Texts by name that are too large for the key-value stores. They stay on the device through a sign-out. */
-export const database = table<string>('ridodi.db', 'products')
+/** Texts by name that are too large for the key-value stores, or their bytes. They stay on the device through a sign-out. */
+export const database = table<string | ArrayBuffer>('ridodi.db', 'products')
 
 /** Sales that no service knows yet. */
 export const sales = table<KeptSale>('sales.db', 'sales', 'strict')

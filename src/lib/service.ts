@@ -97,6 +97,9 @@ function failed(status: number, request: number): void {
   )
 }
 
+/** Answers as they came, for those who keep one: to write a long one out anew would hold up the page. */
+export const received = new WeakMap<object, Blob>()
+
 export const service = {
   /** What happens when this staff login was replaced by one on another device. */
   replaced: (): void => {},
@@ -135,8 +138,10 @@ export const service = {
       const body = encode(service.request(todo, own))
       const answer = await fetch(service.address(todo), { method: 'POST', body, signal: late.signal })
       status = answer.status
-      const parsed = answer.ok ? service.read(await (await answer.blob()).text(), todo) : undefined
+      const blob = await answer.blob()
+      const parsed = answer.ok ? service.read(await blob.text(), todo) : undefined
       if (parsed && typeof parsed === 'object') {
+        received.set(parsed, blob)
         reply = parsed as Reply<Own>
         reply.status = Number(reply.status) || -1
         if (reply.status === doneStatus(todo)) reply.ok = true

@@ -1,5 +1,6 @@
 import { database } from '../lib/database.ts'
 import { isOffline } from '../lib/offline.ts'
+import { type Reply, received, service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
@@ -16,7 +17,7 @@ export async function keep_catalogue(reply: object): Promise<void> {
   // It is long, and whoever wants to sell comes first.
   await new Promise((rested) => setTimeout(rested, 300))
   try {
-    await database.set(shop, JSON.stringify(reply))
+    await database.set(shop, await received.get(reply)!.arrayBuffer())
   } catch (error) {
     // Selling goes on; only a start without a network would have nothing to sell.
     console.error('The catalogue could not be kept', error)
@@ -36,8 +37,10 @@ export async function use_kept_catalogue(): Promise<void> {
   rest ??= op.download_product
   if (items.main.size) return
   const kept = await database.get(name()).catch(console.error)
-  if (kept) pos.download_product_reply(JSON.parse(kept))
-  else {
+  if (kept) {
+    const text = typeof kept === 'string' ? kept : new TextDecoder().decode(kept)
+    pos.download_product_reply(service.read(text, 'search_product2') as Reply)
+  } else {
     const [zh, en] = [
       '此裝置未有商品庫，請待網絡恢復後再試。',
       'This device has no catalogue yet. Please wait for the network.',

@@ -20,5 +20,5 @@ export async function add_db(name: string, data: string): Promise<void> {
 export async function get_db(name: string): Promise<void> {
   const kept = await database.get(name)
   if (!kept || items.main.size) return
-  items.main = new Map(JSON.parse(kept))
+  items.main = new Map(JSON.parse(String(kept)))
 }
