@@ -60,6 +60,7 @@ async function settled(): Promise<void> {
     changed = false
     await wait(store.has('myipad') ? 20 : 1000)
   } while (changed && !store.has('myipad'))
+  changed = false
 }
 
 /**
@@ -74,7 +75,6 @@ export async function mirror_cart(again = false): Promise<void> {
   try {
     while (changed) {
       await settled()
-      changed = false
       await send()
     }
   } finally {

@@ -38,8 +38,10 @@ export async function use_kept_catalogue(): Promise<void> {
   if (items.main.size) return
   const kept = await database.get(name()).catch(console.error)
   if (kept) {
-    const text = typeof kept === 'string' ? kept : new TextDecoder().decode(kept)
-    pos.download_product_reply(service.read(text, 'search_product2') as Reply)
+    // Until lately it was kept as it had been read.
+    const reply =
+      typeof kept === 'string' ? JSON.parse(kept) : service.read(new TextDecoder().decode(kept), 'search_product2')
+    pos.download_product_reply(reply as Reply)
   } else {
     const [zh, en] = [
       '此裝置未有商品庫，請待網絡恢復後再試。',

@@ -2,7 +2,7 @@ import type { Numeric, StockRecord } from '../sale/types.ts'
 
 /** A product as the sales screen keeps it. */
 export interface Item extends StockRecord {
-  /** All that it is found by, in lower case, once somebody has searched: see `searchKey`. */
+  /** Written down by `searchKey` when it is first asked for. */
   search_key?: string
 }
 
@@ -38,8 +38,7 @@ export type ListName = 'main' | 'points' | 'addons'
 
 const has = (text: string | null | undefined): text is string => !!text && text !== 'null'
 
-/** What a product is found by, in lower case; the last words say what kind of product it is. */
-function words(item: Item, list: ListName): string {
+function wordsOf(item: Item, list: ListName): string {
   const { item_id, sub_id } = item
   const words = [
     item.sub_barcode,
@@ -62,8 +61,9 @@ function words(item: Item, list: ListName): string {
   return words.filter(has).join(' ').toLowerCase()
 }
 
+/** What a product is found by, in lower case; the last words say what kind of product it is. */
 export function searchKey(item: Item, list: ListName): string {
-  item.search_key ??= words(item, list)
+  item.search_key ??= wordsOf(item, list)
   return item.search_key
 }
 
