@@ -112,6 +112,8 @@ test('no customer stands on the display after their sale, and none of another ti
   other.on('dialog', (box) => box.accept())
   await other.click('#logout_btn')
   await expect(display.locator('#pos')).toBeHidden()
+  // A browser that is closed while it goes to another page may never say so.
+  await other.waitForURL(/login\.html/)
   await context.close()
 })
 
