@@ -33,7 +33,8 @@ for (const [language, notice] of [
     }
     const elsewhere = await browser.newPage({ baseURL })
     await signIn(elsewhere)
-    await page.click('.stage', { position: { x: 5, y: 5 } })
+    // Whatever the page asks next tells it: it may be gone before the tap.
+    await page.click('body', { position: { x: 1, y: 1 } })
     await page.waitForURL(/login\.html/)
     expect(boxes).toEqual([notice])
     await elsewhere.close()

@@ -1,6 +1,59 @@
-import { enterApp } from '../../devices/bridge.ts'
-import { start } from '../../pos.ts'
-import { index_v10_test } from './screen.ts'
+import './print-status.css'
+import { nowhere, printers } from '../../devices/printers.ts'
+import { index_v10 } from '../../index_v10.ts'
+import { el } from '../../lib/page.ts'
+import type { Row, Screen } from '../../pos.ts'
+import { settings } from '../../settings.ts'
+import { remove_idle_controls } from '../../shell/platform.ts'
+import { storedPlatform } from '../stored-platform.ts'
+import { readAnswer } from './answers.ts'
+import { place } from './place.ts'
+import { toldPrinter } from './print-status.ts'
+import { open_drawer, print_order_receipts, print_voucher_receipts } from './receipts.ts'
+import { use_older_star } from './star-link.ts'
 
-await enterApp()
-start(index_v10_test)
+const { operations, load } = index_v10
+const nothing = () => {}
+
+/** The settings of a payment terminal stay, in the app too. */
+const idleInApp = '#starprntbtn, #c_starprnt, .requestfullscreen'
+
+/** What was just paid another way leaves an amount to type, where no keypad comes up over the page for it. */
+const goOnWithAmount: Row = [
+  'closed',
+  '#voucher_payModal, #voucher_buy_Modal, #macaupass_ecr_payModal',
+  () => {
+    if (el('keyboardshowhide').value !== '1') return
+    el('payamtinput').focus()
+    el('payamtinput').select()
+  },
+]
+
+/** The screen on which the current one was tried out: it tells how far the receipts are, and prints through the app's earlier plug-in. */
+export const index_v10_test: Screen = {
+  ...index_v10,
+  ...place,
+  service: { read: readAnswer },
+  // The lockers' page goes by the current screen's sign-in.
+  without: '#sunmi_area, #tolvane_btn',
+  operations: {
+    ...operations,
+    getplatform: storedPlatform,
+    sunmi_dom_ready: nothing,
+    show_version: nothing,
+    remove_idle_controls: () =>
+      remove_idle_controls({ browser: '#mpopbtn, #m_pop', iOS: idleInApp, Android: idleInApp }),
+    open_drawer,
+    print_order_receipts,
+    print_voucher_receipts,
+    // What has come out was told already.
+    print_out: (plan, told = nothing, printed) => operations.print_out(plan, told, printed),
+  },
+  handlers: [...index_v10.handlers, goOnWithAmount],
+  load: [
+    () => Object.assign(printers, { star: toldPrinter, sunmi: nowhere }),
+    () => Object.assign(settings, { couponTypeStores: [] }),
+    use_older_star,
+    ...load,
+  ],
+}

@@ -1,6 +1,39 @@
-import { enterApp } from '../../devices/bridge.ts'
-import { start } from '../../pos.ts'
-import { index_v11 } from './screen.ts'
+import { nowhere, printers } from '../../devices/printers.ts'
+import { index_v10 } from '../../index_v10.ts'
+import { put } from '../../lib/html.ts'
+import { el } from '../../lib/page.ts'
+import { both } from '../../lib/texts.ts'
+import { pos, type Screen } from '../../pos.ts'
+import { storedPlatform } from '../stored-platform.ts'
+import { place } from './place.ts'
 
-await enterApp()
-start(index_v11)
+const { operations, load } = index_v10
+const nothing = () => {}
+
+/** Elsewhere the app has no printer for this screen, and staff read where they find one. */
+const onIOS = (operation: () => Promise<void>) => async (): Promise<void> => {
+  if (pos.getplatform() === 'iOS') return operation()
+  const [zh, en] = [
+    '此畫面在這設備上不能打印，請用現行的銷售畫面。',
+    'This screen cannot print here. The current one can.',
+  ]
+  put(el('mpopstatus'), both(zh, en))
+}
+
+/** The screen that was frozen before the current one: its one printer in the app is a Star printer on iOS. */
+export const index_v11: Screen = {
+  ...index_v10,
+  ...place,
+  // The lockers' page goes by the current screen's sign-in.
+  without: '#sunmi_area, #tolvane_btn',
+  operations: {
+    ...operations,
+    getplatform: storedPlatform,
+    index_v10_dom_ready_star: onIOS(operations.index_v10_dom_ready_star),
+    on_mpop_click: onIOS(operations.on_mpop_click),
+    sunmi_dom_ready: nothing,
+    // A reader that types its codes fills the field that has the focus.
+    watch_wedge_reader: nothing,
+  },
+  load: [() => Object.assign(printers, { sunmi: nowhere }), ...load],
+}
