@@ -1,6 +1,7 @@
 import { readdirSync } from 'node:fs'
 import { defineConfig } from 'vite'
 import { fragments } from './scripts/fragments.ts'
+import { generations } from './scripts/generations.ts'
 import { localShop } from './service/server.ts'
 
 export default defineConfig({
@@ -8,7 +9,7 @@ export default defineConfig({
   publicDir: '../public',
   base: './',
   appType: 'mpa',
-  plugins: [fragments(), localShop()],
+  plugins: [fragments(), generations(), localShop()],
   build: {
     outDir: '../dist',
     emptyOutDir: true,

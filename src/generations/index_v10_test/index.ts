@@ -1,13 +1,14 @@
 import './print-status.css'
+import { enterApp } from '../../devices/bridge.ts'
 import { nowhere, printers } from '../../devices/printers.ts'
 import { index_v10 } from '../../index_v10.ts'
 import { el } from '../../lib/page.ts'
-import type { Row, Screen } from '../../pos.ts'
+import { type Row, start } from '../../pos.ts'
 import { settings } from '../../settings.ts'
 import { remove_idle_controls } from '../../shell/platform.ts'
+import { place } from '../place.ts'
 import { storedPlatform } from '../stored-platform.ts'
 import { readAnswer } from './answers.ts'
-import { place } from './place.ts'
 import { toldPrinter } from './print-status.ts'
 import { open_drawer, print_order_receipts, print_voucher_receipts } from './receipts.ts'
 import { use_older_star } from './star-link.ts'
@@ -29,8 +30,10 @@ const goOnWithAmount: Row = [
   },
 ]
 
+await enterApp()
+
 /** The screen on which the current one was tried out: it tells how far the receipts are, and prints through the app's earlier plug-in. */
-export const index_v10_test: Screen = {
+start({
   ...index_v10,
   ...place,
   service: { read: readAnswer },
@@ -56,4 +59,4 @@ export const index_v10_test: Screen = {
     use_older_star,
     ...load,
   ],
-}
+})

@@ -1,11 +1,12 @@
+import { enterApp } from '../../devices/bridge.ts'
 import { nowhere, printers } from '../../devices/printers.ts'
 import { index_v10 } from '../../index_v10.ts'
 import { put } from '../../lib/html.ts'
 import { el } from '../../lib/page.ts'
 import { both } from '../../lib/texts.ts'
-import { pos, type Screen } from '../../pos.ts'
+import { pos, start } from '../../pos.ts'
+import { place } from '../place.ts'
 import { storedPlatform } from '../stored-platform.ts'
-import { place } from './place.ts'
 
 const { operations, load } = index_v10
 const nothing = () => {}
@@ -20,8 +21,10 @@ const onIOS = (operation: () => Promise<void>) => async (): Promise<void> => {
   put(el('mpopstatus'), both(zh, en))
 }
 
+await enterApp()
+
 /** The screen that was frozen before the current one: its one printer in the app is a Star printer on iOS. */
-export const index_v11: Screen = {
+start({
   ...index_v10,
   ...place,
   // The lockers' page goes by the current screen's sign-in.
@@ -36,4 +39,4 @@ export const index_v11: Screen = {
     watch_wedge_reader: nothing,
   },
   load: [() => Object.assign(printers, { sunmi: nowhere }), ...load],
-}
+})
