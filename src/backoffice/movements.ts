@@ -3,7 +3,7 @@ import { dialog } from '../lib/dialog.ts'
 import { modal } from '../lib/modal.ts'
 import { all, el, setText } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
-import { t } from '../lib/texts.ts'
+import { t, type Words } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { chosenDrawer } from './drawer.ts'
@@ -14,7 +14,7 @@ interface Kind {
   amount: string
   /** Cash that only changes its place needs no reason. */
   remark?: string
-  missing: readonly [zh: string, en: string]
+  missing: Words
 }
 
 /** Money that moves without a sale, by the number that the service knows it by. */

@@ -31,7 +31,7 @@ interface Line {
 }
 
 /** A method of payment, and what was paid by it. */
-export interface ReportGroup {
+interface ReportGroup {
   heading: Html
   total: Numeric
   lines: Line[]

@@ -1,7 +1,7 @@
 import { amount, cents } from '../lib/money.ts'
 
 /** Method to amount, in the order in which they were picked. */
-export type Split = Record<string, string>
+type Split = Record<string, string>
 
 export interface Payment {
   /** The grand total; empty until it is known. */

@@ -62,7 +62,7 @@ export function settle({ voucher_array, use_macaupass_ecr_payment_array }: Field
 }
 
 /** A sale as it was sent. Once it is accepted its member, discounts and payment are gone from the page. */
-export interface SentOrder {
+interface SentOrder {
   order: Fields
   paidBy: string
   cash: Change
@@ -71,7 +71,7 @@ export interface SentOrder {
 }
 
 /** One request of a sale, and what it sells. */
-export interface OrderRequest {
+interface OrderRequest {
   todo: string
   fields: Fields
   lines: Cart

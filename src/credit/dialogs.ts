@@ -7,7 +7,7 @@ import type { Reply } from '../lib/service.ts'
 import { both } from '../lib/texts.ts'
 
 /** The two dialogs that move a member's credit. Each asks for the member first, and tells afterwards what was done. */
-export type CreditDialog = 'voucher_payModal' | 'voucher_buy_Modal'
+type CreditDialog = 'voucher_payModal' | 'voucher_buy_Modal'
 
 export function ask(id: CreditDialog): void {
   hide(`#${id} :is(.alert-reg, .result)`)

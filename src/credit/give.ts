@@ -16,7 +16,7 @@ import type { TopUp } from './top-up.ts'
 const id = 'voucher_buy_Modal'
 
 /** Money that was taken for a member's credit. */
-export type PaidTopUp = OpenCharge & { purpose: 'top_up' }
+type PaidTopUp = OpenCharge & { purpose: 'top_up' }
 
 /** The commands that give credit, and how their receipts are printed. */
 const receipts: Record<TopUp['todo'], VoucherCaller> = {

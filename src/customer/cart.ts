@@ -8,7 +8,7 @@ import { ownChannel } from './link.ts'
 import { label, parts } from './view.ts'
 
 /** The cart as the sales screen drew it, kept for this display by the service. */
-export interface CartView {
+interface CartView {
   carthtml?: string
   price_option_area?: string
   discount_area_html?: string

@@ -4,7 +4,7 @@ import type { Row } from '../pos.ts'
 let countdown: ReturnType<typeof setInterval> | undefined
 
 /** Brings the banners back once nobody has touched the page for `t` seconds and one more. */
-export function countdowns(t: number): void {
+function countdowns(t: number): void {
   clearInterval(countdown)
   el('countime').value = String(t)
   countdown = setInterval(() => {

@@ -8,7 +8,7 @@ import { merchant } from './merchant.ts'
 import { popup } from './popup.ts'
 
 /** A whole number from `min` to one below `max`. */
-export const rand = (min: number, max: number): number => Math.floor(Math.random() * (max - min)) + min
+const rand = (min: number, max: number): number => Math.floor(Math.random() * (max - min)) + min
 
 /** What staff type to pair this display, new at each start. */
 const number = rand(10000, 99999)

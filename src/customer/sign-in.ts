@@ -19,7 +19,7 @@ const ofTheStaff: Key[] = ['my_email', 'role_id', 'avatar', 'display_name', 'ema
 let asking = false
 
 /** Signs this display in. It gets no token, for it may do nothing but show. */
-export async function sign_in_display(): Promise<void> {
+async function sign_in_display(): Promise<void> {
   if (asking) return
   const [txtUName, txtUPass] = [el('email').value, el('password').value]
   if (!txtUName) return toast.error(t('請輸入電郵', 'Please enter email'), 3000)

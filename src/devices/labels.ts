@@ -21,7 +21,7 @@ export function printChosenLabel({ dataset }: HTMLElement, type = dataset.print_
   pos.print_label(dataset.stock_id!, dataset[`super_price${list}`]!, type!)
 }
 
-export function mirrorLabelQuantity({ value }: HTMLInputElement): void {
+function mirrorLabelQuantity({ value }: HTMLInputElement): void {
   for (const id of ['print_label_qty', 'print_label_qtys']) el(id).value = value
 }
 

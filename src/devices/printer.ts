@@ -1,3 +1,5 @@
+import type { Words } from '../lib/texts.ts'
+
 /**
  * The ways to paper: USB printers through the print manager, a Star printer on the network, a Sunmi terminal's own, a
  * Star printer through the app's plug-in or through the older one, and a Bluetooth printer. `none` is where a receipt goes that no printer takes.
@@ -20,7 +22,7 @@ export type Outcome = string | null
 export interface Health {
   ready: boolean
   /** In both languages: "XP-80 已就緒", "XP-80 is ready". */
-  text: readonly [zh: string, en: string]
+  text: Words
 }
 
 /** A driver. There is one for each road, in `printers.ts`. */

@@ -1,11 +1,10 @@
+import { refusal } from './change.ts'
 import { dialog } from './dialog.ts'
 import { reasonFromService } from './foreign.ts'
 import { html } from './html.ts'
 import type { Reply } from './service.ts'
-import { t } from './texts.ts'
+import { t, type Words } from './texts.ts'
 import { toast } from './toast.ts'
-
-export type Words = readonly [zh: string, en: string]
 
 /** Null: done. Else why it wasn't; `lost`: nobody knows whether it was. */
 export type Result = null | { why: string; lost?: boolean }
@@ -43,9 +42,6 @@ export async function runBatch<Item>(
     dialog.hidePreloader()
   }
 }
-
-export const refusal = ({ message, msg }: Reply): string =>
-  message || msg || t('服務拒絕了這項操作', 'The service refused this')
 
 /** What an answer says about one order. Nothing: the login has ended, which staff are being told. */
 export function resultOf(reply: Reply): Result | undefined {

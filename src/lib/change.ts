@@ -1,10 +1,13 @@
-import { refusal } from './batch.ts'
 import { dialog } from './dialog.ts'
 import { reasonFromService } from './foreign.ts'
 import { html } from './html.ts'
 import { type Fields, type Reply, service } from './service.ts'
 import { t } from './texts.ts'
 import { toast } from './toast.ts'
+
+/** Why the service refused something, in its own words where it has any. */
+export const refusal = ({ message, msg }: Reply): string =>
+  message || msg || t('服務拒絕了這項操作', 'The service refused this')
 
 /** Says why the service refused something. Whose login has ended, or who got no answer, was told so already. */
 export function tellRefusal(reply: Reply): void {

@@ -1,6 +1,9 @@
 import { type Html, html } from './html.ts'
 import { store } from './store.ts'
 
+/** A text in both languages. */
+export type Words = readonly [zh: string, en: string]
+
 /** The interface language: '' Chinese, '_en' English. */
 export type Language = '' | '_en'
 

@@ -1,8 +1,8 @@
-import { resultOf, runBatch, tellAccount, type Words } from '../lib/batch.ts'
+import { resultOf, runBatch, tellAccount } from '../lib/batch.ts'
 import { modal } from '../lib/modal.ts'
 import { service } from '../lib/service.ts'
 import { sure } from '../lib/sure.ts'
-import { t } from '../lib/texts.ts'
+import { t, type Words } from '../lib/texts.ts'
 import { allow, type Supervisor } from '../orders/supervisor.ts'
 import type { Row } from '../pos.ts'
 import { chosen } from './choose.ts'
@@ -65,10 +65,10 @@ async function changeChosen(name: keyof typeof changes): Promise<void> {
   tellAccount(account, numberOf, done)
 }
 
-export const on_pickup_click = (): Promise<void> => changeChosen('pickup')
-export const on_sendtobox_click = (): Promise<void> => changeChosen('sendtobox')
-export const on_takeoktab_click = (): Promise<void> => changeChosen('takeoktab')
-export const on_returnback_click = (): Promise<void> => changeChosen('returnback')
+const on_pickup_click = (): Promise<void> => changeChosen('pickup')
+const on_sendtobox_click = (): Promise<void> => changeChosen('sendtobox')
+const on_takeoktab_click = (): Promise<void> => changeChosen('takeoktab')
+const on_returnback_click = (): Promise<void> => changeChosen('returnback')
 
 export const changesRows: Row[] = [
   ['click', '#pickup', on_pickup_click],

@@ -22,11 +22,10 @@ function tick(ids: readonly string[], on: boolean): void {
   changeBoard({ ticked })
 }
 
-export const on_selectorderB_click = ({ dataset }: HTMLElement): void =>
-  tick([dataset.oid!], !board.ticked.has(dataset.oid!))
+const on_selectorderB_click = ({ dataset }: HTMLElement): void => tick([dataset.oid!], !board.ticked.has(dataset.oid!))
 
 /** Ticks all orders in sight, or unticks them if they all are. */
-export function on_total_resultB_click(): void {
+function on_total_resultB_click(): void {
   const shown = shownOrders(board)
   tick(
     shown.map(({ order_id }) => order_id),
@@ -35,7 +34,7 @@ export function on_total_resultB_click(): void {
 }
 
 /** One merchant's orders alone; tapped once more, everybody's. */
-export const on_select_store_click = ({ dataset }: HTMLElement): void =>
+const on_select_store_click = ({ dataset }: HTMLElement): void =>
   changeBoard({ merchant: board.merchant === dataset.id ? '' : dataset.id!, ticked: new Set() })
 
 /** Shows what holds the text anywhere in its number, place, phone, amount or date. */

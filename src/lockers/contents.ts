@@ -1,4 +1,4 @@
-import { refusal } from '../lib/batch.ts'
+import { refusal } from '../lib/change.ts'
 import { reasonFromService } from '../lib/foreign.ts'
 import { html, put } from '../lib/html.ts'
 import { modal } from '../lib/modal.ts'
@@ -90,7 +90,7 @@ async function check(orders: readonly LockerOrder[], type?: 0 | 1): Promise<Repl
   return reply
 }
 
-export async function on_comfirm_content_click(): Promise<void> {
+async function on_comfirm_content_click(): Promise<void> {
   const orders = chosen()
   if (!orders.length) return
   // Nothing of the merchant before may be taken for this one's.
@@ -106,8 +106,8 @@ async function printSlip(type: 0 | 1): Promise<void> {
   if (ok && print_mpos) goprnt([print_mpos], type ? ['收據', 'receipt'] : ['發票', 'invoice'])
 }
 
-export const on_prnt_receipt_click = (): Promise<void> => printSlip(1)
-export const on_prnt_invoice_click = (): Promise<void> => printSlip(0)
+const on_prnt_receipt_click = (): Promise<void> => printSlip(1)
+const on_prnt_invoice_click = (): Promise<void> => printSlip(0)
 
 export const contentsRows: Row[] = [
   ['click', '#comfirm_content', on_comfirm_content_click],

@@ -1,4 +1,4 @@
-import { refusal } from '../lib/batch.ts'
+import { refusal } from '../lib/change.ts'
 import { reasonFromService } from '../lib/foreign.ts'
 import { html, put } from '../lib/html.ts'
 import { modal } from '../lib/modal.ts'

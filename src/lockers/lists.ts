@@ -1,6 +1,7 @@
-type Words = readonly [zh: string, en: string]
+import type { Words } from '../lib/texts.ts'
+
 /** The buttons below a list, by their ids. */
-export type Action = 'comfirm_content' | 'tolvane_print' | 'sendtobox' | 'takeoktab' | 'returnback'
+type Action = 'comfirm_content' | 'tolvane_print' | 'sendtobox' | 'takeoktab' | 'returnback'
 
 export interface List {
   /** Its entry of the menu. */

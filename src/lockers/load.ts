@@ -35,7 +35,7 @@ async function fetchList(list: List, site?: Site, quiet = false): Promise<Listed
 }
 
 /** Shows a list from its beginning. The search stays, for staff still see it. */
-export async function loadList(list: List, site?: Site): Promise<void> {
+async function loadList(list: List, site?: Site): Promise<void> {
   const listed = await fetchList(list, site)
   if (!listed) return
   changeBoard({
@@ -66,9 +66,9 @@ export async function refreshList(): Promise<void> {
   })
 }
 
-export const on_list_click = ({ id }: HTMLElement): Promise<void> => loadList(listOf(id)!)
+const on_list_click = ({ id }: HTMLElement): Promise<void> => loadList(listOf(id)!)
 
-export async function on_tolvane_postlocation_click({ dataset }: HTMLElement): Promise<void> {
+async function on_tolvane_postlocation_click({ dataset }: HTMLElement): Promise<void> {
   const site = board.sites.find(({ id }) => id === dataset.site)
   if (site) await loadList(lists.site, site)
 }

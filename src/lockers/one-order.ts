@@ -14,7 +14,7 @@ async function changeOne(todo: string, { dataset }: HTMLElement): Promise<Reply<
   return reply.ok ? reply : undefined
 }
 
-export async function on_cancelbook_click(link: HTMLElement): Promise<void> {
+async function on_cancelbook_click(link: HTMLElement): Promise<void> {
   if (!sure('您確認要取消預約嗎？', 'Cancel this booking?')) return
   if (await changeOne('cancelbook', link))
     settle(
@@ -23,7 +23,7 @@ export async function on_cancelbook_click(link: HTMLElement): Promise<void> {
     )
 }
 
-export async function on_over48_click(label: HTMLElement): Promise<void> {
+async function on_over48_click(label: HTMLElement): Promise<void> {
   const reply = await changeOne('over48', label)
   if (!reply) return
   const changed = (order: LockerOrder) =>

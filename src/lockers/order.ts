@@ -1,3 +1,4 @@
+import type { Words } from '../lib/texts.ts'
 import { orderNumber } from '../orders/order-row.ts'
 
 /** An order of an online shop that goes to a parcel locker, as the lists have it. */
@@ -28,8 +29,6 @@ export const isLate = ({ tolvane_timeout }: LockerOrder): boolean => Number(tolv
 /** Everything that an order can be found by. */
 export const searchText = (order: LockerOrder): string =>
   [numberOf(order), placeOf(order), order.ship_tel, order.total_price, order.order_date].join(' ').toLowerCase()
-
-type Words = readonly [zh: string, en: string]
 
 export const payments: Record<string, Words> = {
   A: ['未付款', 'Not paid'],

@@ -1,9 +1,9 @@
 import type { Job, Road } from '../devices/printer.ts'
 import type { PrinterSettings } from '../devices/receipts.ts'
-import { resultOf, runBatch, tellAccount, type Words } from '../lib/batch.ts'
+import { resultOf, runBatch, tellAccount } from '../lib/batch.ts'
 import { service } from '../lib/service.ts'
 import { sure } from '../lib/sure.ts'
-import { t } from '../lib/texts.ts'
+import { t, type Words } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { pos, type Row } from '../pos.ts'
 import { chosen } from './choose.ts'
@@ -40,7 +40,7 @@ export function goprnt(texts: readonly string[], [zh, en]: Words): Promise<void>
 }
 
 /** Prints a label for each ticked order, in the order of the list. */
-export async function on_tolvane_print_click(): Promise<void> {
+async function on_tolvane_print_click(): Promise<void> {
   const orders = chosen()
   if (!orders.length || !sure('您確認要打印Label嗎？', 'Print the labels?')) return
   const labels: string[] = []

@@ -8,7 +8,7 @@ import { payer, showBalance } from './contents.ts'
 import { goprnt } from './print.ts'
 
 /** Sells Credits to the merchant whose balance is shown. */
-export async function on_add_point_click(): Promise<void> {
+async function on_add_point_click(): Promise<void> {
   const { store_id, store_name } = payer
   if (!store_id) return
   const typed = dialog.prompt('', `${t('請輸入充值金額', 'Please enter the amount to top up')}\n${store_name}`)

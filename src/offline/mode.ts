@@ -3,7 +3,7 @@ import { isOffline } from '../lib/offline.ts'
 import { el, enter, show } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
 import { cartIsPaidInto } from '../lib/store.ts'
-import { both } from '../lib/texts.ts'
+import { both, type Words } from '../lib/texts.ts'
 import { op, pos, type Row, run } from '../pos.ts'
 import { networkIsLost } from '../shell/network.ts'
 import { isUploaded, numberOf, offlineOrders } from './queue.ts'
@@ -27,7 +27,7 @@ export async function go_back_online(): Promise<void> {
 
 /** What staff are told, and the one thing to do next. */
 interface Notice {
-  text: readonly [zh: string, en: string]
+  text: Words
   next: 'sell_offline' | 'sell_online' | 'upload_waiting'
 }
 

@@ -4,7 +4,7 @@ const placeholder = 'nofoto.svg'
 const showsPlaceholder = ({ src }: HTMLImageElement) => src === new URL(placeholder, document.baseURI).href
 
 /** Loads a picture, so that the browser has it when the network goes. */
-export const cacheImage = (url: string): Promise<string> =>
+const cacheImage = (url: string): Promise<string> =>
   new Promise((loaded, failed) => {
     const picture = new Image()
     picture.onload = () => loaded(url)
@@ -12,7 +12,7 @@ export const cacheImage = (url: string): Promise<string> =>
     picture.src = url
   })
 
-export function useCachedImage(picture: HTMLImageElement, url: string): void {
+function useCachedImage(picture: HTMLImageElement, url: string): void {
   picture.src = url
 }
 

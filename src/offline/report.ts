@@ -17,7 +17,7 @@ interface Payment {
 }
 
 /** What was paid, by method, in the order in which the methods come up. */
-export function paymentsByMethod(orders: readonly OfflineOrder[]): Map<string, Payment[]> {
+function paymentsByMethod(orders: readonly OfflineOrder[]): Map<string, Payment[]> {
   const methods = new Map<string, Payment[]>()
   for (const [place, order] of orders.entries()) {
     for (const [method, paid] of Object.entries(order.pay_array ?? {})) {

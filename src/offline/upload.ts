@@ -24,7 +24,7 @@ import {
 } from './queue.ts'
 
 /** The request for the goods of one box. Each carries the whole order's amounts. */
-export interface UploadEntry {
+interface UploadEntry {
   order: OfflineOrder
   box: string
   fields: Fields

@@ -69,7 +69,7 @@ function mark(row: string): void {
 }
 
 /** Until the answer is there nothing of the order before is on the screen, and no action can reach it. */
-function await_order(id: string): void {
+function awaitOrder(id: string): void {
   setShownOrder(undefined)
   setText('#orderid_text', `CO#${store.get('store_id')}${id}`)
   setText('#order_date, #getstaff, #order_status_text, .order_id_text', '')
@@ -82,7 +82,7 @@ function await_order(id: string): void {
 let again = (): unknown => undefined
 
 async function open(id: string, own: object, older: boolean): Promise<void> {
-  await_order(id)
+  awaitOrder(id)
   again = () => (older ? pos.view_older_order(id) : pos.viewhistory(id))
   const reply: Reply<OrderDetail> = await service.post(
     'getshoporder',

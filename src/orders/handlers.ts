@@ -1,4 +1,5 @@
 import type { Row } from '../pos.ts'
+import { changeStatusRows } from './change-status.ts'
 import { customerRows } from './customer.ts'
 import { datesRows } from './dates.ts'
 import { detailRows } from './detail.ts'
@@ -7,7 +8,6 @@ import { messagesRows } from './messages.ts'
 import { paymentRows } from './payment.ts'
 import { reprintRows } from './reprint.ts'
 import { searchRows } from './search.ts'
-import { statusRows } from './status.ts'
 import { supervisorRows } from './supervisor.ts'
 import { ticksRows } from './ticks.ts'
 
@@ -20,7 +20,7 @@ export const ordersHandlers: Row[] = [
   ...messagesRows,
   ...customerRows,
   ...paymentRows,
-  ...statusRows,
+  ...changeStatusRows,
   ...supervisorRows,
   ...reprintRows,
 ]

@@ -1,3 +1,4 @@
+export { on_chgordertype_click, on_pl_chgorderstatus_click } from './change-status.ts'
 export { get_transfer_order, show_member_history } from './customer.ts'
 export { get_date_range, set_order_dates } from './dates.ts'
 export { open_clicked_order, redraw_order, view_older_order, viewhistory } from './detail.ts'
@@ -12,6 +13,5 @@ export {
   on_search_member_click,
   on_ship_status_e_order_click,
 } from './search.ts'
-export { on_chgordertype_click, on_pl_chgorderstatus_click } from './status.ts'
 export { on_vcode_ok_click } from './supervisor.ts'
 export { on_checktotal_click, on_selectorder_click, on_selectorder_total_click, show_ticked_orders } from './ticks.ts'

@@ -1,4 +1,5 @@
 import { tellRefusal } from '../lib/change.ts'
+import { fullDay, fullTime } from '../lib/dates.ts'
 import { append, type Html, html, lines, put } from '../lib/html.ts'
 import { modal } from '../lib/modal.ts'
 import { el } from '../lib/page.ts'
@@ -23,10 +24,6 @@ const bubble = ({ send_date, sms_text, sender, staff_name, sms_img }: OrderMessa
 export const showMessages = (messages: readonly OrderMessage[]): void =>
   put(el('smscontent'), html`${messages.map(bubble)}`)
 
-const two = (number: number) => String(number).padStart(2, '0')
-const written = (now: Date) =>
-  `${[now.getFullYear(), two(now.getMonth() + 1), two(now.getDate())].join('-')} ${two(now.getHours())}:${two(now.getMinutes())}`
-
 let sending = false
 
 /** Writes to the customer about the order on the screen. */
@@ -46,7 +43,9 @@ export async function on_sendsms_click(): Promise<void> {
   el('msgtext').value = ''
   modal.close('msgtextModal')
   if (shownOrder()?.id === order.id) {
-    append(el('smscontent'), bubble({ send_date: written(new Date()), sms_text: text, sender: 'store', sms_img }))
+    const now = new Date()
+    const send_date = `${fullDay(now)} ${fullTime(now).slice(0, 5)}`
+    append(el('smscontent'), bubble({ send_date, sms_text: text, sender: 'store', sms_img }))
   }
   toast.success(t('成功! 信息已發送至客戶!', 'Success! Message sent to client!'), 1000)
 }

@@ -107,7 +107,7 @@ export interface OrderAmounts {
   discard_floor: Numeric
 }
 
-export interface OrderRecord extends OrderAmounts {
+interface OrderRecord extends OrderAmounts {
   order_date: string
   order_status: string
   ship_type: string

@@ -1,33 +1,31 @@
-import { refusal } from '../lib/batch.ts'
+import { refusal } from '../lib/change.ts'
 import { reasonFromService } from '../lib/foreign.ts'
 import { modal } from '../lib/modal.ts'
 import { el } from '../lib/page.ts'
 import type { Fields } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { sure } from '../lib/sure.ts'
-import { t } from '../lib/texts.ts'
+import { t, type Words } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { act, actor } from './action.ts'
 import { shownOrder } from './shown-order.ts'
 
-type Texts = readonly [zh: string, en: string]
-
 interface PaymentAction {
-  asks: (method: string) => Texts
+  asks: (method: string) => Words
   fields: (method: string) => Fields
-  says: Texts
+  says: Words
   next?: () => void
   /** The whole order is paid back. */
   refunds?: true
 }
 
-const changed: Texts = ['成功! 支付方式已成功更改!', 'Success! Payment method has been changed successfully!']
-const asksToChange = (method: string): Texts => [
+const changed: Words = ['成功! 支付方式已成功更改!', 'Success! Payment method has been changed successfully!']
+const asksToChange = (method: string): Words => [
   `你是否要更支付方式為${method}？`,
   `Do you want to change the payment method to ${method}  ?`,
 ]
-const settledBefore: Texts = [
+const settledBefore: Words = [
   '\n\n注意：此訂單已有商品退換，該部分款項當時已結清。',
   '\n\nNote: some of its goods came back already, and their price was settled then.',
 ]

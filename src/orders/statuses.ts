@@ -1,5 +1,5 @@
 import { type Html, html } from '../lib/html.ts'
-import { both } from '../lib/texts.ts'
+import { both, type Words } from '../lib/texts.ts'
 import { present } from './order.ts'
 
 /** What the letters mean, and the colour of their labels. */
@@ -37,7 +37,7 @@ export const shipStatus: Letters = {
 
 const unknown = ['', '', 'grey'] as const
 
-export const nameOf = (letters: Letters, letter: string): readonly [zh: string, en: string] => {
+export const nameOf = (letters: Letters, letter: string): Words => {
   const [zh, en] = letters[letter] ?? unknown
   return [zh, en]
 }

@@ -9,7 +9,7 @@ export const tickedOrders = (): Listed[] =>
   list.entries.map(({ order }) => order).filter(({ order_id }) => list.ticked.has(String(order_id)))
 
 /** What the ticked orders still have to bring in. */
-export function openPayments(orders: readonly Listed[]): { count: number; sum: number } {
+function openPayments(orders: readonly Listed[]): { count: number; sum: number } {
   const open = orders.map(amountDue).filter(({ way }) => way !== 'OK')
   return { count: open.length, sum: amount(open.reduce((sum, { due }) => sum + cents(due), 0)) }
 }

@@ -5,7 +5,7 @@ import { now_currency_price } from '../lib/money.ts'
 import { all, el, setText, show } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
-import { both, t } from '../lib/texts.ts'
+import { both, t, type Words } from '../lib/texts.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { currentCart } from '../sale/cart.ts'
 import { sales } from '../sale/reset.ts'
@@ -15,14 +15,14 @@ import { listedItems, pickerMet, ruleProgress } from './gifts.ts'
 const pieces = (count: Numeric): Html => html`${count} ${both('件', 'pcs')}`
 
 /** What a rule counts, by its `set_type`. */
-const conditions: readonly [zh: string, en: string][] = [
+const conditions: Words[] = [
   ['消費金額(指定商品)', 'Amount spent on selected products'],
   ['消費金額', 'Amount spent'],
   ['消費金額(非特定)', 'Amount spent at regular prices'],
   ['商品數量', 'Number of products'],
   ['商品數量 (指定商品)', 'Number of selected products'],
 ]
-const channels: Record<string, readonly [zh: string, en: string]> = {
+const channels: Record<string, Words> = {
   1: ['線上', 'Online'],
   2: ['線下', 'In the shop'],
 }

@@ -103,7 +103,7 @@ export const paidWithPoints = ({ item_ptu, item_ptu_total, pt_use_val }: CartLin
   item_ptu > 0 || item_ptu_total > 0 || Number(pt_use_val) === 1
 
 /** How far a cart has come towards a rule: an amount of money, or a number of pieces. */
-export interface Progress {
+interface Progress {
   value: number
   pieces: boolean
 }

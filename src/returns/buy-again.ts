@@ -22,7 +22,7 @@ const is = (value: unknown) => Number(value) === 1
 const number = (value: unknown) => Number(value) || 0
 
 /** A line of a past order as a new one. The catalogue says whose goods these are, and prices them next. */
-export const soldAgain = (line: OrderLine, item: StockRecord): CartLine =>
+const soldAgain = (line: OrderLine, item: StockRecord): CartLine =>
   ({
     itemtype: line.item_type,
     item_type: line.item_type,

@@ -1,10 +1,10 @@
 import { put } from '../lib/html.ts'
 import { all, el, enter } from '../lib/page.ts'
-import { both } from '../lib/texts.ts'
+import { both, type Words } from '../lib/texts.ts'
 import { op, pos, type Row } from '../pos.ts'
 
 /** The fields that take scanned codes, and what staff read under the search bar while one of them does. */
-const targets: Record<string, readonly [zh: string, en: string]> = {
+const targets: Record<string, Words> = {
   search_input: ['商品搜尋', 'Product search'],
   searchorderinfo: ['查詢訂單資訊', 'Query order information'],
   inputmyid: ['查詢會員', 'Query members'],

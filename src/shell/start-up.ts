@@ -1,3 +1,4 @@
+import { fullDay, fullTime } from '../lib/dates.ts'
 import { el, setText } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
 import { pos } from '../pos.ts'
@@ -5,10 +6,7 @@ import { pos } from '../pos.ts'
 /** When this page was built, for those who help by telephone. */
 export function show_version(): void {
   const built = new Date(document.lastModified)
-  const two = (number: number) => String(number).padStart(2, '0')
-  const day = [built.getFullYear(), two(built.getMonth() + 1), two(built.getDate())].join('.')
-  const time = [built.getHours(), built.getMinutes(), built.getSeconds()].map(two).join(':')
-  setText('#app_version', `Ver:10-${day} ${time}`)
+  setText('#app_version', `Ver:10-${fullDay(built, '.')} ${fullTime(built)}`)
 }
 
 /** Printers go to sleep and out of reach without a word; whoever uses one wants to know before the next sale. */

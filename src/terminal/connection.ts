@@ -1,7 +1,7 @@
 import { el, show } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
 import { sure } from '../lib/sure.ts'
-import { t } from '../lib/texts.ts'
+import { t, type Words } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { ask, breakOff, isBusy } from './command.ts'
@@ -155,7 +155,7 @@ export async function check_macaupass_login(): Promise<void> {
   tell(t('尚未登入終端機，請重新連接。', 'The terminal is not logged in. Please connect it again.'))
 }
 
-const after = (question: readonly [string, string], work: () => unknown) => () => sure(...question) && work()
+const after = (question: Words, work: () => unknown) => () => sure(...question) && work()
 
 export const connectionRows: Row[] = [
   ['click', '#connect_macaupass_ecr, .connect_terminal', () => pos.connectToMacauPass(1)],

@@ -5,7 +5,7 @@ const start = '"<START>"'
 const end = '"<END>"'
 
 /** The check value of a frame's data: the exclusive-or of its characters. */
-export const genXORSum = (text: string): number =>
+const genXORSum = (text: string): number =>
   Array.from({ length: text.length }, (_, at) => text.charCodeAt(at)).reduce((sum, code) => sum ^ code, 0)
 
 const sealed = (data: string): string => {

@@ -21,7 +21,7 @@ import { instruction } from './top-up.ts'
 const id = 'macaupass_ecr_payModal'
 
 /** What the dialog is for: each has its own fields and its one way on. `paid`: nothing is left to do. */
-export type Mode = 'sale' | 'reload' | 'refund' | 'result' | 'paid'
+type Mode = 'sale' | 'reload' | 'refund' | 'result' | 'paid'
 
 export function open_terminal(mode: Mode, chosen?: string): void {
   for (const button of all('.mpecr_css')) button.classList.toggle('selected', !!chosen && button.matches(chosen))
@@ -35,7 +35,7 @@ export function open_terminal(mode: Mode, chosen?: string): void {
 let kind: TerminalKind = 'macaupass'
 
 /** Proposes what the customer hands over this way, or else all that is left to pay. */
-export const prefillAmount = (received: string, due: number): string => String(Number.parseFloat(received) || due)
+const prefillAmount = (received: string, due: number): string => String(Number.parseFloat(received) || due)
 
 export function get_macaupass_ecr_amount(): void {
   el('macaupass_ecr_amount').value = prefillAmount(el('payamtinput').value, pos.amount_due())

@@ -1,9 +1,9 @@
 import { type Html, html } from '../lib/html.ts'
-import { both, t } from '../lib/texts.ts'
+import { both, t, type Words } from '../lib/texts.ts'
 import type { Said } from './frame.ts'
 import { invoiceOf, kindOf, type PaymentKind } from './replies.ts'
 
-const names: Record<PaymentKind, readonly [zh: string, en: string]> = {
+const names: Record<PaymentKind, Words> = {
   macaupass: ['澳門通卡', 'Card'],
   simplepay: ['掃碼支付', 'Wallet'],
   simplepay_coupon: ['電子優惠券', 'Coupon'],
@@ -14,7 +14,7 @@ export const paymentName = (kind: string, code: string): Html =>
   html`${both(...(names[kind as PaymentKind] ?? [kind, kind]))} #${invoiceOf(code)}`
 
 /** The wallets by the code that the terminal gives them. */
-export const pay_mode_text: Record<string, string> = {
+const pay_mode_text: Record<string, string> = {
   coupons: '電子優惠券核銷',
   mpay: 'MPay 澳門錢包',
   alipay: '支付寶中國',

@@ -2,14 +2,12 @@ import type { Device, Faults, Sheet } from '../../../service/paper.ts'
 import type { Display, TerminalFault } from '../../../service/payment-terminal.ts'
 import { type Html, html, put } from '../../lib/html.ts'
 import { el } from '../../lib/page.ts'
-import { both, option } from '../../lib/texts.ts'
+import { both, option, type Words } from '../../lib/texts.ts'
 import { change_clang_active } from '../../shell/language.ts'
 import { paper } from './paper.ts'
 import { tapMessage } from './push.ts'
 import { reader } from './reader.ts'
 import { type Part, read } from './roll.ts'
-
-type Words = [zh: string, en: string]
 
 const names: Record<Device, Words> = {
   usb: ['USB 收據打印機', 'USB receipt printer'],

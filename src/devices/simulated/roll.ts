@@ -7,7 +7,7 @@ interface Look {
   inverse: boolean
 }
 
-export interface Span {
+interface Span {
   text: string
   look: Look
 }

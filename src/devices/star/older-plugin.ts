@@ -6,7 +6,7 @@ import type { StarPortInfo } from './ports.ts'
 type Emulation = 'StarPRNT' | 'StarLine'
 
 /** The app's earlier plug-in for Star printers. It prints on the printer that it was connected to last. */
-export interface OlderStar {
+interface OlderStar {
   discover(interfaces: 'All'): Promise<StarPortInfo[]>
   connect(port: string, emulation: Emulation, withReader: true): Promise<unknown>
   disconnect(): Promise<unknown>

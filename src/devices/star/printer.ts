@@ -6,7 +6,7 @@ import { type BarcodeEvent, bindStar, hearReader, type StarPlugin, type StarPrin
 import { choosePort, type StarPortInfo } from './ports.ts'
 import { PrintQueue } from './queue.ts'
 
-export interface StarPrintJob {
+interface StarPrintJob {
   /** Ready printer commands; none are nothing to print. */
   rawText?: string
   /** Without `rawText` it is a test print, of this text. */

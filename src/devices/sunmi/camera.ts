@@ -21,7 +21,7 @@ let open = false
 let attempt = 0
 
 /** Tries the camera: the code that it reads goes to the log. */
-export async function scan_with_camera(): Promise<void> {
+async function scan_with_camera(): Promise<void> {
   if (open) return log('⚠️ 上一次鏡頭掃描仲未完成，請等一等…')
   const camera = plugin('SunmiCameraScanner')
   open = true

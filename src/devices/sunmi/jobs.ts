@@ -2,7 +2,7 @@ import { t } from '../../lib/texts.ts'
 import type { Outcome } from '../printer.ts'
 import { pause } from '../wait.ts'
 
-export interface JobDriver {
+interface JobDriver {
   /** Hands a receipt to the printer. */
   print(receipt: string): Promise<Outcome>
   hint(text: string): void

@@ -23,7 +23,7 @@ export function enableLogPrint(): void {
   log('🟢 Log 打印已啟用')
 }
 
-export function disableLogPrint(): void {
+function disableLogPrint(): void {
   onPaper = false
   log('🔴 Log 打印已停用')
 }

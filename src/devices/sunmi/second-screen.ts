@@ -7,7 +7,7 @@ import { plugin, type SecondaryScreen } from './plugins.ts'
 const page = 'secondary.html'
 const screen = () => plugin('SecondaryScreen') as SecondaryScreen
 
-export async function list_displays(): Promise<void> {
+async function list_displays(): Promise<void> {
   log('🔎 取得 Display 列表中…')
   try {
     const { count, displays = [] } = await screen().listDisplays()
@@ -20,7 +20,7 @@ export async function list_displays(): Promise<void> {
   }
 }
 
-export async function show_second_screen(): Promise<void> {
+async function show_second_screen(): Promise<void> {
   log(`📺 開啟副屏：${page}…`)
   try {
     const { status, message } = (await screen().show({ url: page })) ?? {}
@@ -36,7 +36,7 @@ export async function show_second_screen(): Promise<void> {
   }
 }
 
-export async function close_second_screen(): Promise<void> {
+async function close_second_screen(): Promise<void> {
   try {
     await screen().close()
     log('🛑 副屏已關閉')

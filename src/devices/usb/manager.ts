@@ -1,7 +1,7 @@
 import { settings } from '../../settings.ts'
 import type { CodePage } from '../code-page.ts'
 
-export interface ManagerJob {
+interface ManagerJob {
   /** One of the installed printers. */
   printer: string
   /** Commands and all. The print manager writes it in the code page and changes nothing else. */

@@ -109,7 +109,7 @@ export async function on_pl_chgorderstatus_click(): Promise<void> {
   for (const { order_id } of completed) if (!supervisor.allowed.has(order_id)) await pos.reprint(order_id)
 }
 
-export const statusRows: Row[] = [
+export const changeStatusRows: Row[] = [
   ['click', '#chgordertype', op.on_chgordertype_click],
   ['click', '#pl_chgorderstatus', op.on_pl_chgorderstatus_click],
   ['change', '#pl_ordertype', op.show_ticked_orders],
