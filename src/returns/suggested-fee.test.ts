@@ -10,7 +10,14 @@ const order = (sold: Sold[], amounts: Partial<OrderAmounts>) => ({
   lines: Object.fromEntries(
     sold.map(([item_price, item_qty, more], at) => [
       `A-${at}`,
-      { item_price, item_qty, item_subtotal: item_price * item_qty, return_val: 0, ...more } as OrderLine,
+      {
+        item_price,
+        item_qty,
+        item_subtotal: item_price * item_qty,
+        super_price: '0',
+        return_val: 0,
+        ...more,
+      } as OrderLine,
     ]),
   ),
 })
@@ -29,6 +36,7 @@ function fees({ lines, amounts }: ReturnType<typeof order>, returns: number[][])
 }
 
 const special = { super_price: 1 }
+const redeemed = { super_price: '' }
 const gift = { item_subtotal: 0 }
 
 it.each<[string, Sold[], Partial<OrderAmounts>, returns: number[][], fees: number[]]>([
@@ -43,6 +51,16 @@ it.each<[string, Sold[], Partial<OrderAmounts>, returns: number[][], fees: numbe
     { vip_discount: 10 },
     [[0, 1], [1]],
     [0, 10],
+  ],
+  [
+    'a level, what points were spent on apart',
+    [
+      [100, 1],
+      [60, 1, redeemed],
+    ],
+    { vip_discount: 10 },
+    [[1], [0, 1]],
+    [10, 0],
   ],
   [
     'staff’s discount and a coupon',

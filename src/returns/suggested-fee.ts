@@ -26,15 +26,15 @@ const reductions = (order: OrderAmounts): number =>
 export function suggestedFee({ lines, amounts }: Pick<ShownOrder, 'lines' | 'amounts'>, rows: readonly Returnable[]) {
   const chosen = new Map(rows.filter(({ ticked }) => ticked).map(({ line, quantity }) => [line, quantity]))
   const sold = Object.values(lines).filter(({ item_qty }) => Number(item_qty) > 0)
-  const isSpecial = ({ super_price }: OrderLine) => Number(super_price) === 1
-  const regular = sum(sold.filter((line) => !isSpecial(line)).map(({ item_subtotal }) => cents(item_subtotal)))
-  // A member's level leaves special prices alone.
+  // A member's level leaves special prices alone, and what points were spent on, which has neither kind of price.
+  const isRegular = ({ super_price }: OrderLine) => String(super_price) === '0'
+  const regular = sum(sold.filter(isRegular).map(({ item_subtotal }) => cents(item_subtotal)))
   const level = regular > 0 ? Math.min(1, Math.max(0, cents(amounts.vip_discount)) / regular) : 0
   const worth = (pieces: (line: OrderLine) => number) =>
     sum(
       sold.map((line) => {
         const share = pieces(line) / Number(line.item_qty)
-        return cents(line.item_subtotal) * share * (isSpecial(line) ? 1 : 1 - level)
+        return cents(line.item_subtotal) * share * (isRegular(line) ? 1 - level : 1)
       }),
     )
   const goods = sum(sold.map(({ item_subtotal }) => cents(item_subtotal)))
