@@ -24,7 +24,7 @@ it('names no element that no page has', () => {
   }
   const isThere = (id: string) => ids.has(id) || beginnings.some((start) => start && id.startsWith(start))
   const unknown = texts.flatMap(([file, text]) => {
-    const read = [...text.matchAll(/\bel(?:<[^>]*>)?\('([\w-]+)'\)/g)].map(([, id]) => id!)
+    const read = [...text.matchAll(/\b(?:el(?:<[^>]*>)?|fillPair)\('([\w-]+)'\)/g)].map(([, id]) => id!)
     const rows = [...text.matchAll(/\['[a-z ]+', '([^']+)', /g)].flatMap(([, selector]) =>
       [...selector!.matchAll(/#([\w-]+)/g)].map(([, id]) => id!),
     )

@@ -1,4 +1,5 @@
 import { type CodePage, encode } from '../src/devices/code-page.ts'
+import { pause } from '../src/lib/wait.ts'
 import type { Display, TerminalFault } from './payment-terminal.ts'
 
 /** The simulated devices that put something out. */
@@ -32,7 +33,6 @@ export interface News {
 }
 
 const never = new Promise<never>(() => {})
-const seconds = (count: number) => new Promise((done) => setTimeout(done, count * 1000))
 
 /** A drawer opens without paper, too. */
 const isKick = (text: string) => text.replace('\x1b@', '') === '\x07'
@@ -68,7 +68,7 @@ export class Paper {
     const fault = this.#faults[device]
     this.#sent[device] = (this.#sent[device] ?? 0) + 1
     if (fault === 'third' && this.#sent[device] === 3) return fault
-    if (fault === 'slow') await seconds(5)
+    if (fault === 'slow') await pause(5000)
     this.#sheets.push({ device, text: codePage ? through(codePage, text) : text, time: Date.now() })
     this.#changed()
     return null

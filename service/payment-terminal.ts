@@ -1,4 +1,5 @@
 import type { ServerResponse } from 'node:http'
+import { pause } from '../src/lib/wait.ts'
 import { buildFrame, cutFrames, isAck, isWhole, parseFrame, type Said } from '../src/terminal/frame.ts'
 
 /**
@@ -33,7 +34,6 @@ interface Sale {
 }
 
 const money = (cents: number) => (cents / 100).toFixed(2)
-const seconds = (count: number) => new Promise((done) => setTimeout(done, count * 1000))
 
 /** A card and wallet terminal on a serial line. It knows its own money and nothing of the shop. */
 export class PaymentTerminal {
@@ -100,7 +100,7 @@ export class PaymentTerminal {
     const answer = isWhole(frame) ? await this.#work(request) : '001'
     const items = typeof answer === 'string' ? ['STATUS=R', `RETCODE=${answer}`] : ['STATUS=A', ...pairs(answer)]
     this.#show(typeof answer === 'string' ? `拒絕 Refused ${answer}` : '完成 Done')
-    if (this.fault === 'late') await seconds(25)
+    if (this.fault === 'late') await pause(25_000)
     const said = buildFrame([...items, 'SHOP=雨前茶莊'], request.TXNNO ?? '0')
     if (this.fault !== 'silent') this.#say(said)
     this.#before = said

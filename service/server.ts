@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs'
 import type { IncomingMessage, Server, ServerResponse } from 'node:http'
 import { gzipSync } from 'node:zlib'
 import type { Plugin } from 'vite'
+import { pause } from '../src/lib/wait.ts'
 import { type Answer, refusal } from './command.ts'
 import { bindPhone } from './commands/display.ts'
 import { addresses, commands } from './commands/index.ts'
@@ -137,7 +138,7 @@ export function serve(shop: Shop) {
     const plan = at < 0 ? undefined : planned.splice(at, 1)[0]
     const replaced = plan && !plan.lost && (plan.status !== undefined || plan.reply || plan.raw !== undefined)
     const reply = replaced ? { status: plan.status ?? 200, ...plan.reply } : answer(shop, fields, known)
-    if (plan?.delay) await new Promise((done) => setTimeout(done, plan.delay))
+    if (plan?.delay) await pause(plan.delay)
     // Torn off, not missing: a browser that hears nothing at all sends the request once more by itself.
     if (plan?.lost) response.write('{', () => response.destroy())
     else if (plan?.raw !== undefined) response.end(plan.raw)

@@ -1,3 +1,4 @@
+import { typeOver } from '../lib/fields.ts'
 import { type Html, html, icon, lines, put } from '../lib/html.ts'
 import { amount, cents, now_currency_price } from '../lib/money.ts'
 import { isOffline } from '../lib/offline.ts'
@@ -142,8 +143,7 @@ export function show_payment(): void {
 function goOn(event?: Event): void {
   const byKeyboard = (event as UIEvent | undefined)?.detail === 0
   if (!byKeyboard || !el('payamtinput').value) return
-  el('payamtinput').focus()
-  el('payamtinput').select()
+  typeOver(el('payamtinput'))
 }
 
 /**

@@ -1,4 +1,5 @@
 import { dialog } from '../lib/dialog.ts'
+import { typeOver } from '../lib/fields.ts'
 import { amount, amount_round, cents } from '../lib/money.ts'
 import { alone, waiting, why } from '../lib/moving-money.ts'
 import { el } from '../lib/page.ts'
@@ -31,8 +32,7 @@ export function on_call_voucher_pay_click(_: HTMLElement, event: Event): void {
   pos.set_scan_target('inv_id')
   // Whoever works with the keyboard goes on with the amount. After a tap its keypad would only be in the way.
   if ((event as UIEvent).detail) return
-  el('amount').focus()
-  el('amount').select()
+  typeOver(el('amount'))
 }
 
 /** Takes an amount from a member's credit, at once, and counts it as paid. */

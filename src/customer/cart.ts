@@ -4,6 +4,7 @@ import { now_currency_price } from '../lib/money.ts'
 import { el, setText, show } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
 import { session } from '../lib/store.ts'
+import { pause } from '../lib/wait.ts'
 import { ownChannel } from './link.ts'
 import { label, parts } from './view.ts'
 
@@ -27,7 +28,7 @@ export function drawLines({ carthtml }: CartView): void {
   putList(el('cartarea'), drawn)
 }
 
-const pause = 2000
+const retry = 2000
 let newest: Heard | undefined
 
 /** Fetches the cart that a message is about. Only the newest one counts, and it is asked for until it is there. */
@@ -41,7 +42,7 @@ export async function fetchCart(message: Heard): Promise<CartView | undefined> {
     if (newest !== message) return undefined
     show('#late', !!reply.lost)
     if (!reply.lost) return reply.ok ? reply : undefined
-    await new Promise((done) => setTimeout(done, pause))
+    await pause(retry)
   }
   return undefined
 }

@@ -1,20 +1,21 @@
 import { dialog } from '../lib/dialog.ts'
 import { el, open, page } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
-import { type Key, store, wipe } from '../lib/store.ts'
+import { store, wipe } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { isEnter, type Row } from '../pos.ts'
+import { type Kept, keepFields } from '../shell/profile.ts'
 import { atSalesScreen } from './merchant.ts'
 
-/** What the reply says of the store, and of whoever signed in: key, and the reply's field where its name is another. */
-const ofTheStore: (Key | [Key, string])[] = [
+/** What the reply says of the store, and of whoever signed in. */
+const ofTheStore: Kept[] = [
   ['banner_list', 'pos_banner_list'],
   ...(['storelogo', 'store_id', 'store_url', 'store_name', 'store_showname'] as const),
   ['store_category', 'newcategory'],
   'pos_qronly',
 ]
-const ofTheStaff: Key[] = ['my_email', 'role_id', 'avatar', 'display_name', 'email', 'id']
+const ofTheStaff: Kept[] = ['my_email', 'role_id', 'avatar', 'display_name', 'email', 'id']
 
 let asking = false
 
@@ -35,10 +36,8 @@ async function sign_in_display(): Promise<void> {
     if (reply.status) dialog.alert(reply.message, '錯誤')
     return
   }
-  for (const row of Number(reply.role_id) === 2 ? ofTheStaff : [...ofTheStore, ...ofTheStaff]) {
-    const [key, field] = Array.isArray(row) ? row : [row, row]
-    store.set(key as 'id', reply[field] as string)
-  }
+  if (Number(reply.role_id) !== 2) keepFields(reply, ofTheStore)
+  keepFields(reply, ofTheStaff)
   open('index')
 }
 

@@ -1,3 +1,4 @@
+import { fillPair } from '../lib/fields.ts'
 import { html, put } from '../lib/html.ts'
 import { modal } from '../lib/modal.ts'
 import { all, el, setText, show } from '../lib/page.ts'
@@ -87,7 +88,7 @@ export async function on_connect_star_click(): Promise<void> {
 /** What prints here is as it was left, and is asked now and then how it is. */
 export function restore_network_printer(): void {
   if (pos.getplatform() !== 'browser') return
-  for (const id of ['staripadd', 'staripadds']) el(id).value = store.get('staripadd')
+  fillPair('staripadd', store.get('staripadd'))
   pos.show_printers()
   pos.check_printer()
   setInterval(() => document.visibilityState === 'visible' && pos.check_printer(), 10_000)

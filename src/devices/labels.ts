@@ -1,4 +1,5 @@
 import { dialog } from '../lib/dialog.ts'
+import { fillPair } from '../lib/fields.ts'
 import { modal } from '../lib/modal.ts'
 import { all, el } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
@@ -19,10 +20,6 @@ export function on_print_label_click(icon: HTMLElement): void {
 export function printChosenLabel({ dataset }: HTMLElement, type = dataset.print_type): void {
   const list = priceList() || '0'
   pos.print_label(dataset.stock_id!, dataset[`super_price${list}`]!, type!)
-}
-
-function mirrorLabelQuantity({ value }: HTMLInputElement): void {
-  for (const id of ['print_label_qty', 'print_label_qtys']) el(id).value = value
 }
 
 let printing = false
@@ -54,5 +51,5 @@ export const labelRows: Row[] = [
   ['click', '.print_label', op.on_print_label_click],
   ['click', '#print_label_btn', (button) => printChosenLabel(button)],
   ['click', '#print_label_wholesale_btn', (button) => printChosenLabel(button, '7')],
-  ['input change', '#print_label_qty, #print_label_qtys', mirrorLabelQuantity],
+  ['input change', '#print_label_qty, #print_label_qtys', ({ value }) => fillPair('print_label_qty', value)],
 ]

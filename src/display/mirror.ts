@@ -6,6 +6,7 @@ import { isOffline } from '../lib/offline.ts'
 import { el } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
+import { pause } from '../lib/wait.ts'
 import { pos } from '../pos.ts'
 import { currentSums } from '../sale/cart-sums.ts'
 import { sale } from '../sale/sale.ts'
@@ -50,15 +51,13 @@ let missed = false
 let changed = false
 let sending = false
 let sent = ''
-const pause = 2000
-
-const wait = (time: number) => new Promise((done) => setTimeout(done, time))
+const retry = 2000
 
 /** The cashier's own screen comes first. Without a display nobody looks, and the sale as it settles is enough. */
 async function settled(): Promise<void> {
   do {
     changed = false
-    await wait(store.has('myipad') ? 20 : 1000)
+    await pause(store.has('myipad') ? 20 : 1000)
   } while (changed && !store.has('myipad'))
   changed = false
 }
@@ -95,7 +94,7 @@ async function send(): Promise<void> {
   const { ok, lost } = isKept ? { ok: true } : await service.post('pos_cart', fields, { quiet: true })
   if (!ok) sent = ''
   // Else the name and the total of whoever has paid would stand there until the next customer's first product.
-  if (lost && fields.connentcode) setTimeout(mirror_cart, pause)
+  if (lost && fields.connentcode) setTimeout(mirror_cart, retry)
   else if (ok && fields.connentcode && sale.totals && !isOffline()) pos.publish_to_display(update(sale.totals))
 }
 

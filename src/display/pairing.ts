@@ -1,4 +1,5 @@
 import { dialog } from '../lib/dialog.ts'
+import { fillPair } from '../lib/fields.ts'
 import { html, icon, put } from '../lib/html.ts'
 import { modal } from '../lib/modal.ts'
 import { el } from '../lib/page.ts'
@@ -67,7 +68,7 @@ export function on_display_ready(number: string): void {
 
 /** Each pairing begins with an empty field. */
 export function on_cloud_btn_click(): void {
-  for (const id of ['ipadcode', 'ipadcodes']) el(id).value = ''
+  fillPair('ipadcode')
   pos.show_display_on_second_screen()
 }
 

@@ -1,3 +1,5 @@
+import { pause } from './wait.ts'
+
 /** Why the realtime service refused something. 408: nothing came from it in time. */
 export class RealtimeError extends Error {
   readonly code: number
@@ -28,7 +30,6 @@ interface Frame {
 const patience = 10_000
 const shortestPause = 250
 const longestPause = 30_000
-const wait = (time: number) => new Promise((done) => setTimeout(done, time))
 const once = (target: EventTarget, event: string) =>
   new Promise((done) => target.addEventListener(event, done, { once: true }))
 
@@ -93,7 +94,7 @@ export const realtime = {
 
   /** Keeps a connection up for as long as the page lives. */
   async connect(link: Link): Promise<void> {
-    let pause = shortestPause
+    let rest = shortestPause
     for (;;) {
       try {
         const password = await link.password()
@@ -102,15 +103,15 @@ export const realtime = {
         link.onConnecting()
         await session(link, password)
         link.onConnecting()
-        pause = shortestPause
+        rest = shortestPause
       } catch (error) {
         if (error instanceof RealtimeError) {
           link.onFailed(error)
           if (error.code !== 408) return
         }
-        pause = Math.min(2 * pause, longestPause)
+        rest = Math.min(2 * rest, longestPause)
       }
-      await Promise.race([wait(pause), once(window, 'online')])
+      await Promise.race([pause(rest), once(window, 'online')])
     }
   },
 

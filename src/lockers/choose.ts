@@ -1,3 +1,4 @@
+import { fillPair } from '../lib/fields.ts'
 import { modal } from '../lib/modal.ts'
 import { el } from '../lib/page.ts'
 import { t } from '../lib/texts.ts'
@@ -41,7 +42,7 @@ const on_select_store_click = ({ dataset }: HTMLElement): void =>
 export const getsearch_orderinfo = (search: string): void => changeBoard({ search })
 
 function search(text: string): void {
-  for (const id of ['searchorderinfo', 'searchorderinfos']) el(id).value = text
+  fillPair('searchorderinfo', text)
   getsearch_orderinfo(text)
 }
 

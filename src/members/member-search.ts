@@ -1,3 +1,4 @@
+import { fillPair } from '../lib/fields.ts'
 import { html, icon, put } from '../lib/html.ts'
 import { modal } from '../lib/modal.ts'
 import { el } from '../lib/page.ts'
@@ -31,8 +32,7 @@ export async function member_search(search: string): Promise<void> {
 
 /** The next customer's search begins anew. */
 function clear(): void {
-  el('member_search').value = ''
-  el('member_searchs').value = ''
+  fillPair('member_search')
   put(el('member_search_result'), html``)
 }
 

@@ -1,3 +1,4 @@
+import { fillPair } from '../lib/fields.ts'
 import { modal } from '../lib/modal.ts'
 import { el } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
@@ -68,8 +69,7 @@ export const addmyidfn = (value: string): Promise<void> => saleWork.add(attach(v
 
 /** After a member was scanned or typed, the next code is a product's again. */
 export function leave_member_field(): void {
-  el('inputmyid').value = ''
-  el('inputmyids').value = ''
+  fillPair('inputmyid')
   pos.set_scan_target('search_input')
 }
 

@@ -4,6 +4,7 @@ import { type Reply, received, service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
+import { pause } from '../lib/wait.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { items } from '../products/items.ts'
 import { networkIsLost } from '../shell/network.ts'
@@ -15,7 +16,7 @@ const name = () => `catalogue ${store.get('store_id')} ${store.get('warehouse_id
 export async function keep_catalogue(reply: object): Promise<void> {
   const shop = name()
   // It is long, and whoever wants to sell comes first.
-  await new Promise((rested) => setTimeout(rested, 300))
+  await pause(300)
   try {
     await database.set(shop, await received.get(reply)!.arrayBuffer())
   } catch (error) {

@@ -1,4 +1,5 @@
 import { tellRefusal } from '../lib/change.ts'
+import { fillPair } from '../lib/fields.ts'
 import { append, html, icon, put } from '../lib/html.ts'
 import { modal } from '../lib/modal.ts'
 import { el } from '../lib/page.ts'
@@ -104,8 +105,7 @@ export async function getshoporderlist(orderid: string | number = 0, gettype = 0
     store_id: store.get('store_id'),
   })
   if (found?.length !== 1) return
-  el('order_input').value = ''
-  el('order_inputs').value = ''
+  fillPair('order_input')
   const [order] = found
   if (isPresentLayout(order!)) pos.viewhistory(String(order!.order_id))
   else pos.view_older_order(String(order!.order_id))
@@ -134,8 +134,7 @@ export function open_orders(): void {
 const filter = ({ value }: HTMLInputElement) => value !== list.text && pos.getsearch_orderinfo(value)
 
 const clearFilter = () => {
-  el('searchorderinfo').value = ''
-  el('searchorderinfos').value = ''
+  fillPair('searchorderinfo')
   pos.getsearch_orderinfo('')
 }
 

@@ -1,4 +1,5 @@
 import { dialog } from '../lib/dialog.ts'
+import { fillPair } from '../lib/fields.ts'
 import { type Html, html } from '../lib/html.ts'
 import { modal } from '../lib/modal.ts'
 import { now_currency_price } from '../lib/money.ts'
@@ -68,8 +69,7 @@ export function applyCoupon(coupon: Coupon, code: string, label: Html): void {
 async function lookUp(value: string): Promise<void> {
   const sale = sales
   const qr = readCouponQr(value)
-  el('discount_coupon').value = ''
-  el('discount_coupons').value = ''
+  fillPair('discount_coupon')
   if (!qr) return toast.error(t('這不是優惠券的二維碼', 'This is not the QR code of a coupon'), 3000)
   const fields = { coupon_code: qr.code, coupon_code_value: value, token: qr.token }
   const { status, ok, coupon_detail: coupon, msg } = await service.post<{ coupon_detail: Coupon }>('get_coupon', fields)

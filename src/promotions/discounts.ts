@@ -1,8 +1,10 @@
+import { typeOver } from '../lib/fields.ts'
 import { type Html, html, icon, put } from '../lib/html.ts'
 import { modal } from '../lib/modal.ts'
 import { amount_round } from '../lib/money.ts'
 import { all, el } from '../lib/page.ts'
 import { both, option, t } from '../lib/texts.ts'
+import { pause } from '../lib/wait.ts'
 import { giveLevel, replacedLevel } from '../members/level.ts'
 import { levelLabels } from '../members/member-panel.ts'
 import { op, pos, type Row } from '../pos.ts'
@@ -103,7 +105,7 @@ export function give_discount(): void {
 
 /** An entered amount holds at once, unless staff go on to choose what it is taken of: they have yet to confirm. */
 export async function on_discount_change(): Promise<void> {
-  await new Promise((entered) => setTimeout(entered))
+  await pause(0)
   if (modal.isOpen('newGroup') && !document.activeElement?.matches('.discount_item_type')) pos.give_discount()
 }
 
@@ -132,8 +134,7 @@ const enterTab = () => {
   pos.show_replaced_level()
   const field = all<HTMLInputElement>('#newGroup input').find(({ offsetParent }) => offsetParent)
   if (!field) return
-  field.focus()
-  field.select()
+  typeOver(field)
   pos.on_form_control_input_click(field)
 }
 

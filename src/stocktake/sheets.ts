@@ -1,4 +1,5 @@
 import { change, tellUnread } from '../lib/change.ts'
+import { fillPair } from '../lib/fields.ts'
 import { type Html, html, icon, put } from '../lib/html.ts'
 import { modal } from '../lib/modal.ts'
 import { el } from '../lib/page.ts'
@@ -117,8 +118,7 @@ export function on_inventory_del_click({ dataset }: HTMLElement): void {
 }
 
 const clearFilter = () => {
-  el('inventory_searchorderinfo').value = ''
-  el('inventory_searchorderinfos').value = ''
+  fillPair('inventory_searchorderinfo')
   pos.getsearch_inventory('')
 }
 

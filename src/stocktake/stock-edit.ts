@@ -1,6 +1,7 @@
 import { titleOf } from '../choices/choices.ts'
 import { change } from '../lib/change.ts'
 import { dialog } from '../lib/dialog.ts'
+import { fillPair } from '../lib/fields.ts'
 import { put } from '../lib/html.ts'
 import { modal } from '../lib/modal.ts'
 import { el } from '../lib/page.ts'
@@ -10,15 +11,11 @@ import { isEnter, op, pos, type Row } from '../pos.ts'
 import { items } from '../products/items.ts'
 import { stockChanged } from '../products/tile.ts'
 
-const clear = () => {
-  for (const id of ['newqty', 'newqtys']) el(id).value = ''
-}
-
 /** The quantity on a tile: what is typed next becomes the product's stock. */
 export function on_xchgqty_click({ dataset }: HTMLElement): void {
   el('chgqtybtn').dataset.stock_id = dataset.stock_id
   put(el('newqty_item'), titleOf(items.main.get(dataset.stock_id!)))
-  clear()
+  fillPair('newqty')
 }
 
 export async function on_chgqtybtn_click(): Promise<void> {
@@ -34,7 +31,7 @@ export async function on_chgqtybtn_click(): Promise<void> {
   const reply = await change('update_item_qty', { id, style_qty, my_id: store.get('my_id') }, true, { 400: forbidden })
   if (!reply.ok && !reply.lost) return
   modal.close('m_chgqty')
-  clear()
+  fillPair('newqty')
   // The tiles tell whether it was changed.
   if (reply.lost) return pos.download_product()
   stockChanged(id, style_qty)

@@ -3,6 +3,7 @@ import { html, lines } from '../lib/html.ts'
 import { el, setText } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
+import { pause } from '../lib/wait.ts'
 import { pos } from '../pos.ts'
 import { errorLines, isUnsure } from './error-texts.ts'
 import { buildFrame, type Said } from './frame.ts'
@@ -61,7 +62,7 @@ async function countdown_mpecr(seconds: number, cover: string, over: Promise<unk
     )
   for (let left = seconds; left && !ended; left--) {
     setText('.countdown_mpecr', left)
-    await Promise.race([over, new Promise((done) => setTimeout(done, 1000))])
+    await Promise.race([over, pause(1000)])
   }
   el('macaupass_ecr_loading').value = '0'
   if (cover) dialog.hidePreloader()

@@ -1,4 +1,5 @@
 import { dialog } from '../lib/dialog.ts'
+import { typeOver } from '../lib/fields.ts'
 import { modal } from '../lib/modal.ts'
 import { cents } from '../lib/money.ts'
 import { alone } from '../lib/moving-money.ts'
@@ -58,8 +59,7 @@ function choose(next: TerminalKind): void {
 export function on_call_terminal_click(_: HTMLElement, event: Event): void {
   choose('macaupass')
   if ((event as UIEvent).detail) return
-  el('macaupass_ecr_amount').focus()
-  el('macaupass_ecr_amount').select()
+  typeOver(el('macaupass_ecr_amount'))
 }
 
 /**

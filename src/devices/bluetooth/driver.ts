@@ -1,8 +1,8 @@
 import { session } from '../../lib/store.ts'
 import { t } from '../../lib/texts.ts'
+import { within } from '../../lib/wait.ts'
 import { reason } from '../log.ts'
 import { type Health, inTurn, type Job, type Outcome, type Printer } from '../printer.ts'
-import { within } from '../wait.ts'
 import { type BluetoothPlugin, bluetooth } from './plugin.ts'
 
 const patience = 10_000

@@ -1,8 +1,8 @@
 import { store } from '../../lib/store.ts'
 import { t } from '../../lib/texts.ts'
+import { pause } from '../../lib/wait.ts'
 import { pos } from '../../pos.ts'
 import type { Health, Outcome, Printer } from '../printer.ts'
-import { pause } from '../wait.ts'
 import { type Answer, envelope, initialization, jobsRequest, readAnswer, testRequest } from './request.ts'
 
 type Trouble = Health['text']

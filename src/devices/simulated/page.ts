@@ -3,6 +3,7 @@ import type { Display, TerminalFault } from '../../../service/payment-terminal.t
 import { type Html, html, put } from '../../lib/html.ts'
 import { el } from '../../lib/page.ts'
 import { both, option, type Words } from '../../lib/texts.ts'
+import { pause } from '../../lib/wait.ts'
 import { change_clang_active } from '../../shell/language.ts'
 import { paper } from './paper.ts'
 import { tapMessage } from './push.ts'
@@ -132,6 +133,6 @@ for (;;) {
     if (faults !== shown) showDevices(news.faults)
     shown = faults
   } catch {
-    await new Promise((done) => setTimeout(done, 1000))
+    await pause(1000)
   }
 }

@@ -1,5 +1,5 @@
 import { t } from '../../lib/texts.ts'
-import { within } from '../wait.ts'
+import { within } from '../../lib/wait.ts'
 import type { BarcodeEvent, StarPlugin, StarPrinterStatus } from './plugin.ts'
 import type { StarPortInfo } from './ports.ts'
 

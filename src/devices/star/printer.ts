@@ -1,6 +1,6 @@
 import { t } from '../../lib/texts.ts'
+import { within } from '../../lib/wait.ts'
 import { brief, reason } from '../log.ts'
-import { within } from '../wait.ts'
 import { productLines } from './display.ts'
 import { type BarcodeEvent, bindStar, hearReader, type StarPlugin, type StarPrinterStatus } from './plugin.ts'
 import { choosePort, type StarPortInfo } from './ports.ts'

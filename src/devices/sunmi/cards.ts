@@ -1,6 +1,6 @@
+import { Silence, within } from '../../lib/wait.ts'
 import type { Row } from '../../pos.ts'
 import { masked } from '../log.ts'
-import { Silence, within } from '../wait.ts'
 import { log } from './log.ts'
 import { plugin } from './plugins.ts'
 

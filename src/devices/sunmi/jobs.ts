@@ -1,6 +1,6 @@
 import { t } from '../../lib/texts.ts'
+import { pause } from '../../lib/wait.ts'
 import type { Outcome } from '../printer.ts'
-import { pause } from '../wait.ts'
 
 interface JobDriver {
   /** Hands a receipt to the printer. */

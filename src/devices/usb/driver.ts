@@ -1,9 +1,9 @@
 import { store } from '../../lib/store.ts'
 import { t } from '../../lib/texts.ts'
+import { within } from '../../lib/wait.ts'
 import { pos } from '../../pos.ts'
 import type { CodePage } from '../code-page.ts'
 import { type Health, inTurn, type Outcome, type Printer } from '../printer.ts'
-import { within } from '../wait.ts'
 import { loadManager, type PrintManager } from './manager.ts'
 
 /** The two lists of installed printers, by their ids. Each remembers its choice under its own name. */

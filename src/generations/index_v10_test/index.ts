@@ -1,3 +1,4 @@
+import { typeOver } from '../../lib/fields.ts'
 import './print-status.css'
 import { enterApp } from '../../devices/bridge.ts'
 import { nowhere, printers } from '../../devices/printers.ts'
@@ -24,9 +25,7 @@ const goOnWithAmount: Row = [
   'closed',
   '#voucher_payModal, #voucher_buy_Modal, #macaupass_ecr_payModal',
   () => {
-    if (el('keyboardshowhide').value !== '1') return
-    el('payamtinput').focus()
-    el('payamtinput').select()
+    if (el('keyboardshowhide').value === '1') typeOver(el('payamtinput'))
   },
 ]
 

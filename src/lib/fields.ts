@@ -1,0 +1,12 @@
+import { el } from './page.ts'
+
+/** Writes into a field for the on-screen keypads and into its twin for the device's keyboard: a `<pair>` of the markup. */
+export function fillPair(id: string, text = ''): void {
+  for (const field of [id, `${id}s`]) el(field).value = text
+}
+
+/** Goes on in a field: what is typed next replaces what stands there. */
+export function typeOver(field: HTMLInputElement): void {
+  field.focus()
+  field.select()
+}
