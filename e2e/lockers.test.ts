@@ -111,6 +111,30 @@ test('without an answer the batch stops, and what was not sent stays ticked', as
   await expect(mark).toHaveText('48小時內')
 })
 
+test('what was taken in before the network went leaves the list, and the rest is found out once it is back', async ({
+  page,
+  context,
+  boxes,
+}) => {
+  await openLockers(page)
+  await tick(page, 0, 1, 2)
+  await page.click('#comfirm_content')
+  let sent = 0
+  await page.route('**/api/**', async (route) => {
+    const isSecond = route.request().postData()?.includes('todo=tolvane_chk&') && ++sent === 2
+    // The service does it, and its answer never arrives.
+    if (isSecond) await route.fetch()
+    if (isSecond) await context.setOffline(true)
+    await (isSecond ? route.abort() : route.continue())
+  })
+  await page.click('#pickup')
+  await expect.poll(() => boxes.at(-1)).toContain('其餘 1 張未送出')
+  expect(boxes.at(-1)).toMatch(/已收件: 1 張訂單\n未能完成: 1\nCO#\d+: 沒有回應/)
+  await expect(page.locator('#total_resultB')).toContainText('2/8')
+  await context.setOffline(false)
+  await expect(page.locator('#total_resultB')).toContainText('1/7')
+})
+
 test('a refused list leaves the one in sight with its own actions', async ({ page, shop, boxes }) => {
   await openLockers(page)
   await shop.next({ todo: 'tolvane_postok', status: 300 })

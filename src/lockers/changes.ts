@@ -59,7 +59,7 @@ async function changeChosen(name: keyof typeof changes): Promise<void> {
     },
   )
   if (!account) return
-  settle(account.done, name !== 'pickup')
+  settle(account.done, true)
   // Where an order goes that was taken in, and what became of one without an answer, only the service knows.
   if (name === 'pickup' || account.left.length || account.failed.length) await refreshList()
   tellAccount(account, numberOf, done)

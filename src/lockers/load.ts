@@ -4,6 +4,7 @@ import { service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
 import type { Row } from '../pos.ts'
+import { networkIsLost } from '../shell/network.ts'
 import { board, type Merchant, type Site } from './board.ts'
 import { type List, listOf, lists } from './lists.ts'
 import type { LockerOrder } from './order.ts'
@@ -17,6 +18,8 @@ interface Listed {
 }
 
 let asked = 0
+/** The last list that was asked for never came: what is in sight may have changed since. */
+let unanswered = false
 
 /**
  * Asks for a list, and shows it once it is there: until then, and if it is refused, everything stays as it was. Of several
@@ -24,8 +27,11 @@ let asked = 0
  */
 async function fetchList(list: List, site?: Site, quiet = false): Promise<Listed | undefined> {
   const mine = ++asked
+  unanswered = false
   const reply = await service.post<Listed>(list.todo, site ? { sl_id: site.id } : {}, { busy: true, quiet })
-  if (mine !== asked || !reply.status) return undefined
+  if (mine !== asked) return undefined
+  unanswered = !!reply.lost
+  if (!reply.status) return undefined
   if (!reply.ok) {
     dialog.alert(reply.message || t('權限不足', 'This account may not see that'))
     return undefined
@@ -66,6 +72,11 @@ export async function refreshList(): Promise<void> {
   })
 }
 
+/** Once the network is back, the list tells what became of the orders that it took the answers of. */
+async function catchUp(): Promise<void> {
+  if (unanswered && !networkIsLost()) await refreshList()
+}
+
 const on_list_click = ({ id }: HTMLElement): Promise<void> => loadList(listOf(id)!)
 
 async function on_tolvane_postlocation_click({ dataset }: HTMLElement): Promise<void> {
@@ -80,6 +91,7 @@ export async function showFirstList(): Promise<void> {
 }
 
 export const loadRows: Row[] = [
+  ['network', 'body', catchUp],
   ['click', '.menubtn', on_list_click],
   ['click', '#to_sale', () => open('index')],
   ['click', '.tolvane_postlocation', on_tolvane_postlocation_click],
