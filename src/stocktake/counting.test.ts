@@ -8,6 +8,7 @@ import { pos } from '../pos.ts'
 import * as completing from './completing.ts'
 import * as counting from './counting.ts'
 import { open } from './open-sheet.ts'
+import * as opening from './opening.ts'
 
 const line = (sub_barcode: string) => ({
   sub_barcode,
@@ -41,6 +42,7 @@ beforeEach(async () => {
   )
   Object.assign(pos, {
     ...counting,
+    ...opening,
     ...completing,
     set_scan_target: vi.fn(),
     inventory_order_list: vi.fn(),
@@ -63,7 +65,7 @@ beforeEach(async () => {
     if (todo === 'comp_inventory') stored.status = 11
     return { ok: true, status: 300 }
   })
-  await counting.inventory_order_detail('7')
+  await opening.inventory_order_detail('7')
 })
 
 const scan = (...codes: string[]) => codes.forEach(counting.inventory_search)
@@ -80,7 +82,7 @@ it('saves what was counted, and keeps on top what is counted while it does', asy
 
   // The page is loaded again.
   open.sheet = undefined
-  await counting.inventory_order_detail('7')
+  await opening.inventory_order_detail('7')
   expect(shown()).toEqual([3, 1])
 })
 
@@ -95,7 +97,7 @@ it('completes a sheet with everything that was counted, and corrects only what s
   expect(document.querySelector('.toast.error')!.textContent).toContain('not counted')
 
   completing.on_select_inventory_click(document.querySelector('.select_inventory[data-key="1"]')!)
-  counting.show_inventory_item()
+  opening.show_inventory_item()
   expect([...document.querySelectorAll('.select_inventory')].map((box) => box.ariaChecked)).toEqual(['false', 'true'])
   await completing.inventory_stock('7')
   expect(sent.at(-1)).toEqual(['inventory_stock', expect.objectContaining({ key_array: ['2'] })])
@@ -104,7 +106,7 @@ it('completes a sheet with everything that was counted, and corrects only what s
 it('tells what a sheet that was completed elsewhere lacks', async () => {
   scan('tea', 'cup')
   stored.status = 20
-  await counting.inventory_order_detail('7')
+  await opening.inventory_order_detail('7')
   expect(document.querySelector('.toast.warning')!.textContent).toContain('2 counts')
   expect(store.get('stocktake_counts')).toEqual({})
 })
@@ -114,14 +116,14 @@ it.each([true, false])('lets nobody sign out with unsaved counts unasked: saved 
   // The page was loaded again.
   open.sheet = undefined
   vi.mocked(window.confirm).mockReturnValue(answer)
-  expect(await counting.leave_stocktake()).toBe(true)
+  expect(await opening.leave_stocktake()).toBe(true)
   expect(window.confirm).toHaveBeenLastCalledWith(expect.stringContaining('Counts not saved: 1'))
   expect(counts()).toEqual([answer ? 1 : '', ''])
 })
 
 it("counts nothing on a colleague's sheet", async () => {
   stored.staff_email = 'other@shop.test'
-  await counting.inventory_order_detail('7')
+  await opening.inventory_order_detail('7')
   scan('tea')
   expect(shown()).toEqual(['', ''])
   expect(el<HTMLInputElement>('inventory_search').value).toBe('')
@@ -130,7 +132,7 @@ it("counts nothing on a colleague's sheet", async () => {
 it('leaves staff with their customer when a sheet comes late', async () => {
   panels.open('inventory_list')
   meanwhile.inventory_order_detail = () => panels.open('chat')
-  await counting.inventory_order_detail('7', 'inventory_list')
+  await opening.inventory_order_detail('7', 'inventory_list')
   await counting.save_inventory('7')
   expect([panels.isOpen('inventory_order'), vi.mocked(pos.set_scan_target).mock.calls]).toEqual([false, []])
 })

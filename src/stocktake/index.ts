@@ -7,17 +7,15 @@ export {
   on_select_inventory_all_click,
   on_select_inventory_click,
 } from './completing.ts'
+export { inventory_search, on_edit_inventory_qty_change, save_inventory } from './counting.ts'
 export {
   inventory_order_detail,
-  inventory_search,
   leave_stocktake,
   on_cancel_inventory_order_click,
-  on_edit_inventory_qty_change,
   on_inventory_order_detail_click,
   on_inventory_visable_click,
-  save_inventory,
   show_inventory_item,
-} from './counting.ts'
+} from './opening.ts'
 export {
   add_inventory_order,
   getsearch_inventory,

@@ -2,8 +2,9 @@ import { expect, it } from 'vitest'
 import { store } from '../lib/store.ts'
 import { errorLines } from './error-texts.ts'
 import { askedFor, bookPayment, dropPayment, invoiceOf, kindOf, paymentCode, sumPayments } from './replies.ts'
-import { balanceLines, paymentLines, summaryLines } from './results.ts'
+import { balanceLines, paymentLines } from './results.ts'
 import { stepReload } from './services.ts'
+import { summaryLines } from './summary.ts'
 
 const inChinese = () => store.set('getToken', 'T')
 

@@ -10,8 +10,9 @@ import { amountFault, conclude, open_terminal } from './pay.ts'
 import { show_gettotal_result } from './record.ts'
 import { has } from './replies.ts'
 import { balanceRequest, reloadRequest, settlementRequest, summaryRequest } from './requests.ts'
-import { balanceLines, paymentLines, summaryLines } from './results.ts'
+import { balanceLines, paymentLines } from './results.ts'
 import { move_money } from './settle.ts'
+import { summaryLines } from './summary.ts'
 import { tell } from './tell.ts'
 
 export const on_macaupass_balance_click = (): Promise<void> =>

@@ -1,0 +1,128 @@
+import { tellUnread } from '../lib/change.ts'
+import { html, put } from '../lib/html.ts'
+import { parsed } from '../lib/lists.ts'
+import { el } from '../lib/page.ts'
+import { panels } from '../lib/panels.ts'
+import { service } from '../lib/service.ts'
+import { store } from '../lib/store.ts'
+import { sure } from '../lib/sure.ts'
+import { both, t } from '../lib/texts.ts'
+import { toast } from '../lib/toast.ts'
+import { op, pos, type Row } from '../pos.ts'
+import { leaveField, save } from './counting.ts'
+import { dropLate, isCounting, open, take, takesCounts, unsavedCounts } from './open-sheet.ts'
+import { type Lines, nameOf, type StocktakeSheet } from './sheet.ts'
+import { drawHead, drawLines, drawUnknown, showTicks, showUnsaved } from './sheet-view.ts'
+import { asked, succeeded } from './sheets.ts'
+
+/** Whether a completed sheet shows only the lines that differ. */
+let onlyDifferent = false
+
+export function show_inventory_item(): void {
+  const { sheet } = open
+  if (!sheet) return
+  // While it's being counted a line must not leave as soon as it's right.
+  drawLines(sheet, onlyDifferent && !isCounting(sheet.sheet))
+  drawUnknown(sheet)
+  showTicks(sheet)
+  showUnsaved()
+}
+
+/** Whoever has counted for nothing learns it. */
+function tellLate(late: number): void {
+  if (!late) return
+  const [zh, en] = [
+    `此盤點單已在別處完成，有 ${late} 項盤點未計入。`,
+    `This sheet was completed elsewhere. ${late} counts of this device are not in it.`,
+  ]
+  toast.warning(t(zh, en), 8000)
+}
+
+/** Shows a sheet as the service has it, on the panel where it is or from the one where staff tapped it. */
+export async function inventory_order_detail(inventory_order_id: string, from = 'inventory_order'): Promise<void> {
+  const reply = await service.post<{ inventory_list: StocktakeSheet[] }>(
+    'inventory_order_detail',
+    { ...asked(), inventory_order_id },
+    { busy: true, latest: true },
+  )
+  const [found] = reply.inventory_list ?? []
+  if (!reply.ok || !found) return tellUnread(reply)
+  const { item_list_json, ...about } = found
+  const lines = parsed<Lines>(item_list_json)
+  if (!lines && item_list_json && item_list_json !== 'null') {
+    toast.error(
+      t('盤點單的商品清單無法讀取，請重新開啟。', "The sheet's products cannot be read. Please open it again."),
+      6000,
+    )
+    return
+  }
+  const before = open.sheet?.sheet.id
+  const sheet = take(about, lines ?? {})
+  tellLate(dropLate(sheet))
+  drawHead(sheet)
+  pos.show_inventory_item()
+  if (before !== about.id) {
+    put(el('inventory_last'), html``)
+    el('inventory_lines_tab').click()
+  }
+  // Whoever serves a customer by now isn't called back, and what they scan is sold.
+  if (document.body.dataset.panel !== from) return
+  if (!panels.isOpen('inventory_order')) {
+    panels.open('inventory_order')
+    el('inventory_lines').scrollTop = 0
+  }
+  if (takesCounts(sheet)) pos.set_scan_target('inventory_search')
+}
+
+/** Counts that aren't saved stay on this device, where nobody else sees them. Whether they are as staff want them. */
+async function leave(): Promise<boolean> {
+  leaveField()
+  const unsaved = unsavedCounts()
+  if (!unsaved) return true
+  const name = nameOf(open.sheet!.sheet)
+  const [zh, en] = [
+    `盤點單 ${name}\n尚有 ${unsaved} 項盤點未儲存，是否現在儲存？`,
+    `Inventory sheet ${name}\nCounts not saved: ${unsaved}. Save them now?`,
+  ]
+  if (!sure(zh, en)) return true
+  const saved = await save(open.sheet!)
+  if (saved) succeeded()
+  return saved
+}
+
+/** Asks whoever signs out about each sheet that they have counted on. Whether they may go. */
+export async function leave_stocktake(): Promise<boolean> {
+  for (const [id, { counts }] of Object.entries(store.see('stocktake_counts'))) {
+    if (!Object.keys(counts).length) continue
+    if (open.sheet?.sheet.id !== id) await pos.inventory_order_detail(id)
+    if (open.sheet?.sheet.id === id && !(await leave())) return false
+  }
+  return true
+}
+
+export async function on_inventory_order_detail_click({ dataset }: HTMLElement): Promise<void> {
+  const from = document.body.dataset.panel
+  if (open.sheet?.sheet.id !== dataset.id) await leave()
+  await pos.inventory_order_detail(dataset.id!, from)
+}
+
+/** What is scanned from now on is sold, not counted. */
+export async function on_cancel_inventory_order_click(): Promise<void> {
+  const left = leave()
+  pos.set_scan_target('search_input')
+  panels.open('inventory_list')
+  await left
+  pos.getsearch_inventory(el('inventory_searchorderinfo').value)
+}
+
+export function on_inventory_visable_click(toggle: HTMLElement): void {
+  onlyDifferent = !onlyDifferent
+  put(toggle, onlyDifferent ? both('差', 'DIFF') : both('全', 'ALL'))
+  pos.show_inventory_item()
+}
+
+export const openingRows: Row[] = [
+  ['click', '.inventory_order_detail', op.on_inventory_order_detail_click],
+  ['click', '#cancel_inventory_order', op.on_cancel_inventory_order_click],
+  ['click', '#inventory_visable', op.on_inventory_visable_click],
+]
