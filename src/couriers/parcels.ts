@@ -2,15 +2,17 @@ import type { Fields } from '../lib/service.ts'
 import { courierPlace } from '../orders/order.ts'
 import type { Listed } from '../orders/order-row.ts'
 
-/** What staff say about a parcel, or about each of several. */
-export interface ParcelForm {
-  kavo_payment_method: string
-  kavo_receiver_name: string
-  kavo_receiver_mobile: string
-  kavo_receiver_item_name: string
-  kavo_receiver_weight: string
-  kavo_receiver_item_price: string
-}
+/** The fields in which staff say something about a parcel, or about each of several. */
+export const parcelFields = [
+  'kavo_payment_method',
+  'kavo_receiver_name',
+  'kavo_receiver_mobile',
+  'kavo_receiver_item_name',
+  'kavo_receiver_weight',
+  'kavo_receiver_item_price',
+] as const
+
+export type ParcelForm = Record<(typeof parcelFields)[number], string>
 
 /** One waybill to ask for. */
 export interface Waybill {

@@ -10,3 +10,7 @@ export function typeOver(field: HTMLInputElement): void {
   field.focus()
   field.select()
 }
+
+/** What stands in some fields, by their ids. */
+export const valuesOf = <Id extends string>(ids: readonly Id[]) =>
+  Object.fromEntries(ids.map((id) => [id, el(id).value])) as Record<Id, string>

@@ -1,4 +1,5 @@
 import { dialog } from '../lib/dialog.ts'
+import { valuesOf } from '../lib/fields.ts'
 import { fingerprint } from '../lib/fingerprint.ts'
 import { append } from '../lib/html.ts'
 import type { TerminalState } from '../lib/keys.ts'
@@ -16,16 +17,13 @@ import { networkIsLost } from './network.ts'
 const choices = ['sync_stock', 'item_col', 'discard_floor', 'drawer_id', 'tmp_cart_auto_clean', 'pos_lang'] as const
 const receipt = ['receipt_qty', 'receipt_title0', 'receipt_title1', 'receipt_title2']
 
-const values = <Id extends string>(ids: readonly Id[]) =>
-  Object.fromEntries(ids.map((id) => [id, el(id).value])) as Record<Id, string>
-
 /** The state as this device has it now. */
 const current = (): TerminalState => ({
   savecartlist: JSON.stringify(store.get('savecartlist')),
   savekeyword: JSON.stringify(store.get('savekeyword')),
   warehouse_id: store.get('warehouse_id'),
-  print_qty: values(receipt),
-  ...values(choices),
+  print_qty: valuesOf(receipt),
+  ...valuesOf(choices),
 })
 
 /** The state as it is remembered. Held carts are long, and kept once already. */

@@ -1,0 +1,94 @@
+import { tellRefusal } from '../lib/change.ts'
+import { valuesOf } from '../lib/fields.ts'
+import { reasonFromService } from '../lib/foreign.ts'
+import { html, put } from '../lib/html.ts'
+import { modal } from '../lib/modal.ts'
+import { el, hide, show } from '../lib/page.ts'
+import { service } from '../lib/service.ts'
+import { store } from '../lib/store.ts'
+import { option } from '../lib/texts.ts'
+import { shownOrder } from '../orders/shown-order.ts'
+import { tickedOrders } from '../orders/ticks.ts'
+import { op, pos, type Row } from '../pos.ts'
+import { type ParcelForm, parcelFields } from './parcels.ts'
+
+export const form = (): ParcelForm => valuesOf(parcelFields)
+
+/** Says in the form why there is no waybill. */
+export function complain(reason: string): void {
+  put(el('kavo_errmsg'), reasonFromService(reason))
+  show('#kavo_errmsg_area', !!reason)
+}
+
+/** Whose name and phone a merged parcel gets; the other ways know that from the orders. */
+export function on_kavo_type_change(): void {
+  const merges = el('kavo_type').value === '1'
+  show('.kavo_type_area1', merges)
+  if (!merges) return
+  const choices = tickedOrders().map(({ order_id, ship_name, ship_phone, ship_type, ship_country_text }) =>
+    option(
+      String(order_id),
+      `${ship_name ?? ''}(${ship_phone ?? ''}) - ${ship_type.replace('kavo', '')}${ship_country_text ?? ''}`,
+    ),
+  )
+  put(el('kavo_receiver'), html`${option('', '請選擇', 'Please select')}${choices}`)
+}
+
+export function on_kavo_receiver_change({ value }: HTMLInputElement): void {
+  const order = tickedOrders().find(({ order_id }) => String(order_id) === value)
+  el('kavo_receiver_name').value = order?.ship_name ?? ''
+  el('kavo_receiver_mobile').value = order?.ship_phone ?? ''
+}
+
+/** Opens the form for the ticked orders, or for the one on the screen. */
+function open(ticked: boolean): void {
+  show('#kavo_order_btn, .kavo_type_area', ticked)
+  show('#kavo_order_btn1', !ticked)
+  complain('')
+  modal.open('kavo_order')
+}
+
+export function on_kavo_order_info_click(): void {
+  open(true)
+  pos.on_kavo_type_change()
+}
+
+interface Receiver {
+  vela_order_list: { ship_name: string; ship_phone: string }
+  store_info: { kavo_default_item: string }
+}
+
+export async function on_kavo_create_click(): Promise<void> {
+  const order = shownOrder()
+  if (!order) return
+  open(false)
+  show('.kavo_create_area')
+  hide('.kavo_receiver_area')
+  const reply = await service.post<Receiver>(
+    'get_order',
+    { order_id: order.id, store_id: store.get('store_id') },
+    { busy: true, latest: true },
+  )
+  if (!reply.ok) return tellRefusal(reply)
+  if (shownOrder()?.id !== order.id) return
+  el('kavo_receiver_name').value = reply.vela_order_list?.ship_name ?? ''
+  el('kavo_receiver_mobile').value = reply.vela_order_list?.ship_phone ?? ''
+  el('kavo_receiver_item_name').value = reply.store_info?.kavo_default_item ?? ''
+}
+
+/** The next parcel begins anew, except for who pays and what is in it. */
+export function resetForm(): void {
+  for (const id of ['kavo_receiver_name', 'kavo_receiver_mobile']) el(id).value = ''
+  el('kavo_type').value = '0'
+  el('kavo_receiver_weight').value = '1'
+  el('kavo_receiver_item_price').value = '0'
+  pos.on_kavo_type_change()
+}
+
+export const waybillFormRows: Row[] = [
+  ['click', '#kavo_order_info', op.on_kavo_order_info_click],
+  ['change', '#kavo_type', op.on_kavo_type_change],
+  ['change', '#kavo_receiver', op.on_kavo_receiver_change],
+  ['click', '#kavo_default_item', ({ dataset }) => (el('kavo_receiver_item_name').value = dataset.val ?? '')],
+  ['click', '.kavo_create', op.on_kavo_create_click],
+]
