@@ -1,6 +1,8 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { settle } from '../checkout/submit.ts'
 import { StoreFull, store } from '../lib/store.ts'
 import { pos } from '../pos.ts'
+import { replaceCart } from '../sale/cart.ts'
 import { order } from './offline-fixture.ts'
 import * as queue from './queue.ts'
 
@@ -8,7 +10,7 @@ let merchant = 0
 beforeEach(async () => {
   window.dispatchEvent(new Event('pagehide'))
   store.set('store_id', String(++merchant))
-  Object.assign(pos, { cleancart: vi.fn(), show_offline_state: vi.fn() })
+  Object.assign(pos, { cart_changed: vi.fn(), cleancart: vi.fn(), show_offline_state: vi.fn() })
   await queue.restore_offline_orders()
 })
 
@@ -28,7 +30,7 @@ const sell = (setrand: string) => queue.append(order(setrand, 0), { sent: {} })
 
 it('has a sale again that was made just before the power went, and ends it in the cart', async () => {
   await sell('first')
-  store.set('show_cart_data', order('second', 0).cart_list)
+  replaceCart(order('second', 0).cart_list)
   await cutPower(() => sell('second'))
   expect(all()).toEqual(['first', 'second'])
   expect(pos.cleancart).toHaveBeenCalledOnce()
@@ -94,27 +96,38 @@ it('lets no customer wait for the list that other versions of the app read, and 
   expect(codes(store.get('order_data'))).toEqual(['a'])
 })
 
-it('finds a sale at each start that a full device has in the database alone, and uploads it once', async () => {
+it('has on a full device what its list has no room for: tells of it once, ends no other sale, and uploads it once', async () => {
+  store.set('order_data', [order('listed', 0)])
   const setItem = (key: string, text: string) => {
     if (key === 'order_data') throw new DOMException('full', 'QuotaExceededError')
     localStorage.setItem(key, text)
   }
   const full = { getItem: (key: string) => localStorage.getItem(key), removeItem: vi.fn(), setItem }
+  const told = vi.fn()
   async function begin() {
     vi.resetModules()
     vi.stubGlobal('localStorage', full)
     const next = await import('./queue.ts')
     vi.unstubAllGlobals()
-    Object.assign((await import('../pos.ts')).pos, { cleancart: vi.fn(), show_offline_state: vi.fn() })
+    vi.spyOn((await import('../lib/toast.ts')).toast, 'warning').mockImplementation(told)
+    Object.assign((await import('../pos.ts')).pos, { cleancart: pos.cleancart, show_offline_state: vi.fn() })
     await next.restore_offline_orders()
     return next
   }
+  const { cart_list } = order('a', 0)
+  replaceCart(cart_list)
   await (await begin()).append(order('a', 0), { sent: {} })
+  // The next customer wants the very same.
+  settle({})
+  replaceCart(cart_list)
+  await begin()
   const next = await begin()
-  expect([store.get('order_data'), codes(next.waitingOrders())]).toEqual([[], ['a']])
-  await next.note(order('a', 0), { 0: 'accepted' })
+  expect([codes(store.get('order_data')), codes(next.waitingOrders())]).toEqual([['listed'], ['listed', 'a']])
+  expect(told).toHaveBeenCalledOnce()
+  expect(pos.cleancart).not.toHaveBeenCalled()
+  for (const setrand of ['listed', 'a']) await next.note(order(setrand, 0), { 0: 'accepted' })
   await next.reconcile()
   for (const queue of [next, await begin()]) {
-    expect([codes(queue.offlineOrders()), queue.waitingOrders()]).toEqual([['a'], []])
+    expect([codes(queue.offlineOrders()), queue.waitingOrders()]).toEqual([['listed', 'a'], []])
   }
 })

@@ -1,4 +1,4 @@
-import { groupLines } from '../checkout/order.ts'
+import { groupLines, withoutSold } from '../checkout/order.ts'
 import { settle } from '../checkout/submit.ts'
 import { sales } from '../lib/database.ts'
 import { dialog } from '../lib/dialog.ts'
@@ -6,8 +6,8 @@ import { StoreFull, screen, store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { pos, run } from '../pos.ts'
-import { currentCart, isGift } from '../sale/cart.ts'
-import type { Cart } from '../sale/types.ts'
+import { currentCart, hasGoods, replaceCart } from '../sale/cart.ts'
+import { codeOfSale } from '../sale/code.ts'
 import type { OfflineOrder } from './order.ts'
 
 /** What became of the request for one box. Without an answer the service may have the order or not. */
@@ -27,6 +27,10 @@ export interface KeptSale {
   sent: Record<string, Sent>
   /** What was paid on a terminal, by kind and number. The order's own record has no place for it. */
   terminals?: Record<string, Record<string, string>>
+  /** The cart's own code, by which it is known should it still be there. */
+  sale_code?: string
+  /** Staff were told that it was missing from the list. On a full device it stays so. */
+  recovered?: true
 }
 
 let kept = new Map<string, KeptSale>()
@@ -38,27 +42,35 @@ export const idOf = ({ setrand, order_date }: OfflineOrder): string => `${setran
 const listed = (): readonly OfflineOrder[] =>
   (store.see('order_data') as readonly OfflineOrder[]).map((order) => order ?? {})
 
-/** Sales that are safe in the database and not in the list yet: no customer waits for that. */
-let unlisted: readonly OfflineOrder[] = []
+/**
+ * What the list doesn't say yet, by id: no customer waits for that, and a full device has no room for it. Nothing stands
+ * for a sale that was deleted.
+ */
+const unlisted = new Map<string, OfflineOrder | undefined>()
 
 /** The waiting orders, oldest first. Staff know them by their places. */
 export function offlineOrders(): readonly OfflineOrder[] {
   const orders = listed()
-  if (!unlisted.length) return orders
-  const ids = new Set(orders.map(idOf))
-  return [...orders, ...unlisted.filter((order) => !ids.has(idOf(order)))]
-}
-
-function writeList(orders: readonly OfflineOrder[]): void {
-  store.put('order_data', [...orders])
-  unlisted = []
+  if (!unlisted.size) return orders
+  const now = new Map<string, OfflineOrder | undefined>(orders.map((order) => [idOf(order), order]))
+  for (const [id, order] of unlisted) {
+    const before = now.get(id)
+    // Another tab may have uploaded it meanwhile.
+    if (!order || !before || !isUploaded(before)) now.set(id, order)
+  }
+  return [...now.values()].filter((order) => order !== undefined)
 }
 
 /** Brings the list up to date. Of a merchant who has signed out the database keeps the sales. */
 function listSales(): void {
-  const orders = store.has('store_id') ? offlineOrders().slice(listed().length) : []
-  for (const order of orders) store.push('order_data', order)
-  unlisted = []
+  if (!store.has('store_id')) unlisted.clear()
+  if (!unlisted.size) return
+  const [before, now] = [listed(), offlineOrders()]
+  // To add a sale is quick. The whole list is long.
+  const isLonger = before.every((order, at) => order === now[at])
+  if (isLonger) for (const order of now.slice(before.length)) store.push('order_data', order)
+  else store.put('order_data', [...now])
+  unlisted.clear()
 }
 
 export const isUploaded = ({ offline_status }: OfflineOrder): boolean => Number(offline_status) === 1
@@ -88,14 +100,14 @@ async function keep(sale: KeptSale): Promise<void> {
 export async function append(order: OfflineOrder, more: Pick<KeptSale, 'sent' | 'terminals'>): Promise<void> {
   // Where the list had no room for the sale before, staff make some first.
   listSales()
-  const sale = { id: idOf(order), store_id: store.get('store_id'), order, ...more }
+  const sale = { id: idOf(order), store_id: store.get('store_id'), sale_code: codeOfSale(), order, ...more }
   await keep(sale)
   if (!(await sales.get(sale.id))?.order) {
     kept.delete(sale.id)
     await sales.remove(sale.id)
     throw new StoreFull('sales')
   }
-  unlisted = [...unlisted, order]
+  unlisted.set(sale.id, order)
   setTimeout(run, 1000, [listSales])
 }
 
@@ -115,7 +127,8 @@ export async function note(order: OfflineOrder, what: Record<string, Sent | unde
 export async function forgetUploaded(): Promise<void> {
   const done = offlineOrders().filter(isUploaded)
   await Promise.all(done.map((order) => keep({ id: idOf(order), store_id: store.get('store_id'), sent: {} })))
-  writeList(offlineOrders().filter((order) => !isUploaded(order)))
+  for (const order of done) unlisted.set(idOf(order), undefined)
+  run([listSales])
 }
 
 /** Local times lack their zeros; with them they sort as texts. */
@@ -127,28 +140,29 @@ export async function reconcile(): Promise<OfflineOrder[]> {
   const own = (await sales.all()).filter(({ store_id }) => store_id === store.get('store_id'))
   own.sort((one, other) => (sortable(one) < sortable(other) ? -1 : 1))
   kept = new Map(own.map((sale) => [sale.id, sale]))
-  const queue = offlineOrders()
-  const ids = new Set(queue.map(idOf))
-  const lost = own.flatMap(({ id, order }) => (order && !ids.has(id) ? order : []))
-  const left = queue.flatMap((order) => {
-    const sale = kept.get(idOf(order))
-    if (!sale) return order
+  const queue = new Map(offlineOrders().map((order) => [idOf(order), order]))
+  for (const [id, order] of queue) {
+    const sale = kept.get(id)
     // Another version of the app may have uploaded it, and marked it here alone.
-    return sale.order && isUploaded(order) ? order : (sale.order ?? [])
-  })
-  const now = [...left, ...lost]
-  if (unlisted.length || JSON.stringify(now) !== JSON.stringify(queue)) {
-    // A full device has no room for the list. What it lacks is remembered as it stands by now.
-    const written = new Set(listed().map(idOf))
-    unlisted = now.filter((order) => !written.has(idOf(order)))
-    run([() => writeList(now)])
+    if (!sale || (sale.order && isUploaded(order))) continue
+    if (JSON.stringify(sale.order) !== JSON.stringify(order)) unlisted.set(id, sale.order)
   }
-  for (const { id, order } of own) if (!order && !ids.has(id)) await sales.remove(id)
+  const lost = own.flatMap(({ id, order }) => (order && !queue.has(id) ? order : []))
+  for (const order of lost) unlisted.set(idOf(order), order)
+  run([listSales])
   return lost
 }
 
-const goodsOf = (cart: Cart): string =>
-  JSON.stringify(Object.entries(cart).flatMap(([key, line]) => (isGift(line) ? [] : `${key} ${line.item_qty}`)))
+/** The page may go between the writing down of a sale and the clearing of its cart. */
+function endWrittenSale(): void {
+  const code = hasGoods(currentCart()) && store.get('sale_code')
+  const sale = [...kept.values()].find(({ sale_code }) => code && sale_code === code)
+  if (!sale?.order) return
+  settle({ voucher_array: sale.order.voucher_array, use_macaupass_ecr_payment_array: sale.terminals })
+  const left = withoutSold(currentCart(), sale.order.cart_list)
+  pos.cleancart()
+  if (hasGoods(left)) replaceCart(left)
+}
 
 /** Tells of a record that nobody can read. Its text is put aside when it is first looked at, and stops nothing. */
 function tellUnreadable(): void {
@@ -168,14 +182,13 @@ export async function restore_offline_orders(): Promise<void> {
   // Another tab may still be uploading.
   window.addEventListener('storage', ({ key }) => key === `${screen.mark}order_data` && pos.offline_orders_changed())
   window.addEventListener('pagehide', listSales)
+  const stillListed = new Set(listed().map(idOf))
   const lost = await reconcile()
+  for (const { id, order } of kept.values()) if (!order && !stillListed.has(id)) await sales.remove(id)
   pos.show_offline_state()
-  if (!lost.length) return
-  // The page went between the writing down of this sale and the clearing of its cart.
-  const last = lost.at(-1)!
-  if (goodsOf(last.cart_list) === goodsOf(currentCart())) {
-    settle({ voucher_array: last.voucher_array, use_macaupass_ecr_payment_array: kept.get(idOf(last))!.terminals })
-    pos.cleancart()
-  }
-  toast.warning(t(`已取回 ${lost.length} 張離線訂單。`, `${lost.length} offline orders were recovered.`), 5000)
+  endWrittenSale()
+  const news = lost.map((order) => kept.get(idOf(order))!).filter(({ recovered }) => !recovered)
+  if (!news.length) return
+  await Promise.all(news.map((sale) => keep({ ...sale, recovered: true })))
+  toast.warning(t(`已取回 ${news.length} 張離線訂單。`, `${news.length} offline orders were recovered.`), 5000)
 }

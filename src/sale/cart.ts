@@ -1,5 +1,6 @@
 import { store } from '../lib/store.ts'
 import { pos } from '../pos.ts'
+import { codeOfSale } from './code.ts'
 import type { Cart } from './types.ts'
 
 export const currentCart = (): Cart => store.see('show_cart_data')
@@ -30,6 +31,8 @@ export function replaceCart(cart: Cart): void {
   together(() => {
     isNew = true
     store.put('show_cart_data', cart)
+    // It tells the goods from the same ones of another customer.
+    if (hasGoods(cart)) codeOfSale()
   })
 }
 
