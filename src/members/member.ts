@@ -41,6 +41,8 @@ let lookups = 0
 async function attach(value: string): Promise<void> {
   const mine = ++lookups
   const reply = await service.post<Member>('nqrc_myid', { search: value })
+  // The member of returned goods was never typed, and nobody would type it again.
+  if (reply.lost) saleWork.askAgain('member', () => mine === lookups && pos.addmyidfn(value))
   if (mine !== lookups || reply.status === 0) return
   leave_member_field()
   if (!reply.user_id || reply.user_id === '0') {

@@ -31,13 +31,20 @@ export function withoutUnpaid(cart: Cart, leaves: (line: Cart[string], key: stri
   return hasGoods(left) || !cartIsPaidInto() ? left : cart
 }
 
+const paidGoods = [
+  '購物車內有已付款、但仍未落單的商品，清空前請先退款給顧客。是否要清空？',
+  'There are goods in the cart that are paid for and not ordered yet. Refund the customer first. Clear the cart?',
+] as const
+const refundedGoods = [
+  '購物車內的退貨已退款、但仍未落單，清空前請先向顧客收回退款。是否要清空？',
+  'The goods that came back are refunded and not ordered yet. Take the refund back from the customer first. Clear the cart?',
+] as const
+
 /** Goods that are paid for leave the cart only after the customer got the money back: staff are asked. */
 export function mayBecome(after: Cart): boolean {
   const refused = refusedOrder()
   if (!refused || isThere(refused, after)) return true
-  const zh = '購物車內有已付款、但仍未落單的商品，清空前請先退款給顧客。是否要清空？'
-  const en =
-    'There are goods in the cart that are paid for and not ordered yet. Refund the customer first. Clear the cart?'
+  const [zh, en] = Number(refused.order.checkoutprice) < 0 ? refundedGoods : paidGoods
   if (!sure(zh, en)) return false
   store.remove('refused_order')
   pos.reset_payment()

@@ -1,0 +1,27 @@
+import { expect, findOrder, openSale, test } from './shop.ts'
+
+test('a return whose answers stay away is still its member’s, and its refund comes back before it is dropped', async ({
+  page,
+  shop,
+  boxes,
+}) => {
+  await openSale(page)
+  await findOrder(page, '9005')
+  await page.click('#return_product')
+  await page.click('.select_return_product_checkbox')
+  await page.click('#other_fee_use')
+  await shop.next({ todo: 'nqrc_myid', lost: true })
+  await page.click('#return_product_btn')
+  await expect.poll(() => boxes.join()).toContain('未能連接服務')
+  await page.click('#gocheckout')
+  await expect(page.locator('#mem_name')).toHaveText('陳大文')
+
+  await shop.next({ todo: 'checkout_pos_v4', lost: true })
+  await page.click('[datatext=現金支付]')
+  await page.click('#gogocheckoutbtn')
+  await expect(page.locator('#refused_reason')).toBeVisible()
+  expect((await shop.orders()).map(({ fields }) => fields.mem_id)).toEqual(['128'])
+  await page.click('.cancel_return_product')
+  await expect(page.locator('#cartarea .empty')).toBeVisible()
+  expect(boxes.at(-1)).toContain('向顧客收回退款')
+})
