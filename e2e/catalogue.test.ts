@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, openSale, type ShopHandle, scan, test } from './shop.ts'
+import { expect, openSale, type ShopHandle, scan, signIn, test } from './shop.ts'
 
 const names = (page: Page) => page.locator('.card .name').allTextContents()
 const added = async (shop: ShopHandle) => (await shop.requests('get_wholesale_price')).map(({ stock_id }) => stock_id)
@@ -120,7 +120,27 @@ test('a start goes on when the catalogue is lost on its way or refused', async (
   await page.reload()
   await expect.poll(() => boxes).toEqual(['No catalogue'])
   await scan(page, '4890000101014')
-  await expect(page.locator('#search_nothing')).toBeVisible()
+  await page.click('#search_unknown button')
+  await expect(sold).toHaveText('(3)')
+})
+
+test("on a new device without an answer nobody is told that a product isn't there, and its code is kept", async ({
+  page,
+  shop,
+}) => {
+  const answered = (address: URL) => address.pathname.includes('/api/')
+  await page.route(answered, (route) =>
+    route.request().postData()?.includes('todo=search_product2') ? route.abort() : route.continue(),
+  )
+  await signIn(page)
+  await expect(page.locator('#search_unknown')).toBeVisible()
+  await scan(page, '4890000101014', '4890000104015')
+  await search(page, '茶')
+  await expect(page.locator('#early_scans')).toHaveText('4890000101014, 4890000104015')
+  await expect(page.locator('#search_nothing')).toBeHidden()
+  await page.unroute(answered)
+  await page.click('#search_unknown button')
+  await expect.poll(() => added(shop)).toEqual(['11011', '11041'])
 })
 
 test('a new barcode is found at once', async ({ page, shop }) => {

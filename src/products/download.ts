@@ -96,8 +96,8 @@ function moveTo(warehouse: string): void {
   if (warehouse === place) return
   place = warehouse
   downloaded = false
+  items.told = false
   for (const list of ['main', 'points', 'addons'] as const) items[list] = new Map()
-  pos.hold_scans()
   redraw()
 }
 
@@ -142,6 +142,7 @@ export function download_product_reply(reply: Reply<Catalogue>): void {
   store.set('vela_warehouse', reply.vela_warehouse_list ?? [])
   store.set('vela_shop', reply.vela_shop ?? [])
 
+  items.told = true
   items.main = byId(reply.product_list, reply.total_vela_product)
   items.points = byId(reply.item_pt_list, reply.total_item_pt)
   items.addons = offered(reply.store_addon_product_list, reply.addon_stock_list)

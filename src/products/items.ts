@@ -32,7 +32,12 @@ export const items = {
   addons: new Map<string, AddonItem>(),
   /** The products that have quantity tiers, by item id. */
   tiered: new Set<string>(),
+  /** A catalogue has come, were it empty. */
+  told: false,
 }
+
+/** Until there is a catalogue, nobody knows that a product isn't there. */
+export const hasCatalogue = (): boolean => items.told || items.main.size > 0
 
 export type ListName = 'main' | 'points' | 'addons'
 

@@ -1,7 +1,7 @@
 import { append, html, icon, put } from '../lib/html.ts'
 import { all, el } from '../lib/page.ts'
 import { pos } from '../pos.ts'
-import { type Item, items, type ListName, searchKey } from './items.ts'
+import { hasCatalogue, type Item, items, type ListName, searchKey } from './items.ts'
 
 const places: Record<ListName, string> = {
   main: 'search_result',
@@ -46,9 +46,10 @@ function arrange(): void {
   const count = shown?.found.length ?? 0
   el('addon_keyword_html').hidden = shown?.list !== 'addons'
   el('search_start').hidden = !!shown
-  el('search_nothing').hidden = !shown || count > 0
+  el('search_nothing').hidden = !shown || count > 0 || !hasCatalogue()
+  el('search_unknown').hidden = !shown || hasCatalogue()
   put(el('hitext'), html`${count}${icon('close')}`)
-  el('hitext').hidden = !shown
+  el('hitext').hidden = !shown || !hasCatalogue()
   for (const chip of all('.chips .chip')) chip.classList.toggle('selected', chip.textContent === shown?.query)
 }
 

@@ -1,26 +1,31 @@
-import { el } from '../lib/page.ts'
+import { el, setText } from '../lib/page.ts'
 import { t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { pos } from '../pos.ts'
-import { items } from './items.ts'
+import { hasCatalogue } from './items.ts'
+import { showFound } from './results.ts'
 
-/** Products that were scanned before there was a catalogue; nothing once the page has what it can get. */
-let early: string[] | undefined = []
-
-/** Another catalogue is on its way. */
-export function hold_scans(): void {
-  early ??= []
-}
+/** Products that were scanned before there was a catalogue. */
+let early: string[] = []
 
 function sell(code: string): void {
-  if (early && !items.main.size) early.push(code)
-  else pos.searchproduct(code)
+  if (hasCatalogue()) {
+    pos.searchproduct(code)
+    return
+  }
+  early.push(code)
+  setText('#early_scans', early.join(', '))
+  showFound('main', code)
 }
 
-/** The catalogue is there, or known not to come. */
+/** The catalogue is there. If none came, the codes wait for the next attempt, and staff are shown how to make it. */
 export function sell_early_scans(): void {
-  const codes = early ?? []
-  early = undefined
+  if (!hasCatalogue()) {
+    showFound('main', early.at(-1) ?? '')
+    return
+  }
+  const codes = early
+  early = []
   const left = codes.filter((code) => !pos.searchproduct(code))
   // What the last one finds stays in sight. Of the others nobody saw that they leave a choice, or aren't known.
   const unseen = left.filter((code) => code !== codes.at(-1)).join(', ')
