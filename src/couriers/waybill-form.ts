@@ -34,11 +34,25 @@ export function on_kavo_type_change(): void {
   put(el('kavo_receiver'), html`${option('', '請選擇', 'Please select')}${choices}`)
 }
 
-export function on_kavo_receiver_change({ value }: HTMLInputElement): void {
-  const order = tickedOrders().find(({ order_id }) => String(order_id) === value)
-  el('kavo_receiver_name').value = order?.ship_name ?? ''
-  el('kavo_receiver_mobile').value = order?.ship_phone ?? ''
+interface Receiver {
+  ship_name: string
+  ship_phone: string
 }
+
+/** The order whose receiver the form names. */
+let receiverOf = ''
+
+function nameReceiver(order_id: string, receiver?: Partial<Receiver>): void {
+  receiverOf = order_id
+  el('kavo_receiver_name').value = receiver?.ship_name ?? ''
+  el('kavo_receiver_mobile').value = receiver?.ship_phone ?? ''
+}
+
+export const on_kavo_receiver_change = ({ value }: HTMLInputElement): void =>
+  nameReceiver(
+    value,
+    tickedOrders().find(({ order_id }) => String(order_id) === value),
+  )
 
 /** Opens the form for the ticked orders, or for the one on the screen. */
 function open(ticked: boolean): void {
@@ -53,8 +67,8 @@ export function on_kavo_order_info_click(): void {
   pos.on_kavo_type_change()
 }
 
-interface Receiver {
-  vela_order_list: { ship_name: string; ship_phone: string }
+interface OneOrder {
+  vela_order_list: Receiver
   store_info: { kavo_default_item: string }
 }
 
@@ -64,21 +78,23 @@ export async function on_kavo_create_click(): Promise<void> {
   open(false)
   show('.kavo_create_area')
   hide('.kavo_receiver_area')
-  const reply = await service.post<Receiver>(
+  // Should no answer come, the parcel would go to whom the one before was for.
+  if (receiverOf && receiverOf !== order.id) nameReceiver('')
+  const reply = await service.post<OneOrder>(
     'get_order',
     { order_id: order.id, store_id: store.get('store_id') },
     { busy: true, latest: true },
   )
   if (!reply.ok) return tellRefusal(reply)
-  if (shownOrder()?.id !== order.id) return
-  el('kavo_receiver_name').value = reply.vela_order_list?.ship_name ?? ''
-  el('kavo_receiver_mobile').value = reply.vela_order_list?.ship_phone ?? ''
+  // By now the form may be about the ticked orders.
+  if (shownOrder()?.id !== order.id || el('kavo_order_btn1').hidden) return
+  nameReceiver(order.id, reply.vela_order_list)
   el('kavo_receiver_item_name').value = reply.store_info?.kavo_default_item ?? ''
 }
 
 /** The next parcel begins anew, except for who pays and what is in it. */
 export function resetForm(): void {
-  for (const id of ['kavo_receiver_name', 'kavo_receiver_mobile']) el(id).value = ''
+  nameReceiver('')
   el('kavo_type').value = '0'
   el('kavo_receiver_weight').value = '1'
   el('kavo_receiver_item_price').value = '0'

@@ -48,11 +48,10 @@ async function send(waybills: readonly Waybill[]): Promise<Waybill[]> {
     },
   )
   if (!account) return []
-  if (account.failed.length) complain(account.failed.map(({ why }) => why).join('\n'))
-  else {
-    resetForm()
-    modal.close('kavo_order')
-  }
+  if (!account.failed.length) resetForm()
+  complain(account.failed.map(({ why }) => why).join('\n'))
+  // Whether a parcel without an answer has its waybill stands below the form.
+  if (account.failed.every(({ lost }) => lost)) modal.close('kavo_order')
   modal.close('kavo_order_auto-modal')
   const orders = byOrder(account)
   pos.reload_orders([...orders.failed.map(({ item }) => item), ...orders.left])

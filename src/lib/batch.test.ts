@@ -13,7 +13,7 @@ it('goes on after a refusal, and names what was refused', async () => {
 
 it('stops without an answer, since the rest has no better prospects', async () => {
   const account = await run([null, { why: 'silence', lost: true }, null, null])
-  expect(account).toEqual({ done: [0], failed: [{ item: 1, why: 'silence' }], left: [2, 3] })
+  expect(account).toEqual({ done: [0], failed: [{ item: 1, why: 'silence', lost: true }], left: [2, 3] })
 })
 
 it('gives no account once the login has ended, and never leaves the page covered', async () => {

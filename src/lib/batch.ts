@@ -11,7 +11,7 @@ export type Result = null | { why: string; lost?: boolean }
 
 export interface Account<Item> {
   done: Item[]
-  failed: { item: Item; why: string }[]
+  failed: { item: Item; why: string; lost?: boolean }[]
   /** Not tried any more, since an answer stayed away. */
   left: Item[]
 }
@@ -33,7 +33,7 @@ export async function runBatch<Item>(
       const result = await act(item)
       if (result === undefined) return undefined
       account.left.shift()
-      if (result) account.failed.push({ item, why: result.why })
+      if (result) account.failed.push({ item, ...result })
       else account.done.push(item)
       if (result?.lost) break
     }

@@ -1,4 +1,5 @@
 import { tellFailure, tellRefusal } from '../lib/change.ts'
+import { modal } from '../lib/modal.ts'
 import { alone, waiting } from '../lib/moving-money.ts'
 import { type Fields, type Reply, service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
@@ -17,7 +18,10 @@ export const act = (
   alone(async () => {
     const reply = await service.post(todo, fields, waiting())
     if (reply.ok) done()
-    else if (reply.lost) tellFailure(reply)
-    else if (reply.status) refused(reply)
+    else if (reply.lost) {
+      // What became of the order stands below the dialog that it was done in.
+      for (const { id } of modal.stack()) modal.close(id)
+      tellFailure(reply)
+    } else if (reply.status) refused(reply)
     if (reply.ok || reply.lost) pos.redraw_order(fields.order_id)
   })

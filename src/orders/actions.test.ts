@@ -1,6 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { staff } from '../../service/staff.ts'
 import { append, html, put } from '../lib/html.ts'
+import { modal } from '../lib/modal.ts'
 import { el } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
 import { pos } from '../pos.ts'
@@ -47,8 +48,10 @@ it('refunds once, however often it is pressed, and says where to look when no an
 
 it('offers to load an order again when neither its action nor the order itself was answered', async () => {
   await pos.viewhistory('9018')
+  modal.open('refundvoucherModal')
   desk.fates.push(lost, lost)
   await pos.change_payment('refund_voucher')
+  expect(modal.isOpen('refundvoucherModal')).toBe(false)
   await vi.waitFor(() => expect(el('order_unread').hidden).toBe(false))
   expect([told(), shownOrder()]).toEqual([expect.stringContaining('may have been done all the same'), undefined])
   expect(state('order_status_text')).toBe('')
