@@ -27,4 +27,7 @@ export const command = (needs: string, run: Command['run']): Command => ({ needs
 /** What a shop answers to a request that it would never get from a sound page. */
 export const refusal = (message: string): Answer => ({ status: 999, message, msg: message })
 
+/** Why something can't be done, as staff read it. */
+export const refuse = (zh: string, en: string): Answer => ({ status: 400, message: `${zh}\n${en}` })
+
 export const text = (value: unknown): string => (typeof value === 'string' ? value : '')

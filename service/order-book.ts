@@ -1,3 +1,4 @@
+import { fullDay, fullTime } from '../src/lib/dates.ts'
 import { linesOf, type Order, record } from './orders.ts'
 import { samplePast } from './past-orders.ts'
 import type { Shop } from './shop.ts'
@@ -40,13 +41,8 @@ export interface Standing {
   legacy: boolean
 }
 
-const two = (number: number) => String(number).padStart(2, '0')
-
 /** A moment as the service writes it, in the shop's own time. */
-export function written(date: Date): string {
-  const day = [date.getFullYear(), two(date.getMonth() + 1), two(date.getDate())].join('-')
-  return `${day} ${[date.getHours(), date.getMinutes(), date.getSeconds()].map(two).join(':')}`
-}
+export const written = (date: Date): string => `${fullDay(date)} ${fullTime(date)}`
 
 export function standing({ order_date, fields, about }: Order): Standing {
   // What isn't there yet is paid for and waited for.

@@ -9,25 +9,11 @@ import { addresses, commands } from './commands/index.ts'
 import { couponQr, sampleCoupons } from './coupons.ts'
 import { decode, type Fields } from './form.ts'
 import { codeSentTo, sampleMembers } from './members.ts'
-import { Paper } from './paper.ts'
-import { PaymentTerminal } from './payment-terminal.ts'
 import { picture } from './pictures.ts'
 import { Shop } from './shop.ts'
 import { staff, supervisorCode } from './staff.ts'
+import { StandIn } from './stand-in.ts'
 import { starPrinter } from './star-printer.ts'
-
-/** How the next answer to a command is to be, for tests and for trying things out. */
-export interface Planned {
-  todo: string
-  status?: number
-  reply?: Record<string, unknown>
-  /** Milliseconds. */
-  delay?: number
-  /** The shop does the work, and the answer never arrives. */
-  lost?: true
-  /** The answer's text as it stands. */
-  raw?: string
-}
 
 const tokens = ['txtToken', 'getToken', 'myToken']
 
@@ -54,41 +40,8 @@ const bodyOf = async (request: IncomingMessage): Promise<string> => {
 
 /** Serves the shop beside the pages: commands, pictures, and the handles for tests. */
 export function serve(shop: Shop) {
-  let requests: Fields[] = []
-  let planned: Planned[] = []
-  const paper = new Paper()
-  let terminal = new PaymentTerminal(paper)
-
-  const standIn: Record<string, (body: string) => unknown> = {
-    'GET /stand-in/requests': () => requests,
-    'POST /stand-in/next': (body) => planned.push(JSON.parse(body)),
-    'POST /stand-in/reset': () => {
-      requests = []
-      planned = []
-      paper.reset()
-      terminal.unplug()
-      terminal = new PaymentTerminal(paper)
-      shop.reset()
-    },
-    'GET /stand-in/orders': () => shop.kept.orders,
-    'POST /stand-in/repeats': (body) => {
-      shop.knowsRepeats = JSON.parse(body)
-    },
-    'POST /stand-in/paper': (body) => {
-      const { device, text, codePage } = JSON.parse(body)
-      return paper.print(device, text, codePage)
-    },
-    'POST /stand-in/paper/since': (body) => paper.since(JSON.parse(body).version),
-    'POST /stand-in/interrupt': () => shop.realtime.interrupt(),
-    'GET /stand-in/faults': () => paper.faults,
-    'POST /stand-in/faults': (body) => {
-      paper.fail(JSON.parse(body))
-      if (terminal.fault === 'unplugged') terminal.unplug()
-    },
-    'GET /stand-in/terminal/here': () => 'sample terminal',
-    'POST /stand-in/terminal/write': (body) => terminal.write(body),
-    'POST /stand-in/terminal/hold': (body) => terminal.hold(JSON.parse(body)),
-  }
+  const standIn = new StandIn(shop)
+  const { paper } = standIn
 
   const handle = async (request: IncomingMessage, response: ServerResponse, next: () => void): Promise<void> => {
     const path = decodeURIComponent(new URL(request.url ?? '/', 'http://shop').pathname)
@@ -98,10 +51,10 @@ export function serve(shop: Shop) {
       response.end(gzipSync(JSON.stringify(value ?? null), { level: 1 }))
     }
 
-    const act = standIn[`${request.method} ${path}`]
+    const act = standIn.handles[`${request.method} ${path}`]
     if (act) return json(await act(await bodyOf(request)))
 
-    if (path === '/stand-in/terminal/line') return terminal.open(response)
+    if (path === '/stand-in/terminal/line') return standIn.terminal.open(response)
 
     if (path === '/print-manager.js') {
       response.setHeader('content-type', 'text/javascript')
@@ -124,7 +77,7 @@ export function serve(shop: Shop) {
 
     if (path === '/api/reserved.php') {
       const fields = decode(await bodyOf(request))
-      requests.push(fields)
+      standIn.requests.push(fields)
       response.end(bindPhone(shop, fields))
       return
     }
@@ -133,9 +86,8 @@ export function serve(shop: Shop) {
     if (!known || request.method !== 'POST') return next()
     if (paper.faults.service) return void response.destroy()
     const fields = decode(await bodyOf(request))
-    requests.push(fields)
-    const at = planned.findIndex(({ todo }) => todo === fields.todo)
-    const plan = at < 0 ? undefined : planned.splice(at, 1)[0]
+    standIn.requests.push(fields)
+    const plan = standIn.planFor(fields)
     const replaced = plan && !plan.lost && (plan.status !== undefined || plan.reply || plan.raw !== undefined)
     const reply = replaced ? { status: plan.status ?? 200, ...plan.reply } : answer(shop, fields, known)
     if (plan?.delay) await pause(plan.delay)

@@ -1,10 +1,8 @@
 import { cents } from '../../src/lib/money.ts'
-import { type Answer, type Call, type Commands, command, refusal, text } from '../command.ts'
+import { type Call, type Commands, command, refusal, refuse, text } from '../command.ts'
 import { parsed } from '../orders.ts'
 import { drawers, paymentMethods, shops } from '../store.ts'
 import { book, byMethod, cash, drawerOf, lastHandover, openTakings, sum, told } from '../takings.ts'
-
-const refuse = (zh: string, en: string): Answer => ({ status: 400, message: `${zh}\n${en}` })
 
 /** An amount as staff type it; nothing for what is none. */
 const typed = (value: unknown): number | undefined => {

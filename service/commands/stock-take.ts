@@ -1,10 +1,9 @@
 import { changeStock, stockRecord } from '../catalogue.ts'
-import { type Answer, type Call, type Commands, command, refusal, text } from '../command.ts'
+import { type Answer, type Call, type Commands, command, refusal, refuse, text } from '../command.ts'
 import { written } from '../order-book.ts'
 import { addSheet, allSheets, difference, linesFor, refresh, type Sheet, type SheetLine } from '../stock-take.ts'
 import { warehouses } from '../store.ts'
 
-const refuse = (zh: string, en: string): Answer => ({ status: 400, message: `${zh}\n${en}` })
 const done: Answer = { status: 300 }
 
 /** A command of the stock-take: truly from who is signed in, about a warehouse that there is. */

@@ -1,0 +1,69 @@
+import type { Fields } from './form.ts'
+import { Paper } from './paper.ts'
+import { PaymentTerminal } from './payment-terminal.ts'
+import type { Shop } from './shop.ts'
+
+/** How the next answer to a command is to be, for tests and for trying things out. */
+export interface Planned {
+  todo: string
+  status?: number
+  reply?: Record<string, unknown>
+  /** Milliseconds. */
+  delay?: number
+  /** The shop does the work, and the answer never arrives. */
+  lost?: true
+  /** The answer's text as it stands. */
+  raw?: string
+}
+
+/** What tests, and whoever tries things out, can see of the shop and tell it. */
+export class StandIn {
+  requests: Fields[] = []
+  #planned: Planned[] = []
+  readonly paper = new Paper()
+  terminal = new PaymentTerminal(this.paper)
+  readonly #shop: Shop
+
+  constructor(shop: Shop) {
+    this.#shop = shop
+  }
+
+  /** Takes the plan for the answer to a request, if there is one. */
+  planFor({ todo }: Fields): Planned | undefined {
+    const at = this.#planned.findIndex((plan) => plan.todo === todo)
+    return at < 0 ? undefined : this.#planned.splice(at, 1)[0]
+  }
+
+  #reset(): void {
+    this.requests = []
+    this.#planned = []
+    this.paper.reset()
+    this.terminal.unplug()
+    this.terminal = new PaymentTerminal(this.paper)
+    this.#shop.reset()
+  }
+
+  readonly handles: Record<string, (body: string) => unknown> = {
+    'GET /stand-in/requests': () => this.requests,
+    'POST /stand-in/next': (body) => this.#planned.push(JSON.parse(body)),
+    'POST /stand-in/reset': () => this.#reset(),
+    'GET /stand-in/orders': () => this.#shop.kept.orders,
+    'POST /stand-in/repeats': (body) => {
+      this.#shop.knowsRepeats = JSON.parse(body)
+    },
+    'POST /stand-in/paper': (body) => {
+      const { device, text, codePage } = JSON.parse(body)
+      return this.paper.print(device, text, codePage)
+    },
+    'POST /stand-in/paper/since': (body) => this.paper.since(JSON.parse(body).version),
+    'POST /stand-in/interrupt': () => this.#shop.realtime.interrupt(),
+    'GET /stand-in/faults': () => this.paper.faults,
+    'POST /stand-in/faults': (body) => {
+      this.paper.fail(JSON.parse(body))
+      if (this.terminal.fault === 'unplugged') this.terminal.unplug()
+    },
+    'GET /stand-in/terminal/here': () => 'sample terminal',
+    'POST /stand-in/terminal/write': (body) => this.terminal.write(body),
+    'POST /stand-in/terminal/hold': (body) => this.terminal.hold(JSON.parse(body)),
+  }
+}
