@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, openPaper, signIn, test } from './shop.ts'
+import { expect, openPaper, pay, signIn, test } from './shop.ts'
 
 const assam = '4890000101014'
 
@@ -7,12 +7,6 @@ async function scan(page: Page, paper: Page) {
   await paper.fill('#scan', assam)
   await paper.press('#scan', 'Enter')
   await expect(page.locator('#cartarea .cartitem')).toHaveCount(1)
-}
-
-async function payInCash(page: Page) {
-  await page.click('#gocheckout')
-  await page.click('[datatext=現金支付]')
-  await page.click('#gogocheckoutbtn')
 }
 
 test("iOS: the app's Star printer is chosen, reads a code, prints the sale and opens the drawer", async ({ page }) => {
@@ -28,14 +22,14 @@ test("iOS: the app's Star printer is chosen, reads a code, prints the sale and o
   await scan(page, paper)
   await expect(paper.locator('[data-device=display]').first()).toContainText('MOP 68.00')
 
-  await payInCash(page)
+  await pay(page)
   const receipt = paper.locator('article[data-device=star]')
   await expect(receipt.filter({ hasText: '阿薩姆' })).toHaveCount(1)
   await expect(receipt.filter({ hasText: '錢箱打開' })).toHaveCount(1)
 
   await paper.getByLabel('App 的 Star 打印機').selectOption('no-paper')
   await scan(page, paper)
-  await payInCash(page)
+  await pay(page)
   await expect(page.locator('#unprinted')).toContainText('Star 打印機沒紙')
   await expect(receipt.filter({ hasText: '錢箱打開' })).toHaveCount(2)
 })
@@ -55,7 +49,7 @@ test('iOS: a printer that is gone is told at once, and the receipt waits for the
   await page.click('#printers [data-close]')
 
   await scan(page, paper)
-  await payInCash(page)
+  await pay(page)
   await expect(page.locator('#unprinted')).toBeVisible()
   await paper.getByLabel('App 的 Star 打印機').selectOption('')
   await page.click('#unprinted [data-dialog]')
@@ -74,13 +68,13 @@ test('Android: a Sunmi terminal reads a code and prints on its own printer', asy
   await expect(page.locator('#mpop')).toHaveClass(/success_badge/)
   await scan(page, paper)
 
-  await payInCash(page)
+  await pay(page)
   await expect(page.locator('#sunmi_print_hint')).toContainText('所有收據已列印完成')
   await expect(paper.locator('article[data-device=sunmi]')).toContainText('阿薩姆')
 
   await paper.getByLabel('商米內置打印機').selectOption('no-paper')
   await scan(page, paper)
-  await payInCash(page)
+  await pay(page)
   await expect(page.locator('#unprinted')).toContainText('Out of paper')
   await paper.getByLabel('商米內置打印機').selectOption('')
   await page.click('#print_again')

@@ -1,12 +1,11 @@
 import type { Page } from '@playwright/test'
-import { expect, openSale, type ShopHandle, signIn, test } from './shop.ts'
+import { attach, expect, openSale, pay, type ShopHandle, search, signIn, test } from './shop.ts'
 
 /** Cookies at $45 and $84, $5 less from three boxes on. Six boxes earn a gift. */
 const [twelve, twentyFour] = ['15011', '15013']
 
 async function showCookies(page: Page) {
-  await page.fill('#search_input', '杏仁餅')
-  await page.press('#search_input', 'Enter')
+  await search(page, '杏仁餅')
   await expect(page.locator(`[id="${twelve}"]`)).toBeVisible()
 }
 
@@ -78,9 +77,7 @@ test('who pays at once still gets the gift that is on its way', async ({ page, s
   await delay(shop, 'add_store_discount_product', 1500)
   await tap(page, twelve, 6)
   await expect(total(page)).toContainText('240.00')
-  await page.click('#gocheckout')
-  await page.click('[datatext=現金支付]')
-  await page.click('#gogocheckoutbtn')
+  await pay(page)
 
   await expect.poll(async () => (await shop.orders()).length).toBe(1)
   const [order] = await shop.orders()
@@ -90,8 +87,7 @@ test('who pays at once still gets the gift that is on its way', async ({ page, s
 test('a sale is parked with what was tapped last, and taken up on another device', async ({ page, shop, browser }) => {
   await openSale(page)
   await showCookies(page)
-  await page.fill('#inputmyids', '66000128')
-  await page.press('#inputmyids', 'Enter')
+  await attach(page)
   await delay(shop, 'get_wholesale_price', 600, 300)
   await tap(page, twelve, 2)
   await page.click('#save_cart')
@@ -170,8 +166,7 @@ test('on a device without room for more, staff are told, and nothing that was th
     }
   })
   // What can be drawn again makes room for some of them.
-  await page.fill('#search_input', '茶')
-  await page.press('#search_input', 'Enter')
+  await search(page, '茶')
   await page.evaluate(() => {
     for (const tile of document.querySelectorAll<HTMLElement>('.addtoclass')) tile.click()
   })

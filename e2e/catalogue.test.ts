@@ -1,13 +1,8 @@
 import type { Page } from '@playwright/test'
-import { expect, openSale, type ShopHandle, scan, signIn, test } from './shop.ts'
+import { expect, openSale, type ShopHandle, scan, search, signIn, test } from './shop.ts'
 
 const names = (page: Page) => page.locator('.card .name').allTextContents()
 const added = async (shop: ShopHandle) => (await shop.requests('get_wholesale_price')).map(({ stock_id }) => stock_id)
-
-const search = async (page: Page, text: string) => {
-  await page.fill('#search_input', text)
-  await page.press('#search_input', 'Enter')
-}
 
 test('products are found by word, chip and category', async ({ page, shop }) => {
   await openSale(page)

@@ -1,11 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, openSale, test } from './shop.ts'
-
-/** Looks for the only product with this name, which is as good as tapping its tile. */
-async function take(page: Page, name: string) {
-  await page.fill('#search_input', name)
-  await page.press('#search_input', 'Enter')
-}
+import { attach, expect, openSale, pay, search, test } from './shop.ts'
 
 /** What was bought, gifts left out. */
 const cart = (page: Page): Promise<Record<string, [quantity: number, amount: number]>> =>
@@ -26,13 +20,13 @@ async function changeQuantity(page: Page, line: number, quantity: string) {
 test('options, parts and points make lines of their own, which keep what was chosen', async ({ page, shop }) => {
   await openSale(page)
   for (const tea of ['龍井', '凍頂烏龍', '龍井']) {
-    await take(page, '手沖熱茶')
+    await search(page, '手沖熱茶')
     await expect(page.locator('#super_option_add')).toBeDisabled()
     await page.click(`.super_option_list_btn >> text=${tea}`)
     await page.click('.super_option_list_btn >> text=半糖')
     await page.click('#super_option_add')
   }
-  await take(page, '下午茶組合')
+  await search(page, '下午茶組合')
   await page.selectOption('.package_option >> nth=2', { label: '芝麻〔18〕' })
   await page.click('#package_add')
   const added = { 'A-14011:02:11': [2, 80], 'A-14011:01:11': [1, 37], 'A-13031_14041_14051_15032': [1, 158] }
@@ -47,8 +41,7 @@ test('options, parts and points make lines of their own, which keep what was cho
   await expect(page.locator('.cartitem >> nth=1')).toContainText('茶葉:【凍頂烏龍】')
   expect(await cart(page)).toEqual(changed)
 
-  await page.fill('#inputmyids', '66000128')
-  await page.press('#inputmyids', 'Enter')
+  await attach(page)
   await expect(page.locator('#mem_id')).toHaveValue('128')
   await page.click('.savekeywordarea >> text=積分換購')
   await page.click('.item_pt_modal >> text=琺瑯旅行杯')
@@ -60,8 +53,6 @@ test('options, parts and points make lines of their own, which keep what was cho
   await changeQuantity(page, 3, '3')
   await expect.poll(() => cart(page)).toEqual({ ...changed, 'pt2-16021': [3, 90] })
 
-  await page.click('#gocheckout')
-  await page.click('[datatext=現金支付]')
-  await page.click('#gogocheckoutbtn')
+  await pay(page)
   await expect.poll(async () => (await shop.orders()).map(({ fields }) => fields.order_pt_use)).toEqual(['600'])
 })

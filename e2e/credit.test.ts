@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, openSale, scan, signIn, test } from './shop.ts'
+import { expect, openSale, scan, signIn, speakEnglish, test } from './shop.ts'
 
 const assam = '4890000101014' // 68
 
@@ -57,8 +57,7 @@ test('a sale is paid with credit and cash, after a payment was taken back', asyn
 test('credit is sold to a member by phone, and spent by phone, in English', async ({ page, shop }) => {
   await knowPassword(page, '0305')
   await openSale(page)
-  await page.click('[data-dialog=settingModal]')
-  await Promise.all([page.waitForEvent('load'), page.selectOption('#pos_lang', '_en')])
+  await speakEnglish(page)
   await page.click('.voucher_modal')
   await page.click('.sale_voucher_list >> nth=1')
   await expect(page.locator('.perks')).toContainText('100 points')

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { WebSocket } from 'ws'
 import { settings } from '../src/settings.ts'
-import { expect, openSale, scan, test as shopTest, signIn } from './shop.ts'
+import { expect, openSale, pay, scan, test as shopTest, signIn } from './shop.ts'
 
 /** A display on a device of its own. */
 const test = shopTest.extend<{ display: Page }>({
@@ -67,9 +67,7 @@ test('a customer sees the sale, signs in on the display, and is thanked', async 
   await expect(display.locator('#popup')).toContainText('驗證成功!')
   await display.click('#popup_confirm')
 
-  await page.click('#gocheckout')
-  await page.click('[datatext=信用卡]')
-  await page.click('#gogocheckoutbtn')
+  await pay(page, '信用卡')
   await expect(display.locator('#popup')).toContainText('支付方式：信用卡')
   // The cart is cleared under it.
   await expect(display.locator('#cartarea')).toBeHidden()

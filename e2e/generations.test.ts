@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, openPaper, openSale, scan, test } from './shop.ts'
+import { expect, openPaper, openSale, pay, scan, search, test } from './shop.ts'
 
 const assam = '4890000101014' // 68
 const darjeeling = '4890000104015' // 130
@@ -23,9 +23,7 @@ async function enter(page: Page, { name, mark }: (typeof screens)[number], email
 }
 
 async function payInCash(page: Page) {
-  await page.click('#gocheckout')
-  await page.click('[datatext=現金支付]')
-  await page.click('#gogocheckoutbtn')
+  await pay(page)
   await expect(page.locator('#cartarea .line')).toHaveCount(0)
 }
 
@@ -78,8 +76,7 @@ for (const screen of screens) {
     const other = await context.newPage()
     other.on('dialog', (box) => box.accept())
     await enter(other, screen, 'second@shop.test')
-    await other.fill('#search_input', darjeeling)
-    await other.press('#search_input', 'Enter')
+    await search(other, darjeeling)
     await expect(other.locator('#cartarea')).toContainText('130.00')
     await payInCash(other)
     await other.click('#logout_btn')
@@ -95,8 +92,7 @@ for (const screen of screens) {
 
 test('v11 says that it prints on iOS alone, though the Android device has a printer', async ({ page }) => {
   await enter(page, screens[0]!, 'cashier@shop.test', '?platform=android')
-  await page.fill('#search_input', assam)
-  await page.press('#search_input', 'Enter')
+  await search(page, assam)
   await expect(page.locator('#cartarea .cartitem')).toHaveCount(1)
   await payInCash(page)
   await expect(page.locator('#unprinted')).toContainText('沒有打印機可用')

@@ -1,12 +1,11 @@
 import type { Page } from '@playwright/test'
-import { expect, openSale, test } from './shop.ts'
+import { attach, expect, openSale, search, test } from './shop.ts'
 
 /** A box of cookies at $45. */
 const cookies = '15011'
 
 async function showCookies(page: Page) {
-  await page.fill('#search_input', '杏仁餅')
-  await page.press('#search_input', 'Enter')
+  await search(page, '杏仁餅')
   await expect(page.locator(`[id="${cookies}"]`)).toBeVisible()
 }
 
@@ -68,8 +67,7 @@ test('a discount says which level it replaces, and taking it off gives the level
   await openSale(page)
   await showCookies(page)
   await page.click(`[id="${cookies}"]`)
-  await page.fill('#inputmyids', '66000128')
-  await page.press('#inputmyids', 'Enter')
+  await attach(page)
   await expect(total(page)).toContainText('40.50')
 
   const discount = async (percent: string) => {

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, openSale, scan, test } from './shop.ts'
+import { attach, expect, openSale, scan, speakEnglish, test } from './shop.ts'
 
 /** Each with its price in the shop. */
 const assam = '4890000101014' // 68
@@ -8,12 +8,6 @@ const presale = '4890000123016' // 258
 
 const total = (page: Page) => page.locator('#grandtotal')
 const lines = (page: Page) => page.locator('#cartarea .line')
-
-async function attach(page: Page, phone = '66000128') {
-  await page.fill('#inputmyids', phone)
-  await page.press('#inputmyids', 'Enter')
-  await expect(page.locator('.member.attached')).toBeVisible()
-}
 
 test('a member brings prices, a level discount and points, and takes them along', async ({ page }) => {
   await openSale(page)
@@ -119,8 +113,7 @@ test('a gift comes at its threshold, can be swapped, and leaves with it', async 
 
 test('a new member is registered, found and attached, in English', async ({ page, shop }) => {
   await openSale(page)
-  await page.click('[data-dialog=settingModal]')
-  await Promise.all([page.waitForEvent('load'), page.selectOption('#pos_lang', '_en')])
+  await speakEnglish(page)
   await page.click('#member_search_input')
   await page.click('text=Create new member')
   await expect(page.locator('#member_search_area')).toBeHidden()

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, findOrder, openPaper, openSale, scan, signIn, test } from './shop.ts'
+import { expect, findOrder, openPaper, openSale, pay, scan, signIn, test } from './shop.ts'
 
 const assam = '4890000101014'
 /** Kept in a consignor's box, so that its order has a request of its own. */
@@ -31,9 +31,7 @@ test('the till sells on when the network goes in the middle of a sale, and when 
   await scan(page, assam)
   await expect(page.locator('#grandtotal')).toContainText('68.00')
   await shop.next({ todo: 'checkout_pos_v4', lost: true })
-  await page.click('#gocheckout')
-  await page.click('[datatext=現金支付]')
-  await page.click('#gogocheckoutbtn')
+  await pay(page)
   await expect.poll(() => boxes.join()).toContain('服務沒有回應')
   await shop.cutOff(true)
   await page.click('#cancelcheckout')
@@ -138,9 +136,7 @@ test('an exchange that the network leaves in the middle is uploaded whole, and i
   await page.click('#return_product')
   await page.click('.select_return_product_checkbox')
   await page.click('#return_product_btn')
-  await page.click('#gocheckout')
-  await page.click('[datatext=現金支付]')
-  await page.click('#gogocheckoutbtn')
+  await pay(page)
   await expect(page.locator('#change_due')).toContainText('180.00')
   expect((await shop.orders()).map(({ fields }) => fields.return_order_id)).toEqual(['9017', '9017', '10002'])
 })

@@ -1,4 +1,4 @@
-import { expect, findOrder, openPaper, openSale, scan, signIn, test } from './shop.ts'
+import { attach, expect, findOrder, openPaper, openSale, pay, scan, signIn, speakEnglish, test } from './shop.ts'
 
 const assam = '4890000101014' // 68
 const darjeeling = '4890000104015' // 130
@@ -7,9 +7,7 @@ test('one of two pieces is exchanged for something dearer, and both orders are f
   await openSale(page)
   await scan(page, assam, assam)
   await expect(page.locator('.grand-total').first()).toHaveText(/136/)
-  await page.click('#gocheckout')
-  await page.click('[datatext=現金支付]')
-  await page.click('#gogocheckoutbtn')
+  await pay(page)
   await expect(page.locator('.toast.success')).toBeVisible()
 
   await findOrder(page, '10001')
@@ -23,9 +21,7 @@ test('one of two pieces is exchanged for something dearer, and both orders are f
   await expect(page.locator('.watermark')).toBeVisible()
   await scan(page, darjeeling)
   await expect(page.locator('#grandtotal')).toHaveText(/62\.00/)
-  await page.click('#gocheckout')
-  await page.click('[datatext=信用卡]')
-  await page.click('#gogocheckoutbtn')
+  await pay(page, '信用卡')
   await expect(page.locator('#cartarea .empty')).toBeVisible()
   const [, exchange] = await shop.orders()
   expect(exchange!.fields).toMatchObject({ return_order_id: '10001', pay_array: { 信用卡: '62.0' } })
@@ -89,8 +85,7 @@ test('three ticked orders are completed with the code of a supervisor', async ({
 
 test('a member’s orders are found from the sale, and a parcel for each phone is sent off', async ({ page, shop }) => {
   await openSale(page)
-  await page.fill('#inputmyids', '66000128')
-  await page.press('#inputmyids', 'Enter')
+  await attach(page)
   await page.click('.ship_status_e_order')
   await expect(page.locator('.order')).toHaveCount(2)
 
@@ -141,8 +136,7 @@ test('an order’s payment is changed and refunded, and its receipt comes out ag
 
 test('a member’s orders are listed from the search, in English too', async ({ page }) => {
   await openSale(page)
-  await page.click('[data-dialog=settingModal]')
-  await Promise.all([page.waitForEvent('load'), page.selectOption('#pos_lang', '_en')])
+  await speakEnglish(page)
   await page.click('[data-dialog=member_search_area]')
   await page.fill('#member_searchs', '66000128')
   await page.click('#member_search_btn')

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, openPaper, openSale, scan, signIn, test } from './shop.ts'
+import { expect, openPaper, openSale, pay, scan, signIn, test } from './shop.ts'
 
 const assam = '4890000101014'
 
@@ -49,9 +49,7 @@ test('the printers of the computer are chosen apart for receipts and labels, and
 async function sell(page: Page, ...codes: string[]): Promise<void> {
   await scan(page, ...codes)
   await expect(page.locator('#cartarea .cartitem')).toHaveCount(1)
-  await page.click('#gocheckout')
-  await page.click('[datatext=現金支付]')
-  await page.click('#gogocheckoutbtn')
+  await pay(page)
   await expect(page.locator('#cartarea .cartitem')).toHaveCount(0)
 }
 

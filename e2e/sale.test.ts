@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, scan as read, signIn, test } from './shop.ts'
+import { expect, pay, scan as read, search, signIn, speakEnglish, test } from './shop.ts'
 
 const assam = '4890000101014'
 /** Sold for a consignor. */
@@ -9,8 +9,7 @@ const puerh = '4890000131011'
 async function scan(page: Page, ...codes: string[]) {
   const lines = page.locator('#cartarea .cartitem')
   // The catalogue has arrived when it finds something.
-  await page.fill('#search_input', '紅茶')
-  await page.press('#search_input', 'Enter')
+  await search(page, '紅茶')
   await expect(page.locator('[id="11011"]')).toBeVisible()
   for (const code of codes) {
     const before = await lines.count()
@@ -21,12 +20,6 @@ async function scan(page: Page, ...codes: string[]) {
 
 const total = (page: Page) => page.locator('#grandtotal')
 
-async function payInCash(page: Page) {
-  await page.click('#gocheckout')
-  await page.click('[datatext=現金支付]')
-  await page.click('#gogocheckoutbtn')
-}
-
 for (const [language, submit, question, done] of [
   ['', '落 單', '您確認落單嗎?', '恭喜! 你已成功落單!'],
   ['_en', 'Check out', 'Have you confirmed the order?', 'Congratulations! You have successfully order!'],
@@ -34,8 +27,7 @@ for (const [language, submit, question, done] of [
   test(`from the sign-in to an order that stands once${language}`, async ({ page, shop, boxes }) => {
     await signIn(page)
     if (language) {
-      await page.click('[data-dialog=settingModal]')
-      await Promise.all([page.waitForEvent('load'), page.selectOption('#pos_lang', language)])
+      await speakEnglish(page)
     }
     await scan(page, assam)
     await page.click('#gocheckout')
@@ -66,7 +58,7 @@ test('an order whose answer is lost stands once, however often it is sent', asyn
   await signIn(page)
   await scan(page, assam)
   await shop.next({ todo: 'checkout_pos_v4', lost: true })
-  await payInCash(page)
+  await pay(page)
   await expect.poll(() => boxes.join()).toContain('服務沒有回應')
   await expect(total(page)).toContainText('68.00')
 
@@ -84,7 +76,7 @@ test('an order whose answer is lost stands once, however often it is sent', asyn
   // The entry stays in the list. Opened for the next customer, it is another sale.
   await page.click('#savecart_btn')
   await page.click('.opensetcart')
-  await payInCash(page)
+  await pay(page)
   await expect(total(page)).toContainText('0.00')
   expect(await shop.orders()).toHaveLength(2)
 })
@@ -98,7 +90,7 @@ for (const [reason, reply, told] of [
     await scan(page, assam, puerh)
     // The shop's own order is the first of the two.
     await shop.next({ todo: 'checkout_pos_v4', reply })
-    await payInCash(page)
+    await pay(page)
     await expect.poll(() => boxes.join()).toContain(told)
     if (reply.status === 400) {
       await expect(total(page)).toContainText('68.00')

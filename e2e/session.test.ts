@@ -1,4 +1,4 @@
-import { expect, openSale, scan, signIn, test } from './shop.ts'
+import { expect, openSale, scan, search, signIn, test } from './shop.ts'
 
 test('without having signed in, the sales screen sends to the login page', async ({ page }) => {
   await page.goto('/index.html')
@@ -99,8 +99,7 @@ test('only the tab opened last sells, until staff go on in another', async ({ pa
   await scan(page, '4890000101014')
   const second = await context.newPage()
   await second.goto('/index.html')
-  await second.fill('#search_input', '紅茶')
-  await second.press('#search_input', 'Enter')
+  await search(second, '紅茶')
   await expect(second.locator('[id="11011"]')).toBeVisible()
   await scan(second, '4890000101014')
   await expect(second.locator('#gocheckout')).toContainText('136.00')

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, openSale, scan, signIn, test } from './shop.ts'
+import { expect, openSale, scan, signIn, speakEnglish, test } from './shop.ts'
 
 const value = (page: Page, id: string) => page.locator(`#${id}`).inputValue()
 
@@ -61,8 +61,7 @@ test('the drawer stays chosen through a restart, and through a look at another s
 
 test('the whole screen turns English, and stays so', async ({ page }) => {
   await signIn(page)
-  await page.click('[data-dialog=settingModal]')
-  await Promise.all([page.waitForEvent('load'), page.selectOption('#pos_lang', '_en')])
+  await speakEnglish(page)
   await expect(page.locator('#logout_btn')).toHaveText('Sign out')
   await expect(page.locator('#cart_payment_option')).toContainText('Cash with change')
   await expect(page.locator('#inputmyids')).toHaveAttribute('placeholder', /^You can/)

@@ -1,14 +1,12 @@
 import type { Page } from '@playwright/test'
-import { expect, openSale, scan, test } from './shop.ts'
+import { expect, openSale, pay, scan, test } from './shop.ts'
 
 const assam = '4890000101014' // 68
 
 async function sell(page: Page, method: string) {
   await scan(page, assam)
   await expect(page.locator('#cartarea')).toContainText('68.00')
-  await page.click('#gocheckout')
-  await page.click(`#cart_payment_option [datatext=${method}]`)
-  await page.click('#gogocheckoutbtn')
+  await pay(page, method)
   await expect(page.locator('#cartarea')).toContainText('未有商品')
 }
 

@@ -116,3 +116,28 @@ export async function openPaper(page: Page): Promise<Page> {
   await page.bringToFront()
   return paper
 }
+
+/** Looks for products. What only one has sells it. */
+export async function search(page: Page, text: string): Promise<void> {
+  await page.fill('#search_input', text)
+  await page.press('#search_input', 'Enter')
+}
+
+/** Makes the sale a member's. */
+export async function attach(page: Page, phone = '66000128'): Promise<void> {
+  await page.fill('#inputmyids', phone)
+  await page.press('#inputmyids', 'Enter')
+  await expect(page.locator('.member.attached')).toBeVisible()
+}
+
+/** Pays all that is due in one way, and orders. */
+export async function pay(page: Page, method = '現金支付'): Promise<void> {
+  await page.click('#gocheckout')
+  await page.click(`#cart_payment_option [datatext=${method}]`)
+  await page.click('#gogocheckoutbtn')
+}
+
+export async function speakEnglish(page: Page): Promise<void> {
+  await page.click('[data-dialog=settingModal]')
+  await Promise.all([page.waitForEvent('load'), page.selectOption('#pos_lang', '_en')])
+}

@@ -1,4 +1,4 @@
-import { expect, openPaper, openSale, scan, signIn, test } from './shop.ts'
+import { expect, openPaper, openSale, pay, scan, signIn, test } from './shop.ts'
 
 const assam = '4890000101014' // 42 in stock
 
@@ -31,9 +31,7 @@ test('a sheet is counted with a reader while a colleague sells, completed, and c
   await colleague.waitForFunction(() => localStorage.getItem('store_discount_product_list'))
   await scan(colleague, assam)
   await expect(colleague.locator('#cartarea')).toContainText('68.00')
-  await colleague.click('#gocheckout')
-  await colleague.click('#cart_payment_option [datatext=現金支付]')
-  await colleague.click('#gogocheckoutbtn')
+  await pay(colleague)
   await expect(colleague.locator('#cartarea')).toContainText('未有商品')
 
   // What was counted outlives the page.

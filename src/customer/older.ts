@@ -24,7 +24,7 @@ export function draw_older_page(): void {
 }
 
 /** The totals come with the message and are shown at once; only the lines are fetched. */
-async function show_older_sale(message: Heard): Promise<void> {
+async function showOlderSale(message: Heard): Promise<void> {
   endThanks(message)
   for (const id of ['setpayment', 'mem_name', 'lv_name', 'lv_off']) setText(`#${id}`, message[id])
   setText('#nowpt', message.now_pt)
@@ -80,6 +80,6 @@ export function speak_older(): void {
     ...reactions,
     success: reactions.success_msg,
     success_msg: undefined,
-    cartupdate: show_older_sale,
+    cartupdate: showOlderSale,
   }
 }

@@ -27,11 +27,11 @@ export function ask_phone(): void {
     digits: true,
     confirm: '發送驗證碼',
     cancel: '取消',
-    answered: text_code,
+    answered: textCode,
   })
 }
 
-async function text_code(phone: string): Promise<void> {
+async function textCode(phone: string): Promise<void> {
   const isAwaited = stillShown()
   const { lost, status, getresult } = await service.post<{ getresult: string }>(
     'smsctm3',
@@ -49,10 +49,10 @@ async function text_code(phone: string): Promise<void> {
   const result = getresult ?? ''
   if (status !== 200 || result in refusals) {
     failed(`${refusals[result] ?? '很抱歉，電話驗證時發生錯誤！'}(${result})`, ask_phone)
-  } else ask_texted_code(phone)
+  } else askTextedCode(phone)
 }
 
-function ask_texted_code(phone: string): void {
+function askTextedCode(phone: string): void {
   popup({
     title: '已發送認證碼',
     en: 'We have sent a code to your phone. Please type it here.',
@@ -73,7 +73,7 @@ async function bind(phone: string, code: string): Promise<void> {
     .then((reply) => (reply.ok ? reply.text() : unreachable))
     .catch(() => unreachable)
   if (!isAwaited()) return
-  if (answer.trim() !== 'OK') return void failed(`錯誤! ${answer}`, () => ask_texted_code(phone))
+  if (answer.trim() !== 'OK') return void failed(`錯誤! ${answer}`, () => askTextedCode(phone))
   setText('#mem_tel', phone)
   popup({
     kind: 'success',

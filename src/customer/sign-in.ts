@@ -20,7 +20,7 @@ const ofTheStaff: Kept[] = ['my_email', 'role_id', 'avatar', 'display_name', 'em
 let asking = false
 
 /** Signs this display in. It gets no token, for it may do nothing but show. */
-async function sign_in_display(): Promise<void> {
+async function signInDisplay(): Promise<void> {
   if (asking) return
   const [txtUName, txtUPass] = [el('email').value, el('password').value]
   if (!txtUName) return toast.error(t('請輸入電郵', 'Please enter email'), 3000)
@@ -57,6 +57,6 @@ export function forward_to_display(): void {
 }
 
 export const signInRows: Row[] = [
-  ['click', '#login_btn', sign_in_display],
-  ['keyup', '#password', (_, event) => isEnter(event) && sign_in_display()],
+  ['click', '#login_btn', signInDisplay],
+  ['keyup', '#password', (_, event) => isEnter(event) && signInDisplay()],
 ]

@@ -7,7 +7,6 @@ import { t } from '../lib/texts.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { ask } from './command.ts'
 import { amountFault, conclude, open_terminal } from './pay.ts'
-import { show_gettotal_result } from './record.ts'
 import { has } from './replies.ts'
 import { balanceRequest, reloadRequest, settlementRequest, summaryRequest } from './requests.ts'
 import { balanceLines, paymentLines } from './results.ts'
@@ -44,7 +43,7 @@ export const on_macaupass_gettotal_click = (): Promise<void> =>
     tell(cover)
     const answer = await ask(settlementRequest, { cover, patience: patience.settlement })
     if (!conclude(answer)) return
-    const reply = await show_gettotal_result(answer.said)
+    const reply = await pos.show_gettotal_result(answer.said)
     const unrecorded = t(
       '終端機已結算，但服務未有記錄，亦沒有單據。請抄下以下數字。',
       'The terminal is settled, but the service has not recorded it and there are no slips. Please write these figures down.',

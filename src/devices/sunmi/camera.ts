@@ -21,7 +21,7 @@ let open = false
 let attempt = 0
 
 /** Tries the camera: the code that it reads goes to the log. */
-async function scan_with_camera(): Promise<void> {
+async function scanWithCamera(): Promise<void> {
   if (open) return log('⚠️ 上一次鏡頭掃描仲未完成，請等一等…')
   const camera = plugin('SunmiCameraScanner')
   open = true
@@ -41,4 +41,4 @@ async function scan_with_camera(): Promise<void> {
   }
 }
 
-export const cameraRows: Row[] = [['click', '#btnScanAny', scan_with_camera]]
+export const cameraRows: Row[] = [['click', '#btnScanAny', scanWithCamera]]

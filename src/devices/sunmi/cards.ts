@@ -7,7 +7,7 @@ import { plugin } from './plugins.ts'
 export const cardReader = () => plugin('SunmiNfc') ?? plugin('Nfc')
 
 /** Tries the card reader. */
-async function read_card(): Promise<void> {
+async function readCard(): Promise<void> {
   log('準備呼叫 discoverNfcCard()，請把卡貼近 NFC 區…')
   try {
     const card = await within(10_000, cardReader()!.discoverNfcCard!(), 'NFC 10 秒內冇回應')
@@ -18,4 +18,4 @@ async function read_card(): Promise<void> {
   }
 }
 
-export const cardRows: Row[] = [['click', '#btnNfc', read_card]]
+export const cardRows: Row[] = [['click', '#btnNfc', readCard]]

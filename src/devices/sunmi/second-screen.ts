@@ -7,7 +7,7 @@ import { plugin, type SecondaryScreen } from './plugins.ts'
 const page = 'secondary.html'
 const screen = () => plugin('SecondaryScreen') as SecondaryScreen
 
-async function list_displays(): Promise<void> {
+async function listDisplays(): Promise<void> {
   log('🔎 取得 Display 列表中…')
   try {
     const { count, displays = [] } = await screen().listDisplays()
@@ -20,7 +20,7 @@ async function list_displays(): Promise<void> {
   }
 }
 
-async function show_second_screen(): Promise<void> {
+async function showSecondScreen(): Promise<void> {
   log(`📺 開啟副屏：${page}…`)
   try {
     const { status, message } = (await screen().show({ url: page })) ?? {}
@@ -36,7 +36,7 @@ async function show_second_screen(): Promise<void> {
   }
 }
 
-async function close_second_screen(): Promise<void> {
+async function closeSecondScreen(): Promise<void> {
   try {
     await screen().close()
     log('🛑 副屏已關閉')
@@ -47,7 +47,7 @@ async function close_second_screen(): Promise<void> {
 }
 
 export const secondScreenRows: Row[] = [
-  ['click', '#btnListDisplays', list_displays],
-  ['click', '#btnShowSecond', show_second_screen],
-  ['click', '#btnHideSecond', close_second_screen],
+  ['click', '#btnListDisplays', listDisplays],
+  ['click', '#btnShowSecond', showSecondScreen],
+  ['click', '#btnHideSecond', closeSecondScreen],
 ]
