@@ -5,6 +5,7 @@ import { modal } from '../lib/modal.ts'
 import { el } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
 import { pos } from '../pos.ts'
+import { sale } from '../sale/sale.ts'
 import { detailRows } from './detail.ts'
 import { lost, openOrders } from './orders-fixture.ts'
 import { shownOrder } from './shown-order.ts'
@@ -68,11 +69,13 @@ it('says in passing why a pay date was refused', async () => {
   expect([document.querySelector('.toast.error')?.textContent, told()]).toEqual(['Too late', ''])
 })
 
-it('reminds whoever refunds a whole order of what came back of it before', async () => {
+it('reminds whoever refunds a whole order of what came back of it before, or is about to', async () => {
   await pos.viewhistory('9005')
+  sale.returnOf = '9005'
   vi.mocked(window.confirm).mockReturnValueOnce(false)
   await pos.change_payment('refund_voucher')
-  expect(vi.mocked(window.confirm).mock.calls.join()).toContain('came back already')
+  sale.returnOf = '0'
+  expect(vi.mocked(window.confirm).mock.calls.join()).toMatch(/came back already.*pays them back once more/s)
   expect(desk.requests('refund_voucher')).toEqual([])
 })
 

@@ -8,8 +8,9 @@ import { sure } from '../lib/sure.ts'
 import { t, type Words } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { op, pos, type Row } from '../pos.ts'
+import { sale } from '../sale/sale.ts'
 import { act, actor } from './action.ts'
-import { shownOrder } from './shown-order.ts'
+import { type ShownOrder, shownOrder } from './shown-order.ts'
 
 interface PaymentAction {
   asks: (method: string) => Words
@@ -28,6 +29,15 @@ const asksToChange = (method: string): Words => [
 const settledBefore: Words = [
   '\n\n注意：此訂單已有商品退換，該部分款項當時已結清。',
   '\n\nNote: some of its goods came back already, and their price was settled then.',
+]
+const settledNext: Words = [
+  '\n\n注意：購物車內正在退換此訂單的商品，結帳時會再次退款。',
+  '\n\nNote: some of its goods are being returned in the cart. Checking out pays them back once more.',
+]
+/** What of the order's money goes back by a return of its goods. */
+const settledApart = ({ id, lines }: ShownOrder): Words[] => [
+  ...(Object.values(lines).some(({ return_val }) => Number(return_val) > 0) ? [settledBefore] : []),
+  ...(sale.returnOf === id ? [settledNext] : []),
 ]
 const chosenShop = () => el<HTMLSelectElement>('setshopname').selectedOptions?.[0]?.dataset.shop_name ?? ''
 const change = (updatepayway: string): Fields => ({ updatepayway, ...actor(), my_id: store.get('my_id') })
@@ -74,10 +84,8 @@ export async function change_payment(todo: keyof typeof actions): Promise<void> 
   if (!order) return
   const { asks, fields, says, next, refunds }: PaymentAction = actions[todo]
   const method = el('updatepayway').value
-  const [zh, en] = asks(method)
-  const returned = refunds && Object.values(order.lines).some(({ return_val }) => Number(return_val) > 0)
-  const [noteZh, noteEn] = returned ? settledBefore : ['', '']
-  if (!sure(zh + noteZh, en + noteEn)) return
+  const said = [asks(method), ...(refunds ? settledApart(order) : [])]
+  if (!sure(said.map(([zh]) => zh).join(''), said.map(([, en]) => en).join(''))) return
   await act(todo, { order_id: order.id, ...fields(method) }, () => {
     toast.success(t(...says), 1000)
     next?.()
