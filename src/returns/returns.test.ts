@@ -65,12 +65,14 @@ it('begins no return with nothing ticked, with a fee that is no number, or for m
   tick(0)
   el('other_fee').value = '6,8'
   pos.return_product_add()
-  el('other_fee').value = '0'
-  vi.mocked(window.confirm).mockReturnValueOnce(false)
-  pos.return_product_add()
-  expect(vi.mocked(window.confirm).mock.calls.join()).toContain('$13.60 less')
+  // The second one is right for a single piece.
+  for (const fee of ['0', '6.8']) {
+    el('other_fee').value = fee
+    vi.mocked(window.confirm).mockReturnValueOnce(false)
+    pos.return_product_add()
+    expect(vi.mocked(window.confirm).mock.lastCall?.join()).toContain('$13.60 less')
+  }
   expect([currentCart(), sale.returnOf]).toEqual([{}, '0'])
-  el('other_fee').value = '6.8'
   pos.return_product_add()
   expect(Object.keys(currentCart())).toEqual(['B-11011'])
   expect([sale.returnOf, sale.otherFee]).toEqual(['9005', '6.8'])

@@ -150,10 +150,10 @@ export function return_product_add(): void {
   }
   const less = suggestedFee(order, chosen)
   const [zh, en] = [
-    `顧客購買這些商品時少付了 $${less.toFixed(2)}，其它費用未有扣除。仍按原價退款？`,
-    `The customer paid $${less.toFixed(2)} less for these goods, and the other fees don’t take that off. Pay back the full price?`,
+    `顧客購買這些商品時少付了 $${less.toFixed(2)}，其它費用只扣除了 $${Number(otherFee).toFixed(2)}。仍然這樣退款？`,
+    `The customer paid $${less.toFixed(2)} less for these goods, and the other fees take off only $${Number(otherFee).toFixed(2)}. Pay back more than was paid?`,
   ]
-  if (less > 0 && !Number(otherFee) && !sure(zh, en)) return
+  if (less > 0 && Number(otherFee) < less && !sure(zh, en)) return
   const withReturns = (cart: Cart): Cart => ({
     ...without(cart, isReturn),
     ...Object.fromEntries(chosen.map((one) => [one.key, returnLine(one)])),
