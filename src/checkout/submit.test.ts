@@ -101,6 +101,20 @@ it('keeps refused lines, paid as they were, and sends only them again', async ()
   expect(store.get('show_cart_data')).toEqual({})
 })
 
+it('leaves the fee of a return that stands to nothing that was refused beside it, nor to what comes after', async () => {
+  const back = { ...line(100, 0), item_qty: -1, item_subtotal: -100 }
+  store.set('show_cart_data', { 'B-1': back, 'A-2': line(50, 12) })
+  changeSale({ returnOf: '9005', otherFee: '10' })
+  pos.updateAmount()
+  pay()
+  answers = [() => ({ status: 300 }), () => ({ status: 400 })]
+  await on_gogocheckoutbtn_click()
+  expect([sale.returnOf, sale.totals?.grand]).toEqual(['0', '50.0'])
+  await on_gogocheckoutbtn_click()
+  const [, refused, again] = orders()
+  expect([again!.get('other_fee'), String(again)]).toEqual(['10', String(refused)])
+})
+
 it('sends refused lines without what has come to them, which is then paid for alone', async () => {
   pay()
   answers = [() => ({ status: 300 }), () => ({ status: 400 })]

@@ -9,6 +9,7 @@ import { t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { currentCart, hasGoods, replaceCart } from '../sale/cart.ts'
+import { currentSums } from '../sale/cart-sums.ts'
 import { refusedOrder } from '../sale/refused.ts'
 import { memberId, sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
@@ -108,6 +109,8 @@ export function order_accepted({ order, paidBy, cash }: SentOrder, left: Cart): 
 export function keep_refused_order(refused: RefusedOrder, left: Cart): void {
   store.set('refused_order', refused)
   replaceCart(left)
+  // The fee of a return that stands isn't due again with what is sold next.
+  if (!currentSums().returns) pos.remove_return_product()
 }
 
 export function isComplete(): boolean {

@@ -2,6 +2,7 @@ import { cartIsPaidInto, store } from '../lib/store.ts'
 import { sure } from '../lib/sure.ts'
 import { pos } from '../pos.ts'
 import { currentCart, hasGoods, isGift, without } from './cart.ts'
+import { cartSums } from './cart-sums.ts'
 import type { Cart, RefusedOrder } from './types.ts'
 
 const isThere = ({ cart: refused }: RefusedOrder, cart: Cart): boolean => {
@@ -44,7 +45,7 @@ const refundedGoods = [
 export function mayBecome(after: Cart): boolean {
   const refused = refusedOrder()
   if (!refused || isThere(refused, after)) return true
-  const [zh, en] = Number(refused.order.checkoutprice) < 0 ? refundedGoods : paidGoods
+  const [zh, en] = cartSums(Object.values(refused.cart)).net.subtotal < 0 ? refundedGoods : paidGoods
   if (!sure(zh, en)) return false
   store.remove('refused_order')
   pos.reset_payment()
