@@ -32,6 +32,11 @@ function table<Value>(file: string, name: string, durability: IDBTransactionDura
       return answer((await open('readonly')).get(key))
     },
 
+    /** Reads nothing of the value itself, which may be long. */
+    async has(key: string): Promise<boolean> {
+      return (await answer((await open('readonly')).getKey(key))) !== undefined
+    },
+
     async all(): Promise<Value[]> {
       return answer((await open('readonly')).getAll())
     },
@@ -39,10 +44,10 @@ function table<Value>(file: string, name: string, durability: IDBTransactionDura
     /** Tells whether an older value of that name was replaced. */
     async set(key: string, value: Value): Promise<boolean> {
       const entries = await open('readwrite')
-      const older = await answer(entries.getKey(key))
+      const older = answer(entries.getKey(key))
       entries.put(value, key)
       await committed(entries.transaction)
-      return older !== undefined
+      return (await older) !== undefined
     },
 
     async remove(key: string): Promise<void> {

@@ -104,7 +104,7 @@ export function putList(list: Element, entries: readonly Html[]): void {
   const old = [...list.children].slice(same, before.length - behind)
   const next = list.children[before.length - behind] ?? null
   const fresh = now.slice(same, now.length - behind)
-  const seen = new Set(old.length > 1 ? old.filter(inSight(list)) : old)
+  const seen = new Set(Math.min(old.length, fresh.length) > 1 ? old.filter(inSight(list)) : old)
   const shown = [...now.slice(0, same), ...before.slice(same, same + Math.min(old.length, fresh.length))]
   const replace = (entry: Element, at: number) => {
     const template = document.createElement('template')

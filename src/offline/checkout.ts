@@ -18,7 +18,6 @@ async function queue(): Promise<void> {
   // It left before the network went, and may stand already.
   const sent = sale.again ? boxesOf(order).map(([box]): [string, Sent] => [box, 'unanswered']) : []
   const terminals = parsed<Record<string, Record<string, string>>>(sale.order.use_macaupass_ecr_payment_array)
-  dialog.showIndicator()
   try {
     await append(order, { sent: Object.fromEntries(sent), terminals })
   } catch (error) {
@@ -28,8 +27,6 @@ async function queue(): Promise<void> {
       'This device could not keep the order, so it does not stand, and the goods are still in the cart. Make room by uploading offline orders or deleting held carts, then check out again.'
     dialog.alert(t(zh, en), t('請注意', 'Notice'))
     return
-  } finally {
-    dialog.hideIndicator()
   }
   // A code scanned meanwhile is the next customer's.
   await saleWork.done()

@@ -48,6 +48,8 @@ const listed = (): readonly OfflineOrder[] =>
  */
 const unlisted = new Map<string, OfflineOrder | undefined>()
 
+let listing: ReturnType<typeof setTimeout> | undefined
+
 /** The waiting orders, oldest first. Staff know them by their places. */
 export function offlineOrders(): readonly OfflineOrder[] {
   const orders = listed()
@@ -102,13 +104,15 @@ export async function append(order: OfflineOrder, more: Pick<KeptSale, 'sent' | 
   listSales()
   const sale = { id: idOf(order), store_id: store.get('store_id'), sale_code: codeOfSale(), order, ...more }
   await keep(sale)
-  if (!(await sales.get(sale.id))?.order) {
+  if (!(await sales.has(sale.id))) {
     kept.delete(sale.id)
     await sales.remove(sale.id)
     throw new StoreFull('sales')
   }
   unlisted.set(sale.id, order)
-  setTimeout(run, 1000, [listSales])
+  // To write a long list may hold up an old tablet for a second: not while customers queue.
+  clearTimeout(listing)
+  listing = setTimeout(run, 30_000, [listSales])
 }
 
 /**
