@@ -1,4 +1,4 @@
-import { type Html, html, icon, put, putList } from '../lib/html.ts'
+import { type Html, html, icon, putChanged, putList } from '../lib/html.ts'
 import { now_currency_price } from '../lib/money.ts'
 import { all, el, setText, show } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
@@ -24,19 +24,19 @@ function showPoints(sums: CartSums): void {
   // Points per line stand in the sums below the lines.
   show('#order_pt_get', store.get('save_pt') === '0')
   if (store.get('set_pt') === '1') {
-    put(el('order_pt_get'), html`${earned > 0 && ' +'}${earned} ${both('積分', ' Point')}`)
+    putChanged(el('order_pt_get'), html`${earned > 0 && ' +'}${earned} ${both('積分', ' Point')}`)
   }
-  put(el('order_pt_use'), html`${used > 0 && ' -'}${used} ${both('積分', ' Point')}`)
+  putChanged(el('order_pt_use'), html`${used > 0 && ' -'}${used} ${both('積分', ' Point')}`)
   show('#order_pt_use', used > 0)
 }
 
 /** The lines have the prices of the list already: what that saves is told beside their sum, and taken off nothing. */
 function showSubtotal({ saving, net }: CartSums, lines: number): void {
   show('#subtotal_area', lines > 0)
-  put(el('subtotal_html'), now_currency_price(net.subtotal))
+  putChanged(el('subtotal_html'), now_currency_price(net.subtotal))
   const [zh, en] = savings[priceList()]
-  put(el('odiscount_text'), html`${saving > 0 && both(zh, en)}`)
-  put(el('ocart_discount'), saving > 0 ? now_currency_price(saving) : html`0`)
+  putChanged(el('odiscount_text'), html`${saving > 0 && both(zh, en)}`)
+  putChanged(el('ocart_discount'), saving > 0 ? now_currency_price(saving) : html`0`)
   show('#odiscount_area', saving > 0)
 }
 

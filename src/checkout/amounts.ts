@@ -1,5 +1,5 @@
 import { dialog } from '../lib/dialog.ts'
-import { type Html, html, put } from '../lib/html.ts'
+import { type Html, html, putChanged } from '../lib/html.ts'
 import { now_currency_price } from '../lib/money.ts'
 import { all, el, setText, show } from '../lib/page.ts'
 import { t } from '../lib/texts.ts'
@@ -41,7 +41,7 @@ const currentSale = (): Sale => ({
   cutsFraction: ['1', '3'].includes(el('discard_floor').value),
 })
 
-const money = (id: string, amount: unknown) => put(el(id), now_currency_price(amount))
+const money = (id: string, amount: unknown) => putChanged(el(id), now_currency_price(amount))
 
 /** Kept: a threshold of pieces reads as money too. */
 function whyNot(outcome: Outcome, { coupon_buyup }: CouponSlot): string | Html {
@@ -103,7 +103,7 @@ export function updateAmount(coupon_notice_type: 0 | 1 = 0, rule = rules): Total
   el('savegrand_total').value = result.grand
   el('discard_floor_val').value = result.dropped
   setText('#checkoutprice', Number(result.grand).toFixed(2))
-  for (const total of all('.grand-total')) put(total, now_currency_price(result.grand))
+  for (const total of all('.grand-total')) putChanged(total, now_currency_price(result.grand))
   // Many replies end here, at any time; what somebody is typing stays.
   if (document.activeElement?.id !== 'search_input') el('search_input').value = ''
   pos.show_payment()

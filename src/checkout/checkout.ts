@@ -1,5 +1,5 @@
 import { typeOver } from '../lib/fields.ts'
-import { type Html, html, icon, lines, put } from '../lib/html.ts'
+import { type Html, html, icon, lines, put, putChanged } from '../lib/html.ts'
 import { amount, cents, now_currency_price } from '../lib/money.ts'
 import { isOffline } from '../lib/offline.ts'
 import { all, el, show } from '../lib/page.ts'
@@ -77,29 +77,29 @@ export const payment_text = (): string => pay.paymentText(payment)
 
 function draw(): void {
   const paidWith = payment_text()
-  put(el('setpayment'), html`${paidWith && both(paidWith, pay.paymentText(payment, english, 'Change'))}`)
+  putChanged(el('setpayment'), html`${paidWith && both(paidWith, pay.paymentText(payment, english, 'Change'))}`)
   const due = pay.due(payment)
   // Before anything is paid, the total says it.
   const rest = Object.keys(payment.split).length ? due : 0
   const amounts = { still_due: rest, to_refund: Math.max(-due, refund()), returnmoney: payment.change }
   for (const [id, amount] of Object.entries(amounts)) {
-    put(el(id), now_currency_price(amount))
+    putChanged(el(id), now_currency_price(amount))
     el(id)
       .closest('p')
       ?.toggleAttribute('hidden', amount <= 0)
   }
   const lacking = missing()
-  put(el('paylist_select'), lacking ?? html``)
+  putChanged(el('paylist_select'), lacking ?? html``)
   show('#paylist_select', !!lacking)
   show('#gogocheckoutbtn, #gogocheckoutbtn_offline', !lacking)
   const refused = refusedOrder()
   el('checkout').classList.toggle('paid-before', !!refused)
-  put(el('refused_reason'), lines(refused?.reason ?? ''))
+  putChanged(el('refused_reason'), lines(refused?.reason ?? ''))
   const paid = Object.values(refused?.cart ?? {})
   const goods = paid.map(
     (line) => html`<li>${both(line.item_name, line.item_name_en || line.item_name)} × ${line.item_qty}</li>`,
   )
-  put(el('refused_goods'), html`${goods}`)
+  putChanged(el('refused_goods'), html`${goods}`)
   showTaken()
   offerMethods()
 }

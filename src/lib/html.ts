@@ -44,6 +44,11 @@ export function put(element: Element, markup: Html): void {
   element.innerHTML = markup.markup
 }
 
+/** For what is written often and is mostly the same. (Not for fields: what is typed into them is no markup.) */
+export function putChanged(element: Element, markup: Html): void {
+  if (element.innerHTML !== markup.markup) put(element, markup)
+}
+
 export function append(element: Element, markup: Html): void {
   element.insertAdjacentHTML('beforeend', markup.markup)
 }

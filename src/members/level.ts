@@ -1,4 +1,4 @@
-import { type Html, html, put } from '../lib/html.ts'
+import { type Html, html, putChanged } from '../lib/html.ts'
 import { el, show } from '../lib/page.ts'
 import { both } from '../lib/texts.ts'
 import { levelName, levelRate, sale } from '../sale/sale.ts'
@@ -30,5 +30,5 @@ export function showReplaced(type: SaleType): void {
   const { discount_type, 'discount-percent': value } = discountSlots.read(type)
   const isOwn = ['0', '1'].includes(discount_type) && Number(value) > 0
   show(`.remove_discount[data-item_type="${type}"]`, isOwn)
-  put(el(`discount_replaced_${type}`), html`${isOwn && replacedLevel(type)}`)
+  putChanged(el(`discount_replaced_${type}`), html`${isOwn && replacedLevel(type)}`)
 }
