@@ -5,6 +5,7 @@ import { answer } from '../../service/server.ts'
 import { Shop } from '../../service/shop.ts'
 import * as choices from '../choices/index.ts'
 import { html, put } from '../lib/html.ts'
+import { afterFrame } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
 import { pos } from '../pos.ts'
 import * as products from '../products/index.ts'
@@ -20,10 +21,13 @@ export let onTheirWay: ((lost?: true) => void)[] = []
 export async function deliver(which = 0, lost?: true): Promise<void> {
   for (const arrive of onTheirWay.splice(which, 1)) arrive(lost)
   await new Promise((done) => setTimeout(done))
+  // Some of it waits for a frame.
+  await afterFrame()
 }
 
 export async function deliverAll(): Promise<void> {
-  while (onTheirWay.length) await deliver()
+  do await deliver()
+  while (onTheirWay.length)
 }
 
 /** A page with a cart, signed in to a shop of its own. The other features do nothing. */
@@ -58,6 +62,7 @@ export function openShop(): Shop {
   )
 
   onTheirWay = []
+  vi.stubGlobal('requestAnimationFrame', (draw: () => void) => draw())
   vi.stubGlobal('fetch', (_: string, { body }: { body: URLSearchParams }) => {
     const reply = JSON.stringify(answer(shop, decode(String(body))))
     return new Promise((arrive, fail) =>

@@ -62,7 +62,8 @@ it('ends with the cart that a service without delay would give, in whatever orde
       for (const which of answers) await deliver(which % Math.max(1, onTheirWay.length))
     }
     const settled = saleWork.done()
-    while (onTheirWay.length) await deliver(newestFirst ? onTheirWay.length - 1 : 0)
+    do await deliver(newestFirst ? onTheirWay.length - 1 : 0)
+    while (onTheirWay.length)
     await settled
 
     const lines = Object.entries(store.get('show_cart_data'))

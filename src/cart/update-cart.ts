@@ -1,5 +1,5 @@
 import { dialog } from '../lib/dialog.ts'
-import { el } from '../lib/page.ts'
+import { afterFrame, el } from '../lib/page.ts'
 import { type Reply, service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
@@ -22,6 +22,7 @@ interface Prices {
 
 async function price(): Promise<void> {
   const cart = currentCart()
+  if (!Object.keys(cart).length) return
   const asked = taps.next()
   const reply = await service.post<Prices>(
     'update_cart',
@@ -45,9 +46,18 @@ async function price(): Promise<void> {
     )
 }
 
-/** Asks for the prices, the stock and the gifts that the cart as a whole comes to. */
+let next: Promise<void> | undefined
+
+/**
+ * Asks for the prices, the stock and the gifts that the cart as a whole comes to. Staff see their change first; what is
+ * asked is about the cart as it is by then, once for all that changed.
+ */
 export async function update_cart(): Promise<void> {
-  if (Object.keys(currentCart()).length) await saleWork.add(price())
+  next ??= afterFrame().then(() => {
+    next = undefined
+    return price()
+  })
+  await saleWork.add(next)
 }
 
 export function update_cart_reply(reply: Reply<Prices>, rules = priceRules): void {

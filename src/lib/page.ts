@@ -28,6 +28,13 @@ export function enter(id: string, value: string): void {
   field.dispatchEvent(new Event('change', { bubbles: true }))
 }
 
+/** Once what has changed is to be seen. A page in the background draws no frame, and is not waited for. */
+export const afterFrame = (): Promise<void> =>
+  new Promise((done) => {
+    setTimeout(done, 200)
+    requestAnimationFrame(() => setTimeout(done))
+  })
+
 export const page = {
   /** Set once the page is being left: what it would still begin has nobody to serve. */
   leaving: false,

@@ -1,7 +1,7 @@
 import { dialog } from '../lib/dialog.ts'
 import { moneyAtRest } from '../lib/moving-money.ts'
 import { isOffline } from '../lib/offline.ts'
-import { open, page } from '../lib/page.ts'
+import { afterFrame, open, page } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
 import { store, wipe } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
@@ -48,7 +48,7 @@ export async function chk_mytoken(): Promise<void> {
 /** Bound to the page as a whole, so that a tap asks once, however deep the touched element lies. */
 export function on_div_click(): void {
   // What the tap is for comes first, and is seen first.
-  if (!isOffline()) requestAnimationFrame(() => setTimeout(() => pos.chk_mytoken()))
+  if (!isOffline()) afterFrame().then(() => pos.chk_mytoken())
 }
 
 export const sessionRows: Row[] = [
