@@ -49,11 +49,19 @@ function instruments(): void {
     if ((request?.body as URLSearchParams)?.get('todo') === 'get_wholesale_price') window.last.asked = performance.now()
     return fetch(address, request)
   }
+  const read = () => (window.last.read = performance.now())
   const { text } = Blob.prototype
   Blob.prototype.text = async function () {
     const reply = await text.call(this)
-    window.last.read = performance.now()
+    read()
     return reply
+  }
+  const { Worker } = window
+  window.Worker = class extends Worker {
+    constructor(...script: ConstructorParameters<typeof Worker>) {
+      super(...script)
+      this.addEventListener('message', read)
+    }
   }
   const { setItem } = Storage.prototype
   Storage.prototype.setItem = function (key: string, value: string) {

@@ -134,7 +134,8 @@ test("on a new device without an answer nobody is told that a product isn't ther
   await expect(page.locator('#early_scans')).toHaveText('4890000101014, 4890000104015')
   await expect(page.locator('#search_nothing')).toBeHidden()
   await page.unroute(answered)
-  await page.click('#search_unknown button')
+  // The page may have tried again by itself, and been quicker.
+  await page.click('#search_unknown button', { timeout: 2000 }).catch(() => {})
   await expect.poll(() => added(shop)).toEqual(['11011', '11041'])
 })
 

@@ -1,6 +1,7 @@
 import { settings } from '../settings.ts'
 import { doneStatus, fieldOrder, patience } from './commands.ts'
 import { dialog } from './dialog.ts'
+import { exchange, exchangeAside, parse } from './exchange.ts'
 import { page } from './page.ts'
 import { type Key, store } from './store.ts'
 import { t } from './texts.ts'
@@ -59,6 +60,8 @@ export interface Options {
   unasked?: boolean
   /** Only the newest request of this command counts: an overtaken reply gives status 0. */
   latest?: boolean
+  /** The answer is long. */
+  long?: boolean
 }
 
 const newest = new Map<string, number>()
@@ -69,9 +72,6 @@ function place(todo: string): () => boolean {
   newest.set(todo, mine)
   return () => newest.get(todo) === mine
 }
-
-/** Ids are texts here, as keys and attributes are; the service may write them as numbers. */
-const parse = (reply: string): unknown => JSON.parse(reply.replace(/(["_]id":\s*)(\d+)/g, '$1"$2"'))
 
 /** Requests under way that show the small indicator. It stays until the last of them is answered. */
 let indicated = 0
@@ -113,7 +113,7 @@ export const service = {
   /** Where a command goes, how its request is written, and how an answer's text is read: an earlier screen has its own. */
   address: (_todo: string): string => settings.apiurl,
   request,
-  read: (text: string, _todo: string): unknown => parse(text),
+  read: parse as (text: string, todo: string) => unknown,
 
   /** Sends a command. It never rejects: see `Reply`. */
   async post<Own = Record<string, unknown>>(
@@ -125,30 +125,24 @@ export const service = {
     const known = service.onDevice(todo, own)
     if (known) return { status: doneStatus(todo), ok: true, ...known } as Reply<Own>
     const number = ++sent
-    const { busy, quiet, unasked, latest } = options
+    const { busy, quiet, unasked, latest, long } = options
     if (busy === true && !indicated++) dialog.showIndicator()
     if (typeof busy === 'string') dialog.showPreloader(busy)
 
-    let status = 0
-    let reply: Reply<Own> | undefined
     const late = new AbortController()
     const timer = setTimeout(() => late.abort(), patience(todo))
-    try {
-      // Read as a blob, a long text is there in half the time.
-      const body = encode(service.request(todo, own))
-      const answer = await fetch(service.address(todo), { method: 'POST', body, signal: late.signal })
-      status = answer.status
-      const blob = await answer.blob()
-      const parsed = answer.ok ? service.read(await blob.text(), todo) : undefined
-      if (parsed && typeof parsed === 'object') {
-        received.set(parsed, blob)
-        reply = parsed as Reply<Own>
-        reply.status = Number(reply.status) || -1
-        if (reply.status === doneStatus(todo)) reply.ok = true
-      }
-    } catch (error) {
-      // An answer that breaks off is none.
-      if (!(error instanceof SyntaxError)) status = 0
+    const form = encode(service.request(todo, own))
+    // An earlier screen reads answers in its own way, which only the page knows.
+    const aside = long && service.read === parse && 'Worker' in globalThis
+    const { status, body, content } = aside
+      ? await exchangeAside(service.address(todo), form, late.signal)
+      : await exchange(service.address(todo), form, (text) => service.read(text, todo), late.signal)
+    let reply: Reply<Own> | undefined
+    if (content && typeof content === 'object') {
+      received.set(content, body!)
+      reply = content as Reply<Own>
+      reply.status = Number(reply.status) || -1
+      if (reply.status === doneStatus(todo)) reply.ok = true
     }
     clearTimeout(timer)
     if (busy === true && !--indicated) dialog.hideIndicator()

@@ -105,7 +105,7 @@ const ask = (quiet = false) =>
   service.post<Catalogue>(
     'search_product2',
     { warehouse_id: store.get('warehouse_id') },
-    { busy: t('正在下載商品庫...', 'Downloading product ...'), latest: true, unasked: !downloaded, quiet },
+    { busy: t('正在下載商品庫...', 'Downloading product ...'), latest: true, long: true, unasked: !downloaded, quiet },
   )
 
 let asked: ReturnType<typeof ask> | undefined

@@ -1,0 +1,44 @@
+/** Ids are texts here, as keys and attributes are; the service may write them as numbers. */
+export const parse = (reply: string): unknown => JSON.parse(reply.replace(/(["_]id":\s*)(\d+)/g, '$1"$2"'))
+
+/** What came back. Status 0: nothing did. */
+export interface Answer {
+  status: number
+  /** As it came. */
+  body?: Blob
+  /** What it says; nothing where it can't be read. */
+  content?: unknown
+}
+
+/** Sends a form, and reads what comes back. It never rejects. */
+export async function exchange(
+  address: string,
+  form: URLSearchParams,
+  read: (text: string) => unknown,
+  signal?: AbortSignal,
+): Promise<Answer> {
+  let status = 0
+  try {
+    const answer = await fetch(address, { method: 'POST', body: form, signal })
+    status = answer.status
+    // Read as a blob, a long text is there in half the time.
+    const body = await answer.blob()
+    return { status, body, content: answer.ok ? read(await body.text()) : undefined }
+  } catch (error) {
+    // An answer that breaks off is none.
+    return { status: error instanceof SyntaxError ? status : 0 }
+  }
+}
+
+/** The same beside the page, which a long answer would hold up. */
+export async function exchangeAside(address: string, form: URLSearchParams, signal: AbortSignal): Promise<Answer> {
+  const worker = new Worker(new URL('./exchange.worker.ts', import.meta.url), { type: 'module' })
+  const answer = await new Promise<Answer | undefined>((done) => {
+    worker.onmessage = ({ data }) => done(data)
+    worker.onerror = () => done(undefined)
+    signal.onabort = () => done({ status: 0 })
+    worker.postMessage([new URL(address, document.baseURI).href, String(form)])
+  })
+  worker.terminate()
+  return answer ?? exchange(address, form, parse, signal)
+}
