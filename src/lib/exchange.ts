@@ -31,14 +31,18 @@ export async function exchange(
 }
 
 /** The same beside the page, which a long answer would hold up. */
-export async function exchangeAside(address: string, form: URLSearchParams, signal: AbortSignal): Promise<Answer> {
-  const worker = new Worker(new URL('./exchange.worker.ts', import.meta.url), { type: 'module' })
-  const answer = await new Promise<Answer | undefined>((done) => {
-    worker.onmessage = ({ data }) => done(data)
-    worker.onerror = () => done(undefined)
-    signal.onabort = () => done({ status: 0 })
+export function exchangeAside(address: string, form: URLSearchParams, signal: AbortSignal): Promise<Answer> {
+  const aside = new Promise<Answer>((done, fail) => {
+    const worker = new Worker(new URL('./exchange.worker.ts', import.meta.url), { type: 'module' })
+    const end = (answer: Answer) => {
+      worker.terminate()
+      done(answer)
+    }
+    worker.onmessage = ({ data }) => end(data)
+    worker.onerror = fail
+    signal.onabort = () => end({ status: 0 })
     worker.postMessage([new URL(address, document.baseURI).href, String(form)])
   })
-  worker.terminate()
-  return answer ?? exchange(address, form, parse, signal)
+  // Where no worker may run, the page does it.
+  return aside.catch(() => exchange(address, form, parse, signal))
 }

@@ -82,6 +82,28 @@ describe('a reply', () => {
     vi.useRealTimers()
   })
 
+  it.each([
+    [
+      'may not run',
+      class {
+        constructor() {
+          throw new DOMException('No', 'SecurityError')
+        }
+      },
+    ],
+    [
+      'has no script',
+      class {
+        onerror = () => {}
+        postMessage = () => this.onerror()
+      },
+    ],
+  ])('that is long is read on the page where a worker %s', async (_, Worker) => {
+    vi.stubGlobal('Worker', Worker)
+    answers('{"status":200,"n":1}')
+    expect(await service.post('search_product2', {}, { long: true })).toMatchObject({ ok: true, n: 1 })
+  })
+
   it('that a newer request overtook is dropped', async () => {
     let late = (_: string) => {}
     answers(new Promise<string>((done) => (late = done)), '{"status":200,"n":2}')
