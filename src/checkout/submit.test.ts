@@ -6,7 +6,8 @@ import { el } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
 import { pos } from '../pos.ts'
 import { currentCart, hasGoods } from '../sale/cart.ts'
-import { changeSale, sale } from '../sale/sale.ts'
+import { changeSale, memberId, sale } from '../sale/sale.ts'
+import { saleWork } from '../sale/sale-work.ts'
 import type { CartLine, Member } from '../sale/types.ts'
 import { on_clickpaylist_click } from './checkout.ts'
 import { on_gogocheckoutbtn_click } from './submit.ts'
@@ -99,6 +100,18 @@ it('keeps refused lines, paid as they were, and sends only them again', async ()
   const [, refused, again] = orders()
   expect(String(again)).toBe(String(refused))
   expect(store.get('show_cart_data')).toEqual({})
+})
+
+it("never looks a customer's card up for the next one, however late the network is back", async () => {
+  const lost = () => Promise.reject(new TypeError())
+  const accepted = () => ({ status: 300 })
+  const member = () => ({ status: 300, user_id: 7 })
+  answers = [lost, lost, accepted, accepted, member, member]
+  await pos.addmyidfn('66000128')
+  pay()
+  await on_gogocheckoutbtn_click()
+  await saleWork.done()
+  expect([orders().length, currentCart(), memberId()]).toEqual([2, {}, ''])
 })
 
 it('leaves the fee of a return that stands to nothing that was refused beside it, nor to what comes after', async () => {

@@ -158,7 +158,7 @@ async function submit(): Promise<void> {
   if (store.get('setdev') !== 'iOS') dialog.showIndicator()
   const replies = await Promise.all(requests.map(({ todo, fields }) => service.post(todo, fields, { quiet: true })))
   // A code scanned meanwhile is the next customer's.
-  await saleWork.done()
+  await saleWork.begun()
   dialog.hideIndicator()
 
   const accepted = replies.filter(({ ok }) => ok)

@@ -29,7 +29,7 @@ async function queue(): Promise<void> {
     return
   }
   // A code scanned meanwhile is the next customer's.
-  await saleWork.done()
+  await saleWork.begun()
   settle(sale.order)
   pos.order_accepted(sale, withoutSold(currentCart(), order.cart_list))
   pos.show_offline_state()

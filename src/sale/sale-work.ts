@@ -32,6 +32,11 @@ export const saleWork = {
 
   async done(): Promise<void> {
     for (const about of [...postponed.keys()]) startNow(about)
+    await saleWork.begun()
+  },
+
+  /** Starts nothing more: once a sale is sent, what was still to be asked for it would reach the next customer's. */
+  async begun(): Promise<void> {
     while (underWay.size) await Promise.allSettled(underWay)
   },
 }
