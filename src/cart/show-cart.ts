@@ -61,7 +61,8 @@ export function show_cart(): void {
   show('.returnmode', returns)
   show('.cartmode', !returns)
   // An empty cart isn't what comes next.
-  for (const button of all('#gocheckout, .to-cart')) button.classList.toggle('primary', lines.length > 0)
+  // One by one: the browser compares a list of selectors with every element of the page.
+  for (const button of [el('gocheckout'), ...all('.to-cart')]) button.classList.toggle('primary', lines.length > 0)
   setText('.total_item', `(${sold.qty})`)
   setText('.carttotal', sold.qty)
   showPoints(sums)

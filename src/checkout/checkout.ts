@@ -48,7 +48,7 @@ function offerMethods(): void {
   const received = el('payamtinput').value
   const more = pay.overpays(payment, received)
   el('cart_payment_option').classList.toggle('change-only', more)
-  show('div.cashbtn', more)
+  show('#cart_payment_option div.cashbtn', more)
   const picked = Object.keys(payment.split).at(-1)
   let cost = '0'
   for (const method of all('.paylist')) {
@@ -91,7 +91,8 @@ function draw(): void {
   const lacking = missing()
   putChanged(el('paylist_select'), lacking ?? html``)
   show('#paylist_select', !!lacking)
-  show('#gogocheckoutbtn, #gogocheckoutbtn_offline', !lacking)
+  show('#gogocheckoutbtn', !lacking)
+  show('#gogocheckoutbtn_offline', !lacking)
   const refused = refusedOrder()
   el('checkout').classList.toggle('paid-before', !!refused)
   putChanged(el('refused_reason'), lines(refused?.reason ?? ''))

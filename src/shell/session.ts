@@ -1,7 +1,7 @@
 import { dialog } from '../lib/dialog.ts'
 import { moneyAtRest } from '../lib/moving-money.ts'
 import { isOffline } from '../lib/offline.ts'
-import { afterFrame, open, page } from '../lib/page.ts'
+import { open, page } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
 import { store, wipe } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
@@ -47,8 +47,8 @@ export async function chk_mytoken(): Promise<void> {
 
 /** Bound to the page as a whole, so that a tap asks once, however deep the touched element lies. */
 export function on_div_click(): void {
-  // What the tap is for comes first, and is seen first.
-  if (!isOffline()) afterFrame().then(() => pos.chk_mytoken())
+  // What the tap is for comes first, its answer too.
+  if (!isOffline()) setTimeout(() => pos.chk_mytoken(), 500)
 }
 
 export const sessionRows: Row[] = [
