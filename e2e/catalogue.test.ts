@@ -129,6 +129,10 @@ test("on a new device without an answer nobody is told that a product isn't ther
   )
   await signIn(page)
   await expect(page.locator('#search_unknown')).toBeVisible()
+  // This customer leaves, and the next one pays for nothing of it.
+  await scan(page, '4890000102011')
+  await expect(page.locator('#early_scans')).toHaveText('4890000102011')
+  await page.click('#cleancart')
   await scan(page, '4890000101014', '4890000104015')
   await search(page, '茶')
   await expect(page.locator('#early_scans')).toHaveText('4890000101014, 4890000104015')

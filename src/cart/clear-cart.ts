@@ -21,8 +21,9 @@ export function on_cleancart_click(): void {
   // Goods that are paid for come first: their payments can't be given back while the order may stand.
   const isPaid = !!refusedOrder()
   if ((isPaid && !mayBecome({})) || pos.holds_credit()) return
-  if (isPaid || sure('是否要清空購物車的內容嗎？', 'Do you want to clear the contents of your shopping cart?'))
-    pos.cleancart()
+  if (!isPaid && !sure('是否要清空購物車的內容嗎？', 'Do you want to clear the contents of your shopping cart?')) return
+  pos.forget_early_scans()
+  pos.cleancart()
 }
 
 /** Leaves the return of an order; 1 takes the lines paid with points out too. */

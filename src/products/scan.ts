@@ -8,13 +8,17 @@ import { showFound } from './results.ts'
 /** Products that were scanned before there was a catalogue. */
 let early: string[] = []
 
+function hold(codes: string[]): void {
+  early = codes
+  setText('#early_scans', codes.join(', '))
+}
+
 function sell(code: string): void {
   if (hasCatalogue()) {
     pos.searchproduct(code)
     return
   }
-  early.push(code)
-  setText('#early_scans', early.join(', '))
+  hold([...early, code])
   showFound('main', code)
 }
 
@@ -25,7 +29,7 @@ export function sell_early_scans(): void {
     return
   }
   const codes = early
-  early = []
+  hold([])
   const left = codes.filter((code) => !pos.searchproduct(code))
   // What the last one finds stays in sight. Of the others nobody saw that they leave a choice, or aren't known.
   const unseen = left.filter((code) => code !== codes.at(-1)).join(', ')
@@ -33,6 +37,9 @@ export function sell_early_scans(): void {
   const [zh, en] = ['請核對這些條碼是否已加入購物車：', 'Please check that these codes are in the cart: ']
   toast.warning(t(zh, en) + unseen, 10_000)
 }
+
+/** Whoever clears the cart is done with these too. */
+export const forget_early_scans = (): void => hold([])
 
 /** What becomes of a scanned code, by the field that it belongs to. Without a row here it only fills the field. */
 const routes: Record<string, (code: string) => unknown> = {
