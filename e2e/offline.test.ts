@@ -90,6 +90,8 @@ test('a waiting sale survives a sign-out and stands once, though the shop takes 
   })
   await page.click('#upload_waiting')
   await expect(page.locator('#offline_text')).toContainText('正在上傳訂單')
+  // Nothing had been lost, so nothing was recovered.
+  expect(await page.locator('.toast').allTextContents()).toEqual([])
   const other = await context.newPage()
   await other.goto('/index.html')
   await other.click('#upload_waiting')

@@ -13,7 +13,7 @@ export { go_back_online, on_offline_mode_change, show_offline_state, show_upload
 export { viewhistory_offline } from './order-detail.ts'
 export { show_offline_orders } from './order-list.ts'
 export { cache_placeholder, show_placeholders, watch_pictures } from './pictures.ts'
-export { restore_offline_orders } from './queue.ts'
+export { list_offline_orders, restore_offline_orders } from './queue.ts'
 export { print_offline_order } from './receipt.ts'
 export { getreport_offline } from './report.ts'
 export {

@@ -96,6 +96,13 @@ it('lets no customer wait for the list that other versions of the app read, and 
   expect(codes(store.get('order_data'))).toEqual(['a'])
 })
 
+it('gives no sale to the merchant who has signed in since', async () => {
+  await sell('a')
+  store.set('store_id', `${++merchant}`)
+  window.dispatchEvent(new Event('pagehide'))
+  expect(all()).toEqual([])
+})
+
 it('has on a full device what its list has no room for: tells of it once, ends no other sale, and uploads it once', async () => {
   store.set('order_data', [order('listed', 0)])
   const setItem = (key: string, text: string) => {

@@ -35,6 +35,9 @@ export interface KeptSale {
 
 let kept = new Map<string, KeptSale>()
 
+/** Whose sales this page has made. */
+let merchant = ''
+
 /** Codes alone could meet one day; a code and its second don't. */
 export const idOf = ({ setrand, order_date }: OfflineOrder): string => `${setrand} ${order_date}`
 
@@ -63,9 +66,9 @@ export function offlineOrders(): readonly OfflineOrder[] {
   return [...now.values()].filter((order) => order !== undefined)
 }
 
-/** Brings the list up to date. Of a merchant who has signed out the database keeps the sales. */
+/** Brings the list up to date. Of a merchant who has signed out, in another tab too, the database keeps the sales. */
 function listSales(): void {
-  if (!store.has('store_id')) unlisted.clear()
+  if (store.get('store_id') !== merchant) unlisted.clear()
   if (!unlisted.size) return
   const [before, now] = [listed(), offlineOrders()]
   // To add a sale is quick. The whole list is long.
@@ -180,8 +183,12 @@ function tellUnreadable(): void {
   dialog.alert(t(zh, en), t('請注意', 'Notice'))
 }
 
+/** Before a sign-out: what is only in the database would be told as recovered at the next start. */
+export const list_offline_orders = (): void => run([listSales])
+
 /** At the start: takes back what a power cut or an unreadable record has taken from the queue. */
 export async function restore_offline_orders(): Promise<void> {
+  merchant = store.get('store_id')
   tellUnreadable()
   // Another tab may still be uploading.
   window.addEventListener('storage', ({ key }) => key === `${screen.mark}order_data` && pos.offline_orders_changed())

@@ -3,7 +3,7 @@ import { type Reply, service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { pos } from '../pos.ts'
 import { order } from './offline-fixture.ts'
-import { append, offlineOrders, sentOf, waitingOrders } from './queue.ts'
+import { append, offlineOrders, restore_offline_orders, sentOf, waitingOrders } from './queue.ts'
 import * as upload from './upload.ts'
 
 const accepted = { status: 300, ok: true } as const
@@ -28,6 +28,7 @@ beforeEach(async () => {
     sent.push(`${fields.setrand} ${(fields.cart_list as { box_id: string }[]).map(({ box_id }) => box_id)}`)
     return (replies.shift() ?? accepted) as never
   })
+  await restore_offline_orders()
   await append(order('one', 3, 0), { sent: {} })
   await append(order('two', 0), { sent: {} })
 })

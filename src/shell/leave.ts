@@ -40,6 +40,7 @@ export async function on_logout_btn_click(): Promise<void> {
   await page.ordered
   if (reply.status === (known ? 200 : 300)) {
     pos.leave_display?.()
+    pos.list_offline_orders?.()
     wipe(known ? ['devicetoken', 'devicePlatform'] : [])
     open('login')
   } else if (reply.status) dialog.alert(reply.message, 'error')

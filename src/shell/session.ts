@@ -23,6 +23,7 @@ export function gologin(): void {
   store.set('devicePlatform', pos.getplatform())
   // Only a sales screen has one.
   pos.leave_display?.()
+  pos.list_offline_orders?.()
   wipe(['devicetoken', 'devicePlatform'])
   open('login')
 }
