@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, openSale, type ShopHandle, scan, search, signIn, test } from './shop.ts'
+import { expect, openSale, pay, type ShopHandle, scan, search, signIn, test } from './shop.ts'
 
 const names = (page: Page) => page.locator('.card .name').allTextContents()
 const added = async (shop: ShopHandle) => (await shop.requests('get_wholesale_price')).map(({ stock_id }) => stock_id)
@@ -141,6 +141,23 @@ test("on a new device without an answer nobody is told that a product isn't ther
   // The page may have tried again by itself, and been quicker.
   await page.click('#search_unknown button', { timeout: 2000 }).catch(() => {})
   await expect.poll(() => added(shop)).toEqual(['11011', '11041'])
+})
+
+test('goods whose code waits for the catalogue are not left to the next customer', async ({ page, shop, boxes }) => {
+  await openSale(page)
+  await scan(page, '4890000101014')
+  await expect(page.locator('.cartitem')).toHaveCount(1)
+  await shop.next({ todo: 'search_product2', status: -1, reply: { message: 'No catalogue' } })
+  await page.reload()
+  await expect.poll(() => boxes).toEqual(['No catalogue'])
+  await scan(page, '4890000104015')
+  await pay(page)
+  await expect(page.locator('#cartarea .empty')).toBeVisible()
+  expect(boxes[1]).toContain('4890000104015')
+  // The catalogue is there now.
+  await scan(page, '4890000101014')
+  await expect(page.locator('.cartitem')).toHaveCount(1)
+  expect(await added(shop)).toEqual(['11011', '11011'])
 })
 
 test('a new barcode is found at once', async ({ page, shop }) => {

@@ -116,7 +116,7 @@ export function keep_refused_order(refused: RefusedOrder, left: Cart): void {
 export function isComplete(): boolean {
   const lacking = missing()
   if (lacking) dialog.alert(lacking, notice())
-  return !lacking
+  return !lacking && pos.leave_early_scans()
 }
 
 /** What an order would sell now. */

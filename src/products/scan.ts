@@ -1,4 +1,5 @@
 import { el, setText } from '../lib/page.ts'
+import { sure } from '../lib/sure.ts'
 import { t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { pos } from '../pos.ts'
@@ -40,6 +41,16 @@ export function sell_early_scans(): void {
 
 /** Whoever clears the cart is done with these too. */
 export const forget_early_scans = (): void => hold([])
+
+/** Nobody may leave with goods that the next customer would find in the cart. Whether the sale goes on without them. */
+export function leave_early_scans(): boolean {
+  const codes = early.join(', ')
+  const zh = `商品庫尚未載入，這些條碼未加入購物車：\n${codes}\n是否不計這些商品，繼續？`
+  const en = `The catalogue is not here yet, so these codes are not in the cart:\n${codes}\nGo on without them?`
+  if (codes && !sure(zh, en)) return false
+  hold([])
+  return true
+}
 
 /** What becomes of a scanned code, by the field that it belongs to. Without a row here it only fills the field. */
 const routes: Record<string, (code: string) => unknown> = {
