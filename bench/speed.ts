@@ -71,6 +71,11 @@ function instruments(): void {
   }
 }
 
+async function slowDown(page: Page): Promise<void> {
+  const slow = await page.context().newCDPSession(page)
+  await slow.send('Emulation.setCPUThrottlingRate', { rate: slower })
+}
+
 /** Whoever asks the page while it works takes time of its own. */
 async function measured(page: Page) {
   await page.waitForTimeout(2500)
@@ -134,6 +139,70 @@ function planOrders(page: Page) {
   const reply = { total_vela_order: 500, vela_order_list, shiptype: [], store_id: 1536 }
   const planned = { todo: 'getshoporderlist', status: 200, reply }
   return fetch(new URL('/stand-in/next', page.url()), { method: 'POST', body: JSON.stringify(planned) })
+}
+
+/** A customer display on a device of its own, as slow as the till's. */
+async function openDisplay(page: Page): Promise<Page> {
+  const browser = page.context().browser()!
+  const display = await (await browser.newContext({ baseURL: new URL(page.url()).origin })).newPage()
+  await display.addInitScript(instruments)
+  await display.goto('/login_c.html')
+  await display.fill('#email', 'cashier@shop.test')
+  await display.fill('#password', 'demo')
+  await display.click('#login_btn')
+  await expect(display.locator('#cloud_btn')).toHaveText(/^\d{5}$/)
+  await page.click('#cloud_btn')
+  await page.fill('#ipadcodes', (await display.textContent('#cloud_btn'))!.trim())
+  await page.click('#connect_ipad')
+  await expect(page.locator('#m_cloud')).toBeHidden()
+  await slowDown(display)
+  await display.waitForTimeout(3000)
+  return display
+}
+
+/** By the clock that all pages have in common. */
+async function onDisplay(page: Page, display: Page): Promise<number> {
+  await display.evaluate(() => {
+    const changes = new MutationObserver(() => {
+      changes.disconnect()
+      window.toFrame(-performance.timeOrigin)
+    })
+    changes.observe(document.querySelector('#grandtotal')!, { childList: true, characterData: true, subtree: true })
+  })
+  await page.click('.card:nth-child(3) .picture')
+  const shown = (await measured(display))!
+  return shown - (await page.evaluate(() => performance.timeOrigin + window.last.tap))
+}
+
+/** Sells the cart without the service while many orders wait, and leaves everything as it was for the next round. */
+async function sellOffline(page: Page): Promise<number | undefined> {
+  const cart = await page.evaluate(() => {
+    const { show_cart_data } = localStorage
+    const cart_list = Object.fromEntries(Object.entries(JSON.parse(show_cart_data)).slice(0, 3))
+    const order = (at: number) => ({
+      ...{ setrand: `waits${at}`, order_date: '2026-12-23 9:5:3', order_id_offline_key: '20261223' },
+      ...{ checkoutprice: '68.00', pay_array: { 現金支付: '68.0' }, cart_list },
+    })
+    localStorage.order_data = JSON.stringify(Array.from({ length: 500 }, (_, at) => order(at)))
+    window.confirm = () => true
+    const mode = document.querySelector<HTMLSelectElement>('#offline_mode')!
+    mode.value = '1'
+    mode.dispatchEvent(new Event('change', { bubbles: true }))
+    return show_cart_data
+  })
+  await page.click('#gocheckout')
+  await page.click('[datatext=現金支付]')
+  await page.waitForTimeout(1000)
+  const time = await redrawn(page, 'tap', '#grandtotal', () => page.click('#gogocheckoutbtn_offline'))
+  await page.evaluate((cart) => {
+    // The list is written before the page goes.
+    window.dispatchEvent(new Event('pagehide'))
+    localStorage.show_cart_data = cart
+    localStorage.removeItem('order_data')
+    const opened = indexedDB.open('sales.db')
+    opened.onsuccess = () => opened.result.transaction('sales', 'readwrite').objectStore('sales').clear()
+  }, cart)
+  return time
 }
 
 /** What is measured, the most that it may take, and how. Each runs once a round, in this order. */
@@ -212,6 +281,7 @@ const measures: [name: string, most: number, run: (page: Page) => Promise<number
     50,
     (page) => toFrame(page, 'keypress', () => page.locator('#searchorderinfos').pressSequentially('3')),
   ],
+  ['tap that pays offline, 500 orders waiting → done', 300, sellOffline],
 ]
 
 /** The scripts that the sales screen loads, as they travel. */
@@ -246,8 +316,7 @@ test('the sales screen on an old tablet, with 5,000 products', async ({ page }) 
   await page.click('#inventory_add_btn')
   await expect(page.locator('.inventory_order_detail')).toHaveCount(5)
 
-  const slow = await page.context().newCDPSession(page)
-  await slow.send('Emulation.setCPUThrottlingRate', { rate: slower })
+  await slowDown(page)
   const times = measures.map((): number[] => [])
   for (let round = 0; round < rounds; round++) {
     for (const [i, [, , run]] of measures.entries()) {
@@ -257,10 +326,17 @@ test('the sales screen on an old tablet, with 5,000 products', async ({ page }) 
     }
   }
 
-  const rows = measures.map(
-    ([name, most], i) =>
-      `  ${name.padEnd(54)}${median(times[i]!).toFixed(0).padStart(5)} ms${String(most).padStart(8)}`,
-  )
+  // Whatever is measured beside a second page takes longer.
+  await page.reload()
+  await search('茶包')(page)
+  const display = await openDisplay(page)
+  const onDisplays: number[] = []
+  while (onDisplays.length < rounds) onDisplays.push(await onDisplay(page, display))
+
+  const row = (name: string, most: number, times: number[]) =>
+    `  ${name.padEnd(54)}${median(times).toFixed(0).padStart(5)} ms${String(most).padStart(8)}`
+  const rows = measures.map(([name, most], i) => row(name, most, times[i]!))
+  rows.push(row('tap on a tile → shown on the customer display', 300, onDisplays))
   console.log(
     `
 Medians of ${rounds} rounds at 1/${slower} of this machine's speed, and the most that each may take:
