@@ -1,4 +1,4 @@
-import { expect, openSale, scan, search, signIn, test } from './shop.ts'
+import { attach, expect, openSale, scan, search, signIn, test } from './shop.ts'
 
 test('without having signed in, the sales screen sends to the login page', async ({ page }) => {
   await page.goto('/index.html')
@@ -109,6 +109,37 @@ test('only the tab opened last sells, until staff go on in another', async ({ pa
   await page.click('#sell_here')
   await expect(page.locator('#gocheckout')).toContainText('136.00')
   await expect(second.locator('#sell_here')).toBeVisible()
+})
+
+test('a sale whose answer reaches another tab is over in this one: the next customer gets no discount of it', async ({
+  page,
+  context,
+  shop,
+}) => {
+  await openSale(page)
+  await scan(page, '4890000101014')
+  await attach(page)
+  await page.click('[data-dialog=newGroup]')
+  await page.fill('#discount_p', '30')
+  await page.press('#discount_p', 'Enter')
+  await expect(page.locator('#gocheckout')).toContainText('47.60')
+  await page.click('#gocheckout')
+  await page.click('[moptext="100"]')
+  await page.click('[datatext=現金支付找續]')
+  await shop.next({ todo: 'checkout_pos_v4', delay: 3000 })
+  await page.click('#gogocheckoutbtn')
+  await page.waitForFunction(() => localStorage.refused_order)
+
+  // It takes long, and somebody opens the system anew.
+  const second = await context.newPage()
+  await second.goto('/index.html')
+  await expect(second.locator('#mem_name')).toHaveText('陳大文')
+  await expect(second.locator('#change_amount')).toHaveText('$ 52.40')
+  await expect(second.locator('.cartitem')).toHaveCount(0)
+  await expect(second.locator('#change_due')).toBeVisible()
+  await expect(second.locator('#mem_name')).toHaveText('Walk in')
+  await scan(second, '4890000101014')
+  await expect(second.locator('#gocheckout')).toContainText('68.00')
 })
 
 test('a refused sign-out changes nothing', async ({ page, shop, boxes }) => {

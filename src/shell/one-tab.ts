@@ -1,7 +1,17 @@
 import { append, html } from '../lib/html.ts'
-import { screen } from '../lib/store.ts'
+import { parsed } from '../lib/lists.ts'
+import { screen, store } from '../lib/store.ts'
 import { both } from '../lib/texts.ts'
-import { op, type Row, run } from '../pos.ts'
+import { op, pos, type Row, run } from '../pos.ts'
+import { hasGoods } from '../sale/cart.ts'
+import type { Cart } from '../sale/types.ts'
+
+/** The order that another tab had sent stands. Its customer goes from this page too, and still waits for the change. */
+function endSaleOfOther(): void {
+  const change = store.get('change_due')
+  pos.end_sale()
+  pos.show_change(change)
+}
 
 /**
  * All tabs of a browser share the cart, but its member, discounts and payment stand on each page alone. So only the
@@ -25,8 +35,11 @@ export function sell_in_one_tab(): void {
   // A reader's code doesn't reach what is covered, and its Enter presses no button.
   const swallow = (event: Event) => elsewhere && event.stopImmediatePropagation()
   for (const type of ['keydown', 'keyup']) window.addEventListener(type, swallow, true)
-  window.addEventListener('storage', ({ key }) => {
-    if (key === `${screen.mark}show_cart_data` && !elsewhere) run([op.cart_changed, op.update_cart])
+  window.addEventListener('storage', ({ key, newValue }) => {
+    if (key !== `${screen.mark}show_cart_data` || elsewhere) return
+    const cart = parsed<Cart>(newValue)
+    if (cart && !hasGoods(cart)) run([endSaleOfOther])
+    run([op.cart_changed, op.update_cart])
   })
   tabs.postMessage('')
 }
