@@ -1,10 +1,12 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { show_held_carts } from '../cart/held-carts.ts'
 import { html, put } from '../lib/html.ts'
 import { el } from '../lib/page.ts'
 import { type Reply, service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { op, pos } from '../pos.ts'
 import { chg_item_col, on_receipt_qty_change } from './preferences.ts'
+import { mark_held_carts } from './start-up.ts'
 import { download_tmp, upload_tmp } from './terminal-state.ts'
 
 const stored = {
@@ -37,10 +39,11 @@ beforeEach(() => {
   const download_product = vi.fn()
   Object.assign(pos, { upload_tmp, download_tmp, chg_item_col, on_receipt_qty_change, download_product })
   Object.assign(pos, { change_clang_active: vi.fn(), steps_after_state: () => [op.download_product] })
+  Object.assign(pos, { show_held_carts, mark_held_carts })
   put(
     document.body,
     html`<select id="receipt_qty"><option>1</option><option>2</option></select><input id="receipt_title1" value="商戶存根">
-      <p class="receipt_title1" hidden></p>
+      <p class="receipt_title1" hidden></p><div id="savelistarea"></div>
       <select id="item_col"><option>6</option><option>3</option></select><select id="drawer_id"></select>`,
   )
   store.set('savekeyword', ['local'])
@@ -62,6 +65,13 @@ it("joins the lists of a device that is new to the staff member, and takes the s
   serviceAnswers({ ...stored, keyword: '["別處"]' } as Reply)
   await download_tmp()
   expect(lists()).toEqual([['別處'], [held]])
+})
+
+it('lists the held carts as they are now, so that nobody opens or deletes another one than they tap', async () => {
+  show_held_carts()
+  serviceAnswers({ ...stored, bookmark: JSON.stringify([{ ...held, total_product: 7 }]) } as Reply)
+  await download_tmp()
+  expect(el('savelistarea').textContent).toMatch(/: 7 件.*: 1 件/s)
 })
 
 it.each([

@@ -73,6 +73,8 @@ function take(stored: Partial<Stored>): void {
   const [keywords, carts] = [parsed(stored.keyword), parsed(stored.bookmark)]
   store.set('savekeyword', joined(keywords, store.get('savekeyword')))
   store.set('savecartlist', joined(carts, store.get('savecartlist')))
+  // A list that is open already names them by their old places.
+  pos.show_held_carts()
   store.set('clang', stored.lang === '_en' ? '_en' : '')
   const print_qty = parsed<TerminalState['print_qty']>(stored.print_qty) ?? {}
   showChoices({ ...stored, print_qty, pos_lang: store.get('clang') })
