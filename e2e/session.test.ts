@@ -114,8 +114,11 @@ test('only the tab opened last sells, until staff go on in another', async ({ pa
 test('a sale whose answer reaches another tab is over in this one: the next customer gets no discount of it', async ({
   page,
   context,
-  shop,
 }) => {
+  let answer = () => {}
+  const wanted = new Promise<void>((done) => {
+    answer = done
+  })
   await openSale(page)
   await scan(page, '4890000101014')
   await attach(page)
@@ -126,7 +129,10 @@ test('a sale whose answer reaches another tab is over in this one: the next cust
   await page.click('#gocheckout')
   await page.click('[moptext="100"]')
   await page.click('[datatext=現金支付找續]')
-  await shop.next({ todo: 'checkout_pos_v4', delay: 3000 })
+  await page.route('**', async (route) => {
+    if (route.request().postData()?.includes('checkout_pos_v4')) await wanted
+    await route.continue()
+  })
   await page.click('#gogocheckoutbtn')
   await page.waitForFunction(() => localStorage.refused_order)
 
@@ -134,8 +140,10 @@ test('a sale whose answer reaches another tab is over in this one: the next cust
   const second = await context.newPage()
   await second.goto('/index.html')
   await expect(second.locator('#mem_name')).toHaveText('陳大文')
-  await expect(second.locator('#change_amount')).toHaveText('$ 52.40')
+  await expect(second.locator('.cartitem')).toHaveCount(1)
+  answer()
   await expect(second.locator('.cartitem')).toHaveCount(0)
+  await expect(second.locator('#change_amount')).toHaveText('$ 52.40')
   await expect(second.locator('#change_due')).toBeVisible()
   await expect(second.locator('#mem_name')).toHaveText('Walk in')
   await scan(second, '4890000101014')

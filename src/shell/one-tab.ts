@@ -1,16 +1,18 @@
 import { append, html } from '../lib/html.ts'
 import { parsed } from '../lib/lists.ts'
-import { screen, store } from '../lib/store.ts'
+import { moneyAtRest } from '../lib/moving-money.ts'
+import { page } from '../lib/page.ts'
+import { screen } from '../lib/store.ts'
 import { both } from '../lib/texts.ts'
-import { op, pos, type Row, run } from '../pos.ts'
+import { op, type Row, run } from '../pos.ts'
 import { hasGoods } from '../sale/cart.ts'
 import type { Cart } from '../sale/types.ts'
 
-/** The order that another tab had sent stands. Its customer goes from this page too, and still waits for the change. */
-function endSaleOfOther(): void {
-  const change = store.get('change_due')
-  pos.end_sale()
-  pos.show_change(change)
+/** The order that another tab had sent stands: nothing of its customer may stay on this page but the change to give. */
+async function beginAnew(): Promise<void> {
+  await page.ordered
+  await moneyAtRest()
+  location.reload()
 }
 
 /**
@@ -38,8 +40,8 @@ export function sell_in_one_tab(): void {
   window.addEventListener('storage', ({ key, newValue }) => {
     if (key !== `${screen.mark}show_cart_data` || elsewhere) return
     const cart = parsed<Cart>(newValue)
-    if (cart && !hasGoods(cart)) run([endSaleOfOther])
-    run([op.cart_changed, op.update_cart])
+    if (cart && !hasGoods(cart)) beginAnew()
+    else run([op.cart_changed, op.update_cart])
   })
   tabs.postMessage('')
 }
