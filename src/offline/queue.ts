@@ -5,7 +5,7 @@ import { dialog } from '../lib/dialog.ts'
 import { StoreFull, screen, store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
-import { pos, run } from '../pos.ts'
+import { op, pos, run } from '../pos.ts'
 import { currentCart, hasGoods, replaceCart } from '../sale/cart.ts'
 import { codeOfSale } from '../sale/code.ts'
 import type { OfflineOrder } from './order.ts'
@@ -171,6 +171,14 @@ function endWrittenSale(): void {
   if (hasGoods(left)) replaceCart(left)
 }
 
+/** What another tab has listed is its own from then on: once uploaded and deleted there, it would be back as waiting. */
+function leaveListed(): void {
+  for (const id of listed().map(idOf)) {
+    const order = unlisted.get(id)
+    if (order && !isUploaded(order)) unlisted.delete(id)
+  }
+}
+
 /** Tells of a record that nobody can read. Its text is put aside when it is first looked at, and stops nothing. */
 function tellUnreadable(): void {
   const aside = () => store.names().includes('unreadable_order_data')
@@ -191,8 +199,11 @@ export async function restore_offline_orders(): Promise<void> {
   merchant = store.get('store_id')
   tellUnreadable()
   // Another tab may still be uploading.
-  window.addEventListener('storage', ({ key }) => key === `${screen.mark}order_data` && pos.offline_orders_changed())
-  window.addEventListener('pagehide', listSales)
+  window.addEventListener('storage', ({ key }) => {
+    if (key === `${screen.mark}order_data`) run([leaveListed, op.offline_orders_changed])
+  })
+  // A tablet may stop a page that is out of sight, and another tab looks for all sales in the list.
+  for (const event of ['visibilitychange', 'pagehide']) window.addEventListener(event, listSales)
   const stillListed = new Set(listed().map(idOf))
   const lost = await reconcile()
   for (const { id, order } of kept.values()) if (!order && !stillListed.has(id)) await sales.remove(id)
