@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, pay, scan as read, search, signIn, speakEnglish, test } from './shop.ts'
+import { expect, openSale, pay, scan as read, search, signIn, speakEnglish, test } from './shop.ts'
 
 const assam = '4890000101014'
 /** Sold for a consignor. */
@@ -146,3 +146,26 @@ test('a sale is made with the keyboard alone', async ({ page, shop }) => {
   await expect(total(page)).toContainText('0.00')
   expect(await shop.orders()).toHaveLength(2)
 })
+
+for (const [way, control, proposed] of [
+  ['cash', '[datatext=現金支付]', (page: Page) => expect(page.locator('#setpayment')).toHaveText('現金支付[$306.0]')],
+  ['credit', '#call_voucher_pay', (page: Page) => expect(page.locator('#amount')).toHaveValue('306')],
+  [
+    'a card',
+    '#call_macaupass_ecr_pay_macaupass',
+    (page: Page) => expect(page.locator('#macaupass_ecr_amount')).toHaveValue('306'),
+  ],
+] as const) {
+  test(`${way} waits for the price of what is scanned into the open checkout`, async ({ page, shop }) => {
+    await openSale(page, '?terminal=simulated')
+    await read(page, assam, assam, assam, assam)
+    await page.click('#gocheckout')
+    await expect(total(page)).toContainText('272.00')
+    // Five cost less apiece.
+    await shop.next({ todo: 'update_cart', delay: 1000 })
+    await read(page, assam)
+    await expect(total(page)).toContainText('340.00')
+    await page.click(control)
+    await proposed(page)
+  })
+}

@@ -95,6 +95,7 @@ export const index_v10: Screen = {
     op.watch_network,
     op.answer_on_device,
     op.watch_pictures,
+    op.dim_unsettled_amounts,
     op.watch_wedge_reader,
     op.show_version,
   ],

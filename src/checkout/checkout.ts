@@ -11,6 +11,7 @@ import { currentCart, hasGoods } from '../sale/cart.ts'
 import { currentSums } from '../sale/cart-sums.ts'
 import { isMoreAgreed } from '../sale/code.ts'
 import { refusedOrder } from '../sale/refused.ts'
+import { sales } from '../sale/reset.ts'
 import { sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import { mayBeReturned } from '../terminal/ledger.ts'
@@ -147,14 +148,13 @@ function goOn(event?: Event): void {
   typeOver(el('payamtinput'))
 }
 
-/**
- * The checkout was opened, or a payment taken or given back elsewhere. What was just tapped still changes the price:
- * nobody is told a total before it is there.
- */
+/** Nobody is told a total that still changes. */
+export const dim_unsettled_amounts = (): void =>
+  saleWork.watch((isUnderWay) => el('checkout').classList.toggle('settling', isUnderWay))
+
+/** The checkout was opened, or a payment taken or given back elsewhere. */
 export async function gocheckoutbtn(_?: HTMLElement, event?: Event): Promise<void> {
-  el('checkout').classList.add('settling')
   await saleWork.done()
-  el('checkout').classList.remove('settling')
   pos.show_payment()
   // What there is to pay stands at the top, and the sale before may have left the panel scrolled.
   for (const content of all('#checkout .content')) content.scrollTop = 0
@@ -183,7 +183,10 @@ export function on_moplist_click(preset: HTMLElement): void {
   offerMethods()
 }
 
-export function on_clickpaylist_click(method: HTMLElement, event: Event): void {
+export async function on_clickpaylist_click(method: HTMLElement, event: Event): Promise<void> {
+  const mine = sales
+  await saleWork.settled()
+  if (mine !== sales) return
   if (pay.isOvertaken(payment) && !currentSums().returns) {
     toast.error(t('已超出訂單金額', 'Order amount exceeded '), 1000)
     return

@@ -2,6 +2,7 @@ export { updateAmount } from './amounts.ts'
 export { forget_change, restore_change, show_change } from './change.ts'
 export {
   amount_due,
+  dim_unsettled_amounts,
   gocheckoutbtn,
   on_clickpaylist_click,
   on_moplist_click,

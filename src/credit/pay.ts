@@ -8,6 +8,7 @@ import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { isEnter, op, pos, type Row } from '../pos.ts'
+import { saleWork } from '../sale/sale-work.ts'
 import { ask, type Credited, complain, passes, tell } from './dialogs.ts'
 import { authorised } from './requests.ts'
 
@@ -19,7 +20,8 @@ function most(): number {
   return Math.max(0, amount(due - (due % 10)))
 }
 
-export function on_call_voucher_pay_click(_: HTMLElement, event: Event): void {
+export async function on_call_voucher_pay_click(_: HTMLElement, event: Event): Promise<void> {
+  await saleWork.done()
   if (!most()) {
     toast.error(t('沒有需要支付的金額', 'Nothing is left to pay'), 1000)
     return
@@ -40,8 +42,9 @@ async function pay(todo: string, member: Record<string, string>, nobody: [is: bo
   const byPhone = 'checkout_tel' in member
   const typed = el('amount').value
   const amount = amount_round(typed).toFixed(1)
-  const reply = await authorised<Credited>(byPhone, (voucher_otp) => {
-    // The sale may have changed since the service asked for its code.
+  const reply = await authorised<Credited>(byPhone, async (voucher_otp) => {
+    // The sale may have changed since the dialog opened, and since the service asked for its code.
+    await saleWork.done()
     const open = most()
     const sound = passes(id, [
       [Number(amount) > open, t(`尚欠金額只有 $${open}`, `Only $${open} is left to pay`)],

@@ -8,7 +8,7 @@ import { t } from '../lib/texts.ts'
  */
 export async function authorised<Own>(
   byPhone: boolean,
-  attempt: (voucher_otp: string) => Promise<Reply<Own>> | undefined,
+  attempt: (voucher_otp: string) => Promise<Reply<Own> | undefined> | undefined,
 ): Promise<Reply<Own> | undefined> {
   let reply = await attempt('')
   if (byPhone && reply?.status === 500) {

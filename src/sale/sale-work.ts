@@ -1,6 +1,9 @@
 /** Work that will still change the open sale: what is in it, or what it costs. */
 const underWay = new Set<Promise<void>>()
 
+/** Told when there is something to wait for, and when there is nothing left. */
+let told: (isUnderWay: boolean) => void = () => {}
+
 /** Work that starts later, by what it is about. Without a timer it waits for somebody who wants to pay. */
 const postponed = new Map<string, { timer?: ReturnType<typeof setTimeout>; start: () => void }>()
 
@@ -14,8 +17,16 @@ function startNow(about: string): void {
 /** Whoever pays for the sale, or parks it, waits for the work that is named here. */
 export const saleWork = {
   async add(work: Promise<void>): Promise<void> {
+    if (!underWay.size) told(true)
     underWay.add(work)
-    await work.finally(() => underWay.delete(work))
+    await work.finally(() => {
+      underWay.delete(work)
+      if (!underWay.size) told(false)
+    })
+  },
+
+  watch(tell: typeof told): void {
+    told = tell
   },
 
   /** Starts once someone stops pressing a button. */
@@ -30,6 +41,13 @@ export const saleWork = {
     postponed.set(about, { start })
   },
 
+  /** What was pressed last is asked for now. */
+  async settled(): Promise<void> {
+    for (const [about, { timer }] of [...postponed]) if (timer) startNow(about)
+    await saleWork.begun()
+  },
+
+  /** What got no answer is asked for as well. */
   async done(): Promise<void> {
     for (const about of [...postponed.keys()]) startNow(about)
     await saleWork.begun()

@@ -10,6 +10,7 @@ import { sure } from '../lib/sure.ts'
 import { t } from '../lib/texts.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { agreeToMore, codeOfSale } from '../sale/code.ts'
+import { saleWork } from '../sale/sale-work.ts'
 import type { Answer } from './command.ts'
 import { openCharge } from './ledger.ts'
 import { line } from './line.ts'
@@ -56,7 +57,8 @@ function choose(next: TerminalKind): void {
 }
 
 /** The terminal takes money for the open sale. */
-export function on_call_terminal_click(_: HTMLElement, event: Event): void {
+export async function on_call_terminal_click(_: HTMLElement, event: Event): Promise<void> {
+  await saleWork.done()
   choose('macaupass')
   if ((event as UIEvent).detail) return
   typeOver(el('macaupass_ecr_amount'))
@@ -89,6 +91,7 @@ export const on_macaupass_ecr_sale_click = (): Promise<void> =>
     const amount = el('macaupass_ecr_amount').value.trim()
     const fault = amountFault(amount, t('請輸入消費金額', 'Please enter the amount'))
     if (fault) return dialog.alert(fault)
+    await saleWork.done()
     if (cents(amount) > cents(pos.amount_due())) {
       if (!agreed()) return
       agreeToMore()
