@@ -150,7 +150,8 @@ export function on_opensetcart_click({ dataset }: HTMLElement): void {
   ]
   if (pos.holds_credit()) modal.close('savelist')
   else if (liesElsewhere(Number(dataset.kvalue)) || needsMember(Number(dataset.kvalue))) return
-  else if (refusedOrder() ? mayBecome({}) : sure(zh, en)) pos.opensetcart(Number(dataset.kvalue))
+  else if ((refusedOrder() ? mayBecome({}) : sure(zh, en)) && pos.leave_early_scans())
+    pos.opensetcart(Number(dataset.kvalue))
 }
 
 export function on_delcartlist_click({ dataset }: HTMLElement): void {
