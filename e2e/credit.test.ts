@@ -91,6 +91,29 @@ test('credit is sold to a member by phone, and spent by phone, in English', asyn
   expect(await shop.requests('use_voucher_tel')).toHaveLength(2)
 })
 
+test('credit that was taken while the page was loaded anew is asked about, and counts', async ({ page, shop }) => {
+  await knowPassword(page, 'V1001')
+  await openSale(page)
+  await scan(page, assam)
+  await page.click('#gocheckout')
+  await page.click('#call_voucher_pay')
+  await scan(page, 'ctoken128')
+  await shop.next({ todo: 'search_qrcode_v2', delay: 3000 })
+  await page.click('#search_inv_id')
+  await expect.poll(() => shop.requests('search_qrcode_v2')).toHaveLength(1)
+  await page.reload()
+  const notice = page.locator('#open_charge')
+  await expect(notice).toContainText('未能確定是否已從會員 ctoken128 扣除 $68.00 購物金')
+  await expect(page.locator('#gocheckout')).toContainText('68.00')
+  await page.click('#complete_charge')
+  await expect(notice).toBeHidden()
+  await page.click('#gocheckout')
+  await page.click('#gogocheckoutbtn')
+  await expect
+    .poll(async () => (await shop.orders()).map(({ fields }) => fields.voucher_array))
+    .toEqual(['{"V1001":"68.0"}'])
+})
+
 /** Begins to sell the package of $500, to be paid on the terminal. */
 async function chargeOnTerminal(page: Page) {
   await page.click('.voucher_modal')

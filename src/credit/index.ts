@@ -1,6 +1,6 @@
 export { add_voucher_user_qrcode, add_voucher_user_tel } from './give.ts'
 export { on_sale_voucher_list_click, on_voucher_pay_click, show_voucher_list } from './packages.ts'
-export { on_call_voucher_pay_click, search_inv_id, use_voucher_tel } from './pay.ts'
+export { count_credit, on_call_voucher_pay_click, search_inv_id, use_voucher_tel } from './pay.ts'
 export {
   check_voucher_user_qrcode,
   check_voucher_user_tel,

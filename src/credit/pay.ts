@@ -1,14 +1,16 @@
 import { dialog } from '../lib/dialog.ts'
 import { typeOver } from '../lib/fields.ts'
+import { makeid } from '../lib/makeid.ts'
 import { amount, amount_round, cents } from '../lib/money.ts'
 import { alone, waiting, why } from '../lib/moving-money.ts'
 import { el } from '../lib/page.ts'
-import { service } from '../lib/service.ts'
+import { type Fields, type Reply, service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { isEnter, op, pos, type Row } from '../pos.ts'
 import { saleWork } from '../sale/sale-work.ts'
+import { drop, keep, type OpenCharge } from '../terminal/ledger.ts'
 import { ask, type Credited, complain, passes, tell } from './dialogs.ts'
 import { authorised } from './requests.ts'
 
@@ -37,6 +39,28 @@ export async function on_call_voucher_pay_click(_: HTMLElement, event: Event): P
   typeOver(el('amount'))
 }
 
+/** The page may go before the answer comes: what may have been taken is written down until somebody knows. */
+async function spend(todo: string, fields: Fields, member: string, amount: string): Promise<Reply<Credited>> {
+  const { id } = keep({ id: makeid(6), purpose: 'spend', state: 'crediting', kind: 'credit', amount, member })
+  const reply = await service.post<Credited>(todo, fields, waiting())
+  if (!reply.lost) drop(id)
+  return reply
+}
+
+function count(number: string, amount: string): void {
+  store.set('voucher_array', { ...store.get('voucher_array'), [number]: amount })
+  pos.gocheckoutbtn()
+}
+
+/** Staff have seen that the credit was taken. The service knows the payment by its number. */
+export function count_credit({ id, amount }: OpenCharge): void {
+  const question = t('請輸入該筆購物金付款的單號', 'Please type the number of this payment by credit')
+  const number = dialog.prompt('', question)?.trim()
+  if (!number) return
+  drop(id)
+  count(number, amount)
+}
+
 /** Takes an amount from a member's credit, at once, and counts it as paid. */
 async function pay(todo: string, member: Record<string, string>, nobody: [is: boolean, text: string]): Promise<void> {
   const byPhone = 'checkout_tel' in member
@@ -56,7 +80,7 @@ async function pay(todo: string, member: Record<string, string>, nobody: [is: bo
     if (!sound || !dialog.confirm(question, t('注意!', 'Notice!'))) return undefined
     const fields = { ...member, amount, my_id: store.get('my_id') }
     const last = { ...(byPhone && { voucher_otp }), shop_id: store.get('shop_id') }
-    return service.post(todo, { ...fields, ...last }, waiting())
+    return spend(todo, { ...fields, ...last }, member.qrcode ?? member.checkout_tel!, amount)
   })
   // A code that was scanned meanwhile belongs to nobody's payment.
   el('inv_id').value = ''
@@ -67,11 +91,11 @@ async function pay(todo: string, member: Record<string, string>, nobody: [is: bo
       'No answer came, so the credit may or may not be gone. Please look at the member’s credit before you try again.',
     )
     complain(id, why(reply, unknown))
+    pos.show_open_charges()
     return
   }
-  store.set('voucher_array', { ...store.get('voucher_array'), [reply.order_no!]: amount })
   el('checkout_tel').value = ''
-  pos.gocheckoutbtn()
+  count(reply.order_no!, amount)
   tell(id, reply)
   pos.print_voucher_receipts(reply, 'credit')
 }

@@ -9,21 +9,23 @@ export type Purpose =
   | { purpose: 'sale'; sale: string }
   /** A member's credit. */
   | { purpose: 'top_up'; topUp: TopUp }
+  /** The goods of a sale too, but out of a member's credit: the member's code or phone. */
+  | { purpose: 'spend'; member: string }
   /** The customer's own card or wallet, paid in cash. */
   | { purpose: 'reload' }
   /** A payment of the open sale that goes back: onto the card, or by a void. */
   | { purpose: 'refund' | 'void'; payment: string }
 
 export interface Charge {
-  /** As the service calls it. Cash never comes near the terminal. */
-  kind: PaymentKind | 'macaupass_reload' | 'mpay_reload' | 'VOID' | 'cash'
+  /** As the service calls it. Cash and credit never come near the terminal. */
+  kind: PaymentKind | 'macaupass_reload' | 'mpay_reload' | 'VOID' | 'cash' | 'credit'
   amount: string
 }
 
 /**
  * One that isn't over. `asked`: the terminal was told and hasn't answered. `approved`: it has done it, and the service
  * doesn't know. `recorded`: the service knows, and the money is not yet where it belongs. `crediting`: the service was
- * asked for a member's credit and hasn't answered.
+ * asked to change a member's credit and hasn't answered.
  */
 export type OpenCharge = Charge &
   Purpose & {

@@ -100,6 +100,7 @@ export async function settle_charge(charge: OpenCharge): Promise<Said> {
     if (recorded.counted) drop(recorded.id)
     else if (recorded.purpose === 'sale') await count(recorded)
     else if (recorded.purpose === 'top_up') await credit(recorded)
+    else if (recorded.purpose === 'spend') pos.count_credit(recorded)
     else drop(recorded.id)
   }
   pos.show_open_charges()
