@@ -168,13 +168,16 @@ test('goods whose code waits for the catalogue are not left to the next customer
   expect(await added(shop)).toEqual(['11011', '11011'])
 })
 
-test('a new barcode is found at once', async ({ page, shop }) => {
+test('a new barcode is found at once', async ({ page, shop, boxes }) => {
   await openSale(page)
   await search(page, '桂花烏龍')
   await page.click('.chgsku')
   await expect(page.locator('#newsku_item')).toContainText('桂花烏龍')
   await scan(page, 'OSMANTHUS-75')
   await expect(page.locator('#newskus')).toHaveValue('OSMANTHUS-75')
+  await shop.next({ todo: 'update_item_sku', reply: { status: 400, msg: 'The code is taken' } })
+  await page.click('#chgskubtn')
+  await expect.poll(() => boxes.join()).toContain('The code is taken')
   await page.click('#chgskubtn')
   await expect(page.locator('.skutext')).toHaveText('OSMANTHUS-75')
   const before = (await added(shop)).length

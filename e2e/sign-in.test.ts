@@ -4,6 +4,7 @@ for (const [failure, email, password, planned, message] of [
   ['a wrong password', 'cashier@shop.test', 'wrong', undefined, '電郵或密碼不正確'],
   ['an account without the right', 'office@shop.test', 'demo', undefined, '權限不足'],
   ['an answer that nobody can read', 'cashier@shop.test', 'demo', { raw: '<html>' }, '服務未能處理請求'],
+  ['a refusal without a reason', 'cashier@shop.test', 'demo', { reply: { status: 400 } }, '服務拒絕了這項操作'],
   ['no answer', 'cashier@shop.test', 'demo', { lost: true }, '未能連接服務'],
 ] as const) {
   test(`${failure} is told, and the form can be used again`, async ({ page, shop, boxes }) => {

@@ -1,6 +1,6 @@
 import { methodName } from '../checkout/payment-methods.ts'
 import { planText } from '../devices/receipts.ts'
-import { tellUnread } from '../lib/change.ts'
+import { tellRefusal, tellUnread } from '../lib/change.ts'
 import { dialog } from '../lib/dialog.ts'
 import { type Html, html, put } from '../lib/html.ts'
 import { modal } from '../lib/modal.ts'
@@ -117,7 +117,7 @@ export async function print_report(): Promise<void> {
   )
   const { print_mpos, print_mpos1 } = reply
   if (reply.ok) pos.print_out(planText((road) => (['network', 'star'].includes(road) ? print_mpos : print_mpos1)))
-  else if (reply.status) dialog.alert(reply.message, 'error')
+  else tellRefusal(reply)
 }
 
 export const reportRows: Row[] = [

@@ -1,3 +1,4 @@
+import { refusal } from '../lib/change.ts'
 import { dialog } from '../lib/dialog.ts'
 import { el, open, page } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
@@ -33,7 +34,7 @@ async function signInDisplay(): Promise<void> {
   const reply = await service.post('poslogin_c', { txtUName, txtUPass, ...device }, { busy: true })
   asking = false
   if (!reply.ok) {
-    if (reply.status) dialog.alert(reply.message, '錯誤')
+    if (reply.status) dialog.alert(refusal(reply), '錯誤')
     return
   }
   if (Number(reply.role_id) !== 2) keepFields(reply, ofTheStore)

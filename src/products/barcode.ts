@@ -1,5 +1,5 @@
 import { titleOf } from '../choices/choices.ts'
-import { dialog } from '../lib/dialog.ts'
+import { tellRefusal } from '../lib/change.ts'
 import { put } from '../lib/html.ts'
 import { modal } from '../lib/modal.ts'
 import { all, el } from '../lib/page.ts'
@@ -24,16 +24,13 @@ export function on_chgsku_click({ dataset }: HTMLElement): void {
 export async function on_grenewsku_click(): Promise<void> {
   const reply = await service.post<{ grencode: string }>('grenewsku', {}, { busy: true })
   if (reply.ok) fill(String(reply.grencode))
-  else if (reply.status) dialog.alert(reply.message)
+  else tellRefusal(reply)
 }
 
 export async function change_bar_code(): Promise<void> {
   const [id, newsku] = [el('dataid').value, el('newsku').value]
   const reply = await service.post('update_item_sku', { id, newsku }, { busy: true })
-  if (!reply.ok) {
-    if (reply.status) dialog.alert(reply.message)
-    return
-  }
+  if (!reply.ok) return tellRefusal(reply)
   for (const list of ['main', 'points', 'addons'] as const) {
     for (const item of items[list].values()) {
       if (item.id !== id) continue

@@ -1,4 +1,5 @@
 import type { VoucherPackage } from '../credit/packages.ts'
+import { refusal } from '../lib/change.ts'
 import { dialog } from '../lib/dialog.ts'
 import type { Shop, Warehouse } from '../lib/keys.ts'
 import { listed } from '../lib/lists.ts'
@@ -129,7 +130,7 @@ export async function download_product(): Promise<void> {
     pos.download_product_reply(reply)
     pos.keep_catalogue(reply)
   } else if (lost && !downloaded) await pos.use_kept_catalogue()
-  else if (reply.status) dialog.alert(reply.message)
+  else if (reply.status) dialog.alert(refusal(reply))
   // Else a newer request is under way.
   if (reply.status || lost) pos.sell_early_scans()
 }

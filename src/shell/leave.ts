@@ -1,3 +1,4 @@
+import { tellRefusal } from '../lib/change.ts'
 import { dialog } from '../lib/dialog.ts'
 import { open, page } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
@@ -43,7 +44,7 @@ export async function on_logout_btn_click(): Promise<void> {
     pos.list_offline_orders?.()
     wipe(known ? ['devicetoken', 'devicePlatform'] : [])
     open('login')
-  } else if (reply.status) dialog.alert(reply.message, 'error')
+  } else if (reply.status) tellRefusal(reply)
   else if (!reply.lost) pos.replaced_login()
 }
 

@@ -1,3 +1,4 @@
+import { tellRefusal } from '../lib/change.ts'
 import { dialog } from '../lib/dialog.ts'
 import { typeOver } from '../lib/fields.ts'
 import { el, hide, open, show } from '../lib/page.ts'
@@ -34,7 +35,7 @@ export async function dologinpos(): Promise<void> {
     return
   }
   if (reply.status === 500) dialog.alert(t('權限不足', 'This account may not use the sales screen'), 'error')
-  else if (reply.status) dialog.alert(reply.message, 'error')
+  else tellRefusal(reply)
   lock(false)
   typeOver(el('password'))
 }
