@@ -14,7 +14,7 @@ import { asked, succeeded } from './sheets.ts'
 /** The service completes what it has, so it gets everything first. */
 export async function comp_inventory(inventory_order_id: string): Promise<void> {
   const { sheet } = open
-  if (sheet?.sheet.id !== inventory_order_id) return
+  if (sheet?.about.id !== inventory_order_id) return
   sheet.closing = true
   const saved = !unsavedCounts() || (await save(sheet))
   const reply = saved && (await change('comp_inventory', { ...asked(), inventory_order_id }))
@@ -32,7 +32,7 @@ async function finished(id: string, surely = true): Promise<void> {
 
 export function on_comp_inventory_click(): void {
   leaveField()
-  const { lines, sheet } = open.sheet!
+  const { about, lines } = open.sheet!
   const wrong = Object.values(lines).find((line) => Number.isNaN(difference(line)))
   if (wrong) {
     // Nobody can change it once the sheet is complete.
@@ -57,7 +57,7 @@ export function on_comp_inventory_click(): void {
   if (odd.length) question.push(['請核對以下盤點：', 'Please check these counts:'])
   for (const { item_name, inventory_qty } of odd) question.push(Array(2).fill(`${item_name}: ${inventory_qty}`))
   const [zh, en] = [0, 1].map((language) => question.map((line) => line[language]).join('\n'))
-  if (sure(zh!, en!)) pos.comp_inventory(sheet.id)
+  if (sure(zh!, en!)) pos.comp_inventory(about.id)
 }
 
 /** Corrects the stock of the ticked lines, and shows it on the tiles. */
@@ -81,7 +81,7 @@ export async function inventory_stock(inventory_order_id: string): Promise<void>
 
 export function on_inventory_stock_click(): void {
   const [zh, en] = ['是否確認要校正庫存？', 'Are you sure you want to correct the inventory?']
-  if (sure(zh, en)) pos.inventory_stock(open.sheet!.sheet.id)
+  if (sure(zh, en)) pos.inventory_stock(open.sheet!.about.id)
 }
 
 export function on_select_inventory_click({ dataset }: HTMLElement): void {

@@ -64,7 +64,7 @@ export async function save(sheet: OpenSheet): Promise<boolean> {
   const sent = { ...sheet.unsaved.counts }
   const reply = await change('save_inventory', {
     ...asked(),
-    inventory_order_id: sheet.sheet.id,
+    inventory_order_id: sheet.about.id,
     item_list_json: JSON.stringify(sheet.lines),
   })
   if (!reply.ok) return false
@@ -76,7 +76,7 @@ export async function save(sheet: OpenSheet): Promise<boolean> {
 export async function save_inventory(inventory_order_id: string): Promise<void> {
   leaveField()
   const { sheet } = open
-  if (sheet?.sheet.id !== inventory_order_id || !(await save(sheet))) return
+  if (sheet?.about.id !== inventory_order_id || !(await save(sheet))) return
   succeeded()
   await pos.inventory_order_detail(inventory_order_id)
 }
@@ -86,5 +86,5 @@ export const countingRows: Row[] = [
   ['change', '.edit_inventory_qty', op.on_edit_inventory_qty_change],
   ['keydown', '.edit_inventory_qty', (field, event) => isEnter(event) && countNext(field)],
   ['focusin', '.edit_inventory_qty', (field) => field.select()],
-  ['click', '#save_inventory', () => pos.save_inventory(open.sheet!.sheet.id)],
+  ['click', '#save_inventory', () => pos.save_inventory(open.sheet!.about.id)],
 ]

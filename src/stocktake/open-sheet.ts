@@ -9,7 +9,7 @@ export interface Unsaved {
 }
 
 export interface OpenSheet {
-  sheet: StocktakeSheet
+  about: StocktakeSheet
   lines: Lines
   byBarcode: Map<string, string>
   /** Only who made a sheet counts on it. */
@@ -25,23 +25,23 @@ export interface OpenSheet {
 export const open: { sheet?: OpenSheet } = {}
 
 /** Opens a sheet as the service has it, with what was counted on this device since on top. */
-export function take(sheet: StocktakeSheet, stored: Lines): OpenSheet {
-  const unsaved = store.get('stocktake_counts')[sheet.id] ?? { counts: {}, unknown: [] }
-  const own = sheet.staff_email === store.get('my_email')
-  const lines = own && isCounting(sheet) ? mergeCounts(stored, unsaved.counts) : stored
-  const unticked = open.sheet?.sheet.id === sheet.id ? open.sheet.unticked : new Set<string>()
-  open.sheet = { sheet, lines, byBarcode: barcodes(lines), own, unsaved, unticked }
+export function take(about: StocktakeSheet, stored: Lines): OpenSheet {
+  const unsaved = store.get('stocktake_counts')[about.id] ?? { counts: {}, unknown: [] }
+  const own = about.staff_email === store.get('my_email')
+  const lines = own && isCounting(about) ? mergeCounts(stored, unsaved.counts) : stored
+  const unticked = open.sheet?.about.id === about.id ? open.sheet.unticked : new Set<string>()
+  open.sheet = { about, lines, byBarcode: barcodes(lines), own, unsaved, unticked }
   return open.sheet
 }
 
 export const isCounting = ({ status }: StocktakeSheet): boolean => Number(status) === 0
 
 /** Whether what is scanned or typed now counts. */
-export const takesCounts = ({ sheet, own, closing }: OpenSheet): boolean => own && isCounting(sheet) && !closing
+export const takesCounts = ({ about, own, closing }: OpenSheet): boolean => own && isCounting(about) && !closing
 
 export const unsavedCounts = (): number => {
-  const { sheet, own, unsaved } = open.sheet ?? {}
-  return sheet && own && isCounting(sheet) ? Object.keys(unsaved!.counts).length : 0
+  const { about, own, unsaved } = open.sheet ?? {}
+  return about && own && isCounting(about) ? Object.keys(unsaved!.counts).length : 0
 }
 
 /** Nothing of a sheet is kept on the device any more. */
@@ -51,16 +51,16 @@ export function forget(id: string): void {
 }
 
 /** Keeps on the device what isn't saved: counting thousands of things takes hours. */
-export function keep({ sheet, unsaved }: OpenSheet): void {
+export function keep({ about, unsaved }: OpenSheet): void {
   const isEmpty = !Object.keys(unsaved.counts).length && !unsaved.unknown.length
-  const kept = { ...store.see('stocktake_counts'), [sheet.id]: unsaved }
-  if (isEmpty) forget(sheet.id)
+  const kept = { ...store.see('stocktake_counts'), [about.id]: unsaved }
+  if (isEmpty) forget(about.id)
   else store.put('stocktake_counts', kept as Record<string, Unsaved>)
 }
 
 /** Gives up what was counted on a sheet that takes no more counts, and tells how much that was. */
 export function dropLate(from: OpenSheet): number {
-  if (!from.own || isCounting(from.sheet)) return 0
+  if (!from.own || isCounting(from.about)) return 0
   const late = Object.keys(from.unsaved.counts).length
   from.unsaved.counts = {}
   if (late) keep(from)

@@ -22,7 +22,7 @@ export function show_inventory_item(): void {
   const { sheet } = open
   if (!sheet) return
   // While it's being counted a line must not leave as soon as it's right.
-  drawLines(sheet, onlyDifferent && !isCounting(sheet.sheet))
+  drawLines(sheet, onlyDifferent && !isCounting(sheet.about))
   drawUnknown(sheet)
   showTicks(sheet)
   showUnsaved()
@@ -56,7 +56,7 @@ export async function inventory_order_detail(inventory_order_id: string, from = 
     )
     return
   }
-  const before = open.sheet?.sheet.id
+  const before = open.sheet?.about.id
   const sheet = take(about, lines ?? {})
   tellLate(dropLate(sheet))
   drawHead(sheet)
@@ -79,7 +79,7 @@ async function leave(): Promise<boolean> {
   leaveField()
   const unsaved = unsavedCounts()
   if (!unsaved) return true
-  const name = nameOf(open.sheet!.sheet)
+  const name = nameOf(open.sheet!.about)
   const [zh, en] = [
     `盤點單 ${name}\n尚有 ${unsaved} 項盤點未儲存，是否現在儲存？`,
     `Inventory sheet ${name}\nCounts not saved: ${unsaved}. Save them now?`,
@@ -94,15 +94,15 @@ async function leave(): Promise<boolean> {
 export async function leave_stocktake(): Promise<boolean> {
   for (const [id, { counts }] of Object.entries(store.see('stocktake_counts'))) {
     if (!Object.keys(counts).length) continue
-    if (open.sheet?.sheet.id !== id) await pos.inventory_order_detail(id)
-    if (open.sheet?.sheet.id === id && !(await leave())) return false
+    if (open.sheet?.about.id !== id) await pos.inventory_order_detail(id)
+    if (open.sheet?.about.id === id && !(await leave())) return false
   }
   return true
 }
 
 export async function on_inventory_order_detail_click({ dataset }: HTMLElement): Promise<void> {
   const from = document.body.dataset.panel
-  if (open.sheet?.sheet.id !== dataset.id) await leave()
+  if (open.sheet?.about.id !== dataset.id) await leave()
   await pos.inventory_order_detail(dataset.id!, from)
 }
 

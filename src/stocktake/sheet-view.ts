@@ -19,8 +19,8 @@ function differenceOf(line: StocktakeLine): Html {
 function row(from: OpenSheet, key: string): Html {
   const line = from.lines[key]!
   const { main_photo, item_name, sub_barcode, sub_sku, item_qty, inventory_qty } = line
-  const counting = isCounting(from.sheet)
-  const mayCorrect = Number(from.sheet.status) === 11 && differs(line) && !isCorrected(line)
+  const counting = isCounting(from.about)
+  const mayCorrect = Number(from.about.status) === 11 && differs(line) && !isCorrected(line)
   return html`<li id="line_${key}">
     ${mayCorrect ? html`<button class="select_inventory" role="checkbox" aria-checked="${String(isTicked(from, key))}" data-key="${key}" aria-label="${item_name}">${icon('check')}</button>` : html`<i></i>`}
     <img src="${itemPicture(main_photo)}" alt="" loading="lazy">
@@ -86,11 +86,11 @@ export function drawUnknown({ unsaved }: OpenSheet): void {
 
 /** The sheet's heading, and what can be done with it as it stands. */
 export function drawHead(from: OpenSheet): void {
-  const { sheet, own } = from
-  const status = Number(sheet.status)
-  setText('#inventory_name', `${sheet.inventory_no} ${sheet.title_name}`)
-  setText('#inventory_staff', `${sheet.staff_email} (${sheet.item_qty})`)
-  setText('#inventory_up_date', `(${sheet.up_date})`)
+  const { about, own } = from
+  const status = Number(about.status)
+  setText('#inventory_name', `${about.inventory_no} ${about.title_name}`)
+  setText('#inventory_staff', `${about.staff_email} (${about.item_qty})`)
+  setText('#inventory_up_date', `(${about.up_date})`)
   show('#save_inventory, #comp_inventory', status === 0)
   show('#inventory_stock', status === 11)
   show('.inventory_righttop_btn', own)
@@ -99,7 +99,7 @@ export function drawHead(from: OpenSheet): void {
   show('#inventory_visable, .inventory_different', status !== 0)
   el('inventory_order').classList.toggle('correcting', own && status === 11)
   el('inventory_order').classList.toggle('counting', status === 0)
-  el('inventory_lines').hidden = Number(sheet.item_qty) === 0
+  el('inventory_lines').hidden = Number(about.item_qty) === 0
 }
 
 export function showTicks(from: OpenSheet): void {
