@@ -11,7 +11,7 @@ import { currentCart, hasGoods } from '../sale/cart.ts'
 import { currentSums } from '../sale/cart-sums.ts'
 import { isMoreAgreed } from '../sale/code.ts'
 import { refusedOrder } from '../sale/refused.ts'
-import { sales } from '../sale/reset.ts'
+import { thisSale } from '../sale/reset.ts'
 import { sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import { mayBeReturned } from '../terminal/ledger.ts'
@@ -184,9 +184,9 @@ export function on_moplist_click(preset: HTMLElement): void {
 }
 
 export async function on_clickpaylist_click(method: HTMLElement, event: Event): Promise<void> {
-  const mine = sales
+  const mine = thisSale()
   await saleWork.settled()
-  if (mine !== sales) return
+  if (!mine.isOpen()) return
   if (pay.isOvertaken(payment) && !currentSums().returns) {
     toast.error(t('已超出訂單金額', 'Order amount exceeded '), 1000)
     return

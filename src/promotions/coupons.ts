@@ -8,7 +8,7 @@ import { service } from '../lib/service.ts'
 import { both, t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { op, pos, type Row } from '../pos.ts'
-import { sales } from '../sale/reset.ts'
+import { thisSale } from '../sale/reset.ts'
 import { memberId } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import { clearCoupon, couponSlots, keepCouponFor } from '../sale/slots.ts'
@@ -67,13 +67,13 @@ export function applyCoupon(coupon: Coupon, code: string, label: Html): void {
 }
 
 async function lookUp(value: string): Promise<void> {
-  const sale = sales
+  const sale = thisSale()
   const qr = readCouponQr(value)
   fillPair('discount_coupon')
   if (!qr) return toast.error(t('這不是優惠券的二維碼', 'This is not the QR code of a coupon'), 3000)
   const fields = { coupon_code: qr.code, coupon_code_value: value, token: qr.token }
   const { status, ok, coupon_detail: coupon, msg } = await service.post<{ coupon_detail: Coupon }>('get_coupon', fields)
-  if (status === 0 || sale !== sales) return
+  if (status === 0 || !sale.isOpen()) return
   if (!ok || !coupon) return dialog.alert(msg || t('未能使用此優惠券', 'This coupon cannot be used'))
   // A member's own coupon brings the member along, in place of another one only if staff chose so.
   const isOwn = Number(coupon.user_id) > 0

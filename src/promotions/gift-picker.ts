@@ -8,7 +8,7 @@ import { store } from '../lib/store.ts'
 import { both, t, type Words } from '../lib/texts.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { currentCart } from '../sale/cart.ts'
-import { sales } from '../sale/reset.ts'
+import { thisSale } from '../sale/reset.ts'
 import type { GiftRule, Numeric } from '../sale/types.ts'
 import { listedItems, pickerMet, ruleProgress } from './gifts.ts'
 
@@ -58,12 +58,12 @@ const row = (rule: GiftRule, sets: Numeric): Html => html`<li>
 
 /** Lets staff share the sets that a group has earned out among its gifts. */
 export async function get_discount_product(parents_id: string): Promise<void> {
-  const sale = sales
+  const sale = thisSale()
   const request = { now_domain: location.hostname, parents_id }
   const reply = await service.post<{ store_discount_product_list: GiftRule[] }>('get_discount_product', request, {
     latest: true,
   })
-  if (!reply.ok || sale !== sales) return
+  if (!reply.ok || !sale.isOpen()) return
   const rules = reply.store_discount_product_list ?? []
   const sets = store.get('discount_product_list')
   put(el('discount_product_list_html'), html`${rules.map((rule) => row(rule, sets[rule.id] || 0))}`)

@@ -5,12 +5,17 @@ import { pos } from '../pos.ts'
 import { newSale } from './sale.ts'
 import { clearCoupon, clearDiscount, saleTypes } from './slots.ts'
 
-/** Counts the sales: what was asked for in an earlier one is answered too late. */
-export let sales = 0
+let ended = 0
+
+/** Tells later whether the sale that is open now still is: what was asked for in an earlier one is answered too late. */
+export function thisSale(): { isOpen: () => boolean } {
+  const before = ended
+  return { isOpen: () => ended === before }
+}
 
 /** Nothing of a sale may reach the next customer's order. Money that was taken stays until it is spent or given back. */
 export function reset_sale(): void {
-  sales++
+  ended++
   newSale()
   for (const type of saleTypes) {
     clearDiscount(type)
