@@ -28,7 +28,7 @@ export interface CategoryNode {
 }
 
 /** What follows a staff member from device to device, as its requests name it. */
-export interface TerminalState {
+export interface StaffState {
   /** The held carts and the saved search words, as JSON texts. */
   savecartlist: string
   savekeyword: string
@@ -70,7 +70,7 @@ export const records = {
   savecartlist: [] as HeldCart[],
   savekeyword: [] as string[],
   /** As the service last had it from this device or gave it; of the held carts only their fingerprint. */
-  terminal_state: {} as Partial<TerminalState>,
+  terminal_state: {} as Partial<StaffState>,
   package_items: {} as Record<string, unknown[]>,
   free_coupon_name: {} as Texts,
   store_discount_product_list: [] as GiftRule[],

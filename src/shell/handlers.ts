@@ -9,7 +9,7 @@ import { preferencesRows } from './preferences.ts'
 import { scanTargetRows } from './scan-target.ts'
 import { sessionRows } from './session.ts'
 import { shopChoiceRows } from './shop-choice.ts'
-import { terminalStateRows } from './terminal-state.ts'
+import { staffStateRows } from './staff-state.ts'
 
 export const shellHandlers: Row[] = [
   ...navigationRows,
@@ -22,5 +22,5 @@ export const shellHandlers: Row[] = [
   ...oneTabRows,
   ...shopChoiceRows,
   ...preferencesRows,
-  ...terminalStateRows,
+  ...staffStateRows,
 ]

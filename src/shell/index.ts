@@ -20,5 +20,5 @@ export {
   show_role,
 } from './session.ts'
 export { on_chgshopnow_click, on_settings_closed, setshopselect, setstaffsale } from './shop-choice.ts'
+export { download_tmp, restore_settings, steps_after_state, upload_tmp } from './staff-state.ts'
 export { mark_held_carts, show_staff, show_version, watch_printer } from './start-up.ts'
-export { download_tmp, restore_settings, steps_after_state, upload_tmp } from './terminal-state.ts'

@@ -7,7 +7,7 @@ import { cartIsPaidInto, store } from '../lib/store.ts'
 import { both, option, t } from '../lib/texts.ts'
 import { op, pos, type Row, run } from '../pos.ts'
 import { leaveSale } from './leave.ts'
-import { choose } from './terminal-state.ts'
+import { choose } from './staff-state.ts'
 
 const chosen = () => el<HTMLSelectElement>('setshopname').selectedOptions?.[0]
 

@@ -6,8 +6,8 @@ import { type Reply, service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { op, pos } from '../pos.ts'
 import { chg_item_col, on_receipt_qty_change } from './preferences.ts'
+import { download_tmp, upload_tmp } from './staff-state.ts'
 import { mark_held_carts } from './start-up.ts'
-import { download_tmp, upload_tmp } from './terminal-state.ts'
 
 const stored = {
   ok: true,

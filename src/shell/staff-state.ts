@@ -2,7 +2,7 @@ import { dialog } from '../lib/dialog.ts'
 import { valuesOf } from '../lib/fields.ts'
 import { fingerprint } from '../lib/fingerprint.ts'
 import { append } from '../lib/html.ts'
-import type { TerminalState } from '../lib/keys.ts'
+import type { StaffState } from '../lib/keys.ts'
 import { parsed } from '../lib/lists.ts'
 import { el, page, setText, show } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
@@ -18,7 +18,7 @@ const choices = ['sync_stock', 'item_col', 'discard_floor', 'drawer_id', 'tmp_ca
 const receipt = ['receipt_qty', 'receipt_title0', 'receipt_title1', 'receipt_title2']
 
 /** The state as this device has it now. */
-const current = (): TerminalState => ({
+const current = (): StaffState => ({
   savecartlist: JSON.stringify(store.get('savecartlist')),
   savekeyword: JSON.stringify(store.get('savekeyword')),
   warehouse_id: store.get('warehouse_id'),
@@ -27,7 +27,7 @@ const current = (): TerminalState => ({
 })
 
 /** The state as it is remembered. Held carts are long, and kept once already. */
-const remembered = (state: TerminalState): TerminalState => ({
+const remembered = (state: StaffState): StaffState => ({
   ...state,
   savecartlist: fingerprint(state.savecartlist),
 })
@@ -40,7 +40,7 @@ export function choose(id: string, value: unknown): void {
   field.value = text
 }
 
-function showChoices(state: Partial<TerminalState>): void {
+function showChoices(state: Partial<StaffState>): void {
   for (const id of choices) if (state[id] != null) choose(id, state[id])
   for (const id of receipt) if (state.print_qty?.[id] != null) choose(id, state.print_qty[id])
   pos.on_receipt_qty_change()
@@ -53,7 +53,7 @@ export function restore_settings(): void {
   pos.chg_item_col()
 }
 
-interface Stored extends Omit<TerminalState, 'print_qty'> {
+interface Stored extends Omit<StaffState, 'print_qty'> {
   /** The lists and the receipt's titles, as JSON texts. */
   bookmark: string
   keyword: string
@@ -76,7 +76,7 @@ function take(stored: Partial<Stored>): void {
   // A list that is open already names them by their old places.
   pos.show_held_carts()
   store.set('clang', stored.lang === '_en' ? '_en' : '')
-  const print_qty = parsed<TerminalState['print_qty']>(stored.print_qty) ?? {}
+  const print_qty = parsed<StaffState['print_qty']>(stored.print_qty) ?? {}
   showChoices({ ...stored, print_qty, pos_lang: store.get('clang') })
   // What this device alone has is still to be saved.
   const lists = { savekeyword: JSON.stringify(keywords || []), savecartlist: JSON.stringify(carts || []) }
@@ -142,7 +142,7 @@ export async function download_tmp(): Promise<void> {
   )
 }
 
-export const terminalStateRows: Row[] = [
+export const staffStateRows: Row[] = [
   ['change', '#drawer_id', () => el('setshopname').value === store.get('shop_id') && pos.upload_tmp()],
   ['click', '#upload_print_qty', op.upload_tmp],
   ['change', '#sync_stock, #item_col, #discard_floor, #tmp_cart_auto_clean', op.upload_tmp],
