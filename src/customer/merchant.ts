@@ -1,4 +1,4 @@
-import { open } from '../lib/page.ts'
+import { goTo } from '../lib/page.ts'
 import { screen, store } from '../lib/store.ts'
 import { settings } from '../settings.ts'
 
@@ -35,5 +35,5 @@ export function merchant() {
 
 /** A display that belongs to nobody has to be signed in. */
 export function check_store(): void {
-  if (!merchant().id) open('login')
+  if (!merchant().id) goTo('login')
 }

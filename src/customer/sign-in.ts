@@ -1,6 +1,6 @@
 import { refusal } from '../lib/change.ts'
 import { dialog } from '../lib/dialog.ts'
-import { el, open, page } from '../lib/page.ts'
+import { el, goTo, page } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
 import { store, wipe } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
@@ -39,7 +39,7 @@ async function signInDisplay(): Promise<void> {
   }
   if (Number(reply.role_id) !== 2) keepFields(reply, ofTheStore)
   keepFields(reply, ofTheStaff)
-  open('index')
+  goTo('index')
 }
 
 const signedOut = '#signed-out'
@@ -54,7 +54,7 @@ export function sign_out_display(): void {
 /** Beside a sales screen that is signed in, the display needs no sign-in of its own, unless staff have just left it. */
 export function forward_to_display(): void {
   const known = atSalesScreen(() => store.has('getToken') && store.has('store_id'))
-  if (known && location.hash !== signedOut) open('index')
+  if (known && location.hash !== signedOut) goTo('index')
 }
 
 export const signInRows: Row[] = [

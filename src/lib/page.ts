@@ -51,7 +51,7 @@ export const pages = { index: 'index', login: 'login', tolvane: 'tolvane' }
  * Goes to another page of the system, with no way back to a screen that was signed out. The query stays: it holds
  * what a trial run simulates.
  */
-export function open(name: keyof typeof pages): void {
+export function goTo(name: keyof typeof pages): void {
   page.leaving = true
   location.replace(`${pages[name]}.html${location.search}`)
 }

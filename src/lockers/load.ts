@@ -1,5 +1,5 @@
 import { dialog } from '../lib/dialog.ts'
-import { el, open } from '../lib/page.ts'
+import { el, goTo } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
@@ -93,6 +93,6 @@ export async function showFirstList(): Promise<void> {
 export const loadRows: Row[] = [
   ['network', 'body', catchUp],
   ['click', '.menubtn', on_list_click],
-  ['click', '#to_sale', () => open('index')],
+  ['click', '#to_sale', () => goTo('index')],
   ['click', '.tolvane_postlocation', on_tolvane_postlocation_click],
 ]

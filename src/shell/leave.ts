@@ -1,6 +1,6 @@
 import { tellRefusal } from '../lib/change.ts'
 import { dialog } from '../lib/dialog.ts'
-import { open, page } from '../lib/page.ts'
+import { goTo, page } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
 import { cartIsPaidInto, store, wipe } from '../lib/store.ts'
 import { sure } from '../lib/sure.ts'
@@ -19,7 +19,7 @@ export function on_reloadpage_click(): void {
   run([op.upload_tmp, () => hasGoods(currentCart()) && leaveSale(), op.release_printers])
   store.remove('btport')
   dialog.showIndicator()
-  setTimeout(() => open('login'), 2000)
+  setTimeout(() => goTo('login'), 2000)
 }
 
 /** The login ends when the service says so. A device that gets push messages stays known under its token. */
@@ -43,7 +43,7 @@ export async function on_logout_btn_click(): Promise<void> {
     pos.leave_display?.()
     pos.list_offline_orders?.()
     wipe(known ? ['devicetoken', 'devicePlatform'] : [])
-    open('login')
+    goTo('login')
   } else if (reply.status) tellRefusal(reply)
   else if (!reply.lost) pos.replaced_login()
 }

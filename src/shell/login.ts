@@ -1,7 +1,7 @@
 import { tellRefusal } from '../lib/change.ts'
 import { dialog } from '../lib/dialog.ts'
 import { typeOver } from '../lib/fields.ts'
-import { el, hide, open, show } from '../lib/page.ts'
+import { el, goTo, hide, show } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
@@ -31,7 +31,7 @@ export async function dologinpos(): Promise<void> {
   if (reply.ok) {
     keepProfile(reply)
     pos.init_role(Number(reply.role_id))
-    open('index')
+    goTo('index')
     return
   }
   if (reply.status === 500) dialog.alert(t('權限不足', 'This account may not use the sales screen'), 'error')
@@ -51,7 +51,7 @@ export function init_role(role: number): void {
 
 /** A signed-in device has no use for the login page. */
 export function forward_signed_in(): void {
-  if (store.has('getToken')) open('index')
+  if (store.has('getToken')) goTo('index')
 }
 
 export const loginRows: Row[] = [

@@ -1,7 +1,7 @@
 import { dialog } from '../lib/dialog.ts'
 import { moneyAtRest } from '../lib/moving-money.ts'
 import { isOffline } from '../lib/offline.ts'
-import { open, page } from '../lib/page.ts'
+import { goTo, page } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
 import { store, wipe } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
@@ -25,7 +25,7 @@ export function gologin(): void {
   pos.leave_display?.()
   pos.list_offline_orders?.()
   wipe(['devicetoken', 'devicePlatform'])
-  open('login')
+  goTo('login')
 }
 
 /** Whoever opens the sales screen without having signed in belongs on the login page. */
@@ -35,7 +35,7 @@ export function guard_page(): void {
 
 /** The staff of the parcel lockers have a page of their own. */
 export function send_to_lockers(): void {
-  if (store.get('role_id') === '10') open('tolvane')
+  if (store.get('role_id') === '10') goTo('tolvane')
 }
 
 /** The owner looks after the parcel lockers, too. */
@@ -54,5 +54,5 @@ export function on_div_click(): void {
 
 export const sessionRows: Row[] = [
   ['click', 'body', op.on_div_click],
-  ['click', '#tolvane_btn', () => open('tolvane')],
+  ['click', '#tolvane_btn', () => goTo('tolvane')],
 ]
