@@ -1,3 +1,4 @@
+import { cash as inCash } from '../checkout/payment.ts'
 import { listed } from '../lib/lists.ts'
 import { amount, amount_round, cents } from '../lib/money.ts'
 import type { Numeric } from '../sale/types.ts'
@@ -80,7 +81,7 @@ export function handoverSheet(figures: Partial<HandoverFigures>): HandoverSheet 
 
   for (const { pay_name, total_amount, status } of listed<OrderPayment>(offline_payment_list)) {
     if (Number(status) !== 0) continue
-    if (pay_name === '現金支付') {
+    if (pay_name === inCash) {
       cash.total = add(cash.total, total_amount)
       continue
     }

@@ -5,6 +5,7 @@ import { store } from '../lib/store.ts'
 import { both, language, option, t } from '../lib/texts.ts'
 import { pos } from '../pos.ts'
 import { settings } from '../settings.ts'
+import { cash, cashWithChange, credit, onDelivery, terminal } from './payment.ts'
 
 /** A way to pay. Its Chinese label is also its name in every record. */
 export interface Method {
@@ -39,18 +40,18 @@ export const english = (label: string) => known[label]?.[1] ?? label
 export const methodName = (label: string): Html =>
   html`${icon(known[label]?.[0] ?? 'card')} ${both(label, english(label))}`
 
-const cash = '現金支付'
+const shoppingVoucher = '購物禮券'
 const notForTopUps = '永亨信用卡禮品換購'
 
-const change: Method = { label: '現金支付找續', box: 'cashbtn', hidden: true }
-const terminal: Method = {
-  label: '澳門通支付平台',
+const changeButton: Method = { label: cashWithChange, box: 'cashbtn', hidden: true }
+const terminalButton: Method = {
+  label: terminal,
   id: 'call_macaupass_ecr_pay_macaupass',
   box: 'connected_macaupass_logon call_macaupass_ecr_pay_macaupass',
   hidden: true,
 }
-const credit: Method = {
-  label: '現金購物禮券',
+const creditButton: Method = {
+  label: credit,
   id: 'call_voucher_pay',
   box: 'call_voucher_pay call_macaupass_ecr_pay_macaupass',
 }
@@ -102,24 +103,24 @@ export function show_payment_methods(methods = offered()): void {
     )
     return
   }
-  const onTerminal = { ...terminal, hidden: !document.body.matches('.with-terminal') }
+  const onTerminal = { ...terminalButton, hidden: !document.body.matches('.with-terminal') }
   const pick = (method: Method) => button(method, method.id ? 'paylist' : `paylist clickpaylist ${method.box ?? ''}`)
   put(
     el('cart_payment_option'),
     html`${methods.map((method) =>
-      method.label === cash ? [pick({ ...method, boxId: 'payallbtn' }), pick(change)] : pick(method),
+      method.label === cash ? [pick({ ...method, boxId: 'payallbtn' }), pick(changeButton)] : pick(method),
     )}
-    ${pick({ label: '貨到支付', boxId: 'donapay' })}${pick({ label: '購物禮券' })}
-    ${store.get('set_ecash') === '1' && pick(credit)}
+    ${pick({ label: onDelivery, boxId: 'donapay' })}${pick({ label: shoppingVoucher })}
+    ${store.get('set_ecash') === '1' && pick(creditButton)}
     ${pick(onTerminal)}`,
   )
   const topUp = methods
     .filter(({ label }) => label !== notForTopUps)
     .map((method) => (method.label === cash ? { ...method, boxId: 'voucher_payallbtn' } : method))
-  topUp.push({ ...onTerminal, id: `${terminal.id}_voucher` })
+  topUp.push({ ...onTerminal, id: `${terminalButton.id}_voucher` })
   put(el('voucher_payment_option'), html`${topUp.map((method) => button(method, 'voucher_pay'))}`)
   usePictures()
-  const labels = [...methods.map(({ label }) => label), '購物禮券']
+  const labels = [...methods.map(({ label }) => label), shoppingVoucher]
   for (const select of all('.payway_select')) {
     put(select, html`${labels.map((label) => option(label, label, english(label)))}`)
   }

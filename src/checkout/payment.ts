@@ -11,7 +11,9 @@ export interface Payment {
   change: number
 }
 
-/** Methods that the system itself speaks of. Their names are keys of the split. */
+/** Methods that the system itself speaks of. Their names are keys of the split, and stand in every record. */
+export const cash = '現金支付'
+export const onDelivery = '貨到支付'
 export const credit = '現金購物禮券'
 export const terminal = '澳門通支付平台'
 export const cashWithChange = '現金支付找續'

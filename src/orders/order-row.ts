@@ -1,3 +1,4 @@
+import { onDelivery } from '../checkout/payment.ts'
 import { type Html, html, icon } from '../lib/html.ts'
 import { parsed } from '../lib/lists.ts'
 import { amount, cents, now_currency_price } from '../lib/money.ts'
@@ -9,8 +10,6 @@ import { nameOf, orderStatus, paymentStatus, shipStatus, statusLabel } from './s
 export interface Listed extends OrderSummary {
   shiptype: string
 }
-
-const onDelivery = '貨到支付'
 
 /** How what is still to be collected will be paid, and how much it is. `OK`: nothing is. */
 export function amountDue(order: OrderSummary): { way: 'dona' | 'tt' | 'OK'; due: number } {
