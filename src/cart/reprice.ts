@@ -1,6 +1,6 @@
 import { amount, cents } from '../lib/money.ts'
 import { isSpecial, listPrice, type PriceList, redemption } from '../products/prices.ts'
-import { changed, changedValues } from '../sale/cart.ts'
+import { changed, changedValues, isGift } from '../sale/cart.ts'
 import type { Cart, CartLine, Numeric, SaleType, StockRecord } from '../sale/types.ts'
 
 /** A lower price for those who buy more. `dc_type` 0: the unit price; 1: per cent off; 2: an amount off. */
@@ -95,7 +95,7 @@ export function reprice(
   const tierOf = ({ item_id }: CartLine) =>
     pricing.tiers.find((tier) => tier.item_id === item_id && Number(tier.min_qty) <= units[item_id]!)
   return changedValues(cart, (line) => {
-    const fixed = line.item_qty <= 0 || Number(line.addon_product) === 1 || Number(line.discount_product) === 1
+    const fixed = line.item_qty <= 0 || Number(line.addon_product) === 1 || isGift(line)
     return fixed ? line : repriced(line, items.get(line.stock_id), pricing, rules, tierOf(line))
   })
 }

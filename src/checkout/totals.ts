@@ -1,5 +1,6 @@
 import { listed } from '../lib/lists.ts'
 import { amount, amount_round, cents, dollar_round } from '../lib/money.ts'
+import { isGift } from '../sale/cart.ts'
 import { type CouponSlot, type DiscountSlot, saleTypes } from '../sale/slots.ts'
 import type { CartLine, SaleType, SaleTypeAmounts } from '../sale/types.ts'
 
@@ -60,9 +61,7 @@ function couponBase(coupon: CouponSlot, sums: TypeSums, lines: readonly CartLine
       ({ item_id, sub_id }) => `${item_id} ${sub_id}`,
     ),
   )
-  const counted = lines.filter(
-    (line) => Number(line.discount_product) !== 1 && products.has(`${line.item_id} ${line.item_subid}`),
-  )
+  const counted = lines.filter((line) => !isGift(line) && products.has(`${line.item_id} ${line.item_subid}`))
   return [sum(counted.map((line) => cents(line.item_subtotal))), sum(counted.map((line) => Number(line.item_qty)))]
 }
 

@@ -6,11 +6,12 @@ import { store } from '../lib/store.ts'
 import { both } from '../lib/texts.ts'
 import { op, pos } from '../pos.ts'
 import { changeCart, isGift, without } from '../sale/cart.ts'
+import { paidWithPoints } from '../sale/points.ts'
 import { withoutUnpaid } from '../sale/refused.ts'
 import { memberId } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import type { GiftRule } from '../sale/types.ts'
-import { type Gifts, giftLines, paidWithPoints } from './gifts.ts'
+import { type Gifts, giftLines } from './gifts.ts'
 
 let asked = false
 

@@ -1,6 +1,6 @@
 import { amount, cents } from '../lib/money.ts'
 import { pos } from '../pos.ts'
-import { currentCart } from '../sale/cart.ts'
+import { currentCart, isGift } from '../sale/cart.ts'
 import type { Cart, CartLine, GiftRule, SaleType } from '../sale/types.ts'
 import { listedItems } from './gifts.ts'
 
@@ -13,7 +13,7 @@ export function measure(
   const counted = listedItems(rule)
   const times = (line: CartLine) => counted.filter(({ item_id }) => String(item_id) === String(line.item_id)).length
   const lines = Object.values(cart)
-  const bought = lines.filter(({ discount_product }) => Number(discount_product) !== 1)
+  const bought = lines.filter((line) => !isGift(line))
   const sum = (lines: CartLine[], value: (line: CartLine) => number) =>
     lines.reduce((all, line) => all + value(line), 0)
   switch (Number(rule.set_type)) {

@@ -1,5 +1,6 @@
 import { listed } from '../lib/lists.ts'
 import { amount, cents } from '../lib/money.ts'
+import { isGift } from '../sale/cart.ts'
 import type { Cart, CartLine, GiftRule, Numeric, SaleType } from '../sale/types.ts'
 
 /** The stock record of a product that is given away. */
@@ -98,10 +99,6 @@ export function giftLines(gifts: Gifts, sets: Record<string, Numeric>, held: Rec
   return lines
 }
 
-/** What only members get. The first step of a redemption may cost no points, but it has their price. */
-export const paidWithPoints = ({ item_ptu, item_ptu_total, pt_use_val }: CartLine): boolean =>
-  item_ptu > 0 || item_ptu_total > 0 || Number(pt_use_val) === 1
-
 /** How far a cart has come towards a rule: an amount of money, or a number of pieces. */
 interface Progress {
   value: number
@@ -127,7 +124,7 @@ export function ruleProgress(
   if (kind === 0) {
     return { value: amount(lines.reduce((sum, line) => sum + cents(line.item_subtotal), 0)), pieces: false }
   }
-  const counted = lines.filter((line) => Number(line.discount_product) !== 1 && String(line.itemtype) === type)
+  const counted = lines.filter((line) => !isGift(line) && String(line.itemtype) === type)
   return { value: counted.reduce((sum, { item_qty }) => sum + whole(item_qty), 0), pieces: true }
 }
 

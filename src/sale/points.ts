@@ -3,12 +3,17 @@ import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
 import { currentCart } from './cart.ts'
 import { sale } from './sale.ts'
+import type { CartLine } from './types.ts'
 
 /** How the store gives points for a line. */
 export const pointRules = () => ({ save_pt: store.get('save_pt'), unit_price: store.get('unit_price') })
 
 /** Points stand on the lines, rather than being reckoned from the whole order. */
 export const pointsPerLine = (): boolean => store.get('set_pt') === '1' && store.get('save_pt') === '1'
+
+/** What only members get. The first step of a redemption may cost no points, but it has their price. */
+export const paidWithPoints = ({ item_ptu, item_ptu_total, pt_use_val }: CartLine): boolean =>
+  item_ptu > 0 || item_ptu_total > 0 || Number(pt_use_val) === 1
 
 /** Whether the member's points cover the cart once the line under `key` spends `points` of them. If not, says so. */
 export function affordable(key: string, points: number): boolean {
