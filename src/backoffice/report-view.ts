@@ -1,4 +1,5 @@
 import { type Html, html, icon } from '../lib/html.ts'
+import { present } from '../lib/lists.ts'
 import { now_currency_price } from '../lib/money.ts'
 import { t } from '../lib/texts.ts'
 import type { Numeric } from '../sale/types.ts'
@@ -63,8 +64,7 @@ function line(entry: ReportEntry, pay_name: string, mayEdit: boolean): Line {
     const name = html`<button class="bare viewhistory" id="AABB${orderid}" data-navigation-target="orderdetail">${order_id}</button>`
     return { name, tools: edits, amount }
   }
-  if (mpecr_inv_no && mpecr_inv_no !== 'null')
-    return { name: html`<span>#${mpecr_inv_no}</span>`, tools: edits, amount }
+  if (present(mpecr_inv_no)) return { name: html`<span>#${mpecr_inv_no}</span>`, tools: edits, amount }
   const comesBack =
     Number(amount) < 0 &&
     html`<button class="bare" data-dialog="return_pay" title="${t('返回費用', 'return fee')}">${icon('undo')}</button>`

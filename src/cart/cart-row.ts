@@ -1,7 +1,9 @@
 import { type Html, html, lines } from '../lib/html.ts'
+import { present } from '../lib/lists.ts'
 import { now_currency_price } from '../lib/money.ts'
 import { itemPicture } from '../lib/pictures.ts'
 import { both } from '../lib/texts.ts'
+import { productName, variantName } from '../products/names.ts'
 import { rowOf } from '../sale/cart.ts'
 import { pointsPerLine } from '../sale/points.ts'
 import { saleTypeNames } from '../sale/sale-types.ts'
@@ -37,14 +39,14 @@ export function cart_row(key: string, line: Readonly<CartLine>): Html {
   const state = line.item_inStock < 1 && !is(line.oversale) ? 'avatar-state-danger' : ''
   const several = line.item_qty !== 1 && ' several'
   const picture = html`<img src="${itemPicture(line.item_img)}" alt="" loading="lazy"><b class="num${several}">${line.item_qty}</b>`
-  const name = both(line.item_name, line.item_name_en || line.item_name)
+  const name = productName(line)
 
   return html`<li class="line ${!isFixed && 'cartitem'} ${is(line.price_change) && 'by-hand'}" id="cartitem${row}" data-line="${key}">
     ${isFixed ? html`<span class="picture ${state}">${picture}</span>` : html`<button class="picture pqcartitem ${state}">${picture}</button>`}
     ${isFixed ? html`<strong class="name">${name}</strong>` : html`<button class="name">${name}</button>`}
     <strong class="amount num">${now_currency_price(line.item_subtotal)}</strong>
     <p class="about soft num">
-      ${line.sub_name && both(line.sub_name, line.sub_name_en || line.sub_name)}
+      ${line.sub_name && variantName(line)}
       <span class="cart_price${row}">$${line.item_price}</span>
       ${Number(line.item_o_price) !== Number(line.item_price) && html`<s>${both('原價: $', '$')}${line.item_o_price}</s>`}
       ${saleType && (isFixed || !key.startsWith('A-') ? tag(...saleType, plain) : html`<button class="label chgitemtype ${plain}">${both(...saleType)}</button>`)}
@@ -55,7 +57,7 @@ export function cart_row(key: string, line: Readonly<CartLine>): Html {
       ${!!Number(line.cs_id) && tag('格主', 'Consignor')}
       ${delivery(line)}
       ${points(line, pointsPerLine())}
-      ${line.sub_barcode && line.sub_barcode !== 'null' && html`<span class="barcode">${line.sub_barcode}</span>`}
+      ${present(line.sub_barcode) && html`<span class="barcode">${line.sub_barcode}</span>`}
     </p>
     ${!isReturn && html`<button class="bare qremove_item">${both('移除', 'Remove')}</button>`}
     ${line.super_option_text && html`<p class="chosen more">${lines(line.super_option_text.trim())}</p>`}

@@ -11,6 +11,7 @@ import { sure } from '../lib/sure.ts'
 import { both, t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { op, pos, type Row, run } from '../pos.ts'
+import { productName } from '../products/names.ts'
 import { currentCart, hasGoods, readCart, replaceCart, together } from '../sale/cart.ts'
 import { cartSums } from '../sale/cart-sums.ts'
 import { paidWithPoints } from '../sale/points.ts'
@@ -60,7 +61,7 @@ function entry({ cartlist, total_product, save_date, searchmeminfo }: HeldCart, 
   const [first] = lines
   return html`<li class="row" id="scl${kvalue}">
     <button class="opensetcart" data-kvalue="${kvalue}">
-      <strong>${first && both(first.item_name, first.item_name_en || first.item_name)}${lines.length > 1 && ' …'}</strong>
+      <strong>${first && productName(first)}${lines.length > 1 && ' …'}</strong>
       <strong class="num">${now_currency_price(cartSums(lines).net.subtotal)}</strong>
       <span class="soft num">${both(`清單數量: ${total_product} 件`, `Quantity: ${total_product}`)} · ${written(save_date)}</span>
       ${searchmeminfo && html`<span class="soft">${both('會員', 'Member')}: ${searchmeminfo}</span>`}

@@ -1,3 +1,4 @@
+import { fillPair } from '../lib/fields.ts'
 import { modal } from '../lib/modal.ts'
 import { amount, cents } from '../lib/money.ts'
 import { el } from '../lib/page.ts'
@@ -11,7 +12,7 @@ function ask(id: string, field: string, control: Element, now: (line: CartLine) 
   const key = lineAround(control)
   const line = store.get('show_cart_data')[key]
   el(id).dataset.line = key
-  for (const twin of [field, `${field}s`]) el(twin).value = line ? String(now(line)) : ''
+  fillPair(field, line && String(now(line)))
   modal.open(id)
   if (document.activeElement instanceof HTMLInputElement) document.activeElement.select()
 }
@@ -19,7 +20,7 @@ function ask(id: string, field: string, control: Element, now: (line: CartLine) 
 /** Closes the dialog and hands on what was typed, once: a field that is left tells of its change again. */
 function answer(id: string, field: string, apply: (line: string, typed: string) => void): void {
   const typed = el(field).value
-  for (const twin of [field, `${field}s`]) el(twin).value = ''
+  fillPair(field)
   modal.close(id)
   if (typed.trim()) apply(el(id).dataset.line!, typed)
 }

@@ -1,10 +1,12 @@
 import { html, lines, put } from '../lib/html.ts'
+import { present } from '../lib/lists.ts'
 import { all, el, show } from '../lib/page.ts'
 import { panels } from '../lib/panels.ts'
 import { itemPicture } from '../lib/pictures.ts'
 import { store } from '../lib/store.ts'
 import { both } from '../lib/texts.ts'
 import { op, pos, type Row } from '../pos.ts'
+import { productName, variantName } from '../products/names.ts'
 import { lineAround, rowOf } from '../sale/cart.ts'
 import { saleTypeNames } from '../sale/sale-types.ts'
 
@@ -28,11 +30,12 @@ export function show_line(): void {
 
   for (const row of all('.cartitem')) row.classList.toggle('open-chat', row.dataset.line === key)
   el('cartitem_img').src = itemPicture(line.item_img)
-  const name = both(line.item_name, line.item_name_en || line.item_name)
-  const variant = both(line.sub_name, line.sub_name_en || line.sub_name)
   const options = line.super_option_text && html`<p>${lines(line.super_option_text.trim())}</p>`
-  const barcode = line.sub_barcode && line.sub_barcode !== 'null' && html`<p class="soft num">${line.sub_barcode}</p>`
-  put(el('cartitem_name'), html`<strong>${name}</strong><p class="soft">${variant}</p>${barcode}${options}`)
+  const barcode = present(line.sub_barcode) && html`<p class="soft num">${line.sub_barcode}</p>`
+  put(
+    el('cartitem_name'),
+    html`<strong>${productName(line)}</strong><p class="soft">${variantName(line)}</p>${barcode}${options}`,
+  )
 
   const quantity = el('cartitem_qty')
   quantity.placeholder = String(line.item_qty)

@@ -7,6 +7,7 @@ import { store } from '../lib/store.ts'
 import { both, t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { op, pos, type Row } from '../pos.ts'
+import { productName } from '../products/names.ts'
 import { currentCart, hasGoods } from '../sale/cart.ts'
 import { currentSums } from '../sale/cart-sums.ts'
 import { isMoreAgreed } from '../sale/code.ts'
@@ -98,9 +99,7 @@ function draw(): void {
   el('checkout').classList.toggle('paid-before', !!refused)
   putChanged(el('refused_reason'), lines(refused?.reason ?? ''))
   const paid = Object.values(refused?.cart ?? {})
-  const goods = paid.map(
-    (line) => html`<li>${both(line.item_name, line.item_name_en || line.item_name)} × ${line.item_qty}</li>`,
-  )
+  const goods = paid.map((line) => html`<li>${productName(line)} × ${line.item_qty}</li>`)
   putChanged(el('refused_goods'), html`${goods}`)
   showTaken()
   offerMethods()

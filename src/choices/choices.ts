@@ -1,8 +1,6 @@
 import { dialog } from '../lib/dialog.ts'
-import { type Html, html } from '../lib/html.ts'
 import { type Fields, type Reply, service } from '../lib/service.ts'
-import { both, t } from '../lib/texts.ts'
-import type { Item } from '../products/items.ts'
+import { t } from '../lib/texts.ts'
 
 /** Asks what there is to choose from before a product can be added. Without an answer that helps, the user is told. */
 export async function askForChoices<Own>(todo: string, fields: Fields, busy: string | true = true) {
@@ -12,10 +10,3 @@ export async function askForChoices<Own>(todo: string, fields: Fields, busy: str
   if (reply.status) dialog.alert(reply.message || reply.msg || text)
   return undefined
 }
-
-/** Which product a dialog is about. */
-export const titleOf = (item?: Item): Html =>
-  item
-    ? html`<b>${both(item.item_name, item.item_name_en || item.item_name)}</b>
-      ${both(item.sub_name, item.sub_name_en || item.sub_name)}`
-    : html``

@@ -6,10 +6,11 @@ import { all, el } from '../lib/page.ts'
 import { both } from '../lib/texts.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { items } from '../products/items.ts'
+import { productTitle } from '../products/names.ts'
 import { listPrice } from '../products/prices.ts'
 import { priceList } from '../sale/price-list.ts'
 import type { Numeric, StockRecord } from '../sale/types.ts'
-import { askForChoices, titleOf } from './choices.ts'
+import { askForChoices } from './choices.ts'
 
 interface Option {
   option_name: string
@@ -112,7 +113,7 @@ export async function show_super_option(item_id: string, stock_id: string): Prom
   const price = item ? listPrice(item, priceList()) : reply.store_product_stock_list.now_price
   el('super_option_nowprice').dataset.nowprice = String(price)
   el('super_option_add').dataset.stock_id = stock_id
-  put(el('super_option_item'), titleOf(item))
+  put(el('super_option_item'), productTitle(item))
   put(el('super_option_html'), html`${Object.entries(groups).map(([key, group]) => groupMarkup(key, group))}`)
   // Room for a line of each group, so that nothing moves under the finger that chooses.
   el('select_option_html').style.minHeight = `${1.45 * Object.keys(groups).length}em`

@@ -8,11 +8,12 @@ import { store } from '../lib/store.ts'
 import { both, option, t } from '../lib/texts.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { items } from '../products/items.ts'
+import { productTitle } from '../products/names.ts'
 import { listPrice } from '../products/prices.ts'
 import { isUnlimited } from '../products/tile.ts'
 import { priceList } from '../sale/price-list.ts'
 import type { Numeric, StockRecord } from '../sale/types.ts'
-import { askForChoices, titleOf } from './choices.ts'
+import { askForChoices } from './choices.ts'
 
 /** A product in a package. */
 interface Part {
@@ -81,7 +82,7 @@ export async function show_packack_item(item_id: string, stock_id: string): Prom
     .map((part, index) => ({ place: products.indexOf(String(part.item_id)), rows: rows(part, index, offered) }))
     .sort((a, b) => a.place - b.place)
   const item = items.main.get(stock_id)
-  put(el('package_item'), titleOf(item))
+  put(el('package_item'), productTitle(item))
   put(el('package_price'), html`${item && now_currency_price(listPrice(item, priceList()))}`)
   put(el('package_html'), html`${sorted.map(({ rows }) => rows)}`)
   el('package_add').dataset.id = stock_id

@@ -6,10 +6,10 @@ import { el } from '../lib/page.ts'
 import { t } from '../lib/texts.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { items } from '../products/items.ts'
+import { productTitle } from '../products/names.ts'
 import { lastStep, redemption } from '../products/prices.ts'
 import { memberId } from '../sale/sale.ts'
 import type { Numeric } from '../sale/types.ts'
-import { titleOf } from './choices.ts'
 
 /** A tap on a product that members get for points: it has its price, or lets them trade money for more points. */
 export function on_item_pt_modal_click({ dataset: { stock_id } }: HTMLElement): void {
@@ -19,7 +19,7 @@ export function on_item_pt_modal_click({ dataset: { stock_id } }: HTMLElement): 
   }
   const item = items.points.get(stock_id!)!
   el('item_pt_add').dataset.stock_id = item.id
-  put(el('item_pt_name'), titleOf(item))
+  put(el('item_pt_name'), productTitle(item))
   if (Number(item.pt_use_status) === 1) pos.add_product(item.id, { redeemed: true })
   else pos.show_item_pt(item.pt_use_status, item.pt_use_pay, item.pt_use_json)
 }

@@ -8,6 +8,10 @@ export function parsed<Value>(text: unknown): Value | undefined {
   }
 }
 
+/** Whether the service told anything: it writes "nothing" in many ways. */
+export const present = (value: unknown): boolean =>
+  !['', 'null', 'undefined', 'NaN', '""', '{}'].includes(String(value ?? '').trim())
+
 /** A list that travels as JSON text, or as itself. What is no list is an empty one. */
 export function listed<Entry>(text: unknown): Entry[] {
   const list = parsed(text)

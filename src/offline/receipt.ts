@@ -1,4 +1,5 @@
 import { dialog } from '../lib/dialog.ts'
+import { present } from '../lib/lists.ts'
 import { amount, amount_round, cents } from '../lib/money.ts'
 import { store } from '../lib/store.ts'
 import { language, printable, t } from '../lib/texts.ts'
@@ -56,14 +57,13 @@ export function offlineReceipt(order: OfflineOrder, { storeId, typeNames, now }:
     .toISOString()
     .slice(0, 19)
     .replace('T', ' ')
-  const phone = offline_ship_tel && offline_ship_tel !== 'null'
   return [
     `${look.start}${look.chinese.large}${look.centre}${shop}\n\n`,
     `${look.chinese.tall}Receipt(*離線*)\n\n`,
     `${look.chinese.normal}${look.normal}落單日期 :${order_date}\n${rule}`,
     // All sales of a day share the number. The code beside it tells them apart.
     `${look.left}【臨時編號】　CO#${storeId}${order_id_offline_key} ${setrand}\n`,
-    phone ? `${look.left}【會員】　${printable(offline_ship_tel)}\n` : '',
+    present(offline_ship_tel) ? `${look.left}【會員】　${printable(offline_ship_tel)}\n` : '',
     '\n【訂購內容】\n',
     ...lines.map((line, at) => goods(line, at, typeNames)),
     `${look.centre}${rule}${look.right}商品小計:　　\t$ ${subtotal}\n`,

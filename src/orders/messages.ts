@@ -1,6 +1,7 @@
 import { tellRefusal } from '../lib/change.ts'
 import { fullDay, fullTime } from '../lib/dates.ts'
 import { append, type Html, html, lines, put } from '../lib/html.ts'
+import { present } from '../lib/lists.ts'
 import { modal } from '../lib/modal.ts'
 import { el } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
@@ -9,7 +10,7 @@ import { t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { op, type Row } from '../pos.ts'
 import { settings } from '../settings.ts'
-import { type OrderMessage, present } from './order.ts'
+import type { OrderMessage } from './order.ts'
 import { shownOrder } from './shown-order.ts'
 
 /** What was written: the shop on the left, the customer on the right. */

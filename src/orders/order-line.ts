@@ -1,8 +1,9 @@
 import { type Html, html, lines } from '../lib/html.ts'
+import { present } from '../lib/lists.ts'
 import { amount, cents, now_currency_price } from '../lib/money.ts'
 import { itemPicture } from '../lib/pictures.ts'
 import { both } from '../lib/texts.ts'
-import { type LegacyLine, type OrderLine, present } from './order.ts'
+import type { LegacyLine, OrderLine } from './order.ts'
 
 const mark = (zh: string, en: string): Html => html`<span class="label">${both(zh, en)}</span>`
 const is = (value: unknown) => Number(value) === 1

@@ -154,10 +154,6 @@ export interface OrderDetail {
   total_sms: Numeric
 }
 
-/** Services write "nothing" in many ways. */
-export const present = (value: unknown): boolean =>
-  !['', 'null', 'undefined', 'NaN', '""', '{}'].includes(String(value ?? '').trim())
-
 /** Where a courier's parcel goes: `kavo12` is place 12. Empty for all other kinds of delivery. */
 export const courierPlace = (ship_type: string): string => (ship_type.startsWith('kavo') ? ship_type.slice(4) : '')
 

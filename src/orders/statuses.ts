@@ -1,6 +1,6 @@
 import { type Html, html } from '../lib/html.ts'
+import { present } from '../lib/lists.ts'
 import { both, type Words } from '../lib/texts.ts'
-import { present } from './order.ts'
 
 /** What the letters mean, and the colour of their labels. */
 type Letters = Record<string, readonly [zh: string, en: string, colour: string]>

@@ -1,29 +1,25 @@
-import { titleOf } from '../choices/choices.ts'
 import { tellRefusal } from '../lib/change.ts'
+import { fillPair } from '../lib/fields.ts'
 import { put } from '../lib/html.ts'
 import { modal } from '../lib/modal.ts'
 import { all, el } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
 import { isEnter, op, pos, type Row } from '../pos.ts'
-import { items } from './items.ts'
-
-const fill = (code: string) => {
-  el('newsku').value = code
-  el('newskus').value = code
-}
+import { entriesOf, items } from './items.ts'
+import { productTitle } from './names.ts'
 
 /** The pen on a tile: the next code that is scanned becomes the product's. */
 export function on_chgsku_click({ dataset }: HTMLElement): void {
   el('dataid').value = dataset.id!
-  put(el('newsku_item'), titleOf(items.main.get(dataset.id!)))
-  fill('')
+  put(el('newsku_item'), productTitle(items.main.get(dataset.id!)))
+  fillPair('newsku')
   modal.open('m_chgsku')
   pos.set_scan_target('newsku')
 }
 
 export async function on_grenewsku_click(): Promise<void> {
   const reply = await service.post<{ grencode: string }>('grenewsku', {}, { busy: true })
-  if (reply.ok) fill(String(reply.grencode))
+  if (reply.ok) fillPair('newsku', String(reply.grencode))
   else tellRefusal(reply)
 }
 
@@ -31,12 +27,9 @@ export async function change_bar_code(): Promise<void> {
   const [id, newsku] = [el('dataid').value, el('newsku').value]
   const reply = await service.post('update_item_sku', { id, newsku }, { busy: true })
   if (!reply.ok) return tellRefusal(reply)
-  for (const list of ['main', 'points', 'addons'] as const) {
-    for (const item of items[list].values()) {
-      if (item.id !== id) continue
-      item.sub_barcode = newsku
-      item.search_key = undefined
-    }
+  for (const item of entriesOf(id)) {
+    item.sub_barcode = newsku
+    item.search_key = undefined
   }
   for (const text of all(`.skutext[data-id="${CSS.escape(id)}"]`)) text.textContent = newsku
   modal.close('m_chgsku')

@@ -2,7 +2,7 @@ import type { VoucherPackage } from '../credit/packages.ts'
 import { refusal } from '../lib/change.ts'
 import { dialog } from '../lib/dialog.ts'
 import type { Shop, Warehouse } from '../lib/keys.ts'
-import { listed } from '../lib/lists.ts'
+import { listed, present } from '../lib/lists.ts'
 import { modal } from '../lib/modal.ts'
 import { isOffline } from '../lib/offline.ts'
 import { all, el } from '../lib/page.ts'
@@ -13,7 +13,7 @@ import { op, pos, type Row, run } from '../pos.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import type { GiftRule, Numeric, StockRecord } from '../sale/types.ts'
 import { networkIsLost } from '../shell/network.ts'
-import { type AddonItem, type Item, items, prepareSearch } from './items.ts'
+import { type AddonItem, emptyCatalogue, type Item, items, prepareSearch } from './items.ts'
 import { showOffers } from './keywords.ts'
 import { redraw } from './results.ts'
 
@@ -97,8 +97,7 @@ function moveTo(warehouse: string): void {
   if (warehouse === place) return
   place = warehouse
   downloaded = false
-  items.told = false
-  for (const list of ['main', 'points', 'addons'] as const) items[list] = new Map()
+  emptyCatalogue()
   redraw()
 }
 
@@ -139,7 +138,7 @@ export function download_product_reply(reply: Reply<Catalogue>): void {
   const defaultItem = reply.store_info?.kavo_default_item ?? ''
   el('kavo_receiver_item_name').value = defaultItem
   el('kavo_default_item').dataset.val = defaultItem
-  if (!reply.warehouse_id || reply.warehouse_id === 'null') modal.open('settingModal')
+  if (!present(reply.warehouse_id)) modal.open('settingModal')
   store.set('vela_warehouse', reply.vela_warehouse_list ?? [])
   store.set('vela_shop', reply.vela_shop ?? [])
 

@@ -39,7 +39,18 @@ export const items = {
 /** Until there is a catalogue, nobody knows that a product isn't there. */
 export const hasCatalogue = (): boolean => items.told || items.main.size > 0
 
-export type ListName = 'main' | 'points' | 'addons'
+const lists = ['main', 'points', 'addons'] as const
+export type ListName = (typeof lists)[number]
+
+/** All that the catalogue holds of a product, which may stand in each list, and among the add-ons several times. */
+export const entriesOf = (id: string): Item[] =>
+  lists.flatMap((list) => [...items[list].values()].filter((item) => item.id === id))
+
+/** What lay in another warehouse isn't for sale here. */
+export function emptyCatalogue(): void {
+  for (const list of lists) items[list] = new Map()
+  items.told = false
+}
 
 const has = (text: string | null | undefined): text is string => !!text && text !== 'null'
 
@@ -75,7 +86,7 @@ export function searchKey(item: Item, list: ListName): string {
 /** Writes down what all products are found by, a few at a time: whoever wants to sell comes first. */
 export async function prepareSearch(): Promise<void> {
   let count = 0
-  for (const list of ['main', 'points', 'addons'] as const) {
+  for (const list of lists) {
     for (const item of items[list].values()) {
       if (count++ % 250 === 0) await new Promise((rested) => setTimeout(rested, 20))
       searchKey(item, list)

@@ -1,3 +1,4 @@
+import { fillPair } from '../lib/fields.ts'
 import { el, setText } from '../lib/page.ts'
 import { sure } from '../lib/sure.ts'
 import { t } from '../lib/texts.ts'
@@ -76,7 +77,6 @@ export function handlePosBarcode(code: string): void {
     target = 'search_input'
     pos.set_scan_target(target)
   }
-  el(target).value = code
-  el(`${target}s`).value = code
+  fillPair(target, code)
   routes[target]?.(code)
 }

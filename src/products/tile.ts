@@ -1,13 +1,16 @@
 import { type Html, html, icon, put } from '../lib/html.ts'
+import { present } from '../lib/lists.ts'
 import { all } from '../lib/page.ts'
+import { itemPicture } from '../lib/pictures.ts'
 import { store } from '../lib/store.ts'
-import { both, t } from '../lib/texts.ts'
+import { both, t, type Words } from '../lib/texts.ts'
+import { priceLists } from '../sale/price-list.ts'
 import { saleTypeNames } from '../sale/sale-types.ts'
 import type { Numeric } from '../sale/types.ts'
-import { settings } from '../settings.ts'
 import { inCart } from './in-cart.ts'
-import { type AddonItem, type Item, items, type ListName } from './items.ts'
-import { lastStep, redemption } from './prices.ts'
+import { type AddonItem, entriesOf, type Item, items, type ListName } from './items.ts'
+import { productName, variantName } from './names.ts'
+import { isSpecial, lastStep, redemption } from './prices.ts'
 
 /** Which feature a tap on the tile belongs to. */
 function kindClass(item: Item, list: ListName): string {
@@ -47,19 +50,10 @@ export function showStock(item: Item): void {
 
 /** A product has another stock now: whatever lists it follows. */
 export function stockChanged(id: string, item_qty: Numeric): void {
-  for (const list of [items.main, items.points, items.addons]) {
-    for (const item of list.values()) if (item.id === id) item.item_qty = item_qty
-  }
+  for (const entry of entriesOf(id)) entry.item_qty = item_qty
   const item = items.main.get(id)
   if (item) showStock(item)
 }
-
-/** What the price lists are called beside a price. */
-const listNames: [zh: string, en: string][] = [
-  ['店', 'Shop '],
-  ['外', 'Export '],
-  ['特', 'Special '],
-]
 
 /** What a member gives for a product: points, money, or both. Where they can be traded, the two ends of that. */
 function redeemed(item: Item): Html {
@@ -79,19 +73,17 @@ function redeemed(item: Item): Html {
 function prices(item: Item, list: ListName): Html[] {
   const isOffer = list === 'addons'
   const isRedeemed = list === 'points' && Number(item.pt_use_status) !== 0
-  const named = (name: string, price: Numeric, counts: string) =>
-    html`<span data-name="${name}"${counts && !isOffer && !isRedeemed && html` class="${counts}"`}>$${price}</span>`
+  const named = ([zh, en]: Words, price: Numeric, counts: string) =>
+    html`<span data-name="${t(zh, `${en} `)}"${counts && !isOffer && !isRedeemed && html` class="${counts}"`}>$${price}</span>`
   const priced = [item.shop_price0, item.shop_price1, item.shop_price2]
   const unpriced = priced.map((price, i) => (Number(price) === -1 ? `on${i}` : '')).filter(Boolean)
   return [
     ...(isOffer ? [html`<b class="own">$${(item as AddonItem).addon_product_price}</b>`] : []),
     ...(isRedeemed ? [redeemed(item)] : []),
-    named(t('網', 'Web '), item.now_price, unpriced.join(' ')),
-    ...priced.flatMap((price, i) => (Number(price) === -1 ? [] : [named(t(...listNames[i]!), price, `on${i}`)])),
+    named(['網', 'Web'], item.now_price, unpriced.join(' ')),
+    ...priced.flatMap((price, i) => (Number(price) === -1 ? [] : [named(priceLists[i]!.label, price, `on${i}`)])),
   ]
 }
-
-const address = (photo: string) => `${settings.path_img}items/${photo}?tr=w-800,h-800,dpr-2,cm-pad_resize,bg-f1f1f1`
 
 /** A control whose dialog the page leaves out, or which staff may not use, is only a text. */
 const idle = (dialog: string, allowed = true) => (!allowed || !document.getElementById(dialog)) && 'disabled'
@@ -101,7 +93,6 @@ export function product_tile(item: Item, list: ListName): Html {
   const { id, item_id, main_photo } = item
   const main = list === 'main'
   const key = list === 'addons' ? (item as AddonItem).tile_id : id
-  const special = (flag: Numeric) => (Number(item.cs_id) ? 1 : flag)
   const { count, waits } = inCart(id)
   const tiered = main && items.tiered.has(item_id)
   return html`<article id="items${key}"
@@ -109,10 +100,10 @@ export function product_tile(item: Item, list: ListName): Html {
     <button id="${list === 'addons' && 'ap_'}${key}" class="${kindClass(item, list)} ${main && 'stock_info'}"
       data-item_id="${item_id}" data-stock_id="${id}" data-sub_id="${item.sub_id}">
       <span class="picture">${
-        main_photo && main_photo !== 'null' ? html`<img src="${address(main_photo)}" alt="">` : icon('bag')
+        present(main_photo) ? html`<img src="${itemPicture(main_photo)}" alt="">` : icon('bag')
       }${tags(item, list)}</span>
-      ${both(item.item_name, item.item_name_en || item.item_name, 'name')}
-      ${both(item.sub_name, item.sub_name_en || item.sub_name, 'variant')}
+      ${productName(item, 'name')}
+      ${variantName(item, 'variant')}
     </button>
     <span class="prices num ${tiered && 'tiered'}">${prices(item, list)}${Number(item.issetcost) !== 0 && html`<i class="dot free"></i>`}</span>
     <button class="xchgqty offline_hide num" data-stock_id="${id}" data-dialog="m_chgqty" title="${t('庫存', 'In stock')}"
@@ -126,8 +117,8 @@ export function product_tile(item: Item, list: ListName): Html {
     <button class="chgsku offline_hide" data-id="${id}" title="${t('更改條碼', 'Change barcode')}"></button>
     ${
       main &&
-      html`<button class="print_label" data-print_type="5" data-stock_id="${id}" data-super_price0="${special(item.super_shopprice0)}"
-        data-super_price1="${special(item.super_shopprice1)}" data-super_price2="${special(item.super_shopprice2)}"
+      html`<button class="print_label" data-print_type="5" data-stock_id="${id}" data-super_price0="${isSpecial(item, '')}"
+        data-super_price1="${isSpecial(item, '1')}" data-super_price2="${isSpecial(item, '2')}"
         title="${t('打印標籤', 'Print label')}" ${!document.getElementById('print_label-modal') && 'hidden'}></button>`
     }
   </article>`

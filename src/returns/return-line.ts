@@ -1,5 +1,6 @@
+import { present } from '../lib/lists.ts'
 import { amount, cents } from '../lib/money.ts'
-import { type OrderLine, present } from '../orders/order.ts'
+import type { OrderLine } from '../orders/order.ts'
 import type { Cart, CartLine } from '../sale/types.ts'
 
 /** A line of an order that goods can be taken back from, and what staff have chosen for it. */

@@ -1,4 +1,3 @@
-import { titleOf } from '../choices/choices.ts'
 import { change } from '../lib/change.ts'
 import { dialog } from '../lib/dialog.ts'
 import { fillPair } from '../lib/fields.ts'
@@ -9,12 +8,13 @@ import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
 import { isEnter, op, pos, type Row } from '../pos.ts'
 import { items } from '../products/items.ts'
+import { productTitle } from '../products/names.ts'
 import { stockChanged } from '../products/tile.ts'
 
 /** The quantity on a tile: what is typed next becomes the product's stock. */
 export function on_xchgqty_click({ dataset }: HTMLElement): void {
   el('chgqtybtn').dataset.stock_id = dataset.stock_id
-  put(el('newqty_item'), titleOf(items.main.get(dataset.stock_id!)))
+  put(el('newqty_item'), productTitle(items.main.get(dataset.stock_id!)))
   fillPair('newqty')
 }
 
