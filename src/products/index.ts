@@ -14,5 +14,6 @@ export {
   on_setsitem_pt_click,
   searchproduct,
 } from './search.ts'
+export { get_wholesale, show_wholesale_price } from './tiers.ts'
 export { product_tile } from './tile.ts'
 export { watch_wedge_reader } from './wedge.ts'

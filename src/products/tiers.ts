@@ -1,0 +1,44 @@
+import { html, put } from '../lib/html.ts'
+import { modal } from '../lib/modal.ts'
+import { now_currency_price } from '../lib/money.ts'
+import { el } from '../lib/page.ts'
+import { service } from '../lib/service.ts'
+import { pos, type Row } from '../pos.ts'
+import type { Numeric } from '../sale/types.ts'
+
+interface Tier {
+  min_qty: Numeric
+  dc_type: Numeric
+  dc_val: Numeric
+}
+
+/** What a product costs by the piece from a number of pieces on. */
+export async function show_wholesale_price(item_id: string): Promise<void> {
+  const reply = await service.post<{ total_wholesale_price: Numeric; wholesale_price_list: Tier[] }>('get_wholesale', {
+    clang: '',
+    item_id,
+  })
+  if (!reply.ok) return
+  pos.get_wholesale(reply.total_wholesale_price ?? 0, reply.wholesale_price_list ?? [])
+  modal.open('show_wholesale_price-modal')
+}
+
+function discount({ dc_type, dc_val }: Tier) {
+  if (Number(dc_type) === 1) return html`${dc_val}%`
+  return html`${Number(dc_type) !== 0 && '-'}${now_currency_price(dc_val)}`
+}
+
+export function get_wholesale(total: Numeric, tiers: Tier[]): void {
+  put(
+    el('wholesale_price_html'),
+    html`${tiers
+      .slice(0, Number(total))
+      .map(
+        (tier, i) => html`<tr id="ftb_${i}"><td><b>${tier.min_qty}</b></td><td><b>${discount(tier)}</b></td></tr>`,
+      )}`,
+  )
+}
+
+export const tiersRows: Row[] = [
+  ['click', '.show_wholesale_price', ({ dataset }) => pos.show_wholesale_price(dataset.item_id!)],
+]
