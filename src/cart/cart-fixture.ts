@@ -7,6 +7,7 @@ import * as choices from '../choices/index.ts'
 import { html, put } from '../lib/html.ts'
 import { afterFrame } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
+import { silent } from '../page-fixture.ts'
 import { pos } from '../pos.ts'
 import * as products from '../products/index.ts'
 import { items } from '../products/items.ts'
@@ -51,15 +52,7 @@ export function openShop(): Shop {
     'add_store_discount_product',
   ]
   const devices = ['show_on_customer_display', 'upload_tmp', 'mark_held_carts', 'addmyidfn']
-  Object.assign(
-    pos,
-    { update_cart_reply_each_gift_rule },
-    sale,
-    products,
-    cart,
-    choices,
-    Object.fromEntries([...others, ...devices].map((name) => [name, vi.fn()])),
-  )
+  Object.assign(pos, { update_cart_reply_each_gift_rule }, sale, products, cart, choices, silent(...others, ...devices))
 
   onTheirWay = []
   vi.stubGlobal('requestAnimationFrame', (draw: () => void) => draw())

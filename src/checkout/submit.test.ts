@@ -4,6 +4,7 @@ import { index_v10 } from '../index_v10.ts'
 import { html, put } from '../lib/html.ts'
 import { el } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
+import { silent } from '../page-fixture.ts'
 import { pos } from '../pos.ts'
 import { currentCart, hasGoods } from '../sale/cart.ts'
 import { changeSale, memberId, sale } from '../sale/sale.ts'
@@ -27,7 +28,7 @@ beforeEach(() => {
       <button id="cash" datatext="現金支付"></button><button id="gogocheckoutbtn"></button>`,
   )
   const elsewhere = ['update_cart', 'publish_to_display', 'print_order_receipts', 'mirror_cart', 'star_display']
-  Object.assign(pos, index_v10.operations, Object.fromEntries(elsewhere.map((name) => [name, vi.fn()])))
+  Object.assign(pos, index_v10.operations, silent(...elsewhere))
   vi.spyOn(pos, 'cleancart')
   pos.reset_payment()
   store.set('getToken', 'T')

@@ -1,10 +1,8 @@
-import { readFileSync } from 'node:fs'
 import { beforeEach, expect, it, vi } from 'vitest'
-import { compose } from '../../scripts/fragments.ts'
 import { deliver, openShop } from '../cart/cart-fixture.ts'
-import { append, Html } from '../lib/html.ts'
 import { all, el } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
+import { showFragments } from '../page-fixture.ts'
 import { pos } from '../pos.ts'
 import { type AddonItem, items } from '../products/items.ts'
 import { lastStep, redemption } from '../products/prices.ts'
@@ -16,7 +14,7 @@ const isOpen = (id: string) => el<HTMLDialogElement>(id).open
 
 beforeEach(() => {
   openShop()
-  append(document.body, new Html(compose(readFileSync('src/choices/choices.html', 'utf8'), () => '')))
+  showFragments('choices/choices')
   vi.spyOn(pos, 'add_product').mockResolvedValue()
 })
 

@@ -1,8 +1,9 @@
 import { expect, it, vi } from 'vitest'
 import { modal } from '../lib/modal.ts'
 import { el } from '../lib/page.ts'
-import { lost, openOrders } from '../orders/orders-fixture.ts'
+import { openOrders } from '../orders/orders-fixture.ts'
 import { shownOrder } from '../orders/shown-order.ts'
+import { lost } from '../page-fixture.ts'
 import { pos } from '../pos.ts'
 
 const receiver = () => [el('kavo_receiver_name').value, el('kavo_receiver_mobile').value]

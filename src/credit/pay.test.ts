@@ -1,7 +1,8 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { store } from '../lib/store.ts'
+import { lost } from '../page-fixture.ts'
 import { pos } from '../pos.ts'
-import { complaint, fill, lost, openCounter } from './credit-fixture.ts'
+import { complaint, fill, openCounter } from './credit-fixture.ts'
 import { search_inv_id, use_voucher_tel } from './pay.ts'
 import { on_voucher_list_click, return_checkout_voucher } from './undo.ts'
 

@@ -3,6 +3,7 @@ import { html, put } from '../lib/html.ts'
 import { el } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
+import { silent } from '../page-fixture.ts'
 import { pos } from '../pos.ts'
 import { get_coupon_list } from '../promotions/coupon-list.ts'
 import { get_coupon } from '../promotions/coupons.ts'
@@ -53,7 +54,7 @@ beforeEach(() => {
     'set_scan_target',
     'remove_discount_product',
   ]
-  Object.assign(pos, members, { show_buyer }, Object.fromEntries(named.map((name) => [name, vi.fn()])))
+  Object.assign(pos, members, { show_buyer }, silent(...named))
 })
 
 it("gives a member's sale the level's discounts where staff have set none, and prices it anew", async () => {

@@ -4,10 +4,11 @@ import { append, html, put } from '../lib/html.ts'
 import { modal } from '../lib/modal.ts'
 import { el } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
+import { lost } from '../page-fixture.ts'
 import { pos } from '../pos.ts'
 import { sale } from '../sale/sale.ts'
 import { detailRows } from './detail.ts'
-import { lost, openOrders } from './orders-fixture.ts'
+import { openOrders } from './orders-fixture.ts'
 import { shownOrder } from './shown-order.ts'
 
 let desk: ReturnType<typeof openOrders>

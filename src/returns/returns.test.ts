@@ -1,12 +1,10 @@
-import { readFileSync } from 'node:fs'
 import { beforeEach, expect, it, vi } from 'vitest'
-import { compose } from '../../scripts/fragments.ts'
 import * as cart from '../cart/clear-cart.ts'
-import { append, Html } from '../lib/html.ts'
 import { all, el } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
 import type { OrderLine } from '../orders/order.ts'
 import { openOrders } from '../orders/orders-fixture.ts'
+import { showFragments, silent } from '../page-fixture.ts'
 import { pos } from '../pos.ts'
 import { type Item, items } from '../products/items.ts'
 import { currentCart } from '../sale/cart.ts'
@@ -47,10 +45,10 @@ it('takes back what is left of each line, at its price and under a key of its ow
 
 beforeEach(() => {
   openOrders()
-  append(document.body, new Html(compose('{{src/returns/returns.html}}', (file) => readFileSync(file, 'utf8'))))
+  showFragments('returns/returns')
   store.set('warehouse_id', '11')
   const others = ['cart_changed', 'update_cart', 'addmyidfn', 'updateAmount', 'end_sale', 'forget_change']
-  Object.assign(pos, cart, returns, Object.fromEntries(others.map((name) => [name, vi.fn()])))
+  Object.assign(pos, cart, returns, silent(...others))
 })
 
 const open = async (id: string) => {

@@ -1,9 +1,7 @@
-import { readFileSync } from 'node:fs'
 import { beforeEach, expect, it, vi } from 'vitest'
-import { compose } from '../../../scripts/fragments.ts'
-import { Html, put } from '../../lib/html.ts'
 import { el } from '../../lib/page.ts'
 import { store } from '../../lib/store.ts'
+import { showFragments } from '../../page-fixture.ts'
 import { pos } from '../../pos.ts'
 import * as connection from './connection.ts'
 import { starDriver } from './driver.ts'
@@ -16,7 +14,7 @@ const fails = (errorMessage: string) => () => Promise.reject({ errorMessage })
 const text = () => el('mpopstatus').textContent ?? ''
 
 beforeEach(async () => {
-  put(document.body, new Html(compose('{{src/devices/star/connection.html}}', (file) => readFileSync(file, 'utf8'))))
+  showFragments('devices/star/connection')
   vi.spyOn(console, 'info').mockImplementation(() => {})
   answers = { getStatus: async () => well }
   window.nativeBridge = {
