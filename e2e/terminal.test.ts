@@ -193,6 +193,14 @@ test('a pulled cable is told, and the terminal connects again', async ({ page, s
   await expect(taken(page)).toContainText('電子優惠券')
 })
 
+test('the terminal goes along when somebody opens the system in another tab', async ({ page, context }) => {
+  await openSale(page, '?terminal=simulated')
+  await expect(page.locator('body.with-terminal')).toBeAttached()
+  const second = await context.newPage()
+  await second.goto('/index.html?terminal=simulated')
+  await expect(second.locator('body.with-terminal')).toBeAttached()
+})
+
 test('no address makes a terminal where the shop has none', async ({ page }) => {
   await page.route('**/stand-in/terminal/**', (route) => route.fulfill({ status: 404, body: '{}' }))
   await openSale(page, '?terminal=simulated')

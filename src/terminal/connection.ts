@@ -1,3 +1,4 @@
+import { moneyAtRest } from '../lib/moving-money.ts'
 import { el, show } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
 import { sure } from '../lib/sure.ts'
@@ -103,6 +104,13 @@ async function release(): Promise<void> {
   if (link) breakOff()
   await link?.close()
   draw()
+}
+
+/** Another page sells now, and a port serves one at a time. What the terminal is working at comes first. */
+export async function leave_terminal(): Promise<void> {
+  await moneyAtRest()
+  serial = undefined
+  await release()
 }
 
 export async function macaupass_login(): Promise<void> {

@@ -5,6 +5,7 @@ export {
   connectToMacauPass,
   disconnectMacauPass,
   handleMacauPassError,
+  leave_terminal,
   macaupass_login,
   macaupass_logout,
 } from './connection.ts'
