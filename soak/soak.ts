@@ -59,7 +59,9 @@ class Till {
   staff = 'cashier@shop.test'
   /** Goods in the cart that are the next customer's. */
   waiting: Goods = {}
-  readonly page: Page
+  /** What this customer was given: nobody else may have it. */
+  given: string[] = []
+  page: Page
   readonly shop: ShopHandle
   readonly boxes: string[]
   readonly log: string[] = []
@@ -105,11 +107,57 @@ class Till {
 
   async discount(percent: number): Promise<void> {
     this.log.push(`discount ${percent}`)
+    this.given.push(`${percent}%`)
     await this.click('[data-dialog=newGroup]')
     await this.page.evaluate((percent) => {
       document.querySelector<HTMLInputElement>('#discount_p')!.value = String(percent)
       document.querySelector<HTMLElement>('#discount_ok')!.click()
     }, percent)
+  }
+
+  async coupon(code: string): Promise<void> {
+    this.log.push(`coupon ${code}`)
+    this.given.push(code)
+    await this.page.evaluate(
+      (text) => {
+        const field = document.querySelector<HTMLInputElement>('#discount_coupon')!
+        field.value = text
+        field.dispatchEvent(new Event('change', { bubbles: true }))
+      },
+      JSON.stringify({ code, token: '' }),
+    )
+    await this.settled()
+  }
+
+  /** What staff themselves and coupons take off the goods on sale. */
+  async off(): Promise<string[]> {
+    const { discounts, coupons } = await this.record('open_sale')
+    const { discount_type, 'discount-percent': percent } = discounts?.['0'] ?? {}
+    const own = discount_type === '0' && Number(percent) > 0 ? [`${percent}%`] : []
+    return [...own, coupons?.['0']?.coupon_code].filter(Boolean)
+  }
+
+  /** Sells a cup that is partly paid with points. */
+  async redeem(): Promise<void> {
+    this.log.push('redeem')
+    await this.click('.setsitem_pt')
+    await this.page.click('.item_pt_modal >> text=琺瑯旅行杯')
+    await this.page.locator('#slider2').press('ArrowRight')
+    await this.click('#item_pt_add')
+    await this.settled()
+  }
+
+  /** Somebody opens the system anew beside this page, which still finishes what it has begun. */
+  async openTab(): Promise<void> {
+    this.log.push('another tab')
+    this.page = await this.page.context().newPage()
+    this.page.on('dialog', (box) => {
+      this.boxes.push(box.message())
+      return box.accept()
+    })
+    await this.page.goto(`/index.html${query}`)
+    await this.page.waitForFunction(() => document.querySelector('.setshopname')?.textContent)
+    await this.settled()
   }
 
   async remove(): Promise<void> {
@@ -168,7 +216,12 @@ class Till {
    * Pays all that is left in one or two ways and hands the order in, while codes may be scanned for the next customer.
    * Gives what was sold, and whether the till says that it stands.
    */
-  async pay(way: string, first = '', next: readonly StockRecord[] = []): Promise<{ sale: Sale; stands: boolean }> {
+  async pay(
+    way: string,
+    first = '',
+    next: readonly StockRecord[] = [],
+    inNewTab = false,
+  ): Promise<{ sale: Sale; stands: boolean }> {
     const { page } = this
     const isPaid = () => page.locator('#gogocheckoutbtn').isVisible()
     await this.settled()
@@ -183,11 +236,15 @@ class Till {
     if (!(await isPaid())) await this.click(`[datatext="${way}"]`)
     await expect(page.locator('#gogocheckoutbtn')).toBeVisible()
     const sale = { total: await this.total(), member: await this.member(), goods: await this.goods() }
-    this.log.push(`pay ${written(sale)} ${way} ${first}`)
+    const off = await this.off()
+    this.log.push(`pay ${written(sale)} ${way} ${first} ${off}`)
+    expect(this.given).toEqual(expect.arrayContaining(off))
     await this.click('#gogocheckoutbtn')
-    if (next.length) await page.waitForFunction(() => localStorage.refused_order)
+    if (next.length || inNewTab) await page.waitForFunction(() => localStorage.refused_order)
+    if (inNewTab) await this.openTab()
     for (const product of next) await this.scanForNext(product)
     await page.waitForFunction(() => !document.body.matches('.submitting'))
+    if (inNewTab) await this.page.waitForTimeout(300)
     await this.settled()
     return { sale, stands: sorted(await this.goods()) === sorted(this.waiting) }
   }
@@ -255,6 +312,7 @@ for (let round = 0; round < rounds; round++) {
         till.log.push(`— customer ${customer + 1}`)
         expect([await till.member(), sorted(await till.goods())]).toEqual([comes, sorted(till.waiting)])
         till.waiting = {}
+        till.given = []
         comes = ''
         if (random.chance(0.3))
           await shop.next({ todo: random.one(['get_wholesale_price', 'update_cart']), delay: 700 })
@@ -263,6 +321,8 @@ for (let round = 0; round < rounds; round++) {
         await till.settled()
         if (random.chance(0.3)) await till.attach(random.one(members))
         if (random.chance(0.2)) await till.discount(random.one([5, 10, 100]))
+        if (random.chance(0.15)) await till.coupon('TEA10')
+        if (random.chance(0.4) && (await till.member()) === '128') await till.redeem()
         if (random.chance(0.1)) await till.click('#pricechg_btn')
         if (random.chance(0.15)) await till.remove()
         if (random.chance(0.15)) await till.reload()
@@ -279,15 +339,19 @@ for (let round = 0; round < rounds; round++) {
         const held = (await till.record('savecartlist')).length
         if (held && random.chance(0.3)) {
           // The customer before changed their mind, and the one who waited is served.
+          till.given = []
+          if (random.chance(0.3)) await shop.next({ todo: 'nqrc_myid', lost: true })
           await till.takeUp(held - 1)
         }
 
         const fate = random.one(['', '', '', 'lost', 'lost', 'refused'])
         const next = random.chance(0.25) ? [random.one(products)] : []
-        if (fate || next.length)
+        const inNewTab = random.chance(0.1)
+        if (fate || next.length || inNewTab)
           await shop.next({
             todo: 'checkout_pos_v4',
             ...(next.length && { delay: 800 }),
+            ...(inNewTab && { delay: 4000 }),
             ...(fate === 'lost' && { lost: true }),
             ...(fate === 'refused' && { status: 400, reply: { msg: '未開倉' } }),
           })
@@ -296,7 +360,7 @@ for (let round = 0; round < rounds; round++) {
         if (['card', 'wallet'].includes(first) && random.chance(0.4))
           await shop.next({ todo: 'use_macaupass_ecr', lost: true })
         // The first time tells what the customer pays for: what is sent again is the same sale.
-        let { stands, sale } = await till.pay(way, first, next)
+        let { stands, sale } = await till.pay(way, first, next, inNewTab)
         for (let tries = 0; !stands && tries < 6; tries++) {
           const isKnown = await till.stored('refused_order')
           // An order that the service has clearly refused is an ordinary cart again, sold as it is by then.
@@ -322,7 +386,7 @@ for (let round = 0; round < rounds; round++) {
           }
           if (then === 'staff') {
             await till.click('#logout_btn')
-            await page.waitForURL(/login\.html/)
+            await till.page.waitForURL(/login\.html/)
             await till.signInAs(random.one(['cashier@shop.test', 'manager@shop.test']))
           }
           if (then === 'device') {
