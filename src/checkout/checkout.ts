@@ -16,6 +16,7 @@ import { thisSale } from '../sale/reset.ts'
 import { sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import { mayBeReturned } from '../terminal/ledger.ts'
+import { sumPayments } from '../terminal/replies.ts'
 import { paymentName } from '../terminal/results.ts'
 import type { Change } from './change.ts'
 import * as pay from './payment.ts'
@@ -131,7 +132,7 @@ function accept(next: pay.Payment): void {
 export function show_payment(): void {
   const next = pay.fold(payment, sale.totals?.grand ?? '', {
     [pay.credit]: sum(Object.values(store.get('voucher_array'))),
-    [pay.terminal]: sum(Object.values(store.get('use_macaupass_ecr_payment_array')).flatMap(Object.values)),
+    [pay.terminal]: sumPayments(store.get('use_macaupass_ecr_payment_array')),
   })
   if (JSON.stringify(next) !== JSON.stringify(payment)) accept(next)
   draw()
