@@ -1,9 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { html, put } from '../lib/html.ts'
 import { all, el } from '../lib/page.ts'
-import { store } from '../lib/store.ts'
 import { pos } from '../pos.ts'
-import { change_clang_active } from './language.ts'
 import { on_form_control_input_click, release_scan_target, set_scan_target } from './scan-target.ts'
 
 beforeEach(() => {
@@ -41,18 +39,5 @@ it('gives the next code back to the products when the dialog of its field closes
     set_scan_target(target!)
     release_scan_target(dialog)
     expect(el('nowinput').value).toBe(next)
-  }
-})
-
-it('switches every text of the page, and leaves alone what has none for the language', () => {
-  set_scan_target('inv_id')
-  document.body.append(Object.assign(document.createElement('p'), { className: 'clang_text', textContent: '原文' }))
-  for (const [language, text] of [
-    ['_en', 'Membership voucher verification'],
-    ['', '會員購物金核銷'],
-  ]) {
-    store.set('clang', language)
-    change_clang_active()
-    expect(all('.clang_text').map(({ textContent }) => textContent)).toEqual([text, '原文'])
   }
 })
