@@ -49,6 +49,13 @@ export async function on_save_cart_click(): Promise<void> {
   toast.success(t('已成功暫存此購買清單', 'This purchase list has been successfully saved'), 1000)
 }
 
+/** The button to them tells how many there are. */
+export function mark_held_carts(): void {
+  const held = store.get('savecartlist').length
+  el('savecart_btn').classList.toggle('success_badge', held > 0)
+  el('savecart_btn').dataset.count = String(held || '')
+}
+
 /** `2024-3-5 9:7:3:` as people write it. */
 const written = (save_date: string): string => {
   const [year, month, day, hour, minute] = (save_date.match(/\d+/g) ?? []).map((number) => number.padStart(2, '0'))

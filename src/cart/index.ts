@@ -4,6 +4,7 @@ export { cleancart, on_cleancart_click, remove_return_product } from './clear-ca
 export {
   cleanbookmark,
   delcartlist,
+  mark_held_carts,
   on_cleanbookmark_click,
   on_delcartlist_click,
   on_opensetcart_click,

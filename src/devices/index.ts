@@ -34,6 +34,7 @@ export {
   star_on_barcode,
   star_on_status,
   velastarclose,
+  watch_printer,
 } from './star/connection.ts'
 export { onSunmiPrintQueueDone } from './sunmi/hint.ts'
 export { sunmi_dom_ready } from './sunmi/start-up.ts'

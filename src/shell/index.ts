@@ -21,4 +21,4 @@ export {
 } from './session.ts'
 export { on_chgshopnow_click, on_settings_closed, setshopselect, setstaffsale } from './shop-choice.ts'
 export { download_tmp, restore_settings, steps_after_state, upload_tmp } from './staff-state.ts'
-export { mark_held_carts, show_staff, show_version, watch_printer } from './start-up.ts'
+export { show_staff, show_version } from './start-up.ts'

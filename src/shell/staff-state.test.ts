@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { show_held_carts } from '../cart/held-carts.ts'
+import { mark_held_carts, show_held_carts } from '../cart/held-carts.ts'
 import { html, put } from '../lib/html.ts'
 import { el } from '../lib/page.ts'
 import { type Reply, service } from '../lib/service.ts'
@@ -7,7 +7,6 @@ import { store } from '../lib/store.ts'
 import { op, pos } from '../pos.ts'
 import { chg_item_col, on_receipt_qty_change } from './preferences.ts'
 import { download_tmp, upload_tmp } from './staff-state.ts'
-import { mark_held_carts } from './start-up.ts'
 
 const stored = {
   ok: true,

@@ -126,3 +126,21 @@ it('lists the printers that it finds, their names as text, and connects the one 
   await connection.pick_star_printer(document.querySelectorAll<HTMLElement>('.btprint')[1]!)
   expect([el('usempop').value, store.get('btport')]).toEqual(['1', 'BT:B'])
 })
+
+it('asks for the printer every ten seconds, while one is remembered', () => {
+  vi.useFakeTimers()
+  const poll = vi.fn(async () => true)
+  Object.assign(pos, { poll_star_printer: poll })
+  connection.watch_printer()
+  for (const [last, port, asked] of [
+    ['', '', 0],
+    ['', 'BT:mPOP', 1],
+    ['TCP:10.0.0.7', '', 2],
+  ] as const) {
+    store.set('vela_star_last_port', last)
+    store.set('btport', port)
+    vi.advanceTimersByTime(10_000)
+    expect(poll).toHaveBeenCalledTimes(asked)
+  }
+  vi.useRealTimers()
+})

@@ -50,6 +50,13 @@ async function askPermissions(): Promise<void> {
   await VelaStarprnt.discoverNearby().catch(() => {})
 }
 
+/** Printers go to sleep and out of reach without a word; whoever uses one wants to know before the next sale. */
+export function watch_printer(): void {
+  setInterval(() => {
+    if (store.get('vela_star_last_port') || store.get('btport')) pos.poll_star_printer()
+  }, 10_000)
+}
+
 /** Asks the printer how it is, but not while it prints: it talks to one at a time. The answer goes to `star_on_status`. */
 export async function poll_star_printer(): Promise<void> {
   if (VelaStarprnt.printing) return
