@@ -1,5 +1,5 @@
 import type { Heard } from '../display/messages.ts'
-import { html, put, putList } from '../lib/html.ts'
+import { put, putList } from '../lib/html.ts'
 import { now_currency_price } from '../lib/money.ts'
 import { el, setText, show } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
@@ -70,7 +70,7 @@ export async function show_sale(message: Heard): Promise<void> {
   const view = await fetchCart(message)
   if (!view) return
   drawLines(view)
-  put(el('price_option_area'), html`${parts(view.price_option_area)}`)
+  putList(el('price_option_area'), parts(view.price_option_area))
   put(el('odiscount_area'), label(view.odiscount_area_html))
   for (const id of ['setpayment', 'mem_name', 'lv_name', 'lv_off']) setText(`#${id}`, message[id])
   show('#credit', !!message.voucher_total)

@@ -23,17 +23,28 @@ function readable(part: Element): Html {
 /** What was read lately: a tap changes one line of a hundred. */
 const known = new Map<string, Html>()
 
+function read(text: string, part: () => Element): Html {
+  const before = known.get(text)
+  if (before) return before
+  if (known.size > 1000) known.clear()
+  const fresh = readable(part())
+  known.set(text, fresh)
+  return fresh
+}
+
+const elements = (markup: string): Element[] => [...new DOMParser().parseFromString(markup, 'text/html').body.children]
+
+/** The lines that a cart consists of, by their text alone. Nothing where it is no plain list. */
+function linesOf(markup: string): string[] | undefined {
+  const lines = markup.split(/(?=<li[\s>])/)
+  return lines.every((line) => line.indexOf('</li>') === line.trimEnd().length - 5) ? lines : undefined
+}
+
 /** The elements that some markup of the sales screen consists of. */
 export function parts(markup = ''): Html[] {
-  const { children } = new DOMParser().parseFromString(markup, 'text/html').body
-  return [...children].map((part) => {
-    const text = part.outerHTML
-    if (!known.has(text)) {
-      if (known.size > 1000) known.clear()
-      known.set(text, readable(part))
-    }
-    return known.get(text)!
-  })
+  const lines = linesOf(markup)
+  if (lines) return lines.map((line) => read(line, () => elements(line)[0]!))
+  return elements(markup).map((part) => read(part.outerHTML, () => part))
 }
 
 /** A label with the markup inside it. */

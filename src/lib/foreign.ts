@@ -1,4 +1,4 @@
-import createDOMPurify from 'dompurify'
+import purifier from 'dompurify'
 import { Html } from './html.ts'
 
 /** What the service may use in its markup. An earlier screen, whose service uses more, adds to it. */
@@ -11,8 +11,7 @@ export const allowed = {
 }
 
 /** Markup that the service composed. What isn't on the list, scripts and styles above all, is left out. */
-export const fromService = (markup: unknown): Html =>
-  new Html(createDOMPurify(window).sanitize(String(markup ?? ''), allowed))
+export const fromService = (markup: unknown): Html => new Html(purifier.sanitize(String(markup ?? ''), allowed))
 
 /**
  * Why the service refused something. It marks some of these texts up, and breaks the lines of others. (They stand in an
