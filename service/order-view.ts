@@ -48,10 +48,14 @@ export function summary(order: Order) {
   }
 }
 
+/** A past order tells the Chinese names alone. */
+const withoutEnglish = (line: object): Record<string, string> =>
+  JSON.parse(JSON.stringify(line, (name, value) => (name.endsWith('_en') ? undefined : value)))
+
 function orderLine(shop: Shop, order: Order, key: string, line: Record<string, string>) {
   const stock = stockRecord(shop, line.stock_id!)
   return {
-    ...line,
+    ...withoutEnglish(line),
     item_subname: line.sub_name,
     item_thumb: line.item_img,
     item_type: line.itemtype,

@@ -3,7 +3,7 @@ import { present } from '../lib/lists.ts'
 import { now_currency_price } from '../lib/money.ts'
 import { itemPicture } from '../lib/pictures.ts'
 import { both } from '../lib/texts.ts'
-import { productName, variantName } from '../products/names.ts'
+import { partName, productName, variantName } from '../products/names.ts'
 import { rowOf } from '../sale/cart.ts'
 import { pointsPerLine } from '../sale/points.ts'
 import { saleTypeNames } from '../sale/sale-types.ts'
@@ -16,8 +16,8 @@ const delivery = ({ arr_date, stock_status }: CartLine | PackagePart): Html => h
   ${arr_date && html`<span class="label">${arr_date}</span>`}
   ${stock_status === 0 && tag('庫存不足', 'Insufficient stock', 'bad')}`
 
-const packagePart = (part: PackagePart): Html => html`<p class="soft more">
-  ${both(`${part.item_name} ${part.item_subname}`, `${part.item_name_en} ${part.item_subname_en}`)} x ${part.item_qty}
+const packagePart = ([id, part]: [string, PackagePart]): Html => html`<p class="soft more">
+  ${partName(id, part)} x ${part.item_qty}
   ${delivery(part)}
 </p>`
 
@@ -61,6 +61,6 @@ export function cart_row(key: string, line: Readonly<CartLine>): Html {
     </p>
     ${!isReturn && html`<button class="bare qremove_item">${both('移除', 'Remove')}</button>`}
     ${line.super_option_text && html`<p class="chosen more">${lines(line.super_option_text.trim())}</p>`}
-    ${is(line.package_val) && Object.values(line.package_items ?? {}).map(packagePart)}
+    ${is(line.package_val) && Object.entries(line.package_items ?? {}).map(packagePart)}
   </li>`
 }

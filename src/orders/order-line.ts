@@ -3,6 +3,7 @@ import { present } from '../lib/lists.ts'
 import { amount, cents, now_currency_price } from '../lib/money.ts'
 import { itemPicture } from '../lib/pictures.ts'
 import { both } from '../lib/texts.ts'
+import { partName, productName, variantName } from '../products/names.ts'
 import type { LegacyLine, OrderLine } from './order.ts'
 
 const mark = (zh: string, en: string): Html => html`<span class="label">${both(zh, en)}</span>`
@@ -10,9 +11,9 @@ const is = (value: unknown) => Number(value) === 1
 
 /** What an order's line is called and made of, wherever it's listed. */
 export const lineName = (line: OrderLine): Html => html`
-  <span>${line.item_name} <b>${present(line.item_subname) && line.item_subname}</b></span>
+  <span>${productName(line)} <b>${present(line.item_subname) && variantName({ ...line, sub_name: line.item_subname })}</b></span>
   ${present(line.super_option_text) && html`<small class="chosen">${lines(line.super_option_text)}</small>`}
-  ${is(line.package_val) && Object.values(line.package_items ?? {}).map((part) => html`<small><b>${part.item_qty}</b> ${part.item_name} ${part.item_subname}</small>`)}
+  ${is(line.package_val) && Object.entries(line.package_items ?? {}).map(([id, part]) => html`<small><b>${part.item_qty}</b> ${partName(id, part)}</small>`)}
   <small class="soft num">${[line.sub_barcode, line.sub_sku].filter(present).join(' / ')}</small>`
 
 /** A line of a past order: what was bought, for how much, and what of it came back. */

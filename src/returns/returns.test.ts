@@ -1,5 +1,9 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { stock } from '../../service/catalogue.ts'
+import { Shop } from '../../service/shop.ts'
+import { cart_row } from '../cart/cart-row.ts'
 import * as cart from '../cart/clear-cart.ts'
+import { html, put } from '../lib/html.ts'
 import { all, el } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
 import type { OrderLine } from '../orders/order.ts'
@@ -102,6 +106,22 @@ it.each([
   await open(id)
   expect(vi.mocked(window.confirm).mock.calls.join()).toContain(why)
   expect(el<HTMLDialogElement>('orderproductModal').open).toBe(!why)
+})
+
+it('calls what comes back in English as the catalogue does, and what that has no more in Chinese', async () => {
+  items.main = new Map(stock(new Shop(), '11').map((item) => [item.id, item]))
+  items.main.delete('12021')
+  await open('9018')
+  all('.select_return_product_checkbox').forEach((_, at) => void tick(at))
+  pos.return_product_add()
+  put(document.body, html`${Object.entries(currentCart()).map(([key, line]) => cart_row(key, line))}`)
+  expect(all('.name, .more').map(({ textContent }) => textContent?.replace(/\s+/g, ' ').trim())).toEqual([
+    'Bubble milk tea',
+    '珍珠, 半糖',
+    'Tea gift box',
+    'Celadon teapot 350 ml x 1',
+    '白瓷杯 素白 x 4',
+  ])
 })
 
 it('takes nothing back that lies in another warehouse', async () => {
