@@ -107,6 +107,29 @@ test('a sale is parked with what was tapped last, and taken up on another device
   await phone.close()
 })
 
+test('what a member gets for points is sold to nobody else, though the member is not found again', async ({
+  page,
+  shop,
+}) => {
+  await openSale(page)
+  await attach(page)
+  await page.click('.setsitem_pt >> nth=0')
+  await page.click('.item_pt_modal >> text=琺瑯旅行杯')
+  await page.click('#item_pt_add')
+  await expect(page.locator('.cartitem')).toHaveCount(1)
+  await page.click('#save_cart')
+  await expect(page.locator('.cartitem')).toHaveCount(0)
+  await page.click('#savecart_btn')
+  await shop.next({ todo: 'nqrc_myid', status: 900 })
+  await page.click('.opensetcart')
+  await page.click('#gocheckout')
+  await page.click('[datatext=現金支付]')
+  await expect(page.locator('#paylist_select')).toHaveText('請先加入以積分換購的會員')
+  await attach(page)
+  await page.click('[datatext=現金支付]')
+  await expect(page.locator('#gogocheckoutbtn')).toBeVisible()
+})
+
 test('a cart that is taken up gets none of the gifts of the one before', async ({ page, shop }) => {
   await openSale(page)
   await showCookies(page)

@@ -11,9 +11,10 @@ import { productName } from '../products/names.ts'
 import { currentCart, hasGoods } from '../sale/cart.ts'
 import { currentSums } from '../sale/cart-sums.ts'
 import { isMoreAgreed } from '../sale/code.ts'
+import { paidWithPoints } from '../sale/points.ts'
 import { refusedOrder } from '../sale/refused.ts'
 import { thisSale } from '../sale/reset.ts'
-import { sale } from '../sale/sale.ts'
+import { memberId, sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import { mayBeReturned } from '../terminal/ledger.ts'
 import { sumPayments } from '../terminal/replies.ts'
@@ -66,11 +67,17 @@ function offerMethods(): void {
   }
 }
 
+/** Goods for members, in a cart whose member wasn't found again. */
+const lacksMember = (): boolean =>
+  !memberId() && Object.values(currentCart()).some((line) => line.item_qty > 0 && paidWithPoints(line))
+
 /** What the order still lacks. */
 export function missing(): Html | undefined {
   if (!hasGoods(currentCart())) return both('未有商品', 'No products')
   if (mayBeReturned()) return both('請先確認退款結果', 'First say whether the refund was made')
-  if (pay.isPaid(payment) || refusedOrder()) return undefined
+  if (refusedOrder()) return undefined
+  if (lacksMember()) return both('請先加入以積分換購的會員', 'First add the member who pays with points')
+  if (pay.isPaid(payment)) return undefined
   if (pay.isOvertaken(payment) && isMoreAgreed()) return undefined
   return both('請選擇支付方式', 'Please select payment method')
 }

@@ -167,6 +167,7 @@ it.each([
 it('keeps what was paid with points, and what came back, until their order stands', async () => {
   const points = { ...line(30, 0), item_ptu: 100, pt_use_val: 1 }
   const back = { ...line(20, 0), item_qty: -1, item_subtotal: -20 }
+  changeSale({ member: member('128'), foundBy: '128' })
   store.set('show_cart_data', { 'A-1': line(100, 0), 'pt1-2': points, 'B-3': back })
   pos.updateAmount()
   pay()
