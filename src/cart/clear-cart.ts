@@ -1,7 +1,7 @@
 import { el } from '../lib/page.ts'
 import { sure } from '../lib/sure.ts'
 import { op, pos, type Row } from '../pos.ts'
-import { changeCart, replaceCart, together } from '../sale/cart.ts'
+import { changeCart, drawAnew, replaceCart, together } from '../sale/cart.ts'
 import { paidWithPoints } from '../sale/points.ts'
 import { mayBecome, refusedOrder, withoutUnpaid } from '../sale/refused.ts'
 import { changeSale } from '../sale/sale.ts'
@@ -33,7 +33,7 @@ export function remove_return_product(type: 0 | 1 = 0): void {
     changeCart((cart) =>
       withoutUnpaid(cart, (line, key) => key.startsWith('B-') || (type === 1 && paidWithPoints(line))),
     )
-    pos.updateAmount()
+    drawAnew()
   })
 }
 

@@ -1,4 +1,4 @@
-import { type Html, html, icon, putChanged, putList } from '../lib/html.ts'
+import { Deferred, html, icon, putChanged, putList } from '../lib/html.ts'
 import { now_currency_price } from '../lib/money.ts'
 import { all, el, setText, show } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
@@ -40,12 +40,12 @@ function showSubtotal({ saving, net }: CartSums, lines: number): void {
   show('#odiscount_area', saving > 0)
 }
 
-/** The row of each line as it was drawn last: a line that hasn't changed is the same record. */
-const drawn = new WeakMap<object, Html>()
+/** The row of each line: one that hasn't changed is the same record. */
+const rows = new WeakMap<object, Deferred>()
 
-function rowOf(key: string, line: Cart[string]): Html {
-  const row = drawn.get(line) ?? pos.cart_row(key, line)
-  drawn.set(line, row)
+function rowOf(key: string, line: Cart[string]): Deferred {
+  const row = rows.get(line) ?? new Deferred(() => pos.cart_row(key, line))
+  rows.set(line, row)
   return row
 }
 
@@ -54,10 +54,11 @@ export function show_cart(): void {
   const lines = Object.entries(currentCart())
   const sums = currentSums()
   const { sold, returns } = sums
-  const rows = lines.map(([key, line]) => rowOf(key, line))
-  if (!lines.length) rows.push(html`<li class="empty">${icon('bag')}${both('未有商品', 'No products')}</li>`)
-  if (returns) rows.push(html`<li class="watermark">${both('退 換 貨 模 式', 'Return mode')}</li>`)
-  putList(el('cartarea'), rows)
+  putList(el('cartarea'), [
+    ...lines.map(([key, line]) => rowOf(key, line)),
+    ...(lines.length ? [] : [html`<li class="empty">${icon('bag')}${both('未有商品', 'No products')}</li>`]),
+    ...(returns ? [html`<li class="watermark">${both('退 換 貨 模 式', 'Return mode')}</li>`] : []),
+  ])
   show('.returnmode', returns)
   show('.cartmode', !returns)
   // An empty cart isn't what comes next.

@@ -67,9 +67,43 @@ function become(node: ChildNode, fresh: ChildNode): void {
   for (const [i, part] of [...node.childNodes].entries()) become(part, parts[i]!)
 }
 
-/** What stands in a list, entry by entry. */
-const entriesOf = new WeakMap<Element, string[]>()
-const later = new WeakMap<Element, ReturnType<typeof setTimeout>>()
+interface Entry {
+  readonly markup: string
+}
+
+/** An entry of a long list that is composed once it is drawn. Out of sight, that may be after the frame. */
+export class Deferred {
+  readonly #compose: () => Html
+  written?: string
+  constructor(compose: () => Html) {
+    this.#compose = compose
+  }
+  get markup(): string {
+    this.written ??= this.#compose().markup
+    return this.written
+  }
+}
+
+const isWritten = (entry: Entry): boolean => !(entry instanceof Deferred) || entry.written !== undefined
+const isSame = (one: Entry, other: Entry): boolean =>
+  one === other || (isWritten(one) && isWritten(other) && one.markup === other.markup)
+
+/** What stands in a list and what is to stand there, entry by entry. */
+interface Drawing {
+  shown: Entry[]
+  wanted: readonly Entry[]
+}
+const drawings = new WeakMap<Element, Drawing>()
+
+/** A list as it was put into the page last, wherever its drawing has got to. */
+export const listMarkup = (list: Element): string =>
+  (drawings.get(list)?.wanted ?? []).map(({ markup }) => markup).join('')
+
+function parse(entries: readonly Entry[]): DocumentFragment {
+  const template = document.createElement('template')
+  template.innerHTML = entries.map(({ markup }) => markup).join('')
+  return template.content
+}
 
 /** The entries that a person sees. Asked before anything is written, so that it costs no layout of its own. */
 function inSight(list: Element): (entry: Element) => boolean {
@@ -80,69 +114,69 @@ function inSight(list: Element): (entry: Element) => boolean {
   }
 }
 
-const wanted = new WeakMap<Element, string[]>()
-
-/** A list as it was put into the page last, wherever its drawing has got to. */
-export const listMarkup = (list: Element): string => (wanted.get(list) ?? []).join('')
+/** More than any screen has room for. */
+const screenful = 20
 
 /**
  * Puts the entries of a list into the page, one element each. Those that stand there already are left alone: a long
  * list costs no more than its difference. Where much of it has changed, what is in sight comes first, and the rest
- * after the frame.
+ * when the page has time for it.
  */
-export function putList(list: Element, entries: readonly Html[]): void {
-  clearTimeout(later.get(list))
-  const now = entries.map(({ markup }) => markup)
-  wanted.set(list, now)
-  const before = entriesOf.get(list) ?? []
-  if (before.length !== list.children.length) {
-    entriesOf.set(list, now)
-    put(list, html`${entries}`)
-    return
+export function putList(list: Element, entries: readonly Entry[]): void {
+  const { shown } = drawings.get(list) ?? { shown: [] }
+  if (shown.length !== list.children.length) {
+    list.replaceChildren()
+    shown.length = 0
   }
-  const shorter = Math.min(before.length, now.length)
+  const shorter = Math.min(shown.length, entries.length)
   let same = 0
-  while (same < shorter && before[same] === now[same]) same++
+  while (same < shorter && isSame(shown[same]!, entries[same]!)) same++
   let behind = 0
-  while (behind < shorter - same && before.at(-1 - behind) === now.at(-1 - behind)) behind++
+  while (behind < shorter - same && isSame(shown.at(-1 - behind)!, entries.at(-1 - behind)!)) behind++
 
-  const old = [...list.children].slice(same, before.length - behind)
-  const next = list.children[before.length - behind] ?? null
-  const fresh = now.slice(same, now.length - behind)
-  const seen = new Set(Math.min(old.length, fresh.length) > 1 ? old.filter(inSight(list)) : old)
-  const shown = [...now.slice(0, same), ...before.slice(same, same + Math.min(old.length, fresh.length))]
-  const replace = (entry: Element, at: number) => {
-    const template = document.createElement('template')
-    template.innerHTML = fresh[at]!
-    become(entry, template.content.firstElementChild!)
-    shown[same + at] = fresh[at]!
-  }
-  for (const [at, entry] of old.entries()) {
-    if (at >= fresh.length) entry.remove()
-    else if (before[same + at] !== fresh[at] && seen.has(entry)) replace(entry, at)
-  }
-  const template = document.createElement('template')
-  template.innerHTML = fresh.slice(old.length).join('')
-  list.insertBefore(template.content, next)
-  entriesOf.set(list, [...shown, ...fresh.slice(old.length), ...now.slice(now.length - behind)])
-  if (entriesOf.get(list)!.some((markup, at) => markup !== now[at])) {
-    later.set(list, setTimeout(putRest, 30, list, now))
-  }
+  const old = [...list.children].slice(same, shown.length - behind)
+  const next = list.children[shown.length - behind] ?? null
+  const fresh = entries.slice(same, entries.length - behind)
+  const replaced = Math.min(old.length, fresh.length)
+  const seen = replaced > 1 ? old.slice(0, replaced).map(inSight(list)) : [true]
+  for (const entry of old.slice(replaced)) entry.remove()
+  const added = fresh.slice(replaced)
+  const canWait = !behind && added.every((entry) => entry instanceof Deferred)
+  const first = canWait ? added.slice(0, screenful) : added
+  list.insertBefore(parse(first), next)
+  shown.splice(same + replaced, old.length - replaced, ...first)
+
+  const drawing = { shown, wanted: entries }
+  drawings.set(list, drawing)
+  for (let at = 0; at < replaced; at++) if (seen[at]) redraw(list, drawing, same + at)
+  if (shown.length < entries.length || seen.includes(false)) whenIdle(() => drawRest(list, drawing))
 }
 
+function redraw(list: Element, { shown, wanted }: Drawing, at: number): void {
+  const entry = wanted[at]!
+  if (shown[at]!.markup !== entry.markup) become(list.children[at]!, parse([entry]).firstElementChild!)
+  shown[at] = entry
+}
+
+const whenIdle = (work: () => void): unknown =>
+  'requestIdleCallback' in globalThis ? requestIdleCallback(work) : setTimeout(work, 100)
+
 /** The entries out of sight, a few at a time: whoever taps meanwhile comes first. */
-function putRest(list: Element, now: readonly string[]): void {
-  const shown = entriesOf.get(list)!
-  let left = 12
-  for (const [at, entry] of [...list.children].entries()) {
-    if (shown[at] === now[at]) continue
-    if (!left--) {
-      later.set(list, setTimeout(putRest, 0, list, now))
+function drawRest(list: Element, drawing: Drawing): void {
+  const { shown, wanted } = drawing
+  const end = performance.now() + 8
+  const isNewest = () => drawings.get(list) === drawing && shown.length === list.children.length
+  for (let at = 0; at < wanted.length && isNewest(); at++) {
+    if (shown[at] === wanted[at]) continue
+    if (performance.now() > end) {
+      whenIdle(() => drawRest(list, drawing))
       return
     }
-    const template = document.createElement('template')
-    template.innerHTML = now[at]!
-    become(entry, template.content.firstElementChild!)
-    shown[at] = now[at]!
+    if (at < shown.length) redraw(list, drawing, at)
+    else {
+      const next = wanted.slice(at, at + screenful)
+      list.append(parse(next))
+      shown.push(...next)
+    }
   }
 }

@@ -1,4 +1,4 @@
-import { type Html, html, icon, putList } from '../lib/html.ts'
+import { Deferred, type Html, html, icon, putList } from '../lib/html.ts'
 import { now_currency_price } from '../lib/money.ts'
 import { el } from '../lib/page.ts'
 import { both, t } from '../lib/texts.ts'
@@ -48,11 +48,9 @@ const row = (order: OfflineOrder, place: number): Html => {
 /** All orders on this device, the newest last: staff know them by their places. */
 export function show_offline_orders(): void {
   const list = el('order_list_offline')
-  const rows = offlineOrders().map(row)
-  if (!rows.length) rows.push(html`<li class="hint">${icon('receipt')}${both('沒有訂單', 'No order')}</li>`)
-  // What fills the screen first; the rest after that frame.
-  if (!list.children.length) putList(list, rows.slice(0, 20))
-  setTimeout(putList, 30, list, rows)
+  const rows = offlineOrders().map((order, place) => new Deferred(() => row(order, place)))
+  const none = html`<li class="hint">${icon('receipt')}${both('沒有訂單', 'No order')}</li>`
+  putList(list, rows.length ? rows : [none])
 }
 
 export const offlineOrderListRows: Row[] = [['click', '#get_orderdetail_offline', op.show_offline_orders]]

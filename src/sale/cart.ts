@@ -26,6 +26,12 @@ export function together(work: () => void): void {
   }
 }
 
+/** Has the cart drawn and reckoned, though it may be the same: what it depends on has changed. */
+export const drawAnew = (): void =>
+  together(() => {
+    isNew = true
+  })
+
 /** Puts another cart in the place of this one, by somebody who has ended its sale or goes on with it. */
 export function replaceCart(cart: Cart): void {
   together(() => {

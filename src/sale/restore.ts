@@ -1,5 +1,6 @@
 import { cartIsPaidInto, store } from '../lib/store.ts'
 import { pos } from '../pos.ts'
+import { drawAnew, together } from './cart.ts'
 import { changeSale } from './sale.ts'
 
 /**
@@ -14,8 +15,11 @@ export function restore_sale(): void {
 }
 
 /** Lines that hang on a member or on another order leave with what the page knew of them. */
-export function drop_loose_lines(): void {
-  if (cartIsPaidInto()) return
-  pos.remove_return_product(1)
-  pos.remove_discount_product(1)
+export function restore_cart(): void {
+  together(() => {
+    drawAnew()
+    if (cartIsPaidInto()) return
+    pos.remove_return_product(1)
+    pos.remove_discount_product(1)
+  })
 }

@@ -14,7 +14,9 @@ const switched = [
  */
 export function change_clang_active(): void {
   const language = store.get('clang')
-  document.documentElement.lang = language ? 'en' : 'zh-Hant'
+  const lang = language ? 'en' : 'zh-Hant'
+  // Written anew, it has the browser look at the style of the whole page.
+  if (document.documentElement.lang !== lang) document.documentElement.lang = lang
   for (const [selector, properties, attribute] of switched) {
     for (const element of all<HTMLInputElement>(selector)) {
       const text = element.getAttribute(attribute + language)
