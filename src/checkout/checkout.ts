@@ -105,6 +105,7 @@ function draw(): void {
   show('#gogocheckoutbtn_offline', !lacking)
   const refused = refusedOrder()
   el('checkout').classList.toggle('paid-before', !!refused)
+  el('checkout').classList.toggle('paid-back', refund() > 0)
   putChanged(el('refused_reason'), lines(refused?.reason ?? ''))
   const paid = Object.values(refused?.cart ?? {})
   const goods = paid.map((line) => html`<li>${productName(line)} × ${line.item_qty}</li>`)
