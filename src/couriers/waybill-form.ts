@@ -32,6 +32,7 @@ export function on_kavo_type_change(): void {
     ),
   )
   put(el('kavo_receiver'), html`${option('', '請選擇', 'Please select')}${choices}`)
+  nameReceiver('')
 }
 
 interface Receiver {
