@@ -1,7 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, openPaper, pay, signIn, test } from './shop.ts'
-
-const assam = '4890000101014'
+import { assam, expect, openPaper, pay, signIn, test } from './shop.ts'
 
 async function scan(page: Page, paper: Page) {
   await paper.fill('#scan', assam)

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, openSale, pay, type ShopHandle, scan, search, signIn, test } from './shop.ts'
+import { assam, darjeeling, expect, openSale, pay, type ShopHandle, scan, search, signIn, test } from './shop.ts'
 
 const names = (page: Page) => page.locator('.card .name').allTextContents()
 const added = async (shop: ShopHandle) => (await shop.requests('get_wholesale_price')).map(({ stock_id }) => stock_id)
@@ -58,12 +58,12 @@ test('a scanned code sells the one product that has it, whatever was tapped befo
   await expect.poll(() => added(shop)).toEqual(['12041'])
 
   // The tile still has the focus. Its product must not be sold again by the reader's Enter.
-  await scan(page, '4890000101014')
+  await scan(page, assam)
   await expect.poll(() => added(shop)).toEqual(['12041', '11011'])
 
   // What somebody was typing stays.
   await page.fill('#inputmyids', '66')
-  await scan(page, '4890000101014')
+  await scan(page, assam)
   await expect.poll(() => added(shop)).toEqual(['12041', '11011', '11011'])
   await expect(page.locator('#inputmyids')).toHaveValue('66')
 
@@ -74,7 +74,7 @@ test('a scanned code sells the one product that has it, whatever was tapped befo
   await page.click('.cartitem .name >> nth=0')
   await page.click('#edit_arr_date')
   await page.fill('#arrive_remark_modal', '週一')
-  await scan(page, '4890000101014')
+  await scan(page, assam)
   await expect.poll(() => added(shop)).toHaveLength(4)
   await expect(page.locator('#arrive_remark_modal')).toHaveValue('週一')
 })
@@ -84,7 +84,7 @@ test('what is scanned while the page starts is sold as soon as the catalogue is 
   await shop.next({ todo: 'search_product2', delay: 1500 })
   await page.reload()
   // Two products have the first.
-  await scan(page, '4895010000126', '4890000101014', '4890000104015')
+  await scan(page, '4895010000126', assam, darjeeling)
   await expect(page.locator('#cartarea > li.cartitem')).toHaveCount(2)
   await expect(page.locator('.toast')).toHaveText(/：4895010000126$/)
 })
@@ -96,7 +96,7 @@ test('a start goes on when the catalogue is lost on its way or refused', async (
   const sold = page.locator('.total_item').first()
   await shop.next({ todo: 'search_product2', lost: true })
   await page.reload()
-  await scan(page, '4890000101014')
+  await scan(page, assam)
   await expect(sold).toHaveText('(1)')
   expect(await downloads()).toBe(before + 2)
 
@@ -107,14 +107,14 @@ test('a start goes on when the catalogue is lost on its way or refused', async (
     await page.click('#products')
     expect(await downloads()).toBe(before + 4)
   }).toPass()
-  await scan(page, '4890000101014')
+  await scan(page, assam)
   await expect(sold).toHaveText('(2)')
   expect(boxes).toEqual([])
 
   await shop.next({ todo: 'search_product2', status: -1, reply: { message: 'No catalogue' } })
   await page.reload()
   await expect.poll(() => boxes).toEqual(['No catalogue'])
-  await scan(page, '4890000101014')
+  await scan(page, assam)
   await page.click('#search_unknown button')
   await expect(sold).toHaveText('(3)')
 })
@@ -133,9 +133,9 @@ test("on a new device without an answer nobody is told that a product isn't ther
   await scan(page, '4890000102011')
   await expect(page.locator('#early_scans')).toHaveText('4890000102011')
   await page.click('#cleancart')
-  await scan(page, '4890000101014', '4890000104015')
+  await scan(page, assam, darjeeling)
   await search(page, '茶')
-  await expect(page.locator('#early_scans')).toHaveText('4890000101014, 4890000104015')
+  await expect(page.locator('#early_scans')).toHaveText(`${assam}, ${darjeeling}`)
   await expect(page.locator('#search_nothing')).toBeHidden()
   await page.unroute(answered)
   // The page may have tried again by itself, and been quicker.
@@ -145,7 +145,7 @@ test("on a new device without an answer nobody is told that a product isn't ther
 
 test('goods whose code waits for the catalogue are not left to the next customer', async ({ page, shop, boxes }) => {
   await openSale(page)
-  await scan(page, '4890000101014')
+  await scan(page, assam)
   await expect(page.locator('.cartitem')).toHaveCount(1)
   await page.click('#save_cart')
   await expect.poll(() => shop.requests('search_product2')).toHaveLength(2)
@@ -153,17 +153,17 @@ test('goods whose code waits for the catalogue are not left to the next customer
   await page.reload()
   await expect.poll(() => boxes).toEqual(['No catalogue'])
   // The cart that was on hold is another customer's.
-  await scan(page, '4890000104015')
+  await scan(page, darjeeling)
   await page.click('#savecart_btn')
   await page.click('.opensetcart')
   await expect(page.locator('.cartitem')).toHaveCount(1)
-  expect(boxes.at(-1)).toContain('4890000104015')
+  expect(boxes.at(-1)).toContain(darjeeling)
   await scan(page, '4890000102011')
   await pay(page)
   await expect(page.locator('#cartarea .empty')).toBeVisible()
   expect(boxes.join()).toMatch(/：\n4890000102011\n/)
   // The catalogue is there now.
-  await scan(page, '4890000101014')
+  await scan(page, assam)
   await expect(page.locator('.cartitem')).toHaveCount(1)
   expect(await added(shop)).toEqual(['11011', '11011'])
 })

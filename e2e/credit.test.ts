@@ -1,7 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, openSale, scan, signIn, speakEnglish, test } from './shop.ts'
-
-const assam = '4890000101014' // 68
+import { assam, expect, openSale, scan, signIn, speakEnglish, test } from './shop.ts'
 
 /** The member types what was sent to the phone. */
 const knowPassword = (page: Page, code: string) => page.addInitScript((code) => (window.prompt = () => code), code)

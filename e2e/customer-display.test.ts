@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { WebSocket } from 'ws'
 import { settings } from '../src/settings.ts'
-import { expect, openSale, pay, scan, test as shopTest, signIn } from './shop.ts'
+import { assam, darjeeling, expect, openSale, pay, scan, test as shopTest, signIn } from './shop.ts'
 
 /** A display on a device of its own. */
 const test = shopTest.extend<{ display: Page }>({
@@ -39,12 +39,12 @@ test('a customer sees the sale, signs in on the display, and is thanked', async 
   // A whole visit, on two pages.
   test.slow()
   await openPaired(page, display)
-  await scan(page, '4890000101014', '4890000111013')
+  await scan(page, assam, '4890000111013')
   await expect(display.locator('#cartarea')).toContainText('凍頂烏龍')
   await expect(display.locator('#grandtotal')).toHaveText('$  156.00')
 
   await shop.interrupt()
-  await scan(page, '4890000101014')
+  await scan(page, assam)
   await expect(display.locator('#grandtotal')).toHaveText('$  224.00')
 
   await page.click('#cus_memberbtn')
@@ -83,7 +83,7 @@ test('no customer stands on the display after their sale, and none of another ti
   test.slow()
   await openPaired(page, display)
   const number = (await display.textContent('#cloud_btn'))!.trim()
-  await scan(page, '4890000101014')
+  await scan(page, assam)
   await expect(display.locator('#grandtotal')).toHaveText('$  68.00')
   await page.evaluate(() => {
     const mode = document.querySelector<HTMLInputElement>('#offline_mode')!
@@ -103,8 +103,8 @@ test('no customer stands on the display after their sale, and none of another ti
   await expect(other.locator('#m_cloud')).toBeHidden()
   await page.goto('/index.html')
   await expect(page.locator('.toast')).toContainText('已連接至另一部收銀機')
-  await scan(page, '4890000101014')
-  await scan(other, '4890000104015')
+  await scan(page, assam)
+  await scan(other, darjeeling)
   await expect(display.locator('#grandtotal')).toHaveText('$  130.00')
 
   other.on('dialog', (box) => box.accept())
@@ -117,12 +117,12 @@ test('no customer stands on the display after their sale, and none of another ti
 
 test('markup from the channel is shown, in both languages, and does nothing', async ({ page, display, shop }) => {
   await openPaired(page, display)
-  await scan(page, '4890000101014')
+  await scan(page, assam)
   await expect(display.locator('#grandtotal')).toHaveText('$  68.00')
   const name = '<b class="clang_text" data-lang="茶" data-lang_en="Tea">Tea</b>'
   const carthtml = `<li onclick="steal()">${name}<img src="x" onerror="steal()"><i style="display: none">0</i><script>steal()</script></li>`
   await shop.next({ todo: 'get_pos_cart', status: 200, reply: { carthtml } })
-  await scan(page, '4890000101014')
+  await scan(page, assam)
   await expect(display.locator('#cartarea')).toHaveText('茶 Tea0')
   await expect(display.locator('#cartarea i')).toBeHidden()
   expect(await display.innerHTML('#cartarea')).not.toMatch(/steal|style/)
@@ -139,7 +139,7 @@ test('a number that no display has pairs with nobody, and says so', async ({ pag
 
 test('a display beside a sales screen needs no sign-in, and leaves it alone when staff sign out', async ({ page }) => {
   await openSale(page)
-  await scan(page, '4890000101014')
+  await scan(page, assam)
   await expect(page.locator('#cartarea')).toContainText('阿薩姆紅茶')
   const kept = () => page.evaluate(() => [localStorage.getToken, ...Object.keys(localStorage).sort()].join(' '))
   const before = await kept()

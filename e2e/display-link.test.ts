@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { WebSocket } from 'ws'
-import { expect, openSale, pay, scan, signIn, test } from './shop.ts'
+import { assam, expect, openSale, pay, scan, signIn, test } from './shop.ts'
 
 /** What the display was told beside the state of the cart, which may come at any time. */
 const prompts = (heard: Record<string, unknown>[]) => heard.filter(({ type }) => type !== 'cartupdate')
@@ -57,7 +57,7 @@ test('the thanks for a sale come before what clears it away', async ({ page, bas
   const paired = await display(baseURL!, 'teahouse12345')
   await openSale(page)
   await page.evaluate(() => localStorage.setItem('myipad', 'teahouse12345'))
-  await scan(page, '4890000101014')
+  await scan(page, assam)
   await pay(page, '信用卡')
   await expect
     .poll(() => paired.heard.at(-1))

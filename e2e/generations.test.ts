@@ -1,8 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, openPaper, openSale, pay, scan, search, test } from './shop.ts'
-
-const assam = '4890000101014' // 68
-const darjeeling = '4890000104015' // 130
+import { assam, darjeeling, expect, openPaper, openSale, pay, scan, search, test } from './shop.ts'
 
 /** Earlier screens, by what their pages' names end with. */
 const screens = [

@@ -1,9 +1,6 @@
 import type { Page } from '@playwright/test'
-import { attach, expect, openSale, scan, speakEnglish, test } from './shop.ts'
+import { assam, attach, darjeeling, expect, openSale, scan, speakEnglish, test } from './shop.ts'
 
-/** Each with its price in the shop. */
-const assam = '4890000101014' // 68
-const darjeeling = '4890000104015' // 130, for members of a level 110
 const presale = '4890000123016' // 258
 
 const total = (page: Page) => page.locator('#grandtotal')

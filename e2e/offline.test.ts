@@ -1,9 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, findOrder, openPaper, openSale, pay, scan, signIn, test } from './shop.ts'
-
-const assam = '4890000101014'
-/** Kept in a consignor's box, so that its order has a request of its own. */
-const puerh = '4890000131011'
+import { assam, expect, findOrder, openPaper, openSale, pay, puerh, scan, signIn, test } from './shop.ts'
 
 async function sell(page: Page, ...codes: string[]) {
   const lines = page.locator('#cartarea .cartitem')

@@ -1,7 +1,17 @@
-import { attach, expect, findOrder, openPaper, openSale, pay, scan, signIn, speakEnglish, test } from './shop.ts'
-
-const assam = '4890000101014' // 68
-const darjeeling = '4890000104015' // 130
+import {
+  assam,
+  attach,
+  darjeeling,
+  expect,
+  findOrder,
+  openPaper,
+  openSale,
+  pay,
+  scan,
+  signIn,
+  speakEnglish,
+  test,
+} from './shop.ts'
 
 test('one of two pieces is exchanged for something dearer, and both orders are found', async ({ page, shop }) => {
   await openSale(page)

@@ -1,7 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, openPaper, openSale, pay, scan, signIn, test } from './shop.ts'
-
-const assam = '4890000101014'
+import { assam, expect, openPaper, openSale, pay, scan, signIn, test } from './shop.ts'
 
 test('a printer on the network is tried out at once, and says when it cannot print', async ({ page, server }) => {
   const paper = await openPaper(page)

@@ -1,9 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, openSale, pay, scan as read, search, signIn, speakEnglish, test } from './shop.ts'
-
-const assam = '4890000101014'
-/** Sold for a consignor. */
-const puerh = '4890000131011'
+import { assam, expect, openSale, pay, puerh, scan as read, search, signIn, speakEnglish, test } from './shop.ts'
 
 /** Puts a product into the cart for each code. */
 async function scan(page: Page, ...codes: string[]) {

@@ -1,4 +1,4 @@
-import { attach, expect, openSale, scan, search, signIn, test } from './shop.ts'
+import { assam, attach, expect, openSale, scan, search, signIn, test } from './shop.ts'
 
 test('without having signed in, the sales screen sends to the login page', async ({ page }) => {
   await page.goto('/index.html')
@@ -71,7 +71,7 @@ test('goods stay with the money taken for them, whoever reloads, signs out or ch
   boxes,
 }) => {
   await openSale(page)
-  await scan(page, '4890000101014')
+  await scan(page, assam)
   const total = page.locator('#gocheckout')
   await expect(total).toContainText('68.00')
   await page.evaluate(() => localStorage.setItem('voucher_array', '{"V1":"30.0"}'))
@@ -96,16 +96,16 @@ test('goods stay with the money taken for them, whoever reloads, signs out or ch
 
 test('only the tab opened last sells, until staff go on in another', async ({ page, context }) => {
   await openSale(page)
-  await scan(page, '4890000101014')
+  await scan(page, assam)
   const second = await context.newPage()
   await second.goto('/index.html')
   await search(second, '紅茶')
   await expect(second.locator('[id="11011"]')).toBeVisible()
-  await scan(second, '4890000101014')
+  await scan(second, assam)
   await expect(second.locator('#gocheckout')).toContainText('136.00')
 
   await page.bringToFront()
-  await scan(page, '4890000101014')
+  await scan(page, assam)
   await page.click('#sell_here')
   await expect(page.locator('#gocheckout')).toContainText('136.00')
   await expect(second.locator('#sell_here')).toBeVisible()
@@ -120,7 +120,7 @@ test('a sale whose answer reaches another tab is over in this one: the next cust
     answer = done
   })
   await openSale(page)
-  await scan(page, '4890000101014')
+  await scan(page, assam)
   await attach(page)
   await page.click('[data-dialog=newGroup]')
   await page.fill('#discount_p', '30')
@@ -146,7 +146,7 @@ test('a sale whose answer reaches another tab is over in this one: the next cust
   await expect(second.locator('#change_amount')).toHaveText('$ 52.40')
   await expect(second.locator('#change_due')).toBeVisible()
   await expect(second.locator('#mem_name')).toHaveText('Walk in')
-  await scan(second, '4890000101014')
+  await scan(second, assam)
   await expect(second.locator('#gocheckout')).toContainText('68.00')
 })
 

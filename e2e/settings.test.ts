@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, openSale, scan, signIn, speakEnglish, test } from './shop.ts'
+import { assam, expect, openSale, scan, signIn, speakEnglish, test } from './shop.ts'
 
 const value = (page: Page, id: string) => page.locator(`#${id}`).inputValue()
 
@@ -96,14 +96,14 @@ test('another shop sells nothing out of the warehouse of the one before', async 
   const sold = async () => (await shop.requests('get_wholesale_price')).map(({ stock_id }) => stock_id)
   await shop.next({ todo: 'search_product2', delay: 1500 })
   await chooseShop(page, '2', '42')
-  await scan(page, '4890000101014')
+  await scan(page, assam)
   await expect.poll(sold).toEqual(['21011'])
 
   await shop.next({ todo: 'search_product2', lost: true })
   await chooseShop(page, '1', '32')
   await expect(async () => {
     await page.click('#products')
-    await scan(page, '4890000101014')
+    await scan(page, assam)
     expect((await sold()).slice(1)).toContain('11011')
   }).toPass()
   expect((await sold()).slice(1)).not.toContain('21011')

@@ -1,7 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, openSale, pay, scan, test } from './shop.ts'
-
-const assam = '4890000101014' // 68
+import { assam, expect, openSale, pay, scan, test } from './shop.ts'
 
 async function sell(page: Page, method: string) {
   await scan(page, assam)

@@ -43,6 +43,12 @@ export class ShopHandle {
   }
 }
 
+/** Barcodes of products, and what they cost. */
+export const assam = '4890000101014' // 68, and 42 in stock
+export const darjeeling = '4890000104015' // 130, for members of a level 110
+/** Kept in a consignor's box, so that its order has a request of its own. */
+export const puerh = '4890000131011' // 180
+
 /** Each worker has a shop of its own, fresh for every test. Native boxes are accepted and kept in `boxes`. */
 export const test = base.extend<{ shop: ShopHandle; boxes: string[] }, { server: string }>({
   server: [

@@ -1,6 +1,4 @@
-import { expect, openPaper, openSale, pay, scan, signIn, test } from './shop.ts'
-
-const assam = '4890000101014' // 42 in stock
+import { assam, expect, openPaper, openSale, pay, scan, signIn, test } from './shop.ts'
 
 test('a sheet is counted with a reader while a colleague sells, completed, and corrects the stock', async ({
   page,

@@ -1,7 +1,6 @@
 import type { Page } from '@playwright/test'
-import { expect, findOrder, openSale, type ShopHandle, scan, signIn, test } from './shop.ts'
+import { assam, expect, findOrder, openSale, type ShopHandle, scan, signIn, test } from './shop.ts'
 
-const assam = '4890000101014' // 68
 const notice = (page: Page) => page.locator('#open_charge')
 const taken = (page: Page) => page.locator('.use_macaupass_ecr_list')
 
