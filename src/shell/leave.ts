@@ -2,10 +2,11 @@ import { tellRefusal } from '../lib/change.ts'
 import { dialog } from '../lib/dialog.ts'
 import { goTo, page } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
-import { cartIsPaidInto, store, wipe } from '../lib/store.ts'
+import { cartIsPaidInto, store } from '../lib/store.ts'
 import { sure } from '../lib/sure.ts'
 import { op, pos, type Row, run } from '../pos.ts'
 import { currentCart, hasGoods } from '../sale/cart.ts'
+import { endLogin } from './session.ts'
 
 /** Empties the cart without a question, so only while no money was taken for it. */
 export function leaveSale(): void {
@@ -40,10 +41,7 @@ export async function on_logout_btn_click(): Promise<void> {
   // An order that was on its way is dealt with first.
   await page.ordered
   if (reply.status === (known ? 200 : 300)) {
-    pos.leave_display?.()
-    pos.list_offline_orders?.()
-    wipe(known ? ['devicetoken', 'devicePlatform'] : [])
-    goTo('login')
+    endLogin(known ? ['devicetoken', 'devicePlatform'] : [])
   } else if (reply.status) tellRefusal(reply)
   else if (!reply.lost) pos.replaced_login()
 }

@@ -1,4 +1,5 @@
 import { dialog } from '../lib/dialog.ts'
+import type { TextKey } from '../lib/keys.ts'
 import { moneyAtRest } from '../lib/moving-money.ts'
 import { isOffline } from '../lib/offline.ts'
 import { goTo, page } from '../lib/page.ts'
@@ -19,13 +20,18 @@ export async function replaced_login(): Promise<void> {
   )
 }
 
-export function gologin(): void {
-  store.set('devicePlatform', pos.getplatform())
-  // Only a sales screen has one.
+/** The next to sign in on this device finds nothing of this login but the keys that are named. */
+export function endLogin(kept: readonly TextKey[]): void {
+  // Only a sales screen has these.
   pos.leave_display?.()
   pos.list_offline_orders?.()
-  wipe(['devicetoken', 'devicePlatform'])
+  wipe(kept)
   goTo('login')
+}
+
+export function gologin(): void {
+  store.set('devicePlatform', pos.getplatform())
+  endLogin(['devicetoken', 'devicePlatform'])
 }
 
 /** Whoever opens the sales screen without having signed in belongs on the login page. */
