@@ -109,7 +109,11 @@ interface Progress {
 export const listedItems = ({ item_id_json }: Pick<GiftRule, 'item_id_json'>) =>
   listed<{ item_id: Numeric; item_name: string }>(item_id_json)
 
-/** `amountOf` gives what the cart holds of a sale type: of all its lines, or of those at the regular price. */
+/**
+ * What staff see while they choose. `amountOf` gives what the cart holds of a sale type: of all its lines, or of those at
+ * the regular price. Kept: it counts pieces of the rule's sale type alone, and a product that the rule names twice once.
+ * `measure`, which grants the gifts, does neither.
+ */
 export function ruleProgress(
   rule: GiftRule,
   cart: Cart,
