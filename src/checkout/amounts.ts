@@ -11,7 +11,7 @@ import { pointsPerLine } from '../sale/points.ts'
 import { changeSale, sale } from '../sale/sale.ts'
 import { type CouponSlot, couponSlots, discountSlots, saleTypes } from '../sale/slots.ts'
 import type { SaleType } from '../sale/types.ts'
-import { type Outcome, rules, type Sale, type Totals, totals } from './totals.ts'
+import { type Figures, type Outcome, rules, type Totals, totals } from './totals.ts'
 
 /** What an outcome leaves in the slots, for the order to report. */
 const marks: Record<Outcome, readonly [discount: object, coupon: object]> = {
@@ -25,8 +25,8 @@ const marks: Record<Outcome, readonly [discount: object, coupon: object]> = {
 const byType = <T>(value: (type: SaleType) => T) =>
   Object.fromEntries(saleTypes.map((type) => [type, value(type)])) as Record<SaleType, T>
 
-/** The sale as it stands on the page. */
-const currentSale = (): Sale => ({
+/** The open sale's, as they are now. */
+const currentFigures = (): Figures => ({
   subtotal: currentSums().net.subtotal,
   sums: byType((type) => ({
     total: pos.get_cart_type_total(type),
@@ -86,7 +86,7 @@ function showPoints(): void {
  * gives rules of its own.
  */
 export function updateAmount(coupon_notice_type: 0 | 1 = 0, rule = rules): Totals {
-  const result = totals(currentSale(), rule)
+  const result = totals(currentFigures(), rule)
   changeSale({ totals: result })
   if (coupon_notice_type) {
     const failed = saleTypes.filter((type) => ['lost', 'missed'].includes(result.outcomes[type]))

@@ -19,7 +19,7 @@ import { saleWork } from '../sale/sale-work.ts'
 import { mayBeReturned } from '../terminal/ledger.ts'
 import { sumPayments } from '../terminal/replies.ts'
 import { paymentName } from '../terminal/results.ts'
-import type { Change } from './change.ts'
+import type { Change } from './change-due.ts'
 import * as pay from './payment.ts'
 import { english } from './payment-methods.ts'
 

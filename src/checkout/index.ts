@@ -1,5 +1,5 @@
 export { updateAmount } from './amounts.ts'
-export { forget_change, restore_change, show_change } from './change.ts'
+export { forget_change, restore_change, show_change } from './change-due.ts'
 export {
   amount_due,
   dim_unsettled_amounts,

@@ -14,7 +14,7 @@ import { refusedOrder } from '../sale/refused.ts'
 import { memberId, sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import type { Cart, RefusedOrder } from '../sale/types.ts'
-import { type Change, change_due, promiseChange } from './change.ts'
+import { type Change, change_due, promiseChange } from './change-due.ts'
 import { cash_given, missing, payment_text } from './checkout.ts'
 import { buildCheckout, groupLines, readOrder, withoutSold } from './order.ts'
 

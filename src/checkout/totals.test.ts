@@ -3,7 +3,7 @@ import { describe, expect, it } from 'vitest'
 import { cents } from '../lib/money.ts'
 import { type CouponSlot, couponSlots, type DiscountSlot, discountSlots, saleTypes } from '../sale/slots.ts'
 import type { CartLine, SaleType } from '../sale/types.ts'
-import { type Sale, type TypeSums, totals } from './totals.ts'
+import { type Figures, type TypeSums, totals } from './totals.ts'
 
 type Line = Partial<CartLine> & { item_subtotal: number }
 const byType = <T>(make: (type: SaleType) => T) =>
@@ -13,8 +13,8 @@ function sale(
   given: readonly Line[],
   discount: Partial<DiscountSlot> = {},
   coupon: Partial<CouponSlot> = {},
-  rest: Partial<Sale> = {},
-): Sale {
+  rest: Partial<Figures> = {},
+): Figures {
   const lines = given.map((line) => ({ itemtype: 0, item_qty: 1, super_price: 0, ...line })) as CartLine[]
   const sums = (type: SaleType): TypeSums => {
     const counted = lines.filter((line) => String(line.itemtype) === type && line.item_subtotal >= 0)
@@ -57,7 +57,7 @@ const listed = { with_sale: '2', item_id_json: '[{"item_id":"7","sub_id":"1"}]' 
 const seven = { item_id: '7', item_subid: '1' }
 
 describe('discounts and coupons', () => {
-  it.each<[string, Sale, discount: number, coupon: number, outcome: string]>([
+  it.each<[string, Figures, discount: number, coupon: number, outcome: string]>([
     ['percent of the regular prices', sale(mixed, percent(10, { discount_sp: '1' })), 10, 0, 'none'],
     ['percent of everything', sale(mixed, percent(10, { discount_sp: '0' })), 15, 0, 'none'],
     ['a level that came with its member', sale(mixed, percent(10, { discount_type: '3' })), 10, 0, 'none'],

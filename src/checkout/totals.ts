@@ -12,7 +12,8 @@ export interface TypeSums {
   regularQty: number
 }
 
-export interface Sale {
+/** What the totals of a sale are reckoned from. */
+export interface Figures {
   /** Of all lines, returned ones included. */
   subtotal: unknown
   sums: Record<SaleType, TypeSums>
@@ -89,41 +90,41 @@ function capDiscounts(
 /** The steps in which the generations of the sales screen differ. */
 export const rules = { discountAmount, couponBase, couponAmount, capDiscounts }
 
-function evaluate(sale: Sale, type: SaleType, rule: typeof rules) {
-  const { total, regular, ...pieces } = sale.sums[type]
+function evaluate(figures: Figures, type: SaleType, rule: typeof rules) {
+  const { total, regular, ...pieces } = figures.sums[type]
   const sums = { total: cents(total), regular: cents(regular), ...pieces }
-  const coupon = sale.coupons[type]
-  const discount = rule.discountAmount(sale.discounts[type], sums)
+  const coupon = figures.coupons[type]
+  const discount = rule.discountAmount(figures.discounts[type], sums)
   const result = (outcome: Outcome, own: number, off: number, base = sums.total) => {
     const [kept, taken] = rule.capDiscounts(own, off, sums.total, base)
     return { outcome, discounted: own > 0, discount: kept, coupon: taken }
   }
   if (!coupon.coupon_code) return result('none', discount, 0)
 
-  const [base, qty] = rule.couponBase(coupon, sums, sale.lines)
+  const [base, qty] = rule.couponBase(coupon, sums, figures.lines)
   const reached =
     coupon.coupon_buyup_type === '1' ? Number(coupon.coupon_buyup) <= qty : cents(coupon.coupon_buyup) <= base
   if (!reached) return result('missed', discount, 0)
-  const off = rule.couponAmount(coupon, base, sale.lines)
+  const off = rule.couponAmount(coupon, base, figures.lines)
   if (coupon.with_vip !== '0') return result('both', discount, off, base)
   return off > discount ? result('won', 0, off, base) : result('lost', discount, 0)
 }
 
-export function totals(sale: Sale, rule: typeof rules = rules): Totals {
-  const results = saleTypes.map((type) => evaluate(sale, type, rule))
+export function totals(figures: Figures, rule: typeof rules = rules): Totals {
+  const results = saleTypes.map((type) => evaluate(figures, type, rule))
   const byType = <T>(pick: (result: (typeof results)[number]) => T) =>
     Object.fromEntries(saleTypes.map((type, i) => [type, pick(results[i]!)])) as Record<SaleType, T>
 
   const off = sum(results.map(({ discount, coupon }) => discount + coupon))
-  const whole = cents(sale.subtotal) - off + cents(sale.otherFee)
-  const fraction = sale.cutsFraction ? whole % 100 : 0
+  const whole = cents(figures.subtotal) - off + cents(figures.otherFee)
+  const fraction = figures.cutsFraction ? whole % 100 : 0
   return {
     discount: byType(({ discount }) => amount(discount)),
     coupon_discount: byType(({ coupon }) => amount(coupon)),
     discounted: byType(({ discounted }) => discounted),
     outcomes: byType(({ outcome }) => outcome),
-    otherFee: amount(cents(sale.otherFee)),
-    dropped: sale.cutsFraction && whole ? amount(fraction).toFixed(2) : '0',
+    otherFee: amount(cents(figures.otherFee)),
+    dropped: figures.cutsFraction && whole ? amount(fraction).toFixed(2) : '0',
     grand: amount_round(amount(whole - fraction)).toFixed(1),
   }
 }

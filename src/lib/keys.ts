@@ -1,4 +1,4 @@
-import type { Change } from '../checkout/change.ts'
+import type { Change } from '../checkout/change-due.ts'
 import type { OpenProduct } from '../customer/catalogue.ts'
 import type { OfflineOrder } from '../offline/order.ts'
 import type { OrderLine } from '../orders/order.ts'
