@@ -8,7 +8,7 @@ import { type Member, sampleMembers } from './members.ts'
 import type { Order } from './orders.ts'
 import { type Lockers, sampleLockers } from './parcels.ts'
 import { Realtime } from './realtime.ts'
-import { type StaffMember, sampleTerminals, staff } from './staff.ts'
+import { type StaffMember, sampleStates, staff } from './staff.ts'
 import type { Sheet } from './stock-take.ts'
 import { type Handover, sampleHandovers, type Taking } from './takings.ts'
 
@@ -23,8 +23,8 @@ export interface Kept {
   orders: Order[]
   /** The orders from before the shop opened. */
   past?: Order[]
-  /** Staff e-mail to the state of that person's terminal: settings, held carts, saved search words. */
-  terminals: Record<string, Record<string, string>>
+  /** Staff e-mail to what follows that person from device to device: settings, held carts, saved search words. */
+  staffStates: Record<string, Record<string, string>>
   /** Number of a payment by stored credit to whose it was, its amount, and the code of the sale that it was spent on. */
   credits: Record<string, { member: string; amount: string; spent?: string }>
   /** The stored credit that was sold: to whom, which package, and how it was paid. */
@@ -42,7 +42,7 @@ export interface Kept {
 const fresh = (): Kept => ({
   signedIn: {},
   stock: {},
-  terminals: structuredClone(sampleTerminals),
+  staffStates: structuredClone(sampleStates),
   members: structuredClone([...sampleMembers]),
   coupons: structuredClone([...sampleCoupons]),
   orders: [],

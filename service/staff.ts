@@ -22,6 +22,6 @@ export const staff: StaffMember[] = [
 export const supervisorCode = '2580'
 
 /** Those who have worked here before have set four products in a row; the trainee is new to the sales screen. */
-export const sampleTerminals: Record<string, Record<string, string>> = Object.fromEntries(
+export const sampleStates: Record<string, Record<string, string>> = Object.fromEntries(
   staff.filter(({ role_id }) => role_id !== 8).map(({ email }) => [email, { item_col: '3' }]),
 )

@@ -44,9 +44,9 @@ export const cash = '現金支付'
 /** Cash is one method, whether or not the customer gets change. */
 const method = (name: string): string => (name.startsWith(cash) ? cash : name)
 
-/** The drawer that a request counts for. Those that name none count for the one on the staff member's terminal. */
+/** The drawer that a request counts for. Those that name none count for the one that the staff member chose. */
 export function drawerOf(shop: Shop, staff: string, shop_id: unknown): string {
-  const own = shop.kept.terminals[staff]?.drawer_id
+  const own = shop.kept.staffStates[staff]?.drawer_id
   const there = drawers.filter((drawer) => drawer.shop_id === shop_id)
   return (there.find(({ id }) => id === own) ?? there[0])?.id ?? ''
 }

@@ -16,13 +16,13 @@ import { paymentTerminal } from './payment-terminal.ts'
 import { report } from './report.ts'
 import { session } from './session.ts'
 import { shift } from './shift.ts'
+import { staffState } from './staff-state.ts'
 import { stockTake } from './stock-take.ts'
-import { terminal } from './terminal.ts'
 
 /** Every command that the shop answers. */
 export const commands: Commands = {
   ...session,
-  ...terminal,
+  ...staffState,
   ...catalogue,
   ...choices,
   ...cart,

@@ -2,20 +2,20 @@ import { type Commands, command, refusal, text } from '../command.ts'
 import type { StaffMember } from '../staff.ts'
 import { drawers } from '../store.ts'
 
-/** The state of a staff member's terminal belongs to that person alone. */
+/** What follows a staff member belongs to that person alone. */
 const notTheirs = (email: unknown, by: StaffMember) =>
-  email !== by.email && refusal(`${by.email} may not touch the terminal state of ${text(email)}.`)
+  email !== by.email && refusal(`${by.email} may not touch the state of ${text(email)}.`)
 
 const settings = 'sync_stock item_col discard_floor drawer_id tmp_cart_auto_clean'
 
-export const terminal: Commands = {
+export const staffState: Commands = {
   upload_tmp: command(
     `txtToken staffemail savecartlist savekeyword warehouse_id print_qty ${settings} pos_lang`,
     ({ fields, shop, by }) => {
       const state = Object.fromEntries(settings.split(' ').map((name) => [name, text(fields[name])]))
       const refused = notTheirs(fields.staffemail, by)
       if (refused) return refused
-      shop.kept.terminals[by.email] = {
+      shop.kept.staffStates[by.email] = {
         ...state,
         bookmark: text(fields.savecartlist),
         keyword: text(fields.savekeyword),
@@ -27,7 +27,7 @@ export const terminal: Commands = {
   ),
 
   download_tmp: command('txtToken staffemail warehouse_id', ({ fields, shop, by }) => {
-    const state = shop.kept.terminals[by.email]
+    const state = shop.kept.staffStates[by.email]
     return notTheirs(fields.staffemail, by) || (state ? { status: 200, ...state } : { status: 400 })
   }),
 
