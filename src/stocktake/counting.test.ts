@@ -111,6 +111,25 @@ it('tells what a sheet that was completed elsewhere lacks', async () => {
   expect(store.get('stocktake_counts')).toEqual({})
 })
 
+it('says which counts another device has saved too, once, and takes a late answer to its own for no other', async () => {
+  scan('tea', 'cup')
+  vi.mocked(service.post).mockImplementationOnce(async (_, fields = {}) => {
+    stored.lines = JSON.parse(fields.item_list_json as string)
+    return { status: 0, lost: true }
+  })
+  await counting.save(open.sheet!)
+  vi.mocked(window.alert).mockClear()
+  scan('cup')
+  await opening.inventory_order_detail('7')
+  expect(window.alert).not.toHaveBeenCalled()
+
+  scan('tea')
+  stored.lines[1]!.inventory_qty = '4'
+  for (const _ of [1, 2]) await opening.inventory_order_detail('7')
+  expect(vi.mocked(window.alert).mock.calls).toEqual([[expect.stringMatching(/another device.*\ntea: 2 \(4\)$/s)]])
+  expect(shown()).toEqual([2, 2])
+})
+
 it.each([true, false])('lets nobody sign out with unsaved counts unasked: saved %s', async (answer) => {
   scan('tea')
   // The page was loaded again.

@@ -5,7 +5,7 @@ import { t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { isEnter, op, pos, type Row } from '../pos.ts'
 import type { Numeric } from '../sale/types.ts'
-import { count, keep, type OpenSheet, open, takesCounts } from './open-sheet.ts'
+import { count, keep, know, type OpenSheet, open, takesCounts } from './open-sheet.ts'
 import { oneMore, stillUnsaved } from './sheet.ts'
 import { drawUnknown, redrawLine, showUnsaved } from './sheet-view.ts'
 import { asked, succeeded } from './sheets.ts'
@@ -62,6 +62,8 @@ function countNext(field: HTMLElement): void {
 /** Saves all counts. Those that come while they are on their way stay, to be saved next time. */
 export async function save(sheet: OpenSheet): Promise<boolean> {
   const sent = { ...sheet.unsaved.counts }
+  know(sheet, Object.keys(sent))
+  keep(sheet)
   const reply = await change('save_inventory', {
     ...asked(),
     inventory_order_id: sheet.about.id,

@@ -6,6 +6,8 @@ import { barcodes, type Counts, type Lines, mergeCounts, type StocktakeSheet } f
 export interface Unsaved {
   counts: Counts
   unknown: string[]
+  /** What the service had of a line when it was counted here, and what it was sent and told of since. */
+  known?: Record<string, Numeric[]>
 }
 
 export interface OpenSheet {
@@ -67,7 +69,28 @@ export function dropLate(from: OpenSheet): number {
   return late
 }
 
+/** Notes what stands on some lines as no news to this device. */
+export function know({ lines, unsaved }: OpenSheet, keys: readonly string[]): void {
+  unsaved.known ??= {}
+  for (const key of keys) {
+    const before = (key in unsaved.counts && unsaved.known[key]) || []
+    unsaved.known[key] = [...before, lines[key]!.inventory_qty]
+  }
+}
+
+/** The lines of which the service has a count that isn't this device's. Nobody knows whether the two are of the same shelf. */
+export function countedElsewhere(here: OpenSheet, stored: Lines): string[] {
+  const { counts, known = {} } = here.unsaved
+  const pieces = (counted?: Numeric) => Number(counted) || 0
+  const isNews = (key: string) =>
+    known[key] && stored[key] && ![...known[key], counts[key]].map(pieces).includes(pieces(stored[key].inventory_qty))
+  const keys = Object.keys(counts).filter(isNews)
+  if (keys.length) know({ ...here, lines: stored }, keys)
+  return keys
+}
+
 export function count(to: OpenSheet, key: string, counted: Numeric): void {
+  if (!(key in to.unsaved.counts)) know(to, [key])
   to.lines[key]!.inventory_qty = counted
   to.unsaved.counts[key] = counted
   keep(to)

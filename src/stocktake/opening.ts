@@ -1,4 +1,5 @@
 import { tellUnread } from '../lib/change.ts'
+import { dialog } from '../lib/dialog.ts'
 import { html, put } from '../lib/html.ts'
 import { parsed } from '../lib/lists.ts'
 import { el } from '../lib/page.ts'
@@ -10,7 +11,17 @@ import { both, t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { leaveField, save } from './counting.ts'
-import { dropLate, isCounting, open, take, takesCounts, unsavedCounts } from './open-sheet.ts'
+import {
+  countedElsewhere,
+  dropLate,
+  isCounting,
+  keep,
+  type OpenSheet,
+  open,
+  take,
+  takesCounts,
+  unsavedCounts,
+} from './open-sheet.ts'
 import { type Lines, nameOf, type StocktakeSheet } from './sheet.ts'
 import { drawHead, drawLines, drawUnknown, showTicks, showUnsaved } from './sheet-view.ts'
 import { asked, succeeded } from './sheets.ts'
@@ -36,6 +47,22 @@ function tellLate(late: number): void {
     `This sheet was completed elsewhere. ${late} counts of this device are not in it.`,
   ]
   toast.warning(t(zh, en), 8000)
+}
+
+/** A sheet that was counted on two devices: what stands there now is this one's count. */
+function tellOfOther(here: OpenSheet, stored: Lines): void {
+  const keys = here.own && isCounting(here.about) ? countedElsewhere(here, stored) : []
+  if (!keys.length) return
+  keep(here)
+  const [zh, en] = [
+    '以下商品在另一部裝置也有盤點並已儲存（見括號），請核對：',
+    'These were counted and saved on another device too (in brackets). Please check them:',
+  ]
+  const counts = keys.map((key) => {
+    const { item_name, inventory_qty } = here.lines[key]!
+    return `${item_name}: ${inventory_qty} (${stored[key]!.inventory_qty})`
+  })
+  dialog.alert([t(zh, en), ...counts].join('\n'))
 }
 
 /** Shows a sheet as the service has it, on the panel where it is or from the one where staff tapped it. */
@@ -65,6 +92,7 @@ export async function inventory_order_detail(inventory_order_id: string, from = 
     put(el('inventory_last'), html``)
     el('inventory_lines_tab').click()
   }
+  tellOfOther(sheet, lines ?? {})
   // Whoever serves a customer by now isn't called back, and what they scan is sold.
   if (document.body.dataset.panel !== from) return
   if (!panels.isOpen('inventory_order')) {
