@@ -1,3 +1,4 @@
+import { tellUnread } from '../lib/change.ts'
 import { fillPair } from '../lib/fields.ts'
 import { html, icon, put } from '../lib/html.ts'
 import { modal } from '../lib/modal.ts'
@@ -16,9 +17,12 @@ interface Found {
 /** Lists the members that match a text. */
 export async function member_search(search: string): Promise<void> {
   const reply = await service.post<{ result: Found[] }>('member_search', { search }, { latest: true })
-  if (reply.status === 0 || !modal.isOpen('member_search_area')) return
+  if (!modal.isOpen('member_search_area')) return
+  // Whoever an earlier text has found is not who staff look for now.
+  if (reply.lost || (reply.status && !reply.ok)) put(el('member_search_result'), html``)
+  if (reply.status === 0) return
   leave_member_field()
-  if (!reply.ok) return
+  if (!reply.ok) return tellUnread(reply)
   const rows = (reply.result ?? []).map(
     ({ id, show_text, tel }) =>
       html`<li class="row"><button class="select_member" data-id="${id}">${show_text}</button>

@@ -1,0 +1,24 @@
+import { expect, it, vi } from 'vitest'
+import { modal } from '../lib/modal.ts'
+import { all } from '../lib/page.ts'
+import { lost, showFragments, signInToShop, silent } from '../page-fixture.ts'
+import { pos } from '../pos.ts'
+import { member_search } from './member-search.ts'
+
+const found = () => all('.select_member').map(({ textContent }) => textContent.split(' / ')[0])
+
+it.each([
+  ['refused', () => ({ status: 400, message: 'Not now' }), 'Not now'],
+  ['lost', lost, 'cannot be reached'],
+])('offers nobody whom an earlier text has found when a search is %s', async (_, fate, told) => {
+  const { fates } = signInToShop()
+  showFragments('members/dialogs')
+  Object.assign(pos, silent('set_scan_target'))
+  modal.open('member_search_area')
+  await member_search('66000128')
+  expect(found()).toEqual(['陳大文'])
+  fates.push(fate)
+  await member_search('66000204')
+  expect(found()).toEqual([])
+  await vi.waitFor(() => expect(document.body.textContent + vi.mocked(window.alert).mock.calls.join()).toContain(told))
+})
