@@ -37,7 +37,7 @@ export const returnables = (lines: Record<string, OrderLine>, cart: Cart): Retur
     return [{ key, line, left, quantity: back ? withinLeft(-back.item_qty, left) : left, ticked: !!back }]
   })
 
-/** The line by which goods come back: with what was paid for them, and the points that they earned. */
+/** The line by which goods come back: with what was paid for them, in points too, and the points that they earned. */
 export function returnLine({ line, quantity }: Returnable): CartLine {
   const item_qty = -quantity
   const points = (value: unknown) => -(Number(value) || 0)
@@ -58,11 +58,11 @@ export function returnLine({ line, quantity }: Returnable): CartLine {
     item_qty,
     item_subtotal: amount(cents(line.item_price) * item_qty),
     item_subototal: Number(line.item_subototal),
-    // Kept: the points of the whole line, however many of its pieces come back.
+    // Kept: what the line earned, however many of its pieces come back.
     item_pt: points(line.item_pt),
     item_pt_total: points(line.item_pt),
     item_ptu: points(line.item_ptu),
-    item_ptu_total: points(line.item_ptu),
+    item_ptu_total: amount(cents(line.item_ptu) * item_qty),
     super_price: line.super_price,
     super_option_total: Number(line.super_option_total) || 0,
     super_option_text: present(line.super_option_text) ? line.super_option_text : '',

@@ -18,7 +18,15 @@ import * as returns from './index.ts'
 import { returnables, returnLine } from './return-line.ts'
 
 const line = (change: Partial<OrderLine>) =>
-  ({ stock_id: '1', item_qty: '3', item_price: '33.30', item_pt: '5', super_price: 0, ...change }) as OrderLine
+  ({
+    stock_id: '1',
+    item_qty: '3',
+    item_price: '33.30',
+    item_pt: '5',
+    item_ptu: '12.3',
+    super_price: 0,
+    ...change,
+  }) as OrderLine
 
 it('takes back what is left of each line, at its price and under a key of its own', () => {
   const rows = returnables(
@@ -43,6 +51,7 @@ it('takes back what is left of each line, at its price and under a key of its ow
     item_qty: -2,
     item_subtotal: -66.6,
     item_pt_total: -5,
+    item_ptu_total: -24.6,
     cs_id: 0,
   })
 })
