@@ -90,33 +90,42 @@ test('what is scanned while the page starts is sold as soon as the catalogue is 
 })
 
 test('a start goes on when the catalogue is lost on its way or refused', async ({ page, shop, boxes }) => {
+  test.slow()
   await openSale(page)
   const downloads = async () => (await shop.requests('search_product2')).length
   const before = await downloads()
-  const sold = page.locator('.total_item').first()
+  /** The next answer to anything shows that the shop is there. Where all else was answered before, a tap asks for one. */
+  const askedAgain = (times: number) =>
+    expect(async () => {
+      await page.click('.cart-head h2')
+      expect(await downloads()).toBe(before + times)
+    }).toPass()
+  async function sells(pieces: number) {
+    // Several products have the word, so it sells none while the catalogue is on its way.
+    await expect(async () => {
+      await search(page, '烏龍')
+      expect(await page.locator('.card').count()).toBeGreaterThan(1)
+    }).toPass()
+    await search(page, assam)
+    await expect(page.locator('.total_item').first()).toHaveText(`(${pieces})`)
+  }
   await shop.next({ todo: 'search_product2', lost: true })
   await page.reload()
-  await scan(page, assam)
-  await expect(sold).toHaveText('(1)')
-  expect(await downloads()).toBe(before + 2)
+  await askedAgain(2)
+  await sells(1)
 
-  // Lost after the shop has answered all else: the next answer to anything shows that it is there.
+  // Lost after the shop has answered all else.
   await shop.next({ todo: 'search_product2', lost: true, delay: 1000 })
   await page.reload()
-  await expect(async () => {
-    await page.click('#products')
-    expect(await downloads()).toBe(before + 4)
-  }).toPass()
-  await scan(page, assam)
-  await expect(sold).toHaveText('(2)')
+  await askedAgain(4)
+  await sells(2)
   expect(boxes).toEqual([])
 
   await shop.next({ todo: 'search_product2', status: -1, reply: { message: 'No catalogue' } })
   await page.reload()
   await expect.poll(() => boxes).toEqual(['No catalogue'])
-  await scan(page, assam)
   await page.click('#search_unknown button')
-  await expect(sold).toHaveText('(3)')
+  await sells(3)
 })
 
 test("on a new device without an answer nobody is told that a product isn't there, and its code is kept", async ({

@@ -34,8 +34,8 @@ export function start_without_service(): void {
 }
 
 /** Its prices may be of another day: the service's own replaces it as soon as there is a network. */
-export async function use_kept_catalogue(): Promise<void> {
-  rest ??= op.download_product
+export async function use_kept_catalogue(download: () => unknown): Promise<void> {
+  rest ??= download
   if (items.main.size) return
   const kept = await database.get(name()).catch(console.error)
   if (kept) {

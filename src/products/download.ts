@@ -101,12 +101,19 @@ function moveTo(warehouse: string): void {
   redraw()
 }
 
-const ask = (quiet = false) =>
-  service.post<Catalogue>(
+/** Catalogues that are on their way. */
+let awaited = 0
+
+async function ask(quiet = false) {
+  awaited++
+  const reply = await service.post<Catalogue>(
     'search_product2',
     { warehouse_id: store.get('warehouse_id') },
     { busy: t('正在下載商品庫...', 'Downloading product ...'), latest: true, long: true, unasked: !downloaded, quiet },
   )
+  awaited--
+  return reply
+}
 
 let asked: ReturnType<typeof ask> | undefined
 
@@ -128,8 +135,10 @@ export async function download_product(): Promise<void> {
     downloaded = true
     pos.download_product_reply(reply)
     pos.keep_catalogue(reply)
-  } else if (lost && !downloaded) await pos.use_kept_catalogue()
-  else if (reply.status) dialog.alert(refusal(reply))
+  } else if (lost && !downloaded) {
+    // By then staff may have asked for it themselves.
+    await pos.use_kept_catalogue(() => awaited || pos.download_product())
+  } else if (reply.status) dialog.alert(refusal(reply))
   // Else a newer request is under way.
   if (reply.status || lost) pos.sell_early_scans()
 }
