@@ -23,6 +23,21 @@ it('adds to a list what a reader of its text finds there', () => {
   expect(store.see('savekeyword')).toEqual(['茶', '"]', '杯'])
 })
 
+it('shows what it holds to everybody, and writes it before anybody asks the device or wipes it', () => {
+  const cart = { 'A-1': { item_qty: 2 } } as never
+  const changes = [store.settle, store.get, store.has, store.remove, () => wipe()]
+  const left = changes.map((change) => {
+    store.hold('show_cart_data', cart)
+    expect([store.see('show_cart_data'), localStorage.getItem('show_cart_data')]).toEqual([cart, null])
+    change('show_cart_data')
+    store.settle('show_cart_data')
+    const written = localStorage.getItem('show_cart_data')
+    localStorage.removeItem('show_cart_data')
+    return written && JSON.parse(written)
+  })
+  expect(left).toEqual([cart, cart, cart, null, null])
+})
+
 it("keeps unsettled sales through every sign-out, for their own merchant's staff only", () => {
   store.set('store_id', '7')
   store.set('order_data', [{ setrand: 'abc123' } as never])

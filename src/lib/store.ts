@@ -41,9 +41,21 @@ function write(storage: Storage, key: string, text: string): void {
 
 /** One of the two key-value stores of the page. Records travel as JSON, everything else as its text. */
 function keyValueStore(storage: Storage) {
+  /** Records that everybody sees, and that are still to be written. */
+  const held = new Set<Key>()
+  /** Writes a record that was held. */
+  function settle(key: Key): void {
+    if (held.delete(key)) put(key as 'show_cart_data', seen.get(key as RecordKey)!.value as Records['show_cart_data'])
+  }
+  /** Takes a record over like `put`. Whoever holds it writes it with `settle`: a long one takes its time. */
+  function hold<K extends RecordKey>(key: K, value: Records[K]): void {
+    seen.set(key, { text: null, value })
+    held.add(key)
+  }
   function get<K extends RecordKey>(key: K): Records[K]
   function get(key: TextKey): string
   function get(key: Key): unknown {
+    settle(key)
     const text = storage.getItem(named(key))
     if (!(key in records)) return none(text) ? '' : text
     const empty = structuredClone(records[key as RecordKey])
@@ -61,7 +73,7 @@ function keyValueStore(storage: Storage) {
   const current = new Set<Key>()
   /** A record to look at. Reading a long one takes its time, so everybody gets the same; nobody may change it. */
   function see<K extends RecordKey>(key: K): Unchanging<Records[K]> {
-    if (!current.has(key)) {
+    if (!current.has(key) && !held.has(key)) {
       const text = storage.getItem(named(key))
       if (!seen.has(key) || seen.get(key)!.text !== text) seen.set(key, { text, value: get(key) })
       if (!current.size) queueMicrotask(() => current.clear())
@@ -73,10 +85,12 @@ function keyValueStore(storage: Storage) {
   function set(key: TextKey, value: string | number | null | undefined): void
   function set(key: Key, value: unknown): void {
     current.delete(key)
+    held.delete(key)
     write(storage, key, key in records ? JSON.stringify(value ?? null) : String(value ?? null))
   }
   /** Keeps a record that nobody changes any more: whoever looks at it next needs no reading. */
   function put<K extends RecordKey>(key: K, value: Records[K]): void {
+    held.delete(key)
     const text = JSON.stringify(value)
     write(storage, key, text)
     seen.set(key, { text, value })
@@ -94,17 +108,24 @@ function keyValueStore(storage: Storage) {
     see,
     set,
     put,
+    hold,
+    settle,
     push,
-    has: (key: Key): boolean => !none(storage.getItem(named(key))),
+    has(key: Key): boolean {
+      settle(key)
+      return !none(storage.getItem(named(key)))
+    },
     remove(key: Key): void {
       current.delete(key)
+      held.delete(key)
       storage.removeItem(named(key))
     },
     /** The names of all that this screen keeps, without its mark. */
-    names: (): string[] =>
-      Object.keys(storage)
-        .filter(isOwn)
-        .map((name) => name.slice(screen.mark.length)),
+    names(): string[] {
+      for (const key of held) settle(key)
+      const own = Object.keys(storage).filter(isOwn)
+      return own.map((name) => name.slice(screen.mark.length))
+    },
   }
 }
 

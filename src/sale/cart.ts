@@ -1,5 +1,6 @@
+import { afterFrame } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
-import { pos } from '../pos.ts'
+import { pos, run } from '../pos.ts'
 import { codeOfSale } from './code.ts'
 import type { Cart } from './types.ts'
 
@@ -42,6 +43,24 @@ export function replaceCart(cart: Cart): void {
   })
 }
 
+const writeCart = (): void => store.settle('show_cart_data')
+
+/** Nothing that was tapped leaves with the page. */
+export function writeCartInTime(): void {
+  for (const event of ['visibilitychange', 'pagehide']) window.addEventListener(event, writeCart)
+}
+
+/** A long cart takes its time to write, and would hold up the frame that shows it. */
+async function writeSoon(): Promise<void> {
+  await afterFrame()
+  try {
+    writeCart()
+  } catch (error) {
+    drawAnew()
+    throw error
+  }
+}
+
 /**
  * The way to change the cart: as it stands at this moment, for nobody keeps a copy while waiting for an answer.
  * Drawing, sums and totals follow by themselves. Once all goods have left, so has the customer.
@@ -51,7 +70,11 @@ export function changeCart(change: (cart: Cart) => Cart): void {
   const after = change(before)
   if (after === before) return
   together(() => {
-    replaceCart(after)
+    if (hasGoods(before) && hasGoods(after)) {
+      drawAnew()
+      store.hold('show_cart_data', after)
+      run([writeSoon])
+    } else replaceCart(after)
     if (hasGoods(before) && !hasGoods(after)) pos.end_sale()
   })
 }

@@ -1,6 +1,6 @@
 import { cartIsPaidInto, store } from '../lib/store.ts'
 import { pos } from '../pos.ts'
-import { drawAnew, together } from './cart.ts'
+import { drawAnew, together, writeCartInTime } from './cart.ts'
 import { changeSale } from './sale.ts'
 
 /**
@@ -16,6 +16,7 @@ export function restore_sale(): void {
 
 /** Lines that hang on a member or on another order leave with what the page knew of them. */
 export function restore_cart(): void {
+  writeCartInTime()
   together(() => {
     drawAnew()
     if (cartIsPaidInto()) return
