@@ -75,6 +75,8 @@ function place(todo: string): () => boolean {
 
 /** Requests under way that show the small indicator. It stays until the last of them is answered. */
 let indicated = 0
+/** An answer that is there at once needs none: to come and go would hold up what it brings. */
+let indicator: ReturnType<typeof setTimeout>
 
 let sent = 0
 /** Status to the last request that had been sent when the user was told of it. */
@@ -126,7 +128,7 @@ export const service = {
     if (known) return { status: doneStatus(todo), ok: true, ...known } as Reply<Own>
     const number = ++sent
     const { busy, quiet, unasked, latest, long } = options
-    if (busy === true && !indicated++) dialog.showIndicator()
+    if (busy === true && !indicated++) indicator = setTimeout(dialog.showIndicator, 200)
     if (typeof busy === 'string') dialog.showPreloader(busy)
 
     const late = new AbortController()
@@ -145,7 +147,10 @@ export const service = {
       if (reply.status === doneStatus(todo)) reply.ok = true
     }
     clearTimeout(timer)
-    if (busy === true && !--indicated) dialog.hideIndicator()
+    if (busy === true && !--indicated) {
+      clearTimeout(indicator)
+      dialog.hideIndicator()
+    }
     if (typeof busy === 'string') dialog.hidePreloader()
     if (!page.leaving) service.reached(status > 0)
 
