@@ -105,13 +105,24 @@ function parse(entries: readonly Entry[]): DocumentFragment {
   return template.content
 }
 
-/** The entries that a person sees. Asked before anything is written, so that it costs no layout of its own. */
-function inSight(list: Element): (entry: Element) => boolean {
-  const frame = list.parentElement?.getBoundingClientRect()
-  return (entry) => {
-    const { top, bottom } = entry.getBoundingClientRect()
-    return !frame || (bottom >= frame.top && top <= frame.bottom)
-  }
+/** Entries that nobody saw in the last frame. To measure them anew would cost a layout of its own. */
+const outOfSight = new WeakSet<Element>()
+let watcher: IntersectionObserver | undefined
+
+function watch(entry: Element): void {
+  watcher ??= new IntersectionObserver((changes) => {
+    for (const { target, isIntersecting } of changes) {
+      if (isIntersecting) outOfSight.delete(target)
+      else outOfSight.add(target)
+    }
+  })
+  watcher.observe(entry)
+}
+
+function insert(list: Element, entries: readonly Entry[], next: Element | null): void {
+  const added = parse(entries)
+  for (const entry of added.children) watch(entry)
+  list.insertBefore(added, next)
 }
 
 /** More than any screen has room for. */
@@ -138,12 +149,12 @@ export function putList(list: Element, entries: readonly Entry[]): void {
   const next = list.children[shown.length - behind] ?? null
   const fresh = entries.slice(same, entries.length - behind)
   const replaced = Math.min(old.length, fresh.length)
-  const seen = replaced > 1 ? old.slice(0, replaced).map(inSight(list)) : [true]
+  const seen = old.slice(0, replaced).map((entry) => replaced === 1 || !outOfSight.has(entry))
   for (const entry of old.slice(replaced)) entry.remove()
   const added = fresh.slice(replaced)
   const canWait = !behind && added.every((entry) => entry instanceof Deferred)
   const first = canWait ? added.slice(0, screenful) : added
-  list.insertBefore(parse(first), next)
+  insert(list, first, next)
   shown.splice(same + replaced, old.length - replaced, ...first)
 
   const drawing = { shown, wanted: entries }
@@ -154,7 +165,10 @@ export function putList(list: Element, entries: readonly Entry[]): void {
 
 function redraw(list: Element, { shown, wanted }: Drawing, at: number): void {
   const entry = wanted[at]!
-  if (shown[at]!.markup !== entry.markup) become(list.children[at]!, parse([entry]).firstElementChild!)
+  if (shown[at]!.markup !== entry.markup) {
+    become(list.children[at]!, parse([entry]).firstElementChild!)
+    watch(list.children[at]!)
+  }
   shown[at] = entry
 }
 
@@ -175,7 +189,7 @@ function drawRest(list: Element, drawing: Drawing): void {
     if (at < shown.length) redraw(list, drawing, at)
     else {
       const next = wanted.slice(at, at + screenful)
-      list.append(parse(next))
+      insert(list, next, null)
       shown.push(...next)
     }
   }
