@@ -5,7 +5,7 @@ import type { Shop, Warehouse } from '../lib/keys.ts'
 import { listed, present } from '../lib/lists.ts'
 import { modal } from '../lib/modal.ts'
 import { isOffline } from '../lib/offline.ts'
-import { all, el } from '../lib/page.ts'
+import { afterFrame, all, el } from '../lib/page.ts'
 import { type Reply, service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
@@ -167,13 +167,15 @@ export function download_product_reply(reply: Reply<Catalogue>): void {
 
   // Without the service the prices are asked for once somebody pays.
   const later = () => saleWork.askAgain('prices', op.update_cart)
-  run([op.setshopselect, networkIsLost() && !isOffline() ? later : op.update_cart])
+  run([networkIsLost() && !isOffline() ? later : op.update_cart])
   if (pos.getplatform() === 'browser') store.set('loadready_search_product', '0')
   if (pos.getplatform() === 'iOS') {
     store.set('loadready_search_product', '1')
     if (!networkIsLost()) pos.add_db('search_product_result_html', JSON.stringify([...items.main]))
   }
-  if (Number(reply.total_store_voucher) > 0) pos.show_voucher_list(reply.store_voucher_list ?? [])
+  // Staff can sell by now.
+  const vouchers = Number(reply.total_store_voucher) > 0 ? (reply.store_voucher_list ?? []) : undefined
+  afterFrame().then(() => run([op.setshopselect, () => vouchers && pos.show_voucher_list(vouchers)]))
 }
 
 export const downloadRows: Row[] = [['click', '.research_btn', op.download_product]]
