@@ -31,9 +31,14 @@ export async function exchange(
 }
 
 /** The same beside the page, which a long answer would hold up. */
-export function exchangeAside(address: string, form: URLSearchParams, signal: AbortSignal): Promise<Answer> {
+export function exchangeAside(
+  begin: () => Worker,
+  address: string,
+  form: URLSearchParams,
+  signal: AbortSignal,
+): Promise<Answer> {
   const aside = new Promise<Answer>((done, fail) => {
-    const worker = new Worker(new URL('./exchange.worker.ts', import.meta.url), { type: 'module' })
+    const worker = begin()
     const end = (answer: Answer) => {
       worker.terminate()
       done(answer)

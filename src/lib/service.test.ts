@@ -98,10 +98,13 @@ describe('a reply', () => {
         postMessage = () => this.onerror()
       },
     ],
-  ])('that is long is read on the page where a worker %s', async (_, Worker) => {
-    vi.stubGlobal('Worker', Worker)
+  ])('that is long is read on the page where a worker %s', async (_, Broken) => {
+    vi.stubGlobal('Worker', Broken)
     answers('{"status":200,"n":1}')
-    expect(await service.post('search_product2', {}, { long: true })).toMatchObject({ ok: true, n: 1 })
+    expect(await service.post('search_product2', {}, { aside: () => new Broken() as never })).toMatchObject({
+      ok: true,
+      n: 1,
+    })
   })
 
   it('that a newer request overtook is dropped', async () => {

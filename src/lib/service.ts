@@ -60,8 +60,8 @@ export interface Options {
   unasked?: boolean
   /** Only the newest request of this command counts: an overtaken reply gives status 0. */
   latest?: boolean
-  /** The answer is long. */
-  long?: boolean
+  /** The answer is long: a worker of this kind fetches and reads it, where one may run. */
+  aside?: () => Worker
 }
 
 const newest = new Map<string, number>()
@@ -127,7 +127,7 @@ export const service = {
     const known = service.onDevice(todo, own)
     if (known) return { status: doneStatus(todo), ok: true, ...known } as Reply<Own>
     const number = ++sent
-    const { busy, quiet, unasked, latest, long } = options
+    const { busy, quiet, unasked, latest, aside } = options
     if (busy === true && !indicated++) indicator = setTimeout(dialog.showIndicator, 200)
     if (typeof busy === 'string') dialog.showPreloader(busy)
 
@@ -135,10 +135,10 @@ export const service = {
     const timer = setTimeout(() => late.abort(), patience(todo))
     const form = encode(service.request(todo, own))
     // An earlier screen reads answers in its own way, which only the page knows.
-    const aside = long && service.read === parse && 'Worker' in globalThis
-    const { status, body, content } = aside
-      ? await exchangeAside(service.address(todo), form, late.signal)
-      : await exchange(service.address(todo), form, (text) => service.read(text, todo), late.signal)
+    const { status, body, content } =
+      aside && service.read === parse && 'Worker' in globalThis
+        ? await exchangeAside(aside, service.address(todo), form, late.signal)
+        : await exchange(service.address(todo), form, (text) => service.read(text, todo), late.signal)
     let reply: Reply<Own> | undefined
     if (content && typeof content === 'object') {
       received.set(content, body!)

@@ -5,7 +5,7 @@ import { modal } from '../lib/modal.ts'
 import { all, el } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
 import { isEnter, op, pos, type Row } from '../pos.ts'
-import { entriesOf, items } from './items.ts'
+import { items, renameItem } from './items.ts'
 import { productTitle } from './names.ts'
 
 /** The pen on a tile: the next code that is scanned becomes the product's. */
@@ -27,10 +27,7 @@ export async function change_bar_code(): Promise<void> {
   const [id, newsku] = [el('dataid').value, el('newsku').value]
   const reply = await service.post('update_item_sku', { id, newsku }, { busy: true })
   if (!reply.ok) return tellRefusal(reply)
-  for (const item of entriesOf(id)) {
-    item.sub_barcode = newsku
-    item.search_key = undefined
-  }
+  renameItem(id, newsku)
   for (const text of all(`.skutext[data-id="${CSS.escape(id)}"]`)) text.textContent = newsku
   modal.close('m_chgsku')
   pos.set_scan_target('search_input')

@@ -1,8 +1,6 @@
-import type { VoucherPackage } from '../credit/packages.ts'
 import { refusal } from '../lib/change.ts'
 import { dialog } from '../lib/dialog.ts'
-import type { Shop, Warehouse } from '../lib/keys.ts'
-import { listed, present } from '../lib/lists.ts'
+import { present } from '../lib/lists.ts'
 import { modal } from '../lib/modal.ts'
 import { isOffline } from '../lib/offline.ts'
 import { afterFrame, all, el } from '../lib/page.ts'
@@ -11,81 +9,12 @@ import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
 import { op, pos, type Row, run } from '../pos.ts'
 import { saleWork } from '../sale/sale-work.ts'
-import type { GiftRule, Numeric, StockRecord } from '../sale/types.ts'
 import { networkIsLost } from '../shell/network.ts'
-import { type AddonItem, emptyCatalogue, type Item, items, prepareSearch } from './items.ts'
+import { type Arranged, arrange, type Catalogue, offered } from './catalogue.ts'
+import { emptyCatalogue, items } from './items.ts'
 import { showOffers } from './keywords.ts'
 import { redraw } from './results.ts'
-
-/** An offer of products at another price once the cart has reached a threshold. */
-interface AddonOffer {
-  id: string
-  title: string
-  /** JSON text: the stock records on offer, each with its price. */
-  get_products: string
-  max_qty: Numeric
-  buyup: Numeric
-  set_type: Numeric
-  item_id_json: string
-  item_type: Numeric
-}
-
-interface Catalogue {
-  store_info: { kavo_default_item?: string }
-  warehouse_id: string
-  vela_warehouse_list: Warehouse[]
-  vela_shop: Shop[]
-  total_vela_product: Numeric
-  product_list: StockRecord[]
-  wholesale_price_list: { item_id: string }[]
-  total_item_pt: Numeric
-  item_pt_list: StockRecord[]
-  store_addon_product_list: AddonOffer[]
-  addon_stock_list: StockRecord[]
-  total_store_voucher: Numeric
-  store_voucher_list: VoucherPackage[]
-  free_coupon_name: Record<string, string>
-  store_discount_product_list: GiftRule[]
-}
-
-/** The first `total` records of a list by their ids. */
-const byId = (records: readonly StockRecord[] | null | undefined, total: unknown): Map<string, Item> =>
-  new Map((records ?? []).slice(0, Number(total)).map((record) => [record.id, record]))
-
-/** The products of every offer, each at that offer's price. */
-function offered(
-  offers: readonly AddonOffer[] | null | undefined,
-  stock: readonly StockRecord[] | null | undefined,
-): Map<string, AddonItem> {
-  const records = new Map((stock ?? []).map((record) => [record.id, record]))
-  const found = new Map<string, AddonItem>()
-  for (const { id: ap_id, title, get_products, item_type, ...terms } of offers ?? []) {
-    for (const { stock_id, price } of listed<{ stock_id: string; price: Numeric }>(get_products)) {
-      const record = records.get(String(stock_id))
-      if (!record) continue
-      const tile_id = found.has(record.id) ? `${record.id}_${ap_id}` : record.id
-      found.set(tile_id, {
-        ...record,
-        ...terms,
-        ap_id,
-        tile_id,
-        title,
-        addon_product_price: price,
-        offer_item_type: item_type,
-      })
-    }
-  }
-  return found
-}
-
-/** What a package is made of, for those who compose it without the service. */
-function packageParts(products: readonly StockRecord[]): Record<string, unknown[]> {
-  const parts: Record<string, unknown[]> = {}
-  for (const { item_id, package_val, package_items } of products) {
-    if (Number(package_val) === 1) parts[item_id] = listed(package_items)
-  }
-  return parts
-}
+import { Shelf } from './shelf.ts'
 
 /** The warehouse whose products these are. */
 let place = ''
@@ -101,15 +30,17 @@ function moveTo(warehouse: string): void {
   redraw()
 }
 
+const aside = () => new Worker(new URL('./catalogue.worker.ts', import.meta.url), { type: 'module' })
+
 /** Catalogues that are on their way. */
 let awaited = 0
 
 async function ask(quiet = false) {
   awaited++
-  const reply = await service.post<Catalogue>(
+  const reply = await service.post<Catalogue & Arranged>(
     'search_product2',
     { warehouse_id: store.get('warehouse_id') },
-    { busy: t('正在下載商品庫...', 'Downloading product ...'), latest: true, long: true, unasked: !downloaded, quiet },
+    { busy: t('正在下載商品庫...', 'Downloading product ...'), latest: true, aside, unasked: !downloaded, quiet },
   )
   awaited--
   return reply
@@ -143,7 +74,9 @@ export async function download_product(): Promise<void> {
   if (reply.status || lost) pos.sell_early_scans()
 }
 
-export function download_product_reply(reply: Reply<Catalogue>): void {
+export function download_product_reply(answer: Reply<Catalogue & Arranged>): void {
+  // Where no worker read it, it is as it came.
+  const reply = answer.main ? (answer as Catalogue & Arranged) : arrange(answer)
   const defaultItem = reply.store_info?.kavo_default_item ?? ''
   el('kavo_receiver_item_name').value = defaultItem
   el('kavo_default_item').dataset.val = defaultItem
@@ -152,14 +85,13 @@ export function download_product_reply(reply: Reply<Catalogue>): void {
   store.set('vela_shop', reply.vela_shop ?? [])
 
   items.told = true
-  items.main = byId(reply.product_list, reply.total_vela_product)
-  items.points = byId(reply.item_pt_list, reply.total_item_pt)
-  items.addons = offered(reply.store_addon_product_list, reply.addon_stock_list)
+  items.main = new Shelf(reply.main)
+  items.points = new Shelf(reply.points)
+  items.addons = offered(reply)
   items.tiered = new Set(reply.wholesale_price_list?.map(({ item_id }) => item_id))
-  prepareSearch()
   showOffers((reply.store_addon_product_list ?? []).map(({ title }) => title))
   redraw()
-  store.set('package_items', packageParts([...items.main.values()]))
+  store.set('package_items', reply.package_items)
   store.set('free_coupon_name', reply.free_coupon_name ?? {})
   store.set('store_discount_product_list', reply.store_discount_product_list ?? [])
 

@@ -1,10 +1,8 @@
 import type { Numeric, StockRecord } from '../sale/types.ts'
+import { Shelf, wordsOf } from './shelf.ts'
 
 /** A product as the sales screen keeps it. */
-export interface Item extends StockRecord {
-  /** Written down by `searchKey` when it is first asked for. */
-  search_key?: string
-}
+export type Item = StockRecord
 
 /** A product offered at another price once the cart has reached a threshold. */
 export interface AddonItem extends Item {
@@ -42,9 +40,14 @@ export const hasCatalogue = (): boolean => items.told || items.main.size > 0
 const lists = ['main', 'points', 'addons'] as const
 export type ListName = (typeof lists)[number]
 
-/** All that the catalogue holds of a product, which may stand in each list, and among the add-ons several times. */
-export const entriesOf = (id: string): Item[] =>
-  lists.flatMap((list) => [...items[list].values()].filter((item) => item.id === id))
+/** A product may stand among the add-ons several times. */
+const entriesIn = (list: ListName, id: string): Item[] =>
+  list === 'addons'
+    ? [...items.addons.values()].filter((item) => item.id === id)
+    : [items[list].get(id)].filter((item) => !!item)
+
+/** All that the catalogue holds of a product, which may stand in each list. */
+export const entriesOf = (id: string): Item[] => lists.flatMap((list) => entriesIn(list, id))
 
 /** What lay in another warehouse isn't for sale here. */
 export function emptyCatalogue(): void {
@@ -52,44 +55,21 @@ export function emptyCatalogue(): void {
   items.told = false
 }
 
-const has = (text: string | null | undefined): text is string => !!text && text !== 'null'
-
-function wordsOf(item: Item, list: ListName): string {
-  const { item_id, sub_id } = item
-  const words = [
-    item.sub_barcode,
-    item.item_name,
-    item.item_name_en,
-    item_id,
-    item.sub_sku,
-    item.item_category?.replaceAll('"', ''),
-    item_id + sub_id,
-    `${item_id}-${sub_id}`,
-    item.sub_name,
-    item.sub_name_en,
-  ]
-  if (list === 'addons') words.push('加購品 add-ons', (item as AddonItem).title)
-  else {
-    if (Number(item.package_val) === 1) words.push('商品組合 packages')
-    if (Number(item.super_option_val) === 1) words.push('超級選項 options')
-    if (list === 'points' && Number(item.pt_use_status) !== 0) words.push('積分換購 points')
-  }
-  return words.filter(has).join(' ').toLowerCase()
+/** The ids of the products in a list that a text finds. */
+export function findItems(list: ListName, text: string): string[] {
+  const sought = text.toLowerCase()
+  const held = items[list]
+  const words = held instanceof Shelf ? held.words : undefined
+  return [...held.keys()].filter((id) => (words?.get(id) ?? wordsOf(held.get(id)!, list)).includes(sought))
 }
 
-/** What a product is found by, in lower case; the last words say what kind of product it is. */
-export function searchKey(item: Item, list: ListName): string {
-  item.search_key ??= wordsOf(item, list)
-  return item.search_key
-}
-
-/** Writes down what all products are found by, a few at a time: whoever wants to sell comes first. */
-export async function prepareSearch(): Promise<void> {
-  let count = 0
+/** A product has another barcode, and is found by that one. */
+export function renameItem(id: string, sub_barcode: string): void {
   for (const list of lists) {
-    for (const item of items[list].values()) {
-      if (count++ % 250 === 0) await new Promise((rested) => setTimeout(rested, 20))
-      searchKey(item, list)
+    const held = items[list]
+    for (const item of entriesIn(list, id)) {
+      item.sub_barcode = sub_barcode
+      if (held instanceof Shelf) held.words.set(id, wordsOf(item, list))
     }
   }
 }

@@ -1,7 +1,7 @@
 import { append, html, icon, put } from '../lib/html.ts'
 import { all, el } from '../lib/page.ts'
 import { pos } from '../pos.ts'
-import { hasCatalogue, type Item, items, type ListName, searchKey } from './items.ts'
+import { findItems, hasCatalogue, items, type ListName } from './items.ts'
 
 const places: Record<ListName, string> = {
   main: 'search_result',
@@ -17,7 +17,7 @@ const first = 8
 const batch = 12
 
 /** What stands in the product area: what was looked for, what was found, and how much of that has tiles. */
-let shown: { list: ListName; query: string; found: Item[]; drawn: number } | undefined
+let shown: { list: ListName; query: string; found: string[]; drawn: number } | undefined
 let scrolling: IntersectionObserver | undefined
 
 function draw(): void {
@@ -27,7 +27,7 @@ function draw(): void {
   if (drawn % section === 0) append(el(places[list]), html`<div class="tiles"></div>`)
   append(
     el(places[list]).lastElementChild!,
-    html`${found.slice(drawn, shown.drawn).map((item) => pos.product_tile(item, list))}`,
+    html`${found.slice(drawn, shown.drawn).map((id) => pos.product_tile(items[list].get(id)!, list))}`,
   )
   const end = el('search_end')
   scrolling ??= new IntersectionObserver((changes) => changes.at(-1)!.isIntersecting && draw(), {
@@ -54,9 +54,8 @@ function arrange(): void {
 }
 
 /** Shows the products of a list that a text finds: the first at once, the others as they are scrolled to. */
-export function showFound(list: ListName, query: string): Item[] {
-  const text = query.toLowerCase()
-  const found = [...items[list].values()].filter((item) => searchKey(item, list).includes(text))
+export function showFound(list: ListName, query: string): string[] {
+  const found = findItems(list, query)
   // A product that was given another barcode is no longer found by this one.
   if (shown?.list === list && shown.query === query && shown.found.length === found.length) return found
   shown = { list, query, found, drawn: 0 }

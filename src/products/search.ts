@@ -1,7 +1,7 @@
 import { el } from '../lib/page.ts'
 import { panels } from '../lib/panels.ts'
 import { isEnter, op, pos, type Row } from '../pos.ts'
-import type { ListName } from './items.ts'
+import { items, type ListName } from './items.ts'
 import { showFound, showNone } from './results.ts'
 
 /**
@@ -16,12 +16,12 @@ export function searchproduct(text: string): boolean {
   }
   const found = showFound('main', query)
   if (found.length !== 1) return false
-  const [item] = found
-  const tile = el(item!.id)
+  const item = items.main.get(found[0]!)!
+  const tile = el(item.id)
   tile.click()
   // A plain product gets there by being added.
   const isPlain = tile.matches('.addtoclass')
-  if (!isPlain) pos.show_on_customer_display(item!.item_name, item!.now_price)
+  if (!isPlain) pos.show_on_customer_display(item.item_name, item.now_price)
   return isPlain
 }
 

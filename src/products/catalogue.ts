@@ -1,0 +1,89 @@
+import type { VoucherPackage } from '../credit/packages.ts'
+import type { Shop, Warehouse } from '../lib/keys.ts'
+import { listed } from '../lib/lists.ts'
+import type { GiftRule, Numeric, StockRecord } from '../sale/types.ts'
+import type { AddonItem } from './items.ts'
+import { type Packed, pack } from './shelf.ts'
+
+/** An offer of products at another price once the cart has reached a threshold. */
+interface AddonOffer {
+  id: string
+  title: string
+  /** JSON text: the stock records on offer, each with its price. */
+  get_products: string
+  max_qty: Numeric
+  buyup: Numeric
+  set_type: Numeric
+  item_id_json: string
+  item_type: Numeric
+}
+
+/** What the service tells of a warehouse and what is sold from it. */
+export interface Catalogue {
+  store_info: { kavo_default_item?: string }
+  warehouse_id: string
+  vela_warehouse_list: Warehouse[]
+  vela_shop: Shop[]
+  total_vela_product: Numeric
+  product_list: StockRecord[]
+  wholesale_price_list: { item_id: string }[]
+  total_item_pt: Numeric
+  item_pt_list: StockRecord[]
+  store_addon_product_list: AddonOffer[]
+  addon_stock_list: StockRecord[]
+  total_store_voucher: Numeric
+  store_voucher_list: VoucherPackage[]
+  free_coupon_name: Record<string, string>
+  store_discount_product_list: GiftRule[]
+}
+
+/** The long lists, as the page takes them over. */
+export interface Arranged {
+  main: Packed
+  points: Packed
+  package_items: Record<string, unknown[]>
+}
+
+/** The products of every offer, each at that offer's price. */
+export function offered({ store_addon_product_list, addon_stock_list }: Partial<Catalogue>): Map<string, AddonItem> {
+  const records = new Map((addon_stock_list ?? []).map((record) => [record.id, record]))
+  const found = new Map<string, AddonItem>()
+  for (const { id: ap_id, title, get_products, item_type, ...terms } of store_addon_product_list ?? []) {
+    for (const { stock_id, price } of listed<{ stock_id: string; price: Numeric }>(get_products)) {
+      const record = records.get(String(stock_id))
+      if (!record) continue
+      const tile_id = found.has(record.id) ? `${record.id}_${ap_id}` : record.id
+      found.set(tile_id, {
+        ...record,
+        ...terms,
+        ap_id,
+        tile_id,
+        title,
+        addon_product_price: price,
+        offer_item_type: item_type,
+      })
+    }
+  }
+  return found
+}
+
+/** What a package is made of, for those who compose it without the service. */
+function packageParts(products: readonly StockRecord[]): Record<string, unknown[]> {
+  const parts: Record<string, unknown[]> = {}
+  for (const { item_id, package_val, package_items } of products) {
+    if (Number(package_val) === 1) parts[item_id] = listed(package_items)
+  }
+  return parts
+}
+
+/** Arranges the long lists of an answer, which takes its time, and leaves them out of what remains. */
+export function arrange({ product_list, item_pt_list, ...rest }: Partial<Catalogue>): Partial<Catalogue> & Arranged {
+  const products = (product_list ?? []).slice(0, Number(rest.total_vela_product))
+  const redeemable = (item_pt_list ?? []).slice(0, Number(rest.total_item_pt))
+  return {
+    ...rest,
+    main: pack(products, 'main'),
+    points: pack(redeemable, 'points'),
+    package_items: packageParts(products),
+  }
+}

@@ -1,0 +1,28 @@
+import { expect, it } from 'vitest'
+import { stock } from '../../service/catalogue.ts'
+import { Shop } from '../../service/shop.ts'
+import { findItems, items, renameItem } from './items.ts'
+import { pack, Shelf } from './shelf.ts'
+
+const records = stock(new Shop(), '11').map((item, at) => ({ ...item, sub_name: `${item.sub_name}\n"${at}"` }))
+
+it('holds every product as it was packed, in its order, whatever was read before', () => {
+  const shelf = new Shelf(pack(records, 'main'))
+  const middle = records[30]!
+  expect(shelf.get(middle.id)).toEqual(middle)
+  expect(shelf.get(middle.id)).toBe(shelf.get(middle.id))
+  expect([...shelf.values()]).toEqual(records)
+  expect(new Map(shelf)).toEqual(new Map(records.map((item) => [item.id, item])))
+  expect([new Shelf(pack([], 'main')).size, shelf.has('none'), shelf.get('none')]).toEqual([0, false, undefined])
+})
+
+it('finds a product by its words, and by another barcode once it has one', () => {
+  const [{ id, sub_barcode }] = records as [(typeof records)[0]]
+  items.main = new Shelf(pack(records, 'main'))
+  items.points = new Map([[id, { ...records[0]! }]])
+  expect(findItems('main', sub_barcode)).toEqual([id])
+  renameItem(id, 'NEW1')
+  for (const list of ['main', 'points'] as const) {
+    expect([findItems(list, sub_barcode), findItems(list, 'new1')]).toEqual([[], [id]])
+  }
+})
