@@ -57,6 +57,20 @@ it('sends nothing before a method was picked, and only one submission at a time'
   expect(sent.map((fields) => fields.get('todo'))).toEqual(['check_stock', 'checkout_pos_v4', 'checkout_pos_v4'])
 })
 
+it('says before goods come back that were bought with points, and no member is there to get them', async () => {
+  const back = { ...line(60, 0), item_qty: -1, item_subtotal: -60, item_ptu: -500, item_ptu_total: -500 }
+  store.set('show_cart_data', { 'B-pt-1': back })
+  pos.updateAmount()
+  pay()
+  vi.mocked(window.confirm).mockReturnValue(false)
+  await on_gogocheckoutbtn_click()
+  changeSale({ member: { user_id: 7 } as unknown as Member })
+  await on_gogocheckoutbtn_click()
+  const [without, withMember] = vi.mocked(window.confirm).mock.calls.map(String)
+  expect(without).toContain('500 points')
+  expect(withMember).not.toContain('points')
+})
+
 it("sends each consignor's lines with the whole sale's amounts, and the discounts with the shop's own", async () => {
   pay()
   await on_gogocheckoutbtn_click()

@@ -86,9 +86,18 @@ export const order_requests = (order: Fields, cart: Cart): OrderRequest[] =>
     lines,
   }))
 
+/** Points go back to a member alone: the returned order's may not have been found, or have left the sale. */
+function lostPoints(): string {
+  const points = -currentSums().pointsUsed
+  if (points <= 0 || memberId() || refusedOrder()) return ''
+  const zh = `此單沒有會員，退貨的 ${points} 積分不會退回。`
+  const en = `There is no member, so the ${points} points paid for the returned goods go back to nobody.`
+  return `${t(zh, en)}\n`
+}
+
 /** What staff are asked before an order goes out. */
 export const confirm_order = (stock: Reply<{ stock_info: string[] }>): boolean =>
-  dialog.confirm(question(stock), notice())
+  dialog.confirm(lostPoints() + question(stock), notice())
 
 /** The whole sale stands. The goods and the member that have come since it was sent are the next customer's. */
 export function order_accepted({ order, paidBy, cash }: SentOrder, left: Cart): void {
