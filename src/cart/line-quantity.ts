@@ -1,5 +1,5 @@
 import { el } from '../lib/page.ts'
-import { op, pos, type Row } from '../pos.ts'
+import { pos, type Row } from '../pos.ts'
 import { items } from '../products/items.ts'
 import { changeCart, currentCart, lineAround } from '../sale/cart.ts'
 import { affordable, pointRules } from '../sale/points.ts'
@@ -34,7 +34,7 @@ async function refresh(key: string): Promise<void> {
     item_package_val: parts.length ? 2 : 0,
   })
   // The price goes by the quantity, which has changed all the same.
-  if (!known) return saleWork.askAgain('prices', op.update_cart)
+  if (!known) return pos.ask_prices_again()
   const { pt_get } = known.store_product_stock_list[0]!
   changeCart((cart) => {
     const held = cart[key]

@@ -43,7 +43,7 @@ function showSubtotal({ saving, net }: CartSums, lines: number): void {
 /** The row of each line: one that hasn't changed is the same record. */
 const rows = new WeakMap<object, Deferred>()
 
-function rowOf(key: string, line: Cart[string]): Deferred {
+function drawnRow(key: string, line: Cart[string]): Deferred {
   const row = rows.get(line) ?? new Deferred(() => pos.cart_row(key, line))
   rows.set(line, row)
   return row
@@ -55,7 +55,7 @@ export function show_cart(): void {
   const sums = currentSums()
   const { sold, returns } = sums
   putList(el('cartarea'), [
-    ...lines.map(([key, line]) => rowOf(key, line)),
+    ...lines.map(([key, line]) => drawnRow(key, line)),
     ...(lines.length ? [] : [html`<li class="empty">${icon('bag')}${both('未有商品', 'No products')}</li>`]),
     ...(returns ? [html`<li class="watermark">${both('退 換 貨 模 式', 'Return mode')}</li>`] : []),
   ])

@@ -38,13 +38,16 @@ async function price(): Promise<void> {
   // Another sale may have begun meanwhile.
   if (!taps.counts(asked)) return
   if (reply.ok) return pos.update_cart_reply(reply)
-  if (reply.status || reply.lost) saleWork.askAgain('prices', op.update_cart)
+  if (reply.status || reply.lost) pos.ask_prices_again()
   if (reply.status)
     dialog.alert(
       reply.message ||
         t('未能更新購物車的價格，請再試一次。', 'The prices in the cart could not be updated. Please try again.'),
     )
 }
+
+/** Nobody pays before the service was asked for the prices once more. */
+export const ask_prices_again = (): void => saleWork.askAgain('prices', op.update_cart)
 
 let next: Promise<void> | undefined
 

@@ -34,7 +34,7 @@ function question({ status, ok, stock_info = [] }: Reply<{ stock_info: string[] 
   return [short, ...stock_info].join('\n')
 }
 
-function why({ status, lost, msg }: Reply): string {
+function why({ status, lost, message, msg }: Reply): string {
   if (lost) {
     return t(
       '服務沒有回應，未能確定訂單是否已成立。請先查看訂單列表；如未有此訂單，請再次落單。',
@@ -42,7 +42,7 @@ function why({ status, lost, msg }: Reply): string {
     )
   }
   if (isSignedOut({ status })) return t('您已在其他設備登入', 'You have logged in on another device')
-  return msg || t('訂單未能成立', 'The order was refused')
+  return message || msg || t('訂單未能成立', 'The order was refused')
 }
 
 /** The money that the order was paid with is spent. What was taken since belongs to the next sale. */

@@ -1,3 +1,4 @@
+import { refusal } from './change.ts'
 import type { Options, Reply } from './service.ts'
 import { t } from './texts.ts'
 
@@ -29,5 +30,5 @@ export async function afterwards(work: () => Promise<void>): Promise<void> {
 export const waiting = (): Options => ({ busy: t('請 稍 候 ...', 'Please wait ...'), quiet: true })
 
 /** Why a request came to nothing. `unknown` is what to say when nobody knows whether it did. */
-export const why = ({ lost, msg }: Reply, unknown = t('服務沒有回應', 'The service did not answer')): string =>
-  lost ? unknown : msg || t('服務拒絕了這項操作', 'The service refused this')
+export const why = (reply: Reply, unknown = t('服務沒有回應', 'The service did not answer')): string =>
+  reply.lost ? unknown : refusal(reply)

@@ -8,7 +8,6 @@ import { type Reply, service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
 import { op, pos, type Row, run } from '../pos.ts'
-import { saleWork } from '../sale/sale-work.ts'
 import { networkIsLost } from '../shell/network.ts'
 import { type Arranged, arrange, type Catalogue, offered } from './catalogue.ts'
 import { emptyCatalogue, items } from './items.ts'
@@ -98,8 +97,7 @@ export function download_product_reply(answer: Reply<Catalogue & Arranged>): voi
   if (store.get('set_buy_voucher') !== '1') for (const button of all('.voucher_modal')) button.remove()
 
   // Without the service the prices are asked for once somebody pays.
-  const later = () => saleWork.askAgain('prices', op.update_cart)
-  run([networkIsLost() && !isOffline() ? later : op.update_cart])
+  run([networkIsLost() && !isOffline() ? op.ask_prices_again : op.update_cart])
   if (pos.getplatform() === 'browser') store.set('loadready_search_product', '0')
   if (pos.getplatform() === 'iOS') {
     store.set('loadready_search_product', '1')

@@ -4,7 +4,7 @@ import { el } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { both } from '../lib/texts.ts'
-import { op, pos } from '../pos.ts'
+import { pos } from '../pos.ts'
 import { changeCart, isGift, without } from '../sale/cart.ts'
 import { paidWithPoints } from '../sale/points.ts'
 import { withoutUnpaid } from '../sale/refused.ts'
@@ -35,7 +35,7 @@ async function renew(): Promise<void> {
   const fields = { discount_product_list: sets, user_id: memberId(), store_id: store.get('store_id') }
   const reply = await service.post<Gifts>('add_store_discount_product', { now_domain: location.hostname, ...fields })
   if (mine !== wanted) return
-  if (reply.lost) saleWork.askAgain('prices', op.update_cart)
+  if (reply.lost) pos.ask_prices_again()
   changeCart((cart) => {
     const goods = without(cart, isGift)
     // Without an answer there are no gifts: nobody knows whether the old ones are still earned.
