@@ -122,7 +122,8 @@ test('markup from the channel is shown, in both languages, and does nothing', as
   const name = '<b class="clang_text" data-lang="茶" data-lang_en="Tea">Tea</b>'
   const carthtml = `<li onclick="steal()">${name}<img src="x" onerror="steal()"><i style="display: none">0</i><script>steal()</script></li>`
   await shop.next({ todo: 'get_pos_cart', status: 200, reply: { carthtml } })
-  await scan(page, assam)
+  // A display that was away fetches the cart.
+  await shop.interrupt()
   await expect(display.locator('#cartarea')).toHaveText('茶 Tea0')
   await expect(display.locator('#cartarea i')).toBeHidden()
   expect(await display.innerHTML('#cartarea')).not.toMatch(/steal|style/)

@@ -3,7 +3,8 @@ import { WebSocket } from 'ws'
 import { assam, expect, openSale, pay, scan, signIn, test } from './shop.ts'
 
 /** What the display was told beside the state of the cart, which may come at any time. */
-const prompts = (heard: Record<string, unknown>[]) => heard.filter(({ type }) => type !== 'cartupdate')
+const prompts = (heard: Record<string, unknown>[]) =>
+  heard.filter(({ type }) => type !== 'cartupdate' && type !== 'cartlines')
 
 /** A customer display, as far as the link goes: it hears a channel and publishes on others. */
 async function display(address: string, channel: string) {

@@ -1,9 +1,11 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import type { Heard } from '../display/messages.ts'
+import { fingerprint } from '../lib/fingerprint.ts'
 import { html, put } from '../lib/html.ts'
 import { el } from '../lib/page.ts'
 import { type Reply, service } from '../lib/service.ts'
-import { maskEmail, maskPhone, show_sale } from './cart.ts'
+import { session } from '../lib/store.ts'
+import { maskEmail, maskPhone, show_lines, show_sale } from './cart.ts'
 
 const ids = ['grandtotal', 'mem_tel', 'gpt_area', 'upt_area', 'late']
 beforeEach(() =>
@@ -43,6 +45,33 @@ it('asks again for a sale whose answer is lost, and says so meanwhile', async ()
   vi.useRealTimers()
   expect(el('cartarea').textContent).toBe('tea')
   expect(['late', 'gpt_area', 'upt_area'].map((id) => el(id).hidden)).toEqual([true, true, false])
+})
+
+it('shows a changed line before the service has the cart, and fetches what it could not show', async () => {
+  const [tea, cup, jar, lid] = ['tea', 'cup', 'jar', 'lid'].map((name) => `<li>${name}</li>`) as [string, ...string[]]
+  const fetched = vi
+    .spyOn(service, 'post')
+    .mockImplementation(async () => ({ status: 200, ok: true, carthtml: tea + cup }) as never)
+  const ahead = (view: string, carthtml: string, lines: (string | undefined)[], channelcode = 'till_1') =>
+    show_lines(message({ view, carthtml, channelcode, lines: lines.map((line) => fingerprint(line!)).join(' ') }))
+  const shown = () => [el('cartarea').textContent, fetched.mock.calls.length]
+  session.set('mainchannelcode', 'till_1')
+  await show_sale(message({}))
+  expect(shown()).toEqual(['teacup', 1])
+
+  ahead('a', jar!, [tea, jar])
+  ahead('b', tea, [tea], 'till_2')
+  expect(shown()).toEqual(['teajar', 1])
+  await show_sale(message({ view: 'a' }))
+  expect(shown()).toEqual(['teajar', 1])
+
+  // One that was lost: what came ahead of it holds no longer.
+  ahead('c', '', [tea])
+  ahead('d', '', [tea, lid])
+  expect(shown()).toEqual(['tea', 1])
+  await show_sale(message({ view: 'd' }))
+  await show_sale(message({ view: 'c' }))
+  expect(shown()).toEqual(['teacup', 3])
 })
 
 it.each([

@@ -1,12 +1,12 @@
 import type { Heard } from '../display/messages.ts'
-import { put, putList } from '../lib/html.ts'
+import { type Html, put, putList } from '../lib/html.ts'
 import { now_currency_price } from '../lib/money.ts'
 import { el, setText, show } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
 import { session } from '../lib/store.ts'
 import { pause } from '../lib/wait.ts'
 import { ownChannel } from './link.ts'
-import { label, parts } from './view.ts'
+import { label, parts, recalled } from './view.ts'
 
 /** The cart as the sales screen drew it, kept for this display by the service. */
 interface CartView {
@@ -20,8 +20,7 @@ let lines: string[] = []
 /** Where the line stands that changed last. */
 let touched = 0
 
-export function drawLines({ carthtml }: CartView): void {
-  const drawn = parts(carthtml)
+export function drawLines(drawn: Html[]): void {
   const now = drawn.map(({ markup }) => markup)
   touched = now.reduce((last, line, i) => (line === lines[i] ? last : i), touched)
   lines = now
@@ -66,12 +65,7 @@ const points = (name: string, text = ''): void => {
   show(`#${name}_area`, Number.parseInt(text, 10) !== 0)
 }
 
-export async function show_sale(message: Heard): Promise<void> {
-  const view = await fetchCart(message)
-  if (!view) return
-  drawLines(view)
-  putList(el('price_option_area'), parts(view.price_option_area))
-  put(el('odiscount_area'), label(view.odiscount_area_html))
+function show_panel(message: Heard): void {
   for (const id of ['setpayment', 'mem_name', 'lv_name', 'lv_off']) setText(`#${id}`, message[id])
   show('#credit', !!message.voucher_total)
   put(el('voucher_total_sum'), label(message.voucher_total))
@@ -83,4 +77,35 @@ export async function show_sale(message: Heard): Promise<void> {
   points('gpt', message.order_pt_get)
   points('upt', message.order_pt_use)
   make_room(message)
+}
+
+/** The views that were shown ahead of their `cartupdate`. */
+const ahead = new Set<string>()
+
+/** Shows what has changed, if this display has all the rest. Else the cart is fetched when its `cartupdate` comes. */
+export function show_lines(message: Heard): void {
+  // Another till may not know yet that this display is no longer its own.
+  if (message.channelcode !== session.get('mainchannelcode')) return
+  parts(message.carthtml)
+  const lines = recalled(message.lines!)
+  if (!lines) return
+  newest = message
+  ahead.add(message.view!)
+  show('#late', false)
+  // The sums first: they are measured, which costs nothing while the page is as it was.
+  putList(el('price_option_area'), parts(message.price_option_area))
+  drawLines(lines)
+  show_panel(message)
+}
+
+export async function show_sale(message: Heard): Promise<void> {
+  if (ahead.delete(message.view!)) return
+  // What was shown ahead of this one is older.
+  ahead.clear()
+  const view = await fetchCart(message)
+  if (!view) return
+  drawLines(parts(view.carthtml))
+  putList(el('price_option_area'), parts(view.price_option_area))
+  put(el('odiscount_area'), label(view.odiscount_area_html))
+  show_panel(message)
 }

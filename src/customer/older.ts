@@ -39,7 +39,7 @@ async function showOlderSale(message: Heard): Promise<void> {
   show('#discount_area', Number(message.discount) > 0)
   const view = await fetchCart(message)
   if (!view) return
-  drawLines(view)
+  drawLines(parts(view.carthtml))
   put(el('discount_area'), html`${parts(view.discount_area_html)}`)
   put(el('odiscount_area'), html`${parts(view.odiscount_area_html)}`)
   make_room(message)
@@ -80,6 +80,7 @@ export function speak_older(): void {
     ...reactions,
     success: reactions.success_msg,
     success_msg: undefined,
+    cartlines: undefined,
     cartupdate: showOlderSale,
   }
 }

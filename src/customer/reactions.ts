@@ -1,4 +1,4 @@
-import { show_sale } from './cart.ts'
+import { show_lines, show_sale } from './cart.ts'
 import type { link } from './link.ts'
 import { steps } from './member-steps.ts'
 import { endThanks, notices } from './notices.ts'
@@ -10,6 +10,10 @@ export const reactions: typeof link.reactions = {
   cartupdate(message) {
     endThanks(message)
     return show_sale(message)
+  },
+  cartlines(message) {
+    endThanks(message)
+    show_lines(message)
   },
   member: () => steps.join(),
   conn_tel: (message) => steps.ask_code({ email: message.email! }),

@@ -1,3 +1,4 @@
+import { fingerprint } from '../lib/fingerprint.ts'
 import { fromService } from '../lib/foreign.ts'
 import { type Html, html } from '../lib/html.ts'
 
@@ -20,15 +21,26 @@ function readable(part: Element): Html {
   return fromService(part.outerHTML)
 }
 
-/** What was read lately: a tap changes one line of a hundred. */
+/** What was read lately, by its code: a tap changes one line of a hundred. What is in use longest is kept. */
 const known = new Map<string, Html>()
+const enough = 1000
+
+function recall(code: string): Html | undefined {
+  const part = known.get(code)
+  if (part) {
+    known.delete(code)
+    known.set(code, part)
+  }
+  return part
+}
 
 function read(text: string, part: () => Element): Html {
-  const before = known.get(text)
+  const code = fingerprint(text)
+  const before = recall(code)
   if (before) return before
-  if (known.size > 1000) known.clear()
   const fresh = readable(part())
-  known.set(text, fresh)
+  known.set(code, fresh)
+  if (known.size > enough) known.delete(known.keys().next().value!)
   return fresh
 }
 
@@ -45,6 +57,12 @@ export function parts(markup = ''): Html[] {
   const lines = linesOf(markup)
   if (lines) return lines.map((line) => read(line, () => elements(line)[0]!))
   return elements(markup).map((part) => read(part.outerHTML, () => part))
+}
+
+/** The lines with these codes, if none is missing. */
+export function recalled(codes: string): Html[] | undefined {
+  const lines = codes.split(' ').map(recall)
+  return lines.includes(undefined) ? undefined : (lines as Html[])
 }
 
 /** A label with the markup inside it. */

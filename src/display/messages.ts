@@ -1,12 +1,16 @@
+const sale = [
+  ...['subtotal', 'discount', 'coupon_discount', 'qtytotal', 'grand_total', 'agpt', 'aupt'],
+  ...['order_pt_get', 'order_pt_use', 'lv_name', 'lv_off', 'mem_name', 'mem_tel', 'mem_email', 'setpayment'],
+  ...['now_pt', 'voucher_total', 'view'],
+]
+
 /** All that sales screens and customer displays say to each other: each kind with its fields in their order. */
 const kinds = {
   connention: ['channelcode'],
   connentionok: ['codeno'],
-  cartupdate: [
-    ...['subtotal', 'discount', 'coupon_discount', 'qtytotal', 'grand_total', 'agpt', 'aupt'],
-    ...['order_pt_get', 'order_pt_use', 'lv_name', 'lv_off', 'mem_name', 'mem_tel', 'mem_email', 'setpayment'],
-    ...['now_pt', 'voucher_total'],
-  ],
+  cartupdate: sale,
+  /** The same ahead of it, with the lines by their codes and the markup of the new ones. Older displays pass over it. */
+  cartlines: [...sale, 'channelcode', 'lines', 'carthtml', 'price_option_area'],
   cleanmsg: [],
   clean_member: [],
   member: [],

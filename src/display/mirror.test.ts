@@ -2,6 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import type { Totals } from '../checkout/totals.ts'
 import { html, put, putList } from '../lib/html.ts'
 import { el } from '../lib/page.ts'
+import { realtime } from '../lib/realtime.ts'
 import { type Reply, service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { pos } from '../pos.ts'
@@ -54,4 +55,29 @@ it('sends the display what got no answer once more, so that no paid sale stands 
   answer({ status: 300, ok: true })
   await vi.advanceTimersByTimeAsync(3000)
   expect(views()).toHaveLength(2)
+})
+
+it('tells the display of a changed line before the service has the cart', async () => {
+  const published = vi.spyOn(realtime, 'publish').mockResolvedValue()
+  realtime.started = true
+  const show = async (...lines: string[]) => {
+    putList(
+      el('cartarea'),
+      lines.map((line) => html`<li>${line}</li>`),
+    )
+    mirror_cart()
+    await vi.advanceTimersByTimeAsync(1000)
+  }
+  await show('tea', 'cup')
+  await show('tea', 'two cups')
+  await show('tea', 'two cups')
+  await show('tea', 'many cups'.repeat(1000))
+  realtime.started = false
+  const told = published.mock.calls.map(([, message]) => JSON.parse(message))
+  expect(told.map(({ carthtml }) => carthtml)).toEqual(['<li>tea</li><li>cup</li>', '<li>two cups</li>'])
+  expect(told[1].lines.split(' ')).toHaveLength(2)
+  expect(views()).toEqual(['<li>tea</li><li>cup</li>'])
+  answer({ status: 300, ok: true })
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(vi.mocked(pos.publish_to_display).mock.lastCall![0].view).toBe(told[0].view)
 })

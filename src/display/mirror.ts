@@ -1,52 +1,48 @@
-import { points } from '../checkout/amounts.ts'
-import { payment_text } from '../checkout/checkout.ts'
-import type { Totals } from '../checkout/totals.ts'
-import { listMarkup } from '../lib/html.ts'
 import { isOffline } from '../lib/offline.ts'
-import { el } from '../lib/page.ts'
+import { afterFrame } from '../lib/page.ts'
+import { realtime } from '../lib/realtime.ts'
 import { service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { pause } from '../lib/wait.ts'
 import { pos } from '../pos.ts'
-import { currentSums } from '../sale/cart-sums.ts'
 import { sale } from '../sale/sale.ts'
-import { type Message, readMessage } from './messages.ts'
+import { currentView, kept, update } from './customer-view.ts'
+import { readMessage } from './messages.ts'
 
-const textOf = (id: string) => el(id).textContent ?? ''
-const markupOf = (id: string) => el(id).innerHTML
+/** Messages are short. What changes more than a few lines is fetched. */
+const longest = 8000
 
-/** What the service keeps for the display to fetch. */
-const view = () => ({
-  carthtml: listMarkup(el('cartarea')),
-  hostname: store.get('mygoeasy'),
-  connentcode: store.get('myipad'),
-  discount_area_html: markupOf('discount_area_0'),
-  odiscount_area_html: markupOf('odiscount_area'),
-  price_option_area: markupOf('price_option_area'),
-})
+/** What the display was told ahead, and the lines that it had by then. */
+let ahead = ''
+let told = new Set<string>()
 
-const texts = ['order_pt_get', 'order_pt_use', 'lv_name', 'lv_off', 'mem_name', 'mem_tel', 'mem_email']
-
-/** What the display is told beside it. */
-function update({ discount, coupon_discount, grand }: Totals): Message {
-  const { net, sold } = currentSums()
-  const { earned: agpt, spent: aupt } = points()
-  return {
-    type: 'cartupdate',
-    subtotal: String(net.subtotal),
-    discount,
-    coupon_discount,
-    qtytotal: String(sold.qty),
-    grand_total: grand,
-    agpt,
-    aupt,
-    ...Object.fromEntries(texts.map((id) => [id, textOf(id)])),
-    setpayment: payment_text(),
-    now_pt: markupOf('nowpt'),
-    voucher_total: markupOf('voucher_total_sum'),
+/**
+ * Tells the display what has changed before the service has all of it, so that the customer sees a product at once.
+ * A display that doesn't know this message, or lacks one of the lines, fetches the cart a moment later.
+ */
+function tellAhead(): void {
+  if (isOffline() || !sale.totals || !store.has('myipad') || !realtime.started) return
+  const { name, lines, sums } = currentView(sale.totals)
+  if (name === ahead) return
+  ahead = name
+  const fresh = lines.filter(({ code }) => !told.has(code))
+  const carthtml = fresh.map(({ markup }) => markup).join('')
+  const codes = lines.map(({ code }) => code)
+  told = new Set(codes)
+  if (carthtml.length > longest) return
+  const message = {
+    ...update(sale.totals),
+    type: 'cartlines',
+    view: name,
+    channelcode: store.get('mygoeasy'),
+    lines: codes.join(' '),
+    carthtml,
+    price_option_area: sums,
   }
+  realtime.publish(store.get('myipad'), JSON.stringify(message)).catch(console.info)
 }
 
+let telling: Promise<void> | undefined
 let missed = false
 let changed = false
 let sending = false
@@ -57,6 +53,7 @@ const retry = 2000
 async function settled(): Promise<void> {
   do {
     changed = false
+    await telling
     await pause(store.has('myipad') ? 20 : 1000)
   } while (changed && !store.has('myipad'))
   changed = false
@@ -69,6 +66,12 @@ async function settled(): Promise<void> {
 export async function mirror_cart(again = false): Promise<void> {
   changed = true
   if (again) missed = true
+  if (store.has('myipad')) {
+    telling ??= afterFrame().then(() => {
+      telling = undefined
+      tellAhead()
+    })
+  }
   if (sending) return
   sending = true
   try {
@@ -84,22 +87,25 @@ export async function mirror_cart(again = false): Promise<void> {
 /** Leaves the cart with the service for the customer display, and tells a paired one to fetch it. */
 async function send(): Promise<void> {
   if (isOffline() || !sale.totals) return
-  const fields = view()
-  const now = JSON.stringify([fields, update(sale.totals)])
-  const isKept = now === sent
+  const view = currentView(sale.totals)
+  const isKept = view.name === sent
   // Most answers only confirm what was shown already.
   if (isKept && !missed) return
-  sent = now
+  sent = view.name
   missed = false
+  const fields = kept(view)
   const { ok, lost } = isKept ? { ok: true } : await service.post('pos_cart', fields, { quiet: true })
   if (!ok) sent = ''
   // Else the name and the total of whoever has paid would stand there until the next customer's first product.
   if (lost && fields.connentcode) setTimeout(mirror_cart, retry)
-  else if (ok && fields.connentcode && sale.totals && !isOffline()) pos.publish_to_display(update(sale.totals))
+  else if (ok && fields.connentcode && sale.totals && !isOffline()) {
+    pos.publish_to_display({ ...update(sale.totals), view: view.name })
+  }
 }
 
 /** Tells the customer display that nobody is served here any more: an update without anything in it. */
 export function leave_display(): void {
   sent = ''
+  ahead = ''
   pos.publish_to_display({ type: 'cartupdate', ...readMessage('{"type":"cartupdate"}') })
 }

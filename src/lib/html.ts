@@ -95,9 +95,8 @@ interface Drawing {
 }
 const drawings = new WeakMap<Element, Drawing>()
 
-/** A list as it was put into the page last, wherever its drawing has got to. */
-export const listMarkup = (list: Element): string =>
-  (drawings.get(list)?.wanted ?? []).map(({ markup }) => markup).join('')
+/** The entries of a list as they were put into the page last, wherever its drawing has got to. */
+export const entriesIn = (list: Element): readonly Entry[] => drawings.get(list)?.wanted ?? []
 
 function parse(entries: readonly Entry[]): DocumentFragment {
   const template = document.createElement('template')

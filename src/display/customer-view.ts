@@ -1,0 +1,89 @@
+import { points } from '../checkout/amounts.ts'
+import { payment_text } from '../checkout/checkout.ts'
+import type { Totals } from '../checkout/totals.ts'
+import { fingerprint } from '../lib/fingerprint.ts'
+import { entriesIn } from '../lib/html.ts'
+import { makeid } from '../lib/makeid.ts'
+import { all, el } from '../lib/page.ts'
+import { store } from '../lib/store.ts'
+import { currentSums } from '../sale/cart-sums.ts'
+import type { Message } from './messages.ts'
+
+const textOf = (id: string) => el(id).textContent ?? ''
+const markupOf = (id: string) => el(id).innerHTML
+
+/** A line of the cart as it travels: without the blanks between its parts, and with a code that both sides know it by. */
+interface Line {
+  markup: string
+  code: string
+}
+
+/** By the entry that the sales screen draws: nearly all of them were there before. */
+const known = new WeakMap<object, Line>()
+
+function travelling(entry: { readonly markup: string }): Line {
+  const before = known.get(entry)
+  if (before) return before
+  const markup = entry.markup.replace(/\s+/g, ' ').trim()
+  const line = { markup, code: fingerprint(markup) }
+  known.set(entry, line)
+  return line
+}
+
+const texts = ['order_pt_get', 'order_pt_use', 'lv_name', 'lv_off', 'mem_name', 'mem_tel', 'mem_email']
+
+/** What the display is told beside the lines. */
+export function update({ discount, coupon_discount, grand }: Totals): Message {
+  const { net, sold } = currentSums()
+  const { earned: agpt, spent: aupt } = points()
+  return {
+    type: 'cartupdate',
+    subtotal: String(net.subtotal),
+    discount,
+    coupon_discount,
+    qtytotal: String(sold.qty),
+    grand_total: grand,
+    agpt,
+    aupt,
+    ...Object.fromEntries(texts.map((id) => [id, textOf(id)])),
+    setpayment: payment_text(),
+    now_pt: markupOf('nowpt'),
+    voucher_total: markupOf('voucher_total_sum'),
+  }
+}
+
+/** The sums that count. Which points there are is up to the display. */
+const shownSums = (): string =>
+  all('#price_option_area .sum')
+    .filter(({ hidden, id }) => !hidden || id === 'gpt_area' || id === 'upt_area')
+    .map(({ outerHTML }) => outerHTML)
+    .join('')
+
+/** All that a customer is to see at one moment. */
+export interface View {
+  /** Its own until anything about it changes. */
+  name: string
+  content: string
+  lines: Line[]
+  sums: string
+}
+
+let last: View | undefined
+
+export function currentView(totals: Totals): View {
+  const [lines, sums] = [entriesIn(el('cartarea')).map(travelling), shownSums()]
+  const codes = lines.map(({ code }) => code)
+  const content = JSON.stringify([store.get('myipad'), store.get('mygoeasy'), update(totals), sums, codes])
+  if (content !== last?.content) last = { name: makeid(8), content, lines, sums }
+  return last
+}
+
+/** What the service keeps of it for the display to fetch. */
+export const kept = ({ lines }: View) => ({
+  carthtml: lines.map(({ markup }) => markup).join(''),
+  hostname: store.get('mygoeasy'),
+  connentcode: store.get('myipad'),
+  discount_area_html: markupOf('discount_area_0'),
+  odiscount_area_html: markupOf('odiscount_area'),
+  price_option_area: markupOf('price_option_area'),
+})
