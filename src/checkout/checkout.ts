@@ -47,10 +47,15 @@ function showTaken(): void {
   put(el('usemacaupassecr_order_no_text'), html`${terminals.map(ofType)}`)
 }
 
+/** What the customer hands over; nothing where that is all there is to pay, whatever it comes to in the end. */
+function received(): string {
+  const typed = el('payamtinput').value
+  return cents(typed) === cents(pay.open(payment)) ? '' : typed
+}
+
 /** Offers what the amount in the field allows: more than is due can only be cash with change. */
 function offerMethods(): void {
-  const received = el('payamtinput').value
-  const more = pay.overpays(payment, received)
+  const more = pay.overpays(payment, received())
   el('cart_payment_option').classList.toggle('change-only', more)
   show('#cart_payment_option div.cashbtn', more)
   const picked = Object.keys(payment.split).at(-1)
@@ -61,10 +66,8 @@ function offerMethods(): void {
     if (selected) cost = method.dataset.payment_cost || '0'
   }
   el('payment_cost').value = cost
-  const everything = !received || cents(received) === cents(pay.open(payment))
-  for (const preset of all('.moplist')) {
-    preset.classList.toggle('selected', preset.getAttribute('moptext') === (everything ? 'all' : received))
-  }
+  const preset = received() || 'all'
+  for (const one of all('.moplist')) one.classList.toggle('selected', one.getAttribute('moptext') === preset)
 }
 
 /** Goods for members, in a cart whose member wasn't found again. */
@@ -193,13 +196,15 @@ export function on_moplist_click(preset: HTMLElement): void {
 
 export async function on_clickpaylist_click(method: HTMLElement, event: Event): Promise<void> {
   const mine = thisSale()
+  // Another total empties the field, and whoever waits may tap again.
+  const paid = received()
   await saleWork.settled()
   if (!mine.isOpen()) return
   if (pay.isOvertaken(payment) && !currentSums().returns) {
     toast.error(t('已超出訂單金額', 'Order amount exceeded '), 1000)
     return
   }
-  const { exceeded, ...next } = pay.pick(payment, method.getAttribute('datatext')!, el('payamtinput').value)
+  const { exceeded, ...next } = pay.pick(payment, method.getAttribute('datatext')!, paid)
   toast.settle()
   if (exceeded) toast.error(t('金額超過總數', 'Amount exceeds total '), 1000)
   accept(next)

@@ -46,11 +46,11 @@ it.each<[what: string, Payment, picks: [received: string, method: string][], tex
     70,
   ],
   [
-    'the proposed rest by the same method',
+    'the rest by the same method',
     open('68.0'),
     [
       ['61.2', cash],
-      ['6.8', cash],
+      ['', cash],
     ],
     '現金支付[$68.0]',
     0,

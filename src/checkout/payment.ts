@@ -46,15 +46,14 @@ export const open = (payment: Payment): number => amount(cents(payment.total) - 
 export const overpays = (payment: Payment, received: string): boolean =>
   open(payment) > 0 && cents(received) > cents(open(payment))
 
-/** The cashier picks a method for what was received. `exceeded`: it was more than remains, and that is what counts. */
+/**
+ * The cashier picks a method for what was received; without an amount it pays all that the others leave. `exceeded`: it
+ * was more than remains, and that is what counts.
+ */
 export function pick(payment: Payment, method: string, received: string): Payment & { exceeded: boolean } {
-  const before = base(payment)
-  const others = only(before, (other) => other !== method)
+  const others = only(base(payment), (other) => other !== method)
   const open = cents(payment.total) - add(others)
-  const rest = left(payment)
-  // Whoever takes the proposed rest by the same method pays it all that way.
-  const takesRest = method in before && rest > 0 && cents(received) === rest
-  const given = takesRest ? open : cents(received)
+  const given = cents(received)
   const part = given > 0 && given < open
   const more = open > 0 && given > open
   const withChange = method === cashWithChange

@@ -1,12 +1,13 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { on_cleancart_click } from '../cart/clear-cart.ts'
 import { index_v10 } from '../index_v10.ts'
-import { html, put } from '../lib/html.ts'
+import { append, html, put } from '../lib/html.ts'
+import { modal } from '../lib/modal.ts'
 import { el } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
 import { silent } from '../page-fixture.ts'
 import { pos } from '../pos.ts'
-import { currentCart, hasGoods } from '../sale/cart.ts'
+import { currentCart, hasGoods, replaceCart } from '../sale/cart.ts'
 import { changeSale, memberId, sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import type { CartLine, Member } from '../sale/types.ts'
@@ -56,6 +57,46 @@ it('sends nothing before a method was picked, and only one submission at a time'
   await Promise.all([on_gogocheckoutbtn_click(), on_gogocheckoutbtn_click()])
   expect(sent.map((fields) => fields.get('todo'))).toEqual(['check_stock', 'checkout_pos_v4', 'checkout_pos_v4'])
 })
+
+it('takes what was handed over, once, though the total changes and somebody taps again meanwhile', async () => {
+  const tap = (method: string, received: string) => {
+    el('payamtinput').value = received
+    const button = html`<button datatext="${method}"></button>`
+    append(document.body, button)
+    return on_clickpaylist_click(document.body.lastElementChild as HTMLElement, new Event('click'))
+  }
+  const priced = async (price: number, tapped: () => Promise<void>[]) => {
+    let answer = () => {}
+    saleWork.add(new Promise((done) => (answer = done)))
+    const taps = tapped()
+    store.set('show_cart_data', { 'A-1': line(price, 0) })
+    pos.updateAmount()
+    answer()
+    await Promise.all(taps)
+    return store.get('pay_array')
+  }
+  expect(await priced(180, () => [tap('現金支付找續', '500')])).toEqual({ 現金支付找續: '180' })
+  expect(el('payamtinput').value).toBe('500')
+  pos.reset_payment()
+  expect(await priced(200, () => [tap('現金支付', '100'), tap('現金支付', '100')])).toEqual({ 現金支付: '100' })
+  // What is proposed for the rest is the rest, whatever it comes to.
+  expect(await priced(300, () => [tap('信用卡', '100')])).toEqual({ 現金支付: '100', 信用卡: '200' })
+})
+
+it.each(['on_call_terminal_click', 'on_call_voucher_pay_click'] as const)(
+  'proposes nothing to the next customer that the last one was to pay: %s',
+  async (tap) => {
+    const open = vi.spyOn(modal, 'open')
+    let answer = () => {}
+    saleWork.add(new Promise((done) => (answer = done)))
+    const tapped = pos[tap](el('card'), new Event('click'))
+    pos.cleancart()
+    replaceCart({ 'A-3': line(70, 0) })
+    answer()
+    await tapped
+    expect(open).not.toHaveBeenCalled()
+  },
+)
 
 it('says before goods come back that were bought with points, and no member is there to get them', async () => {
   const back = { ...line(60, 0), item_qty: -1, item_subtotal: -60, item_ptu: -500, item_ptu_total: -500 }
@@ -165,7 +206,7 @@ it.each([
   vi.spyOn(pos, 'addmyidfn').mockResolvedValue()
   if (buyer) changeSale({ member: member(buyer), foundBy: buyer })
   el('payamtinput').value = '10'
-  on_clickpaylist_click(el('card'), new Event('click'))
+  await on_clickpaylist_click(el('card'), new Event('click'))
   pay()
   answers = [() => Promise.reject(new Error('lost')), () => Promise.reject(new Error('lost'))]
   await on_gogocheckoutbtn_click()

@@ -9,6 +9,7 @@ import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { isEnter, op, pos, type Row } from '../pos.ts'
+import { thisSale } from '../sale/reset.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import { drop, keep, type OpenCharge } from '../terminal/ledger.ts'
 import { ask, type Credited, complain, passes, tell } from './dialogs.ts'
@@ -23,7 +24,9 @@ function most(): number {
 }
 
 export async function on_call_voucher_pay_click(_: HTMLElement, event: Event): Promise<void> {
+  const mine = thisSale()
   await saleWork.done()
+  if (!mine.isOpen()) return
   if (!most()) {
     toast.error(t('沒有需要支付的金額', 'Nothing is left to pay'), 1000)
     return

@@ -10,6 +10,7 @@ import { sure } from '../lib/sure.ts'
 import { t } from '../lib/texts.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { agreeToMore, codeOfSale } from '../sale/code.ts'
+import { thisSale } from '../sale/reset.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import type { Answer } from './command.ts'
 import { openCharge } from './ledger.ts'
@@ -58,7 +59,9 @@ function choose(next: TerminalKind): void {
 
 /** The terminal takes money for the open sale. */
 export async function on_call_terminal_click(_: HTMLElement, event: Event): Promise<void> {
+  const mine = thisSale()
   await saleWork.done()
+  if (!mine.isOpen()) return
   choose('macaupass')
   if ((event as UIEvent).detail) return
   typeOver(el('macaupass_ecr_amount'))
