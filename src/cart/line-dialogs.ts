@@ -2,15 +2,14 @@ import { fillPair } from '../lib/fields.ts'
 import { modal } from '../lib/modal.ts'
 import { amount, cents } from '../lib/money.ts'
 import { el } from '../lib/page.ts'
-import { store } from '../lib/store.ts'
 import { isEnter, op, pos, type Row } from '../pos.ts'
-import { lineAround, rowOf } from '../sale/cart.ts'
+import { currentCart, lineAround, rowOf } from '../sale/cart.ts'
 import type { CartLine } from '../sale/types.ts'
 
 /** Asks for a number in a dialog, which then names the line that it is about. */
 function ask(id: string, field: string, control: Element, now: (line: CartLine) => number): void {
   const key = lineAround(control)
-  const line = store.get('show_cart_data')[key]
+  const line = currentCart()[key]
   el(id).dataset.line = key
   fillPair(field, line && String(now(line)))
   modal.open(id)

@@ -32,6 +32,7 @@ it('shows what it holds to everybody, and writes it before anybody asks the devi
     change('show_cart_data')
     store.settle('show_cart_data')
     const written = localStorage.getItem('show_cart_data')
+    expect(store.see('show_cart_data')).toEqual(JSON.parse(written ?? '{}'))
     localStorage.removeItem('show_cart_data')
     return written && JSON.parse(written)
   })

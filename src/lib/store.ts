@@ -49,9 +49,12 @@ function keyValueStore(storage: Storage) {
   }
   /** Takes a record over like `put`. Whoever holds it writes it with `settle`: a long one takes its time. */
   function hold<K extends RecordKey>(key: K, value: Records[K]): void {
-    seen.set(key, { text: null, value })
+    current.delete(key)
+    seen.set(key, { value })
     held.add(key)
   }
+  /** Another page has written the record meanwhile. What is held here would undo that. */
+  const letGo = (key: Key): unknown => held.delete(key)
   function get<K extends RecordKey>(key: K): Records[K]
   function get(key: TextKey): string
   function get(key: Key): unknown {
@@ -68,7 +71,7 @@ function keyValueStore(storage: Storage) {
       return empty
     }
   }
-  const seen = new Map<RecordKey, { text: string | null; value: unknown }>()
+  const seen = new Map<RecordKey, { text?: string | null; value: unknown }>()
   /** What was looked at in this turn. Another page writes between turns at most. */
   const current = new Set<Key>()
   /** A record to look at. Reading a long one takes its time, so everybody gets the same; nobody may change it. */
@@ -110,6 +113,7 @@ function keyValueStore(storage: Storage) {
     put,
     hold,
     settle,
+    letGo,
     push,
     has(key: Key): boolean {
       settle(key)

@@ -43,7 +43,15 @@ export function replaceCart(cart: Cart): void {
   })
 }
 
-const writeCart = (): void => store.settle('show_cart_data')
+/** Should the device have no room for it, the cart is the one before again. */
+function writeCart(): void {
+  try {
+    store.settle('show_cart_data')
+  } catch (error) {
+    drawAnew()
+    throw error
+  }
+}
 
 /** Nothing that was tapped leaves with the page. */
 export function writeCartInTime(): void {
@@ -51,15 +59,7 @@ export function writeCartInTime(): void {
 }
 
 /** A long cart takes its time to write, and would hold up the frame that shows it. */
-async function writeSoon(): Promise<void> {
-  await afterFrame()
-  try {
-    writeCart()
-  } catch (error) {
-    drawAnew()
-    throw error
-  }
-}
+const writeSoon = (): Promise<void> => afterFrame().then(writeCart)
 
 /**
  * The way to change the cart: as it stands at this moment, for nobody keeps a copy while waiting for an answer.
@@ -70,7 +70,8 @@ export function changeCart(change: (cart: Cart) => Cart): void {
   const after = change(before)
   if (after === before) return
   together(() => {
-    if (hasGoods(before) && hasGoods(after)) {
+    // A page out of sight draws none, and may end, or leave the cart to another tab, without a word.
+    if (hasGoods(before) && hasGoods(after) && !document.hidden) {
       drawAnew()
       store.hold('show_cart_data', after)
       run([writeSoon])

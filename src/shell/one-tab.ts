@@ -2,7 +2,7 @@ import { append, html } from '../lib/html.ts'
 import { parsed } from '../lib/lists.ts'
 import { moneyAtRest } from '../lib/moving-money.ts'
 import { page } from '../lib/page.ts'
-import { screen } from '../lib/store.ts'
+import { screen, store } from '../lib/store.ts'
 import { both } from '../lib/texts.ts'
 import { op, type Row, run } from '../pos.ts'
 import { hasGoods } from '../sale/cart.ts'
@@ -41,8 +41,10 @@ export function sell_in_one_tab(): void {
   window.addEventListener('storage', ({ key, newValue }) => {
     if (key !== `${screen.mark}show_cart_data` || elsewhere) return
     const cart = parsed<Cart>(newValue)
-    if (cart && !hasGoods(cart)) beginAnew()
-    else run([op.cart_changed, op.update_cart])
+    if (cart && !hasGoods(cart)) {
+      store.letGo('show_cart_data')
+      beginAnew()
+    } else run([op.cart_changed, op.update_cart])
   })
   tabs.postMessage('')
 }
