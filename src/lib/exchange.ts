@@ -20,13 +20,13 @@ export async function exchange(
   let status = 0
   try {
     const answer = await fetch(address, { method: 'POST', body: form, signal })
-    status = answer.status
     // Read as a blob, a long text is there in half the time.
     const body = await answer.blob()
+    // One that breaks off is none. What came whole has come, even if nobody can make sense of it.
+    status = answer.status
     return { status, body, content: answer.ok ? read(await body.text()) : undefined }
-  } catch (error) {
-    // An answer that breaks off is none.
-    return { status: error instanceof SyntaxError ? status : 0 }
+  } catch {
+    return { status }
   }
 }
 

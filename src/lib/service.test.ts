@@ -107,6 +107,17 @@ describe('a reply', () => {
     })
   })
 
+  it('that nobody can make sense of is no lost network', async () => {
+    const reached = vi.spyOn(service, 'reached')
+    vi.spyOn(service, 'read').mockImplementation(() => {
+      throw new TypeError('null is no list')
+    })
+    answers('{"status":200}')
+    expect(await service.post('search_product2', {}, { quiet: true })).toMatchObject({ status: 0, lost: true })
+    expect(reached).toHaveBeenCalledWith(true)
+    vi.restoreAllMocks()
+  })
+
   it('that a newer request overtook is dropped', async () => {
     let late = (_: string) => {}
     answers(new Promise<string>((done) => (late = done)), '{"status":200,"n":2}')

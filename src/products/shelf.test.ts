@@ -19,7 +19,8 @@ it('holds every product as it was packed, in its order, whatever was read before
 it('finds a product by its words, and by another barcode once it has one', () => {
   const [{ id, sub_barcode }] = records as [(typeof records)[0]]
   items.main = new Shelf(pack(records, 'main'))
-  items.points = new Map([[id, { ...records[0]! }]])
+  // The service may write an id as a number.
+  items.points = new Map([[id, { ...records[0]!, item_category: 7 as never }]])
   expect(findItems('main', sub_barcode)).toEqual([id])
   renameItem(id, 'NEW1')
   for (const list of ['main', 'points'] as const) {

@@ -10,7 +10,7 @@ export function wordsOf(item: Item, list: ListName): string {
     item.item_name_en,
     item_id,
     item.sub_sku,
-    item.item_category?.replaceAll('"', ''),
+    String(item.item_category ?? '').replaceAll('"', ''),
     item_id + sub_id,
     `${item_id}-${sub_id}`,
     item.sub_name,
