@@ -36,14 +36,14 @@ export function start_without_service(): void {
 /** Its prices may be of another day: the service's own replaces it as soon as there is a network. */
 export async function use_kept_catalogue(download: () => unknown): Promise<void> {
   rest ??= download
-  if (items.main.size) return
+  if (items.told) return
   const kept = await database.get(name()).catch(console.error)
   if (kept) {
     // Until lately it was kept as it had been read.
     const reply =
       typeof kept === 'string' ? JSON.parse(kept) : service.read(new TextDecoder().decode(kept), 'search_product2')
     pos.download_product_reply(reply as Reply)
-  } else {
+  } else if (!items.main.size) {
     const [zh, en] = [
       '此裝置未有商品庫，請待網絡恢復後再試。',
       'This device has no catalogue yet. Please wait for the network.',

@@ -1,5 +1,6 @@
 import 'fake-indexeddb/auto'
 import { expect, it, vi } from 'vitest'
+import { database } from '../lib/database.ts'
 import { store } from '../lib/store.ts'
 import { offlineCatalogueRows } from '../offline/catalogue.ts'
 import * as offline from '../offline/index.ts'
@@ -7,6 +8,7 @@ import { lost, showFragments, signInToShop, silent } from '../page-fixture.ts'
 import { listen, pos } from '../pos.ts'
 import { onOffline, onOnline, watch_network } from '../shell/network.ts'
 import * as products from './index.ts'
+import { emptyCatalogue } from './items.ts'
 
 it('keeps the catalogue that staff ask for once the network is back, and asks for no second one', async () => {
   const { fates, sent } = signInToShop()
@@ -23,4 +25,16 @@ it('keeps the catalogue that staff ask for once the network is back, and asks fo
   await pos.download_product()
   await vi.waitFor(() => expect(pos.download_product_reply).toHaveBeenCalledOnce())
   expect(sent).toHaveLength(2)
+})
+
+it('sells all that the device keeps while nobody answers, though an iPad has brought back its last tiles by then', async () => {
+  signInToShop()
+  Object.assign(pos, products, offline, silent('download_product_reply'))
+  store.set('warehouse_id', '11')
+  emptyCatalogue()
+  await database.set('tiles', '[["1",{"id":"1"}]]')
+  await database.set('catalogue 1536 11', '{"status":200}')
+  await pos.get_db('tiles')
+  await pos.use_kept_catalogue(() => {})
+  expect(pos.download_product_reply).toHaveBeenCalledWith({ status: 200 })
 })

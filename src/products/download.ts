@@ -99,13 +99,17 @@ export function download_product_reply(answer: Reply<Catalogue & Arranged>): voi
   // Without the service the prices are asked for once somebody pays.
   run([networkIsLost() && !isOffline() ? op.ask_prices_again : op.update_cart])
   if (pos.getplatform() === 'browser') store.set('loadready_search_product', '0')
-  if (pos.getplatform() === 'iOS') {
-    store.set('loadready_search_product', '1')
-    if (!networkIsLost()) pos.add_db('search_product_result_html', JSON.stringify([...items.main]))
-  }
+  if (pos.getplatform() === 'iOS') store.set('loadready_search_product', '1')
   // Staff can sell by now.
   const vouchers = Number(reply.total_store_voucher) > 0 ? (reply.store_voucher_list ?? []) : undefined
-  afterFrame().then(() => run([op.setshopselect, () => vouchers && pos.show_voucher_list(vouchers)]))
+  const keepTiles = () => pos.add_db('search_product_result_html', JSON.stringify([...items.main]))
+  afterFrame().then(() =>
+    run([
+      op.setshopselect,
+      () => vouchers && pos.show_voucher_list(vouchers),
+      () => pos.getplatform() === 'iOS' && !networkIsLost() && keepTiles(),
+    ]),
+  )
 }
 
 export const downloadRows: Row[] = [['click', '.research_btn', op.download_product]]
