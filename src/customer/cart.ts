@@ -1,5 +1,5 @@
 import type { Heard } from '../display/messages.ts'
-import { type Html, put, putList } from '../lib/html.ts'
+import { type Html, html, put, putList } from '../lib/html.ts'
 import { now_currency_price } from '../lib/money.ts'
 import { el, setText, show } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
@@ -92,9 +92,8 @@ export function show_lines(message: Heard): void {
   newest = message
   ahead.add(message.view!)
   show('#late', false)
-  // The sums first: they are measured, which costs nothing while the page is as it was.
-  putList(el('price_option_area'), parts(message.price_option_area))
   drawLines(lines)
+  put(el('price_option_area'), html`${parts(message.price_option_area)}`)
   show_panel(message)
 }
 
@@ -105,7 +104,7 @@ export async function show_sale(message: Heard): Promise<void> {
   const view = await fetchCart(message)
   if (!view) return
   drawLines(parts(view.carthtml))
-  putList(el('price_option_area'), parts(view.price_option_area))
+  put(el('price_option_area'), html`${parts(view.price_option_area)}`)
   put(el('odiscount_area'), label(view.odiscount_area_html))
   show_panel(message)
 }
