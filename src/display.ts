@@ -1,4 +1,5 @@
 import { show_banner_size, show_banners } from './customer/banners.ts'
+import { show_newest } from './customer/cart.ts'
 import { start_link } from './customer/link.ts'
 import { check_store } from './customer/merchant.ts'
 import { draw_older_page, speak_older } from './customer/older.ts'
@@ -14,3 +15,4 @@ start({
   ready: [draw_older_page, show_merchant, () => show_banners(1, 6000), show_banner_size],
 })
 window.addEventListener('resize', show_banner_size)
+window.addEventListener('resize', show_newest)

@@ -1,4 +1,5 @@
 import { show_banner_size, show_banners } from './customer/banners.ts'
+import { show_newest } from './customer/cart.ts'
 import { link, start_link } from './customer/link.ts'
 import { check_store } from './customer/merchant.ts'
 import { reactions } from './customer/reactions.ts'
@@ -13,3 +14,4 @@ start({
   ready: [keep_browser_controls, show_merchant, () => show_banners(1, 6000), show_banner_size],
 })
 window.addEventListener('resize', show_banner_size)
+window.addEventListener('resize', show_newest)

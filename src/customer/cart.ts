@@ -50,13 +50,16 @@ export async function fetchCart(message: Heard): Promise<CartView | undefined> {
 export const maskPhone = (phone: string, shown: number): string => (phone ? `****${phone.slice(-shown)}` : '未有電話')
 export const maskEmail = (email: string): string => (email ? `${email.slice(0, 3)}***${email.slice(-8)}` : '')
 
-/** The banners have the whole screen until there is something to show beside them: above all what was added last. */
+/** What was added last, also on a device that has been turned. */
+export const show_newest = (): void => el('cartarea').children[touched]?.scrollIntoView({ block: 'nearest' })
+
+/** The banners have the whole screen until there is something to show beside them. */
 export function make_room(message: Heard): void {
   const selling = !!el('cartarea').querySelector(':scope > :not(.empty)')
   const member = !!(message.mem_tel || message.mem_email)
   document.body.classList.toggle('selling', selling || member)
   document.body.classList.toggle('of-member', member)
-  el('cartarea').children[touched]?.scrollIntoView({ block: 'nearest' })
+  show_newest()
 }
 
 /** Points are shown unless the text begins with none. */
