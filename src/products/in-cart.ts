@@ -1,6 +1,6 @@
-import { all } from '../lib/page.ts'
 import { currentCart, isGift } from '../sale/cart.ts'
 import type { Cart } from '../sale/types.ts'
+import { items } from './items.ts'
 
 /** Pieces that were tapped while the service still says what they cost, by stock id. */
 const asked = new Map<string, number>()
@@ -25,6 +25,13 @@ export function inCart(id: string): { count: string; waits: boolean } {
   return { count: String((last.pieces.get(id) ?? 0) + waiting || ''), waits: waiting > 0 }
 }
 
+/** The tiles of a product on the page. To look for them all over it takes longer than all else that a tap does. */
+export function tilesOf(id: string): HTMLElement[] {
+  const offers = [...items.addons.values()].filter((item) => item.id === id)
+  const tiles = new Set([id, ...offers.map(({ tile_id }) => tile_id)])
+  return [...tiles].flatMap((tile) => document.getElementById(`items${tile}`) ?? [])
+}
+
 /** What the tiles were told last. */
 let told = new Map<string, string>()
 
@@ -35,13 +42,12 @@ export function showInCart(): void {
   const changed = new Set([...told.keys(), ...ids].filter((id) => told.get(id) !== now.get(id)))
   told = now
   if (!changed.size) return
-  for (const control of all('.xchgqty')) {
-    const id = control.dataset.stock_id!
-    if (!changed.has(id)) continue
+  for (const id of changed) {
     const { count, waits } = inCart(id)
-    const tile = control.closest<HTMLElement>('.card')!
-    tile.dataset.count = count
-    tile.classList.toggle('waits', waits)
+    for (const tile of tilesOf(id)) {
+      tile.dataset.count = count
+      tile.classList.toggle('waits', waits)
+    }
   }
 }
 

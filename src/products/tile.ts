@@ -1,13 +1,12 @@
 import { type Html, html, icon, put } from '../lib/html.ts'
 import { present } from '../lib/lists.ts'
-import { all } from '../lib/page.ts'
 import { itemPicture } from '../lib/pictures.ts'
 import { store } from '../lib/store.ts'
 import { both, t, type Words } from '../lib/texts.ts'
 import { priceLists } from '../sale/price-list.ts'
 import { saleTypeNames } from '../sale/sale-types.ts'
 import type { Numeric } from '../sale/types.ts'
-import { inCart } from './in-cart.ts'
+import { inCart, tilesOf } from './in-cart.ts'
 import { type AddonItem, entriesOf, type Item, items, type ListName } from './items.ts'
 import { productName, variantName } from './names.ts'
 import { isSpecial, lastStep, redemption } from './prices.ts'
@@ -40,9 +39,8 @@ const stockClass = ({ item_qty, oversale }: Item) =>
 
 /** Brings a product's tiles in line with its stock. */
 export function showStock(item: Item): void {
-  for (const quantity of all(`.xchgqty[data-stock_id="${item.id}"]`)) {
-    put(quantity, stockText(item.item_qty))
-    const card = quantity.closest('.card')!
+  for (const card of tilesOf(item.id)) {
+    put(card.querySelector('.xchgqty')!, stockText(item.item_qty))
     card.classList.remove('soldoutclass', 'oversale')
     if (stockClass(item)) card.classList.add(stockClass(item))
   }

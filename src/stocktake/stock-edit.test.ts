@@ -15,7 +15,7 @@ it.each<[string, Reply, string, boolean]>([
   items.main.set('7', { id: '7', item_qty: '3', oversale: '0' } as Item)
   put(
     document.body,
-    html`<div class="card"><button class="xchgqty" data-stock_id="7">3</button></div>
+    html`<div class="card" id="items7"><button class="xchgqty" data-stock_id="7">3</button></div>
       <input id="newqty" value="${typed}"><button id="chgqtybtn" data-stock_id="7"></button>`,
   )
   Object.assign(pos, { warehouse_cart_qty: () => ({ 7: 5 }), check_stock_id: vi.fn() })
