@@ -31,9 +31,7 @@ export function parked(cartlist: Cart, now: Date, searchmeminfo: string): HeldCa
 /** Parks the cart, so that the next customer can be served. What was tapped for this one still goes with it. */
 export async function on_save_cart_click(): Promise<void> {
   if (pos.holds_credit() || !pos.leave_early_scans()) return
-  dialog.showPreloader()
-  await saleWork.done()
-  dialog.hidePreloader()
+  await saleWork.doneFirst()
   const cart = currentCart()
   if (!hasGoods(cart)) {
     toast.warning(t('購物車未有商品!', 'There is nothing in the cart!'))

@@ -2,7 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { on_cleancart_click } from '../cart/clear-cart.ts'
 import { index_v10 } from '../index_v10.ts'
 import { append, html, put } from '../lib/html.ts'
-import { modal } from '../lib/modal.ts'
+import { keepKeysInDialog, modal } from '../lib/modal.ts'
 import { el } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
 import { silent } from '../page-fixture.ts'
@@ -97,6 +97,22 @@ it.each(['on_call_terminal_click', 'on_call_voucher_pay_click'] as const)(
     expect(open).not.toHaveBeenCalled()
   },
 )
+
+it('lets nobody turn from the card to another way to pay once the terminal is only waiting for the price', async () => {
+  append(document.body, html`<dialog id="macaupass_ecr_payModal"><input id="macaupass_ecr_amount"></dialog>`)
+  modal.open('macaupass_ecr_payModal')
+  el('macaupass_ecr_amount').value = '999'
+  let answer = () => {}
+  saleWork.add(new Promise((done) => (answer = done)))
+  const tapped = pos.on_macaupass_ecr_sale_click()
+  keepKeysInDialog(new KeyboardEvent('keydown', { key: 'Escape' }))
+  expect(modal.isOpen('macaupass_ecr_payModal')).toBe(true)
+  window.confirm = () => false
+  answer()
+  await tapped
+  keepKeysInDialog(new KeyboardEvent('keydown', { key: 'Escape' }))
+  expect(modal.isOpen('macaupass_ecr_payModal')).toBe(false)
+})
 
 it('says before goods come back that were bought with points, and no member is there to get them', async () => {
   const back = { ...line(60, 0), item_qty: -1, item_subtotal: -60, item_ptu: -500, item_ptu_total: -500 }

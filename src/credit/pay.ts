@@ -71,7 +71,7 @@ async function pay(todo: string, member: Record<string, string>, nobody: [is: bo
   const amount = amount_round(typed).toFixed(1)
   const reply = await authorised<Credited>(byPhone, async (voucher_otp) => {
     // The sale may have changed since the dialog opened, and since the service asked for its code.
-    await saleWork.done()
+    await saleWork.doneFirst()
     const open = most()
     const sound = passes(id, [
       [Number(amount) > open, t(`尚欠金額只有 $${open}`, `Only $${open} is left to pay`)],

@@ -1,3 +1,5 @@
+import { dialog } from '../lib/dialog.ts'
+
 /** Work that will still change the open sale: what is in it, or what it costs. */
 const underWay = new Set<Promise<void>>()
 
@@ -51,6 +53,13 @@ export const saleWork = {
   async done(): Promise<void> {
     for (const about of [...postponed.keys()]) startNow(about)
     await saleWork.begun()
+  },
+
+  /** The same, with the page as it is: nobody turns to something else that what was tapped would then be done beside. */
+  async doneFirst(): Promise<void> {
+    dialog.showPreloader()
+    await saleWork.done()
+    dialog.hidePreloader()
   },
 
   /** Starts nothing more: once a sale is sent, what was still to be asked for it would reach the next customer's. */

@@ -94,7 +94,7 @@ export const on_macaupass_ecr_sale_click = (): Promise<void> =>
     const amount = el('macaupass_ecr_amount').value.trim()
     const fault = amountFault(amount, t('請輸入消費金額', 'Please enter the amount'))
     if (fault) return dialog.alert(fault)
-    await saleWork.done()
+    await saleWork.doneFirst()
     if (cents(amount) > cents(pos.amount_due())) {
       if (!agreed()) return
       agreeToMore()
