@@ -1,8 +1,10 @@
 import * as fc from 'fast-check'
 import { beforeEach, expect, it, vi } from 'vitest'
+import { page } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
 import { pos } from '../pos.ts'
 import { saleWork } from '../sale/sale-work.ts'
+import { endLogin } from '../shell/session.ts'
 import { deliver, deliverAll, onTheirWay, openShop } from './cart-fixture.ts'
 
 beforeEach(() => {
@@ -89,4 +91,13 @@ it.each([
   await deliverAll()
   await settled
   expect(store.get('show_cart_data')['A-15011']).toMatchObject({ item_qty: 3, item_price: 40 })
+})
+
+it('leaves nothing to whoever signs in next that was tapped before the sign-out and is answered after it', async () => {
+  vi.spyOn(location, 'replace').mockImplementation(() => {})
+  pos.addtocart('15011')
+  endLogin([])
+  await deliverAll()
+  page.leaving = false
+  expect(store.get('show_cart_data')).toEqual({})
 })

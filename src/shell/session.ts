@@ -7,6 +7,7 @@ import { service } from '../lib/service.ts'
 import { store, wipe } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
 import { op, pos, type Row } from '../pos.ts'
+import { taps } from '../sale/taps.ts'
 
 /** This account signed in on another device. Several replies may say so; one notice is enough. */
 export async function replaced_login(): Promise<void> {
@@ -25,6 +26,8 @@ export function endLogin(kept: readonly TextKey[]): void {
   // Only a sales screen has these.
   pos.leave_display?.()
   pos.list_offline_orders?.()
+  // What is still on its way is answered before the page has gone.
+  taps.settleAll()
   wipe(kept)
   goTo('login')
 }
