@@ -172,7 +172,7 @@ function redraw(list: Element, { shown, wanted }: Drawing, at: number): void {
 }
 
 const whenIdle = (work: () => void): unknown =>
-  'requestIdleCallback' in globalThis ? requestIdleCallback(work) : setTimeout(work, 100)
+  'requestIdleCallback' in globalThis ? requestIdleCallback(work, { timeout: 1000 }) : setTimeout(work, 100)
 
 /** The entries out of sight, a few at a time: whoever taps meanwhile comes first. */
 function drawRest(list: Element, drawing: Drawing): void {

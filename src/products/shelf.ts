@@ -77,4 +77,8 @@ export class Shelf extends Map<string, Item> {
   }
 
   override [Symbol.iterator] = this.entries
+
+  override forEach(tell: (item: Item, id: string, shelf: Map<string, Item>) => void): void {
+    for (const [id, item] of this) tell(item, id, this)
+  }
 }
