@@ -10,7 +10,8 @@ let merchant = 0
 beforeEach(async () => {
   window.dispatchEvent(new Event('pagehide'))
   store.set('store_id', String(++merchant))
-  Object.assign(pos, { cart_changed: vi.fn(), cleancart: vi.fn(), show_offline_state: vi.fn() })
+  const others = ['cart_changed', 'cleancart', 'show_offline_state', 'offline_orders_changed']
+  Object.assign(pos, Object.fromEntries(others.map((name) => [name, vi.fn()])))
   await queue.restore_offline_orders()
 })
 
