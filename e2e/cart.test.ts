@@ -57,13 +57,17 @@ test('the line that was added last is in view, and stays there', async ({ page, 
   await showCookies(page)
   await tap(page, twelve, 1)
   await expect(total(page)).toContainText('45.00')
-  // Lines of several heights.
-  await page.evaluate(() => {
-    const cart = JSON.parse(localStorage.show_cart_data)
-    const [[key, line]] = Object.entries(cart) as [[string, object]]
-    for (let i = 1; i < 12; i++) cart[`${key}:${i}`] = { ...line, super_option_text: '甜度\n'.repeat(i) }
-    localStorage.show_cart_data = JSON.stringify(cart)
-  })
+  // Lines of several heights. The page still writes what the tap brought.
+  await expect(async () => {
+    await page.evaluate(() => {
+      const cart = JSON.parse(localStorage.show_cart_data)
+      const [[key, line]] = Object.entries(cart) as [[string, object]]
+      for (let i = 1; i < 12; i++) cart[`${key}:${i}`] = { ...line, super_option_text: '甜度\n'.repeat(i) }
+      localStorage.show_cart_data = JSON.stringify(cart)
+    })
+    await page.waitForTimeout(500)
+    expect(await page.evaluate(() => Object.keys(JSON.parse(localStorage.show_cart_data)).length)).toBeGreaterThan(11)
+  }).toPass()
   await tap(page, twentyFour, 1)
   const last = page.locator(`[id="cartitem${twentyFour}"]`)
   await expect(page.locator('#cartarea')).toContainText('花磚磁石貼')
