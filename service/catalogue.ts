@@ -159,28 +159,33 @@ function record(warehouse: string, variant: Variant, all: Variant[]): StockRecor
   return Object.fromEntries(Object.entries(fields).map(([name, value]) => [name, String(value)])) as never
 }
 
-const built = new Map<string, StockRecord[]>()
+const built = new Map<string, Map<string, StockRecord>>()
 
-/** The stock of a warehouse as it stands now; an unknown warehouse has none. */
-export function stock(shop: Shop, warehouse: string): StockRecord[] {
-  if (!warehouses.some(({ id }) => id === warehouse)) return []
+/** What a warehouse had when it opened, by stock id; an unknown one has nothing. */
+function opening(shop: Shop, warehouse: string): Map<string, StockRecord> {
+  if (!warehouses.some(({ id }) => id === warehouse)) return new Map()
   const key = `${warehouse} ${shop.products}`
   if (!built.has(key)) {
     const own = listed()
-    const all = [...own, ...teas(shop.products - own.length)]
-    built.set(
-      key,
-      all.map((variant) => record(warehouse, variant, own)),
-    )
+    const all = [...own, ...teas(shop.products - own.length)].map((variant) => record(warehouse, variant, own))
+    built.set(key, new Map(all.map((record) => [record.id, record])))
   }
-  return built.get(key)!.map((record) => ({ ...record, ...shop.kept.stock[record.id] }))
+  return built.get(key)!
 }
+
+const current = (shop: Shop, record: StockRecord): StockRecord => ({ ...record, ...shop.kept.stock[record.id] })
+
+/** The stock of a warehouse as it stands now. */
+export const stock = (shop: Shop, warehouse: string): StockRecord[] =>
+  [...opening(shop, warehouse).values()].map((record) => current(shop, record))
 
 /** The warehouse in which a stock record lies. */
 export const warehouseOf = (id = ''): string => warehouses[Number(id[0]) - 1]?.id ?? ''
 
-export const stockRecord = (shop: Shop, id: string): StockRecord | undefined =>
-  stock(shop, warehouseOf(id)).find((record) => record.id === id)
+export function stockRecord(shop: Shop, id: string): StockRecord | undefined {
+  const record = opening(shop, warehouseOf(id)).get(id)
+  return record && current(shop, record)
+}
 
 /** Keeps what has changed about a stock record: its quantity, its barcode. */
 export function changeStock(shop: Shop, id: string, changes: Partial<StockRecord>): void {

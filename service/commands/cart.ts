@@ -1,5 +1,5 @@
 import type { StockRecord } from '../../src/sale/types.ts'
-import { stock, warehouseOf } from '../catalogue.ts'
+import { stockRecord, warehouseOf } from '../catalogue.ts'
 import { giftRules, tiers } from '../catalogue-offers.ts'
 import { type Commands, command, refusal, text } from '../command.ts'
 import type { Value } from '../form.ts'
@@ -15,12 +15,12 @@ export const cart: Commands = {
   get_wholesale_price: command(
     'txtToken item_id qty stock_id warehouse_id item_package_val super_option_val store_id',
     ({ fields, shop }) => {
-      const records = new Map(stock(shop, text(fields.warehouse_id)).map((record) => [record.id, record]))
+      const lying = (id: string) => (warehouseOf(id) === fields.warehouse_id ? stockRecord(shop, id) : undefined)
       // The line of a package is named by its own stock and that of its parts.
       const [id = '', ...partIds] = text(fields.stock_id).split('_')
-      const record = records.get(id)
+      const record = lying(id)
       if (record?.item_id !== fields.item_id) return { status: 400, message: '沒有此商品 No such product' }
-      if (partIds.length > 0 !== (fields.item_package_val === '2') || !partIds.every((part) => records.has(part))) {
+      if (partIds.length > 0 !== (fields.item_package_val === '2') || !partIds.every(lying)) {
         return refusal(`The line ${fields.stock_id} is no package as the shop knows it.`)
       }
       const { package_val, package_items, super_option_json } = record!
@@ -31,7 +31,7 @@ export const cart: Commands = {
         package_items,
         super_option_json,
       }
-      const parts = units(fields.chk_package_item).flatMap(([id]) => records.get(id) ?? [])
+      const parts = units(fields.chk_package_item).flatMap(([id]) => lying(id) ?? [])
       const wholesale_price_list = tiers.filter(({ item_id }) => item_id === fields.item_id)
       return {
         status: 200,
@@ -48,12 +48,12 @@ export const cart: Commands = {
     const items = units(fields.item_id_qty)
     const odd = items.find(([, quantity]) => !(quantity > 0))
     if (odd) return refusal(`The cart holds ${odd[1]} of product ${odd[0]}.`)
-    const wanted = new Set(units(fields.stock_id_qty).map(([id]) => id))
-    const warehouse = warehouseOf([...wanted][0])
+    const wanted = units(fields.stock_id_qty).map(([id]) => id)
+    const warehouse = warehouseOf(wanted[0])
     return {
       status: 200,
       shop_item_wholesale_price_list: tiers.filter(({ item_id }) => items.some(([id]) => id === item_id)),
-      store_product_stock_list: stock(shop, warehouse).filter(({ id }) => wanted.has(id)),
+      store_product_stock_list: wanted.flatMap((id) => stockRecord(shop, id) ?? []),
       store_discount_product_list: giftRules(warehouse).filter(({ parents_id }) => parents_id === '1'),
     }
   }),
