@@ -50,9 +50,9 @@ function instruments(): void {
     return fetch(address, request)
   }
   const read = () => (window.last.read = performance.now())
-  const { text } = Blob.prototype
-  Blob.prototype.text = async function () {
-    const reply = await text.call(this)
+  const { arrayBuffer } = Blob.prototype
+  Blob.prototype.arrayBuffer = async function () {
+    const reply = await arrayBuffer.call(this)
     read()
     return reply
   }

@@ -14,7 +14,7 @@ export interface Answer {
 export async function exchange(
   address: string,
   form: URLSearchParams,
-  read: (text: string) => unknown,
+  read: (text: string, json: Uint8Array<ArrayBuffer>) => unknown,
   signal?: AbortSignal,
 ): Promise<Answer> {
   let status = 0
@@ -24,7 +24,8 @@ export async function exchange(
     const body = await answer.blob()
     // One that breaks off is none. What came whole has come, even if nobody can make sense of it.
     status = answer.status
-    return { status, body, content: answer.ok ? read(await body.text()) : undefined }
+    const json = new Uint8Array(await body.arrayBuffer())
+    return { status, body, content: answer.ok ? read(new TextDecoder().decode(json), json) : undefined }
   } catch {
     return { status }
   }

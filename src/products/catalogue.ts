@@ -3,7 +3,7 @@ import type { Shop, Warehouse } from '../lib/keys.ts'
 import { listed } from '../lib/lists.ts'
 import type { GiftRule, Numeric, StockRecord } from '../sale/types.ts'
 import type { AddonItem } from './items.ts'
-import { type Packed, pack } from './shelf.ts'
+import { type Packed, pack, placesIn } from './shelf.ts'
 
 /** An offer of products at another price once the cart has reached a threshold. */
 interface AddonOffer {
@@ -77,13 +77,18 @@ function packageParts(products: readonly StockRecord[]): Record<string, unknown[
 }
 
 /** Arranges the long lists of an answer, which takes its time, and leaves them out of what remains. */
-export function arrange({ product_list, item_pt_list, ...rest }: Partial<Catalogue>): Partial<Catalogue> & Arranged {
+export function arrange(
+  answer: Partial<Catalogue>,
+  json = new TextEncoder().encode(JSON.stringify(answer)),
+): Partial<Catalogue> & Arranged {
+  const { product_list, item_pt_list, ...rest } = answer
+  const places = placesIn(json)
   const products = (product_list ?? []).slice(0, Number(rest.total_vela_product))
   const redeemable = (item_pt_list ?? []).slice(0, Number(rest.total_item_pt))
   return {
     ...rest,
-    main: pack(products, 'main'),
-    points: pack(redeemable, 'points'),
+    main: pack(products, 'main', json, places.product_list),
+    points: pack(redeemable, 'points', json, places.item_pt_list),
     package_items: packageParts(products),
   }
 }

@@ -2,12 +2,11 @@ import { exchange, parse } from '../lib/exchange.ts'
 import { type Arranged, arrange, type Catalogue } from './catalogue.ts'
 
 self.onmessage = async ({ data: [address, form] }: MessageEvent<[string, string]>) => {
-  const answer = await exchange(address, new URLSearchParams(form), (text) => {
+  const answer = await exchange(address, new URLSearchParams(form), (text, json) => {
     const reply = parse(text) as Partial<Catalogue>
-    return reply?.total_vela_product === undefined ? reply : arrange(reply)
+    return reply?.total_vela_product === undefined ? reply : arrange(reply, json)
   })
-  const { main, points } = (answer.content ?? {}) as Partial<Arranged>
+  const { main } = (answer.content ?? {}) as Partial<Arranged>
   // Handed over, not copied.
-  const buffers = [main, points].flatMap((list) => (list ? [list.records.buffer] : []))
-  self.postMessage(answer, { transfer: buffers })
+  self.postMessage(answer, { transfer: main ? [main.json.buffer] : [] })
 }

@@ -1,24 +1,27 @@
 import { expect, it } from 'vitest'
 import { stock } from '../../service/catalogue.ts'
 import { Shop } from '../../service/shop.ts'
+import { arrange } from './catalogue.ts'
 import { findItems, items, renameItem } from './items.ts'
-import { pack, Shelf } from './shelf.ts'
+import { Shelf } from './shelf.ts'
 
-const records = stock(new Shop(), '11').map((item, at) => ({ ...item, sub_name: `${item.sub_name}\n"${at}"` }))
+const records = stock(new Shop(), '11').map((item, at) => ({ ...item, sub_name: `${item.sub_name}\n"]},{\\"${at}"` }))
+const shelfOf = (product_list: typeof records) =>
+  new Shelf(arrange({ vela_shop: [], product_list, total_vela_product: product_list.length }).main)
 
 it('holds every product as it was packed, in its order, whatever was read before', () => {
-  const shelf = new Shelf(pack(records, 'main'))
+  const shelf = shelfOf(records)
   const middle = records[30]!
   expect(shelf.get(middle.id)).toEqual(middle)
   expect(shelf.get(middle.id)).toBe(shelf.get(middle.id))
   expect([...shelf.values()]).toEqual(records)
   expect(new Map(shelf)).toEqual(new Map(records.map((item) => [item.id, item])))
-  expect([new Shelf(pack([], 'main')).size, shelf.has('none'), shelf.get('none')]).toEqual([0, false, undefined])
+  expect([shelfOf([]).size, shelf.has('none'), shelf.get('none')]).toEqual([0, false, undefined])
 })
 
 it('finds a product by its words, and by another barcode once it has one', () => {
   const [{ id, sub_barcode }] = records as [(typeof records)[0]]
-  items.main = new Shelf(pack(records, 'main'))
+  items.main = shelfOf(records)
   // The service may write an id as a number.
   items.points = new Map([[id, { ...records[0]!, item_category: 7 as never }]])
   expect(findItems('main', sub_barcode)).toEqual([id])

@@ -1,3 +1,4 @@
+import { parse } from '../lib/exchange.ts'
 import { present } from '../lib/lists.ts'
 import type { AddonItem, Item, ListName } from './items.ts'
 
@@ -25,45 +26,78 @@ export function wordsOf(item: Item, list: ListName): string {
   return words.filter(present).join(' ').toLowerCase()
 }
 
-/** A list of products as it travels from a worker to the page: three texts with a line for each product. */
+const [quote, backslash] = [34, 92]
+const [opening, closing] = [new Set([91, 123]), new Set([93, 125])]
+
+/** Where each record of each list in an answer begins and ends, by the name of the list. */
+export function placesIn(json: Uint8Array): Record<string, number[]> {
+  const lists: Record<string, number[]> = {}
+  let name = ''
+  let depth = 0
+  for (let at = 0; at < json.length; at++) {
+    const sign = json[at]!
+    if (sign === quote) {
+      const begin = at + 1
+      while (json[++at] !== quote && at < json.length) if (json[at] === backslash) at++
+      if (depth === 1) name = new TextDecoder().decode(json.subarray(begin, at))
+    } else if (opening.has(sign)) {
+      depth++
+      if (depth === 2) lists[name] = []
+      if (depth === 3) lists[name]!.push(at)
+    } else if (closing.has(sign)) {
+      if (depth === 3) lists[name]!.push(at + 1)
+      depth--
+    }
+  }
+  return lists
+}
+
+/** A list of products as it travels from a worker to the page: its ids and words line by line, the rest as it came. */
 export interface Packed {
   ids: string
   words: string
-  records: Uint8Array
+  json: Uint8Array
+  /** Where each record begins and ends. */
+  places: readonly number[]
 }
 
 const inLines = (texts: readonly string[]): string => texts.map((text) => text.replaceAll('\n', ' ')).join('\n')
 
-export const pack = (items: readonly Item[], list: ListName): Packed => ({
+export const pack = (
+  items: readonly Item[],
+  list: ListName,
+  json: Uint8Array,
+  places: readonly number[] = [],
+): Packed => ({
   ids: inLines(items.map(({ id }) => id)),
   words: inLines(items.map((item) => wordsOf(item, list))),
-  records: new TextEncoder().encode(items.map((item) => JSON.stringify(item)).join('\n')),
+  json,
+  places,
 })
 
 /** A long list of products by their ids. Each is read once somebody asks for it: most of them never are. */
 export class Shelf extends Map<string, Item> {
   /** What each product is found by. */
   readonly words: Map<string, string>
-  readonly #records: Uint8Array
-  /** Where each record begins. */
-  readonly #begins: number[] = []
+  readonly #json: Uint8Array
+  readonly #places: readonly number[]
 
-  constructor({ ids, words, records }: Packed) {
+  constructor({ ids, words, json, places }: Packed) {
     super()
-    this.#records = records
+    this.#json = json
+    this.#places = places
     const known = ids ? ids.split('\n') : []
     const lines = words.split('\n')
     this.words = new Map(known.map((id, at) => [id, lines[at]!]))
     // The place of a record stands there until it is read, so that the products keep their order.
     for (const [at, id] of known.entries()) super.set(id, at as never)
-    for (let at = 0; at < records.length; at = records.indexOf(10, at) + 1 || records.length) this.#begins.push(at)
   }
 
   override get(id: string): Item | undefined {
     const held = super.get(id) as Item | number | undefined
     if (typeof held !== 'number') return held
-    const end = this.#begins[held + 1] ?? this.#records.length
-    const item: Item = JSON.parse(new TextDecoder().decode(this.#records.subarray(this.#begins[held], end)))
+    const record = this.#json.subarray(this.#places[2 * held], this.#places[2 * held + 1])
+    const item = parse(new TextDecoder().decode(record)) as Item
     super.set(id, item)
     return item
   }
