@@ -25,7 +25,7 @@ function most(): number {
 
 export async function on_call_voucher_pay_click(_: HTMLElement, event: Event): Promise<void> {
   const mine = thisSale()
-  await saleWork.done()
+  await saleWork.doneFirst()
   if (!mine.isOpen()) return
   if (!most()) {
     toast.error(t('沒有需要支付的金額', 'Nothing is left to pay'), 1000)

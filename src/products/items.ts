@@ -41,13 +41,13 @@ const lists = ['main', 'points', 'addons'] as const
 export type ListName = (typeof lists)[number]
 
 /** A product may stand among the add-ons several times. */
-const entriesIn = (list: ListName, id: string): Item[] =>
+const standingIn = (list: ListName, id: string): Item[] =>
   list === 'addons'
     ? [...items.addons.values()].filter((item) => item.id === id)
     : [items[list].get(id)].filter((item) => !!item)
 
 /** All that the catalogue holds of a product, which may stand in each list. */
-export const entriesOf = (id: string): Item[] => lists.flatMap((list) => entriesIn(list, id))
+export const entriesOf = (id: string): Item[] => lists.flatMap((list) => standingIn(list, id))
 
 /** What lay in another warehouse isn't for sale here. */
 export function emptyCatalogue(): void {
@@ -67,7 +67,7 @@ export function findItems(list: ListName, text: string): string[] {
 export function renameItem(id: string, sub_barcode: string): void {
   for (const list of lists) {
     const held = items[list]
-    for (const item of entriesIn(list, id)) {
+    for (const item of standingIn(list, id)) {
       item.sub_barcode = sub_barcode
       if (held instanceof Shelf) held.words.set(id, wordsOf(item, list))
     }

@@ -60,7 +60,7 @@ function choose(next: TerminalKind): void {
 /** The terminal takes money for the open sale. */
 export async function on_call_terminal_click(_: HTMLElement, event: Event): Promise<void> {
   const mine = thisSale()
-  await saleWork.done()
+  await saleWork.doneFirst()
   if (!mine.isOpen()) return
   choose('macaupass')
   if ((event as UIEvent).detail) return
