@@ -53,6 +53,20 @@ it('tells of money that was taken and is in no figures yet', async () => {
 })
 
 it.each([
+  [
+    'a payment by card',
+    { offline_payment_list: [{ pay_name: '信用卡', total_amount: '68', status: 0 }] },
+    ['{"信用卡":"68"}'],
+  ],
+  ['cash, which is to be counted first', { prev_shift_amount: '168' }, []],
+])('hands over what another till took since the sheet was opened: %s', async (_, taken, handedOver) => {
+  serviceAnswers({ ...loaded, ...taken } as Reply, { ok: true, status: 300 })
+  await on_handover_btn_click()
+  expect(sent.map(({ detail_json_noncash }) => detail_json_noncash)).toEqual(handedOver)
+  expect(window.alert).toHaveBeenCalledTimes(handedOver.length ? 0 : 1)
+})
+
+it.each([
   ['nothing was counted', '', ''],
   ['the count is no number', '1o0', 'typo'],
   ['a difference has no reason', '99.9', ' '],

@@ -125,13 +125,21 @@ export async function on_handover_btn_click(): Promise<void> {
     dialog.alert(t('請輸入點收現金!', 'Please enter the cash that you counted!'))
     return
   }
-  if (sheet.drawer_id !== el('drawer_id').value) {
-    dialog.alert(t('錢箱已更改，現在重新讀取。', 'Another drawer was chosen. Its figures are loaded now.'))
-    return pos.get_handover()
-  }
   if (handover_balance !== 0 && !handover_balance_reason) {
     dialog.alert(t('請輸入誤差原因!', 'Please enter the reason for the error!'))
     el('handover_balance_reason').focus()
+    return
+  }
+  // Another till may have sold into this drawer since.
+  const seen = sheet
+  await pos.get_handover()
+  if (sheet === seen) return
+  if (sheet.drawer_id !== seen.drawer_id || difference() !== handover_balance) {
+    const notice = [
+      '錢箱的帳目有變，請核對後再交班。',
+      'The drawer has changed. Check its figures, then hand over.',
+    ] as const
+    dialog.alert(t(...notice))
     return
   }
   const { cash, noncash, drawer_id } = sheet
