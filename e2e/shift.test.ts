@@ -46,3 +46,29 @@ test('a shift is closed with what the till took, and the difference is explained
   expect(sent).toMatchObject({ drawer_id: '31', handover_balance: '-0.5', handover_pay_val: '605.5' })
   expect(JSON.parse(sent!.detail_json_cash!)).toEqual({ 銷售款: '136.00', '支出: 提走現金 Cash taken out': '-30.00' })
 })
+
+test('an expense that was recorded before the network went is in the report once it is back', async ({
+  page,
+  context,
+  boxes,
+}) => {
+  await openSale(page)
+  await page.click('[data-navigation-target=reportarea]')
+  await page.click('#r_todaylist')
+  await expect(page.locator('#report_totalprice')).toHaveText('$ 0.00')
+  await page.click('[data-dialog=r_ol_moneyout]')
+  await page.click('#pay_out_cash')
+  await page.fill('#pay_out_cash_val', '30')
+  await page.route('**/api/**', async (route) => {
+    if (!route.request().postData()?.includes('todo=payout_record&')) return route.continue()
+    // The service does it, and its answer never arrives.
+    await route.fetch()
+    await context.setOffline(true)
+    await route.abort()
+  })
+  await page.click('#payout_btn')
+  await expect.poll(() => boxes.join()).toContain('可能已經完成')
+  await expect(page.locator('#offline_state')).toBeVisible()
+  await context.setOffline(false)
+  await expect(page.locator('#report_totalprice')).toHaveText('$ -30.00')
+})

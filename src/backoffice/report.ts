@@ -10,6 +10,7 @@ import { type Reply, service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { both, t } from '../lib/texts.ts'
 import { op, pos, type Row } from '../pos.ts'
+import { networkIsLost } from '../shell/network.ts'
 import { chosenDrawer } from './drawer.ts'
 import { type Report, reportView } from './report-view.ts'
 
@@ -50,6 +51,8 @@ function chosenStaff(wanted?: string): string {
 /** What was asked for last, to be asked for again, and what is on the screen, to be printed. */
 let last: { kind: Kind; from: string | 0; to: string | 0; staff?: string } = { kind: 0, from: 0, to: 0, staff: '0' }
 let shown: Query | undefined
+/** The last one never came: what is on the screen may lack what was recorded since. */
+let unread = false
 
 const loading = () => t('讀取中...', 'Loading ...')
 
@@ -59,7 +62,12 @@ export async function getreport(gettype: Kind = 0, dcstart: string | 0 = 0, dcen
   const drawer_id = el('drawer_id').value
   const query: Query = { gettype, dcstart, dcend, ...staffFilter(staff, store.get('my_email')), drawer_id }
   const scope = [chosenDrawer(), el<HTMLSelectElement>('staff_id').selectedOptions?.[0]?.text].filter(Boolean)
-  const reply = await service.post<Report>('getreport2', { ...query }, { busy: loading(), latest: true })
+  const reply = await service.post<Report>(
+    'getreport2',
+    { ...query },
+    { busy: unread || loading(), unasked: unread, latest: true },
+  )
+  unread = !!reply.lost
   if (!reply.ok) return tellUnread(reply)
   shown = query
   put(el('report_type'), labels[gettype](query))
@@ -121,6 +129,7 @@ export async function print_report(): Promise<void> {
 }
 
 export const reportRows: Row[] = [
+  ['network', 'body', () => unread && !networkIsLost() && pos.repeat_report()],
   ['click', '#r_todaylist', choose(0)],
   ['click', '#r_yestlist', choose(1)],
   ['click', '#r_7dayslist', choose(7)],
