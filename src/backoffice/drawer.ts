@@ -3,20 +3,20 @@ import { el } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { pos, type Row } from '../pos.ts'
+import { saleWork } from '../sale/sale-work.ts'
 
 interface CashDrawer {
   id: string
   drawer_name: string
 }
 
-/** Lists a shop's drawers. The chosen one decides where the money of every sale is counted, so it stays while it can. */
-export async function get_drawer(shop_id: string): Promise<void> {
+async function list(shop_id: string): Promise<void> {
   const reply = await service.post<{ pos_drawer_list: CashDrawer[] }>(
     'get_drawer',
     { clang: '', shop_id },
     { latest: true, unasked: true },
   )
-  if (!reply.status) return
+  if (!reply.status) return saleWork.askAgain('drawers', () => pos.get_drawer(store.get('shop_id')))
   const drawers = (reply.ok && reply.pos_drawer_list) || []
   const wanted = [el('drawer_id').value, store.get('terminal_state').drawer_id]
   put(
@@ -25,6 +25,15 @@ export async function get_drawer(shop_id: string): Promise<void> {
   )
   const kept = wanted.find((id) => drawers.some((drawer) => String(drawer.id) === id))
   if (kept) el('drawer_id').value = kept
+}
+
+/**
+ * Lists a shop's drawers. The chosen one decides where the money of every sale is counted, so it stays while it can, and
+ * nobody pays before there is one.
+ */
+export async function get_drawer(shop_id: string): Promise<void> {
+  const listed = list(shop_id)
+  await (el('drawer_id').value ? listed : saleWork.add(listed))
 }
 
 /** The chosen drawer, as staff know it. */

@@ -103,6 +103,7 @@ const answers: Record<string, (fields: Fields) => object> = {
   search_product2: () => nothing,
   download_tmp: () => nothing,
   upload_tmp: () => nothing,
+  get_drawer: () => nothing,
   nqrc_myid: () => nothing,
 }
 
