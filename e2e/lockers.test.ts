@@ -188,6 +188,7 @@ test('the merchant in sight is topped up, once, by a positive amount', async ({ 
   await shop.next({ todo: 'add_credits', lost: true })
   await page.click('#add_point')
   await expect.poll(() => told.at(-1)).toContain('充值可能已完成')
+  await expect(page.locator('#store_credit')).toHaveText('235.50')
   expect((await shop.requests('add_credits')).map(({ store_id, credit }) => [store_id, credit])).toEqual([
     ['2002', '100'],
     ['2002', '100'],

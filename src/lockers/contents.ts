@@ -90,7 +90,8 @@ async function check(orders: readonly LockerOrder[], type?: 0 | 1): Promise<Repl
   return reply
 }
 
-async function on_comfirm_content_click(): Promise<void> {
+/** Shows what the ticked orders hold and cost, as the service has it now. */
+export async function on_comfirm_content_click(): Promise<void> {
   const orders = chosen()
   if (!orders.length) return
   // Nothing of the merchant before may be taken for this one's.

@@ -4,7 +4,7 @@ import { service } from '../lib/service.ts'
 import { t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import type { Row } from '../pos.ts'
-import { payer, showBalance } from './contents.ts'
+import { on_comfirm_content_click, payer, showBalance } from './contents.ts'
 import { goprnt } from './print.ts'
 
 /** Sells Credits to the merchant whose balance is shown. */
@@ -25,10 +25,11 @@ async function on_add_point_click(): Promise<void> {
   )
   if (reply.lost) {
     const told = [
-      `沒有回應：${store_name} 的充值可能已完成。請先重新檢查內容，確認餘額後再充值。`,
-      `No answer: ${store_name} may have been topped up. Check the contents again and look at the balance before you repeat it.`,
+      `沒有回應：${store_name} 的充值可能已完成。請先看重新讀取的餘額，再決定是否充值。`,
+      `No answer: ${store_name} may have been topped up. Look at the balance, which is read again now, before you repeat it.`,
     ] as const
-    return dialog.alert(t(...told))
+    dialog.alert(t(...told))
+    return on_comfirm_content_click()
   }
   if (!reply.ok) return tellRefusal(reply)
   showBalance(reply.credit ?? '')
