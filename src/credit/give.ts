@@ -1,16 +1,16 @@
 import type { VoucherCaller } from '../devices/receipt-ways.ts'
 import { makeid } from '../lib/makeid.ts'
 import { modal } from '../lib/modal.ts'
-import { waiting, why } from '../lib/moving-money.ts'
+import { why } from '../lib/moving-money.ts'
 import { el } from '../lib/page.ts'
-import { type Reply, service } from '../lib/service.ts'
+import type { Reply } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { pos } from '../pos.ts'
 import { drop, keep, type OpenCharge, openCharge } from '../terminal/ledger.ts'
 import type { TerminalKind } from '../terminal/requests.ts'
 import { type Credited, complain, tell } from './dialogs.ts'
 import { forgetChoice } from './packages.ts'
-import { authorised } from './requests.ts'
+import { authorised, moveCredit } from './requests.ts'
 import type { TopUp } from './top-up.ts'
 
 const id = 'voucher_buy_Modal'
@@ -33,7 +33,7 @@ async function give(charge: PaidTopUp, voucher_otp: string): Promise<Reply<Credi
   keep({ ...charge, state: 'crediting', reason: undefined })
   const sender = { my_id: store.get('my_id'), staffmail: store.get('my_email') }
   const code = todo === 'search_voucher_tel' && { voucher_otp }
-  const reply = await service.post<Credited>(todo, { ...fields, ...sender, ...code }, waiting())
+  const reply = await moveCredit(todo, { ...fields, ...sender, ...code })
   if (reply.lost) return reply
   if (before && !reply.ok) keep({ ...before, reason: why(reply) })
   else drop(charge.id)

@@ -2,9 +2,9 @@ import { dialog } from '../lib/dialog.ts'
 import { typeOver } from '../lib/fields.ts'
 import { makeid } from '../lib/makeid.ts'
 import { amount, amount_round, cents } from '../lib/money.ts'
-import { alone, waiting, why } from '../lib/moving-money.ts'
+import { alone, why } from '../lib/moving-money.ts'
 import { el } from '../lib/page.ts'
-import { type Fields, type Reply, service } from '../lib/service.ts'
+import type { Fields, Reply } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
@@ -13,7 +13,7 @@ import { thisSale } from '../sale/reset.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import { drop, keep, type OpenCharge } from '../terminal/ledger.ts'
 import { ask, type Credited, complain, passes, tell } from './dialogs.ts'
-import { authorised } from './requests.ts'
+import { authorised, moveCredit } from './requests.ts'
 
 const id = 'voucher_payModal'
 
@@ -45,7 +45,7 @@ export async function on_call_voucher_pay_click(_: HTMLElement, event: Event): P
 /** The page may go before the answer comes: what may have been taken is written down until somebody knows. */
 async function spend(todo: string, fields: Fields, member: string, amount: string): Promise<Reply<Credited>> {
   const { id } = keep({ id: makeid(6), purpose: 'spend', state: 'crediting', kind: 'credit', amount, member })
-  const reply = await service.post<Credited>(todo, fields, waiting())
+  const reply = await moveCredit(todo, fields)
   if (!reply.lost) drop(id)
   return reply
 }

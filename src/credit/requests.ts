@@ -1,6 +1,16 @@
 import { dialog } from '../lib/dialog.ts'
-import type { Reply } from '../lib/service.ts'
+import { waiting } from '../lib/moving-money.ts'
+import { setText } from '../lib/page.ts'
+import { type Fields, type Reply, service } from '../lib/service.ts'
 import { t } from '../lib/texts.ts'
+import type { Credited } from './dialogs.ts'
+
+/** Has the service change a member's credit. The balance beside the cart is from before, and nobody may go by it. */
+export async function moveCredit(todo: string, fields: Fields): Promise<Reply<Credited>> {
+  const reply = await service.post<Credited>(todo, fields, waiting())
+  if (reply.ok || reply.lost) setText('#voucher_total_sum', '')
+  return reply
+}
 
 /**
  * Sends a request about a member. For one who is named by phone the service may first want the code that it has sent

@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { voucherPackages } from '../../service/catalogue-offers.ts'
+import { append, html } from '../lib/html.ts'
 import { el } from '../lib/page.ts'
 import { resume, store, wipe } from '../lib/store.ts'
 import { lost } from '../page-fixture.ts'
@@ -119,12 +120,14 @@ it('keeps money without credit in sight through a sign-out, and gives the credit
   expect([asked.length, counter.sent.filter(({ todo }) => todo === 'use_macaupass_ecr').length]).toEqual([1, 1])
 })
 
-it('does not claim to know what became of a request without an answer', async () => {
+it('does not claim to know what became of a request without an answer, nor what the member has now', async () => {
+  append(document.body, html`<p id="voucher_total_sum">$300.00</p>`)
   choose('現金支付')
   fill({ voucher_add_qrcode: 'ctoken128' })
   counter.fates.push(lost)
   await search_voucher()
   expect(notice()).toContain('may or may not have got')
+  expect(el('voucher_total_sum').textContent).toBe('')
   await forget_charge()
   expect(notice()).toBe(false)
 })

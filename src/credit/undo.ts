@@ -2,14 +2,14 @@ import { dialog } from '../lib/dialog.ts'
 import { put } from '../lib/html.ts'
 import { modal } from '../lib/modal.ts'
 import { now_currency_price } from '../lib/money.ts'
-import { alone, waiting, why } from '../lib/moving-money.ts'
+import { alone, why } from '../lib/moving-money.ts'
 import { el, setText } from '../lib/page.ts'
 import { panels } from '../lib/panels.ts'
-import { service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { isForOpenSale, openCharges } from '../terminal/ledger.ts'
+import { moveCredit } from './requests.ts'
 
 let chosen = ''
 
@@ -51,8 +51,7 @@ export function drop_voucher(): void {
 export const return_checkout_voucher = (): Promise<void> =>
   alone(async () => {
     const voucher_id = chosen
-    const fields = { voucher_id, shop_id: store.get('shop_id') }
-    const reply = await service.post('return_checkout_voucher', fields, waiting())
+    const reply = await moveCredit('return_checkout_voucher', { voucher_id, shop_id: store.get('shop_id') })
     if (reply.ok) {
       modal.close('voucher_undo')
       pos.remove_voucher_list(voucher_id)
