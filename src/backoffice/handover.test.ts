@@ -49,7 +49,7 @@ it('tells of money that was taken and is in no figures yet', async () => {
   expect(el('handover_waiting').hidden).toBe(true)
   store.set('voucher_array', { 7: '20' })
   await get_handover()
-  expect(el('handover_waiting').textContent).toContain('已收款但未落單')
+  expect(el('handover_waiting').textContent).toContain('已收款但未確定落單')
 })
 
 it.each([

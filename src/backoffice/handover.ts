@@ -63,8 +63,8 @@ function tellOfUncounted(): void {
       ),
     cartIsPaidInto() &&
       both(
-        '購物車的商品已收款但未落單，未計入此表。請先完成這宗銷售，或退回款項。',
-        'Money was taken for the goods in the cart, but they are not ordered, and it is not counted here. Finish that sale first, or give the money back.',
+        '購物車的商品已收款但未確定落單，可能未計入此表。請先完成這宗銷售，或退回款項。',
+        'Money was taken for the goods in the cart. Their order may not stand, and may not be counted here. Finish that sale first, or give the money back.',
       ),
   ].filter((note) => note !== false)
   show('#handover_waiting', notes.length > 0)
