@@ -57,6 +57,7 @@ test('the till sells on when the network goes in the middle of a sale, and when 
     ['248.00', cashier],
     ['248.00', cashier],
   ])
+  expect((await shop.orders()).map(({ fields }) => fields.drawer_id)).toEqual(['31', '31', '31'])
 })
 
 test('a waiting sale survives a sign-out and stands once, though the shop takes whatever comes twice', async ({

@@ -5,7 +5,7 @@ import { store } from '../lib/store.ts'
 import { pos, type Row } from '../pos.ts'
 import { saleWork } from '../sale/sale-work.ts'
 
-interface CashDrawer {
+export interface CashDrawer {
   id: string
   drawer_name: string
 }
@@ -18,6 +18,8 @@ async function list(shop_id: string): Promise<void> {
   )
   if (!reply.status) return saleWork.askAgain('drawers', () => pos.get_drawer(store.get('shop_id')))
   const drawers = (reply.ok && reply.pos_drawer_list) || []
+  // A sale without a network is counted in one of them, too.
+  if (shop_id === store.get('shop_id')) store.set('drawers', drawers)
   const wanted = [el('drawer_id').value, store.get('terminal_state').drawer_id]
   put(
     el('drawer_id'),
@@ -29,12 +31,9 @@ async function list(shop_id: string): Promise<void> {
 
 /**
  * Lists a shop's drawers. The chosen one decides where the money of every sale is counted, so it stays while it can, and
- * nobody pays before there is one.
+ * nobody pays before it is known.
  */
-export async function get_drawer(shop_id: string): Promise<void> {
-  const listed = list(shop_id)
-  await (el('drawer_id').value ? listed : saleWork.add(listed))
-}
+export const get_drawer = (shop_id: string): Promise<void> => saleWork.add(list(shop_id))
 
 /** The chosen drawer, as staff know it. */
 export const chosenDrawer = (): string => el<HTMLSelectElement>('drawer_id').selectedOptions?.[0]?.text ?? ''

@@ -1,3 +1,4 @@
+import type { CashDrawer } from '../backoffice/drawer.ts'
 import type { Change } from '../checkout/change-due.ts'
 import type { OpenProduct } from '../customer/catalogue.ts'
 import type { OfflineOrder } from '../offline/order.ts'
@@ -51,6 +52,7 @@ export const records = {
   mystaff_list: [] as { email: string }[],
   item_type_arr: [] as string[],
   item_type_arr_en: [] as string[],
+  drawers: [] as CashDrawer[],
   category: [] as CategoryNode[],
   vela_category_list: [] as { category_id: string; category_name: string; category_name_en: string }[],
   supplier_list: [] as { id: string; supplier_name: string }[],

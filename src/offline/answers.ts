@@ -99,11 +99,11 @@ const answers: Record<string, (fields: Fields) => object> = {
   get_discount_product: op.get_discount_product_offline,
   show_super_option: op.show_super_option_offline,
   show_packack_item: op.show_packack_item_offline,
+  get_drawer: () => (store.has('drawers') ? { pos_drawer_list: store.get('drawers') } : nothing),
   // These are made up for once the service is back.
   search_product2: () => nothing,
   download_tmp: () => nothing,
   upload_tmp: () => nothing,
-  get_drawer: () => nothing,
   nqrc_myid: () => nothing,
 }
 
