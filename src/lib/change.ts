@@ -37,13 +37,14 @@ export function tellUnread({ status, message, msg }: Reply): void {
 let changing = false
 
 /**
- * Has the service change something, once: what is tapped until it has answered starts nothing. Staff are told when it
- * refuses, and when no answer comes. `told` has its own words for a status, or for no answer.
+ * Has the service change something, once. Until it has answered the page is covered: the next change, begun meanwhile,
+ * would not be made, and this answer look like its own. Staff are told when it refuses, and when no answer comes. `told`
+ * has its own words for a status, or for no answer.
  */
 export async function change(
   todo: string,
   fields: Fields,
-  busy: string | true = true,
+  busy: string | true = t('請 稍 候 ...', 'Please wait ...'),
   told: Partial<Record<number | 'lost', () => void>> = {},
 ): Promise<Reply> {
   if (changing) return { status: 0 }

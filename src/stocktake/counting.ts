@@ -64,11 +64,8 @@ export async function save(sheet: OpenSheet): Promise<boolean> {
   const sent = { ...sheet.unsaved.counts }
   know(sheet, Object.keys(sent))
   keep(sheet)
-  const reply = await change('save_inventory', {
-    ...asked(),
-    inventory_order_id: sheet.about.id,
-    item_list_json: JSON.stringify(sheet.lines),
-  })
+  const fields = { inventory_order_id: sheet.about.id, item_list_json: JSON.stringify(sheet.lines) }
+  const reply = await change('save_inventory', { ...asked(), ...fields }, true)
   if (!reply.ok) return false
   sheet.unsaved.counts = stillUnsaved(sheet.unsaved.counts, sent)
   keep(sheet)

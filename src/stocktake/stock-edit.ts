@@ -28,7 +28,9 @@ export async function on_chgqtybtn_click(): Promise<void> {
   const forbidden = () => {
     dialog.alert(t('您沒有權限更改數量', 'You do not have permission to change the quantity'), t('請注意', 'Notice'))
   }
-  const reply = await change('update_item_qty', { id, style_qty, my_id: store.get('my_id') }, true, { 400: forbidden })
+  const reply = await change('update_item_qty', { id, style_qty, my_id: store.get('my_id') }, undefined, {
+    400: forbidden,
+  })
   if (!reply.ok && !reply.lost) return
   modal.close('m_chgqty')
   fillPair('newqty')
