@@ -56,6 +56,12 @@ function instruments(): void {
     read()
     return reply
   }
+  const { text } = Response.prototype
+  Response.prototype.text = async function () {
+    const reply = await text.call(this)
+    read()
+    return reply
+  }
   const { Worker } = window
   window.Worker = class extends Worker {
     constructor(...script: ConstructorParameters<typeof Worker>) {
@@ -205,6 +211,13 @@ async function sellOffline(page: Page): Promise<number | undefined> {
   return time
 }
 
+/** Loads the page anew. It tells that the catalogue is in place by writing the shop's gift rules, unless they are there. */
+async function reopen(page: Page) {
+  await page.evaluate(() => localStorage.removeItem('store_discount_product_list'))
+  await page.reload({ waitUntil: 'commit' })
+  return measured(page)
+}
+
 /** What is measured, the most that it may take, and how. Each runs once a round, in this order. */
 const measures: [name: string, most: number, run: (page: Page) => Promise<number | undefined>][] = [
   [
@@ -212,17 +225,12 @@ const measures: [name: string, most: number, run: (page: Page) => Promise<number
     1500,
     async (page) => {
       await page.evaluate(() => sessionStorage.setItem('whole', '1'))
-      await page.reload({ waitUntil: 'commit' })
-      const time = await measured(page)
+      const time = await reopen(page)
       await page.evaluate(() => sessionStorage.removeItem('whole'))
       return time
     },
   ],
-  [
-    'catalogue read → ready to search and scan',
-    250,
-    (page) => page.reload({ waitUntil: 'commit' }).then(() => measured(page)),
-  ],
+  ['catalogue read → ready to search and scan', 250, reopen],
   ['search with 2,500 hits → first results', 100, search('茶包')],
   ['tap on a tile → next frame', 100, tap('.card:nth-child(2) .picture')],
   [

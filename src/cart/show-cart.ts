@@ -59,13 +59,16 @@ export function show_cart(): void {
     ...(lines.length ? [] : [html`<li class="empty">${icon('bag')}${both('未有商品', 'No products')}</li>`]),
     ...(returns ? [html`<li class="watermark">${both('退 換 貨 模 式', 'Return mode')}</li>`] : []),
   ])
-  show('.returnmode', returns)
-  show('.cartmode', !returns)
+  // To look for a class takes its time on a page of this size: only where something has changed.
+  if (el('cleancart').hidden !== returns) {
+    show('.returnmode', returns)
+    show('.cartmode', !returns)
+  }
   // An empty cart isn't what comes next.
-  // One by one: the browser compares a list of selectors with every element of the page.
-  for (const button of [el('gocheckout'), ...all('.to-cart')]) button.classList.toggle('primary', lines.length > 0)
+  const isNext = lines.length > 0
+  if (el('gocheckout').classList.contains('primary') !== isNext)
+    for (const button of [el('gocheckout'), ...all('.to-cart')]) button.classList.toggle('primary', isNext)
   setText('.total_item', `(${sold.qty})`)
-  setText('.carttotal', sold.qty)
   showPoints(sums)
   showSubtotal(sums, lines.length)
   pos.show_line()

@@ -1,7 +1,7 @@
 import { dialog } from '../lib/dialog.ts'
 import { type Html, html, putChanged } from '../lib/html.ts'
 import { now_currency_price } from '../lib/money.ts'
-import { all, el, setText, show } from '../lib/page.ts'
+import { all, el, reveal, setText, show } from '../lib/page.ts'
 import { t } from '../lib/texts.ts'
 import { showReplaced } from '../members/level.ts'
 import { pos, type Row } from '../pos.ts'
@@ -60,7 +60,7 @@ function showSlots(result: Totals): void {
     money(`coupon_discount_${type}`, result.coupon_discount[type])
     show(`#discount_area_${type}`, result.discounted[type])
     showReplaced(type)
-    show(`.coupon_discount_area_${type}`, outcome === 'both' || outcome === 'won')
+    reveal(el(`coupon_discount_${type}`).closest('.sum'), outcome === 'both' || outcome === 'won')
   }
 }
 

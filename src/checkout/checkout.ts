@@ -2,7 +2,7 @@ import { typeOver } from '../lib/fields.ts'
 import { type Html, html, icon, lines, put, putChanged } from '../lib/html.ts'
 import { amount, cents, now_currency_price } from '../lib/money.ts'
 import { isOffline } from '../lib/offline.ts'
-import { all, el, show } from '../lib/page.ts'
+import { all, el, reveal, show } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
 import { both, t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
@@ -56,18 +56,20 @@ function received(): string {
 /** Offers what the amount in the field allows: more than is due can only be cash with change. */
 function offerMethods(): void {
   const more = pay.overpays(payment, received())
-  el('cart_payment_option').classList.toggle('change-only', more)
-  show('#cart_payment_option div.cashbtn', more)
+  const methods = el('cart_payment_option')
+  methods.classList.toggle('change-only', more)
+  for (const withChange of all('div.cashbtn', methods)) reveal(withChange, more)
   const picked = Object.keys(payment.split).at(-1)
   let cost = '0'
-  for (const method of all('.paylist')) {
+  for (const method of all('.paylist', methods)) {
     const selected = method.getAttribute('datatext') === picked
     method.classList.toggle('selected', selected)
     if (selected) cost = method.dataset.payment_cost || '0'
   }
   el('payment_cost').value = cost
   const preset = received() || 'all'
-  for (const one of all('.moplist')) one.classList.toggle('selected', one.getAttribute('moptext') === preset)
+  for (const one of all('.moplist', el('checkout')))
+    one.classList.toggle('selected', one.getAttribute('moptext') === preset)
 }
 
 /** Goods for members, in a cart whose member wasn't found again. */
@@ -97,9 +99,7 @@ function draw(): void {
   const amounts = { still_due: rest, to_refund: Math.max(-due, refund()), returnmoney: payment.change }
   for (const [id, amount] of Object.entries(amounts)) {
     putChanged(el(id), now_currency_price(amount))
-    el(id)
-      .closest('p')
-      ?.toggleAttribute('hidden', amount <= 0)
+    reveal(el(id).closest('p'), amount > 0)
   }
   const lacking = missing()
   putChanged(el('paylist_select'), lacking ?? html``)

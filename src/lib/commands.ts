@@ -108,15 +108,17 @@ export const doneStatus = (todo: string): number => commands[todo]?.[0] ?? 300
 /** The names of a request's fields in their order; `…` for all others that the caller gives. */
 export const fieldOrder = (todo: string): string[] => (commands[todo]?.[1] ?? 'todo txtToken …').split(' ')
 
-/** What staff wait for while a customer stands there, and can ask again at no cost. */
+/** What staff wait for while a customer stands there, and can ask again at no cost. Its answers are short. */
 const quick = new Set([
   ...['checktoken', 'download_tmp', 'get_drawer', 'get_wholesale_price', 'get_wholesale', 'update_cart', 'check_stock'],
   ...['nqrc_myid', 'member_search', 'get_coupon', 'get_coupon_list', 'get_coupon_info', 'get_order'],
   ...['add_store_discount_product', 'get_discount_product', 'getshoporder', 'getshoporderlist', 'pos_cart'],
 ])
 
+export const isQuick = (todo: string): boolean => quick.has(todo)
+
 /**
  * After how many milliseconds nobody counts on an answer any more. What moves money or goods gets longer: to give up on
  * it leaves staff to find out whether it was done.
  */
-export const patience = (todo: string): number => (quick.has(todo) ? 15_000 : 60_000)
+export const patience = (todo: string): number => (isQuick(todo) ? 15_000 : 60_000)

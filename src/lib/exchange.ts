@@ -4,7 +4,7 @@ export const parse = (reply: string): unknown => JSON.parse(reply.replace(/(["_]
 /** What came back. Status 0: nothing did. */
 export interface Answer {
   status: number
-  /** As it came. */
+  /** As it came, where it may be long. */
   body?: Blob
   /** What it says; nothing where it can't be read. */
   content?: unknown
@@ -14,18 +14,20 @@ export interface Answer {
 export async function exchange(
   address: string,
   form: URLSearchParams,
-  read: (text: string, json: Uint8Array<ArrayBuffer>) => unknown,
+  read: (text: string, json?: Uint8Array<ArrayBuffer>) => unknown,
   signal?: AbortSignal,
+  isShort = false,
 ): Promise<Answer> {
   let status = 0
   try {
     const answer = await fetch(address, { method: 'POST', body: form, signal })
-    // Read as a blob, a long text is there in half the time.
-    const body = await answer.blob()
+    // A long text is there in half the time as a blob, a short one without.
+    const body = isShort ? undefined : await answer.blob()
+    const json = body && new Uint8Array(await body.arrayBuffer())
+    const text = json ? new TextDecoder().decode(json) : await answer.text()
     // One that breaks off is none. What came whole has come, even if nobody can make sense of it.
     status = answer.status
-    const json = new Uint8Array(await body.arrayBuffer())
-    return { status, body, content: answer.ok ? read(new TextDecoder().decode(json), json) : undefined }
+    return { status, body, content: answer.ok ? read(text, json) : undefined }
   } catch {
     return { status }
   }

@@ -62,7 +62,7 @@ function become(node: ChildNode, fresh: ChildNode): void {
     return
   }
   for (const name of node.getAttributeNames()) if (!fresh.hasAttribute(name)) node.removeAttribute(name)
-  for (const { name, value } of fresh.attributes) node.setAttribute(name, value)
+  for (const { name, value } of fresh.attributes) if (node.getAttribute(name) !== value) node.setAttribute(name, value)
   const parts = [...fresh.childNodes]
   for (const [i, part] of [...node.childNodes].entries()) become(part, parts[i]!)
 }

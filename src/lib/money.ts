@@ -3,7 +3,11 @@ import { type Html, html } from './html.ts'
 /** Counts an amount in units of 1/`parts`, free of the noise of doubles: 30.299999999999997 tenths are 303. */
 const count = (amount: unknown, parts: number): number => {
   const value = Number(amount)
-  return Number.isFinite(value) ? Math.sign(value) * Math.round(Number((Math.abs(value) * parts).toPrecision(14))) : 0
+  if (!Number.isFinite(value)) return 0
+  const units = Math.abs(value) * parts
+  // Most amounts are whole in these units, and a long cart has many: the way through a text takes its time.
+  const whole = Number.isInteger(units) ? units : Math.round(Number(units.toPrecision(14)))
+  return Math.sign(value) * whole
 }
 
 /** The system's rounding of line amounts: to the nearest tenth, halves away from zero. Texts that hold no number give 0. */

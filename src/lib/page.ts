@@ -5,12 +5,15 @@
 export const el = <E extends HTMLElement = HTMLInputElement>(id: string): E =>
   (document.getElementById(id) ?? document.createElement('input')) as HTMLElement as E
 
-export const all = <E extends HTMLElement = HTMLElement>(selector: string): E[] => [
-  ...document.querySelectorAll<E>(selector),
+export const all = <E extends HTMLElement = HTMLElement>(selector: string, within: ParentNode = document): E[] => [
+  ...within.querySelectorAll<E>(selector),
 ]
 
+export const reveal = (element: Element | null, visible: boolean): unknown =>
+  element?.toggleAttribute('hidden', !visible)
+
 export function show(selector: string, visible = true): void {
-  for (const element of all(selector)) if (element.hidden === visible) element.hidden = !visible
+  for (const element of all(selector)) reveal(element, visible)
 }
 
 export const hide = (selector: string): void => show(selector, false)

@@ -1,5 +1,5 @@
 import { settings } from '../settings.ts'
-import { doneStatus, fieldOrder, patience } from './commands.ts'
+import { doneStatus, fieldOrder, isQuick, patience } from './commands.ts'
 import { dialog } from './dialog.ts'
 import { exchange, exchangeAside, parse } from './exchange.ts'
 import { page } from './page.ts'
@@ -76,7 +76,12 @@ function place(todo: string): () => boolean {
 /** Requests under way that show the small indicator. It stays until the last of them is answered. */
 let indicated = 0
 /** An answer that is there at once needs none: to come and go would hold up what it brings. */
-let indicator: ReturnType<typeof setTimeout>
+let indicator: ReturnType<typeof setTimeout> | undefined
+
+function indicate(): void {
+  indicator = undefined
+  dialog.showIndicator()
+}
 
 let sent = 0
 /** Status to the last request that had been sent when the user was told of it. */
@@ -128,7 +133,7 @@ export const service = {
     if (known) return { status: doneStatus(todo), ok: true, ...known } as Reply<Own>
     const number = ++sent
     const { busy, quiet, unasked, latest, aside } = options
-    if (busy === true && !indicated++) indicator = setTimeout(dialog.showIndicator, 200)
+    if (busy === true && !indicated++) indicator = setTimeout(indicate, 200)
     if (typeof busy === 'string') dialog.showPreloader(busy)
 
     const late = new AbortController()
@@ -138,18 +143,18 @@ export const service = {
     const { status, body, content } =
       aside && service.read === parse && 'Worker' in globalThis
         ? await exchangeAside(aside, service.address(todo), form, late.signal)
-        : await exchange(service.address(todo), form, (text) => service.read(text, todo), late.signal)
+        : await exchange(service.address(todo), form, (text) => service.read(text, todo), late.signal, isQuick(todo))
     let reply: Reply<Own> | undefined
     if (content && typeof content === 'object') {
-      received.set(content, body!)
+      if (body) received.set(content, body)
       reply = content as Reply<Own>
       reply.status = Number(reply.status) || -1
       if (reply.status === doneStatus(todo)) reply.ok = true
     }
     clearTimeout(timer)
     if (busy === true && !--indicated) {
-      clearTimeout(indicator)
-      dialog.hideIndicator()
+      if (indicator) clearTimeout(indicator)
+      else dialog.hideIndicator()
     }
     if (typeof busy === 'string') dialog.hidePreloader()
     if (!page.leaving) service.reached(status > 0)

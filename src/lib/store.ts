@@ -61,15 +61,16 @@ function keyValueStore(storage: Storage) {
     settle(key)
     const text = storage.getItem(named(key))
     if (!(key in records)) return none(text) ? '' : text
-    const empty = structuredClone(records[key as RecordKey])
-    if (none(text)) return empty
-    try {
-      const value = JSON.parse(text)
-      return typeof value === 'object' && Array.isArray(value) === Array.isArray(empty) ? value : empty
-    } catch {
-      write(storage, `unreadable_${key}`, text)
-      return empty
+    const empty = records[key as RecordKey]
+    if (!none(text)) {
+      try {
+        const value = JSON.parse(text)
+        if (typeof value === 'object' && Array.isArray(value) === Array.isArray(empty)) return value
+      } catch {
+        write(storage, `unreadable_${key}`, text)
+      }
     }
+    return structuredClone(empty)
   }
   const seen = new Map<RecordKey, { text?: string | null; value: unknown }>()
   /** What was looked at in this turn. Another page writes between turns at most. */
@@ -89,7 +90,9 @@ function keyValueStore(storage: Storage) {
   function set(key: Key, value: unknown): void {
     current.delete(key)
     held.delete(key)
-    write(storage, key, key in records ? JSON.stringify(value ?? null) : String(value ?? null))
+    const text = key in records ? JSON.stringify(value ?? null) : String(value ?? null)
+    // To look takes less time than to write.
+    if (storage.getItem(named(key)) !== text) write(storage, key, text)
   }
   /** Keeps a record that nobody changes any more: whoever looks at it next needs no reading. */
   function put<K extends RecordKey>(key: K, value: Records[K]): void {

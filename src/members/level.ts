@@ -1,5 +1,5 @@
 import { type Html, html, putChanged } from '../lib/html.ts'
-import { el, show } from '../lib/page.ts'
+import { el, reveal } from '../lib/page.ts'
 import { both } from '../lib/texts.ts'
 import { levelName, levelRate, sale } from '../sale/sale.ts'
 import { clearDiscount, discountSlots } from '../sale/slots.ts'
@@ -29,6 +29,6 @@ export function replacedLevel(type: SaleType): Html | undefined {
 export function showReplaced(type: SaleType): void {
   const { discount_type, 'discount-percent': value } = discountSlots.read(type)
   const isOwn = ['0', '1'].includes(discount_type) && Number(value) > 0
-  show(`.remove_discount[data-item_type="${type}"]`, isOwn)
+  reveal(el(`discount_area_${type}`).querySelector('.remove_discount'), isOwn)
   putChanged(el(`discount_replaced_${type}`), html`${isOwn && replacedLevel(type)}`)
 }

@@ -17,12 +17,16 @@ function piecesOf(cart: Cart): Map<string, number> {
 
 let last: { cart: Cart; pieces: Map<string, number> } | undefined
 
-/** What a tile says about the cart: how many pieces are in it, and whether some of them still wait for the service. */
-export function inCart(id: string): { count: string; waits: boolean } {
+function piecesInCart(): Map<string, number> {
   const cart = currentCart()
   if (last?.cart !== cart) last = { cart, pieces: piecesOf(cart) }
+  return last.pieces
+}
+
+/** What a tile says about the cart: how many pieces are in it, and whether some of them still wait for the service. */
+export function inCart(id: string): { count: string; waits: boolean } {
   const waiting = asked.get(id) ?? 0
-  return { count: String((last.pieces.get(id) ?? 0) + waiting || ''), waits: waiting > 0 }
+  return { count: String((piecesInCart().get(id) ?? 0) + waiting || ''), waits: waiting > 0 }
 }
 
 /** The tiles of a product on the page. To look for them all over it takes longer than all else that a tap does. */
@@ -32,23 +36,23 @@ export function tilesOf(id: string): HTMLElement[] {
   return [...tiles].flatMap((tile) => document.getElementById(`items${tile}`) ?? [])
 }
 
-/** What the tiles were told last. */
-let told = new Map<string, string>()
-
-/** Brings the tiles of the products in the cart in line with it. */
-export function showInCart(): void {
-  const ids = new Set([...Object.values(currentCart()).map(({ stock_id }) => String(stock_id)), ...asked.keys()])
-  const now = new Map([...ids].map((id) => [id, JSON.stringify(inCart(id))]))
-  const changed = new Set([...told.keys(), ...ids].filter((id) => told.get(id) !== now.get(id)))
-  told = now
-  if (!changed.size) return
-  for (const id of changed) {
-    const { count, waits } = inCart(id)
-    for (const tile of tilesOf(id)) {
-      tile.dataset.count = count
-      tile.classList.toggle('waits', waits)
-    }
+/** Brings the tiles of a product in line with the cart. */
+function tell(id: string): void {
+  const { count, waits } = inCart(id)
+  for (const tile of tilesOf(id)) {
+    tile.dataset.count = count
+    tile.classList.toggle('waits', waits)
   }
+}
+
+/** The pieces that the tiles were told of last. */
+let told = new Map<string, number>()
+
+/** Brings the tiles in line with another cart. */
+export function showInCart(): void {
+  const before = told
+  told = piecesInCart()
+  for (const id of new Set([...before.keys(), ...told.keys()])) if (before.get(id) !== told.get(id)) tell(id)
 }
 
 /** Shows at once what was tapped, however long the service takes. To be told when it has answered. */
@@ -57,7 +61,7 @@ export function tapped(id: string, pieces: number): () => void {
     const left = (asked.get(id) ?? 0) + by
     if (left > 0) asked.set(id, left)
     else asked.delete(id)
-    showInCart()
+    tell(id)
   }
   change(pieces)
   return () => change(-pieces)

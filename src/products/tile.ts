@@ -1,4 +1,4 @@
-import { type Html, html, icon, put } from '../lib/html.ts'
+import { type Html, html, icon, putChanged } from '../lib/html.ts'
 import { present } from '../lib/lists.ts'
 import { itemPicture } from '../lib/pictures.ts'
 import { store } from '../lib/store.ts'
@@ -40,9 +40,8 @@ const stockClass = ({ item_qty, oversale }: Item) =>
 /** Brings a product's tiles in line with its stock. */
 export function showStock(item: Item): void {
   for (const card of tilesOf(item.id)) {
-    put(card.querySelector('.xchgqty')!, stockText(item.item_qty))
-    card.classList.remove('soldoutclass', 'oversale')
-    if (stockClass(item)) card.classList.add(stockClass(item))
+    putChanged(card.querySelector('.xchgqty')!, stockText(item.item_qty))
+    for (const kind of ['soldoutclass', 'oversale']) card.classList.toggle(kind, kind === stockClass(item))
   }
 }
 

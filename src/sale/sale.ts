@@ -48,10 +48,10 @@ const fields: Record<string, () => unknown> = {
   other_fee_val: () => sale.otherFee,
 }
 
-/** A full device sells on. What it kept before is no longer true, and would be worse than nothing. */
+/** The totals are added up anew on each page. A full device sells on: what it kept is no longer true, and goes. */
 function keep(): void {
   try {
-    store.set('open_sale', sale)
+    store.set('open_sale', { ...sale, totals: undefined })
   } catch (error) {
     store.remove('open_sale')
     console.error('The open sale is on this page alone', error)
