@@ -50,6 +50,19 @@ test('a shift is closed with what the till took, and the difference is explained
   expect(JSON.parse(sent!.detail_json_cash!)).toEqual({ 銷售款: '136.00', '支出: 提走現金 Cash taken out': '-30.00' })
 })
 
+test('change is put into a drawer although the list of them was lost at first', async ({ page, shop }) => {
+  await shop.next({ todo: 'get_drawer', lost: true })
+  await openSale(page)
+  await page.click('[data-navigation-target=reportarea]')
+  await page.keyboard.press('Escape')
+  await page.click('[data-dialog=r_ol_moneyout]')
+  await expect(page.locator('#payout_drawer')).toHaveText('前台錢箱 A')
+  await page.click('#pay_in_cash')
+  await page.fill('#pay_in_cash_val', '300')
+  await page.click('#payout_btn')
+  await expect.poll(async () => (await shop.requests('payout_record')).map((one) => one.drawer_id)).toEqual(['31'])
+})
+
 test('an expense that was recorded before the network went is in the report once it is back', async ({
   page,
   context,

@@ -102,6 +102,7 @@ it('stays open when the first of two answers comes last', async () => {
   const answers: ((reply: Reply) => void)[] = []
   vi.spyOn(service, 'post').mockImplementation(() => new Promise((answer) => answers.push(answer)))
   const both = [get_handover(), get_handover()]
+  await vi.waitFor(() => expect(answers).toHaveLength(2))
   answers[1]!(loaded)
   await both[1]
   answers[0]!({ status: 0 })

@@ -11,7 +11,7 @@ import { both, t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { waitingOrders } from '../offline/queue.ts'
 import { op, pos, type Row } from '../pos.ts'
-import { chosenDrawer } from './drawer.ts'
+import { chosenDrawer, ownDrawer } from './drawer.ts'
 import { balance, type HandoverFigures, type HandoverSheet, handoverSheet, type SheetRow } from './handover-sheet.ts'
 
 /** What was loaded last, and the drawer that it belongs to. */
@@ -89,7 +89,7 @@ const clearCount = () => {
 
 /** Shows what the chosen drawer took in this shift. Without an answer no sheet opens: an old one would hand over wrong figures. */
 export async function get_handover(): Promise<void> {
-  const drawer_id = el('drawer_id').value
+  const drawer_id = await ownDrawer()
   const reply = await service.post<HandoverFigures>(
     'get_handover',
     { start_date: '2024-04-23 10:00:00', drawer_id },

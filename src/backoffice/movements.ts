@@ -6,7 +6,7 @@ import { store } from '../lib/store.ts'
 import { t, type Words } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { op, pos, type Row } from '../pos.ts'
-import { chosenDrawer } from './drawer.ts'
+import { chosenDrawer, ownDrawer } from './drawer.ts'
 
 interface Kind {
   /** Whose tap chooses it, and what is filled in then. */
@@ -114,9 +114,14 @@ export const on_pay_return_btn_click = (): Promise<void> =>
     payout_amount: el('pay_return_amount').value,
   })
 
+/** The report behind it may be another drawer's. */
+async function showDrawer(): Promise<void> {
+  await ownDrawer()
+  setText('#payout_drawer', chosenDrawer())
+}
+
 export const movementsRows: Row[] = [
-  // The report behind it may be another drawer's.
-  ['click', '[data-dialog=r_ol_moneyout]', () => setText('#payout_drawer', chosenDrawer())],
+  ['click', '[data-dialog=r_ol_moneyout]', showDrawer],
   ['click', '#pay_out', op.on_pay_out_click],
   ['click', '#pay_in', op.on_pay_in_click],
   ['click', '#pay_out_cash', op.on_pay_out_cash_click],
