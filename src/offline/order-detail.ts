@@ -60,10 +60,7 @@ export function viewhistory_offline(key: string | number): void {
     el('product_list_offline'),
     html`${Object.values(order.cart_list ?? {}).map((line) => orderLine(asOrderLine(line)))}`,
   )
-  const rows = amountRows(amountsOf(order)).map(
-    ([label, amount]) => html`<tr><th colspan="2">${label}</th><td class="num">${amount}</td></tr>`,
-  )
-  put(el('productlistfooter_offline'), html`${rows}`)
+  put(el('productlistfooter_offline'), html`${amountRows(amountsOf(order))}`)
   pos.star_display(numberOf(order, place))
 }
 

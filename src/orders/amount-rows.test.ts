@@ -4,10 +4,10 @@ import { amountRows } from './amount-rows.ts'
 import type { OrderAmounts } from './order.ts'
 
 const read = (order: Partial<OrderAmounts>) =>
-  amountRows(order as OrderAmounts).map((row) =>
-    row
-      .map(({ markup }) => markup.replace(/<[^>]*>/g, ''))
-      .join(' ')
+  amountRows(order as OrderAmounts).map(({ markup }) =>
+    markup
+      .replace('</th>', ' ')
+      .replace(/<[^>]*>/g, '')
       .replace(/\$ +/g, '$'),
   )
 

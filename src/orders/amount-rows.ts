@@ -67,8 +67,9 @@ const applies = {
 }
 
 /** What an order came to, and how. Nothing is added up here: each amount is the order's own. */
-export const amountRows = (order: OrderAmounts): [label: Html, amount: Html][] =>
+export const amountRows = (order: OrderAmounts): Html[] =>
   kinds.flatMap(([read, when, label, show = now_currency_price]) => {
     const value = Number(read(order)) || 0
-    return applies[when](value) ? [[label(order), show(value)]] : []
+    if (!applies[when](value)) return []
+    return html`<tr><th colspan="2">${label(order)}</th><td class="num">${show(value)}</td></tr>`
   })

@@ -43,10 +43,7 @@ function drawGoods({ order_product, vela_order_list }: OrderDetail, older: boole
   const goods = Object.values(order_product ?? {}) as (OrderLine | LegacyLine)[]
   const drawn = goods.map((line) => orderLine(older ? fromOlder(line as LegacyLine) : (line as OrderLine)))
   put(el('product_list'), html`${drawn}`)
-  const rows = amountRows(vela_order_list).map(
-    ([label, amount]) => html`<tr><th colspan="2">${label}</th><td class="num">${amount}</td></tr>`,
-  )
-  put(el('productlistfooter'), html`${rows}`)
+  put(el('productlistfooter'), html`${amountRows(vela_order_list)}`)
 }
 
 function draw(id: string, detail: OrderDetail, older: boolean): void {
