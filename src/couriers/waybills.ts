@@ -57,7 +57,7 @@ async function send(waybills: readonly Waybill[]): Promise<Waybill[]> {
   pos.reload_orders([...orders.failed.map(({ item }) => item), ...orders.left])
   const order = shownOrder()
   if (order) pos.redraw_order(order.id)
-  tellAccount(orders, (id) => orderNumber(storeId(), id), ['已創建運單', 'Orders with a waybill now'])
+  tellAccount(orders, orderNumber, ['已創建運單', 'Orders with a waybill now'])
   return account.done
 }
 
@@ -113,7 +113,7 @@ function proposeGroups(): void {
     ([phone, own]) => html`<li>
       <p>${isPhone(phone) ? html`${both('電話', 'Phone')} <b class="num">${phone}</b>` : both('沒有電話', 'No phone')}
         ${differInPlace(own) && html`<span class="label bad">${both('地址不同', 'Different addresses')}</span>`}</p>
-      <p class="num">${both('訂單: ', 'Orders: ')}${own.map(({ order_id }) => orderNumber(storeId(), order_id)).join(' ')}</p>
+      <p class="num">${both('訂單: ', 'Orders: ')}${own.map(({ order_id }) => orderNumber(order_id)).join(' ')}</p>
     </li>`,
   )
   if (!rows.length) return

@@ -16,7 +16,7 @@ export interface LockerOrder {
 }
 
 /** What staff and labels call it. */
-export const numberOf = ({ store_id, order_id }: LockerOrder): string => orderNumber(store_id, order_id)
+export const numberOf = ({ store_id, order_id }: LockerOrder): string => orderNumber(order_id, store_id)
 
 /** What stands before a locker's place in every address, each once. */
 const known = ['嵐格匯智能快遞櫃', '取貨', ' ', '-']

@@ -23,13 +23,11 @@ interface Change {
   more: Fields
 }
 
-const numberOf = (id: string) => orderNumber(store.get('store_id'), id)
-
 /** Changes the status of one order, with a supervisor's code where the shop wants one. */
 async function change({ todo, order_id, value, more }: Change, supervisor: Supervisor): Promise<Reply> {
   const fields = { order_id, value, my_id: store.get('my_id'), staff_email: store.get('my_email') }
   const first = await service.post(todo, { ...fields, ...more }, { quiet: true })
-  return first.status === 500 ? allow(order_id, value, numberOf(order_id), supervisor) : first
+  return first.status === 500 ? allow(order_id, value, orderNumber(order_id), supervisor) : first
 }
 
 const asks = () => t('你是否要更改訂單狀態？', 'Do you want to change the order status?')
@@ -102,7 +100,7 @@ export async function on_pl_chgorderstatus_click(): Promise<void> {
     modal.close('edit_status')
     const open = [...account.failed.map(({ item }) => item), ...account.left]
     pos.reload_orders(open.map(({ order_id }) => order_id))
-    tellAccount(account, ({ order_id }) => numberOf(order_id), done)
+    tellAccount(account, ({ order_id }) => orderNumber(order_id), done)
     if (value === 'E') completed = account.done
   })
   if (!printsReceipts()) return

@@ -3,7 +3,6 @@ import { html, icon, put } from '../lib/html.ts'
 import { modal } from '../lib/modal.ts'
 import { el, setText, show } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
-import { store } from '../lib/store.ts'
 import { both } from '../lib/texts.ts'
 import { pos, type Row } from '../pos.ts'
 import type { Numeric } from '../sale/types.ts'
@@ -43,7 +42,7 @@ export async function show_member_history(memid: string): Promise<void> {
   )
   const orders = (reply.orderdetail ?? []).slice(0, 10).map(
     ({ id, orderday, totalprice }) => html`<li class="row">
-      <a href="${settings.dashboard}order/${id}" target="_blank" rel="noopener">${orderNumber(store.get('store_id'), id)}</a>
+      <a href="${settings.dashboard}order/${id}" target="_blank" rel="noopener">${orderNumber(id)}</a>
       <span class="num">${orderday}</span><strong class="num">$${totalprice}</strong></li>`,
   )
   put(el('timeline'), html`${orders}`)

@@ -13,6 +13,7 @@ import { amountRows } from './amount-rows.ts'
 import { showMessages } from './messages.ts'
 import type { LegacyLine, OrderDetail, OrderLine } from './order.ts'
 import { fromOlder, orderLine } from './order-line.ts'
+import { orderNumber } from './order-row.ts'
 import { readOrder, setShownOrder, shownOrder } from './shown-order.ts'
 import { orderStatus, paymentStatus, shipStatus, statusLabel } from './statuses.ts'
 
@@ -69,7 +70,7 @@ function mark(row: string): void {
 /** Until the answer is there nothing of the order before is on the screen, and no action can reach it. */
 function awaitOrder(id: string): void {
   setShownOrder(undefined)
-  setText('#orderid_text', `CO#${store.get('store_id')}${id}`)
+  setText('#orderid_text', orderNumber(id))
   setText('#order_date, #getstaff, #order_status_text, .order_id_text', '')
   show('.order_detail_area', false)
   show('#orderempty, #order_unread', false)
@@ -87,9 +88,14 @@ async function open(id: string, own: object, older: boolean): Promise<void> {
     { order_id: id, ...own },
     { busy: true, latest: true },
   )
-  if (reply.status === 300) show('#orderempty')
-  else if (!reply.ok) show('#order_unread', !!(reply.lost || reply.status))
-  if (!reply.ok) return reply.status === 300 ? undefined : tellRefusal(reply)
+  if (reply.status === 300) {
+    show('#orderempty')
+    return
+  }
+  if (!reply.ok) {
+    show('#order_unread', !!(reply.lost || reply.status))
+    return tellRefusal(reply)
+  }
   // Whoever knows no more than a number can't tell its layout.
   const goods = Object.values(reply.order_product ?? {})
   draw(id, reply as OrderDetail, older || goods.some((line) => !('stock_id' in line)))

@@ -2,6 +2,7 @@ import { onDelivery } from '../checkout/payment.ts'
 import { type Html, html, icon } from '../lib/html.ts'
 import { parsed } from '../lib/lists.ts'
 import { amount, cents, now_currency_price } from '../lib/money.ts'
+import { store } from '../lib/store.ts'
 import { both } from '../lib/texts.ts'
 import type { OrderSummary } from './order.ts'
 import { nameOf, orderStatus, paymentStatus, shipStatus, statusLabel } from './statuses.ts'
@@ -43,12 +44,12 @@ export function addressText(order: Listed): string[] {
 const hasWaybill = ({ ship_type, kavo_id }: OrderSummary) => !!ship_type?.startsWith('kavo') && Number(kavo_id) !== 0
 const waybillMade = ['(已創建本地交收)', '(Kavo waybill created)'] as const
 
-export const orderNumber = (storeId: unknown, id: unknown): string => `CO#${storeId}${id}`
+export const orderNumber = (id: unknown, storeId: unknown = store.get('store_id')): string => `CO#${storeId}${id}`
 
 /** What the filter looks in, in lower case: all that a row says, in both languages. */
 export function filterText(order: Listed, storeId: string): string {
   return [
-    orderNumber(storeId, order.order_id),
+    orderNumber(order.order_id, storeId),
     ...addressText(order),
     ...(hasWaybill(order) ? waybillMade : []),
     ...nameOf(orderStatus, order.order_status),
@@ -77,7 +78,7 @@ export function orderRow(order: Listed, storeId: string, ticked: boolean): Html 
   return html`<li class="order ${payment_status === 'C' && 'paid'}">
     <button class="${kind} search-result-listo" id="${id}">
       <span class="what">
-        <strong class="num">${orderNumber(storeId, order_id)}</strong>
+        <strong class="num">${orderNumber(order_id, storeId)}</strong>
         ${statusLabel(orderStatus, order_status)}
         ${sale_type === 'online' && html`<span class="label status blue">Online</span>`}
       </span>
@@ -87,7 +88,7 @@ export function orderRow(order: Listed, storeId: string, ticked: boolean): Html 
     </button>
     ${
       isSelectable(order) &&
-      html`<button class="bare soarea selectorder ${ticked && 'selectorderok'}" role="checkbox" aria-checked="${String(ticked)}" aria-label="${orderNumber(storeId, order_id)}" data-oid="${order_id}">${icon('check')}</button>`
+      html`<button class="bare soarea selectorder ${ticked && 'selectorderok'}" role="checkbox" aria-checked="${String(ticked)}" aria-label="${orderNumber(order_id, storeId)}" data-oid="${order_id}">${icon('check')}</button>`
     }
   </li>`
 }
