@@ -4,8 +4,9 @@ import { dialog } from '../lib/dialog.ts'
 import { modal } from '../lib/modal.ts'
 import { alone, waiting } from '../lib/moving-money.ts'
 import { el } from '../lib/page.ts'
-import { type Fields, type Reply, service } from '../lib/service.ts'
+import { type Fields, type Options, type Reply, service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
+import { sure } from '../lib/sure.ts'
 import { t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { op, pos, type Row } from '../pos.ts'
@@ -24,14 +25,21 @@ interface Change {
 }
 
 /** Changes the status of one order, with a supervisor's code where the shop wants one. */
-async function change({ todo, order_id, value, more }: Change, supervisor: Supervisor): Promise<Reply> {
+async function change(
+  { todo, order_id, value, more }: Change,
+  supervisor: Supervisor,
+  options: Options = { quiet: true },
+): Promise<Reply> {
   const fields = { order_id, value, my_id: store.get('my_id'), staff_email: store.get('my_email') }
-  const first = await service.post(todo, { ...fields, ...more }, { quiet: true })
+  const first = await service.post(todo, { ...fields, ...more }, options)
   return first.status === 500 ? allow(order_id, value, orderNumber(order_id), supervisor) : first
 }
 
-const asks = () => t('你是否要更改訂單狀態？', 'Do you want to change the order status?')
-const notice = () => t('請注意', 'Notice')
+const isAgreed = (online = false): boolean =>
+  sure(
+    `你是否要更改訂單狀態？${online ? ' (線上訂單)' : ''}`,
+    `Do you want to change the order status?${online ? ' (Online order)' : ''}`,
+  )
 const done = ['狀態已成功更改!', 'Status changed successfully!'] as const
 const printsReceipts = () => el('sel_eco').value !== '1'
 
@@ -46,15 +54,11 @@ export async function on_chgordertype_click(): Promise<void> {
     toast.warning(t('您尚未更改支付方式!', 'You have not changed the payment method yet!'), 3000)
     return
   }
-  const online = order.online ? t(' (線上訂單)', ' (Online order)') : ''
-  if (!dialog.confirm(asks() + online, notice())) return
+  if (!isAgreed(order.online)) return
   await alone(async () => {
-    const { sale_shop } = actor()
     const supervisor: Supervisor = { allowed: new Set() }
-    dialog.showPreloader(waiting().busy as string)
-    const request = { todo: 'order_order_status_pos', order_id: order.id, value, more: { sale_shop } } as const
-    const reply = await change(request, supervisor)
-    dialog.hidePreloader()
+    const request = { todo: 'order_order_status_pos', order_id: order.id, value, more: actor() } as const
+    const reply = await change(request, supervisor, waiting())
     if (reply.ok) toast.success(t(...done), 1000)
     if (!supervisor.gone) tellFailure(reply)
     if (!reply.ok && !reply.lost) return
@@ -82,7 +86,7 @@ export async function on_pl_chgorderstatus_click(): Promise<void> {
     dialog.alert(t('請選取訂單!', 'Please select an order!'))
     return
   }
-  if (!dialog.confirm(asks(), notice())) return
+  if (!isAgreed()) return
   const value = el('pl_ordertype').value
   const plan = bulkPlan(orders, value, el('pl_pay_way').value)
   const supervisor: Supervisor = { allowed: new Set() }

@@ -40,7 +40,7 @@ const settledApart = ({ id, lines }: ShownOrder): Words[] => [
   ...(sale.returnOf === id ? [settledNext] : []),
 ]
 const chosenShop = () => el<HTMLSelectElement>('setshopname').selectedOptions?.[0]?.dataset.shop_name ?? ''
-const change = (updatepayway: string): Fields => ({ updatepayway, ...actor(), my_id: store.get('my_id') })
+const newMethod = (updatepayway: string): Fields => ({ updatepayway, ...actor(), my_id: store.get('my_id') })
 
 /** What can be done to an order's payment, by the command that does it. */
 const actions = {
@@ -58,9 +58,9 @@ const actions = {
     says: changed,
     refunds: true,
   },
-  chgpayway: { asks: asksToChange, fields: change, says: changed },
+  chgpayway: { asks: asksToChange, fields: newMethod, says: changed },
   /** The payment is taken at the counter. */
-  chgpayway2: { asks: asksToChange, fields: change, says: changed, next: () => pos.open_drawer() },
+  chgpayway2: { asks: asksToChange, fields: newMethod, says: changed, next: () => pos.open_drawer() },
   refund_voucher: {
     asks: () => ['你是否要以購物金全額退款？', 'Do you want a full refund with purchase money?'],
     fields: () => ({
