@@ -7,7 +7,7 @@ import { toast } from '../lib/toast.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { leaveField, save } from './counting.ts'
 import { open, unsavedCounts } from './open-sheet.ts'
-import { difference, differs, isCorrected, isOdd } from './sheet.ts'
+import { canCorrect, difference, isOdd, type StocktakeLine } from './sheet.ts'
 import { isTicked, showTicks } from './sheet-view.ts'
 import { asked, succeeded } from './sheets.ts'
 
@@ -30,6 +30,20 @@ async function finished(id: string, surely = true): Promise<void> {
   await Promise.all([pos.inventory_order_detail(id), pos.inventory_order_list()])
 }
 
+/** What staff should know before they complete a sheet. */
+function notes(lines: readonly StocktakeLine[]): string[] {
+  const uncounted = lines.filter(({ inventory_qty }) => String(inventory_qty ?? '').trim() === '').length
+  const odd = lines.filter(isOdd).map(({ item_name, inventory_qty }) => `${item_name}: ${inventory_qty}`)
+  const asZero = t(
+    `尚有 ${uncounted} 項未盤點，會當作 0。`,
+    `${uncounted} products have no count yet. They count as 0.`,
+  )
+  return [
+    ...(uncounted ? [asZero] : []),
+    ...(odd.length ? [t('請核對以下盤點：', 'Please check these counts:'), ...odd] : []),
+  ]
+}
+
 export function on_comp_inventory_click(): void {
   leaveField()
   const { about, lines } = open.sheet!
@@ -45,19 +59,10 @@ export function on_comp_inventory_click(): void {
     )
     return
   }
-  const question = [['是否要完成盤點？', 'Do you want to complete the inventory?']]
-  const uncounted = Object.values(lines).filter(({ inventory_qty }) => String(inventory_qty ?? '').trim() === '').length
-  if (uncounted) {
-    question.push([
-      `尚有 ${uncounted} 項未盤點，會當作 0。`,
-      `${uncounted} products have no count yet. They count as 0.`,
-    ])
-  }
-  const odd = Object.values(lines).filter(isOdd)
-  if (odd.length) question.push(['請核對以下盤點：', 'Please check these counts:'])
-  for (const { item_name, inventory_qty } of odd) question.push(Array(2).fill(`${item_name}: ${inventory_qty}`))
-  const [zh, en] = [0, 1].map((language) => question.map((line) => line[language]).join('\n'))
-  if (sure(zh!, en!)) pos.comp_inventory(about.id)
+  const more = notes(Object.values(lines))
+    .map((note) => `\n${note}`)
+    .join('')
+  if (sure(`是否要完成盤點？${more}`, `Do you want to complete the inventory?${more}`)) pos.comp_inventory(about.id)
 }
 
 /** Corrects the stock of the ticked lines, and shows it on the tiles. */
@@ -94,7 +99,7 @@ export function on_select_inventory_all_click(box: HTMLElement): void {
   const { lines, unticked } = open.sheet!
   const isWhole = box.ariaChecked === 'true'
   unticked.clear()
-  if (isWhole) for (const key in lines) if (differs(lines[key]!) && !isCorrected(lines[key]!)) unticked.add(key)
+  if (isWhole) for (const key in lines) if (canCorrect(lines[key]!)) unticked.add(key)
   showTicks(open.sheet!)
 }
 

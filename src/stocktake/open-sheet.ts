@@ -14,7 +14,7 @@ export interface OpenSheet {
   about: StocktakeSheet
   lines: Lines
   byBarcode: Map<string, string>
-  /** Only who made a sheet counts on it. */
+  /** Whoever is signed in has made it. */
   own: boolean
   unsaved: Unsaved
   /** The lines whose stock stays as it is, though it differs. */
@@ -30,7 +30,7 @@ export const open: { sheet?: OpenSheet } = {}
 export function take(about: StocktakeSheet, stored: Lines): OpenSheet {
   const unsaved = store.get('stocktake_counts')[about.id] ?? { counts: {}, unknown: [] }
   const own = about.staff_email === store.get('my_email')
-  const lines = own && isCounting(about) ? mergeCounts(stored, unsaved.counts) : stored
+  const lines = isCountedHere({ about, own }) ? mergeCounts(stored, unsaved.counts) : stored
   const unticked = open.sheet?.about.id === about.id ? open.sheet.unticked : new Set<string>()
   open.sheet = { about, lines, byBarcode: barcodes(lines), own, unsaved, unticked }
   return open.sheet
@@ -38,13 +38,14 @@ export function take(about: StocktakeSheet, stored: Lines): OpenSheet {
 
 export const isCounting = ({ status }: StocktakeSheet): boolean => Number(status) === 0
 
-/** Whether what is scanned or typed now counts. */
-export const takesCounts = ({ about, own, closing }: OpenSheet): boolean => own && isCounting(about) && !closing
+/** Only who made a sheet counts on it. */
+export const isCountedHere = ({ about, own }: Pick<OpenSheet, 'about' | 'own'>): boolean => own && isCounting(about)
 
-export const unsavedCounts = (): number => {
-  const { about, own, unsaved } = open.sheet ?? {}
-  return about && own && isCounting(about) ? Object.keys(unsaved!.counts).length : 0
-}
+/** Whether what is scanned or typed now counts. */
+export const takesCounts = (sheet: OpenSheet): boolean => isCountedHere(sheet) && !sheet.closing
+
+export const unsavedCounts = (): number =>
+  open.sheet && isCountedHere(open.sheet) ? Object.keys(open.sheet.unsaved.counts).length : 0
 
 /** Nothing of a sheet is kept on the device any more. */
 export function forget(id: string): void {

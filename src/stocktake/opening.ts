@@ -14,6 +14,7 @@ import { leaveField, save } from './counting.ts'
 import {
   countedElsewhere,
   dropLate,
+  isCountedHere,
   isCounting,
   keep,
   type OpenSheet,
@@ -51,7 +52,7 @@ function tellLate(late: number): void {
 
 /** A sheet that was counted on two devices: what stands there now is this one's count. */
 function tellOfOther(here: OpenSheet, stored: Lines): void {
-  const keys = here.own && isCounting(here.about) ? countedElsewhere(here, stored) : []
+  const keys = isCountedHere(here) ? countedElsewhere(here, stored) : []
   if (!keys.length) return
   keep(here)
   const [zh, en] = [

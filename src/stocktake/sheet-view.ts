@@ -3,11 +3,11 @@ import { all, el, setText, show } from '../lib/page.ts'
 import { itemPicture } from '../lib/pictures.ts'
 import { both } from '../lib/texts.ts'
 import { isCounting, type OpenSheet, open, takesCounts, unsavedCounts } from './open-sheet.ts'
-import { difference, differs, isCorrected, type StocktakeLine } from './sheet.ts'
+import { canCorrect, difference, differs, isCorrected, type StocktakeLine } from './sheet.ts'
 
-/** The stock of a line can be corrected, and will be unless staff say no. */
+/** Whatever can be corrected is, unless staff say no. */
 export const isTicked = ({ lines, unticked }: OpenSheet, key: string): boolean =>
-  differs(lines[key]!) && !isCorrected(lines[key]!) && !unticked.has(key)
+  canCorrect(lines[key]!) && !unticked.has(key)
 
 function differenceOf(line: StocktakeLine): Html {
   const more = difference(line)
@@ -20,7 +20,7 @@ function row(from: OpenSheet, key: string): Html {
   const line = from.lines[key]!
   const { main_photo, item_name, sub_barcode, sub_sku, item_qty, inventory_qty } = line
   const counting = isCounting(from.about)
-  const mayCorrect = Number(from.about.status) === 11 && differs(line) && !isCorrected(line)
+  const mayCorrect = Number(from.about.status) === 11 && canCorrect(line)
   return html`<li id="line_${key}">
     ${mayCorrect ? html`<button class="select_inventory" role="checkbox" aria-checked="${String(isTicked(from, key))}" data-key="${key}" aria-label="${item_name}">${icon('check')}</button>` : html`<i></i>`}
     <img src="${itemPicture(main_photo)}" alt="" loading="lazy">
@@ -104,6 +104,6 @@ export function drawHead(from: OpenSheet): void {
 
 export function showTicks(from: OpenSheet): void {
   for (const box of all('.select_inventory')) box.ariaChecked = String(isTicked(from, box.dataset.key!))
-  const differing = Object.keys(from.lines).filter((key) => differs(from.lines[key]!) && !isCorrected(from.lines[key]!))
-  el('select_inventory_all').ariaChecked = String(differing.every((key) => !from.unticked.has(key)))
+  const offered = Object.keys(from.lines).filter((key) => canCorrect(from.lines[key]!))
+  el('select_inventory_all').ariaChecked = String(offered.every((key) => !from.unticked.has(key)))
 }

@@ -51,6 +51,9 @@ export const differs = (line: StocktakeLine): boolean => difference(line) !== 0
 
 export const isCorrected = ({ status }: StocktakeLine): boolean => Number(status) === 2
 
+/** The stock isn't what was counted, and can be made so. */
+export const canCorrect = (line: StocktakeLine): boolean => differs(line) && !isCorrected(line)
+
 export const oneMore = (counted: Numeric): number => (Math.trunc(Number.parseFloat(String(counted))) || 0) + 1
 
 /** Barcode to the line that its scans count on: of several lines, the last. */

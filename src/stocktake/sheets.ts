@@ -20,7 +20,7 @@ const statuses: Record<string, readonly [zh: string, en: string, colour: string]
   '20': ['完成', 'Complete', 'green'],
 }
 
-export function badge(status: unknown): Html {
+function badge(status: unknown): Html {
   const [zh, en, colour] = statuses[String(status)] ?? ['', '', '']
   return html`<span class="label status ${colour}">${both(zh, en)}</span>`
 }
