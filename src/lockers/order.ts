@@ -1,4 +1,3 @@
-import type { Words } from '../lib/texts.ts'
 import { orderNumber } from '../orders/order-row.ts'
 
 /** An order of an online shop that goes to a parcel locker, as the lists have it. */
@@ -29,11 +28,3 @@ export const isLate = ({ tolvane_timeout }: LockerOrder): boolean => Number(tolv
 /** Everything that an order can be found by. */
 export const searchText = (order: LockerOrder): string =>
   [numberOf(order), placeOf(order), order.ship_tel, order.total_price, order.order_date].join(' ').toLowerCase()
-
-export const payments: Record<string, Words> = {
-  A: ['未付款', 'Not paid'],
-  B: ['付款待確認', 'Payment to confirm'],
-  C: ['已付款', 'Paid'],
-  D: ['已退款', 'Refunded'],
-  E: ['待退款', 'Refund due'],
-}

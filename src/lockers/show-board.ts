@@ -1,9 +1,10 @@
 import { type Html, html, icon, lines, put, putList } from '../lib/html.ts'
 import { all, el, setText, show } from '../lib/page.ts'
 import { both } from '../lib/texts.ts'
+import { nameOf, paymentStatus } from '../orders/statuses.ts'
 import { type Board, board, chosenOrders, type Merchant, type Site, shownOrders, shownSites } from './board.ts'
 import type { List } from './lists.ts'
-import { isLate, type LockerOrder, numberOf, payments, placeOf } from './order.ts'
+import { isLate, type LockerOrder, numberOf, placeOf } from './order.ts'
 
 /** Tapped, it says the other. */
 const mark = (order: LockerOrder): Html =>
@@ -17,7 +18,6 @@ const cancel = ({ order_id }: LockerOrder): Html =>
 function orderRow(order: LockerOrder, list: List): Html {
   const { order_id, store_id, payment_status, ship_tel, total_price } = order
   const merchant = board.merchants.find((one) => one.store_id === store_id)
-  const [zh, en] = payments[payment_status] ?? [payment_status, payment_status]
   const further = list.timed ? mark(order) : list.booked ? cancel(order) : undefined
   const dates = [order[list.date ?? 'order_date'], list.timed && order.book_date].filter(Boolean).join('\n→ ')
   const date = html`<span class="soft num">${lines(dates)}</span>`
@@ -25,7 +25,7 @@ function orderRow(order: LockerOrder, list: List): Html {
     <button class="viewhistory" data-id="${order_id}">
       <strong>${placeOf(order)}</strong>
       <span class="num">${numberOf(order)}<i>${ship_tel}</i></span>
-      <span class="soft"><b class="label label-P${payment_status}">${both(zh, en)}</b> <b class="num">$${total_price}</b> ${merchant?.store_name}</span>
+      <span class="soft"><b class="label label-P${payment_status}">${both(...nameOf(paymentStatus, payment_status))}</b> <b class="num">$${total_price}</b> ${merchant?.store_name}</span>
       ${!further && date}
     </button>
     ${further && html`<div class="further">${further}${date}</div>`}
