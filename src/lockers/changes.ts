@@ -10,11 +10,8 @@ import { refreshList } from './load.ts'
 import { numberOf } from './order.ts'
 import { settle } from './show-board.ts'
 
-/** What can be done with many orders at once: its command, what staff confirm, and what it is called afterwards. */
-const changes: Record<
-  'pickup' | 'sendtobox' | 'takeoktab' | 'returnback',
-  { todo: string; question: Words; done: Words }
-> = {
+/** What each button does with many orders at once: its command, what staff confirm, and what it is called afterwards. */
+const changes: Record<string, { todo: string; question: Words; done: Words }> = {
   pickup: {
     todo: 'tolvane_chk',
     question: ['您確認以下訂單物品內容沒有問題嗎？', 'Are the contents of these orders all right?'],
@@ -38,8 +35,8 @@ const changes: Record<
 }
 
 /** Changes the ticked orders one after the other, and says what became of them. */
-async function changeChosen(name: keyof typeof changes): Promise<void> {
-  const { todo, question, done } = changes[name]
+async function changeChosen(button: string): Promise<void> {
+  const { todo, question, done } = changes[button]!
   const orders = chosen()
   if (!orders.length) return modal.close('comfirm')
   const count = [`\n(${orders.length} 張)`, `\n(${orders.length})`] as const
@@ -54,25 +51,17 @@ async function changeChosen(name: keyof typeof changes): Promise<void> {
       const { order_id } = order
       const reply = await service.post(todo, { order_id }, { quiet: true })
       // An order that isn't settled is for a supervisor to decide on.
-      const needsCode = reply.status === 500 && name === 'pickup'
+      const needsCode = reply.status === 500 && button === 'pickup'
       return resultOf(needsCode ? await allow(order_id, 'A', numberOf(order), supervisor) : reply)
     },
   )
   if (!account) return
   settle(account.done, true)
   // Where an order goes that was taken in, and what became of one without an answer, only the service knows.
-  if (name === 'pickup' || account.left.length || account.failed.length) await refreshList()
+  if (button === 'pickup' || account.left.length || account.failed.length) await refreshList()
   tellAccount(account, numberOf, done)
 }
 
-const on_pickup_click = (): Promise<void> => changeChosen('pickup')
-const on_sendtobox_click = (): Promise<void> => changeChosen('sendtobox')
-const on_takeoktab_click = (): Promise<void> => changeChosen('takeoktab')
-const on_returnback_click = (): Promise<void> => changeChosen('returnback')
-
 export const changesRows: Row[] = [
-  ['click', '#pickup', on_pickup_click],
-  ['click', '#sendtobox', on_sendtobox_click],
-  ['click', '#takeoktab', on_takeoktab_click],
-  ['click', '#returnback', on_returnback_click],
+  ['click', '#pickup, #sendtobox, #takeoktab, #returnback', ({ id }) => changeChosen(id)],
 ]

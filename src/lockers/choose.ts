@@ -23,10 +23,8 @@ function tick(ids: readonly string[], on: boolean): void {
   changeBoard({ ticked })
 }
 
-const on_selectorderB_click = ({ dataset }: HTMLElement): void => tick([dataset.oid!], !board.ticked.has(dataset.oid!))
-
 /** Ticks all orders in sight, or unticks them if they all are. */
-function on_total_resultB_click(): void {
+function tickAll(): void {
   const shown = shownOrders(board)
   tick(
     shown.map(({ order_id }) => order_id),
@@ -35,7 +33,7 @@ function on_total_resultB_click(): void {
 }
 
 /** One merchant's orders alone; tapped once more, everybody's. */
-const on_select_store_click = ({ dataset }: HTMLElement): void =>
+const filterByMerchant = ({ dataset }: HTMLElement): void =>
   changeBoard({ merchant: board.merchant === dataset.id ? '' : dataset.id!, ticked: new Set() })
 
 /** Shows what holds the text anywhere in its number, place, phone, amount or date. */
@@ -77,9 +75,9 @@ export function findScannedOrder(code: string): void {
 }
 
 export const chooseRows: Row[] = [
-  ['click', '.selectorderB', on_selectorderB_click],
-  ['click', '#total_resultB', on_total_resultB_click],
-  ['click', '.select_store', on_select_store_click],
+  ['click', '.selectorderB', ({ dataset }) => tick([dataset.oid!], !board.ticked.has(dataset.oid!))],
+  ['click', '#total_resultB', tickAll],
+  ['click', '.select_store', filterByMerchant],
   ['input change', '#searchorderinfo, #searchorderinfos', ({ value }) => getsearch_orderinfo(value)],
   ['click', '#clear_search', () => search('')],
 ]

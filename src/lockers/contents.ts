@@ -91,7 +91,7 @@ async function check(orders: readonly LockerOrder[], type?: 0 | 1): Promise<Repl
 }
 
 /** Shows what the ticked orders hold and cost, as the service has it now. */
-export async function on_comfirm_content_click(): Promise<void> {
+export async function checkContents(): Promise<void> {
   const orders = chosen()
   if (!orders.length) return
   // Nothing of the merchant before may be taken for this one's.
@@ -107,11 +107,8 @@ async function printSlip(type: 0 | 1): Promise<void> {
   if (ok && print_mpos) goprnt([print_mpos], type ? ['收據', 'receipt'] : ['發票', 'invoice'])
 }
 
-const on_prnt_receipt_click = (): Promise<void> => printSlip(1)
-const on_prnt_invoice_click = (): Promise<void> => printSlip(0)
-
 export const contentsRows: Row[] = [
-  ['click', '#comfirm_content', on_comfirm_content_click],
-  ['click', '#prnt_receipt', on_prnt_receipt_click],
-  ['click', '#prnt_invoice', on_prnt_invoice_click],
+  ['click', '#comfirm_content', checkContents],
+  ['click', '#prnt_receipt', () => printSlip(1)],
+  ['click', '#prnt_invoice', () => printSlip(0)],
 ]

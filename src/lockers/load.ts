@@ -77,9 +77,7 @@ async function catchUp(): Promise<void> {
   if (unanswered && !networkIsLost()) await refreshList()
 }
 
-const on_list_click = ({ id }: HTMLElement): Promise<void> => loadList(listOf(id)!)
-
-async function on_tolvane_postlocation_click({ dataset }: HTMLElement): Promise<void> {
+async function showSite({ dataset }: HTMLElement): Promise<void> {
   const site = board.sites.find(({ id }) => id === dataset.site)
   if (site) await loadList(lists.site, site)
 }
@@ -92,7 +90,7 @@ export async function showFirstList(): Promise<void> {
 
 export const loadRows: Row[] = [
   ['network', 'body', catchUp],
-  ['click', '.menubtn', on_list_click],
+  ['click', '.menubtn', ({ id }) => loadList(listOf(id)!)],
   ['click', '#to_sale', () => goTo('index')],
-  ['click', '.tolvane_postlocation', on_tolvane_postlocation_click],
+  ['click', '.tolvane_postlocation', showSite],
 ]

@@ -14,7 +14,7 @@ async function changeOne(todo: string, { dataset }: HTMLElement): Promise<Reply<
   return reply.ok ? reply : undefined
 }
 
-async function on_cancelbook_click(link: HTMLElement): Promise<void> {
+async function cancelBooking(link: HTMLElement): Promise<void> {
   if (!sure('您確認要取消預約嗎？', 'Cancel this booking?')) return
   if (await changeOne('cancelbook', link))
     settle(
@@ -23,7 +23,7 @@ async function on_cancelbook_click(link: HTMLElement): Promise<void> {
     )
 }
 
-async function on_over48_click(label: HTMLElement): Promise<void> {
+async function changeMark(label: HTMLElement): Promise<void> {
   const reply = await changeOne('over48', label)
   if (!reply) return
   const changed = (order: LockerOrder) =>
@@ -32,6 +32,6 @@ async function on_over48_click(label: HTMLElement): Promise<void> {
 }
 
 export const oneOrderRows: Row[] = [
-  ['click', '.cancelbook', on_cancelbook_click],
-  ['click', '.over48', on_over48_click],
+  ['click', '.cancelbook', cancelBooking],
+  ['click', '.over48', changeMark],
 ]

@@ -40,7 +40,7 @@ export function goprnt(texts: readonly string[], [zh, en]: Words): Promise<void>
 }
 
 /** Prints a label for each ticked order, in the order of the list. */
-async function on_tolvane_print_click(): Promise<void> {
+async function printLabels(): Promise<void> {
   const orders = chosen()
   if (!orders.length || !sure('您確認要打印Label嗎？', 'Print the labels?')) return
   const labels: string[] = []
@@ -60,4 +60,4 @@ async function on_tolvane_print_click(): Promise<void> {
   settle(account.done, false)
 }
 
-export const printRows: Row[] = [['click', '#tolvane_print', on_tolvane_print_click]]
+export const printRows: Row[] = [['click', '#tolvane_print', printLabels]]

@@ -1,14 +1,15 @@
 import { tellRefusal } from '../lib/change.ts'
 import { dialog } from '../lib/dialog.ts'
+import { waiting } from '../lib/moving-money.ts'
 import { service } from '../lib/service.ts'
 import { t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import type { Row } from '../pos.ts'
-import { on_comfirm_content_click, payer, showBalance } from './contents.ts'
+import { checkContents, payer, showBalance } from './contents.ts'
 import { goprnt } from './print.ts'
 
 /** Sells Credits to the merchant whose balance is shown. */
-async function on_add_point_click(): Promise<void> {
+async function topUp(): Promise<void> {
   const { store_id, store_name } = payer
   if (!store_id) return
   const typed = dialog.prompt('', `${t('請輸入充值金額', 'Please enter the amount to top up')}\n${store_name}`)
@@ -21,7 +22,7 @@ async function on_add_point_click(): Promise<void> {
   const reply = await service.post<{ credit: number | string; print_mpos: string }>(
     'add_credits',
     { credit, store_id },
-    { busy: t('請 稍 候 ...', 'Please wait ...'), quiet: true },
+    waiting(),
   )
   if (reply.lost) {
     const told = [
@@ -29,7 +30,7 @@ async function on_add_point_click(): Promise<void> {
       `No answer: ${store_name} may have been topped up. Look at the balance, which is read again now, before you repeat it.`,
     ] as const
     dialog.alert(t(...told))
-    return on_comfirm_content_click()
+    return checkContents()
   }
   if (!reply.ok) return tellRefusal(reply)
   showBalance(reply.credit ?? '')
@@ -37,4 +38,4 @@ async function on_add_point_click(): Promise<void> {
   if (reply.print_mpos) goprnt([reply.print_mpos], ['充值收據', 'top-up receipt'])
 }
 
-export const topUpRows: Row[] = [['click', '#add_point', on_add_point_click]]
+export const topUpRows: Row[] = [['click', '#add_point', topUp]]
