@@ -137,7 +137,7 @@ export async function on_handover_btn_click(): Promise<void> {
   if (sheet.drawer_id !== seen.drawer_id || difference() !== handover_balance) {
     const notice = [
       '錢箱的帳目有變，請核對後再交班。',
-      'The drawer has changed. Check its figures, then hand over.',
+      'The figures of this drawer have changed. Check them, then hand over.',
     ] as const
     dialog.alert(t(...notice))
     return
