@@ -135,6 +135,15 @@ test('what was taken in before the network went leaves the list, and the rest is
   await expect(page.locator('#total_resultB')).toContainText('1/7')
 })
 
+test('the first list comes once there is a network', async ({ page, shop }) => {
+  await shop.next({ todo: 'tolvane_chkntakeA', lost: true })
+  await signIn(page, 'lockers@shop.test')
+  await expect(page.locator('.simple-toast')).toContainText('網絡已中斷')
+  // Whatever is tapped asks the service whether the sign-in still holds.
+  await page.click('#swkeyboard')
+  await expect(rows(page)).toHaveCount(9)
+})
+
 test('a refused list leaves the one in sight with its own actions', async ({ page, shop, boxes }) => {
   await openLockers(page)
   await shop.next({ todo: 'tolvane_postok', status: 300 })

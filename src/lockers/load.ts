@@ -74,7 +74,7 @@ export async function refreshList(): Promise<void> {
 
 /** Once the network is back, the list tells what became of the orders that it took the answers of. */
 async function catchUp(): Promise<void> {
-  if (unanswered && !networkIsLost()) await refreshList()
+  if (unanswered && !networkIsLost()) await (board.list ? refreshList() : showFirstList())
 }
 
 async function showSite({ dataset }: HTMLElement): Promise<void> {
