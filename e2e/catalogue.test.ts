@@ -219,3 +219,15 @@ test('the price list outlives the page, and the tiers of a product can be looked
   await page.click('.show_wholesale_price >> nth=0')
   await expect(page.locator('#wholesale_price_html')).toHaveText('1020%510%')
 })
+
+test('the page reads the catalogue itself where nobody can be called to do it', async ({ page }) => {
+  let refused = 0
+  await page.route('**/catalogue.worker-*', (route) => {
+    refused++
+    return route.abort()
+  })
+  await openSale(page)
+  expect(refused).toBeGreaterThan(0)
+  await search(page, '阿薩姆')
+  await expect(page.locator('.card')).toHaveCount(2)
+})

@@ -29,7 +29,16 @@ function moveTo(warehouse: string): void {
   redraw()
 }
 
-const aside = () => new Worker(new URL('./catalogue.worker.ts', import.meta.url), { type: 'module' })
+declare global {
+  /** The page's head has called it already. */
+  var earlyReader: Worker | undefined
+}
+
+function aside(): Worker {
+  const early = globalThis.earlyReader
+  globalThis.earlyReader = undefined
+  return early ?? new Worker(new URL('./catalogue.worker.ts', import.meta.url), { type: 'module' })
+}
 
 /** Catalogues that are on their way. */
 let awaited = 0
