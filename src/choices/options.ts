@@ -81,17 +81,19 @@ function groupMarkup(group: string, { cate_title, min_select, over_select, cate_
   return html`<section><h3>${cate_title} <small>(${rule})</small></h3><div class="options">${options}</div></section>`
 }
 
-const groupsOnShow = (): Groups => parsed(el('select_super_option_list').value) ?? {}
+/** What the dialog asks, with what is chosen so far, and the price without options. */
+let groups: Groups = {}
+let price: Numeric = 0
 
-/** Keeps the groups with what is chosen in them, and shows what that comes to. */
-function showChoice(groups: Groups): void {
+/** Shows what the choice comes to. The hidden fields tell it to others, and are read nowhere here. */
+function showChoice(): void {
   const { key, text, total } = chosenOptions(groups)
   el('select_super_option_list').value = JSON.stringify(groups)
   el('super_option_setkey').value = key
   el('super_option_total_val').value = String(total)
   el('select_option_html').textContent = text
-  const price = cents(el('super_option_nowprice').dataset.nowprice) + cents(total)
-  put(el('super_option_total'), now_currency_price(amount(price)))
+  el('super_option_nowprice').dataset.nowprice = String(price)
+  put(el('super_option_total'), now_currency_price(amount(cents(price) + cents(total))))
   for (const button of all('.super_option_list_btn')) {
     const option = groups[button.dataset.key!]!.cate_option_list[button.dataset.subkey!]!
     button.classList.toggle('super_option_selected', isChosen(option))
@@ -107,17 +109,16 @@ export async function show_super_option(item_id: string, stock_id: string): Prom
     store_product_stock_list: StockRecord
   }>('show_super_option', { item_id, stock_id })
   if (!reply) return
-  const groups = parsed<Groups>(reply.vela_product_list.super_option_json) ?? {}
+  groups = parsed<Groups>(reply.vela_product_list.super_option_json) ?? {}
   const item = items.main.get(stock_id)
   // As the cart will have it, which isn't always what the web shop asks.
-  const price = item ? listPrice(item, priceList()) : reply.store_product_stock_list.now_price
-  el('super_option_nowprice').dataset.nowprice = String(price)
+  price = item ? listPrice(item, priceList()) : reply.store_product_stock_list.now_price
   el('super_option_add').dataset.stock_id = stock_id
   put(el('super_option_item'), productTitle(item))
   put(el('super_option_html'), html`${Object.entries(groups).map(([key, group]) => groupMarkup(key, group))}`)
   // Room for a line of each group, so that nothing moves under the finger that chooses.
   el('select_option_html').style.minHeight = `${1.45 * Object.keys(groups).length}em`
-  showChoice(groups)
+  showChoice()
   modal.open('superoptionModal')
 }
 
@@ -125,16 +126,15 @@ export const on_super_option_modal_click = ({ dataset }: HTMLElement): Promise<v
   pos.show_super_option(dataset.item_id!, dataset.stock_id!)
 
 export function get_super_option({ dataset }: HTMLElement): void {
-  const groups = groupsOnShow()
   const group = groups[dataset.key!]
   if (!group) return
   tapOption(group, dataset.subkey!)
-  showChoice(groups)
+  showChoice()
 }
 
 /** The product can be added once every group has its choices. */
 export function chk_super_option_btn(): void {
-  const lacks = Object.values(groupsOnShow()).some(
+  const lacks = Object.values(groups).some(
     ({ cate_option_list, min_select }) => super_option_select(cate_option_list) < Number(min_select),
   )
   const button = el('super_option_add')
@@ -144,13 +144,8 @@ export function chk_super_option_btn(): void {
 }
 
 export function on_super_option_addtoclass_click({ dataset }: HTMLElement): void {
-  const options = {
-    key: el('super_option_setkey').value,
-    text: el('select_option_html').textContent,
-    total: Number(el('super_option_total_val').value),
-  }
   modal.close('superoptionModal')
-  pos.add_product(dataset.stock_id!, { options })
+  pos.add_product(dataset.stock_id!, { options: chosenOptions(groups) })
 }
 
 export const optionsRows: Row[] = [

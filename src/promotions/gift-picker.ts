@@ -56,6 +56,9 @@ const row = (rule: GiftRule, sets: Numeric): Html => html`<li>
   </div>
 </li>`
 
+/** What the cart has come to, as the open choice counts it. */
+let progress = 0
+
 /** Lets staff share the sets that a group has earned out among its gifts. */
 export async function get_discount_product(parents_id: string): Promise<void> {
   const sale = thisSale()
@@ -69,11 +72,12 @@ export async function get_discount_product(parents_id: string): Promise<void> {
   put(el('discount_product_list_html'), html`${rules.map((rule) => row(rule, sets[rule.id] || 0))}`)
   // The rules of a group count the same; the last one speaks for all.
   const last = rules.at(-1)
-  const progress = last && ruleProgress(last, currentCart(), (type, kind) => pos.get_cart_type_total(type, kind))
-  const shown = progress && (progress.pieces ? pieces(progress.value) : now_currency_price(progress.value))
+  const reached = last && ruleProgress(last, currentCart(), (type, kind) => pos.get_cart_type_total(type, kind))
+  progress = reached?.value ?? 0
+  const shown = reached && (reached.pieces ? pieces(progress) : now_currency_price(progress))
   setText('#discount_product_title', last?.title ?? '')
   put(el('discount_product_total'), html`${shown}`)
-  el('discount_product_total_val').value = String(progress?.value ?? 0)
+  el('discount_product_total_val').value = String(progress)
   pos.check_discount_product()
   modal.open('discount_product_list')
 }
@@ -82,7 +86,7 @@ const fields = () => all<HTMLInputElement>('.discount_product_qty')
 const isMet = () =>
   pickerMet(
     fields().map(({ value, dataset }) => ({ sets: value, buyup: dataset.buyup! })),
-    el('discount_product_total_val').value,
+    progress,
   )
 
 /** Says whether the cart is worth the sets chosen so far. */
