@@ -1,3 +1,5 @@
+import { parsed } from '../lib/lists.ts'
+
 const sale = [
   ...['subtotal', 'discount', 'coupon_discount', 'qtytotal', 'grand_total', 'agpt', 'aupt'],
   ...['order_pt_get', 'order_pt_use', 'lv_name', 'lv_off', 'mem_name', 'mem_tel', 'mem_email', 'setpayment'],
@@ -34,12 +36,8 @@ export type Heard = { type: Kind } & Record<string, string>
 
 /** Anybody with the key can publish on a channel: what is no message of ours counts as none. */
 export function readMessage(content: string): Heard | undefined {
-  try {
-    const message = JSON.parse(content)
-    if (typeof message?.type !== 'string' || !Object.hasOwn(kinds, message.type)) return undefined
-    const type: Kind = message.type
-    return { ...Object.fromEntries(kinds[type].map((field) => [field, String(message[field] ?? '')])), type } as Heard
-  } catch {
-    return undefined
-  }
+  const message = parsed<Record<string, unknown>>(content)
+  if (typeof message?.type !== 'string' || !Object.hasOwn(kinds, message.type)) return undefined
+  const type = message.type as Kind
+  return { ...Object.fromEntries(kinds[type].map((field) => [field, String(message[field] ?? '')])), type } as Heard
 }

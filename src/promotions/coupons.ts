@@ -1,6 +1,7 @@
 import { dialog } from '../lib/dialog.ts'
 import { fillPair } from '../lib/fields.ts'
 import { type Html, html } from '../lib/html.ts'
+import { parsed } from '../lib/lists.ts'
 import { modal } from '../lib/modal.ts'
 import { now_currency_price } from '../lib/money.ts'
 import { el } from '../lib/page.ts'
@@ -41,12 +42,8 @@ export interface Coupon {
 
 /** What a coupon's QR code holds: the coupon, and whose it is. */
 export function readCouponQr(text: string): { code: string; token: string } | undefined {
-  try {
-    const { code, token } = JSON.parse(text)
-    return code ? { code: String(code), token: String(token ?? '') } : undefined
-  } catch {
-    return undefined
-  }
+  const { code, token } = parsed<Record<string, unknown>>(text) ?? {}
+  return code ? { code: String(code), token: String(token ?? '') } : undefined
 }
 
 /** How much a coupon takes off, beside its name. */
