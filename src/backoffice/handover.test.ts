@@ -45,11 +45,14 @@ it('hands over what was counted, then asks to sign out', async () => {
   expect(el('handover_pay_val').value).toBe('0')
 })
 
-it('tells of money that was taken and is in no figures yet', async () => {
+it.each([
+  ['for the goods in the cart', 'voucher_array', { 7: '20' }, '已收款但未確定落單'],
+  ["for a member's credit", 'open_charges', { 7: { purpose: 'top_up', state: 'crediting' } }, '頂部提示的款項'],
+] as const)('tells of money that was taken %s and may be in no figures yet', async (_, key, taken, told) => {
   expect(el('handover_waiting').hidden).toBe(true)
-  store.set('voucher_array', { 7: '20' })
+  store.set(key, taken as never)
   await get_handover()
-  expect(el('handover_waiting').textContent).toContain('已收款但未確定落單')
+  expect(el('handover_waiting').textContent).toContain(told)
 })
 
 it.each([

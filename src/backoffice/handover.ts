@@ -11,6 +11,7 @@ import { both, t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { waitingOrders } from '../offline/queue.ts'
 import { op, pos, type Row } from '../pos.ts'
+import { openCharges } from '../terminal/ledger.ts'
 import { chosenDrawer, ownDrawer } from './drawer.ts'
 import { balance, type HandoverFigures, type HandoverSheet, handoverSheet, type SheetRow } from './handover-sheet.ts'
 
@@ -65,6 +66,11 @@ function tellOfUncounted(): void {
       both(
         '購物車的商品已收款但未確定落單，可能未計入此表。請先完成這宗銷售，或退回款項。',
         'Money was taken for the goods in the cart. Their order may not stand, and may not be counted here. Finish that sale first, or give the money back.',
+      ),
+    openCharges().length > 0 &&
+      both(
+        '畫面頂部提示的款項可能未計入此表，請先處理。',
+        'The money that the notice at the top is about may not be counted here. Settle it first.',
       ),
   ].filter((note) => note !== false)
   show('#handover_waiting', notes.length > 0)
