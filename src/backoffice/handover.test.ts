@@ -61,7 +61,16 @@ it.each([
     { offline_payment_list: [{ pay_name: '信用卡', total_amount: '68', status: 0 }] },
     ['{"信用卡":"68"}'],
   ],
-  ['cash, which is to be counted first', { prev_shift_amount: '168' }, []],
+  [
+    'cash, which is to be counted first',
+    { offline_payment_list: [{ pay_name: '現金支付', total_amount: '68', status: 0 }] },
+    [],
+  ],
+  [
+    'nothing, for the shift was handed over there',
+    { prev_shift_amount: '0', offline_payment_list: [{ pay_name: '現金支付', total_amount: '100', status: 0 }] },
+    [],
+  ],
 ])('hands over what another till took since the sheet was opened: %s', async (_, taken, handedOver) => {
   serviceAnswers({ ...loaded, ...taken } as Reply, { ok: true, status: 300 })
   await on_handover_btn_click()

@@ -136,11 +136,12 @@ export async function on_handover_btn_click(): Promise<void> {
     el('handover_balance_reason').focus()
     return
   }
-  // Another till may have sold into this drawer since.
+  // Another till may have sold into this drawer since, or handed it over.
   const seen = sheet
   await pos.get_handover()
   if (sheet === seen) return
-  if (sheet.drawer_id !== seen.drawer_id || difference() !== handover_balance) {
+  const isSameShift = sheet.drawer_id === seen.drawer_id && sheet.before === seen.before
+  if (!isSameShift || difference() !== handover_balance) {
     const notice = [
       '錢箱的帳目有變，請核對後再交班。',
       'The figures of this drawer have changed. Check them, then hand over.',
