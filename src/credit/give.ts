@@ -54,30 +54,19 @@ export function conclude(todo: TopUp['todo'], reply?: Reply<Credited>, open = fa
   } else if (reply) complain(id, why(reply))
 }
 
-/** Sells credit that staff are paid for themselves. What is left is to say how it ended. */
-export async function sellAtOnce(topUp: TopUp, agreed: () => boolean): Promise<() => void> {
-  const { todo, price } = topUp
-  const charge: PaidTopUp = {
-    id: makeid(6),
-    purpose: 'top_up',
-    state: 'recorded',
-    kind: 'cash',
-    amount: price,
-    topUp,
-  }
-  const reply = await authorised(todo === 'search_voucher_tel', (code) => (agreed() ? give(charge, code) : undefined))
-  return () => conclude(todo, reply, !!openCharge(charge.id))
-}
-
-/** Gives the credit that the terminal took the money for, or that staff were paid for. */
-async function credit(charge: PaidTopUp): Promise<void> {
+/** Gives the credit that money was taken for, once staff have agreed. */
+async function credit(charge: PaidTopUp, agreed = () => true): Promise<void> {
   const { todo } = charge.topUp
-  const reply = await authorised(todo === 'search_voucher_tel', (code) => give(charge, code))
+  const reply = await authorised(todo === 'search_voucher_tel', (code) => (agreed() ? give(charge, code) : undefined))
   conclude(todo, reply, !!openCharge(charge.id))
 }
 
-export const add_voucher_user_qrcode = credit
-export const add_voucher_user_tel = credit
+export const add_voucher_user_qrcode = (charge: PaidTopUp): Promise<void> => credit(charge)
+export const add_voucher_user_tel = add_voucher_user_qrcode
+
+/** Sells credit that staff are paid for themselves. */
+export const sellAtOnce = (topUp: TopUp, agreed: () => boolean): Promise<void> =>
+  credit({ id: makeid(6), purpose: 'top_up', state: 'recorded', kind: 'cash', amount: topUp.price, topUp }, agreed)
 
 /** Has the price paid on the terminal, which then gives the credit. */
 export async function charge(topUp: TopUp, kind: TerminalKind): Promise<void> {

@@ -87,10 +87,9 @@ const sell = (todo: TopUp['todo'], byPhone: boolean): Promise<void> =>
   alone(async () => {
     const topUp = takeDown(todo, byPhone)
     if (!topUp) return
-    const conclusion = await sellAtOnce(topUp, () => agreed(topUp))
+    await sellAtOnce(topUp, () => agreed(topUp))
     // A code counts once, and one that was scanned meanwhile belongs to no sale.
     el('voucher_add_qrcode').value = ''
-    conclusion()
   })
 
 export const search_voucher = (): Promise<void> => sell('checkout_voucher_v2', false)
