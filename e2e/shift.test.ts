@@ -50,8 +50,10 @@ test('a shift is closed with what the till took, and the difference is explained
   expect(JSON.parse(sent!.detail_json_cash!)).toEqual({ 銷售款: '136.00', '支出: 提走現金 Cash taken out': '-30.00' })
 })
 
-test('change is put into a drawer although the list of them was lost at first', async ({ page, shop }) => {
+test('change is put into a drawer of this shop although the list of them was lost at first', async ({ page, shop }) => {
   await shop.next({ todo: 'get_drawer', lost: true })
+  // Chosen in another shop, where this staff member worked last.
+  await shop.next({ todo: 'download_tmp', reply: { drawer_id: '42' } })
   await openSale(page)
   await page.click('[data-navigation-target=reportarea]')
   await page.keyboard.press('Escape')

@@ -35,13 +35,16 @@ async function list(shop_id: string): Promise<void> {
  */
 export const get_drawer = (shop_id: string): Promise<void> => saleWork.add(list(shop_id))
 
-/** The drawer that money is moved in. It's asked for again where there is none: the answer may have been lost. */
-export async function ownDrawer(): Promise<string> {
-  if (!el('drawer_id').value) await pos.get_drawer(store.get('shop_id'))
-  return el('drawer_id').value
-}
-
 /** The chosen drawer, as staff know it. */
 export const chosenDrawer = (): string => el<HTMLSelectElement>('drawer_id').selectedOptions?.[0]?.text ?? ''
+
+/**
+ * The drawer that money is moved in. Until the list has come it has no name, and may be another shop's from before. The
+ * list is asked for again then: its answer may have been lost.
+ */
+export async function ownDrawer(): Promise<string> {
+  if (['', '…'].includes(chosenDrawer())) await pos.get_drawer(store.get('shop_id'))
+  return el('drawer_id').value
+}
 
 export const drawerRows: Row[] = [['change', '#setshopname', ({ value }) => pos.get_drawer(value)]]
