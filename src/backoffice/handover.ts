@@ -43,13 +43,10 @@ function draw({ before, cash, noncash, expected }: HandoverSheet): void {
     handover_amount_order_noncash: noncash.orders,
   }
   for (const [id, amount] of Object.entries(boxes)) setText(`#${id}`, amount.toFixed(2))
-  for (const [id, moved] of [
-    ['cash_text', cash],
-    ['noncash_text', noncash],
-  ] as const) {
-    const [out, into] = [moved.out, moved.in]
-    put(el(id), both(`*支出: ${out} | 收入: ${into}`, `*Expenditure: ${out} | Revenue: ${into}`))
-  }
+  const moved = ({ out, in: into }: HandoverSheet['cash']) =>
+    both(`*支出: ${out} | 收入: ${into}`, `*Expenditure: ${out} | Revenue: ${into}`)
+  put(el('cash_text'), moved(cash))
+  put(el('noncash_text'), moved(noncash))
   put(el('amount_handover'), now_currency_price(expected))
 }
 
@@ -98,6 +95,7 @@ export async function get_handover(): Promise<void> {
   const drawer_id = await ownDrawer()
   const reply = await service.post<HandoverFigures>(
     'get_handover',
+    // Kept: the date is the same for every shift.
     { start_date: '2024-04-23 10:00:00', drawer_id },
     { busy: t('讀取中...', 'Loading ...'), latest: true },
   )
