@@ -1,5 +1,5 @@
-import { dialog } from '../lib/dialog.ts'
 import { service } from '../lib/service.ts'
+import { sure } from '../lib/sure.ts'
 import { t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { pos, type Row } from '../pos.ts'
@@ -27,7 +27,7 @@ export async function pt_auto_save_add(user_id: string, type: 0 | 1 = 1): Promis
 
 export function ask_points_plan(user_id: string, type: 0 | 1): void {
   const [[zh, en]] = steps[type]
-  dialog.confirm(t(zh, en), t('請注意', 'Notice'), () => pos.pt_auto_save_add(user_id, type))
+  if (sure(zh, en)) pos.pt_auto_save_add(user_id, type)
 }
 
 export const pointsPlanRows: Row[] = [

@@ -17,19 +17,15 @@ export const find_order = (number: string): Promise<void> => pos.getshoporderlis
 
 const typedNumber = () => pos.find_order(el('order_input').value || el('order_inputs').value)
 
-/** The request is made by then, and the next customer's search begins anew. */
-const emptied = (id: string) => {
-  el(id).value = ''
-}
-
 export function on_order_member_pick_click(): void {
   pos.getshoporderlist(0, 89)
-  emptied('order_member_input')
+  // The request has it by now, and the next customer's search begins anew.
+  el('order_member_input').value = ''
 }
 
 export function on_order_member_qrcode_click(): void {
   pos.getshoporderlist(0, 90)
-  emptied('order_member_qrcode_input')
+  el('order_member_qrcode_input').value = ''
   pos.set_scan_target('search_input')
 }
 
