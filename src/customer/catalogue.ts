@@ -23,7 +23,7 @@ export interface OpenProduct {
 }
 
 /** The cards of a product: one for each of its styles. */
-export function cards(product: OpenProduct): Html[] {
+function cards(product: OpenProduct): Html[] {
   const { item_id, item_name, item_name_en, item_code, item_no, item_category, main_photo, lt_item_style } = product
   const styles = Object.entries(parsed<Record<string, string>>(lt_item_style) ?? {}).filter(([style]) => style)
   const card = (style: string, number: string, shownNumber: string): Html => {

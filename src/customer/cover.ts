@@ -6,10 +6,10 @@ let countdown: ReturnType<typeof setInterval> | undefined
 /** Brings the banners back once nobody has touched the page for `t` seconds and one more. */
 function countdowns(t: number): void {
   clearInterval(countdown)
-  el('countime').value = String(t)
+  let left = t
+  el('countime').value = String(left)
   countdown = setInterval(() => {
-    const left = Number(el('countime').value) - 1
-    el('countime').value = String(left)
+    el('countime').value = String(--left)
     if (left >= 0) return
     clearInterval(countdown)
     el('fulls').hidden = false

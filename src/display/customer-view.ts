@@ -60,7 +60,7 @@ const shownSums = (): string =>
     .join('')
 
 /** All that a customer is to see at one moment. */
-export interface View {
+interface View {
   /** Its own until anything about it changes. */
   name: string
   content: string

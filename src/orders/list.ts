@@ -19,7 +19,7 @@ interface Reply {
 }
 
 /** An order of the list, with the text that the filter looks in. */
-export interface Entry {
+interface Entry {
   order: Listed
   text: string
 }
