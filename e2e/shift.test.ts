@@ -37,6 +37,9 @@ test('a shift is closed with what the till took, and the difference is explained
 
   await page.click('#get_handover')
   await expect(page.locator('#amount_handover')).toHaveText('$ 606.00')
+  await page.click('#handover_noncash')
+  await expect(page.locator('#handover_noncash_rows')).toBeVisible()
+  await expect(page.locator('#handover_cash_rows')).toBeHidden()
   await page.fill('#handover_pay_val', '605.5')
   await expect(page.locator('#handover_balance_text')).toHaveText('$ -0.50')
   await page.click('#handover_btn')

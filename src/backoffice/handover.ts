@@ -174,17 +174,8 @@ export async function on_handover_btn_click(): Promise<void> {
   if (reply.ok) el('logout_btn').click()
 }
 
-const showSide = (cash: boolean) => () => {
-  show('.handover_cash_area', cash)
-  show('.handover_noncash_area', !cash)
-  el('handover_cash').ariaSelected = String(cash)
-  el('handover_noncash').ariaSelected = String(!cash)
-}
-
 export const handoverRows: Row[] = [
   ['click', '#get_handover', op.get_handover],
-  ['click', '#handover_cash', showSide(true)],
-  ['click', '#handover_noncash', showSide(false)],
   ['input change', '#handover_pay_val', op.on_handover_pay_val_change],
   // What is typed replaces the count that stands there.
   ['focusin', '#handover_pay_val', (field) => setTimeout(() => field.select())],
