@@ -68,15 +68,20 @@ const points = (name: string, text = ''): void => {
   show(`#${name}_area`, Number.parseInt(text, 10) !== 0)
 }
 
-function show_panel(message: Heard): void {
+/** Who buys, how it is paid, and how many pieces there are. `shown`: so many digits of the phone can be read. */
+export function showBuyer(message: Heard, shown: number): void {
   for (const id of ['setpayment', 'mem_name', 'lv_name', 'lv_off']) setText(`#${id}`, message[id])
+  setText('#mem_tel', maskPhone(message.mem_tel!, shown))
+  setText('#mem_email', maskEmail(message.mem_email!))
+  setText('.total_item', `(${message.qtytotal})`)
+}
+
+function show_panel(message: Heard): void {
+  showBuyer(message, 4)
   show('#credit', !!message.voucher_total)
   put(el('voucher_total_sum'), label(message.voucher_total))
   put(el('nowpt'), label(message.now_pt))
-  setText('#mem_tel', maskPhone(message.mem_tel!, 4))
-  setText('#mem_email', maskEmail(message.mem_email!))
   put(el('grandtotal'), now_currency_price(message.grand_total))
-  setText('.total_item', `(${message.qtytotal})`)
   points('gpt', message.order_pt_get)
   points('upt', message.order_pt_use)
   make_room(message)

@@ -2,7 +2,7 @@ import type { Heard } from '../display/messages.ts'
 import { html, put } from '../lib/html.ts'
 import { el, setText, show } from '../lib/page.ts'
 import { settings } from '../settings.ts'
-import { drawLines, fetchCart, make_room, maskEmail, maskPhone } from './cart.ts'
+import { drawLines, fetchCart, make_room, showBuyer } from './cart.ts'
 import { link } from './link.ts'
 import { picture, steps } from './member-steps.ts'
 import { merchant } from './merchant.ts'
@@ -26,12 +26,9 @@ export function draw_older_page(): void {
 /** The totals come with the message and are shown at once; only the lines are fetched. */
 async function showOlderSale(message: Heard): Promise<void> {
   endThanks(message)
-  for (const id of ['setpayment', 'mem_name', 'lv_name', 'lv_off']) setText(`#${id}`, message[id])
+  showBuyer(message, 5)
   setText('#nowpt', message.now_pt)
-  setText('#mem_tel', maskPhone(message.mem_tel!, 5))
-  setText('#mem_email', maskEmail(message.mem_email!))
   setText('#grandtotal', `$ ${message.grand_total}`)
-  setText('.total_item', `(${message.qtytotal})`)
   setText('.agpt_val', message.agpt)
   setText('.aupt_val', message.aupt)
   show('#gpt_area', message.agpt === '' || Number(message.agpt) !== 0)
