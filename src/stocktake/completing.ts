@@ -9,7 +9,7 @@ import { leaveField, save } from './counting.ts'
 import { open, unsavedCounts } from './open-sheet.ts'
 import { canCorrect, difference, isOdd, type StocktakeLine } from './sheet.ts'
 import { isTicked, showTicks } from './sheet-view.ts'
-import { asked, succeeded } from './sheets.ts'
+import { sender, succeeded } from './sheets.ts'
 
 /** The service completes what it has, so it gets everything first. */
 export async function comp_inventory(inventory_order_id: string): Promise<void> {
@@ -17,7 +17,7 @@ export async function comp_inventory(inventory_order_id: string): Promise<void> 
   if (sheet?.about.id !== inventory_order_id) return
   sheet.closing = true
   const saved = !unsavedCounts() || (await save(sheet))
-  const reply = saved && (await change('comp_inventory', { ...asked(), inventory_order_id }))
+  const reply = saved && (await change('comp_inventory', { ...sender(), inventory_order_id }))
   sheet.closing = undefined
   if (!reply) return
   if (reply.ok) await finished(inventory_order_id)
@@ -74,7 +74,7 @@ export async function inventory_stock(inventory_order_id: string): Promise<void>
     return
   }
   const reply = await change('inventory_stock', {
-    ...asked(),
+    ...sender(),
     inventory_order_id,
     my_id: store.get('my_id'),
     key_array,

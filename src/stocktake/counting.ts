@@ -8,7 +8,7 @@ import type { Numeric } from '../sale/types.ts'
 import { count, keep, know, type OpenSheet, open, takesCounts } from './open-sheet.ts'
 import { oneMore, stillUnsaved } from './sheet.ts'
 import { drawUnknown, redrawLine, showUnsaved } from './sheet-view.ts'
-import { asked, succeeded } from './sheets.ts'
+import { sender, succeeded } from './sheets.ts'
 
 /** Tells what the last code was, where staff look while they scan. */
 function tell(line: string, counted: Numeric, isKnown: boolean): void {
@@ -65,7 +65,7 @@ export async function save(sheet: OpenSheet): Promise<boolean> {
   know(sheet, Object.keys(sent))
   keep(sheet)
   const fields = { inventory_order_id: sheet.about.id, item_list_json: JSON.stringify(sheet.lines) }
-  const reply = await change('save_inventory', { ...asked(), ...fields }, true)
+  const reply = await change('save_inventory', { ...sender(), ...fields }, true)
   if (!reply.ok) return false
   sheet.unsaved.counts = stillUnsaved(sheet.unsaved.counts, sent)
   keep(sheet)

@@ -25,7 +25,7 @@ import {
 } from './open-sheet.ts'
 import { type Lines, nameOf, type StocktakeSheet } from './sheet.ts'
 import { drawHead, drawLines, drawUnknown, showTicks, showUnsaved } from './sheet-view.ts'
-import { asked, succeeded } from './sheets.ts'
+import { sender, succeeded } from './sheets.ts'
 
 /** Whether a completed sheet shows only the lines that differ. */
 let onlyDifferent = false
@@ -70,7 +70,7 @@ function tellOfOther(here: OpenSheet, stored: Lines): void {
 export async function inventory_order_detail(inventory_order_id: string, from = 'inventory_order'): Promise<void> {
   const reply = await service.post<{ inventory_list: StocktakeSheet[] }>(
     'inventory_order_detail',
-    { ...asked(), inventory_order_id },
+    { ...sender(), inventory_order_id },
     { busy: true, latest: true },
   )
   const [found] = reply.inventory_list ?? []

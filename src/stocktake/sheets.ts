@@ -25,8 +25,8 @@ function badge(status: unknown): Html {
   return html`<span class="label status ${colour}">${both(zh, en)}</span>`
 }
 
-/** What every command of the stock-take carries. */
-export const asked = () => ({
+/** Who counts and where, which every command of the stock-take carries. */
+export const sender = () => ({
   clang: '',
   staff_email: store.get('my_email'),
   warehouse_id: store.get('warehouse_id'),
@@ -67,7 +67,7 @@ export function getsearch_inventory(text: string): void {
 export async function inventory_order_list(): Promise<void> {
   const reply = await service.post<{ inventory_list: StocktakeSheet[] | null; getrole_id: unknown }>(
     'inventory_order_list',
-    { ...asked(), staffmail: store.get('my_email') },
+    { ...sender(), staffmail: store.get('my_email') },
     { busy: true, latest: true },
   )
   if (!reply.ok) return tellUnread(reply)
@@ -89,7 +89,7 @@ export function show_stocktake_filters(): void {
 
 export async function add_inventory_order(): Promise<void> {
   const reply = await change('add_inventory_order', {
-    ...asked(),
+    ...sender(),
     item_type: el('inventory_item_type').value,
     product_status: el('inventory_item_status').value,
     category: el('inventory_item_category').value,
@@ -103,7 +103,7 @@ export async function add_inventory_order(): Promise<void> {
 }
 
 export async function inventory_del(inventory_order_id: string): Promise<void> {
-  const reply = await change('inventory_del', { ...asked(), inventory_order_id })
+  const reply = await change('inventory_del', { ...sender(), inventory_order_id })
   if (reply.ok) {
     forget(inventory_order_id)
     succeeded()
