@@ -97,6 +97,7 @@ export async function on_pl_chgorderstatus_click(): Promise<void> {
       (at, of) => t(`正在更改狀態中...(${at}/${of})`, `Changing status...(${at}/${of})`),
       async (one) => {
         const result = resultOf(await change(one, supervisor))
+        // Without a code the others have no better prospects: this ends the batch like a lost answer.
         return result && supervisor.gone ? { ...result, lost: true } : result
       },
     )
