@@ -73,13 +73,13 @@ interface Entry {
 
 /** An entry of a long list that is composed once it is drawn. Out of sight, that may be after the frame. */
 export class Deferred {
-  readonly #compose: () => Html
+  private readonly compose: () => Html
   written?: string
   constructor(compose: () => Html) {
-    this.#compose = compose
+    this.compose = compose
   }
   get markup(): string {
-    this.written ??= this.#compose().markup
+    this.written ??= this.compose().markup
     return this.written
   }
 }

@@ -79,13 +79,13 @@ export const pack = (
 export class Shelf extends Map<string, Item> {
   /** What each product is found by. */
   readonly words: Map<string, string>
-  readonly #json: Uint8Array
-  readonly #places: readonly number[]
+  private readonly json: Uint8Array
+  private readonly places: readonly number[]
 
   constructor({ ids, words, json, places }: Packed) {
     super()
-    this.#json = json
-    this.#places = places
+    this.json = json
+    this.places = places
     const known = ids ? ids.split('\n') : []
     const lines = words.split('\n')
     this.words = new Map(known.map((id, at) => [id, lines[at]!]))
@@ -96,7 +96,7 @@ export class Shelf extends Map<string, Item> {
   override get(id: string): Item | undefined {
     const held = super.get(id) as Item | number | undefined
     if (typeof held !== 'number') return held
-    const record = this.#json.subarray(this.#places[2 * held], this.#places[2 * held + 1])
+    const record = this.json.subarray(this.places[2 * held], this.places[2 * held + 1])
     const item = parse(new TextDecoder().decode(record)) as Item
     super.set(id, item)
     return item

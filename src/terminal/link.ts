@@ -29,20 +29,20 @@ const heard = new Set<string>()
 
 /** An open line to the terminal. */
 export class Link {
-  readonly #port: SerialPort
-  #reader: ReadableStreamDefaultReader<Uint8Array>
-  readonly #writer: WritableStreamDefaultWriter<Uint8Array>
-  readonly #listener: Listener
-  #closing = false
+  private readonly port: SerialPort
+  private reader: ReadableStreamDefaultReader<Uint8Array>
+  private readonly writer: WritableStreamDefaultWriter<Uint8Array>
+  private readonly listener: Listener
+  private closing = false
   /** Settles when the line is gone and its port free again: with why, unless it was closed on purpose. */
   readonly ended: Promise<Error | undefined>
 
   private constructor(port: SerialPort, listener: Listener) {
-    this.#port = port
-    this.#listener = listener
-    this.#writer = port.writable!.getWriter()
-    this.#reader = port.readable!.getReader()
-    this.ended = this.#listen()
+    this.port = port
+    this.listener = listener
+    this.writer = port.writable!.getWriter()
+    this.reader = port.readable!.getReader()
+    this.ended = this.listen()
   }
 
   static async open(port: SerialPort, listener: Listener): Promise<Link> {
@@ -51,56 +51,56 @@ export class Link {
   }
 
   async send(frame: string, direction: Direction = 'sent'): Promise<void> {
-    await this.#writer.write(new TextEncoder().encode(frame))
-    this.#listener.log(direction, frame)
+    await this.writer.write(new TextEncoder().encode(frame))
+    this.listener.log(direction, frame)
   }
 
   async close(): Promise<void> {
-    this.#closing = true
-    await this.#reader.cancel().catch(() => {})
+    this.closing = true
+    await this.reader.cancel().catch(() => {})
     await this.ended
   }
 
-  async #listen(): Promise<Error | undefined> {
+  private async listen(): Promise<Error | undefined> {
     let broken: Error | undefined
-    for (let readable = this.#port.readable; readable; ) {
+    for (let readable = this.port.readable; readable; ) {
       try {
-        await this.#read()
+        await this.read()
         broken = new Error('The line was closed')
       } catch (error) {
         broken = error as Error
       }
-      this.#reader.releaseLock()
+      this.reader.releaseLock()
       // After a disturbance on the line the port has a fresh stream; without a cable it has none.
-      const fresh = !this.#closing && this.#port.readable !== readable ? this.#port.readable : null
-      if (fresh) this.#reader = fresh.getReader()
+      const fresh = !this.closing && this.port.readable !== readable ? this.port.readable : null
+      if (fresh) this.reader = fresh.getReader()
       readable = fresh
     }
-    this.#writer.releaseLock()
+    this.writer.releaseLock()
     // A port whose cable is gone may refuse to be closed. It's free all the same.
-    await this.#port.close().catch(() => {})
-    return this.#closing ? undefined : broken
+    await this.port.close().catch(() => {})
+    return this.closing ? undefined : broken
   }
 
-  async #read(): Promise<void> {
+  private async read(): Promise<void> {
     const decoder = new TextDecoder()
     let text = ''
     for (;;) {
-      const { value, done } = await this.#reader.read()
+      const { value, done } = await this.reader.read()
       if (done) return
       const { frames, rest } = cutFrames(text + decoder.decode(value, { stream: true }))
       text = rest
-      for (const frame of frames) await this.#take(frame)
+      for (const frame of frames) await this.take(frame)
     }
   }
 
-  async #take(frame: string): Promise<void> {
-    this.#listener.log('received', frame)
+  private async take(frame: string): Promise<void> {
+    this.listener.log('received', frame)
     if (isAck(frame)) return
     if (!isWhole(frame)) console.warn('The check values of a frame are wrong', frame)
     if (!heard.has(frame)) {
       heard.add(frame)
-      this.#listener.hear(parseFrame(frame))
+      this.listener.hear(parseFrame(frame))
     }
     const ack = ackFor(frame)
     if (ack) await this.send(ack, 'acknowledged')

@@ -38,81 +38,81 @@ const longPatience = 30_000
 export class StarPrinter {
   /** How the app's plug-in is found. An earlier screen has another one. */
   bind = bindStar
-  #plugin: StarPlugin | undefined
-  #port = ''
-  #scanner: boolean | undefined
+  private plugin: StarPlugin | undefined
+  private port = ''
+  private scanner: boolean | undefined
   /** The printer whose reader is heard. */
-  #reads = ''
-  #callbacks: StarCallbacks = {}
-  readonly #queue = new PrintQueue()
+  private reads = ''
+  private callbacks: StarCallbacks = {}
+  private readonly queue = new PrintQueue()
 
   init(callbacks: StarCallbacks = {}): void {
-    this.#callbacks = callbacks
-    this.#plugin = this.bind(this.#log)
-    this.#log(this.#plugin ? '✅ VelaStarprnt 初始化完成' : '❌ 初始化 StarprntPlugin 失敗')
-    if (!this.#plugin) return
-    const hears = hearReader(this.#plugin, (kind, event) => {
-      if (kind === 'data') this.#scanned(event)
-      else this.#reader(event)
+    this.callbacks = callbacks
+    this.plugin = this.bind(this.log)
+    this.log(this.plugin ? '✅ VelaStarprnt 初始化完成' : '❌ 初始化 StarprntPlugin 失敗')
+    if (!this.plugin) return
+    const hears = hearReader(this.plugin, (kind, event) => {
+      if (kind === 'data') this.scanned(event)
+      else this.reader(event)
     })
-    if (!hears) this.#log('⚠️ 收不到條碼事件')
+    if (!hears) this.log('⚠️ 收不到條碼事件')
   }
 
   get printing(): boolean {
-    return this.#queue.busy
+    return this.queue.busy
   }
 
   getCurrentPort(): string {
-    return this.#port
+    return this.port
   }
 
   setCurrentPort(port?: string): void {
-    this.#port = port || ''
-    this.#log(`手動設定 printer portName：${this.#port}`)
+    this.port = port || ''
+    this.log(`手動設定 printer portName：${this.port}`)
   }
 
   async discoverAndSelect(): Promise<{ ports: StarPortInfo[]; selectedPort?: string }> {
-    this.#log('▶ discoverAndSelect() 搜尋打印機')
-    const found = (await this.#ask('discover', {}, longPatience)) as { ports?: StarPortInfo[] } | undefined
+    this.log('▶ discoverAndSelect() 搜尋打印機')
+    const found = (await this.ask('discover', {}, longPatience)) as { ports?: StarPortInfo[] } | undefined
     const ports = found?.ports ?? []
     const chosen = choosePort(ports)
     if (!chosen) {
-      this.#log('⚠️ 沒有找到任何 printer')
+      this.log('⚠️ 沒有找到任何 printer')
       return { ports: [] }
     }
-    this.#port = chosen.portName
-    this.#log(`✅ 使用 printer：${this.#port}`)
+    this.port = chosen.portName
+    this.log(`✅ 使用 printer：${this.port}`)
     await this.enableBarcode().catch(() => {})
     return { ports, selectedPort: chosen.portName }
   }
 
   /** Completes when the job is printed. */
   async printOnce(job: StarPrintJob = {}): Promise<void> {
-    if (!this.#port) {
-      this.#log('❌ 尚未選擇 printer，請先搜尋')
+    if (!this.port) {
+      this.log('❌ 尚未選擇 printer，請先搜尋')
       throw new Error('No printer selected')
     }
-    await this.#queue.add(() => this.#print(job))
+    await this.queue.add(() => this.print(job))
   }
 
   async openDrawer(): Promise<unknown> {
-    return this.#ask('openDrawer', this.#onPort())
+    return this.ask('openDrawer', this.onPort())
   }
 
   async getStatus(): Promise<{ status: StarPrinterStatus | undefined; extra: StarExtra }> {
-    const { portName } = this.#onPort()
-    const answer = this.#ask('getStatus', { portName }).finally(() => {
+    const { portName } = this.onPort()
+    const answer = this.ask('getStatus', { portName }).finally(() => {
       // What another printer had to say about itself, good or bad, is of no use any more.
-      if (portName !== this.#port) throw new Error('已轉用其他 printer')
+      if (portName !== this.port) throw new Error('已轉用其他 printer')
     })
     const status = (await answer) as StarPrinterStatus | undefined
-    const extra = { barcodeConnected: this.#scanner }
-    this.#tell('onStatus', status, extra)
+    const extra = { barcodeConnected: this.scanner }
+    this.tell('onStatus', status, extra)
     return { status, extra }
   }
 
   async showCustomerText(line1 = '', line2 = ''): Promise<unknown> {
-    return this.#ask('showCustomerText', { ...this.#onPort(), line1, line2 })
+    return this.ask('showCustomerText', { ...this.onPort(), line1, line2 })
   }
 
   /** Never waits and never fails: without a display nothing is shown. */
@@ -121,22 +121,22 @@ export class StarPrinter {
   }
 
   async enableBarcode(port?: string): Promise<void> {
-    const portName = port || this.#port
-    this.#bound()
+    const portName = port || this.port
+    this.bound()
     if (!portName) throw new Error(`${noPort}，無法啟動條碼監聽`)
-    if (portName === this.#reads) return
-    await this.#ask('startBarcodeListener', { portName })
-    this.#reads = portName
+    if (portName === this.reads) return
+    await this.ask('startBarcodeListener', { portName })
+    this.reads = portName
   }
 
   async requestLanPermission(): Promise<unknown> {
-    if (!this.#bound().requestLanPermission) throw new Error('requestLanPermission() 未在 native plugin 中實作')
-    return this.#ask('requestLanPermission', {}, longPatience)
+    if (!this.bound().requestLanPermission) throw new Error('requestLanPermission() 未在 native plugin 中實作')
+    return this.ask('requestLanPermission', {}, longPatience)
   }
 
   /** Looks for printers nearby without choosing one. */
   async discoverNearby(): Promise<unknown> {
-    return this.#ask('discover', { interface: 'bt', timeout: 3000 })
+    return this.ask('discover', { interface: 'bt', timeout: 3000 })
   }
 
   /**
@@ -144,76 +144,79 @@ export class StarPrinter {
    * The plug-in is asked last: its answer may come when the next printer is already chosen.
    */
   async forceClose(): Promise<unknown> {
-    this.#log('🔌 forceClose(): 清除內部連線狀態…')
-    this.#port = ''
-    this.#scanner = undefined
-    this.#reads = ''
-    this.#queue.clear()
-    return this.#plugin ? this.#ask('forceClose', {}) : { skipped: true }
+    this.log('🔌 forceClose(): 清除內部連線狀態…')
+    this.port = ''
+    this.scanner = undefined
+    this.reads = ''
+    this.queue.clear()
+    return this.plugin ? this.ask('forceClose', {}) : { skipped: true }
   }
 
-  async #print({ rawText, text, openDrawer }: StarPrintJob): Promise<void> {
-    const { portName } = this.#onPort()
+  private async print({ rawText, text, openDrawer }: StarPrintJob): Promise<void> {
+    const { portName } = this.onPort()
     if (rawText === undefined) {
       const options = { portName, ...(isText(text) && { text }), ...(openDrawer && { openDrawer: true }) }
-      await this.#ask('printTest', options, longPatience)
+      await this.ask('printTest', options, longPatience)
       return
     }
-    if (isText(rawText)) await this.#ask('printRawStarprnt', { portName, text: rawText }, longPatience)
+    if (isText(rawText)) await this.ask('printRawStarprnt', { portName, text: rawText }, longPatience)
     // The receipt is out: a drawer that stays shut is no reason to print it again.
-    if (openDrawer) await this.#ask('openDrawer', { portName }).catch(() => {})
+    if (openDrawer) await this.ask('openDrawer', { portName }).catch(() => {})
   }
 
   /** Calls the plug-in, which has to answer in time, and keeps a log of it. */
-  async #ask(method: Exclude<keyof StarPlugin, 'listen'>, options: object, time = patience): Promise<unknown> {
+  private async ask(method: Exclude<keyof StarPlugin, 'listen'>, options: object, time = patience): Promise<unknown> {
     // The status is asked for every few seconds: only its failures are worth a line.
-    const log = method === 'getStatus' ? () => {} : this.#log
+    const log = method === 'getStatus' ? () => {} : this.log
     log(`⚡️ 呼叫 ${method}：${brief(options)}`)
     try {
-      const answer = this.#bound()[method]!(options as never) as Promise<unknown>
+      const answer = this.bound()[method]!(options as never) as Promise<unknown>
       const result = await within(time, answer, t('打印機沒有回應', 'The printer does not answer'))
       log(`${method}() ${method.startsWith('print') ? '完成' : '返回'}：${brief(result)}`)
       return result
     } catch (error) {
-      this.#log(`❌ ${method}() 出錯：${reason(error)}`)
+      this.log(`❌ ${method}() 出錯：${reason(error)}`)
       throw error
     }
   }
 
-  #bound(): StarPlugin {
-    if (!this.#plugin) throw new Error('StarprntPlugin 尚未初始化')
-    return this.#plugin
+  private bound(): StarPlugin {
+    if (!this.plugin) throw new Error('StarprntPlugin 尚未初始化')
+    return this.plugin
   }
 
-  #onPort(): { portName: string } {
-    this.#bound()
-    if (!this.#port) throw new Error(noPort)
-    return { portName: this.#port }
+  private onPort(): { portName: string } {
+    this.bound()
+    if (!this.port) throw new Error(noPort)
+    return { portName: this.port }
   }
 
-  #scanned(event: BarcodeEvent): void {
-    this.#log(`📦 條碼掃描（USB Host）：${brief(event)}`)
-    this.#tell('onBarcode', event)
+  private scanned(event: BarcodeEvent): void {
+    this.log(`📦 條碼掃描（USB Host）：${brief(event)}`)
+    this.tell('onBarcode', event)
   }
 
-  #reader(event: BarcodeEvent): void {
+  private reader(event: BarcodeEvent): void {
     if (typeof event.connected === 'boolean') {
-      this.#scanner = event.connected
-      this.#log(`ℹ️ 條碼裝置連線狀態：${event.connected ? '已連接' : '未連接'}`)
+      this.scanner = event.connected
+      this.log(`ℹ️ 條碼裝置連線狀態：${event.connected ? '已連接' : '未連接'}`)
     }
-    if (event.error) this.#log(`❌ 條碼裝置錯誤：${event.error}`)
-    this.#tell('onBarcodeStatus', event)
+    if (event.error) this.log(`❌ 條碼裝置錯誤：${event.error}`)
+    this.tell('onBarcodeStatus', event)
   }
 
-  #log = (line: string): void => {
+  private log = (line: string): void => {
     console.info('[STAR]', line)
-    this.#tell('onLog', line)
+    this.tell('onLog', line)
   }
 
   /** A callback that fails disturbs nobody here. */
-  #tell<Name extends keyof StarCallbacks>(name: Name, ...args: Parameters<NonNullable<StarCallbacks[Name]>>): void {
+  private tell<Name extends keyof StarCallbacks>(
+    name: Name,
+    ...args: Parameters<NonNullable<StarCallbacks[Name]>>
+  ): void {
     try {
-      ;(this.#callbacks[name] as ((...args: unknown[]) => void) | undefined)?.(...args)
+      ;(this.callbacks[name] as ((...args: unknown[]) => void) | undefined)?.(...args)
     } catch (error) {
       console.error(`${name} failed`, error)
     }

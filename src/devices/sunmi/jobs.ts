@@ -10,26 +10,26 @@ interface JobDriver {
 
 /** Prints receipts one after another, with time to tear each one off before the next. */
 export class JobList {
-  readonly #driver: JobDriver
+  private readonly driver: JobDriver
   /** On the clock that only runs forward: the time of day can be set back. */
-  #lastOut = -Infinity
+  private lastOut = -Infinity
 
   constructor(driver: JobDriver) {
-    this.#driver = driver
+    this.driver = driver
   }
 
   async print(receipts: readonly string[], delay: number): Promise<Outcome[]> {
     const outcomes: Outcome[] = []
     for (const [at, receipt] of receipts.entries()) {
-      await this.#tearOff(delay, at)
+      await this.tearOff(delay, at)
       const [k, n] = [at + 1, receipts.length]
-      this.#driver.hint(t(`正在列印第 ${k} 張 / 共 ${n} 張…`, `Printing receipt ${k} of ${n}…`))
-      const outcome = await this.#driver.print(receipt)
-      if (outcome === null) this.#lastOut = performance.now()
+      this.driver.hint(t(`正在列印第 ${k} 張 / 共 ${n} 張…`, `Printing receipt ${k} of ${n}…`))
+      const outcome = await this.driver.print(receipt)
+      if (outcome === null) this.lastOut = performance.now()
       outcomes.push(outcome)
     }
     const failed = outcomes.flatMap((outcome, at) => (outcome === null ? [] : at + 1)).join(', ')
-    this.#driver.hint(
+    this.driver.hint(
       failed
         ? t(`❌ 第 ${failed} 張收據未能列印`, `❌ Receipt ${failed} did not print`)
         : t('✅ 所有收據已列印完成', '✅ All receipts are printed'),
@@ -38,13 +38,13 @@ export class JobList {
   }
 
   /** Also the last receipt of the sale before has to be torn off. */
-  async #tearOff(delay: number, done: number): Promise<void> {
+  private async tearOff(delay: number, done: number): Promise<void> {
     const printed = done ? t(`第 ${done} 張已列印`, `Receipt ${done} is done`) : t('請撕紙', 'Tear off the paper')
-    const wait = () => this.#lastOut + delay - performance.now()
+    const wait = () => this.lastOut + delay - performance.now()
     for (let left = wait(); left > 0; left = wait()) {
       const seconds = Math.ceil(left / 1000)
       const next = t(`，約 ${seconds} 秒後自動列印下一張…`, `. The next one follows in ${seconds} s…`)
-      this.#driver.hint(printed + next)
+      this.driver.hint(printed + next)
       await pause(Math.min(left, 1000))
     }
   }
