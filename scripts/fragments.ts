@@ -8,6 +8,7 @@ import type { Plugin } from 'vite'
  *   {設置|Settings}               a text in both languages; alone in its element, the element itself carries them
  *   placeholder="{電話|Phone}"    the same for a placeholder, and for a title (which then also names a button)
  *   {#bag}                        an icon of src/lib/icons.svg
+ *   <close />                     the × in a dialog's heading
  *   <pair id="newsku" … />        a field for the on-screen keypads and its twin `newskus` for the device's keyboard:
  *                                 the keyboard mode shows one of the two, and both get the other attributes
  */
@@ -18,6 +19,7 @@ export function compose(markup: string, read: (file: string) => string): string 
   const marked = (attributes: string, name: string) =>
     /\sclass="/.test(attributes) ? attributes.replace(/\sclass="/, ` class="${name} `) : `${attributes} class="${name}"`
   return whole
+    .replaceAll('<close />', '<button class="bare" data-close title="{關閉|Close}">{#close}</button>')
     .replace(
       /<pair id="(\w+)"([^<>]*?) \/>/g,
       (_, id, attributes) =>
