@@ -409,6 +409,7 @@ for (let round = 0; round < rounds; round++) {
 
       const sales = new Map<string, Sale>()
       for (const { fields } of await shop.orders()) {
+        expect(fields.drawer_id, 'money that no drawer counts').toBeTruthy()
         const code = String(fields.setrand)
         const goods = goodsOf(fields.cart_list as never)
         const total = Number(fields.checkoutprice).toFixed(2)
