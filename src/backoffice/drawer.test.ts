@@ -30,8 +30,13 @@ it('lets nobody pay into no drawer: an answer that is late is waited for, and on
   await saleWork.done()
   expect(el('drawer_id').value).toBe('31')
 
-  put(el('drawer_id'), html``)
+  put(el('drawer_id'), html`<option value="42">…</option>`)
   get_drawer('1')
   await saleWork.begun()
   expect(el('drawer_id').value).toBe('31')
+
+  // After a sale the list comes again, and the next customer needn't wait for that.
+  vi.mocked(service.post).mockReturnValue(new Promise(() => {}))
+  get_drawer('1')
+  await saleWork.begun()
 })

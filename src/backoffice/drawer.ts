@@ -29,21 +29,24 @@ async function list(shop_id: string): Promise<void> {
   if (kept) el('drawer_id').value = kept
 }
 
+/** The chosen drawer, as staff know it. */
+export const chosenDrawer = (): string => el<HTMLSelectElement>('drawer_id').selectedOptions?.[0]?.text ?? ''
+
+/** Until the list has come the chosen drawer has no name, and may be another shop's from before. */
+const isKnown = () => !['', '…'].includes(chosenDrawer())
+
 /**
  * Lists a shop's drawers. The chosen one decides where the money of every sale is counted, so it stays while it can, and
  * nobody pays before it is known.
  */
-export const get_drawer = (shop_id: string): Promise<void> => saleWork.add(list(shop_id))
+export async function get_drawer(shop_id: string): Promise<void> {
+  const listed = list(shop_id)
+  await (isKnown() ? listed : saleWork.add(listed))
+}
 
-/** The chosen drawer, as staff know it. */
-export const chosenDrawer = (): string => el<HTMLSelectElement>('drawer_id').selectedOptions?.[0]?.text ?? ''
-
-/**
- * The drawer that money is moved in. Until the list has come it has no name, and may be another shop's from before. The
- * list is asked for again then: its answer may have been lost.
- */
+/** The drawer that money is moved in. The list is asked for again where it lacks: its answer may have been lost. */
 export async function ownDrawer(): Promise<string> {
-  if (['', '…'].includes(chosenDrawer())) await pos.get_drawer(store.get('shop_id'))
+  if (!isKnown()) await pos.get_drawer(store.get('shop_id'))
   return el('drawer_id').value
 }
 
