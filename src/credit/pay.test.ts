@@ -1,4 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { modal } from '../lib/modal.ts'
+import { el } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
 import { lost } from '../page-fixture.ts'
 import { pos } from '../pos.ts'
@@ -37,11 +39,13 @@ it('takes credit once, however often the code is scanned meanwhile', async () =>
   expect(counter.sent).toHaveLength(1)
 })
 
-it('says that the credit may be gone when no answer comes', async () => {
+it('says that the credit may be gone when no answer comes, and closes the dialog that would take it again', async () => {
   counter.fates.push(lost)
+  modal.open('voucher_payModal')
   fill({ amount: '50', inv_id: 'ctoken128' })
   await search_inv_id()
-  expect(complaint('voucher_payModal')).toContain('may or may not be gone')
+  expect(el('open_charge').textContent).toContain('may or may not have been taken')
+  expect(modal.isOpen('voucher_payModal')).toBe(false)
   expect(payments()).toEqual({})
 })
 

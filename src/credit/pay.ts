@@ -1,6 +1,7 @@
 import { dialog } from '../lib/dialog.ts'
 import { typeOver } from '../lib/fields.ts'
 import { makeid } from '../lib/makeid.ts'
+import { modal } from '../lib/modal.ts'
 import { amount, amount_round, cents } from '../lib/money.ts'
 import { alone, why } from '../lib/moving-money.ts'
 import { el } from '../lib/page.ts'
@@ -89,11 +90,9 @@ async function pay(todo: string, member: Record<string, string>, nobody: [is: bo
   el('inv_id').value = ''
   if (!reply) return
   if (!reply.ok) {
-    const unknown = t(
-      '服務沒有回應，未能確定購物金是否已扣除。請先查看會員的購物金餘額，再決定是否重試。',
-      'No answer came, so the credit may or may not be gone. Please look at the member’s credit before you try again.',
-    )
-    complain(id, why(reply, unknown))
+    // Staff are asked at the top what became of it. Here the next tap would take it once more.
+    if (reply.lost) modal.close(id)
+    else complain(id, why(reply))
     pos.show_open_charges()
     return
   }
