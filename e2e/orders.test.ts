@@ -22,7 +22,8 @@ test('one of two pieces is exchanged for something dearer, and both orders are f
 
   await findOrder(page, '10001')
   await page.click('#reprint')
-  await expect(page.locator('#unprinted')).toBeVisible()
+  // The sale's own receipt has found no printer either.
+  await expect(page.locator('#unprinted_count')).toHaveText('× 2')
   expect(await shop.requests('reprint_receipt')).toMatchObject([{ order_id: '10001', subdomain: 'pos' }])
 
   await page.click('#return_product')
