@@ -1,7 +1,7 @@
 import { type Html, html, icon, lines, put } from '../lib/html.ts'
 import { modal } from '../lib/modal.ts'
 import { el } from '../lib/page.ts'
-import { pos, type Row } from '../pos.ts'
+import { isEnter, pos, type Row } from '../pos.ts'
 
 /** One thing that the display tells or asks a customer. The next one takes its place, and its answer is never given. */
 export interface Popup {
@@ -91,5 +91,5 @@ function answer(): void {
 export const popupRows: Row[] = [
   ['click', '#popup_confirm', answer],
   ['click', '#popup_cancel', () => (shown?.cancelled ?? closePopup)()],
-  ['keydown', '#popup_field', (_, event) => (event as KeyboardEvent).key === 'Enter' && answer()],
+  ['keydown', '#popup_field', (_, event) => isEnter(event) && answer()],
 ]

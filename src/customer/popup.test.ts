@@ -1,0 +1,22 @@
+import { expect, it, vi } from 'vitest'
+import { html, put } from '../lib/html.ts'
+import { el } from '../lib/page.ts'
+import { listen, pos } from '../pos.ts'
+import { popup, popupRows } from './popup.ts'
+
+it('takes no Enter for the answer that only ends a word in an input method', () => {
+  pos.close_keypad = vi.fn()
+  put(document.body, html`<dialog id="popup"></dialog>`)
+  listen(popupRows)
+  const answered = vi.fn()
+  popup({ title: '出示電子會員卡', field: '請輸入會員帳號', confirm: '提交', answered })
+  el('popup_field').value = 'wong'
+  const press = (keyCode: number) => {
+    const event = new KeyboardEvent('keydown', { key: 'Enter', keyCode, bubbles: true, composed: true })
+    el('popup_field').dispatchEvent(event)
+  }
+  press(229)
+  expect(answered).not.toHaveBeenCalled()
+  press(13)
+  expect(answered).toHaveBeenCalledWith('wong')
+})
