@@ -13,7 +13,7 @@ import { forgetChoice } from './packages.ts'
 import { authorised, moveCredit } from './requests.ts'
 import type { TopUp } from './top-up.ts'
 
-const id = 'voucher_buy_Modal'
+const thisDialog = 'voucher_buy_Modal'
 
 /** Money that was taken for a member's credit. */
 type PaidTopUp = OpenCharge & { purpose: 'top_up' }
@@ -47,11 +47,11 @@ export function conclude(todo: TopUp['todo'], reply?: Reply<Credited>, open = fa
     forgetChoice()
     for (const field of ['voucher_add_qrcode', 'voucher_add_tel']) el(field).value = ''
   }
-  if (open) modal.close(id)
+  if (open) modal.close(thisDialog)
   else if (reply?.ok) {
-    tell(id, reply)
+    tell(thisDialog, reply)
     pos.print_voucher_receipts(reply, receipts[todo])
-  } else if (reply) complain(id, why(reply))
+  } else if (reply) complain(thisDialog, why(reply))
 }
 
 /** Gives the credit that money was taken for, once staff have agreed. */
@@ -70,7 +70,7 @@ export const sellAtOnce = (topUp: TopUp, agreed: () => boolean): Promise<void> =
 
 /** Has the price paid on the terminal, which then gives the credit. */
 export async function charge(topUp: TopUp, kind: TerminalKind): Promise<void> {
-  const { id: number, outcome, reason } = await pos.voucher_payment(topUp, kind)
-  if (openCharge(number)) conclude(topUp.todo, undefined, true)
-  else if (outcome !== 'approved') complain(id, reason)
+  const { id, outcome, reason } = await pos.voucher_payment(topUp, kind)
+  if (openCharge(id)) conclude(topUp.todo, undefined, true)
+  else if (outcome !== 'approved') complain(thisDialog, reason)
 }

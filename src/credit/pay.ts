@@ -16,7 +16,7 @@ import { drop, keep, type OpenCharge } from '../terminal/ledger.ts'
 import { ask, type Credited, complain, passes, tell } from './dialogs.ts'
 import { authorised, moveCredit } from './requests.ts'
 
-const id = 'voucher_payModal'
+const thisDialog = 'voucher_payModal'
 
 /** The most that credit may pay. The service counts it in whole tenths. */
 function most(): number {
@@ -36,7 +36,7 @@ export async function on_call_voucher_pay_click(_: HTMLElement, event: Event): P
   const received = Math.trunc(Number(el('payamtinput').value))
   el('amount').value = String(Math.min(received || most(), most()))
   el('inv_id').value = ''
-  ask(id)
+  ask(thisDialog)
   pos.set_scan_target('inv_id')
   // Whoever works with the keyboard goes on with the amount. After a tap its keypad would only be in the way.
   if ((event as UIEvent).detail) return
@@ -74,7 +74,7 @@ async function pay(todo: string, member: Record<string, string>, nobody: [is: bo
     // The sale may have changed since the dialog opened, and since the service asked for its code.
     await saleWork.doneFirst()
     const open = most()
-    const sound = passes(id, [
+    const sound = passes(thisDialog, [
       [Number(amount) > open, t(`尚欠金額只有 $${open}`, `Only $${open} is left to pay`)],
       [Number(amount) <= 0, t('請輸入大於0的金額', 'Please enter an amount above 0')],
       [!typed, t('請輸入消費金額', 'Please enter the amount')],
@@ -91,14 +91,14 @@ async function pay(todo: string, member: Record<string, string>, nobody: [is: bo
   if (!reply) return
   if (!reply.ok) {
     // Staff are asked at the top what became of it. Here the next tap would take it once more.
-    if (reply.lost) modal.close(id)
-    else complain(id, why(reply))
+    if (reply.lost) modal.close(thisDialog)
+    else complain(thisDialog, why(reply))
     pos.show_open_charges()
     return
   }
   el('checkout_tel').value = ''
   count(reply.order_no!, amount)
-  tell(id, reply)
+  tell(thisDialog, reply)
   pos.print_voucher_receipts(reply, 'credit')
 }
 

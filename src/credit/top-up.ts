@@ -13,7 +13,7 @@ import { charge, conclude, sellAtOnce } from './give.ts'
 import { chosenMethod, chosenPackage } from './packages.ts'
 import { authorised } from './requests.ts'
 
-const id = 'voucher_buy_Modal'
+const thisDialog = 'voucher_buy_Modal'
 
 /** A sale of credit: package, method and member are fixed when it starts. */
 export interface TopUp {
@@ -32,7 +32,7 @@ export function on_vchg_voucher_btn_click(): void {
   el('mpecr_macaupass_voucher').checked = true
   // A code that is still there is another customer's, who left without the credit.
   el('voucher_add_qrcode').value = ''
-  ask(id)
+  ask(thisDialog)
   pos.set_scan_target('voucher_add_qrcode')
 }
 
@@ -48,7 +48,7 @@ function takeDown(todo: TopUp['todo'], byPhone: boolean): TopUp | undefined {
   const { qrcode = '', ...phone } = named(byPhone)
   const voucher_pay = chosenMethod()
   const offer = chosenPackage()
-  const sound = passes(id, [
+  const sound = passes(thisDialog, [
     [
       !qrcode,
       byPhone ? t('請輸入電話', 'Please enter the phone') : t('請掃描會員號碼', 'Please scan the member’s code'),
