@@ -60,6 +60,28 @@ test('the till sells on when the network goes in the middle of a sale, and when 
   expect((await shop.orders()).map(({ fields }) => fields.drawer_id)).toEqual(['31', '31', '31'])
 })
 
+test('what was paid for before the network went costs what it did', async ({ page, shop }) => {
+  await openSale(page)
+  // Five cost less apiece.
+  await scan(page, assam, assam, assam, assam, assam)
+  await expect(page.locator('#grandtotal')).toContainText('306.00')
+  await page.click('#gocheckout')
+  await page.click('#call_voucher_pay')
+  await scan(page, 'ctoken406')
+  await page.click('#search_inv_id')
+  await page.click('.result [data-close]:visible')
+  await shop.cutOff(true)
+  await page.click('#checkout h2')
+  await page.click('#sell_offline')
+  await page.click('#gogocheckoutbtn_offline')
+  await expect(waiting(page)).toHaveAttribute('data-count', '1')
+  await shop.cutOff(false)
+  await page.click('#sell_online')
+  await page.click('#upload_waiting')
+  await expect(waiting(page)).toHaveAttribute('data-count', '')
+  expect(await sold(shop)).toEqual([['306.00', 'cashier@shop.test']])
+})
+
 test('a waiting sale survives a sign-out and stands once, though the shop takes whatever comes twice', async ({
   page,
   shop,

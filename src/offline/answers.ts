@@ -2,7 +2,7 @@ import type { Known } from '../cart/cart-line.ts'
 import { listed, parsed } from '../lib/lists.ts'
 import { isOffline } from '../lib/offline.ts'
 import { type Fields, service } from '../lib/service.ts'
-import { store } from '../lib/store.ts'
+import { cartIsPaidInto, store } from '../lib/store.ts'
 import { op } from '../pos.ts'
 import { items } from '../products/items.ts'
 import type { GiftStock, Gifts } from '../promotions/gifts.ts'
@@ -30,8 +30,12 @@ export function addtocart_offline({ stock_id, chk_package_item }: Fields): Known
   }
 }
 
-/** The gift rules of the whole cart. Quantity tiers, members' prices and stock are the service's alone. */
-export const update_cart_offline = () => ({ store_discount_product_list: store.get('store_discount_product_list') })
+/**
+ * The gift rules of the whole cart. Quantity tiers, members' prices and stock are the service's alone. So what is paid
+ * for isn't priced anew: the customer would owe what those had taken off.
+ */
+export const update_cart_offline = () =>
+  cartIsPaidInto() ? nothing : { store_discount_product_list: store.get('store_discount_product_list') }
 
 const asGift = (item: StockRecord): GiftStock => ({
   ...item,
