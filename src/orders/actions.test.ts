@@ -126,3 +126,13 @@ it('asks a supervisor once for several orders, and again when a code was good fo
   expect(desk.requests('reprint_receipt')).toEqual([])
   expect(told()).toBe('')
 })
+
+it('shows a message whose answer was lost, before anybody writes it to the customer once more', async () => {
+  await pos.viewhistory('9018')
+  modal.open('msgtextModal')
+  el('msgtext').value = 'Ready\nfor you'
+  desk.fates.push(lost)
+  await pos.on_sendsms_click()
+  expect([told(), modal.isOpen('msgtextModal')]).toEqual([expect.stringContaining('may have been done'), false])
+  await vi.waitFor(() => expect(state('smscontent')).toContain('Readyfor you'))
+})

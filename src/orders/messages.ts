@@ -1,15 +1,13 @@
-import { tellRefusal } from '../lib/change.ts'
-import { fullDay, fullTime } from '../lib/dates.ts'
-import { append, type Html, html, lines, put } from '../lib/html.ts'
+import { type Html, html, lines, put } from '../lib/html.ts'
 import { present } from '../lib/lists.ts'
 import { modal } from '../lib/modal.ts'
 import { el } from '../lib/page.ts'
-import { service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { op, type Row } from '../pos.ts'
 import { settings } from '../settings.ts'
+import { act } from './action.ts'
 import type { OrderMessage } from './order.ts'
 import { shownOrder } from './shown-order.ts'
 
@@ -25,30 +23,22 @@ const bubble = ({ send_date, sms_text, sender, staff_name, sms_img }: OrderMessa
 export const showMessages = (messages: readonly OrderMessage[]): void =>
   put(el('smscontent'), html`${messages.map(bubble)}`)
 
-let sending = false
-
 /** Writes to the customer about the order on the screen. */
 export async function on_sendsms_click(): Promise<void> {
   const order = shownOrder()
-  if (sending || !order) return
   const text = el('msgtext').value
+  if (!order) return
   if (!text.trim()) return toast.error(t('錯誤! 請輸入信息內容', 'Error! Please enter content '), 2000)
-  const sms_img = el('photos_ico').value
-  sending = true
-  el('sendsms').disabled = true
-  const fields = { order_id: order.id, sms_text: text.replace(/\r?\n/g, '<br/>'), sms_img, my_id: store.get('my_id') }
-  const reply = await service.post('update_sd_to_cus', fields, { busy: true })
-  sending = false
-  el('sendsms').disabled = false
-  if (!reply.ok) return tellRefusal(reply)
-  el('msgtext').value = ''
-  modal.close('msgtextModal')
-  if (shownOrder()?.id === order.id) {
-    const now = new Date()
-    const send_date = `${fullDay(now)} ${fullTime(now).slice(0, 5)}`
-    append(el('smscontent'), bubble({ send_date, sms_text: text, sender: 'store', sms_img }))
+  const fields = {
+    sms_text: text.replace(/\r?\n/g, '<br/>'),
+    sms_img: el('photos_ico').value,
+    my_id: store.get('my_id'),
   }
-  toast.success(t('成功! 信息已發送至客戶!', 'Success! Message sent to client!'), 1000)
+  await act('update_sd_to_cus', { order_id: order.id, ...fields }, () => {
+    el('msgtext').value = ''
+    modal.close('msgtextModal')
+    toast.success(t('成功! 信息已發送至客戶!', 'Success! Message sent to client!'), 1000)
+  })
 }
 
 export const messagesRows: Row[] = [['click', '#sendsms', op.on_sendsms_click]]
