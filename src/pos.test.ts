@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { html, put } from './lib/html.ts'
-import { isEnter, listen, op, pos, run } from './pos.ts'
+import { listen, op, pos, run } from './pos.ts'
 
 it('runs the rows of a touched element outwards, in their order, with the operations as they are by then', () => {
   const seen: string[] = []
@@ -45,7 +45,7 @@ it('goes on after a step that fails', () => {
 
 it('takes an Enter for one unless it only ends a word in an input method', () => {
   const entered = vi.fn()
-  listen([['keyup', '#field', (_, event) => isEnter(event) && entered()]])
+  listen([['Enter', '#field', entered]])
   put(document.body, html`<input id="field">`)
   const press = (keyCode: number) => {
     for (const [type, code] of [['keydown', keyCode] as const, ['keyup', 13] as const]) {

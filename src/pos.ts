@@ -55,7 +55,10 @@ export const op = new Proxy({} as Operations, {
   },
 })
 
-/** Events (one or more, with blanks between), the elements they happen on, and what they do. */
+/**
+ * Events (one or more, with blanks between), the elements they happen on, and what they do. `Enter` is that key, once it
+ * is released.
+ */
 export type Row = readonly [
   events: string,
   selector: string,
@@ -127,7 +130,8 @@ export function listen(handlers: readonly Row[]): void {
   })
   document.addEventListener('keydown', ({ keyCode }) => (takenByInputMethod = keyCode === 229), true)
   for (const [type, rows] of byEvent) {
-    document.addEventListener(type, (event) => {
+    document.addEventListener(type === 'Enter' ? 'keyup' : type, (event) => {
+      if (type === 'Enter' && !isEnter(event)) return
       for (const element of event.composedPath()) {
         if (!(element instanceof HTMLElement)) continue
         const found = new Map<number, Row[2]>()
@@ -162,5 +166,5 @@ export function start(screen: Screen): void {
 /** An input method for Chinese takes some keys for itself. Its Enter ends a word, not the entry. */
 let takenByInputMethod = false
 
-/** For rows that act on the Enter key alone, once it is released. */
+/** For what acts on the Enter key alone. */
 export const isEnter = (event: Event): boolean => (event as KeyboardEvent).key === 'Enter' && !takenByInputMethod

@@ -9,7 +9,7 @@ import type { Fields, Reply } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
-import { isEnter, op, pos, type Row } from '../pos.ts'
+import { op, pos, type Row } from '../pos.ts'
 import { thisSale } from '../sale/reset.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import { drop, keep, type OpenCharge } from '../terminal/ledger.ts'
@@ -125,8 +125,8 @@ const clearAmount = () => {
 export const payRows: Row[] = [
   ['click', '#call_voucher_pay', op.on_call_voucher_pay_click],
   ['click', '#search_inv_id', op.search_inv_id],
-  ['keyup', '#inv_id', (_, event) => isEnter(event) && pos.search_inv_id()],
+  ['Enter', '#inv_id', op.search_inv_id],
   ['click', '#search_inv_id_tel', op.use_voucher_tel],
-  ['keyup', '#checkout_tel', (_, event) => isEnter(event) && pos.use_voucher_tel()],
+  ['Enter', '#checkout_tel', op.use_voucher_tel],
   ['click', '#clean_amount', clearAmount],
 ]

@@ -5,7 +5,7 @@ import { service } from '../lib/service.ts'
 import { store, wipe } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
-import { isEnter, type Row } from '../pos.ts'
+import type { Row } from '../pos.ts'
 import { type Kept, keepFields } from '../shell/profile.ts'
 import { atSalesScreen } from './merchant.ts'
 
@@ -59,5 +59,5 @@ export function forward_to_display(): void {
 
 export const signInRows: Row[] = [
   ['click', '#login_btn', signInDisplay],
-  ['keyup', '#password', (_, event) => isEnter(event) && signInDisplay()],
+  ['Enter', '#password', signInDisplay],
 ]

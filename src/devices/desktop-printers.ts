@@ -5,7 +5,7 @@ import { all, el, setText, show } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
 import { both, t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
-import { isEnter, op, pos, type Row } from '../pos.ts'
+import { op, pos, type Row } from '../pos.ts'
 import { settings } from '../settings.ts'
 import { check_network_printer } from './network/driver.ts'
 import { installedPrinters, lists, managerStatus, printerOf } from './usb/driver.ts'
@@ -104,5 +104,5 @@ export const desktopPrinterRows: Row[] = [
   ['change', '[name=select_printer]', op.choose_printer],
   ['change', '#installedPrinterName, #installedPrinterName1', op.choose_installed_printer],
   ['click', '#connect_star', op.on_connect_star_click],
-  ['keyup', '#staripadds', (_, event) => isEnter(event) && pos.on_connect_star_click()],
+  ['Enter', '#staripadds', op.on_connect_star_click],
 ]

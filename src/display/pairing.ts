@@ -6,7 +6,7 @@ import { el } from '../lib/page.ts'
 import { RealtimeError } from '../lib/realtime.ts'
 import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
-import { isEnter, op, pos, type Row } from '../pos.ts'
+import { op, pos, type Row } from '../pos.ts'
 import { call_display, own_display } from './ownership.ts'
 
 const patience = 5000
@@ -76,5 +76,5 @@ export const pairingRows: Row[] = [
   ['click', '#cloud_btn', op.on_cloud_btn_click],
   ['click', '#connect_ipad', op.pair_display],
   ['change', '#ipadcode', op.pair_display],
-  ['keyup', '#ipadcode, #ipadcodes', (_, event) => isEnter(event) && pos.pair_display()],
+  ['Enter', '#ipadcode, #ipadcodes', op.pair_display],
 ]

@@ -5,7 +5,7 @@ import { service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
-import { isEnter, op, pos, type Row } from '../pos.ts'
+import { op, pos, type Row } from '../pos.ts'
 import { currentCart } from '../sale/cart.ts'
 import { paidWithPoints } from '../sale/points.ts'
 import { changeSale, levelName, memberId, sale } from '../sale/sale.ts'
@@ -101,7 +101,7 @@ export function on_lv_name_click(): void {
 export const memberRows: Row[] = [
   ['click', '#lv_name, #detach_member', op.on_lv_name_click],
   ['change', '#inputmyid', ({ value }) => value && pos.addmyidfn(value)],
-  ['keyup', '#inputmyids', ({ value }, event) => isEnter(event) && value && pos.addmyidfn(value)],
+  ['Enter', '#inputmyids', ({ value }) => value && pos.addmyidfn(value)],
   ['click', '#checkorder :is(a, button)', () => modal.close('member_menu')],
   ['click', '#member_search_ok', () => pos.addmyidfn(el('inputmyid').value)],
 ]

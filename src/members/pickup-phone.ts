@@ -1,6 +1,6 @@
 import { modal } from '../lib/modal.ts'
 import { el } from '../lib/page.ts'
-import { isEnter, type Row } from '../pos.ts'
+import type { Row } from '../pos.ts'
 import { changeSale } from '../sale/sale.ts'
 
 /** The phone to call when the goods are ready; an empty one takes it back. */
@@ -11,5 +11,5 @@ const keepPickupPhone = () => {
 
 export const pickupPhoneRows: Row[] = [
   ['click', '#chgshiptelbtn', keepPickupPhone],
-  ['keyup', '#shiptelvals', (_, event) => isEnter(event) && keepPickupPhone()],
+  ['Enter', '#shiptelvals', keepPickupPhone],
 ]

@@ -1,7 +1,7 @@
 import { modal } from '../lib/modal.ts'
 import { el } from '../lib/page.ts'
 import { panels } from '../lib/panels.ts'
-import { isEnter, op, pos, type Row } from '../pos.ts'
+import { op, pos, type Row } from '../pos.ts'
 
 /** The lists that a single tap asks for. */
 const lists: Record<string, number> = {
@@ -54,11 +54,11 @@ export const searchRows: Row[] = [
   ['click', '#order_search_btn', () => pos.set_scan_target('order_input')],
   ['click', '#order_inputbtn', typedNumber],
   ['change', '#order_input', ({ value }) => value && pos.find_order(value)],
-  ['keyup', '#order_inputs', ({ value }, event) => isEnter(event) && value && pos.find_order(value)],
+  ['Enter', '#order_inputs', ({ value }) => value && pos.find_order(value)],
   ['click', '#order_member_pick', op.on_order_member_pick_click],
-  ['keyup', '#order_member_input', (_, event) => isEnter(event) && pos.on_order_member_pick_click()],
+  ['Enter', '#order_member_input', op.on_order_member_pick_click],
   ['click', '#order_member_qrcode', op.on_order_member_qrcode_click],
-  ['keyup', '#order_member_qrcode_input', (_, event) => isEnter(event) && pos.on_order_member_qrcode_click()],
+  ['Enter', '#order_member_qrcode_input', op.on_order_member_qrcode_click],
   ['click', '.ship_status_e_order', op.on_ship_status_e_order_click],
   ['click', '.search_member', op.on_search_member_click],
 ]

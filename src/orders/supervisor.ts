@@ -5,7 +5,7 @@ import { el, setText } from '../lib/page.ts'
 import { type Reply, service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
-import { isEnter, op, pos, type Row } from '../pos.ts'
+import { op, pos, type Row } from '../pos.ts'
 
 let answer: ((code: string | undefined) => void) | undefined
 
@@ -61,6 +61,6 @@ export async function allow(order_id: string, value: string, name: string, super
 
 export const supervisorRows: Row[] = [
   ['click', '#vcode_ok', op.on_vcode_ok_click],
-  ['keyup', '#vcode', (_, event) => isEnter(event) && pos.on_vcode_ok_click()],
+  ['Enter', '#vcode', op.on_vcode_ok_click],
   ['closed', '#vcodeModal', () => settle()],
 ]

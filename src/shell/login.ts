@@ -6,7 +6,7 @@ import { service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
-import { isEnter, op, pos, type Row } from '../pos.ts'
+import { op, pos, type Row } from '../pos.ts'
 import { keepProfile } from './profile.ts'
 
 function lock(pending: boolean): void {
@@ -55,6 +55,6 @@ export function forward_signed_in(): void {
 }
 
 export const loginRows: Row[] = [
-  ['keyup', '#email, #password', (_, event) => isEnter(event) && pos.dologinpos()],
+  ['Enter', '#email, #password', op.dologinpos],
   ['click', '#login_btn', op.dologinpos],
 ]

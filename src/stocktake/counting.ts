@@ -81,7 +81,7 @@ export async function save_inventory(inventory_order_id: string): Promise<void> 
 }
 
 export const countingRows: Row[] = [
-  ['keyup', '#inventory_search', ({ value }, event) => isEnter(event) && value && pos.inventory_search(value)],
+  ['Enter', '#inventory_search', ({ value }) => value && pos.inventory_search(value)],
   ['change', '.edit_inventory_qty', op.on_edit_inventory_qty_change],
   ['keydown', '.edit_inventory_qty', (field, event) => isEnter(event) && countNext(field)],
   ['focusin', '.edit_inventory_qty', (field) => field.select()],

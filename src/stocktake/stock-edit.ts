@@ -6,7 +6,7 @@ import { modal } from '../lib/modal.ts'
 import { el } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
-import { isEnter, op, pos, type Row } from '../pos.ts'
+import { op, pos, type Row } from '../pos.ts'
 import { items } from '../products/items.ts'
 import { productTitle } from '../products/names.ts'
 import { stockChanged } from '../products/tile.ts'
@@ -44,5 +44,5 @@ export async function on_chgqtybtn_click(): Promise<void> {
 export const stockEditRows: Row[] = [
   ['click', '.xchgqty', op.on_xchgqty_click],
   ['click', '#chgqtybtn', op.on_chgqtybtn_click],
-  ['keyup', '#newqty, #newqtys', (_, event) => isEnter(event) && pos.on_chgqtybtn_click()],
+  ['Enter', '#newqty, #newqtys', op.on_chgqtybtn_click],
 ]
