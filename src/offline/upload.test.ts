@@ -90,3 +90,10 @@ it.each<[string, Reply, boolean, object]>([
     ['two', {}],
   ])
 })
+
+it('still asks about a lost answer once a request was turned away with its login', async () => {
+  replies = [lost, accepted, accepted, signedOut]
+  await pos.checkout_offline_order()
+  await pos.checkout_offline_order()
+  expect(left()).toEqual([['one', { 0: 'unanswered', 3: 'accepted' }]])
+})

@@ -66,12 +66,13 @@ function mayBeRepeated(order: OfflineOrder): boolean {
 const isThere = async (quiet: boolean): Promise<boolean> => !!(await service.post('checktoken', {}, { quiet })).ok
 
 async function send({ order, box, fields }: UploadEntry): Promise<'go on' | 'stop'> {
+  const before = sentOf(order)[box]
   await note(order, { [box]: 'unanswered' })
   const reply = await service.post('checkout_pos_v4', fields, { quiet: true })
   if (reply.lost) return (await isThere(true)) ? 'go on' : 'stop'
   // Somebody has signed in elsewhere: it was not looked at.
   if (!reply.status) {
-    await note(order, { [box]: undefined })
+    await note(order, { [box]: before })
     return 'stop'
   }
   const state: Sent = reply.ok ? 'accepted' : { refused: reply.msg || reply.message || `${reply.status}` }
