@@ -45,6 +45,15 @@ it('hands over what was counted, then asks to sign out', async () => {
   expect(el('handover_pay_val').value).toBe('0')
 })
 
+it('names what was moved by hand in the language that was chosen since', async () => {
+  store.set('clang', '_en')
+  const cash_list = [{ order_id: 0, amount: '-30', remark: 'Ice', total_amount: '0' }]
+  serviceAnswers({ ...loaded, cash_list } as Reply)
+  put(el('hand_over_modal'), html`<table><tbody id="handover_cash_rows"></tbody></table>`)
+  await get_handover()
+  expect(el('handover_cash_rows').textContent).toContain('(expenses) Ice')
+})
+
 it.each([
   ['for the goods in the cart', 'voucher_array', { 7: '20' }, '已收款但未確定落單'],
   ["for a member's credit", 'open_charges', { 7: { purpose: 'top_up', state: 'crediting' } }, '頂部提示的款項'],

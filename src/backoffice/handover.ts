@@ -7,7 +7,7 @@ import { now_currency_price } from '../lib/money.ts'
 import { el, setText, show } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
 import { cartIsPaidInto, store } from '../lib/store.ts'
-import { both, t } from '../lib/texts.ts'
+import { both, t, type Words } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { waitingOrders } from '../offline/queue.ts'
 import { op, pos, type Row } from '../pos.ts'
@@ -18,15 +18,15 @@ import { balance, type HandoverFigures, type HandoverSheet, handoverSheet, type 
 /** What was loaded last, and the drawer that it belongs to. */
 let sheet: (HandoverSheet & { drawer_id: string }) | undefined
 
-const kinds: Record<SheetRow['kind'], Html | false> = {
-  out: both('(支出)', '(expenses)'),
-  in: both('(收入)', '(revenue)'),
-  order: false,
+const kinds: Record<SheetRow['kind'], Words> = {
+  out: ['(支出)', '(expenses)'],
+  in: ['(收入)', '(revenue)'],
+  order: ['', ''],
 }
 
 function table(rows: readonly SheetRow[], total: number): Html {
   const row = ({ kind, label, amount }: SheetRow) =>
-    html`<tr><td>${kinds[kind]} ${kind === 'order' && label ? methodName(label) : label || '訂單'}</td><td>${now_currency_price(amount)}</td></tr>`
+    html`<tr><td>${both(...kinds[kind])} ${kind === 'order' && label ? methodName(label) : label || '訂單'}</td><td>${now_currency_price(amount)}</td></tr>`
   return html`${rows.map(row)}<tr class="total"><td>${both('總計', 'Total')}</td><td>${now_currency_price(total)}</td></tr>`
 }
 
