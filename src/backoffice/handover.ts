@@ -15,8 +15,10 @@ import { openCharges } from '../terminal/ledger.ts'
 import { chosenDrawer, ownDrawer } from './drawer.ts'
 import { balance, type HandoverFigures, type HandoverSheet, handoverSheet, type SheetRow } from './handover-sheet.ts'
 
+type DrawerSheet = HandoverSheet & { drawer_id: string }
+
 /** What was loaded last, and the drawer that it belongs to. */
-let sheet: (HandoverSheet & { drawer_id: string }) | undefined
+let sheet: DrawerSheet | undefined
 
 const kinds: Record<SheetRow['kind'], Words> = {
   out: ['(支出)', '(expenses)'],
@@ -122,32 +124,12 @@ export function on_handover_pay_val_change(): void {
   show('#handover_reason_area', now !== 0)
 }
 
-export async function on_handover_btn_click(): Promise<void> {
-  const handover_balance = difference()
-  const handover_balance_reason = el('handover_balance_reason').value.trim()
-  if (!sheet || handover_balance === undefined) {
-    dialog.alert(t('請輸入點收現金!', 'Please enter the cash that you counted!'))
-    return
-  }
-  if (handover_balance !== 0 && !handover_balance_reason) {
-    dialog.alert(t('請輸入誤差原因!', 'Please enter the reason for the error!'))
-    el('handover_balance_reason').focus()
-    return
-  }
-  // Another till may have sold into this drawer since, or handed it over.
-  const seen = sheet
-  await pos.get_handover()
-  if (sheet === seen) return
-  const isSameShift = sheet.drawer_id === seen.drawer_id && sheet.before === seen.before
-  if (!isSameShift || difference() !== handover_balance) {
-    const notice = [
-      '錢箱的帳目有變，請核對後再交班。',
-      'The figures of this drawer have changed. Check them, then hand over.',
-    ] as const
-    dialog.alert(t(...notice))
-    return
-  }
-  const { cash, noncash, drawer_id } = sheet
+/** Ends the shift with these figures, and signs its staff out. */
+async function handOver(
+  { cash, noncash, drawer_id }: DrawerSheet,
+  handover_balance: number,
+  handover_balance_reason: string,
+): Promise<void> {
   const reply = await change(
     'handover',
     {
@@ -172,6 +154,31 @@ export async function on_handover_btn_click(): Promise<void> {
   // Refused or unanswered: the drawer may have moved meanwhile.
   if (reply.status || reply.lost) await pos.get_handover()
   if (reply.ok) el('logout_btn').click()
+}
+
+export async function on_handover_btn_click(): Promise<void> {
+  const handover_balance = difference()
+  const handover_balance_reason = el('handover_balance_reason').value.trim()
+  if (!sheet || handover_balance === undefined) {
+    dialog.alert(t('請輸入點收現金!', 'Please enter the cash that you counted!'))
+    return
+  }
+  if (handover_balance !== 0 && !handover_balance_reason) {
+    dialog.alert(t('請輸入誤差原因!', 'Please enter the reason for the error!'))
+    el('handover_balance_reason').focus()
+    return
+  }
+  // Another till may have sold into this drawer since, or handed it over.
+  const seen = sheet
+  await pos.get_handover()
+  if (sheet === seen) return
+  const isSameShift = sheet.drawer_id === seen.drawer_id && sheet.before === seen.before
+  if (!isSameShift || difference() !== handover_balance) {
+    const en = 'The figures of this drawer have changed. Check them, then hand over.'
+    dialog.alert(t('錢箱的帳目有變，請核對後再交班。', en))
+    return
+  }
+  await handOver(sheet, handover_balance, handover_balance_reason)
 }
 
 export const handoverRows: Row[] = [
