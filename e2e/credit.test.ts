@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { assam, expect, openSale, scan, signIn, speakEnglish, test } from './shop.ts'
+import { assam, attach, expect, openSale, scan, signIn, speakEnglish, test } from './shop.ts'
 
 /** The member types what was sent to the phone. */
 const knowPassword = (page: Page, code: string) => page.addInitScript((code) => (window.prompt = () => code), code)
@@ -110,6 +110,27 @@ test('credit that was taken while the page was loaded anew is asked about, and c
   await expect
     .poll(async () => (await shop.orders()).map(({ fields }) => fields.voucher_array))
     .toEqual(['{"V1001":"68.0"}'])
+})
+
+test('no balance from before a payment comes back with the page', async ({ page, shop }) => {
+  await openSale(page)
+  await scan(page, assam)
+  await attach(page)
+  const balance = page.locator('#voucher_total_sum')
+  await expect(balance).toContainText('300.00')
+  await page.click('#gocheckout')
+  for (const lost of [undefined, true] as const) {
+    await page.click('#call_voucher_pay')
+    await page.fill('#amount', '10')
+    await page.fill('#inv_id', 'ctoken128')
+    if (lost) await shop.next({ todo: 'search_qrcode_v2', lost })
+    await page.click('#search_inv_id')
+    if (!lost) await page.click('.result [data-close]:visible')
+  }
+  await expect(page.locator('#open_charge')).toContainText('未能確定')
+  await page.reload()
+  await expect(page.locator('#mem_name')).toHaveText('陳大文')
+  await expect(balance).toBeEmpty()
 })
 
 /** Begins to sell the package of $500, to be paid on the terminal. */

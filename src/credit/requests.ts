@@ -3,10 +3,15 @@ import { waiting } from '../lib/moving-money.ts'
 import { setText } from '../lib/page.ts'
 import { type Fields, type Reply, service } from '../lib/service.ts'
 import { t } from '../lib/texts.ts'
+import { changeSale, sale } from '../sale/sale.ts'
 import type { Credited } from './dialogs.ts'
 
-/** Has the service change a member's credit. The balance beside the cart is from before, and nobody may go by it. */
+/**
+ * Has the service change a member's credit. The balance beside the cart is from before, and nobody may go by it, nor on
+ * the page that comes after this one.
+ */
 export async function moveCredit(todo: string, fields: Fields): Promise<Reply<Credited>> {
+  if (sale.member) changeSale({ member: { ...sale.member, total_sum: '0.00' } })
   const reply = await service.post<Credited>(todo, fields, waiting())
   if (reply.ok || reply.lost) setText('#voucher_total_sum', '')
   return reply
