@@ -1,6 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { modal } from '../lib/modal.ts'
 import { el } from '../lib/page.ts'
+import { list, listRows } from '../orders/list.ts'
 import { openOrders } from '../orders/orders-fixture.ts'
 import { shownOrder } from '../orders/shown-order.ts'
 import { lost } from '../page-fixture.ts'
@@ -28,4 +29,19 @@ it('sends no parcel to whom the one before was for, nor a second one where the f
   await pos.kavo_order1()
   expect(modal.isOpen('kavo_order')).toBe(false)
   expect(desk.requests('kavo_order').map((sent) => sent.kavo_receiver_name)).toEqual(['', '李四'])
+})
+
+it('sends no courier twice by a list that was not loaded since, and keeps ticked what was never sent', async () => {
+  const desk = openOrders()
+  await pos.getshoporderlist(0, 0)
+  for (const id of ['9013', '9014', '9015']) list.ticked.add(id)
+  desk.fates.push(lost, lost)
+  await pos.kavo_order_auto()
+  await vi.waitFor(() => expect(el('orders_unread').hidden).toBe(false))
+  await pos.kavo_order_auto()
+  expect(desk.requests('kavo_order_auto')).toHaveLength(1)
+
+  listRows.find(([, selector]) => selector === '#orders_again')![2](el('orders_again'), new Event('click'))
+  await vi.waitFor(() => expect([...list.ticked]).toEqual(['9015']))
+  expect([el('orders_unread').hidden, el('kavo_order_info_area').hidden]).toEqual([true, false])
 })

@@ -31,7 +31,7 @@ const ordersOf = ({ fields }: Waybill) => fields.order_id_array as string[]
 /** Staff have ticked orders, not parcels. */
 const byOrder = ({ done, failed, left }: Account<Waybill>): Account<string> => ({
   done: done.flatMap(ordersOf),
-  failed: failed.flatMap(({ item, why }) => ordersOf(item).map((id) => ({ item: id, why }))),
+  failed: failed.flatMap(({ item, ...how }) => ordersOf(item).map((id) => ({ item: id, ...how }))),
   left: left.flatMap(ordersOf),
 })
 
@@ -54,7 +54,8 @@ async function send(waybills: readonly Waybill[]): Promise<Waybill[]> {
   if (account.failed.every(({ lost }) => lost)) modal.close('kavo_order')
   modal.close('kavo_order_auto-modal')
   const orders = byOrder(account)
-  pos.reload_orders([...orders.failed.map(({ item }) => item), ...orders.left])
+  // What got no answer is looked at before anybody ticks it again.
+  pos.reload_orders([...orders.failed.flatMap(({ item, lost }) => (lost ? [] : item)), ...orders.left])
   const order = shownOrder()
   if (order) pos.redraw_order(order.id)
   tellAccount(orders, orderNumber, ['已創建運單', 'Orders with a waybill now'])

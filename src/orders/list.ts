@@ -2,8 +2,8 @@ import { tellRefusal } from '../lib/change.ts'
 import { fillPair } from '../lib/fields.ts'
 import { append, html, icon, put } from '../lib/html.ts'
 import { modal } from '../lib/modal.ts'
-import { el } from '../lib/page.ts'
-import { type Fields, service } from '../lib/service.ts'
+import { el, show } from '../lib/page.ts'
+import { type Fields, type Reply, service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { both } from '../lib/texts.ts'
 import { op, pos, type Row } from '../pos.ts'
@@ -11,7 +11,7 @@ import { searchDates } from './dates.ts'
 import type { OrderSummary } from './order.ts'
 import { filterText, isPresentLayout, isSelectable, type Listed, orderRow } from './order-row.ts'
 
-interface Reply {
+interface Found {
   total_vela_order: number
   vela_order_list: OrderSummary[] | null
   shiptype: string[] | null
@@ -71,30 +71,31 @@ export function getsearch_orderinfo(text: string): void {
   put(el('order_list_none'), html`${!list.shown.length && html`${icon('receipt')}<p>${none}</p>`}`)
 }
 
-function take({ vela_order_list, shiptype, store_id }: Partial<Reply>): void {
+function take({ vela_order_list, shiptype, store_id }: Partial<Found>): void {
   list.storeId = store_id ?? store.get('store_id')
   list.entries = (vela_order_list ?? []).map((summary, at) => {
     const order = { ...summary, shiptype: shiptype?.[at] ?? '' }
     return { order, text: filterText(order, list.storeId) }
   })
   list.ticked.clear()
+  show('#orders_unread', false)
   pos.getsearch_orderinfo(el('searchorderinfo').value)
   pos.show_ticked_orders()
 }
 
-async function load(query: Fields): Promise<OrderSummary[] | undefined> {
+async function load(query: Fields): Promise<Reply<Found>> {
   list.query = query
-  const reply = await service.post<Reply>('getshoporderlist', query, { busy: true, latest: true })
+  const reply = await service.post<Found>('getshoporderlist', query, { busy: true, latest: true })
   if (reply.status) modal.close('m_ol_setting')
   if (reply.ok) take(reply)
   else if (reply.status) tellRefusal(reply)
-  return reply.ok ? (reply.vela_order_list ?? []) : undefined
+  return reply
 }
 
 /** Lists orders. `gettype` says which; a single one that is found is opened at once. */
 export async function getshoporderlist(orderid: string | number = 0, gettype = 0): Promise<void> {
   const [start_date, end_date] = searchDates()
-  const found = await load({
+  const { ok, vela_order_list } = await load({
     orderid,
     gettype,
     order_status: el('list_order_type').value,
@@ -104,16 +105,28 @@ export async function getshoporderlist(orderid: string | number = 0, gettype = 0
     qrcode: el('order_member_qrcode_input').value,
     store_id: store.get('store_id'),
   })
-  if (found?.length !== 1) return
+  if (!ok || vela_order_list?.length !== 1) return
   fillPair('order_input')
-  const [order] = found
+  const [order] = vela_order_list
   if (isPresentLayout(order!)) pos.viewhistory(String(order!.order_id))
   else pos.view_older_order(String(order!.order_id))
 }
 
-/** The same list as it is now. What was not dealt with yet stays ticked. */
+/** What is ticked again, once the list could be loaded. */
+let toTick: readonly string[] = []
+
+/** After a change: the same list as it is now. What was not dealt with yet stays ticked. */
 export async function reload_orders(open: readonly string[] = []): Promise<void> {
-  if (!list.query || !(await load(list.query))) return
+  if (!list.query) return
+  toTick = open
+  const { ok, lost, status } = await load(list.query)
+  if (lost || (!ok && status)) {
+    // Staff would do once more what the old list doesn't show.
+    take({})
+    put(el('order_list_none'), html``)
+    show('#orders_unread')
+  }
+  if (!ok) return
   for (const { order } of list.entries) {
     const id = String(order.order_id)
     if (open.includes(id) && isSelectable(order)) list.ticked.add(id)
@@ -127,7 +140,7 @@ const searches = [-2, 89, 90, 100]
 /** Staff come back to the list that they were at. The day begins with today's orders, and so does what follows a search. */
 export function open_orders(): void {
   if (!list.query || searches.includes(Number(list.query.gettype))) pos.getshoporderlist(0, 1)
-  else if (!list.ticked.size) pos.reload_orders()
+  else if (!list.ticked.size) load(list.query)
 }
 
 /** A field that is left tells its text once more. Drawn again, the row that is being tapped would be gone. */
@@ -140,6 +153,7 @@ const clearFilter = () => {
 
 export const listRows: Row[] = [
   ['click', '#order_history_btn', op.open_orders],
+  ['click', '#orders_again', () => pos.reload_orders(toTick)],
   ['input change', '#searchorderinfo, #searchorderinfos', filter],
   ['click', '#search_close', clearFilter],
 ]
