@@ -49,7 +49,7 @@ function chosenStaff(wanted?: string): string {
 }
 
 /** What was asked for last, to be asked for again, and what is on the screen, to be printed. */
-let last: { kind: Kind; from: string | 0; to: string | 0; staff?: string } = { kind: 0, from: 0, to: 0, staff: '0' }
+let last: { period: Parameters<typeof getreport>; staff: string } = { period: [], staff: '0' }
 let shown: Query | undefined
 /** The last one never came: what is on the screen may lack what was recorded since. */
 let unread = false
@@ -58,7 +58,7 @@ const loading = () => t('讀取中...', 'Loading ...')
 
 export async function getreport(gettype: Kind = 0, dcstart: string | 0 = 0, dcend: string | 0 = 0): Promise<void> {
   const staff = chosenStaff()
-  last = { kind: gettype, from: dcstart, to: dcend, staff }
+  last = { period: [gettype, dcstart, dcend], staff }
   const drawer_id = el('drawer_id').value
   const query: Query = { gettype, dcstart, dcend, ...staffFilter(staff, store.get('my_email')), drawer_id }
   const scope = [chosenDrawer(), el<HTMLSelectElement>('staff_id').selectedOptions?.[0]?.text].filter(Boolean)
@@ -92,7 +92,7 @@ function drawReport(report: Partial<Report>): void {
 /** Shows the last report as it is now. */
 export function repeat_report(): Promise<void> {
   chosenStaff(last.staff)
-  return pos.getreport(last.kind, last.from, last.to)
+  return pos.getreport(...last.period)
 }
 
 const choose = (kind: Kind) => () => {
