@@ -144,6 +144,8 @@ test('a login that is replaced while a customer pays ends after the money is wri
 }) => {
   test.slow()
   await openTerminal(page)
+  // Told after the other sign-in, the cart for the display would end this login before anybody pays.
+  await expect.poll(() => shop.requests('pos_cart')).not.toEqual([])
   const other = await browser.newPage({ baseURL: shop.address })
   await signIn(other)
   await charge(page, shop, 'card')
