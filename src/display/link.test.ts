@@ -68,3 +68,15 @@ it('keeps the display from a till that comes back, and leaves it to one that cal
   overhear({ type: 'connention', channelcode: 'teahouse_2' })
   expect(store.has('myipad')).toBe(false)
 })
+
+it('closes what the page before it has asked on the display, and nothing of its own', () => {
+  const connect = vi.spyOn(realtime, 'connect').mockResolvedValue()
+  const connected = () => connect.mock.calls[0]![0].onConnected()
+  const closed = () => vi.mocked(realtime.publish).mock.calls.filter(([, content]) => content === '{"type":"cleanmsg"}')
+  display.start_display_link()
+  connected()
+  expect(closed()).toHaveLength(1)
+  pos.goeasy_member_popup('member')
+  connected()
+  expect(closed()).toHaveLength(1)
+})

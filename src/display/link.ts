@@ -76,6 +76,7 @@ export function on_display_message(content: string): void {
 export function start_display_link(): void {
   if (store.has('mygoeasy')) realtime.subscribe(store.get('mygoeasy'), (content) => pos.on_display_message(content))
   if (store.has('myipad')) pos.watch_display()
+  let isNew = true
   realtime.connect({
     host: settings.realtimeHost,
     key: settings.realtimeKey,
@@ -86,6 +87,9 @@ export function start_display_link(): void {
       ask_for_display()
       // What it missed meanwhile. (The page may have begun just now, and then its cart comes with the first totals.)
       if (store.has('myipad')) pos.mirror_cart(true)
+      // What the page before this one has asked there would stand before the next customer, with what was typed.
+      if (isNew) pos.ipadcleanmsg()
+      isNew = false
     },
     onFailed: (error) => pos.goeasyconnfail(error),
   })

@@ -108,4 +108,5 @@ export function leave_display(): void {
   sent = ''
   ahead = ''
   pos.publish_to_display({ type: 'cartupdate', ...readMessage('{"type":"cartupdate"}') })
+  pos.ipadcleanmsg()
 }
