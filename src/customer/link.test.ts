@@ -1,4 +1,4 @@
-import { expect, it, vi } from 'vitest'
+import { beforeEach, expect, it, type MockInstance, vi } from 'vitest'
 import { html, put } from '../lib/html.ts'
 import { realtime } from '../lib/realtime.ts'
 import { pos } from '../pos.ts'
@@ -7,14 +7,20 @@ import { hear, link } from './link.ts'
 const sale = '{"type":"cartupdate","qtytotal":"2","mem_name":"Chan"}'
 const next = '{"type":"cartupdate","qtytotal":"3","mem_name":"Chan"}'
 
-it('shows no sale of a till that has fallen silent, unless that never answers', async () => {
+const shown = vi.fn()
+const closed = vi.fn()
+let asked: MockInstance
+
+beforeEach(() => {
   vi.useFakeTimers()
   pos.close_keypad = vi.fn()
   put(document.body, html`<dialog id="popup"></dialog>`)
   document.body.classList.add('selling')
-  const asked = vi.spyOn(realtime, 'publish').mockResolvedValue()
-  const shown = vi.fn()
-  link.reactions = { cartupdate: ({ mem_name }) => shown(mem_name) }
+  asked = vi.spyOn(realtime, 'publish').mockResolvedValue()
+  link.reactions = { cartupdate: ({ mem_name }) => shown(mem_name), cleanmsg: closed }
+})
+
+it('shows no sale of a till that has fallen silent, unless that never answers', async () => {
   hear('{"type":"connention","channelcode":"teahouse_1"}')
 
   hear(sale)
@@ -32,4 +38,14 @@ it('shows no sale of a till that has fallen silent, unless that never answers', 
   expect(shown).toHaveBeenLastCalledWith('Chan')
   await vi.advanceTimersByTimeAsync(2000)
   expect(shown).toHaveBeenLastCalledWith('')
+})
+
+it('shows nothing of a till whose network goes before it was ever asked, nor what a customer typed for it', async () => {
+  hear('{"type":"connention","channelcode":"teahouse_2"}')
+  hear('{"type":"cartlines","channelcode":"teahouse_2"}')
+  hear(sale)
+  closed.mockClear()
+  await vi.advanceTimersByTimeAsync(31_000)
+  expect(shown).toHaveBeenLastCalledWith('')
+  expect(closed).toHaveBeenCalledOnce()
 })

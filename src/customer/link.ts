@@ -70,29 +70,31 @@ let answers = false
 
 /** Where a network is down, the sales screen sells offline, and to somebody else by now. */
 function ask(): void {
-  if (!document.body.classList.contains('selling')) return
+  if (!document.querySelector('.selling, #popup[open]')) return
   asked = true
   let isAlone = false
   realtime.publish(session.get('mainchannelcode'), JSON.stringify(here())).catch(() => (isAlone = true))
   silence = setTimeout(() => {
-    if (answers || isAlone) link.reactions.cartupdate?.(readMessage('{"type":"cartupdate"}')!)
+    if (!answers && !isAlone) return
+    for (const type of ['cartupdate', 'cleanmsg'] as const)
+      link.reactions[type]?.(readMessage(JSON.stringify({ type }))!)
   }, patience)
 }
 
-function spoken(content: string, isSale: boolean): void {
+function spoken(content: string, type: Kind): void {
   clearTimeout(silence)
   silence = setTimeout(ask, quiet)
-  // What it says once more, it says because it was asked.
-  if (asked && content === sale) answers = true
+  // What it says once more, it says because it was asked. Those that send changed lines ahead all answer.
+  if (type === 'cartlines' || (asked && content === sale)) answers = true
   asked = false
-  if (isSale) sale = content
+  if (type === 'cartupdate') sale = content
 }
 
 export function hear(content: string): void {
   const message = readMessage(content)
   if (message?.type === 'connention') pair(message)
   else if (message && paired) {
-    spoken(content, message.type === 'cartupdate')
+    spoken(content, message.type)
     link.reactions[message.type]?.(message)
   }
 }
