@@ -148,8 +148,13 @@ it("sends each consignor's lines with the whole sale's amounts, and the discount
   )
   expect([own!, other!].map((fields) => fields.has('discount_info_array[0][disval]'))).toEqual([true, false])
   expect(pos.print_order_receipts).toHaveBeenCalledTimes(2)
-  const finished = vi.mocked(pos.publish_to_display).mock.calls.filter(([{ type }]) => type === 'finish')
-  expect(finished).toHaveLength(1)
+  const thanks = () => vi.mocked(pos.publish_to_display).mock.calls.filter(([{ type }]) => type === 'finish')
+  expect(thanks()).toHaveLength(1)
+
+  // Without a network the next customer would be told what this one paid.
+  append(document.body, html`<input id="offline_mode" value="1">`)
+  pos.order_accepted({ order: {}, paidBy: '', cash: { received: 0, change: 0 }, again: false }, {})
+  expect(thanks()).toHaveLength(1)
 })
 
 it('keeps refused lines, paid as they were, and sends only them again', async () => {

@@ -1,6 +1,7 @@
 import { dialog } from '../lib/dialog.ts'
 import { parsed } from '../lib/lists.ts'
 import { makeid } from '../lib/makeid.ts'
+import { isOffline } from '../lib/offline.ts'
 import { el, page } from '../lib/page.ts'
 import { panels } from '../lib/panels.ts'
 import { type Fields, type Reply, service } from '../lib/service.ts'
@@ -102,8 +103,9 @@ export const confirm_order = (stock: Reply<{ stock_info: string[] }>): boolean =
 /** The whole sale stands. The goods and the member that have come since it was sent are the next customer's. */
 export function order_accepted({ order, paidBy, cash }: SentOrder, left: Cart): void {
   const next = memberId() === order.mem_id ? '' : sale.foundBy
-  // The thanks come first: what follows closes the display's prompts, and it knows to let them stand.
-  pos.publish_to_display({ type: 'finish', msgtext: '感謝您購買!', msgtext2: `支付方式：${paidBy}` })
+  // The thanks come first: what follows closes the display's prompts, and it knows to let them stand. Without a network
+  // they would come late, and tell another customer what this one paid.
+  if (!isOffline()) pos.publish_to_display({ type: 'finish', msgtext: '感謝您購買!', msgtext2: `支付方式：${paidBy}` })
   pos.ipadcleanmsg()
   panels.close()
   toast.success(t('恭喜! 你已成功落單!', 'Congratulations! You have successfully order!'), 2000)
