@@ -59,6 +59,8 @@ class Till {
   staff = 'cashier@shop.test'
   /** Goods in the cart that are the next customer's. */
   waiting: Goods = {}
+  /** The till sells without the service. */
+  offline = false
   /** What this customer was given: nobody else may have it. */
   given: string[] = []
   page: Page
@@ -160,6 +162,26 @@ class Till {
     await this.settled()
   }
 
+  /** The network goes, and the till sells on; or it is back, and what waits is uploaded. */
+  async sellOffline(offline: boolean): Promise<void> {
+    this.log.push(offline ? 'the network goes' : 'the network is back')
+    this.offline = offline
+    await this.shop.cutOff(offline)
+    await this.page.evaluate(
+      (mode) => {
+        const field = document.querySelector<HTMLSelectElement>('#offline_mode')!
+        field.value = mode
+        field.dispatchEvent(new Event('change', { bubbles: true }))
+      },
+      String(Number(offline)),
+    )
+    await this.settled()
+    if (offline || !(await this.page.locator('#upload_waiting').isVisible())) return
+    await this.click('#upload_waiting')
+    await expect(this.page.locator('#get_orderdetail_offline')).toHaveAttribute('data-count', '')
+    await this.settled()
+  }
+
   async remove(): Promise<void> {
     this.log.push('remove a line')
     await this.click('.cartitem .qremove_item')
@@ -223,7 +245,8 @@ class Till {
     inNewTab = false,
   ): Promise<{ sale: Sale; stands: boolean }> {
     const { page } = this
-    const isPaid = () => page.locator('#gogocheckoutbtn').isVisible()
+    const order = this.offline ? '#gogocheckoutbtn_offline' : '#gogocheckoutbtn'
+    const isPaid = () => page.locator(order).isVisible()
     await this.settled()
     await this.click('#gocheckout')
     await this.settled()
@@ -234,12 +257,12 @@ class Till {
       } else await this.take(first)
     }
     if (!(await isPaid())) await this.click(`[datatext="${way}"]`)
-    await expect(page.locator('#gogocheckoutbtn')).toBeVisible()
+    await expect(page.locator(order)).toBeVisible()
     const sale = { total: await this.total(), member: await this.member(), goods: await this.goods() }
     const off = await this.off()
     this.log.push(`pay ${written(sale)} ${way} ${first} ${off}`)
     expect(this.given).toEqual(expect.arrayContaining(off))
-    await this.click('#gogocheckoutbtn')
+    await this.click(order)
     if (next.length || inNewTab) await page.waitForFunction(() => localStorage.refused_order)
     if (inNewTab) await this.openTab()
     for (const product of next) await this.scanForNext(product)
@@ -344,9 +367,10 @@ for (let round = 0; round < rounds; round++) {
           await till.takeUp(held - 1)
         }
 
-        const fate = random.one(['', '', '', 'lost', 'lost', 'refused'])
-        const next = random.chance(0.25) ? [random.one(products)] : []
-        const inNewTab = random.chance(0.1)
+        if (random.chance(0.1)) await till.sellOffline(true)
+        const fate = till.offline ? '' : random.one(['', '', '', 'lost', 'lost', 'refused'])
+        const next = !till.offline && random.chance(0.25) ? [random.one(products)] : []
+        const inNewTab = !till.offline && random.chance(0.1)
         if (fate || next.length || inNewTab)
           await shop.next({
             todo: 'checkout_pos_v4',
@@ -356,7 +380,7 @@ for (let round = 0; round < rounds; round++) {
             ...(fate === 'refused' && { status: 400, reply: { msg: '未開倉' } }),
           })
         const way = random.one(['現金支付', '信用卡', '支付寶'])
-        const first = random.one(['', '', '', 'part', 'card', 'wallet', 'credit'])
+        const first = random.one(['', '', '', 'part', ...(till.offline ? [] : ['card', 'wallet', 'credit'])])
         if (['card', 'wallet'].includes(first) && random.chance(0.4))
           await shop.next({ todo: 'use_macaupass_ecr', lost: true })
         // The first time tells what the customer pays for: what is sent again is the same sale.
@@ -366,7 +390,9 @@ for (let round = 0; round < rounds; round++) {
           // An order that the service has clearly refused is an ordinary cart again, sold as it is by then.
           if (!isKnown) till.waiting = {}
           const mayLeave = ['park', 'leave'].filter(() => !first || first === 'part')
-          const then = random.one(['again', 'reload', 'next', 'next', 'staff', 'device', ...mayLeave])
+          // An uploaded order doesn't tell what the terminal did.
+          const mayBeOffline = ['card', 'wallet'].includes(first) ? [] : ['offline', 'offline']
+          const then = random.one(['again', 'reload', 'next', 'next', 'staff', 'device', ...mayLeave, ...mayBeOffline])
           till.log.push(`not accepted (${fate}): ${then}`)
           if (then === 'leave') {
             if (isKnown) left.add(JSON.parse(isKnown).order.setrand)
@@ -376,6 +402,7 @@ for (let round = 0; round < rounds; round++) {
             break
           }
           if (then === 'reload') await till.reload()
+          if (then === 'offline') await till.sellOffline(true)
           if (then === 'park') {
             await till.park()
             await till.takeUp((await till.record('savecartlist')).length - 1)
@@ -404,6 +431,7 @@ for (let round = 0; round < rounds; round++) {
           else if (now !== sale.member) comes = now
         }
         if (stands) paid.push(sale)
+        if (till.offline) await till.sellOffline(false)
       }
       await till.settled()
 
