@@ -2,7 +2,7 @@ import { fillPair } from '../lib/fields.ts'
 import { modal } from '../lib/modal.ts'
 import { amount, cents } from '../lib/money.ts'
 import { el } from '../lib/page.ts'
-import { isEnter, op, pos, type Row } from '../pos.ts'
+import { op, pos, type Row } from '../pos.ts'
 import { currentCart, lineAround, rowOf } from '../sale/cart.ts'
 import type { CartLine } from '../sale/types.ts'
 
@@ -54,11 +54,11 @@ export const lineDialogsRows: Row[] = [
   ['click', '.pqcartitem', op.on_pqcartitem_click],
   ['click', '#chgcartqtybtn', op.on_chgcartqtybtn_click],
   ['change', '#cnewqty', op.on_chgcartqtybtn_click],
-  ['keyup', '#cnewqty, #cnewqtys', (_, event) => isEnter(event) && pos.on_chgcartqtybtn_click()],
+  ['Enter', '#cnewqty, #cnewqtys', op.on_chgcartqtybtn_click],
   ['click', '#cartitem_price', op.on_cartitem_price_click],
   ['click', '#chgpricebtn', op.on_chgpricebtn_click],
   ['change', '#cnewprice', op.on_chgpricebtn_click],
-  ['keyup', '#cnewprice, #cnewprices', (_, event) => isEnter(event) && pos.on_chgpricebtn_click()],
+  ['Enter', '#cnewprice, #cnewprices', op.on_chgpricebtn_click],
   ['click', '#edit_arr_date', op.ask_remark],
   ['click', '#arrive_remark_save', op.apply_remark],
 ]

@@ -1,6 +1,6 @@
 import { typeOver } from '../lib/fields.ts'
 import { type Html, html, icon, lines, put, putChanged } from '../lib/html.ts'
-import { amount, cents, now_currency_price } from '../lib/money.ts'
+import { amount, cents, now_currency_price, sumAmounts } from '../lib/money.ts'
 import { isOffline } from '../lib/offline.ts'
 import { all, el, reveal, show } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
@@ -29,8 +29,6 @@ let payment = pay.resume({})
 export function restore_payment(): void {
   payment = pay.resume(store.get('pay_array'))
 }
-
-const sum = (amounts: readonly string[]): number => amount(amounts.reduce((all, one) => all + cents(one), 0))
 
 /** A payment already taken. A tap takes it back. */
 const chip = (kind: string, id: string, number: string, paid: string, type = ''): Html =>
@@ -125,7 +123,7 @@ export const cash_given = (): Change =>
   refund() > 0
     ? { received: 0, change: refund(), refundedBy: Object.keys(payment.split) }
     : {
-        received: sum([payment.split[pay.cashWithChange] ?? '0', String(payment.change)]),
+        received: sumAmounts([payment.split[pay.cashWithChange], payment.change]),
         change: payment.change,
       }
 
@@ -142,7 +140,7 @@ function accept(next: pay.Payment): void {
 /** Brings the payment in line with the total and with the money taken meanwhile, and shows it. */
 export function show_payment(): void {
   const next = pay.fold(payment, sale.totals?.grand ?? '', {
-    [pay.credit]: sum(Object.values(store.get('voucher_array'))),
+    [pay.credit]: sumAmounts(Object.values(store.get('voucher_array'))),
     [pay.terminal]: sumPayments(store.get('use_macaupass_ecr_payment_array')),
   })
   if (JSON.stringify(next) !== JSON.stringify(payment)) accept(next)

@@ -1,4 +1,4 @@
-import { amount, cents } from '../lib/money.ts'
+import { amount, cents, sumCents } from '../lib/money.ts'
 
 /** Method to amount, in the order in which they were picked. */
 type Split = Record<string, string>
@@ -18,7 +18,7 @@ export const credit = '現金購物禮券'
 export const terminal = '澳門通支付平台'
 export const cashWithChange = '現金支付找續'
 
-const add = (split: Split): number => Object.values(split).reduce((all, one) => all + cents(one), 0)
+const add = (split: Split): number => sumCents(Object.values(split))
 const only = (split: Split, keeps: (method: string) => boolean): Split =>
   Object.fromEntries(Object.entries(split).filter(([method]) => keeps(method)))
 

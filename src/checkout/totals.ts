@@ -1,5 +1,5 @@
 import { listed } from '../lib/lists.ts'
-import { amount, amount_round, cents, dollar_round } from '../lib/money.ts'
+import { amount, amount_round, cents, dollar_round, sumCents } from '../lib/money.ts'
 import { isGift } from '../sale/cart.ts'
 import { type CouponSlot, type DiscountSlot, saleTypes } from '../sale/slots.ts'
 import type { CartLine, SaleType, SaleTypeAmounts } from '../sale/types.ts'
@@ -63,7 +63,7 @@ function couponBase(coupon: CouponSlot, sums: TypeSums, lines: readonly CartLine
     ),
   )
   const counted = lines.filter((line) => !isGift(line) && products.has(`${line.item_id} ${line.item_subid}`))
-  return [sum(counted.map((line) => cents(line.item_subtotal))), sum(counted.map((line) => Number(line.item_qty)))]
+  return [sumCents(counted.map((line) => line.item_subtotal)), sum(counted.map((line) => Number(line.item_qty)))]
 }
 
 /** Returned pieces count against the others, but a coupon never makes a sale dearer. */

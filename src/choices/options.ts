@@ -1,7 +1,7 @@
 import { type Html, html, put } from '../lib/html.ts'
 import { parsed } from '../lib/lists.ts'
 import { modal } from '../lib/modal.ts'
-import { amount, cents, now_currency_price } from '../lib/money.ts'
+import { amount, cents, now_currency_price, sumAmounts } from '../lib/money.ts'
 import { all, el } from '../lib/page.ts'
 import { both } from '../lib/texts.ts'
 import { op, pos, type Row } from '../pos.ts'
@@ -61,7 +61,7 @@ export function chosenOptions(groups: Groups) {
   return {
     key: chosen.map(({ group, key }) => `:${group}${sign}${key}`).join(''),
     text: texts.join(''),
-    total: amount(chosen.reduce((sum, { option }) => sum + cents(option.option_price), 0)),
+    total: sumAmounts(chosen.map(({ option }) => option.option_price)),
   }
 }
 

@@ -24,6 +24,12 @@ export const cents = (amount: unknown): number => count(amount, 100)
 
 export const amount = (cents: number): number => Math.round(cents) / 100
 
+/** What several amounts come to, in cents. */
+export const sumCents = (amounts: readonly unknown[]): number =>
+  amounts.reduce<number>((sum, one) => sum + cents(one), 0)
+
+export const sumAmounts = (amounts: readonly unknown[]): number => amount(sumCents(amounts))
+
 /** An amount as every screen shows it: "$", thousands separators, two decimals. It may be shown already: "1,234.50". */
 export function now_currency_price(price: unknown, type: unknown = 0): Html {
   const value = Number(String(price ?? '').replaceAll(',', '')) || 0

@@ -1,6 +1,6 @@
 import { dialog } from '../lib/dialog.ts'
 import { present } from '../lib/lists.ts'
-import { amount, amount_round, cents } from '../lib/money.ts'
+import { amount, amount_round, cents, sumAmounts } from '../lib/money.ts'
 import { store } from '../lib/store.ts'
 import { language, printable, t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
@@ -50,7 +50,7 @@ export function offlineReceipt(order: OfflineOrder, { storeId, typeNames, now }:
   const { shop_name, order_date, order_id_offline_key, setrand, offline_ship_tel, discard_floor_val } = order
   const lines = Object.values(order.cart_list ?? {})
   const shop = printable(shop_name)
-  const subtotal = amount(lines.reduce((sum, line) => sum + cents(worth(line)), 0))
+  const subtotal = sumAmounts(lines.map(worth))
   const total = Number(order.checkoutprice)
   const paid = Object.entries(order.pay_array ?? {}).map(([method, one]) => `${printable(method)}[$ ${Number(one)}] `)
   const printed = new Date(now.getTime() - now.getTimezoneOffset() * 60_000)

@@ -1,7 +1,7 @@
 import { reportGroups } from '../backoffice/report-view.ts'
 import { methodName } from '../checkout/payment-methods.ts'
 import { html, put } from '../lib/html.ts'
-import { amount, cents, now_currency_price } from '../lib/money.ts'
+import { now_currency_price, sumAmounts } from '../lib/money.ts'
 import { el, setText } from '../lib/page.ts'
 import { both } from '../lib/texts.ts'
 import { op, type Row } from '../pos.ts'
@@ -27,21 +27,21 @@ function paymentsByMethod(orders: readonly OfflineOrder[]): Map<string, Payment[
   return methods
 }
 
-const totalOf = (payments: readonly Payment[]): number => payments.reduce((sum, { paid }) => sum + cents(paid), 0)
+const totalOf = (payments: readonly Payment[]): number => sumAmounts(payments.map(({ paid }) => paid))
 
 /** What this device has sold without a network, uploaded or not. */
 export function getreport_offline(): void {
   const methods = [...paymentsByMethod(offlineOrders())]
   const groups = methods.map(([method, payments]) => ({
     heading: methodName(method),
-    total: amount(totalOf(payments)),
+    total: totalOf(payments),
     lines: payments.map(({ place, number, paid }) => ({
       name: html`<button class="bare viewhistory_offline" data-key="${place}" data-navigation-target="orderdetail_offline">${number}</button>`,
       amount: paid,
     })),
   }))
   const all = methods.flatMap(([, payments]) => payments)
-  put(el('report_totalprice_offline'), now_currency_price(amount(totalOf(all))))
+  put(el('report_totalprice_offline'), now_currency_price(totalOf(all)))
   setText('#report_totalqty_offline', `(${all.length})`)
   const none = html`<li class="soft">${both('未有記錄', 'There are no entries')}</li>`
   put(el('report_pay_list_offline'), groups.length ? reportGroups(groups) : none)

@@ -1,4 +1,4 @@
-import { amount, cents } from '../lib/money.ts'
+import { sumAmounts } from '../lib/money.ts'
 import { all, el, setText, show } from '../lib/page.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { list } from './list.ts'
@@ -11,7 +11,7 @@ export const tickedOrders = (): Listed[] =>
 /** What the ticked orders still have to bring in. */
 function openPayments(orders: readonly Listed[]): { count: number; sum: number } {
   const open = orders.map(amountDue).filter(({ way }) => way !== 'OK')
-  return { count: open.length, sum: amount(open.reduce((sum, { due }) => sum + cents(due), 0)) }
+  return { count: open.length, sum: sumAmounts(open.map(({ due }) => due)) }
 }
 
 /** A courier can be sent for orders that have no waybill yet, and whose waybill the service can make. */

@@ -4,7 +4,7 @@ import { put } from '../lib/html.ts'
 import { modal } from '../lib/modal.ts'
 import { all, el } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
-import { isEnter, op, pos, type Row } from '../pos.ts'
+import { op, pos, type Row } from '../pos.ts'
 import { items, renameItem } from './items.ts'
 import { productTitle } from './names.ts'
 
@@ -37,5 +37,5 @@ export const barcodeRows: Row[] = [
   ['click', '.chgsku', op.on_chgsku_click],
   ['click', '#grenewsku', op.on_grenewsku_click],
   ['click', '#chgskubtn', op.change_bar_code],
-  ['keyup', '#newsku, #newskus', (_, event) => isEnter(event) && pos.change_bar_code()],
+  ['Enter', '#newsku, #newskus', op.change_bar_code],
 ]

@@ -1,6 +1,6 @@
 import { el } from '../lib/page.ts'
 import { panels } from '../lib/panels.ts'
-import { isEnter, op, pos, type Row } from '../pos.ts'
+import { op, pos, type Row } from '../pos.ts'
 import { items, type ListName } from './items.ts'
 import { showFound, showNone } from './results.ts'
 
@@ -25,8 +25,8 @@ export function searchproduct(text: string): boolean {
   return isPlain
 }
 
-export function on_search_input_keyup(field: HTMLInputElement, event: Event): void {
-  if (!isEnter(event) || !field.value) return
+export function on_search_input_keyup(field: HTMLInputElement): void {
+  if (!field.value) return
   pos.searchproduct(field.value)
   // The device's own keyboard makes room for what was found; on a desktop the next word replaces this one.
   if (matchMedia('(pointer: coarse)').matches) field.blur()
@@ -66,7 +66,7 @@ export function on_category_class_click(entry: HTMLElement): void {
 
 export const searchRows: Row[] = [
   ['change', '#search_input', op.on_search_input_change],
-  ['keyup', '#search_input', op.on_search_input_keyup],
+  ['Enter', '#search_input', op.on_search_input_keyup],
   ['click', '#hitext', op.on_hitext_click],
   ['click', '.setsitem', op.on_setsitem_click],
   ['click', '.setsitem_pt', op.on_setsitem_pt_click],

@@ -1,5 +1,5 @@
 import { listed } from '../lib/lists.ts'
-import { amount, cents } from '../lib/money.ts'
+import { cents, sumAmounts } from '../lib/money.ts'
 import { isGift } from '../sale/cart.ts'
 import type { Cart, CartLine, GiftRule, Numeric, SaleType } from '../sale/types.ts'
 
@@ -125,9 +125,7 @@ export function ruleProgress(
   if (kind === 2) return { value: amountOf(type, 'nsp'), pieces: false }
   const products = new Set(listedItems(rule).map(({ item_id }) => String(item_id)))
   const lines = Object.values(cart).filter(({ item_id }) => kind === 3 || products.has(String(item_id)))
-  if (kind === 0) {
-    return { value: amount(lines.reduce((sum, line) => sum + cents(line.item_subtotal), 0)), pieces: false }
-  }
+  if (kind === 0) return { value: sumAmounts(lines.map(({ item_subtotal }) => item_subtotal)), pieces: false }
   const counted = lines.filter((line) => !isGift(line) && String(line.itemtype) === type)
   return { value: counted.reduce((sum, { item_qty }) => sum + whole(item_qty), 0), pieces: true }
 }

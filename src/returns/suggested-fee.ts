@@ -1,4 +1,4 @@
-import { amount, amount_round, cents } from '../lib/money.ts'
+import { amount, amount_round, cents, sumCents } from '../lib/money.ts'
 import type { OrderAmounts, OrderLine } from '../orders/order.ts'
 import type { ShownOrder } from '../orders/shown-order.ts'
 import type { Returnable } from './return-line.ts'
@@ -28,7 +28,7 @@ export function suggestedFee({ lines, amounts }: Pick<ShownOrder, 'lines' | 'amo
   const sold = Object.values(lines).filter(({ item_qty }) => Number(item_qty) > 0)
   // A member's level leaves special prices alone, and what points were spent on, which has neither kind of price.
   const isRegular = ({ super_price }: OrderLine) => String(super_price) === '0'
-  const regular = sum(sold.filter(isRegular).map(({ item_subtotal }) => cents(item_subtotal)))
+  const regular = sumCents(sold.filter(isRegular).map(({ item_subtotal }) => item_subtotal))
   const level = regular > 0 ? Math.min(1, Math.max(0, cents(amounts.vip_discount)) / regular) : 0
   const worth = (pieces: (line: OrderLine) => number) =>
     sum(
@@ -37,7 +37,7 @@ export function suggestedFee({ lines, amounts }: Pick<ShownOrder, 'lines' | 'amo
         return cents(line.item_subtotal) * share * (isRegular(line) ? 1 - level : 1)
       }),
     )
-  const goods = sum(sold.map(({ item_subtotal }) => cents(item_subtotal)))
+  const goods = sumCents(sold.map(({ item_subtotal }) => item_subtotal))
   const paid = Math.max(0, cents(amount_round(amount(goods - reductions(amounts)))))
   const whole = worth(({ item_qty }) => Number(item_qty))
   // Sales are paid in tenths: a part that isn't whole tenths would be rounded up at the till.

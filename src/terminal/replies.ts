@@ -1,4 +1,4 @@
-import { amount, cents } from '../lib/money.ts'
+import { cents, sumAmounts } from '../lib/money.ts'
 import type { Said } from './frame.ts'
 
 /** What the terminal took a payment from, as the service and the order call it. */
@@ -41,11 +41,7 @@ export function dropPayment(payments: TerminalPayments, code: string): TerminalP
 }
 
 export const sumPayments = (payments: TerminalPayments): number =>
-  amount(
-    Object.values(payments)
-      .flatMap(Object.values)
-      .reduce((sum, paid) => sum + cents(paid), 0),
-  )
+  sumAmounts(Object.values(payments).flatMap(Object.values))
 
 /** A command that the terminal was sent, and its amount where money moves. */
 export interface Asked {

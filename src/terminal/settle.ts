@@ -1,5 +1,5 @@
 import { dialog } from '../lib/dialog.ts'
-import { cents } from '../lib/money.ts'
+import { cents, sumCents } from '../lib/money.ts'
 import { afterwards, waiting, why } from '../lib/moving-money.ts'
 import { page } from '../lib/page.ts'
 import { type Reply, service } from '../lib/service.ts'
@@ -137,8 +137,7 @@ export async function move_money(charge: Charge & Purpose, request: readonly str
 }
 
 /** What the open sale still lacks, in cents, with all methods that were picked for it. */
-const lacking = (): number =>
-  cents(sale.totals?.grand) - Object.values(store.get('pay_array')).reduce((sum, paid) => sum + cents(paid), 0)
+const lacking = (): number => cents(sale.totals?.grand) - sumCents(Object.values(store.get('pay_array')))
 
 /**
  * The terminal speaks after the screen has given it up. About money that nothing waits for any more staff decide: the
