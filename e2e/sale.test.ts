@@ -1,5 +1,18 @@
 import type { Page } from '@playwright/test'
-import { assam, expect, openSale, pay, puerh, scan as read, search, signIn, speakEnglish, test } from './shop.ts'
+import {
+  assam,
+  attach,
+  darjeeling,
+  expect,
+  openSale,
+  pay,
+  puerh,
+  scan as read,
+  search,
+  signIn,
+  speakEnglish,
+  test,
+} from './shop.ts'
 
 /** Puts a product into the cart for each code. */
 async function scan(page: Page, ...codes: string[]) {
@@ -141,6 +154,22 @@ test('a sale is made with the keyboard alone', async ({ page, shop }) => {
   await page.keyboard.press('Enter')
   await expect(total(page)).toContainText('0.00')
   expect(await shop.orders()).toHaveLength(2)
+})
+
+test('no key sells to a walk-in at a member’s price, while the catalogue that tells the others is on its way', async ({
+  page,
+  shop,
+}) => {
+  await openSale(page)
+  await read(page, darjeeling)
+  await attach(page)
+  await expect(total(page)).toContainText('99.00')
+  await shop.next({ todo: 'search_product2', delay: 1500 })
+  await page.reload()
+  await expect(page.locator('.preloader-overlay')).toBeVisible()
+  for (const key of ['`', 'ArrowRight', 'Enter']) await page.keyboard.press(key, { delay: 60 })
+  await expect(total(page)).toContainText('130.00')
+  expect(await shop.orders()).toEqual([])
 })
 
 for (const [way, control, proposed] of [

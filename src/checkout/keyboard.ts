@@ -49,10 +49,14 @@ const whileOpen: Record<string, () => void> = {
 /** The amount is typed. Now it is said how it is paid, unless that is known already. */
 const acceptAmount = () => (missing() ? pos.getVisiblePayOptions()[0]?.focus() : submit())
 
-/** The checkout without a mouse. Whoever types a text, or has a dialog open, means that and not the checkout. */
+/**
+ * The checkout without a mouse. Whoever types a text, or has a dialog open, means that and not the checkout. A page that
+ * is covered can't be tapped either: what is in the cart may still change.
+ */
 export function on_checkout_keydown(_: HTMLElement, event: Event): void {
   const { key, code, target, repeat, ctrlKey, altKey, metaKey } = event as KeyboardEvent
   if (repeat || ctrlKey || altKey || metaKey || modal.stack().length) return
+  if (document.querySelector('.preloader-overlay')) return
   const focused = target as HTMLElement
   if (key === 'Enter' && focused.matches('button, a, summary')) return
   let action = anywhere[key] ?? anywhere[code] ?? (panels.isOpen('checkout') ? whileOpen[key] : undefined)
