@@ -1,6 +1,7 @@
 import { icon, put } from '../lib/html.ts'
 import { el } from '../lib/page.ts'
 import { op, pos, type Row } from '../pos.ts'
+import type { Message } from './messages.ts'
 
 /** The button that opens the display's member prompt closes it while it is open. */
 const prompting = (open: boolean) => () => {
@@ -17,9 +18,9 @@ export function ipadcleanmember(): void {
   pos.publish_to_display({ type: 'clean_member' }, prompting(false))
 }
 
-/** Closes whatever the display asks or tells. */
-export function ipadcleanmsg(): void {
-  pos.publish_to_display({ type: 'cleanmsg' }, prompting(false))
+/** Closes whatever the display asks or tells, or tells something else in its place. */
+export function ipadcleanmsg(instead: Message = { type: 'cleanmsg' }): void {
+  pos.publish_to_display(instead, prompting(false))
 }
 
 export function on_cus_memberbtn_click(button: HTMLElement): void {

@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { ipadcleanmsg } from '../display/member-prompt.ts'
 import { html, put } from '../lib/html.ts'
 import { el } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
@@ -40,7 +41,7 @@ beforeEach(() => {
     document.body,
     html`${['mem_id', 'mememail', 'now_pt', 'searchmeminfo', 'inputmyid'].map((id) => html`<input id="${id}">`)}
       ${['mem_name', 'lv_off', 'nowpt', 'voucher_total_sum', 'vip_discount_html', 'coupon_discount_html'].map((id) => html`<p id="${id}"></p>`)}
-      <button id="lv_name" data-walk_in="1"></button><dialog id="couponModal"></dialog>`,
+      <button id="lv_name" data-walk_in="1"></button><button id="cus_memberbtn" data-chk_open="1"></button><dialog id="couponModal"></dialog>`,
   )
   show_discount_html()
   const named = [
@@ -54,7 +55,7 @@ beforeEach(() => {
     'set_scan_target',
     'remove_discount_product',
   ]
-  Object.assign(pos, members, { show_buyer }, silent(...named))
+  Object.assign(pos, members, { show_buyer, ipadcleanmsg }, silent(...named))
 })
 
 it("gives a member's sale the level's discounts where staff have set none, and prices it anew", async () => {
@@ -145,5 +146,9 @@ it('has a code checked for the member to whom it was mailed, and asks no next cu
   members.clean_meminfo()
   await late
   expect(post).toHaveBeenLastCalledWith('chkuserfn', { mem_id: '128', randcode: '0128' })
-  expect(pos.publish_to_display).toHaveBeenLastCalledWith({ type: 'success_msg', msgtext: '清空成功！' })
+  const [told, published] = vi.mocked(pos.publish_to_display).mock.lastCall!
+  expect(told).toEqual({ type: 'success_msg', msgtext: '清空成功！' })
+  // It took the prompt's place, so the next tap opens one for the next customer.
+  published!()
+  expect(el('cus_memberbtn').dataset.chk_open).toBe('0')
 })

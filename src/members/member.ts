@@ -89,7 +89,7 @@ export function clean_meminfo(type: 0 | 1 = 0): void {
     pos.update_cart()
   }
   pos.updateAmount()
-  pos.publish_to_display({ type: 'success_msg', msgtext: '清空成功！' })
+  pos.ipadcleanmsg({ type: 'success_msg', msgtext: '清空成功！' })
 }
 
 /** One tap detaches the member; without one it changes between walk-in and take-away. */
