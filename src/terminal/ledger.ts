@@ -47,6 +47,11 @@ export const isForOpenSale = (charge: OpenCharge): boolean =>
   charge.purpose === 'sale' && !!charge.sale && charge.sale === store.get('sale_code')
 
 export const openCharges = (): OpenCharge[] => Object.values(store.get('open_charges'))
+
+/** The terminal took money for the open sale that isn't counted: the customer would pay that much twice. */
+export const isOnlyOnTerminal = (): boolean =>
+  openCharges().some((charge) => charge.state === 'approved' && !charge.counted && isForOpenSale(charge))
+
 /** Nobody knows whether a payment of the open sale went back to the customer. */
 export function mayBeReturned(): boolean {
   const counted = Object.values(store.get('use_macaupass_ecr_payment_array'))

@@ -1,10 +1,12 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { missing } from '../checkout/checkout.ts'
 import { openCounter } from '../credit/credit-fixture.ts'
 import { el } from '../lib/page.ts'
 import { cartIsPaidInto, store } from '../lib/store.ts'
 import { lost } from '../page-fixture.ts'
 import { pos } from '../pos.ts'
 import { codeOfSale } from '../sale/code.ts'
+import type { CartLine } from '../sale/types.ts'
 import { isBusy } from './command.ts'
 import { buildFrame, parseFrame, type Said } from './frame.ts'
 import type { Charge, Purpose } from './ledger.ts'
@@ -44,6 +46,18 @@ it('keeps money in sight whose record got no answer, and books it once it is rec
   expect(cartIsPaidInto()).toBe(true)
   await pos.complete_charge()
   expect([payments(), notice()]).toEqual([{ macaupass: { '12-7': '50.00' } }, false])
+})
+
+it('lets no customer pay in another way what the terminal has taken already', async () => {
+  store.set('show_cart_data', { 'A-1': { item_price: 70, item_qty: 1, itemtype: 0 } as unknown as CartLine })
+  counter.fates.push(lost)
+  await charge(approval)
+  expect(missing()?.markup).toContain('First count what the terminal took')
+  await pos.forget_charge()
+  expect([payments(), missing()?.markup]).toEqual([
+    { macaupass: { '12-7': '50.00' } },
+    expect.stringContaining('select payment method'),
+  ])
 })
 
 it('counts nothing for the next customer that was asked for in the sale before', async () => {
