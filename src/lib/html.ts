@@ -158,17 +158,23 @@ export function putList(list: Element, entries: readonly Entry[]): void {
 
   const drawing = { shown, wanted: entries }
   drawings.set(list, drawing)
-  for (let at = 0; at < replaced; at++) if (seen[at]) redraw(list, drawing, same + at)
+  redraw(
+    list,
+    drawing,
+    seen.flatMap((isSeen, at) => (isSeen ? same + at : [])),
+  )
   if (shown.length < entries.length || seen.includes(false)) whenIdle(() => drawRest(list, drawing))
 }
 
-function redraw(list: Element, { shown, wanted }: Drawing, at: number): void {
-  const entry = wanted[at]!
-  if (shown[at]!.markup !== entry.markup) {
-    become(list.children[at]!, parse([entry]).firstElementChild!)
+function redraw(list: Element, { shown, wanted }: Drawing, places: readonly number[]): void {
+  const changed = places.filter((at) => shown[at]!.markup !== wanted[at]!.markup)
+  // All at once: the browser takes longer to begin than to read an entry.
+  const fresh = [...parse(changed.map((at) => wanted[at]!)).children]
+  for (const [i, at] of changed.entries()) {
+    become(list.children[at]!, fresh[i]!)
     watch(list.children[at]!)
   }
-  shown[at] = entry
+  for (const at of places) shown[at] = wanted[at]!
 }
 
 const whenIdle = (work: () => void): unknown =>
@@ -185,7 +191,7 @@ function drawRest(list: Element, drawing: Drawing): void {
       whenIdle(() => drawRest(list, drawing))
       return
     }
-    if (at < shown.length) redraw(list, drawing, at)
+    if (at < shown.length) redraw(list, drawing, [at])
     else {
       const next = wanted.slice(at, at + screenful)
       insert(list, next, null)

@@ -1,4 +1,4 @@
-import { html, icon, put } from '../lib/html.ts'
+import { html, icon, putList } from '../lib/html.ts'
 import { modal } from '../lib/modal.ts'
 import { el } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
@@ -63,6 +63,6 @@ export function show_discount_product_html(rules?: readonly GiftRule[] | null): 
   const chip = ({ id, title }: GiftRule) =>
     html`<button class="chip change_discount_product" data-parents_id="${id}">${icon('gift')}${title} ${both('更換贈送', 'Change gift')}</button>`
   const heads = (rules || []).filter(({ parents_id }) => Number(parents_id) === 1)
-  put(el('show_discount_product_html'), html`${heads.map(chip)}`)
+  putList(el('show_discount_product_html'), heads.map(chip))
   if (!rules?.length) pos.remove_discount_product()
 }
