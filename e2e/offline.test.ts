@@ -1,5 +1,17 @@
 import type { Page } from '@playwright/test'
-import { assam, expect, findOrder, openPaper, openSale, pay, puerh, scan, signIn, test } from './shop.ts'
+import {
+  assam,
+  expect,
+  findOrder,
+  openPaper,
+  openSale,
+  pay,
+  puerh,
+  type ShopHandle,
+  scan,
+  signIn,
+  test,
+} from './shop.ts'
 
 async function sell(page: Page, ...codes: string[]) {
   const lines = page.locator('#cartarea .cartitem')
@@ -14,7 +26,16 @@ async function sell(page: Page, ...codes: string[]) {
 }
 
 const waiting = (page: Page) => page.locator('#get_orderdetail_offline')
-const sold = async (shop: { orders(): Promise<{ fields: Record<string, unknown> }[]> }) =>
+
+/** The network is back, and the orders that wait go to the shop. */
+async function uploadAll(page: Page, shop: ShopHandle) {
+  await shop.cutOff(false)
+  await page.click('#sell_online')
+  await page.click('#upload_waiting')
+  await expect(waiting(page)).toHaveAttribute('data-count', '')
+}
+
+const sold = async (shop: ShopHandle) =>
   (await shop.orders()).map(({ fields }) => [fields.checkoutprice, fields.staffmail])
 
 test('the till sells on when the network goes in the middle of a sale, and when it starts without one', async ({
@@ -45,10 +66,7 @@ test('the till sells on when the network goes in the middle of a sale, and when 
   await expect(waiting(page)).toHaveAttribute('data-count', '2')
   await page.click('#print_last_offline')
 
-  await shop.cutOff(false)
-  await page.click('#sell_online')
-  await page.click('#upload_waiting')
-  await expect(waiting(page)).toHaveAttribute('data-count', '')
+  await uploadAll(page, shop)
   expect(boxes.join()).toContain('可能已經成立')
   // The first stood already, and the shop knew it again. The second has two boxes.
   const cashier = 'cashier@shop.test'
@@ -75,10 +93,7 @@ test('what was paid for before the network went costs what it did', async ({ pag
   await page.click('#sell_offline')
   await page.click('#gogocheckoutbtn_offline')
   await expect(waiting(page)).toHaveAttribute('data-count', '1')
-  await shop.cutOff(false)
-  await page.click('#sell_online')
-  await page.click('#upload_waiting')
-  await expect(waiting(page)).toHaveAttribute('data-count', '')
+  await uploadAll(page, shop)
   expect(await sold(shop)).toEqual([['306.00', 'cashier@shop.test']])
 })
 
@@ -148,10 +163,7 @@ test('an exchange that the network leaves in the middle is uploaded whole, and i
   await page.click('[datatext=現金支付]')
   await page.click('#gogocheckoutbtn_offline')
   await expect(waiting(page)).toHaveAttribute('data-count', '1')
-  await shop.cutOff(false)
-  await page.click('#sell_online')
-  await page.click('#upload_waiting')
-  await expect(waiting(page)).toHaveAttribute('data-count', '')
+  await uploadAll(page, shop)
 
   await findOrder(page, '10002')
   await page.click('#return_product')

@@ -36,14 +36,13 @@ function warnOfLimit({ addon }: Wanted): void {
 async function add(wanted: Wanted, quantity: number): Promise<void> {
   const { item, parts: chosen = {} } = wanted
   const tap = taps.next()
+  const inCart = wanted.parts ? pos.warehouse_cart_qty() : {}
   const asked = lookUp({
     item_id: item.item_id,
     stock_id: item.id,
     super_option_val: item.super_option_val,
     qty: quantity,
-    chk_package_item: Object.fromEntries(
-      Object.entries(chosen).map(([id, units]) => [id, (pos.warehouse_cart_qty()[id] ?? 0) + units]),
-    ),
+    chk_package_item: Object.fromEntries(Object.entries(chosen).map(([id, units]) => [id, (inCart[id] ?? 0) + units])),
     item_package_val: wanted.parts ? 1 : 0,
   })
   const known = await asked.finally(tapped(item.id, quantity))
