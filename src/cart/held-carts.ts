@@ -6,6 +6,7 @@ import { now_currency_price } from '../lib/money.ts'
 import { isOffline } from '../lib/offline.ts'
 import { el } from '../lib/page.ts'
 import { panels } from '../lib/panels.ts'
+import { shopNames } from '../lib/shops.ts'
 import { store } from '../lib/store.ts'
 import { sure } from '../lib/sure.ts'
 import { both, t } from '../lib/texts.ts'
@@ -126,8 +127,7 @@ export function cleanbookmark(): void {
 function liesElsewhere(kvalue: number): boolean {
   const { shop_id = '' } = store.get('savecartlist')[kvalue] ?? {}
   if (!shop_id || shop_id === store.get('shop_id')) return false
-  const shop = store.get('vela_shop').find((one) => String(one.shop_id) === shop_id)
-  const [zh, en] = [shop?.shop_name ?? shop_id, shop?.shop_name_en || shop?.shop_name || shop_id]
+  const [zh, en] = shopNames(shop_id) ?? [shop_id, shop_id]
   dialog.alert(
     t(
       `此清單在「${zh}」暫存，請先在設置更改店舖。`,

@@ -3,6 +3,7 @@ import { now_currency_price } from '../lib/money.ts'
 import { alone, waiting } from '../lib/moving-money.ts'
 import { el } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
+import { shopNames } from '../lib/shops.ts'
 import { store } from '../lib/store.ts'
 import { sure } from '../lib/sure.ts'
 import { t } from '../lib/texts.ts'
@@ -57,8 +58,6 @@ function takeDown(todo: TopUp['todo'], byPhone: boolean): TopUp | undefined {
     [!offer, t('請選擇要充值的購物金', 'Please select the credit to sell')],
   ])
   if (!sound || !offer) return undefined
-  const shop_id = store.get('shop_id')
-  const shop = store.get('vela_shop').find((one) => String(one.shop_id) === shop_id)
   return {
     todo,
     fields: {
@@ -67,8 +66,8 @@ function takeDown(todo: TopUp['todo'], byPhone: boolean): TopUp | undefined {
       my_id: store.get('my_id'),
       voucher_pay,
       staffmail: store.get('my_email'),
-      shop_id,
-      shop_name: shop?.shop_name ?? '',
+      shop_id: store.get('shop_id'),
+      shop_name: shopNames()?.[0] ?? '',
       ...phone,
     },
     price: Number(offer.voucher_price).toFixed(1),

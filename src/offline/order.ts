@@ -1,7 +1,7 @@
 import { plainDay, plainTime } from '../lib/dates.ts'
 import { amount, cents } from '../lib/money.ts'
 import type { Fields } from '../lib/service.ts'
-import { store } from '../lib/store.ts'
+import { shopNames } from '../lib/shops.ts'
 import { t } from '../lib/texts.ts'
 import type { Cart, Numeric } from '../sale/types.ts'
 
@@ -32,11 +32,6 @@ export interface OfflineOrder {
   [field: string]: unknown
 }
 
-function shopName(): string {
-  const shop = store.get('vela_shop').find(({ shop_id }) => String(shop_id) === store.get('shop_id'))
-  return shop ? t(shop.shop_name, shop.shop_name_en || shop.shop_name) : ''
-}
-
 type Coupons = Record<string, Record<string, unknown>>
 
 /** Of a sale type without a coupon the record doesn't say what kind it is. */
@@ -50,12 +45,13 @@ const couponInfo = (coupons: Coupons): Coupons =>
 
 /** An order as it waits. What a terminal was paid for it isn't part of the record. */
 export function offlineOrder(order: Fields, cart_list: Cart, now: Date): OfflineOrder {
+  const names = shopNames()
   const { shop_id, use_macaupass_ecr_payment_array: _, cs_id: __, payment_cost: ___, ...fields } = order
   return {
     todo: 'checkout_pos_v4',
     txtToken: '',
     shop_id,
-    shop_name: shopName(),
+    shop_name: names ? t(...names) : '',
     ...fields,
     cart_list,
     coupon_discount_info_array: couponInfo(fields.coupon_discount_info_array as Coupons),

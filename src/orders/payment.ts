@@ -3,6 +3,7 @@ import { reasonFromService } from '../lib/foreign.ts'
 import { modal } from '../lib/modal.ts'
 import { el } from '../lib/page.ts'
 import type { Fields } from '../lib/service.ts'
+import { shopNames } from '../lib/shops.ts'
 import { store } from '../lib/store.ts'
 import { sure } from '../lib/sure.ts'
 import { t, type Words } from '../lib/texts.ts'
@@ -39,7 +40,6 @@ const settledApart = ({ id, lines }: ShownOrder): Words[] => [
   ...(Object.values(lines).some(({ return_val }) => Number(return_val) > 0) ? [settledBefore] : []),
   ...(sale.returnOf === id ? [settledNext] : []),
 ]
-const chosenShop = () => el<HTMLSelectElement>('setshopname').selectedOptions?.[0]?.dataset.shop_name ?? ''
 const newMethod = (updatepayway: string): Fields => ({ updatepayway, ...actor(), my_id: store.get('my_id') })
 
 /** What can be done to an order's payment, by the command that does it. */
@@ -49,7 +49,7 @@ const actions = {
     fields: (updatepayway) => ({
       updatepayway,
       ...actor(),
-      shop_name: chosenShop(),
+      shop_name: shopNames()?.[0] ?? '',
       drawer_id: el('drawer_id').value,
       staffmail: store.get('my_email'),
       shop_id: store.get('shop_id'),
@@ -66,7 +66,7 @@ const actions = {
     fields: () => ({
       my_id: store.get('my_id'),
       shop_id: store.get('shop_id'),
-      shop_name: chosenShop(),
+      shop_name: shopNames()?.[0] ?? '',
       staffmail: store.get('my_email'),
       ...actor(),
       sms_status: el('sms_status').value,

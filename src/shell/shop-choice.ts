@@ -3,6 +3,7 @@ import { html, put } from '../lib/html.ts'
 import type { Shop } from '../lib/keys.ts'
 import { modal } from '../lib/modal.ts'
 import { all, el, show } from '../lib/page.ts'
+import { namesOf } from '../lib/shops.ts'
 import { cartIsPaidInto, store } from '../lib/store.ts'
 import { both, option, t } from '../lib/texts.ts'
 import { op, pos, type Row, run } from '../pos.ts'
@@ -26,7 +27,8 @@ function showShopName(): void {
 /** Shows the stored choice of shop, and its drawers. */
 export function setshopselect(): void {
   const options = store.get('vela_shop').map((shop) => {
-    const { shop_id, shop_name, shop_name_en = shop_name, warehouse_id } = shop
+    const { shop_id, warehouse_id } = shop
+    const [shop_name, shop_name_en] = namesOf(shop)
     const now = String(shop_id) === store.get('shop_id') && html` selected`
     const [zh, en] = [shop_name + warehouse(shop), shop_name_en + warehouse(shop)]
     return html`<option class="clang_text" value="${shop_id}" data-warehouse_id="${warehouse_id}" data-shop_name="${shop_name}" data-shop_name_en="${shop_name_en}" data-lang="${zh}" data-lang_en="${en}"${now}>${zh}</option>`
