@@ -1,16 +1,15 @@
-import { change } from '../lib/change.ts'
+import { change, tellSuccess } from '../lib/change.ts'
 import { dialog } from '../lib/dialog.ts'
 import { modal } from '../lib/modal.ts'
 import { el } from '../lib/page.ts'
 import { t } from '../lib/texts.ts'
-import { toast } from '../lib/toast.ts'
 import { op, pos, type Row } from '../pos.ts'
 
 /** Corrects an entry of the report, and shows the report as it is then. */
 async function correct(todo: string, box: string, fields: Record<string, string | number>): Promise<void> {
   const reply = await change(todo, { clang: '', ...fields })
   if (!reply.ok && !reply.lost) return
-  if (reply.ok) toast.success(t('成功', 'Success '), 1000)
+  if (reply.ok) tellSuccess()
   modal.close(box)
   await pos.repeat_report()
 }

@@ -1,6 +1,6 @@
 import { cash as inCash } from '../checkout/payment.ts'
 import { listed } from '../lib/lists.ts'
-import { amount, amount_round, cents } from '../lib/money.ts'
+import { amount_round, sumAmounts } from '../lib/money.ts'
 import type { Numeric } from '../sale/types.ts'
 
 /** Money that moved; by hand where `order_id` is 0. `total_amount` is what the drawer's cash sales come to. */
@@ -48,7 +48,7 @@ export interface HandoverSheet {
 
 const isMoved = ({ order_id }: { order_id: Numeric }): boolean => Number(order_id) === 0
 
-const add = (...amounts: Numeric[]): number => amount(amounts.reduce<number>((sum, one) => sum + cents(one), 0))
+const add = (...amounts: Numeric[]): number => sumAmounts(amounts)
 
 /** What shares a label adds up under it. */
 function note(details: Details, label: string, value: Numeric): void {

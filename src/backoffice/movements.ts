@@ -1,10 +1,9 @@
-import { change } from '../lib/change.ts'
+import { change, tellSuccess } from '../lib/change.ts'
 import { dialog } from '../lib/dialog.ts'
 import { modal } from '../lib/modal.ts'
 import { all, el, setText } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
 import { t, type Words } from '../lib/texts.ts'
-import { toast } from '../lib/toast.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { chosenDrawer, ownDrawer } from './drawer.ts'
 
@@ -84,7 +83,7 @@ async function record(todo: string, kind: Kind, fields: Record<string, string | 
   if (!reply.ok && !reply.lost) return
   if (reply.ok) {
     clear(kind)
-    toast.success(t('成功', 'Success '), 1000)
+    tellSuccess()
   }
   // Without an answer, the report tells whether it was recorded. If not, what was filled in is still there.
   modal.close(el(kind.button).closest('dialog')!.id)

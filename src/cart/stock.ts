@@ -1,3 +1,4 @@
+import { refusal } from '../lib/change.ts'
 import { dialog } from '../lib/dialog.ts'
 import { html } from '../lib/html.ts'
 import { service } from '../lib/service.ts'
@@ -41,8 +42,8 @@ export async function lookUp(question: Question): Promise<Known | undefined> {
     { busy: true },
   )
   if (reply.ok && reply.store_product_stock_list?.length) return reply as Known
-  const [zh, en] = ['未能更新購物車，請再試一次。', 'The cart could not be updated. Please try again.']
-  if (reply.status) dialog.alert(reply.message || reply.msg || t(zh, en))
+  const otherwise = t('未能更新購物車，請再試一次。', 'The cart could not be updated. Please try again.')
+  if (reply.status) dialog.alert(refusal(reply, otherwise))
   return undefined
 }
 

@@ -1,3 +1,4 @@
+import { refusal } from '../lib/change.ts'
 import { dialog } from '../lib/dialog.ts'
 import { afterFrame, el } from '../lib/page.ts'
 import { type Reply, service } from '../lib/service.ts'
@@ -39,11 +40,11 @@ async function price(): Promise<void> {
   if (!taps.counts(asked)) return
   if (reply.ok) return pos.update_cart_reply(reply)
   if (reply.status || reply.lost) pos.ask_prices_again()
-  if (reply.status)
-    dialog.alert(
-      reply.message ||
-        t('未能更新購物車的價格，請再試一次。', 'The prices in the cart could not be updated. Please try again.'),
-    )
+  const [zh, en] = [
+    '未能更新購物車的價格，請再試一次。',
+    'The prices in the cart could not be updated. Please try again.',
+  ]
+  if (reply.status) dialog.alert(refusal(reply, t(zh, en)))
 }
 
 /** Nobody pays before the service was asked for the prices once more. */

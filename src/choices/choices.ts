@@ -1,3 +1,4 @@
+import { refusal } from '../lib/change.ts'
 import { dialog } from '../lib/dialog.ts'
 import { type Fields, type Reply, service } from '../lib/service.ts'
 import { t } from '../lib/texts.ts'
@@ -7,6 +8,6 @@ export async function askForChoices<Own>(todo: string, fields: Fields, busy: str
   const reply: Reply<Own> = await service.post<Own>(todo, fields, { busy, latest: true })
   if (reply.ok) return reply as Own
   const text = t('未能讀取商品的選項，請再試一次。', 'The choices could not be read. Please try again.')
-  if (reply.status) dialog.alert(reply.message || reply.msg || text)
+  if (reply.status) dialog.alert(refusal(reply, text))
   return undefined
 }

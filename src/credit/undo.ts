@@ -6,6 +6,7 @@ import { alone, why } from '../lib/moving-money.ts'
 import { el, setText } from '../lib/page.ts'
 import { panels } from '../lib/panels.ts'
 import { store } from '../lib/store.ts'
+import { warn } from '../lib/sure.ts'
 import { t } from '../lib/texts.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { isForOpenSale, openCharges } from '../terminal/ledger.ts'
@@ -33,11 +34,10 @@ export function remove_voucher_list(number: string): void {
 export function holds_credit(): boolean {
   const paid = store.has('voucher_array') || store.has('use_macaupass_ecr_payment_array')
   if (!paid && !openCharges().some(isForOpenSale)) return false
-  const text = t(
+  warn(
     '此單已用購物金或終端機付款。請先完成落單，或點按該付款以退款或撤銷。',
     'Credit or a terminal payment was taken for this sale. Finish it first, or tap that payment to give it back.',
   )
-  dialog.alert(text, t('請注意', 'Notice'))
   panels.open('checkout')
   pos.gocheckoutbtn()
   return true

@@ -6,8 +6,10 @@ import { t } from './texts.ts'
 import { toast } from './toast.ts'
 
 /** Why the service refused something, in its own words where it has any. */
-export const refusal = ({ message, msg }: Reply): string =>
-  message || msg || t('服務拒絕了這項操作', 'The service refused this')
+export const refusal = (
+  { message, msg }: Reply,
+  otherwise = t('服務拒絕了這項操作', 'The service refused this'),
+): string => message || msg || otherwise
 
 /** Says why the service refused something. Whose login has ended, or who got no answer, was told so already. */
 export function tellRefusal(reply: Reply): void {
@@ -30,9 +32,15 @@ export function tellFailure(reply: Reply): void {
 const note = (reason: string) => toast.error(html`${t('錯誤!', 'Error')} ${reasonFromService(reason)}`, 6000)
 
 /** Tells why there is nothing new to see. Where no answer came, the user was told already. */
-export function tellUnread({ status, message, msg }: Reply): void {
-  if (status) note(message || msg || t('未能讀取資料，請再試一次。', 'This could not be loaded. Please try again.'))
+export function tellUnread(reply: Reply): void {
+  const otherwise = t('未能讀取資料，請再試一次。', 'This could not be loaded. Please try again.')
+  if (reply.status) note(refusal(reply, otherwise))
 }
+
+export const tellSuccess = (): void => toast.success(t('成功', 'Success '), 1000)
+
+/** What covers the page until the service has answered. */
+export const pleaseWait = (): string => t('請 稍 候 ...', 'Please wait ...')
 
 let changing = false
 
@@ -44,7 +52,7 @@ let changing = false
 export async function change(
   todo: string,
   fields: Fields,
-  busy: string | true = t('請 稍 候 ...', 'Please wait ...'),
+  busy: string | true = pleaseWait(),
   told: Partial<Record<number | 'lost', () => void>> = {},
 ): Promise<Reply> {
   if (changing) return { status: 0 }

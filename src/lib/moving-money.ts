@@ -1,4 +1,4 @@
-import { refusal } from './change.ts'
+import { pleaseWait, refusal } from './change.ts'
 import type { Options, Reply } from './service.ts'
 import { t } from './texts.ts'
 
@@ -27,7 +27,7 @@ export async function afterwards(work: () => Promise<void>): Promise<void> {
 }
 
 /** Nobody changes anything while money moves, and whoever sends the request says what a lost answer means. */
-export const waiting = (): Options => ({ busy: t('請 稍 候 ...', 'Please wait ...'), quiet: true })
+export const waiting = (): Options => ({ busy: pleaseWait(), quiet: true })
 
 /** Why a request came to nothing. `unknown` is what to say when nobody knows whether it did. */
 export const why = (reply: Reply, unknown = t('服務沒有回應', 'The service did not answer')): string =>

@@ -1,5 +1,10 @@
 import { dialog } from './dialog.ts'
 import { t } from './texts.ts'
 
+const heading = () => t('請注意', 'Notice')
+
 /** Asks before something that can't be taken back. */
-export const sure = (zh: string, en: string): boolean => dialog.confirm(t(zh, en), t('請注意', 'Notice'))
+export const sure = (zh: string, en: string): boolean => dialog.confirm(t(zh, en), heading())
+
+/** Tells staff what they have to see to. */
+export const warn = (zh: string, en: string): void => dialog.alert(t(zh, en), heading())

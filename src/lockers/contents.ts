@@ -1,11 +1,11 @@
-import { refusal } from '../lib/change.ts'
+import { pleaseWait, refusal } from '../lib/change.ts'
 import { reasonFromService } from '../lib/foreign.ts'
 import { html, put } from '../lib/html.ts'
 import { modal } from '../lib/modal.ts'
 import { amount, cents, dollar_round } from '../lib/money.ts'
 import { el, setText } from '../lib/page.ts'
 import { type Reply, service } from '../lib/service.ts'
-import { both, t } from '../lib/texts.ts'
+import { both } from '../lib/texts.ts'
 import type { Row } from '../pos.ts'
 import { board } from './board.ts'
 import { chosen } from './choose.ts'
@@ -83,7 +83,7 @@ async function check(orders: readonly LockerOrder[], type?: 0 | 1): Promise<Repl
   const reply = await service.post<Contents>(
     'comfirm_list',
     { ...fields, ext_pay: board.list?.ext_pay ?? 0 },
-    { busy: t('請 稍 候 ...', 'Please wait ...') },
+    { busy: pleaseWait() },
   )
   if (reply.ok) showContents(orders, reply as Contents)
   else if (reply.status) put(el('getB_paylist'), html`<p class="notice">${reasonFromService(refusal(reply))}</p>`)

@@ -1,3 +1,4 @@
+import { refusal } from '../lib/change.ts'
 import { dialog } from '../lib/dialog.ts'
 import { el, goTo } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
@@ -33,7 +34,7 @@ async function fetchList(list: List, site?: Site, quiet = false): Promise<Listed
   unanswered = !!reply.lost
   if (!reply.status) return undefined
   if (!reply.ok) {
-    dialog.alert(reply.message || t('權限不足', 'This account may not see that'))
+    dialog.alert(refusal(reply, t('權限不足', 'This account may not see that')))
     return undefined
   }
   const { vela_order_list, store_group, result } = reply

@@ -1,3 +1,4 @@
+import { tellSuccess } from '../lib/change.ts'
 import { dialog } from '../lib/dialog.ts'
 import { modal } from '../lib/modal.ts'
 import { all, el, setText, show } from '../lib/page.ts'
@@ -81,7 +82,7 @@ export async function add_member(): Promise<void> {
   if (ok) {
     complain()
     modal.close('add_member_modal')
-    toast.success(t('成功', 'Success '), 1000)
+    tellSuccess()
     return
   }
   toast.error(t('錯誤!', 'Error '), 1000)

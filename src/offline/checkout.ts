@@ -1,8 +1,7 @@
 import { withoutSold } from '../checkout/order.ts'
 import { goods, isComplete, readSale, settle, submitOnce } from '../checkout/submit.ts'
-import { dialog } from '../lib/dialog.ts'
 import { parsed } from '../lib/lists.ts'
-import { t } from '../lib/texts.ts'
+import { warn } from '../lib/sure.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { currentCart } from '../sale/cart.ts'
 import { saleWork } from '../sale/sale-work.ts'
@@ -22,10 +21,10 @@ async function queue(): Promise<void> {
     await append(order, { sent: Object.fromEntries(sent), terminals })
   } catch (error) {
     console.error('The order could not be kept', error)
-    const zh = '此裝置未能保存訂單，尚未落單，商品仍在購物車內。請上傳離線訂單或刪除暫存清單以騰出空間，然後再次落單。'
-    const en =
-      'This device could not keep the order, so it does not stand, and the goods are still in the cart. Make room by uploading offline orders or deleting held carts, then check out again.'
-    dialog.alert(t(zh, en), t('請注意', 'Notice'))
+    warn(
+      '此裝置未能保存訂單，尚未落單，商品仍在購物車內。請上傳離線訂單或刪除暫存清單以騰出空間，然後再次落單。',
+      'This device could not keep the order, so it does not stand, and the goods are still in the cart. Make room by uploading offline orders or deleting held carts, then check out again.',
+    )
     return
   }
   // A code scanned meanwhile is the next customer's.

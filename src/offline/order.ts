@@ -1,5 +1,5 @@
 import { plainDay, plainTime } from '../lib/dates.ts'
-import { amount, cents } from '../lib/money.ts'
+import { sumAmounts } from '../lib/money.ts'
 import type { Fields } from '../lib/service.ts'
 import { shopNames } from '../lib/shops.ts'
 import { t } from '../lib/texts.ts'
@@ -62,5 +62,4 @@ export function offlineOrder(order: Fields, cart_list: Cart, now: Date): Offline
 }
 
 /** What a sale was paid with, all methods together. */
-export const paidFor = ({ pay_array }: OfflineOrder): number =>
-  amount(Object.values(pay_array ?? {}).reduce<number>((sum, one) => sum + cents(one), 0))
+export const paidFor = ({ pay_array }: OfflineOrder): number => sumAmounts(Object.values(pay_array ?? {}))

@@ -1,8 +1,8 @@
 import { groupLines, withoutSold } from '../checkout/order.ts'
 import { settle } from '../checkout/submit.ts'
 import { sales } from '../lib/database.ts'
-import { dialog } from '../lib/dialog.ts'
 import { StoreFull, screen, store } from '../lib/store.ts'
+import { warn } from '../lib/sure.ts'
 import { t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { op, pos, run } from '../pos.ts'
@@ -185,10 +185,10 @@ function tellUnreadable(): void {
   const known = aside()
   offlineOrders()
   if (known || !aside()) return
-  const zh = '部分離線訂單的記錄未能讀取，已另行保存在此裝置。請勿清除瀏覽器資料，並聯絡技術支援。'
-  const en =
-    'Some offline orders cannot be read. They are kept aside on this device: do not clear the browser’s data, and call support.'
-  dialog.alert(t(zh, en), t('請注意', 'Notice'))
+  warn(
+    '部分離線訂單的記錄未能讀取，已另行保存在此裝置。請勿清除瀏覽器資料，並聯絡技術支援。',
+    'Some offline orders cannot be read. They are kept aside on this device: do not clear the browser’s data, and call support.',
+  )
 }
 
 /** Before a sign-out: what is only in the database would be told as recovered at the next start. */

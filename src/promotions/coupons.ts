@@ -1,3 +1,4 @@
+import { refusal } from '../lib/change.ts'
 import { dialog } from '../lib/dialog.ts'
 import { fillPair } from '../lib/fields.ts'
 import { type Html, html } from '../lib/html.ts'
@@ -69,9 +70,10 @@ async function lookUp(value: string): Promise<void> {
   fillPair('discount_coupon')
   if (!qr) return toast.error(t('這不是優惠券的二維碼', 'This is not the QR code of a coupon'), 3000)
   const fields = { coupon_code: qr.code, coupon_code_value: value, token: qr.token }
-  const { status, ok, coupon_detail: coupon, msg } = await service.post<{ coupon_detail: Coupon }>('get_coupon', fields)
-  if (status === 0 || !sale.isOpen()) return
-  if (!ok || !coupon) return dialog.alert(msg || t('未能使用此優惠券', 'This coupon cannot be used'))
+  const reply = await service.post<{ coupon_detail: Coupon }>('get_coupon', fields)
+  const { coupon_detail: coupon } = reply
+  if (reply.status === 0 || !sale.isOpen()) return
+  if (!reply.ok || !coupon) return dialog.alert(refusal(reply, t('未能使用此優惠券', 'This coupon cannot be used')))
   // A member's own coupon brings the member along, in place of another one only if staff chose so.
   const isOwn = Number(coupon.user_id) > 0
   const joins = !memberId() || el('discount_coupon_member').value === '0'

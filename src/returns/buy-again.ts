@@ -1,4 +1,4 @@
-import { tellRefusal } from '../lib/change.ts'
+import { pleaseWait, tellRefusal } from '../lib/change.ts'
 import { html, put } from '../lib/html.ts'
 import { present } from '../lib/lists.ts'
 import { modal } from '../lib/modal.ts'
@@ -8,7 +8,7 @@ import { itemPicture } from '../lib/pictures.ts'
 import { service } from '../lib/service.ts'
 import { cartIsPaidInto, store } from '../lib/store.ts'
 import { sure } from '../lib/sure.ts'
-import { both, t } from '../lib/texts.ts'
+import { both } from '../lib/texts.ts'
 import { isSoldAgain, type OrderLine } from '../orders/order.ts'
 import { lineName } from '../orders/order-line.ts'
 import { shownOrder } from '../orders/shown-order.ts'
@@ -95,7 +95,7 @@ async function addAgain(): Promise<void> {
   if (!order) return
   const fields = { order_product: order.lines, order_date: order.date, store_id: store.get('store_id') }
   const reply = await service.post<{ order_product: Record<string, Checked> }>('check_change_product', fields, {
-    busy: t('請 稍 候 ...', 'Please wait ...'),
+    busy: pleaseWait(),
   })
   if (!reply.ok) return tellRefusal(reply)
   const open: OrderLine[] = []

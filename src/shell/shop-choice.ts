@@ -1,11 +1,11 @@
-import { dialog } from '../lib/dialog.ts'
 import { html, put } from '../lib/html.ts'
 import type { Shop } from '../lib/keys.ts'
 import { modal } from '../lib/modal.ts'
 import { all, el, show } from '../lib/page.ts'
 import { namesOf } from '../lib/shops.ts'
 import { cartIsPaidInto, store } from '../lib/store.ts'
-import { both, option, t } from '../lib/texts.ts'
+import { warn } from '../lib/sure.ts'
+import { both, option } from '../lib/texts.ts'
 import { op, pos, type Row, run } from '../pos.ts'
 import { leaveSale } from './leave.ts'
 import { choose } from './staff-state.ts'
@@ -46,11 +46,10 @@ export function on_chgshopnow_click(): void {
   if (!shop) return
   if (shop.value !== store.get('shop_id') && cartIsPaidInto()) {
     modal.close('settingModal')
-    const [zh, en] = [
+    warn(
       '已為購物車內的商品收款，請先完成落單，再更改店舖。',
       'The goods in the cart are paid for. Finish their sale before you change the shop.',
-    ]
-    dialog.alert(t(zh, en), t('請注意', 'Notice'))
+    )
     return
   }
   store.set('shop_id', shop.value)

@@ -1,4 +1,4 @@
-import { change } from '../lib/change.ts'
+import { change, tellSuccess } from '../lib/change.ts'
 import { dialog } from '../lib/dialog.ts'
 import { store } from '../lib/store.ts'
 import { sure } from '../lib/sure.ts'
@@ -9,7 +9,7 @@ import { leaveField, save } from './counting.ts'
 import { open, unsavedCounts } from './open-sheet.ts'
 import { canCorrect, difference, isOdd, type StocktakeLine } from './sheet.ts'
 import { isTicked, showTicks } from './sheet-view.ts'
-import { sender, succeeded } from './sheets.ts'
+import { sender } from './sheets.ts'
 
 /** The service completes what it has, so it gets everything first. */
 export async function comp_inventory(inventory_order_id: string): Promise<void> {
@@ -26,7 +26,7 @@ export async function comp_inventory(inventory_order_id: string): Promise<void> 
 }
 
 async function finished(id: string, surely = true): Promise<void> {
-  if (surely) succeeded()
+  if (surely) tellSuccess()
   await Promise.all([pos.inventory_order_detail(id), pos.inventory_order_list()])
 }
 

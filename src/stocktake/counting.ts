@@ -1,4 +1,4 @@
-import { change } from '../lib/change.ts'
+import { change, tellSuccess } from '../lib/change.ts'
 import { html, put } from '../lib/html.ts'
 import { el } from '../lib/page.ts'
 import { t } from '../lib/texts.ts'
@@ -8,7 +8,7 @@ import type { Numeric } from '../sale/types.ts'
 import { count, keep, know, type OpenSheet, open, takesCounts } from './open-sheet.ts'
 import { oneMore, stillUnsaved } from './sheet.ts'
 import { drawUnknown, redrawLine, showUnsaved } from './sheet-view.ts'
-import { sender, succeeded } from './sheets.ts'
+import { sender } from './sheets.ts'
 
 /** Tells what the last code was, where staff look while they scan. */
 function tell(line: string, counted: Numeric, isKnown: boolean): void {
@@ -76,7 +76,7 @@ export async function save_inventory(inventory_order_id: string): Promise<void> 
   leaveField()
   const { sheet } = open
   if (sheet?.about.id !== inventory_order_id || !(await save(sheet))) return
-  succeeded()
+  tellSuccess()
   await pos.inventory_order_detail(inventory_order_id)
 }
 

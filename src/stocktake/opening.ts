@@ -1,4 +1,4 @@
-import { tellUnread } from '../lib/change.ts'
+import { tellSuccess, tellUnread } from '../lib/change.ts'
 import { dialog } from '../lib/dialog.ts'
 import { html, put } from '../lib/html.ts'
 import { parsed } from '../lib/lists.ts'
@@ -25,7 +25,7 @@ import {
 } from './open-sheet.ts'
 import { type Lines, nameOf, type StocktakeSheet } from './sheet.ts'
 import { drawHead, drawLines, drawUnknown, showTicks, showUnsaved } from './sheet-view.ts'
-import { sender, succeeded } from './sheets.ts'
+import { sender } from './sheets.ts'
 
 /** Whether a completed sheet shows only the lines that differ. */
 let onlyDifferent = false
@@ -115,7 +115,7 @@ async function leave(): Promise<boolean> {
   ]
   if (!sure(zh, en)) return true
   const saved = await save(open.sheet!)
-  if (saved) succeeded()
+  if (saved) tellSuccess()
   return saved
 }
 

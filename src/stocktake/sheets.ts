@@ -1,4 +1,4 @@
-import { change, tellUnread } from '../lib/change.ts'
+import { change, tellSuccess, tellUnread } from '../lib/change.ts'
 import { fillPair } from '../lib/fields.ts'
 import { type Html, html, icon, put } from '../lib/html.ts'
 import { modal } from '../lib/modal.ts'
@@ -7,7 +7,6 @@ import { service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { sure } from '../lib/sure.ts'
 import { both, option, t } from '../lib/texts.ts'
-import { toast } from '../lib/toast.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { forget } from './open-sheet.ts'
 import { nameOf, type StocktakeSheet } from './sheet.ts'
@@ -31,8 +30,6 @@ export const sender = () => ({
   staff_email: store.get('my_email'),
   warehouse_id: store.get('warehouse_id'),
 })
-
-export const succeeded = (): void => toast.success(t('成功', 'Success '), 1000)
 
 let sheets: StocktakeSheet[] = []
 let showsStaff = true
@@ -98,7 +95,7 @@ export async function add_inventory_order(): Promise<void> {
   })
   if (!reply.ok && !reply.lost) return
   modal.close('inventory_add')
-  if (reply.ok) succeeded()
+  if (reply.ok) tellSuccess()
   await pos.inventory_order_list()
 }
 
@@ -106,7 +103,7 @@ export async function inventory_del(inventory_order_id: string): Promise<void> {
   const reply = await change('inventory_del', { ...sender(), inventory_order_id })
   if (reply.ok) {
     forget(inventory_order_id)
-    succeeded()
+    tellSuccess()
   }
   if (reply.ok || reply.lost) await pos.inventory_order_list()
 }

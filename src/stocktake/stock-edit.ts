@@ -5,6 +5,7 @@ import { put } from '../lib/html.ts'
 import { modal } from '../lib/modal.ts'
 import { el } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
+import { warn } from '../lib/sure.ts'
 import { t } from '../lib/texts.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { items } from '../products/items.ts'
@@ -25,9 +26,7 @@ export async function on_chgqtybtn_click(): Promise<void> {
     dialog.alert(t('請輸入整數的數量!', 'Please enter the quantity as a whole number!'))
     return
   }
-  const forbidden = () => {
-    dialog.alert(t('您沒有權限更改數量', 'You do not have permission to change the quantity'), t('請注意', 'Notice'))
-  }
+  const forbidden = () => warn('您沒有權限更改數量', 'You do not have permission to change the quantity')
   const reply = await change('update_item_qty', { id, style_qty, my_id: store.get('my_id') }, undefined, {
     400: forbidden,
   })
