@@ -3,7 +3,8 @@ import { afterEach, expect, it, vi } from 'vitest'
 import { index_v10 } from './index_v10.ts'
 import { html, put } from './lib/html.ts'
 import { store } from './lib/store.ts'
-import { op, start } from './pos.ts'
+import { signInToShop } from './page-fixture.ts'
+import { op, pos, start } from './pos.ts'
 
 afterEach(() => void vi.useRealTimers())
 
@@ -29,3 +30,17 @@ it.each(['browser', 'iOS', 'Android'] as const)(
     expect(store.get('setdev')).toBe(platform)
   },
 )
+
+it.each([
+  'get_coupon_info',
+  'save_coupon_info',
+  'get_discount_product',
+  'show_wholesale_price',
+  'pt_auto_save_add',
+] as const)('says why the service has refused %s', async (operation) => {
+  const { fates } = signInToShop()
+  Object.assign(pos, index_v10.operations)
+  fates.push(() => ({ status: 400, message: 'Not for this shop' }))
+  await pos[operation]('7')
+  expect(window.alert).toHaveBeenCalledWith(expect.stringContaining('Not for this shop'))
+})

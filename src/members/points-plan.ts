@@ -1,3 +1,4 @@
+import { tellRefusal } from '../lib/change.ts'
 import { service } from '../lib/service.ts'
 import { sure } from '../lib/sure.ts'
 import { t } from '../lib/texts.ts'
@@ -19,8 +20,8 @@ const steps = {
 
 export async function pt_auto_save_add(user_id: string, type: 0 | 1 = 1): Promise<void> {
   const [, [zh, en]] = steps[type]
-  const { ok } = await service.post('pt_auto_save_add', { clang: '', user_id, type })
-  if (!ok) return
+  const reply = await service.post('pt_auto_save_add', { clang: '', user_id, type })
+  if (!reply.ok) return tellRefusal(reply)
   toast.success(t(zh, en), 1000)
   if (memberId() === user_id) pos.addmyidfn(user_id)
 }

@@ -1,3 +1,4 @@
+import { tellRefusal } from '../lib/change.ts'
 import { html, put } from '../lib/html.ts'
 import { modal } from '../lib/modal.ts'
 import { now_currency_price } from '../lib/money.ts'
@@ -18,7 +19,7 @@ export async function show_wholesale_price(item_id: string): Promise<void> {
     clang: '',
     item_id,
   })
-  if (!reply.ok) return
+  if (!reply.ok) return tellRefusal(reply)
   pos.get_wholesale(reply.total_wholesale_price ?? 0, reply.wholesale_price_list ?? [])
   modal.open('show_wholesale_price-modal')
 }

@@ -1,3 +1,4 @@
+import { tellRefusal } from '../lib/change.ts'
 import { dialog } from '../lib/dialog.ts'
 import { html, put } from '../lib/html.ts'
 import { listed } from '../lib/lists.ts'
@@ -27,7 +28,7 @@ const request = (coupon_id: string) => ({ now_domain: location.hostname, clang: 
 export async function get_coupon_info(coupon_id: string): Promise<void> {
   el('coupon_over_type_btn').dataset.coupon_id = coupon_id
   const reply = await service.post<Info>('get_coupon_info', request(coupon_id), { latest: true })
-  if (!reply.ok || !reply.shop_coupon_list) return
+  if (!reply.ok || !reply.shop_coupon_list) return tellRefusal(reply)
   const { shop_coupon_list: coupon, store_info: names = {} } = reply
   const option = (type: Numeric) =>
     html`<option value="${type}">${names[`saletype${type}_text${store.get('clang')}`]}</option>`
@@ -37,8 +38,8 @@ export async function get_coupon_info(coupon_id: string): Promise<void> {
 
 export async function save_coupon_info(coupon_id: string): Promise<void> {
   const order_type = el('over_type_option').value as SaleType
-  const { ok } = await service.post('save_coupon_info', { ...request(coupon_id), order_type })
-  if (!ok) return
+  const reply = await service.post('save_coupon_info', { ...request(coupon_id), order_type })
+  if (!reply.ok) return tellRefusal(reply)
   dialog.toast(t('已成功更改!', 'Changed!'))
   modal.close('coupon_over_type-modal')
   keepCouponFor(order_type, coupon_id)

@@ -1,3 +1,4 @@
+import { tellRefusal } from '../lib/change.ts'
 import { type Html, html, icon, put } from '../lib/html.ts'
 import { listed } from '../lib/lists.ts'
 import { modal } from '../lib/modal.ts'
@@ -66,7 +67,8 @@ export async function get_discount_product(parents_id: string): Promise<void> {
   const reply = await service.post<{ store_discount_product_list: GiftRule[] }>('get_discount_product', request, {
     latest: true,
   })
-  if (!reply.ok || !sale.isOpen()) return
+  if (!sale.isOpen()) return
+  if (!reply.ok) return tellRefusal(reply)
   const rules = reply.store_discount_product_list ?? []
   const sets = store.get('discount_product_list')
   put(el('discount_product_list_html'), html`${rules.map((rule) => row(rule, sets[rule.id] || 0))}`)
