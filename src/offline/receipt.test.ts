@@ -3,7 +3,7 @@ import type { Cart } from '../sale/types.ts'
 import { order } from './offline-fixture.ts'
 import { offlineReceipt } from './receipt.ts'
 
-const line = { itemtype: 0, sub_barcode: '', sub_sku: '' }
+const line = { itemtype: 0, sub_barcode: null, sub_sku: '' }
 const cart_list = {
   'A-1': { ...line, item_name: '阿薩姆\x1bp\x00紅茶', sub_name: '罐裝', item_price: 617.25, item_qty: 2 },
   d_2: { ...line, item_name: '茶包', sub_name: '', item_price: 0, item_qty: 1, sub_barcode: '489', sub_sku: 'T1' },

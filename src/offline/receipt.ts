@@ -31,7 +31,7 @@ const worth = ({ item_price, item_qty }: CartLine): number => amount(cents(item_
 function goods(line: CartLine, at: number, typeNames: readonly string[]): string {
   const { itemtype, item_name, sub_name, sub_barcode, sub_sku, item_price, item_qty } = line
   const name = `${typeNames[Number(itemtype)] ?? ''}${item_name ?? ''}${sub_name ?? ''}`
-  const codes = `${sub_barcode && `　　條碼:${sub_barcode}`}${sub_sku && `　(${sub_sku})`}`
+  const codes = (present(sub_barcode) ? `　　條碼:${sub_barcode}` : '') + (present(sub_sku) ? `　(${sub_sku})` : '')
   return (
     `${look.left} ${at + 1}. ${printable(name)}\n${printable(codes)}\n` +
     `${look.right}$　${Number(item_price)} × ${Number(item_qty)} \t\t\t$ ${twoDecimals(worth(line))}\n`
