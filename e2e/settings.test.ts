@@ -41,9 +41,13 @@ test('settings and the chosen drawer follow a staff member to another device', a
 })
 
 test('the drawer stays chosen through a restart, and through a look at another shop', async ({ page, shop }) => {
-  await signIn(page)
+  await openSale(page)
+  await scan(page, assam)
+  await expect(page.locator('#gocheckout')).toContainText('68.00')
   await chooseShop(page, '1', '32')
   await expect.poll(async () => (await shop.requests('upload_tmp')).at(-1)?.drawer_id).toBe('32')
+  // The sale that was open goes on.
+  await expect(page.locator('#gocheckout')).toContainText('68.00')
   await page.reload()
   await expect(page.locator('#drawer_id option')).toHaveCount(2)
   expect(await value(page, 'drawer_id')).toBe('32')

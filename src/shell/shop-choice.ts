@@ -40,7 +40,10 @@ export function setshopselect(): void {
   pos.change_clang_active()
 }
 
-/** Another shop is served by another warehouse: its catalogue replaces this one, and the cart goes. */
+/**
+ * Another shop is served by another warehouse: its catalogue replaces this one, and the cart goes. Whoever has chosen
+ * another drawer alone sells on.
+ */
 export function on_chgshopnow_click(): void {
   const shop = chosen()
   if (!shop) return
@@ -52,13 +55,15 @@ export function on_chgshopnow_click(): void {
     )
     return
   }
+  const { warehouse_id } = shop.dataset
+  const moves = warehouse_id !== store.get('warehouse_id')
   store.set('shop_id', shop.value)
-  store.set('warehouse_id', shop.dataset.warehouse_id)
+  store.set('warehouse_id', warehouse_id)
   showShopName()
   modal.close('settingModal')
   // Clearing the cart has downloaded it already where the stock is kept in step.
-  const downloaded = el('sync_stock').value === '1' && !cartIsPaidInto()
-  run([op.upload_tmp, leaveSale])
+  const downloaded = moves && el('sync_stock').value === '1' && !cartIsPaidInto()
+  run([op.upload_tmp, () => moves && leaveSale()])
   if (!downloaded) pos.download_product()
 }
 
