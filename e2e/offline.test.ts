@@ -27,10 +27,14 @@ async function sell(page: Page, ...codes: string[]) {
 
 const waiting = (page: Page) => page.locator('#get_orderdetail_offline')
 
-/** The network is back, and the orders that wait go to the shop. */
-async function uploadAll(page: Page, shop: ShopHandle) {
+async function goBackOnline(page: Page, shop: ShopHandle) {
   await shop.cutOff(false)
   await page.click('#sell_online')
+}
+
+/** The network is back, and the orders that wait go to the shop. */
+async function uploadAll(page: Page, shop: ShopHandle) {
+  await goBackOnline(page, shop)
   await page.click('#upload_waiting')
   await expect(waiting(page)).toHaveAttribute('data-count', '')
 }
@@ -163,7 +167,14 @@ test('an exchange that the network leaves in the middle is uploaded whole, and i
   await page.click('[datatext=現金支付]')
   await page.click('#gogocheckoutbtn_offline')
   await expect(waiting(page)).toHaveAttribute('data-count', '1')
-  await uploadAll(page, shop)
+  await goBackOnline(page, shop)
+  // It is paid back already, though the shop doesn't know.
+  await findOrder(page, '9017')
+  await page.click('#return_product')
+  await expect(page.locator('.select_return_product_checkbox')).toHaveCount(1)
+  await page.click('#orderproductModal [data-close]')
+  await page.click('#upload_waiting')
+  await expect(waiting(page)).toHaveAttribute('data-count', '')
 
   await findOrder(page, '10002')
   await page.click('#return_product')

@@ -8,6 +8,7 @@ import { panels } from '../lib/panels.ts'
 import { type Reply, service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { both } from '../lib/texts.ts'
+import { withWaitingReturns } from '../offline/returned.ts'
 import { pos, type Row } from '../pos.ts'
 import { amountRows } from './amount-rows.ts'
 import { showMessages } from './messages.ts'
@@ -97,8 +98,10 @@ async function open(id: string, own: object, older: boolean): Promise<void> {
     return tellRefusal(reply)
   }
   // Whoever knows no more than a number can't tell its layout.
-  const goods = Object.values(reply.order_product ?? {})
-  draw(id, reply as OrderDetail, older || goods.some((line) => !('stock_id' in line)))
+  const goods = (reply.order_product ?? {}) as Record<string, OrderLine>
+  const isOlder = older || Object.values(goods).some((line) => !('stock_id' in line))
+  const order_product = isOlder ? reply.order_product : withWaitingReturns(id, goods)
+  draw(id, { ...reply, order_product } as OrderDetail, isOlder)
   show('.order_detail_area')
   el('order_body').scrollTop = 0
   if (!older) pos.star_display([reply.orderid_text, reply.getstaff].filter(present).join(' '))

@@ -15,7 +15,7 @@ export interface Returnable {
 }
 
 /** A returned line's key says what it was sold as. */
-function returnKey(key: string, { package_val, package_items_chk }: OrderLine): string {
+export function returnKey(key: string, { package_val, package_items_chk }: OrderLine): string {
   const sold = Number(package_val) === 1 && present(package_items_chk) ? package_items_chk : key
   const returned = sold.replace('A-', 'B-')
   return returned.includes('B-') ? returned : `B-${returned}`
