@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import {
   assam,
+  attach,
   expect,
   findOrder,
   openPaper,
@@ -82,24 +83,32 @@ test('the till sells on when the network goes in the middle of a sale, and when 
   expect((await shop.orders()).map(({ fields }) => fields.drawer_id)).toEqual(['31', '31', '31'])
 })
 
-test('what was paid for before the network went costs what it did', async ({ page, shop }) => {
-  await openSale(page)
-  // Five cost less apiece.
-  await scan(page, assam, assam, assam, assam, assam)
-  await expect(page.locator('#grandtotal')).toContainText('306.00')
-  await page.click('#gocheckout')
-  await page.click('#call_voucher_pay')
-  await scan(page, 'ctoken406')
-  await page.click('#search_inv_id')
-  await page.click('.result [data-close]:visible')
-  await shop.cutOff(true)
-  await page.click('#checkout h2')
-  await page.click('#sell_offline')
-  await page.click('#gogocheckoutbtn_offline')
-  await expect(waiting(page)).toHaveAttribute('data-count', '1')
-  await uploadAll(page, shop)
-  expect(await sold(shop)).toEqual([['306.00', 'cashier@shop.test']])
-})
+for (const lost of [undefined, true] as const)
+  test(`what credit ${lost ? 'may have' : 'has'} paid for before the network went costs what it did`, async ({
+    page,
+    shop,
+  }) => {
+    await openSale(page)
+    // Five cost less apiece, and a member gets something off.
+    await scan(page, assam, assam, assam, assam, assam)
+    await attach(page)
+    await expect(page.locator('#grandtotal')).toContainText('275.40')
+    await page.click('#gocheckout')
+    await page.click('#call_voucher_pay')
+    await scan(page, 'ctoken406')
+    if (lost) await shop.next({ todo: 'search_qrcode_v2', lost })
+    await page.click('#search_inv_id')
+    if (lost) await expect(page.locator('#open_charge')).toBeVisible()
+    else await page.click('.result [data-close]:visible')
+    await shop.cutOff(true)
+    await page.click('#checkout h2')
+    await page.click('#sell_offline')
+    if (lost) await page.click('[datatext=信用卡]')
+    await page.click('#gogocheckoutbtn_offline')
+    await expect(waiting(page)).toHaveAttribute('data-count', '1')
+    await uploadAll(page, shop)
+    expect(await sold(shop)).toEqual([['275.40', 'cashier@shop.test']])
+  })
 
 test('a waiting sale survives a sign-out and stands once, though the shop takes whatever comes twice', async ({
   page,

@@ -48,6 +48,7 @@ export function openShop(): Shop {
     'forget_change',
     'holds_credit',
     'clean_meminfo',
+    'show_open_charges',
     'show_discount_product_html',
     'add_store_discount_product',
   ]

@@ -1,9 +1,11 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { modal } from '../lib/modal.ts'
 import { el } from '../lib/page.ts'
-import { store } from '../lib/store.ts'
+import { cartIsPaidInto, store } from '../lib/store.ts'
 import { lost } from '../page-fixture.ts'
 import { pos } from '../pos.ts'
+import { changeSale } from '../sale/sale.ts'
+import type { Member } from '../sale/types.ts'
 import { complaint, fill, openCounter } from './credit-fixture.ts'
 import { search_inv_id, use_voucher_tel } from './pay.ts'
 import { on_voucher_list_click, return_checkout_voucher } from './undo.ts'
@@ -47,13 +49,24 @@ it('says that the credit may be gone when no answer comes, and closes the dialog
   expect(el('open_charge').textContent).toContain('may or may not have been taken')
   expect(modal.isOpen('voucher_payModal')).toBe(false)
   expect(payments()).toEqual({})
+  // The sale stays as it is meanwhile, whatever else happens to the till, and the next one isn't paid with it.
+  expect(cartIsPaidInto()).toBe(true)
+  store.remove('sale_code')
+  pos.show_open_charges()
+  expect([cartIsPaidInto(), el('open_charge').textContent]).toEqual([
+    false,
+    expect.stringContaining('not for the sale that is open'),
+  ])
 })
 
 it('asks nobody for a code who was not sent one', async () => {
   counter.fates.push(() => ({ status: 500, msg: '<b>Out</b> of order' }))
   fill({ amount: '50', inv_id: 'ctoken128' })
+  changeSale({ member: { user_id: '128', total_sum: '300.00' } as Member })
   await search_inv_id()
   expect(complaint('voucher_payModal')).toBe('Out of order')
+  // Nothing has moved: the next page shows the balance too.
+  expect(store.get('open_sale').member?.total_sum).toBe('300.00')
 })
 
 it('wants the code that was sent to the phone, and looks at the sale again before it goes on', async () => {

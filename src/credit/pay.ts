@@ -10,6 +10,7 @@ import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { op, pos, type Row } from '../pos.ts'
+import { codeOfSale } from '../sale/code.ts'
 import { thisSale } from '../sale/reset.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import { drop, keep, type OpenCharge } from '../terminal/ledger.ts'
@@ -45,7 +46,8 @@ export async function on_call_voucher_pay_click(_: HTMLElement, event: Event): P
 
 /** The page may go before the answer comes: what may have been taken is written down until somebody knows. */
 async function spend(todo: string, fields: Fields, member: string, amount: string): Promise<Reply<Credited>> {
-  const { id } = keep({ id: makeid(6), purpose: 'spend', state: 'crediting', kind: 'credit', amount, member })
+  const purpose = { purpose: 'spend', sale: codeOfSale(), member } as const
+  const { id } = keep({ id: makeid(6), state: 'crediting', kind: 'credit', amount, ...purpose })
   const reply = await moveCredit(todo, fields)
   if (!reply.lost) drop(id)
   return reply

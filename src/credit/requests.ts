@@ -11,9 +11,12 @@ import type { Credited } from './dialogs.ts'
  * the page that comes after this one.
  */
 export async function moveCredit(todo: string, fields: Fields): Promise<Reply<Credited>> {
-  if (sale.member) changeSale({ member: { ...sale.member, total_sum: '0.00' } })
+  const { member } = sale
+  const unsure = member && { ...member, total_sum: '0.00' }
+  if (unsure) changeSale({ member: unsure })
   const reply = await service.post<Credited>(todo, fields, waiting())
   if (reply.ok || reply.lost) setText('#voucher_total_sum', '')
+  else if (unsure && sale.member === unsure) changeSale({ member })
   return reply
 }
 

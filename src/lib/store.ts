@@ -145,7 +145,7 @@ export const session = keyValueStore(sessionStorage)
 export const cartIsPaidInto = (): boolean =>
   takenForCart.some((key) => store.has(key)) ||
   Object.values(store.get('open_charges')).some(
-    (charge) => charge.purpose === 'sale' && charge.sale && charge.sale === store.get('sale_code'),
+    (charge) => 'sale' in charge && charge.sale && charge.sale === store.get('sale_code'),
   )
 
 const aside = (storeId: string) => `unsettled_${storeId}`

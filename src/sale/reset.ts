@@ -33,6 +33,8 @@ export function end_sale(type: 0 | 1 = 0): void {
   pos.reset_sale()
   pos.show_discount_product_html()
   pos.clean_meminfo(type)
+  // Money that is still open was taken for this sale, and not for the next one.
+  pos.show_open_charges()
   // There is nothing left to pay or to look at.
   if (panels.isOpen('checkout')) panels.close()
 }

@@ -86,15 +86,18 @@ function aboutTopUp({ state, ...charge }: OpenCharge & { purpose: 'top_up' }, mo
   ]
 }
 
-/** Credit is taken by the service alone, whose answer never came. */
-const aboutCredit = (member: string, money: string): Notice => [
-  both(
-    `未能確定是否已從會員 ${member} 扣除 ${money} 購物金。請先查看會員的購物金餘額。`,
-    `${money} of credit may or may not have been taken from member ${member}. Please look at the member’s credit first.`,
-  ),
-  both('已扣除，計入付款', 'It was: count it'),
-  both('沒有扣除', 'It was not'),
-]
+/** Credit is taken by the service alone, whose answer never came. By now another customer may be served. */
+function aboutCredit(charge: OpenCharge & { purpose: 'spend' }, money: string): Notice {
+  const [zh, en] = isForOpenSale(charge) ? ['', ''] : ['（不屬於現時的單）', ' (not for the sale that is open)']
+  return [
+    both(
+      `未能確定是否已從會員 ${charge.member} 扣除 ${money} 購物金${zh}。請先查看會員的購物金餘額。`,
+      `${money} of credit may or may not have been taken from member ${charge.member}${en}. Please look at the member’s credit first.`,
+    ),
+    zh ? both('已扣除，計入現時的單', 'It was: count it for this sale') : both('已扣除，計入付款', 'It was: count it'),
+    both('沒有扣除', 'It was not'),
+  ]
+}
 
 /** Money on its way back to a customer, or onto a card. */
 function aboutReturn(charge: OpenCharge, money: string): Notice {
@@ -134,6 +137,6 @@ function aboutReturn(charge: OpenCharge, money: string): Notice {
 export function noticeOf(charge: OpenCharge): Notice {
   const money = `$${Number(amountOf(charge)).toFixed(2)}`
   if (charge.purpose === 'sale') return aboutSale(charge, money)
-  if (charge.purpose === 'spend') return aboutCredit(charge.member, money)
+  if (charge.purpose === 'spend') return aboutCredit(charge, money)
   return charge.purpose === 'top_up' ? aboutTopUp(charge, money) : aboutReturn(charge, money)
 }

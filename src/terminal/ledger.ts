@@ -9,8 +9,8 @@ export type Purpose =
   | { purpose: 'sale'; sale: string }
   /** A member's credit. */
   | { purpose: 'top_up'; topUp: TopUp }
-  /** The goods of a sale too, but out of a member's credit: the member's code or phone. */
-  | { purpose: 'spend'; member: string }
+  /** The same, but out of a member's credit: the member's code or phone. */
+  | { purpose: 'spend'; sale: string; member: string }
   /** The customer's own card or wallet, paid in cash. */
   | { purpose: 'reload' }
   /** A payment of the open sale that goes back: onto the card, or by a void. */
@@ -44,7 +44,7 @@ export const amountOf = ({ said, amount }: OpenCharge): string => said?.TOTALAMT
 
 /** A sale that is over has no code any more, and its money pays for nothing that is open. */
 export const isForOpenSale = (charge: OpenCharge): boolean =>
-  charge.purpose === 'sale' && !!charge.sale && charge.sale === store.get('sale_code')
+  'sale' in charge && !!charge.sale && charge.sale === store.get('sale_code')
 
 export const openCharges = (): OpenCharge[] => Object.values(store.get('open_charges'))
 

@@ -112,7 +112,7 @@ const begun = (next: Purpose): OpenCharge | undefined =>
   openCharges().find((open) =>
     'payment' in next
       ? 'payment' in open && open.payment === next.payment
-      : next.purpose === 'sale' && isForOpenSale(open),
+      : next.purpose === 'sale' && open.purpose === 'sale' && isForOpenSale(open),
   )
 
 /**
