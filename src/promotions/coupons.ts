@@ -47,6 +47,9 @@ export function readCouponQr(text: string): { code: string; token: string } | un
   return code ? { code: String(code), token: String(token ?? '') } : undefined
 }
 
+/** What a coupon is called under the cart. */
+export const couponName = (code: string): Html => both(`優惠券${code}`, `Coupon ${code}`)
+
 /** How much a coupon takes off, beside its name. */
 export const couponWorth = ({
   discount_type,
@@ -83,7 +86,7 @@ async function lookUp(value: string): Promise<void> {
     return dialog.alert(t(zh, en))
   }
   toast.settle()
-  applyCoupon(coupon, qr.code, both(`優惠券${qr.code}`, `Coupon ${qr.code}`))
+  applyCoupon(coupon, qr.code, couponName(qr.code))
   modal.close('newGroup')
   if (joins && isOwn && qr.token) pos.addmyidfn(qr.token)
   pos.updateAmount(1)

@@ -1,5 +1,8 @@
 import { expect, it } from 'vitest'
-import { typedAmount } from './discounts.ts'
+import { append, html } from '../lib/html.ts'
+import { el } from '../lib/page.ts'
+import { changeSale } from '../sale/sale.ts'
+import { label_discounts, show_discount_html, typedAmount } from './discounts.ts'
 
 it.each([
   ['12.34', 12.3],
@@ -9,4 +12,13 @@ it.each([
   ['10%', undefined],
 ])('a percentage typed as "%s" is %s', (text, percent) => {
   expect(typedAmount(text, 100)).toBe(percent)
+})
+
+it('calls a coupon on the next page what it was called when it was scanned', () => {
+  const places = ['vip_discount_html', 'coupon_discount_html', 'discount_item_type']
+  append(document.body, html`${places.map((id) => html`<div id="${id}"></div>`)}`)
+  changeSale({ coupons: { 0: { coupon_code: 'TEA10', discount_type: '0', discount_val: '10' } } })
+  show_discount_html()
+  label_discounts()
+  expect(el('coupon_code_text_0').parentElement!.textContent).toBe('優惠券TEA10 (10 % OFF)')
 })

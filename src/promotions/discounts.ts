@@ -12,7 +12,7 @@ import { levelName, levelRate, sale } from '../sale/sale.ts'
 import { saleTypeNames } from '../sale/sale-types.ts'
 import { couponSlots, type DiscountSlot, discountSlots, saleTypes } from '../sale/slots.ts'
 import type { SaleType } from '../sale/types.ts'
-import { couponWorth } from './coupons.ts'
+import { couponName, couponWorth } from './coupons.ts'
 
 /** Kept: the sale type's tag is Chinese in both languages. */
 const row = (type: SaleType, name: Html, amount: Html): Html =>
@@ -67,7 +67,7 @@ export function label_discounts(): void {
     const discount = discountSlots.read(type)
     const coupon = couponSlots.read(type)
     if (Number(discount['discount-percent'])) discountSlots.write(type, discount, ...labels(discount))
-    if (coupon.coupon_code) couponSlots.write(type, coupon, html`#${coupon.coupon_code}`, couponWorth(coupon))
+    if (coupon.coupon_code) couponSlots.write(type, coupon, couponName(coupon.coupon_code), couponWorth(coupon))
   }
 }
 
