@@ -120,8 +120,24 @@ test('a new member is registered, found and attached, in English', async ({ page
   await expect(page.locator('.add_member_errmsg')).toHaveText('Phone format error')
   await page.fill('#tel_no_mem', '66001234')
   await page.fill('#user_name_mem', 'Sample')
+  await page.fill('#user_address_mem', 'Sample Street 1')
   await page.click('#add_member_btn')
   await expect(page.locator('#add_member_modal')).toBeHidden()
+
+  // The next customer finds nothing of this one in the form, nor does whoever comes after one who left.
+  const openForm = async () => {
+    await page.click('#member_search_input')
+    await page.click('text=Create new member')
+  }
+  await openForm()
+  await expect(page.locator('#user_address_mem')).toHaveValue('')
+  await expect(page.locator('#tel_area_mem')).toHaveValue('853')
+  await page.fill('#user_remark_mem', 'Left')
+  await page.click('#add_member_modal [data-close]')
+  await page.click('#cleancart')
+  await openForm()
+  await expect(page.locator('#user_remark_mem')).toHaveValue('')
+  await page.click('#add_member_modal [data-close]')
 
   await page.click('#member_search_input')
   await page.fill('#member_searchs', 'sample')
