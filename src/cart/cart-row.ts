@@ -1,5 +1,5 @@
 import { type Html, html, lines } from '../lib/html.ts'
-import { present } from '../lib/lists.ts'
+import { isOn, present } from '../lib/lists.ts'
 import { now_currency_price } from '../lib/money.ts'
 import { itemPicture } from '../lib/pictures.ts'
 import { both } from '../lib/texts.ts'
@@ -29,19 +29,18 @@ const points = ({ item_ptu, item_qty, item_pt_total }: CartLine, perLine: boolea
 /** One line of the cart. The customer's display shows the very same markup. */
 export function cart_row(key: string, line: Readonly<CartLine>): Html {
   const row = rowOf(key)
-  const is = (value: unknown) => Number(value) === 1
-  const isGift = is(line.discount_product)
+  const isGift = isOn(line.discount_product)
   const isReturn = line.item_qty < 0
   // A gift follows from the cart, a return from its order.
   const isFixed = isGift || isReturn
   const saleType = saleTypeNames[line.itemtype]
   const plain = Number(line.itemtype) ? '' : 'plain'
-  const state = line.item_inStock < 1 && !is(line.oversale) ? 'avatar-state-danger' : ''
+  const state = line.item_inStock < 1 && !isOn(line.oversale) ? 'avatar-state-danger' : ''
   const several = line.item_qty !== 1 && ' several'
   const picture = html`<img src="${itemPicture(line.item_img)}" alt="" loading="lazy"><b class="num${several}">${line.item_qty}</b>`
   const name = productName(line)
 
-  return html`<li class="line ${!isFixed && 'cartitem'} ${is(line.price_change) && 'by-hand'}" id="cartitem${row}" data-line="${key}">
+  return html`<li class="line ${!isFixed && 'cartitem'} ${isOn(line.price_change) && 'by-hand'}" id="cartitem${row}" data-line="${key}">
     ${isFixed ? html`<span class="picture ${state}">${picture}</span>` : html`<button class="picture pqcartitem ${state}">${picture}</button>`}
     ${isFixed ? html`<strong class="name">${name}</strong>` : html`<button class="name">${name}</button>`}
     <strong class="amount num">${now_currency_price(line.item_subtotal)}</strong>
@@ -50,10 +49,10 @@ export function cart_row(key: string, line: Readonly<CartLine>): Html {
       <span class="cart_price${row}">$${line.item_price}</span>
       ${Number(line.item_o_price) !== Number(line.item_price) && html`<s>${both('原價: $', '$')}${line.item_o_price}</s>`}
       ${saleType && (isFixed || !key.startsWith('A-') ? tag(...saleType, plain) : html`<button class="label chgitemtype ${plain}">${both(...saleType)}</button>`)}
-      ${is(line.package_val) && tag('組合商品', 'Package')}
+      ${isOn(line.package_val) && tag('組合商品', 'Package')}
       ${isGift && tag('贈送', 'Gift')}
-      ${is(line.addon_product) && tag('加購', 'Add-on')}
-      ${is(line.super_price) && tag('特定', 'Special')}
+      ${isOn(line.addon_product) && tag('加購', 'Add-on')}
+      ${isOn(line.super_price) && tag('特定', 'Special')}
       ${!!Number(line.cs_id) && tag('格主', 'Consignor')}
       ${delivery(line)}
       ${points(line, pointsPerLine())}
@@ -61,6 +60,6 @@ export function cart_row(key: string, line: Readonly<CartLine>): Html {
     </p>
     ${!isReturn && html`<button class="bare qremove_item">${both('移除', 'Remove')}</button>`}
     ${line.super_option_text && html`<p class="chosen more">${lines(line.super_option_text.trim())}</p>`}
-    ${is(line.package_val) && Object.entries(line.package_items ?? {}).map(packagePart)}
+    ${isOn(line.package_val) && Object.entries(line.package_items ?? {}).map(packagePart)}
   </li>`
 }

@@ -1,5 +1,5 @@
 import { html, lines, put } from '../lib/html.ts'
-import { present } from '../lib/lists.ts'
+import { isOn, present } from '../lib/lists.ts'
 import { all, el, show } from '../lib/page.ts'
 import { panels } from '../lib/panels.ts'
 import { itemPicture } from '../lib/pictures.ts'
@@ -43,7 +43,7 @@ export function show_line(): void {
   put(el('cartitem_price'), html`$ ${line.item_price}`)
   // A redemption and an add-on cost what their offer says.
   el('cartitem_price').disabled = !key.startsWith('A-')
-  show('.reset_product_price', Number(line.price_change) === 1)
+  show('.reset_product_price', isOn(line.price_change))
   const [zh, en] = saleTypeNames[line.itemtype] ?? ['', '']
   put(el('line_type'), both(zh, en))
   el('edit_arr_date').value = line.arr_date ?? ''

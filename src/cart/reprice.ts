@@ -1,3 +1,4 @@
+import { isOn } from '../lib/lists.ts'
 import { amount, cents } from '../lib/money.ts'
 import { isSpecial, listPrice, type PriceList, redemption } from '../products/prices.ts'
 import { changed, changedValues, isGift } from '../sale/cart.ts'
@@ -61,7 +62,7 @@ function unitPrice(
   const price = tiered ? rules.tierPrice(listed, tier) : listed
   const forMember = levelRate ? rules.memberPrice(item, levelRate) : price
   if (forMember < price) return { price: forMember, special }
-  return { price, special: tiered && Number(line.super_wholesale_price) === 1 ? 1 : special }
+  return { price, special: tiered && isOn(line.super_wholesale_price) ? 1 : special }
 }
 
 function repriced(
@@ -72,7 +73,7 @@ function repriced(
   tier?: Tier,
 ): CartLine {
   // A redemption is neither at a special price nor at a regular one.
-  const redeemed = Number(line.pt_use_val) === 1 && { price: cents(redemption(line, line.now_step).price), special: '' }
+  const redeemed = isOn(line.pt_use_val) && { price: cents(redemption(line, line.now_step).price), special: '' }
   const found = redeemed || (item && unitPrice(line, item, pricing, rules, tier))
   let price = cents(line.item_price)
   if (found && !line.price_change) price = found.price + cents(line.super_option_total)
@@ -95,7 +96,7 @@ export function reprice(
   const tierOf = ({ item_id }: CartLine) =>
     pricing.tiers.find((tier) => tier.item_id === item_id && Number(tier.min_qty) <= units[item_id]!)
   return changedValues(cart, (line) => {
-    const fixed = line.item_qty <= 0 || Number(line.addon_product) === 1 || isGift(line)
+    const fixed = line.item_qty <= 0 || isOn(line.addon_product) || isGift(line)
     return fixed ? line : repriced(line, items.get(line.stock_id), pricing, rules, tierOf(line))
   })
 }

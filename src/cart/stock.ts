@@ -1,6 +1,7 @@
 import { refusal } from '../lib/change.ts'
 import { dialog } from '../lib/dialog.ts'
 import { html } from '../lib/html.ts'
+import { isOn } from '../lib/lists.ts'
 import { service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
@@ -57,7 +58,7 @@ export function stockUnits(cart: Cart, sold = false): Record<string, number> {
   for (const { stock_id, item_qty, package_val, package_items } of Object.values(cart)) {
     const quantity = Math.trunc(item_qty)
     if (!sold || quantity > 0) count(stock_id, quantity)
-    const parts = Number(package_val) === 1 ? Object.values(package_items ?? {}) : []
+    const parts = isOn(package_val) ? Object.values(package_items ?? {}) : []
     for (const part of parts) count(part.stock_id, Math.trunc(part.item_qty) * quantity)
   }
   return total

@@ -1,5 +1,6 @@
 import { refusal } from '../lib/change.ts'
 import { dialog } from '../lib/dialog.ts'
+import { isOn } from '../lib/lists.ts'
 import { afterFrame, el } from '../lib/page.ts'
 import { type Reply, service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
@@ -30,7 +31,7 @@ async function price(): Promise<void> {
     {
       item_id_qty: itemUnits(cart),
       stock_id_qty: stockUnits(cart, true),
-      package_val: Object.values(cart).some(({ package_val }) => Number(package_val) === 1) ? 1 : 0,
+      package_val: Object.values(cart).some(({ package_val }) => isOn(package_val)) ? 1 : 0,
       store_id: store.get('store_id'),
       user_id: memberId(),
     },

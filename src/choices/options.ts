@@ -1,5 +1,5 @@
 import { type Html, html, put } from '../lib/html.ts'
-import { parsed } from '../lib/lists.ts'
+import { isOn, parsed } from '../lib/lists.ts'
 import { modal } from '../lib/modal.ts'
 import { amount, cents, now_currency_price, sumAmounts } from '../lib/money.ts'
 import { all, el } from '../lib/page.ts'
@@ -30,7 +30,7 @@ export interface OptionGroup {
 
 type Groups = Record<string, OptionGroup>
 
-const isChosen = ({ option_select }: Option): boolean => Number(option_select) === 1
+const isChosen = ({ option_select }: Option): boolean => isOn(option_select)
 
 /** How many options of a group are chosen. */
 const super_option_select = (option_list: Record<string, Option>): number =>
@@ -69,10 +69,9 @@ export function chosenOptions(groups: Groups) {
 const also = (zh: string, en: string): Html => both(zh, en ? `${zh}\n${en}` : zh)
 
 function groupMarkup(group: string, { cate_title, min_select, over_select, cate_option_list }: OptionGroup): Html {
-  const rule =
-    Number(over_select) === 1
-      ? also(`最少選擇 ${min_select} 項`, `At least ${min_select}`)
-      : also(`請選擇 ${min_select} 項`, `Choose ${min_select}`)
+  const rule = isOn(over_select)
+    ? also(`最少選擇 ${min_select} 項`, `At least ${min_select}`)
+    : also(`請選擇 ${min_select} 項`, `Choose ${min_select}`)
   const options = Object.entries(cate_option_list).map(
     ([key, { option_name, option_name_en, option_price }]) => html`
       <button class="super_option_list_btn" data-key="${group}" data-subkey="${key}" data-option_price="${Number(option_price)}">

@@ -1,5 +1,5 @@
 import { html, icon, put } from '../lib/html.ts'
-import { listed, parsed } from '../lib/lists.ts'
+import { isOn, listed, parsed } from '../lib/lists.ts'
 import { now_currency_price } from '../lib/money.ts'
 import { all, el, show } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
@@ -30,11 +30,11 @@ type Perks = Record<'voucher_get_pt' | 'voucher_member_lv' | 'voucher_get_coupon
 /** What a member gets besides the credit. */
 export function perks(offer: Omit<VoucherPackage, 'id' | 'voucher_img'>, coupons: Record<string, string>): Perks {
   const { get_pt, get_coupon, member_lv, member_lv_json, rv_setting, pt_setting } = offer
-  const level = Number(member_lv) === 1 ? parsed<{ lv_name: string }>(member_lv_json)?.lv_name : ''
+  const level = isOn(member_lv) ? parsed<{ lv_name: string }>(member_lv_json)?.lv_name : ''
   const lasting: (Perk | false)[] = [
     !!level && ['person', `升級${level}`, `Upgrade to ${level}`],
-    Number(rv_setting) === 1 && ['star', '積分計劃', 'Points plan'],
-    Number(pt_setting) === 1 && ['sync', '回贈計劃', 'Rebate plan'],
+    isOn(rv_setting) && ['star', '積分計劃', 'Points plan'],
+    isOn(pt_setting) && ['sync', '回贈計劃', 'Rebate plan'],
   ]
   return {
     voucher_get_pt: [['plus', `獲取${get_pt} 點`, `${get_pt} points`]],

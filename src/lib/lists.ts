@@ -12,6 +12,9 @@ export function parsed<Value>(text: unknown): Value | undefined {
 export const present = (value: unknown): boolean =>
   !['', 'null', 'undefined', 'NaN', '""', '{}'].includes(String(value ?? '').trim())
 
+/** A mark that the service sets: it writes 1, as a number or as a text. */
+export const isOn = (mark: unknown): boolean => Number(mark) === 1
+
 /** A list that travels as JSON text, or as itself. What is no list is an empty one. */
 export function listed<Entry>(text: unknown): Entry[] {
   const list = parsed(text)

@@ -1,4 +1,5 @@
 import { change } from '../lib/change.ts'
+import { isOn } from '../lib/lists.ts'
 import type { Reply } from '../lib/service.ts'
 import { sure } from '../lib/sure.ts'
 import type { Row } from '../pos.ts'
@@ -27,7 +28,7 @@ async function changeMark(label: HTMLElement): Promise<void> {
   const reply = await changeOne('over48', label)
   if (!reply) return
   const changed = (order: LockerOrder) =>
-    order.order_id === label.dataset.id ? { ...order, tolvane_timeout: Number(reply.newtimeout) === 1 ? 1 : 0 } : order
+    order.order_id === label.dataset.id ? { ...order, tolvane_timeout: isOn(reply.newtimeout) ? 1 : 0 } : order
   changeBoard({ orders: board.orders.map(changed) })
 }
 

@@ -1,5 +1,6 @@
 import { fromService } from '../lib/foreign.ts'
 import { type Html, html, icon, put } from '../lib/html.ts'
+import { isOn } from '../lib/lists.ts'
 import { now_currency_price } from '../lib/money.ts'
 import { all, el, setText } from '../lib/page.ts'
 import { both, t } from '../lib/texts.ts'
@@ -15,8 +16,8 @@ export const levelLabels = (level: string, percent: unknown): [Html, string] => 
 
 /** Whether the member collects points by plan; nothing where the shop has no such plan. */
 function planOf({ set_pt, pt_save_type, pt_auto_save }: Member): 'in' | 'out' | undefined {
-  if (Number(set_pt) !== 1 || Number(pt_save_type) !== 1) return undefined
-  return Number(pt_auto_save) === 1 ? 'in' : 'out'
+  if (!isOn(set_pt) || !isOn(pt_save_type)) return undefined
+  return isOn(pt_auto_save) ? 'in' : 'out'
 }
 
 /** What the member's menu offers besides the service's own entries. */

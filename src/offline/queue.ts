@@ -1,6 +1,7 @@
 import { groupLines, withoutSold } from '../checkout/order.ts'
 import { settle } from '../checkout/submit.ts'
 import { sales } from '../lib/database.ts'
+import { isOn } from '../lib/lists.ts'
 import { StoreFull, screen, store } from '../lib/store.ts'
 import { warn } from '../lib/sure.ts'
 import { t } from '../lib/texts.ts'
@@ -78,7 +79,7 @@ function listSales(): void {
   unlisted.clear()
 }
 
-export const isUploaded = ({ offline_status }: OfflineOrder): boolean => Number(offline_status) === 1
+export const isUploaded = ({ offline_status }: OfflineOrder): boolean => isOn(offline_status)
 
 export const waitingOrders = (): OfflineOrder[] => offlineOrders().filter((order) => !isUploaded(order))
 

@@ -1,5 +1,5 @@
 import { type Html, html, lines } from '../lib/html.ts'
-import { present } from '../lib/lists.ts'
+import { isOn, present } from '../lib/lists.ts'
 import { amount, cents, now_currency_price } from '../lib/money.ts'
 import { itemPicture } from '../lib/pictures.ts'
 import { both } from '../lib/texts.ts'
@@ -7,13 +7,12 @@ import { partName, productName, variantName } from '../products/names.ts'
 import type { LegacyLine, OrderLine } from './order.ts'
 
 const mark = (zh: string, en: string): Html => html`<span class="label">${both(zh, en)}</span>`
-const is = (value: unknown) => Number(value) === 1
 
 /** What an order's line is called and made of, wherever it's listed. */
 export const lineName = (line: OrderLine): Html => html`
   <span>${productName(line)} <b>${present(line.item_subname) && variantName({ ...line, sub_name: line.item_subname })}</b></span>
   ${present(line.super_option_text) && html`<small class="chosen">${lines(line.super_option_text)}</small>`}
-  ${is(line.package_val) && Object.entries(line.package_items ?? {}).map(([id, part]) => html`<small><b>${part.item_qty}</b> ${partName(id, part)}</small>`)}
+  ${isOn(line.package_val) && Object.entries(line.package_items ?? {}).map(([id, part]) => html`<small><b>${part.item_qty}</b> ${partName(id, part)}</small>`)}
   <small class="soft num">${[line.sub_barcode, line.sub_sku].filter(present).join(' / ')}</small>`
 
 /** A line of a past order: what was bought, for how much, and what of it came back. */
@@ -21,8 +20,8 @@ export const orderLine = (line: OrderLine): Html => html`<tr>
   <td><img src="${itemPicture(line.item_thumb)}" alt="" loading="lazy"></td>
   <td>
     ${present(line.arr_date) && html`<span class="label">${line.arr_date}</span>`}
-    ${is(line.discount_product) && mark('贈送', 'Gift')}
-    ${is(line.addon_product) && mark('加購', 'Addon')}
+    ${isOn(line.discount_product) && mark('贈送', 'Gift')}
+    ${isOn(line.addon_product) && mark('加購', 'Addon')}
     ${present(line.cs_id) && !!Number(line.cs_id) && mark('格主', 'Box')}
     ${lineName(line)}
     <small class="num">$${line.item_price} × <b>${line.item_qty}</b>

@@ -1,3 +1,4 @@
+import { isOn } from '../lib/lists.ts'
 import { el, show } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
 import { courierPlace, isSoldAgain, type OrderAmounts, type OrderDetail, type OrderLine } from './order.ts'
@@ -30,7 +31,7 @@ export const shownOrder = (): ShownOrder | undefined => shown
 
 const waybillOf = ({ kavo_id, kavo_is_api }: OrderDetail['vela_order_list']): ShownOrder['waybill'] => {
   if (Number(kavo_id)) return 'made'
-  return Number(kavo_is_api) === 1 ? 'possible' : 'none'
+  return isOn(kavo_is_api) ? 'possible' : 'none'
 }
 
 export function readOrder(id: string, detail: OrderDetail, older: boolean): ShownOrder {
@@ -46,7 +47,7 @@ export function readOrder(id: string, detail: OrderDetail, older: boolean): Show
     status: detail.order_status,
     payment: detail.payment_status,
     online: record.sale_type === 'online',
-    unpaid: Number(detail.mustdonapay) === 1,
+    unpaid: isOn(detail.mustdonapay),
     place: courierPlace(record.ship_type ?? ''),
     waybill: older ? 'none' : waybillOf(record),
   }

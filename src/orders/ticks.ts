@@ -1,3 +1,4 @@
+import { isOn } from '../lib/lists.ts'
 import { sumAmounts } from '../lib/money.ts'
 import { all, el, setText, show } from '../lib/page.ts'
 import { op, pos, type Row } from '../pos.ts'
@@ -17,8 +18,7 @@ function openPayments(orders: readonly Listed[]): { count: number; sum: number }
 /** A courier can be sent for orders that have no waybill yet, and whose waybill the service can make. */
 export const mayHaveWaybills = (orders: readonly Listed[]): boolean =>
   orders.every(
-    ({ ship_type, kavo_id, kavo_is_api }) =>
-      ship_type?.startsWith('kavo') && !Number(kavo_id) && Number(kavo_is_api) === 1,
+    ({ ship_type, kavo_id, kavo_is_api }) => ship_type?.startsWith('kavo') && !Number(kavo_id) && isOn(kavo_is_api),
   )
 
 /** Everything that follows from other ticks. */

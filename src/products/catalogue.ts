@@ -1,6 +1,6 @@
 import type { VoucherPackage } from '../credit/packages.ts'
 import type { Shop, Warehouse } from '../lib/keys.ts'
-import { listed } from '../lib/lists.ts'
+import { isOn, listed } from '../lib/lists.ts'
 import type { GiftRule, Numeric, StockRecord } from '../sale/types.ts'
 import type { AddonItem } from './items.ts'
 import { type Packed, pack, placesIn } from './shelf.ts'
@@ -71,7 +71,7 @@ export function offered({ store_addon_product_list, addon_stock_list }: Partial<
 function packageParts(products: readonly StockRecord[]): Record<string, unknown[]> {
   const parts: Record<string, unknown[]> = {}
   for (const { item_id, package_val, package_items } of products) {
-    if (Number(package_val) === 1) parts[item_id] = listed(package_items)
+    if (isOn(package_val)) parts[item_id] = listed(package_items)
   }
   return parts
 }

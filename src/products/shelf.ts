@@ -1,5 +1,5 @@
 import { parse } from '../lib/exchange.ts'
-import { present } from '../lib/lists.ts'
+import { isOn, present } from '../lib/lists.ts'
 import type { AddonItem, Item, ListName } from './items.ts'
 
 /** What a product is found by, in lower case; the last words say what kind of product it is. */
@@ -19,8 +19,8 @@ export function wordsOf(item: Item, list: ListName): string {
   ]
   if (list === 'addons') words.push('加購品 add-ons', (item as AddonItem).title)
   else {
-    if (Number(item.package_val) === 1) words.push('商品組合 packages')
-    if (Number(item.super_option_val) === 1) words.push('超級選項 options')
+    if (isOn(item.package_val)) words.push('商品組合 packages')
+    if (isOn(item.super_option_val)) words.push('超級選項 options')
     if (list === 'points' && Number(item.pt_use_status) !== 0) words.push('積分換購 points')
   }
   return words.filter(present).join(' ').toLowerCase()

@@ -1,5 +1,5 @@
 import { type Html, html, icon, putChanged } from '../lib/html.ts'
-import { present } from '../lib/lists.ts'
+import { isOn, present } from '../lib/lists.ts'
 import { itemPicture } from '../lib/pictures.ts'
 import { store } from '../lib/store.ts'
 import { both, t, type Words } from '../lib/texts.ts'
@@ -15,14 +15,14 @@ import { isSpecial, lastStep, redemption } from './prices.ts'
 function kindClass(item: Item, list: ListName): string {
   if (list === 'addons') return 'addtoclass_addon'
   if (list === 'points' && Number(item.pt_use_status) !== 0) return 'item_pt_modal'
-  if (Number(item.package_val) === 1) return 'package_modal'
-  if (Number(item.super_option_val) === 1) return 'super_option_modal'
+  if (isOn(item.package_val)) return 'package_modal'
+  if (isOn(item.super_option_val)) return 'super_option_modal'
   return 'addtoclass'
 }
 
 function tags(item: Item, list: ListName): Html | false {
   const given = [
-    list !== 'addons' && Number(item.package_val) === 1 && both('組合', 'Package'),
+    list !== 'addons' && isOn(item.package_val) && both('組合', 'Package'),
     list === 'main' && Number(item.cs_id) !== 0 && both('格主', 'Consignor'),
     Number(item.item_type) !== 0 && saleTypeNames[item.item_type] && both(...saleTypeNames[item.item_type]!),
   ].filter(Boolean)
@@ -35,7 +35,7 @@ export const isUnlimited = (qty: Numeric): boolean => Number(qty) > 10000
 const stockText = (qty: Numeric) => (isUnlimited(qty) ? both('無限', '∞') : html`${qty}`)
 
 const stockClass = ({ item_qty, oversale }: Item) =>
-  Number(oversale) === 1 ? 'oversale' : Number(item_qty) < 1 ? 'soldoutclass' : ''
+  isOn(oversale) ? 'oversale' : Number(item_qty) < 1 ? 'soldoutclass' : ''
 
 /** Brings a product's tiles in line with its stock. */
 export function showStock(item: Item): void {

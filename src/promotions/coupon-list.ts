@@ -1,4 +1,5 @@
 import { type Html, html, put } from '../lib/html.ts'
+import { isOn } from '../lib/lists.ts'
 import { modal } from '../lib/modal.ts'
 import { el } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
@@ -32,7 +33,7 @@ function terms({ order_type, coupon_buyup, coupon_buyup_type, total_coupon_time 
 
 const tags = ({ with_vip, with_sale, user_id, onetime }: Coupon): Html[] =>
   [
-    Number(with_vip) === 1 && both('V.I.P', 'V.I.P'),
+    isOn(with_vip) && both('V.I.P', 'V.I.P'),
     Number(with_sale) === 0 && both('非特定商品', 'Regular Priced Items (Except Special Offers)'),
     Number(with_sale) === 2 && both('指定商品', 'Selected items'),
     Number(user_id) === 0 && Number(onetime) === 0 && both('所有人', 'Everyone'),

@@ -1,6 +1,6 @@
 import { tellRefusal } from '../lib/change.ts'
 import { type Html, html, icon, put } from '../lib/html.ts'
-import { listed } from '../lib/lists.ts'
+import { isOn, listed } from '../lib/lists.ts'
 import { modal } from '../lib/modal.ts'
 import { now_currency_price } from '../lib/money.ts'
 import { all, el, setText, show } from '../lib/page.ts'
@@ -30,7 +30,7 @@ const channels: Record<string, Words> = {
 
 function condition(rule: GiftRule): Html {
   const kind = Number(rule.set_type)
-  const repeats = Number(rule.eash_type) === 1 && both('(重複贈送)', '(repeatedly)')
+  const repeats = isOn(rule.eash_type) && both('(重複贈送)', '(repeatedly)')
   const channel = channels[String(rule.sale_type)]
   const buyer = Number(rule.obj_user) === 0 ? both('非會員', 'Non member') : both('會員', 'Member')
   const names = [0, 4].includes(kind) && listedItems(rule).map(({ item_name }) => html`${item_name}<br>`)

@@ -1,6 +1,6 @@
 import { pleaseWait, tellRefusal } from '../lib/change.ts'
 import { html, put } from '../lib/html.ts'
-import { present } from '../lib/lists.ts'
+import { isOn, present } from '../lib/lists.ts'
 import { modal } from '../lib/modal.ts'
 import { el } from '../lib/page.ts'
 import { panels } from '../lib/panels.ts'
@@ -19,7 +19,6 @@ import { mayBecome } from '../sale/refused.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import type { CartLine, StockRecord } from '../sale/types.ts'
 
-const is = (value: unknown) => Number(value) === 1
 const number = (value: unknown) => Number(value) || 0
 
 /** A line of a past order as a new one. The catalogue says whose goods these are, and prices them next. */
@@ -105,7 +104,7 @@ async function addAgain(): Promise<void> {
     if (item) sold[key] = soldAgain(line, item)
     else open.push(line)
   }
-  const composed = (line: OrderLine) => is(line.super_option_val) || is(line.package_val)
+  const composed = (line: OrderLine) => isOn(line.super_option_val) || isOn(line.package_val)
   for (const line of Object.values(order.lines)) {
     if (isSoldAgain(line) && !composed(line)) take(`A-${line.stock_id}`, line)
   }
@@ -139,8 +138,8 @@ export async function on_add_order_product_click(): Promise<void> {
 export function on_add_order_product_addtocart_click({ dataset }: HTMLElement): void {
   const item = items.main.get(dataset.stock_id!)
   if (!item) return
-  if (is(item.package_val)) pos.show_packack_item(item.item_id, item.id)
-  else if (is(item.super_option_val)) pos.show_super_option(item.item_id, item.id)
+  if (isOn(item.package_val)) pos.show_packack_item(item.item_id, item.id)
+  else if (isOn(item.super_option_val)) pos.show_super_option(item.item_id, item.id)
   else pos.add_product(item.id)
 }
 

@@ -1,4 +1,4 @@
-import { present } from '../lib/lists.ts'
+import { isOn, present } from '../lib/lists.ts'
 import { amount, cents } from '../lib/money.ts'
 import type { OrderLine } from '../orders/order.ts'
 import type { Cart, CartLine } from '../sale/types.ts'
@@ -16,7 +16,7 @@ export interface Returnable {
 
 /** A returned line's key says what it was sold as. */
 export function returnKey(key: string, { package_val, package_items_chk }: OrderLine): string {
-  const sold = Number(package_val) === 1 && present(package_items_chk) ? package_items_chk : key
+  const sold = isOn(package_val) && present(package_items_chk) ? package_items_chk : key
   const returned = sold.replace('A-', 'B-')
   return returned.includes('B-') ? returned : `B-${returned}`
 }

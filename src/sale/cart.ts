@@ -1,3 +1,4 @@
+import { isOn } from '../lib/lists.ts'
 import { afterFrame } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
 import { pos, run } from '../pos.ts'
@@ -7,7 +8,7 @@ import type { Cart } from './types.ts'
 export const currentCart = (): Cart => store.see('show_cart_data')
 
 /** A gift follows from the cart. With nothing else in it, nothing is sold. */
-export const isGift = ({ discount_product }: Cart[string]): boolean => Number(discount_product) === 1
+export const isGift = ({ discount_product }: Cart[string]): boolean => isOn(discount_product)
 export const hasGoods = (cart: Cart): boolean => Object.values(cart).some((line) => !isGift(line))
 
 let working = 0

@@ -1,4 +1,5 @@
 import { dialog } from '../lib/dialog.ts'
+import { isOn } from '../lib/lists.ts'
 import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
 import { currentCart } from './cart.ts'
@@ -13,7 +14,7 @@ export const pointsPerLine = (): boolean => store.get('set_pt') === '1' && store
 
 /** What only members get. The first step of a redemption may cost no points, but it has their price. */
 export const paidWithPoints = ({ item_ptu, item_ptu_total, pt_use_val }: CartLine): boolean =>
-  item_ptu > 0 || item_ptu_total > 0 || Number(pt_use_val) === 1
+  item_ptu > 0 || item_ptu_total > 0 || isOn(pt_use_val)
 
 /** Whether the member's points cover the cart once the line under `key` spends `points` of them. If not, says so. */
 export function affordable(key: string, points: number): boolean {
