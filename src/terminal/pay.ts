@@ -1,10 +1,8 @@
 import { dialog } from '../lib/dialog.ts'
 import { typeOver } from '../lib/fields.ts'
-import { modal } from '../lib/modal.ts'
 import { cents } from '../lib/money.ts'
 import { alone } from '../lib/moving-money.ts'
-import { all, el, show } from '../lib/page.ts'
-import { panels } from '../lib/panels.ts'
+import { el } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
 import { sure } from '../lib/sure.ts'
 import { t } from '../lib/texts.ts'
@@ -12,28 +10,13 @@ import { op, pos, type Row } from '../pos.ts'
 import { agreeToMore, codeOfSale } from '../sale/code.ts'
 import { thisSale } from '../sale/reset.ts'
 import { saleWork } from '../sale/sale-work.ts'
-import type { Answer } from './command.ts'
-import { openCharge } from './ledger.ts'
+import { amountFault, conclude, open_terminal } from './dialog.ts'
 import { line } from './line.ts'
-import { isAmount, saleRequest, type TerminalKind } from './requests.ts'
+import { saleRequest, type TerminalKind } from './requests.ts'
 import { paymentLines } from './results.ts'
 import { move_money } from './settle.ts'
 import { tell } from './tell.ts'
 import { instruction } from './top-up.ts'
-
-const id = 'macaupass_ecr_payModal'
-
-/** What the dialog is for: each has its own fields and its one way on. `paid`: nothing is left to do. */
-type Mode = 'sale' | 'reload' | 'refund' | 'result' | 'paid'
-
-export function open_terminal(mode: Mode, chosen?: string): void {
-  for (const button of all('.mpecr_css')) button.classList.toggle('selected', !!chosen && button.matches(chosen))
-  show('.terminal .kinds', panels.isOpen('checkout') && mode !== 'refund' && mode !== 'paid')
-  show('.mpecr_sale_area, #macaupass_ecr_sale', mode === 'sale')
-  show('.mpecr_reload_area, #macaupass_ecr_reload', mode === 'reload' || mode === 'refund')
-  show('#macaupass_ecr_done', mode === 'paid')
-  if (mode !== 'result') modal.open(id)
-}
 
 let kind: TerminalKind = 'macaupass'
 
@@ -65,24 +48,6 @@ export async function on_call_terminal_click(_: HTMLElement, event: Event): Prom
   choose('macaupass')
   if ((event as UIEvent).detail) return
   typeOver(el('macaupass_ecr_amount'))
-}
-
-/**
- * Says why money didn't move. Where that isn't clear, or the money isn't where it belongs, the dialog makes room for the
- * question what became of it.
- */
-export function conclude({ id: number, outcome, reason }: Answer): boolean {
-  if (outcome !== 'approved') tell(reason, 'bad')
-  if (!openCharge(number)) return outcome === 'approved'
-  modal.close(id)
-  return false
-}
-
-/** What is wrong with an amount that was typed. */
-export function amountFault(typed: string, empty: string): string | undefined {
-  if (!typed) return empty
-  if (!isAmount(typed)) return t('金額只可有數字及最多兩位小數', 'An amount has digits and at most two decimals')
-  return Number(typed) > 0 ? undefined : t('請輸入大於0的金額', 'Please enter an amount above 0')
 }
 
 const agreed = (): boolean =>

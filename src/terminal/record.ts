@@ -1,6 +1,6 @@
 import { waiting } from '../lib/moving-money.ts'
 import { el } from '../lib/page.ts'
-import { type Reply, service } from '../lib/service.ts'
+import { type Fields, type Reply, service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { pos } from '../pos.ts'
 import type { Said } from './frame.ts'
@@ -15,27 +15,24 @@ const fields = (said: Said) => ({
   staff_email: store.get('my_email'),
 })
 
-/** Prints the slips of what was recorded. */
-async function printed(reply: Reply, second: boolean): Promise<Reply> {
+/** Tells the service, and prints the slips that it composes. Of money that moved there is one for the shop too. */
+async function record(todo: string, said: Said, more: Fields = {}, second = true): Promise<Reply> {
+  const reply = await service.post(todo, { ...fields(said), ...more }, waiting())
   if (reply.ok) pos.print_mpecr_receipts(reply, second)
   return reply
 }
 
-/** Tells the service of a payment, or of one that was voided. */
-export const show_payment_result = async (said: Said, cmd_paytype: Charge['kind']): Promise<Reply> =>
-  printed(await service.post('use_macaupass_ecr', { ...fields(said), cmd_paytype }, waiting()), true)
+/** A payment, or one that was voided. */
+export const show_payment_result = (said: Said, cmd_paytype: Charge['kind']): Promise<Reply> =>
+  record('use_macaupass_ecr', said, { cmd_paytype })
 
-/** Tells the service of money put onto a card or into a wallet: paid in cash, or given back. */
-export const show_reload_result = async (
+/** Money put onto a card or into a wallet: paid in cash, or given back. */
+export const show_reload_result = (
   said: Said,
   cmd_paytype: Charge['kind'],
   macaupass_ecr_reload_type: '1' | '0',
-): Promise<Reply> =>
-  printed(
-    await service.post('use_macaupass_ecr', { ...fields(said), cmd_paytype, macaupass_ecr_reload_type }, waiting()),
-    true,
-  )
+): Promise<Reply> => record('use_macaupass_ecr', said, { cmd_paytype, macaupass_ecr_reload_type })
 
-/** Tells the service that the terminal was settled. */
-export const show_gettotal_result = async (said: Said): Promise<Reply> =>
-  printed(await service.post('use_macaupass_ecr_gettotal', fields(said), waiting()), false)
+/** The terminal was settled. */
+export const show_gettotal_result = (said: Said): Promise<Reply> =>
+  record('use_macaupass_ecr_gettotal', said, {}, false)

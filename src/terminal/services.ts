@@ -1,12 +1,11 @@
 import { dialog } from '../lib/dialog.ts'
-import { modal } from '../lib/modal.ts'
 import { alone } from '../lib/moving-money.ts'
 import { el, setText, show } from '../lib/page.ts'
 import { sure } from '../lib/sure.ts'
 import { t } from '../lib/texts.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { ask } from './command.ts'
-import { amountFault, conclude, open_terminal } from './pay.ts'
+import { amountFault, close_terminal, conclude, open_terminal } from './dialog.ts'
 import { has } from './replies.ts'
 import { balanceRequest, reloadRequest, settlementRequest, summaryRequest } from './requests.ts'
 import { balanceLines, paymentLines } from './results.ts'
@@ -110,7 +109,7 @@ export const on_macaupass_ecr_reload_click = (): Promise<void> =>
     if (!conclude(answer)) return
     offer({ kind })
     tell(paymentLines(answer.said, true), 'good')
-    if (payment) modal.close('macaupass_ecr_payModal')
+    if (payment) close_terminal()
   })
 
 export const servicesRows: Row[] = [

@@ -58,22 +58,14 @@ export const refund_macaupass_ecr = (code: string, kind: string): Promise<void> 
     tell(outcome === 'approved' ? t('成功撤銷', 'Voided') : reason)
   })
 
+/** Closes the question, and does what was chosen. */
+const answer = (act: (payment: typeof chosen) => unknown) => () => {
+  modal.close('terminal_undo')
+  return act(chosen)
+}
+
 export const undoRows: Row[] = [
   ['click', '.use_macaupass_ecr_list', op.on_use_macaupass_ecr_list_click],
-  [
-    'click',
-    '#refund_terminal',
-    () => {
-      modal.close('terminal_undo')
-      return pos.refund_macaupass_ecr(chosen.code, chosen.kind)
-    },
-  ],
-  [
-    'click',
-    '#drop_terminal',
-    () => {
-      modal.close('terminal_undo')
-      pos.remove_macaupass_ecr(chosen.code)
-    },
-  ],
+  ['click', '#refund_terminal', answer(({ code, kind }) => pos.refund_macaupass_ecr(code, kind))],
+  ['click', '#drop_terminal', answer(({ code }) => pos.remove_macaupass_ecr(code))],
 ]
