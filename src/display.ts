@@ -1,5 +1,5 @@
 import { besideTill } from './customer/beside-till.ts'
-import { draw_older_page, speak_older } from './customer/older.ts'
+import { drawOlderPage, speakOlder } from './customer/older.ts'
 import { start } from './pos.ts'
 import { settings } from './settings.ts'
 
@@ -7,7 +7,7 @@ start({
   ...besideTill,
   service: { address: () => settings.api_url_old },
   // The link is told how to speak before it begins.
-  load: [speak_older, ...besideTill.load],
+  load: [speakOlder, ...besideTill.load],
   without: '#logout_btn',
-  ready: [draw_older_page, ...besideTill.ready],
+  ready: [drawOlderPage, ...besideTill.ready],
 })

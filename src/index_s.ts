@@ -1,8 +1,8 @@
-import { show_banners } from './customer/banners.ts'
-import { catalogueRows, handlePosBarcode, show_catalogue } from './customer/catalogue.ts'
+import { showBanners } from './customer/banners.ts'
+import { catalogueRows, handlePosBarcode, showCatalogue } from './customer/catalogue.ts'
 import { coverRows } from './customer/cover.ts'
-import { check_store, merchant } from './customer/merchant.ts'
-import { display, show_merchant } from './customer/screen.ts'
+import { checkStore, merchant } from './customer/merchant.ts'
+import { display, showMerchant } from './customer/screen.ts'
 import { enterApp } from './devices/bridge.ts'
 import { op, start } from './pos.ts'
 import { show_category_tree } from './products/categories.ts'
@@ -13,12 +13,12 @@ start({
   ...display,
   operations: { ...display.operations, handlePosBarcode },
   handlers: [...display.handlers, ...catalogueRows, ...coverRows],
-  load: [...display.load, check_store, watch_wedge_reader],
+  load: [...display.load, checkStore, watch_wedge_reader],
   ready: [
-    show_merchant,
+    showMerchant,
     () => show_category_tree(merchant().categories, []),
-    show_catalogue,
-    () => show_banners(innerWidth > innerHeight ? 2 : 1, 10_000),
+    showCatalogue,
+    () => showBanners(innerWidth > innerHeight ? 2 : 1, 10_000),
   ],
   deviceReady: [op.watch_network],
 })

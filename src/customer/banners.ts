@@ -15,7 +15,7 @@ async function advance(track: HTMLElement): Promise<void> {
 }
 
 /** The shop's own pictures, some at a time, for as long as the page lives. They wait for a pointer that rests on them. */
-export function show_banners(atOnce: number, every: number): void {
+export function showBanners(atOnce: number, every: number): void {
   const track = el<HTMLElement>('pos_banner')
   const { banners } = merchant()
   put(track, html`${banners.map((file) => html`<img class="swimg" src="${file}" alt="">`)}`)
@@ -27,7 +27,7 @@ export function show_banners(atOnce: number, every: number): void {
 }
 
 /** How large a picture for the banners should be, for whoever draws the next one. */
-export function show_banner_size(): void {
+export function showBannerSize(): void {
   const { width, height } = el('checkout').getBoundingClientRect()
   setText('.banner_size', `${Math.trunc(2 * width)}px × ${Math.trunc(2 * height)}px`)
   for (const banner of all('.swimg')) banner.style.maxHeight = `${innerHeight}px`

@@ -5,7 +5,7 @@ import { html, put } from '../lib/html.ts'
 import { el } from '../lib/page.ts'
 import { type Reply, service } from '../lib/service.ts'
 import { session } from '../lib/store.ts'
-import { maskEmail, maskPhone, show_lines, show_sale } from './cart.ts'
+import { maskEmail, maskPhone, showLines, showSale } from './cart.ts'
 
 const ids = ['grandtotal', 'mem_tel', 'gpt_area', 'upt_area', 'late']
 beforeEach(() =>
@@ -23,7 +23,7 @@ it('shows the newest sale, whichever answer comes last', async () => {
   vi.spyOn(service, 'post').mockImplementation(
     () => new Promise((done) => answers.push((carthtml) => done({ status: 200, ok: true, carthtml } as Reply))),
   )
-  const shown = [show_sale(message({ grand_total: '10.0' })), show_sale(message({ grand_total: '1234.5' }))]
+  const shown = [showSale(message({ grand_total: '10.0' })), showSale(message({ grand_total: '1234.5' }))]
   answers[1]!('<li><b>new</b></li>')
   answers[0]!('<li><b>old</b></li>')
   await Promise.all(shown)
@@ -37,7 +37,7 @@ it('asks again for a sale whose answer is lost, and says so meanwhile', async ()
   vi.spyOn(service, 'post')
     .mockResolvedValueOnce(lost)
     .mockResolvedValueOnce({ status: 200, ok: true, carthtml: '<li><b>tea</b></li>' } as Reply)
-  const shown = show_sale(message({ order_pt_get: '0 積分', order_pt_use: ' -5 積分' }))
+  const shown = showSale(message({ order_pt_get: '0 積分', order_pt_use: ' -5 積分' }))
   await vi.advanceTimersByTimeAsync(100)
   expect(el('late').hidden).toBe(false)
   await vi.runAllTimersAsync()
@@ -53,24 +53,24 @@ it('shows a changed line before the service has the cart, and fetches what it co
     .spyOn(service, 'post')
     .mockImplementation(async () => ({ status: 200, ok: true, carthtml: tea + cup }) as never)
   const ahead = (view: string, carthtml: string, lines: (string | undefined)[], channelcode = 'till_1') =>
-    show_lines(message({ view, carthtml, channelcode, lines: lines.map((line) => fingerprint(line!)).join(' ') }))
+    showLines(message({ view, carthtml, channelcode, lines: lines.map((line) => fingerprint(line!)).join(' ') }))
   const shown = () => [el('cartarea').textContent, fetched.mock.calls.length]
   session.set('mainchannelcode', 'till_1')
-  await show_sale(message({}))
+  await showSale(message({}))
   expect(shown()).toEqual(['teacup', 1])
 
   ahead('a', jar!, [tea, jar])
   ahead('b', tea, [tea], 'till_2')
   expect(shown()).toEqual(['teajar', 1])
-  await show_sale(message({ view: 'a' }))
+  await showSale(message({ view: 'a' }))
   expect(shown()).toEqual(['teajar', 1])
 
   // One that was lost: what came ahead of it holds no longer.
   ahead('c', '', [tea])
   ahead('d', '', [tea, lid])
   expect(shown()).toEqual(['tea', 1])
-  await show_sale(message({ view: 'd' }))
-  await show_sale(message({ view: 'c' }))
+  await showSale(message({ view: 'd' }))
+  await showSale(message({ view: 'c' }))
   expect(shown()).toEqual(['teacup', 3])
 })
 

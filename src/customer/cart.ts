@@ -51,15 +51,15 @@ export const maskPhone = (phone: string, shown: number): string => (phone ? `***
 export const maskEmail = (email: string): string => (email ? `${email.slice(0, 3)}***${email.slice(-8)}` : '')
 
 /** What was added last, also on a device that has been turned. */
-export const show_newest = (): void => el('cartarea').children[touched]?.scrollIntoView({ block: 'nearest' })
+export const showNewest = (): void => el('cartarea').children[touched]?.scrollIntoView({ block: 'nearest' })
 
 /** The banners have the whole screen until there is something to show beside them. */
-export function make_room(message: Heard): void {
+export function makeRoom(message: Heard): void {
   const selling = !!el('cartarea').querySelector(':scope > :not(.empty)')
   const member = !!(message.mem_tel || message.mem_email)
   document.body.classList.toggle('selling', selling || member)
   document.body.classList.toggle('of-member', member)
-  show_newest()
+  showNewest()
 }
 
 /** Points are shown unless the text begins with none. */
@@ -76,7 +76,7 @@ export function showBuyer(message: Heard, shown: number): void {
   setText('.total_item', `(${message.qtytotal})`)
 }
 
-function show_panel(message: Heard): void {
+function showPanel(message: Heard): void {
   showBuyer(message, 4)
   show('#credit', !!message.voucher_total)
   put(el('voucher_total_sum'), label(message.voucher_total))
@@ -84,14 +84,14 @@ function show_panel(message: Heard): void {
   put(el('grandtotal'), now_currency_price(message.grand_total))
   points('gpt', message.order_pt_get)
   points('upt', message.order_pt_use)
-  make_room(message)
+  makeRoom(message)
 }
 
 /** The views that were shown ahead of their `cartupdate`. */
 const ahead = new Set<string>()
 
 /** Shows what has changed, if this display has all the rest. Else the cart is fetched when its `cartupdate` comes. */
-export function show_lines(message: Heard): void {
+export function showLines(message: Heard): void {
   // Another till may not know yet that this display is no longer its own.
   if (message.channelcode !== session.get('mainchannelcode')) return
   parts(message.carthtml)
@@ -102,10 +102,10 @@ export function show_lines(message: Heard): void {
   show('#late', false)
   drawLines(lines)
   put(el('price_option_area'), html`${parts(message.price_option_area)}`)
-  show_panel(message)
+  showPanel(message)
 }
 
-export async function show_sale(message: Heard): Promise<void> {
+export async function showSale(message: Heard): Promise<void> {
   if (ahead.delete(message.view!)) return
   // What was shown ahead of this one is older.
   ahead.clear()
@@ -114,5 +114,5 @@ export async function show_sale(message: Heard): Promise<void> {
   drawLines(parts(view.carthtml))
   put(el('price_option_area'), html`${parts(view.price_option_area)}`)
   put(el('odiscount_area'), label(view.odiscount_area_html))
-  show_panel(message)
+  showPanel(message)
 }

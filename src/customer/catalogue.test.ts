@@ -3,7 +3,7 @@ import { html, put } from '../lib/html.ts'
 import { all, el } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
-import { find, searchopen, show_catalogue } from './catalogue.ts'
+import { find, searchopen, showCatalogue } from './catalogue.ts'
 
 const tea = {
   item_id: '7',
@@ -46,6 +46,6 @@ it('keeps the catalogue that it has when something else comes', async () => {
   await searchopen()
   expect(store.get('open_products')).toHaveLength(1)
   el('search_result').replaceChildren()
-  show_catalogue()
+  showCatalogue()
   expect(texts('.card-title')).toEqual(['Tea <b>'])
 })

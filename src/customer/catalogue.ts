@@ -98,7 +98,7 @@ export async function searchopen(): Promise<void> {
   }
 }
 
-export function show_catalogue(): void {
+export function showCatalogue(): void {
   if (store.get('loadready_search_product') !== '1') return void searchopen()
   draw(listed(store.get('open_products')), store.get('cart_qtytotal'))
 }

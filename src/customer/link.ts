@@ -115,7 +115,7 @@ function connected(): void {
   }
 }
 
-export function start_link(): void {
+export function startLink(): void {
   if (!merchant().name) return
   realtime.subscribe(ownChannel(), hear)
   realtime.connect({

@@ -25,7 +25,7 @@ async function send(type: 'returnemail' | 'returnrandcode', field: string, text:
 
 export const steps = {
   /** The one who has a card shows it, or types an account where the shop takes one. */
-  ask_account(): void {
+  askAccount(): void {
     const { cardsOnly } = merchant()
     const title = '出示電子會員卡'
     const text = html`<b>您可以<mark>登入網店後，選取「帳號」</mark></b><br>${inShop('profile')}`
@@ -40,15 +40,15 @@ export const steps = {
       picture: picture(settings.memberPassPicture, 200, 80),
       field: '請輸入會員帳號(註冊電話/電郵)',
       confirm: '提交',
-      answered: steps.send_account,
+      answered: steps.sendAccount,
     })
   },
 
-  async send_account(text: string): Promise<void> {
-    if (await send('returnemail', 'maildata', text, () => steps.ask_account())) account.name = text
+  async sendAccount(text: string): Promise<void> {
+    if (await send('returnemail', 'maildata', text, () => steps.askAccount())) account.name = text
   },
 
-  sign_up(): void {
+  signUp(): void {
     popup({
       title: '註冊會員!',
       en: 'Scan the code with your phone to join',
@@ -66,13 +66,13 @@ export const steps = {
       picture: picture(merchant().logo, 150, 100),
       confirm: '我是會員',
       cancel: '登記做會員',
-      answered: () => steps.ask_account(),
-      cancelled: () => steps.sign_up(),
+      answered: () => steps.askAccount(),
+      cancelled: () => steps.signUp(),
     })
   },
 
   /** The code that was mailed to the member shows that the account is theirs. */
-  ask_code({ email = '' }: Pick<Heard, 'email'>): void {
+  askCode({ email = '' }: Pick<Heard, 'email'>): void {
     account.name = email
     popup({
       title: '賬號確認',
@@ -82,7 +82,7 @@ export const steps = {
       digits: true,
       confirm: '提交',
       cancel: '取消',
-      answered: (text) => send('returnrandcode', 'randcode', text, () => steps.ask_code({ email })),
+      answered: (text) => send('returnrandcode', 'randcode', text, () => steps.askCode({ email })),
       cancelled: closePopup,
     })
   },

@@ -34,6 +34,6 @@ export function merchant() {
 }
 
 /** A display that belongs to nobody has to be signed in. */
-export function check_store(): void {
+export function checkStore(): void {
   if (!merchant().id) goTo('login')
 }

@@ -2,7 +2,7 @@ import type { Heard } from '../display/messages.ts'
 import { html, put } from '../lib/html.ts'
 import { el, setText, show } from '../lib/page.ts'
 import { settings } from '../settings.ts'
-import { drawLines, fetchCart, make_room, showBuyer } from './cart.ts'
+import { drawLines, fetchCart, makeRoom, showBuyer } from './cart.ts'
 import { link } from './link.ts'
 import { picture, steps } from './member-steps.ts'
 import { merchant } from './merchant.ts'
@@ -18,7 +18,7 @@ const sums = html`
   <div class="sum" id="upt_area" hidden><span>使用積分</span><span class="num">-<span class="aupt_val"></span>pt</span></div>`
 
 /** Its sums are fewer, and its way to the catalogue is open. */
-export function draw_older_page(): void {
+export function drawOlderPage(): void {
   put(el('price_option_area'), sums)
   show('#to_catalogue')
 }
@@ -39,14 +39,14 @@ async function showOlderSale(message: Heard): Promise<void> {
   drawLines(parts(view.carthtml))
   put(el('discount_area'), html`${parts(view.discount_area_html)}`)
   put(el('odiscount_area'), html`${parts(view.odiscount_area_html)}`)
-  make_room(message)
+  makeRoom(message)
 }
 
 /** The store's own place on the main site. */
 const ownSite = (): string => `${merchant().name}.${settings.mainDomain || location.hostname}`
 
 const olderSteps: Partial<typeof steps> = {
-  ask_account() {
+  askAccount() {
     popup({
       title: '出示會員卡',
       en: 'Show your member card, or type your e-mail',
@@ -54,11 +54,11 @@ const olderSteps: Partial<typeof steps> = {
       field: '請輸入會員ID 或 電郵地址',
       confirm: '提交',
       cancel: '取消',
-      answered: steps.send_account,
+      answered: steps.sendAccount,
       cancelled: closePopup,
     })
   },
-  sign_up() {
+  signUp() {
     popup({
       title: `註冊 ${merchant().shownName} 會員!`,
       en: 'Join with your phone',
@@ -69,7 +69,7 @@ const olderSteps: Partial<typeof steps> = {
 }
 
 /** The display of the earlier sales screens: their key, their messages, their sums. */
-export function speak_older(): void {
+export function speakOlder(): void {
   Object.assign(steps, olderSteps)
   link.key = settings.realtimeKeyOld
   link.password = async () => ''

@@ -3,7 +3,7 @@ import { html, put } from '../lib/html.ts'
 import { el } from '../lib/page.ts'
 import { type Reply, service } from '../lib/service.ts'
 import { pos } from '../pos.ts'
-import { ask_phone } from './phone.ts'
+import { askPhone } from './phone.ts'
 import { popup, popupRows } from './popup.ts'
 
 const [[, , confirm]] = popupRows as [(typeof popupRows)[number]]
@@ -20,7 +20,7 @@ it.each([
 ])('asks for the texted code: %s', async (_, isOver, shown) => {
   let answer: (reply: Reply) => void = () => {}
   vi.spyOn(service, 'post').mockReturnValue(new Promise((done) => (answer = done as typeof answer)))
-  ask_phone()
+  askPhone()
   el('popup_field').value = '66778899'
   confirm(el('popup_confirm'), new Event('click'))
   if (isOver) popup({ title: '感謝您購買!' })

@@ -18,7 +18,7 @@ const failed = (text: string, answered: () => void) =>
   popup({ kind: 'error', title: '錯誤', en: 'That did not work. Please try again.', text, confirm: again, answered })
 
 /** A member whose account is confirmed can sign in with a phone number from now on. */
-export function ask_phone(): void {
+export function askPhone(): void {
   popup({
     title: '綁定電話號碼',
     en: 'Your phone number, to sign in with it next time',
@@ -45,10 +45,10 @@ async function textCode(phone: string): Promise<void> {
     { busy: true, quiet: true, latest: true },
   )
   if (!isAwaited()) return
-  if (lost) return void failed(unreachable, ask_phone)
+  if (lost) return void failed(unreachable, askPhone)
   const result = getresult ?? ''
   if (status !== 200 || result in refusals) {
-    failed(`${refusals[result] ?? '很抱歉，電話驗證時發生錯誤！'}(${result})`, ask_phone)
+    failed(`${refusals[result] ?? '很抱歉，電話驗證時發生錯誤！'}(${result})`, askPhone)
   } else askTextedCode(phone)
 }
 

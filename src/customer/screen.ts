@@ -9,17 +9,17 @@ import { keypadRowsFor } from '../shell/keypad.ts'
 import { navigationRows } from '../shell/navigation.ts'
 import { atSalesScreen, merchant } from './merchant.ts'
 import { popupRows } from './popup.ts'
-import { sign_out_display } from './sign-in.ts'
+import { signOutDisplay } from './sign-in.ts'
 
 /** The shop's name and logo, wherever the page shows them. */
-export function show_merchant(): void {
+export function showMerchant(): void {
   const { logo, shownName } = merchant()
   for (const image of all<HTMLImageElement>('img.shop-logo')) image.src = logo
   setText('.shop-name', shownName)
 }
 
 /** In the app the device itself has these controls. */
-export function keep_browser_controls(): void {
+export function keepBrowserControls(): void {
   if (atSalesScreen(() => store.get('setdev')) === 'browser') return
   for (const control of all('.browser_only')) control.remove()
 }
@@ -29,7 +29,7 @@ const rows: Row[] = [
   ...fullScreenRows,
   ...keypadRowsFor('input.form-control'),
   ...popupRows,
-  ['click', '#logout_btn', sign_out_display],
+  ['click', '#logout_btn', signOutDisplay],
   // A customer's tap beside what staff opened closes it.
   [
     'click',

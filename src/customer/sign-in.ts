@@ -45,14 +45,14 @@ async function signInDisplay(): Promise<void> {
 const signedOut = '#signed-out'
 
 /** Only what the display pages wrote goes: a sales screen on the same machine sells on. */
-export function sign_out_display(): void {
+export function signOutDisplay(): void {
   wipe()
   page.leaving = true
   location.replace(`login_c.html${signedOut}`)
 }
 
 /** Beside a sales screen that is signed in, the display needs no sign-in of its own, unless staff have just left it. */
-export function forward_to_display(): void {
+export function forwardToDisplay(): void {
   const known = atSalesScreen(() => store.has('getToken') && store.has('store_id'))
   if (known && location.hash !== signedOut) goTo('index')
 }

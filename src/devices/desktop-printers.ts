@@ -7,7 +7,7 @@ import { both, t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { settings } from '../settings.ts'
-import { check_network_printer } from './network/driver.ts'
+import { checkNetworkPrinter } from './network/driver.ts'
 import { installedPrinters, lists, managerStatus, printerOf } from './usb/driver.ts'
 
 /** What prints receipts: without a choice, the network printer that has an address. */
@@ -96,7 +96,7 @@ export function restore_network_printer(): void {
 
 /** Asks the network printer how it is, if that is where receipts go; the print manager tells by itself. */
 export function check_printer(): void {
-  if (choice() === '0' && store.has('staripadd')) check_network_printer()
+  if (choice() === '0' && store.has('staripadd')) checkNetworkPrinter()
 }
 
 export const desktopPrinterRows: Row[] = [

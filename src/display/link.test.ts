@@ -3,7 +3,7 @@ import { realtime } from '../lib/realtime.ts'
 import { store } from '../lib/store.ts'
 import { pos } from '../pos.ts'
 import * as display from './index.ts'
-import { ask_for_display } from './ownership.ts'
+import { askForDisplay } from './ownership.ts'
 
 const answer = (type: string, fields: object) => pos.on_display_message(JSON.stringify({ type, ...fields }))
 
@@ -52,7 +52,7 @@ it('keeps the display from a till that comes back, and leaves it to one that cal
   const calls = () => vi.mocked(realtime.publish).mock.calls.length
   store.set('mygoeasy', 'teahouse_1')
   pos.watch_display()
-  ask_for_display()
+  askForDisplay()
   overhear({ type: 'connentionok', codeno: 12345 })
   expect(calls()).toBe(1)
 

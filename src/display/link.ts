@@ -8,7 +8,7 @@ import { both } from '../lib/texts.ts'
 import { pos } from '../pos.ts'
 import { settings } from '../settings.ts'
 import { type Heard, type Kind, type Message, readMessage } from './messages.ts'
-import { ask_for_display } from './ownership.ts'
+import { askForDisplay } from './ownership.ts'
 
 const states = ['success_badge', 'warning_badge', 'notifiy_badge'] as const
 
@@ -84,7 +84,7 @@ export function start_display_link(): void {
     onConnecting: () => pos.mark_link('warning_badge'),
     onConnected() {
       pos.goeasyconnok()
-      ask_for_display()
+      askForDisplay()
       // What it missed meanwhile. (The page may have begun just now, and then its cart comes with the first totals.)
       if (store.has('myipad')) pos.mirror_cart(true)
       // What the page before this one has asked there would stand before the next customer, with what was typed.

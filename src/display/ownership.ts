@@ -8,20 +8,20 @@ import { type Message, readMessage } from './messages.ts'
 const say = (display: string, message: Message) => realtime.publish(display, JSON.stringify(message))
 
 /** A display shows the sale of whichever till called it last. */
-export const call_display = (display: string): Promise<void> =>
+export const callDisplay = (display: string): Promise<void> =>
   say(display, { type: 'connention', channelcode: store.get('mygoeasy') })
 
 /** The display has answered this till, which has heard every call to it since. */
 let isOurs = false
 
 /** Whoever else takes the display for theirs hears the call, too. */
-export function own_display(wasCalled = false): void {
-  if (!isOurs && !wasCalled) call_display(store.get('myipad')).catch(console.info)
+export function ownDisplay(wasCalled = false): void {
+  if (!isOurs && !wasCalled) callDisplay(store.get('myipad')).catch(console.info)
   isOurs = true
 }
 
 /** Another till may have called the display while this one was away. Displays pass over this message; that till doesn't. */
-export function ask_for_display(): void {
+export function askForDisplay(): void {
   isOurs = false
   const display = store.get('myipad')
   if (display) say(display, { type: 'connentionok', codeno: Number(display.slice(-5)) }).catch(console.info)
@@ -33,7 +33,7 @@ export function watch_display(): void {
   realtime.subscribe(display, (content) => {
     if (store.get('myipad') !== display) return
     const message = readMessage(content)
-    if (message?.type === 'connentionok' && isOurs) call_display(display).catch(console.info)
+    if (message?.type === 'connentionok' && isOurs) callDisplay(display).catch(console.info)
     if (message?.type !== 'connention' || message.channelcode === store.get('mygoeasy')) return
     isOurs = false
     store.remove('myipad')

@@ -7,7 +7,7 @@ import { RealtimeError } from '../lib/realtime.ts'
 import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
 import { op, pos, type Row } from '../pos.ts'
-import { call_display, own_display } from './ownership.ts'
+import { callDisplay, ownDisplay } from './ownership.ts'
 
 const patience = 5000
 
@@ -20,7 +20,7 @@ async function call(number: string): Promise<boolean> {
     called = { number, answer: () => done(true) }
     setTimeout(done, patience, false)
   })
-  await call_display(store.get('store_name') + number)
+  await callDisplay(store.get('store_name') + number)
   return answered
 }
 
@@ -43,7 +43,7 @@ export async function pair_display(): Promise<void> {
   }
   if (found) {
     store.set('myipad', store.get('store_name') + number)
-    own_display(true)
+    ownDisplay(true)
     pos.watch_display()
     modal.close('m_cloud')
   }
@@ -61,7 +61,7 @@ export async function pair_display(): Promise<void> {
 export function on_display_ready(number: string): void {
   if (called?.number === number) called.answer()
   else if (store.get('myipad') === store.get('store_name') + number) {
-    own_display()
+    ownDisplay()
     pos.mirror_cart(true)
   }
 }

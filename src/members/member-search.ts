@@ -6,7 +6,7 @@ import { el } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
 import { both, t } from '../lib/texts.ts'
 import { op, pos, type Row } from '../pos.ts'
-import { leave_member_field } from './member.ts'
+import { leaveMemberField } from './member.ts'
 
 interface Found {
   id: string
@@ -21,7 +21,7 @@ export async function member_search(search: string): Promise<void> {
   // Whoever an earlier text has found is not who staff look for now.
   if (reply.lost || (reply.status && !reply.ok)) put(el('member_search_result'), html``)
   if (reply.status === 0) return
-  leave_member_field()
+  leaveMemberField()
   if (!reply.ok) return tellUnread(reply)
   const rows = (reply.result ?? []).map(
     ({ id, show_text, tel }) =>

@@ -45,7 +45,7 @@ async function attach(value: string): Promise<void> {
   // The member of returned goods was never typed, and nobody would type it again.
   if (reply.lost) saleWork.askAgain('member', () => mine === lookups && pos.addmyidfn(value))
   if (mine !== lookups || reply.status === 0) return
-  leave_member_field()
+  leaveMemberField()
   if (!reply.user_id || reply.user_id === '0') {
     toast.error(t('錯誤! 找不到該會員資料', 'Error! The member profile cannot be found '), 3000)
     pos.publish_to_display({ type: 'error', msgtext: '找不到該會員資料' })
@@ -71,7 +71,7 @@ async function attach(value: string): Promise<void> {
 export const addmyidfn = (value: string): Promise<void> => saleWork.add(attach(value))
 
 /** After a member was scanned or typed, the next code is a product's again. */
-export function leave_member_field(): void {
+export function leaveMemberField(): void {
   fillPair('inputmyid')
   pos.set_scan_target('search_input')
 }

@@ -12,7 +12,7 @@ const thisDialog = 'macaupass_ecr_payModal'
 /** What the dialog is for: each has its own fields and its one way on. `paid`: nothing is left to do. */
 type Mode = 'sale' | 'reload' | 'refund' | 'result' | 'paid'
 
-export function open_terminal(mode: Mode, chosen?: string): void {
+export function openTerminal(mode: Mode, chosen?: string): void {
   for (const button of all('.mpecr_css')) button.classList.toggle('selected', !!chosen && button.matches(chosen))
   show('.terminal .kinds', panels.isOpen('checkout') && mode !== 'refund' && mode !== 'paid')
   show('.mpecr_sale_area, #macaupass_ecr_sale', mode === 'sale')
@@ -21,7 +21,7 @@ export function open_terminal(mode: Mode, chosen?: string): void {
   if (mode !== 'result') modal.open(thisDialog)
 }
 
-export const close_terminal = (): void => modal.close(thisDialog)
+export const closeTerminal = (): void => modal.close(thisDialog)
 
 /**
  * Says why money didn't move. Where that isn't clear, or the money isn't where it belongs, the dialog makes room for the
@@ -30,7 +30,7 @@ export const close_terminal = (): void => modal.close(thisDialog)
 export function conclude({ id, outcome, reason }: Answer): boolean {
   if (outcome !== 'approved') tell(reason, 'bad')
   if (!openCharge(id)) return outcome === 'approved'
-  close_terminal()
+  closeTerminal()
   return false
 }
 

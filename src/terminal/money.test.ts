@@ -10,7 +10,7 @@ import { buildFrame, parseFrame } from './frame.ts'
 import { line } from './line.ts'
 import { invoiceOf } from './replies.ts'
 import { saleRequest } from './requests.ts'
-import { move_money } from './settle.ts'
+import { moveMoney } from './settle.ts'
 
 /** What may happen at a counter, in any order. */
 const events = fc.oneof(
@@ -70,7 +70,7 @@ it('every charge that the terminal made ends in exactly one sale, or with staff 
             if (event.answers === 'late') late.push(speak)
           }
           const money = { kind: 'macaupass', amount: '5', purpose: 'sale', sale: codeOfSale() } as const
-          const moved = move_money(money, saleRequest('macaupass', '5', true), '')
+          const moved = moveMoney(money, saleRequest('macaupass', '5', true), '')
           await vi.advanceTimersByTimeAsync(21_000)
           await moved
           counter.fates.length = 0

@@ -10,11 +10,11 @@ import { op, pos, type Row } from '../pos.ts'
 import { agreeToMore, codeOfSale } from '../sale/code.ts'
 import { thisSale } from '../sale/reset.ts'
 import { saleWork } from '../sale/sale-work.ts'
-import { amountFault, conclude, open_terminal } from './dialog.ts'
+import { amountFault, conclude, openTerminal } from './dialog.ts'
 import { line } from './line.ts'
 import { saleRequest, type TerminalKind } from './requests.ts'
 import { paymentLines } from './results.ts'
-import { move_money } from './settle.ts'
+import { moveMoney } from './settle.ts'
 import { tell } from './tell.ts'
 import { instruction } from './top-up.ts'
 
@@ -29,7 +29,7 @@ export function get_macaupass_ecr_amount(): void {
 
 function choose(next: TerminalKind): void {
   kind = next
-  open_terminal('sale', `#mpecr_${kind}`)
+  openTerminal('sale', `#mpecr_${kind}`)
   pos.get_macaupass_ecr_amount()
   if (!line.loggedOn) return
   tell(
@@ -68,12 +68,12 @@ export const on_macaupass_ecr_sale_click = (): Promise<void> =>
     const cover = instruction(kind, amount)
     tell(cover)
     const charge = { kind, amount, purpose: 'sale', sale: codeOfSale() } as const
-    const answer = await move_money(charge, saleRequest(kind, amount, true), cover)
+    const answer = await moveMoney(charge, saleRequest(kind, amount, true), cover)
     if (!conclude(answer)) return
     tell(paymentLines(answer.said), 'good')
     pos.get_macaupass_ecr_amount()
     if (pos.amount_due() > 0) return
-    open_terminal('paid')
+    openTerminal('paid')
     el('macaupass_ecr_done').focus()
   })
 

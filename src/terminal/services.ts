@@ -5,17 +5,17 @@ import { sure } from '../lib/sure.ts'
 import { t } from '../lib/texts.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { ask } from './command.ts'
-import { amountFault, close_terminal, conclude, open_terminal } from './dialog.ts'
+import { amountFault, closeTerminal, conclude, openTerminal } from './dialog.ts'
 import { has } from './replies.ts'
 import { balanceRequest, reloadRequest, settlementRequest, summaryRequest } from './requests.ts'
 import { balanceLines, paymentLines } from './results.ts'
-import { move_money } from './settle.ts'
+import { moveMoney } from './settle.ts'
 import { summaryLines } from './summary.ts'
 import { tell } from './tell.ts'
 
 export const on_macaupass_balance_click = (): Promise<void> =>
   alone(async () => {
-    open_terminal('result', '.macaupass_balance_btn')
+    openTerminal('result', '.macaupass_balance_btn')
     const cover = t('請拍卡查詢澳門通餘額... ', 'Please tap the card to see its balance ... ')
     tell(cover)
     const answer = await ask(balanceRequest, { cover })
@@ -27,7 +27,7 @@ const patience = { summary: 30, settlement: 60 }
 
 export const on_macaupass_getsum_click = (): Promise<void> =>
   alone(async () => {
-    open_terminal('result', '.macaupass_getsum_btn')
+    openTerminal('result', '.macaupass_getsum_btn')
     const cover = t('正在匯總... ', 'Adding up ... ')
     tell(cover)
     const answer = await ask(summaryRequest, { cover, patience: patience.summary })
@@ -37,7 +37,7 @@ export const on_macaupass_getsum_click = (): Promise<void> =>
 export const on_macaupass_gettotal_click = (): Promise<void> =>
   alone(async () => {
     if (!sure('你是否確認結算？', 'Settle the terminal now?')) return
-    open_terminal('result', '.macaupass_gettotal_btn')
+    openTerminal('result', '.macaupass_gettotal_btn')
     const cover = t('正在結算... ', 'Settling ... ')
     tell(cover)
     const answer = await ask(settlementRequest, { cover, patience: patience.settlement })
@@ -70,7 +70,7 @@ function step(by: 50 | -50): void {
 function offer(next: typeof reload, amount = '50'): void {
   reload = next
   const refunds = !!next.payment
-  open_terminal(
+  openTerminal(
     refunds ? 'refund' : 'reload',
     next.kind === 'mpay' ? '.macaupass_reload_mpay_btn' : '.macaupass_reload_btn',
   )
@@ -88,8 +88,7 @@ function offer(next: typeof reload, amount = '50'): void {
 }
 
 /** Offers to put a card payment back onto the card. It stays in the sale until that is done. */
-export const offer_card_refund = (payment: string, amount: string): void =>
-  offer({ kind: 'macaupass', payment }, amount)
+export const offerCardRefund = (payment: string, amount: string): void => offer({ kind: 'macaupass', payment }, amount)
 
 export const on_macaupass_ecr_reload_click = (): Promise<void> =>
   alone(async () => {
@@ -104,12 +103,12 @@ export const on_macaupass_ecr_reload_click = (): Promise<void> =>
     tell(cover)
     const purpose = payment ? ({ purpose: 'refund', payment } as const) : ({ purpose: 'reload' } as const)
     const money = { kind: kind === 'mpay' ? 'mpay_reload' : 'macaupass_reload', amount } as const
-    const answer = await move_money({ ...money, ...purpose }, reloadRequest(kind, amount), cover)
+    const answer = await moveMoney({ ...money, ...purpose }, reloadRequest(kind, amount), cover)
     pos.show_payment()
     if (!conclude(answer)) return
     offer({ kind })
     tell(paymentLines(answer.said, true), 'good')
-    if (payment) close_terminal()
+    if (payment) closeTerminal()
   })
 
 export const servicesRows: Row[] = [

@@ -12,7 +12,7 @@ import { buildFrame, parseFrame, type Said } from './frame.ts'
 import type { Charge, Purpose } from './ledger.ts'
 import { line } from './line.ts'
 import { saleRequest } from './requests.ts'
-import { move_money } from './settle.ts'
+import { moveMoney } from './settle.ts'
 
 let counter: ReturnType<typeof openCounter>
 let asked: Said[]
@@ -24,7 +24,7 @@ const payments = () => store.get('use_macaupass_ecr_payment_array')
 /** Charges $50 for the open sale; the terminal says these items, or nothing. */
 async function charge(items?: string[], purpose: Purpose = { purpose: 'sale', sale: codeOfSale() }) {
   const money: Charge = { kind: purpose.purpose === 'void' ? 'VOID' : 'macaupass', amount: '50' }
-  const moved = move_money({ ...money, ...purpose }, saleRequest('macaupass', '50', true), '')
+  const moved = moveMoney({ ...money, ...purpose }, saleRequest('macaupass', '50', true), '')
   const command = asked.at(-1)!
   if (items) say(command, ...items)
   else await vi.advanceTimersByTimeAsync(21_000)
@@ -111,7 +111,7 @@ it('forgets what never reached the terminal', async () => {
   line.send = async () => {
     throw new Error('gone')
   }
-  const moved = move_money(
+  const moved = moveMoney(
     { kind: 'macaupass', amount: '50', purpose: 'sale', sale: 'a' },
     saleRequest('macaupass', '50', true),
     '',

@@ -119,7 +119,7 @@ const begun = (next: Purpose): OpenCharge | undefined =>
  * Has the terminal move money, and sees to it until it is where it belongs. Nobody pays or is refunded a second time
  * before it is clear what became of the first.
  */
-export async function move_money(charge: Charge & Purpose, request: readonly string[], cover: string): Promise<Answer> {
+export async function moveMoney(charge: Charge & Purpose, request: readonly string[], cover: string): Promise<Answer> {
   const open = begun(charge)
   if (open) {
     const [zh, en] = [

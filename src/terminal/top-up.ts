@@ -3,7 +3,7 @@ import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
 import type { Answer } from './command.ts'
 import { saleRequest, type TerminalKind } from './requests.ts'
-import { move_money } from './settle.ts'
+import { moveMoney } from './settle.ts'
 import { tell } from './tell.ts'
 
 const instructions: Record<TerminalKind, () => string> = {
@@ -22,7 +22,7 @@ export async function voucher_payment(topUp: TopUp, kind: TerminalKind): Promise
   const cover = instruction(kind, topUp.price)
   tell(cover)
   const charge = { kind, amount: topUp.price, purpose: 'top_up', topUp } as const
-  const answer = await move_money(charge, saleRequest(kind, topUp.price, false), cover)
+  const answer = await moveMoney(charge, saleRequest(kind, topUp.price, false), cover)
   store.set('macaupass_cmd_voucher', '0')
   tell(answer.reason)
   return answer

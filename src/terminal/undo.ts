@@ -10,8 +10,8 @@ import { op, pos, type Row } from '../pos.ts'
 import { invoiceOf } from './replies.ts'
 import { voidRequest } from './requests.ts'
 import { paymentName } from './results.ts'
-import { offer_card_refund } from './services.ts'
-import { move_money } from './settle.ts'
+import { offerCardRefund } from './services.ts'
+import { moveMoney } from './settle.ts'
 import { tell } from './tell.ts'
 
 let chosen = { code: '', kind: '' }
@@ -40,12 +40,12 @@ export const refund_macaupass_ecr = (code: string, kind: string): Promise<void> 
   alone(async () => {
     const amount = amountOf({ code, kind })
     if (!amount) return
-    if (kind === 'macaupass') return offer_card_refund(code, amount)
+    if (kind === 'macaupass') return offerCardRefund(code, amount)
     store.set('del_payment_code', code)
     const cover = t('正在撤銷... ', 'Voiding ... ')
     tell(cover)
     const request = voidRequest(amount, invoiceOf(code), store.get('macaupass_TERMINALID'))
-    const { outcome, reason } = await move_money(
+    const { outcome, reason } = await moveMoney(
       { kind: 'VOID', amount, purpose: 'void', payment: code },
       request,
       cover,

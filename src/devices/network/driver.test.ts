@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { store } from '../../lib/store.ts'
 import { pos } from '../../pos.ts'
 import type { Job } from '../printer.ts'
-import { check_network_printer, networkDriver, sendMessage } from './driver.ts'
+import { checkNetworkPrinter, networkDriver, sendMessage } from './driver.ts'
 
 const answer = (success: boolean, code = 0) =>
   new Response(
@@ -28,7 +28,7 @@ beforeEach(async () => {
   send.mockReset().mockImplementation(async () => answer(true))
   Object.assign(pos, { show_printers: () => {}, sendMessage })
   store.set('staripadd', '192.168.1.5')
-  await check_network_printer()
+  await checkNetworkPrinter()
 })
 afterEach(() => vi.useRealTimers())
 

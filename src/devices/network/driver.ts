@@ -70,7 +70,7 @@ export async function sendMessage(request: string, patience?: number): Promise<O
 export const onSendKanji = (): Promise<Outcome> => pos.sendMessage(testRequest)
 
 /** Asks the printer how it is, without printing. One that is well answers at once. */
-export const check_network_printer = (): Promise<Outcome> => pos.sendMessage(initialization, 4000)
+export const checkNetworkPrinter = (): Promise<Outcome> => pos.sendMessage(initialization, 4000)
 
 export const networkDriver: Printer = {
   health() {
@@ -86,8 +86,7 @@ export const networkDriver: Printer = {
     const receipts = jobs.some(({ text }) => text)
     const asks = receipts && !networkDriver.health()?.ready
     const outcome =
-      (asks && (await check_network_printer())) ||
-      (await pos.sendMessage(jobsRequest(jobs), receipts ? undefined : 4000))
+      (asks && (await checkNetworkPrinter())) || (await pos.sendMessage(jobsRequest(jobs), receipts ? undefined : 4000))
     return jobs.map(() => outcome)
   },
 }

@@ -123,7 +123,7 @@ it('lists the printers that it finds, their names as text, and connects the one 
     'B [BT:B]',
   ])
   expect(el('usempop').value).toBe('0')
-  await connection.pick_star_printer(document.querySelectorAll<HTMLElement>('.btprint')[1]!)
+  await connection.pickStarPrinter(document.querySelectorAll<HTMLElement>('.btprint')[1]!)
   expect([el('usempop').value, store.get('btport')]).toEqual(['1', 'BT:B'])
 })
 

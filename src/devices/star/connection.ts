@@ -141,7 +141,7 @@ export async function on_mpop_click(): Promise<void> {
   }
 }
 
-export async function pick_star_printer({ dataset: { port = '' } }: HTMLElement): Promise<void> {
+export async function pickStarPrinter({ dataset: { port = '' } }: HTMLElement): Promise<void> {
   VelaStarprnt.setCurrentPort(port)
   store.set('btport', port)
   store.set('vela_star_last_port', port)
@@ -201,5 +201,5 @@ export const starConnectionRows: Row[] = [
   ['click', '#connect_mpop', op.on_connect_mpop_click],
   ['click', '#btnStarOpenDrawer', op.on_btnStarOpenDrawer_click],
   ['click', '#btn_printer_disconnect', op.on_btn_printer_disconnect_click],
-  ['click', '.btprint', pick_star_printer],
+  ['click', '.btprint', pickStarPrinter],
 ]

@@ -12,7 +12,7 @@ import { storedPlatform } from '../stored-platform.ts'
 import { readAnswer } from './answers.ts'
 import { toldPrinter } from './print-status.ts'
 import { open_drawer, print_order_receipts, print_voucher_receipts } from './receipts.ts'
-import { use_older_star } from './star-link.ts'
+import { useOlderStar } from './star-link.ts'
 
 const { operations, load } = index_v10
 const nothing = () => {}
@@ -55,7 +55,7 @@ start({
   load: [
     () => Object.assign(printers, { star: toldPrinter, sunmi: nowhere }),
     () => Object.assign(settings, { couponTypeStores: [] }),
-    use_older_star,
+    useOlderStar,
     ...load,
   ],
 })

@@ -3,7 +3,7 @@ import * as devices from '../../devices/index.ts'
 import { VelaStarprnt } from '../../devices/star/printer.ts'
 import { store } from '../../lib/store.ts'
 import { pos } from '../../pos.ts'
-import { use_older_star } from './star-link.ts'
+import { useOlderStar } from './star-link.ts'
 
 it('lets go of the printer while the app is put aside, but not in the middle of a receipt', async () => {
   vi.useFakeTimers()
@@ -16,7 +16,7 @@ it('lets go of the printer while the app is put aside, but not in the middle of 
   window.nativeBridge = { getPlatform: () => 'ios', plugins: { starprnt: plugin } }
   Object.assign(pos, devices, { getplatform: () => 'iOS' })
   store.set('btport', 'BT:mPOP')
-  use_older_star()
+  useOlderStar()
   await pos.index_v10_dom_ready_star()
   expect(plugin.connect).toHaveBeenCalledTimes(1)
 

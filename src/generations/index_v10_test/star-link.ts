@@ -16,7 +16,7 @@ function takeBack(): void {
 }
 
 /** Reaches the Star printer through the app's earlier plug-in, and holds it only while the screen is in use. */
-export function use_older_star(): void {
+export function useOlderStar(): void {
   VelaStarprnt.bind = (log) => {
     star = bindOlderStar(log, takeBack)
     return star
