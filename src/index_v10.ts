@@ -59,6 +59,7 @@ export const index_v10: Screen = {
     ...terminal,
   },
   handlers: [
+    // What the markup says itself comes first: a dialog is open by the time that it is filled.
     ...shellHandlers,
     ...productsHandlers,
     ...choicesHandlers,
@@ -103,6 +104,7 @@ export const index_v10: Screen = {
     op.sunmi_dom_ready,
     op.index_v10_dom_ready_star,
     op.checkConnection,
+    // Its rows are what a sale that goes on is shown in.
     op.show_discount_html,
     op.restore_sale,
     op.restore_change,
@@ -110,6 +112,7 @@ export const index_v10: Screen = {
     op.show_role,
     op.restore_offline_orders,
     op.cache_placeholder,
+    // Both before the cart is back: it is added up at these prices, and another total drops the payment.
     op.restore_payment,
     op.restore_price_list,
     op.restore_network_printer,

@@ -109,6 +109,12 @@ export function run(steps: readonly Step[]): void {
   for (const step of steps) if (!page.leaving) attempt(step)
 }
 
+/** An input method for Chinese takes some keys for itself. Its Enter ends a word, not the entry. */
+let takenByInputMethod = false
+
+/** For what acts on the Enter key alone. */
+export const isEnter = (event: Event): boolean => (event as KeyboardEvent).key === 'Enter' && !takenByInputMethod
+
 /** The plain id or class that a selector names, to find its rows without trying them all. */
 const plain = (selector: string) => (/^[#.][\w-]+$/.test(selector) ? selector : '*')
 
@@ -162,9 +168,3 @@ export function start(screen: Screen): void {
   if (document.readyState === 'loading') document.addEventListener('DOMContentLoaded', () => run(screen.ready))
   else run(screen.ready)
 }
-
-/** An input method for Chinese takes some keys for itself. Its Enter ends a word, not the entry. */
-let takenByInputMethod = false
-
-/** For what acts on the Enter key alone. */
-export const isEnter = (event: Event): boolean => (event as KeyboardEvent).key === 'Enter' && !takenByInputMethod
