@@ -1,63 +1,27 @@
 import { backofficeHandlers } from './backoffice/handlers.ts'
-import * as backoffice from './backoffice/index.ts'
 import { cartHandlers } from './cart/handlers.ts'
-import * as cart from './cart/index.ts'
 import { checkoutHandlers } from './checkout/handlers.ts'
-import * as checkout from './checkout/index.ts'
 import { choicesHandlers } from './choices/handlers.ts'
-import * as choices from './choices/index.ts'
 import { couriersHandlers } from './couriers/handlers.ts'
-import * as couriers from './couriers/index.ts'
 import { creditHandlers } from './credit/handlers.ts'
-import * as credit from './credit/index.ts'
 import { devicesHandlers } from './devices/handlers.ts'
-import * as devices from './devices/index.ts'
 import { displayHandlers } from './display/handlers.ts'
-import * as display from './display/index.ts'
 import { membersHandlers } from './members/handlers.ts'
-import * as members from './members/index.ts'
 import { offlineHandlers } from './offline/handlers.ts'
-import * as offline from './offline/index.ts'
+import { operations } from './operations.ts'
 import { ordersHandlers } from './orders/handlers.ts'
-import * as orders from './orders/index.ts'
 import { op, type Screen } from './pos.ts'
 import { productsHandlers } from './products/handlers.ts'
-import * as products from './products/index.ts'
 import { promotionsHandlers } from './promotions/handlers.ts'
-import * as promotions from './promotions/index.ts'
 import { returnsHandlers } from './returns/handlers.ts'
-import * as returns from './returns/index.ts'
 import { saleHandlers } from './sale/handlers.ts'
-import * as sale from './sale/index.ts'
 import { shellHandlers } from './shell/handlers.ts'
-import * as shell from './shell/index.ts'
 import { stocktakeHandlers } from './stocktake/handlers.ts'
-import * as stocktake from './stocktake/index.ts'
 import { terminalHandlers } from './terminal/handlers.ts'
-import * as terminal from './terminal/index.ts'
 
 /** The current sales screen. An earlier generation is this one with some operations and tables replaced. */
 export const index_v10: Screen = {
-  operations: {
-    ...backoffice,
-    ...cart,
-    ...checkout,
-    ...choices,
-    ...couriers,
-    ...credit,
-    ...devices,
-    ...display,
-    ...members,
-    ...offline,
-    ...orders,
-    ...products,
-    ...promotions,
-    ...returns,
-    ...sale,
-    ...shell,
-    ...stocktake,
-    ...terminal,
-  },
+  operations,
   handlers: [
     // What the markup says itself comes first: a dialog is open by the time that it is filled.
     ...shellHandlers,

@@ -1,45 +1,11 @@
-import type * as backoffice from './backoffice/index.ts'
-import type * as cart from './cart/index.ts'
-import type * as checkout from './checkout/index.ts'
-import type * as choices from './choices/index.ts'
-import type * as couriers from './couriers/index.ts'
-import type * as credit from './credit/index.ts'
-import type * as devices from './devices/index.ts'
-import type * as display from './display/index.ts'
 import { all, page, pages } from './lib/page.ts'
 import { service } from './lib/service.ts'
 import { screen as kept, StoreFull } from './lib/store.ts'
 import { t } from './lib/texts.ts'
 import { toast } from './lib/toast.ts'
-import type * as members from './members/index.ts'
-import type * as offline from './offline/index.ts'
-import type * as orders from './orders/index.ts'
-import type * as products from './products/index.ts'
-import type * as promotions from './promotions/index.ts'
-import type * as returns from './returns/index.ts'
-import type * as sale from './sale/index.ts'
-import type * as shell from './shell/index.ts'
-import type * as stocktake from './stocktake/index.ts'
-import type * as terminal from './terminal/index.ts'
+import type { operations } from './operations.ts'
 
-export type Operations = typeof backoffice &
-  typeof cart &
-  typeof checkout &
-  typeof choices &
-  typeof couriers &
-  typeof credit &
-  typeof devices &
-  typeof display &
-  typeof members &
-  typeof offline &
-  typeof orders &
-  typeof products &
-  typeof promotions &
-  typeof returns &
-  typeof sale &
-  typeof shell &
-  typeof stocktake &
-  typeof terminal
+export type Operations = typeof operations
 
 /** The sales screen that this page runs. Features reach one another through it, so that a generation can replace any operation. */
 export const pos = {} as Operations

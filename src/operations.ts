@@ -1,0 +1,40 @@
+import * as backoffice from './backoffice/index.ts'
+import * as cart from './cart/index.ts'
+import * as checkout from './checkout/index.ts'
+import * as choices from './choices/index.ts'
+import * as couriers from './couriers/index.ts'
+import * as credit from './credit/index.ts'
+import * as devices from './devices/index.ts'
+import * as display from './display/index.ts'
+import * as members from './members/index.ts'
+import * as offline from './offline/index.ts'
+import * as orders from './orders/index.ts'
+import * as products from './products/index.ts'
+import * as promotions from './promotions/index.ts'
+import * as returns from './returns/index.ts'
+import * as sale from './sale/index.ts'
+import * as shell from './shell/index.ts'
+import * as stocktake from './stocktake/index.ts'
+import * as terminal from './terminal/index.ts'
+
+/** All that the current sales screen does, by name. */
+export const operations = {
+  ...backoffice,
+  ...cart,
+  ...checkout,
+  ...choices,
+  ...couriers,
+  ...credit,
+  ...devices,
+  ...display,
+  ...members,
+  ...offline,
+  ...orders,
+  ...products,
+  ...promotions,
+  ...returns,
+  ...sale,
+  ...shell,
+  ...stocktake,
+  ...terminal,
+}
