@@ -5,9 +5,6 @@ import { ecoRows } from './eco.ts'
 import { labelRows } from './labels.ts'
 import { printRows } from './print.ts'
 import { starConnectionRows } from './star/connection.ts'
-import { sunmiHealthRows } from './sunmi/health.ts'
-import { logRows } from './sunmi/log.ts'
-import { terminalRows } from './sunmi/terminal.ts'
 
 export const devicesHandlers: Row[] = [
   ...desktopPrinterRows,
@@ -16,7 +13,4 @@ export const devicesHandlers: Row[] = [
   ...labelRows,
   ...starConnectionRows,
   ...bluetoothConnectionRows,
-  ...terminalRows,
-  ...sunmiHealthRows,
-  ...logRows,
 ]

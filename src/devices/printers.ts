@@ -4,7 +4,6 @@ import { networkDriver } from './network/driver.ts'
 import type { Printer, Road } from './printer.ts'
 import { starDriver } from './star/driver.ts'
 import { olderStarDriver } from './star/older-driver.ts'
-import { sunmiDriver } from './sunmi/driver.ts'
 import { usbDriver } from './usb/driver.ts'
 
 export const nowhere: Printer = {
@@ -16,7 +15,8 @@ export const nowhere: Printer = {
 export const printers: Record<Road, Printer> = {
   usb: usbDriver,
   network: networkDriver,
-  sunmi: sunmiDriver,
+  // It comes with its terminal.
+  sunmi: nowhere,
   star: starDriver,
   older_star: olderStarDriver,
   bluetooth: bluetoothDriver,

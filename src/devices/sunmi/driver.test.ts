@@ -48,7 +48,7 @@ it('tells that the paper ran out while a receipt was printed', async () => {
 it('finds a printer that was still asleep when the page started', async () => {
   const { sunmi_dom_ready } = await import('./start-up.ts')
   printer.getPrinterModel.mockRejectedValueOnce({ message: 'not available' }).mockResolvedValueOnce({ model: '' })
-  sunmi_dom_ready()
+  await sunmi_dom_ready()
   await vi.advanceTimersByTimeAsync(1000)
   expect(driver.health()).toBeNull()
   await vi.advanceTimersByTimeAsync(20_000)

@@ -1,9 +1,8 @@
-import { pos } from '../../pos.ts'
-import { checkSunmiPrinter } from './health.ts'
-import { startTerminal } from './terminal.ts'
+import { plugin } from './plugins.ts'
 
-export function sunmi_dom_ready(): void {
-  if (!startTerminal((code) => pos.handlePosBarcode(code))) return
-  checkSunmiPrinter()
-  setInterval(() => document.visibilityState === 'visible' && checkSunmiPrinter(), 10_000)
+/** The app of a Sunmi terminal reaches the devices built into it. No other till loads what they need. */
+export async function sunmi_dom_ready(): Promise<void> {
+  if (!plugin('SunmiPrinter')) return
+  const { startBuiltIn } = await import('./built-in.ts')
+  startBuiltIn()
 }

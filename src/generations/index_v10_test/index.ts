@@ -1,7 +1,7 @@
 import { typeOver } from '../../lib/fields.ts'
 import './print-status.css'
 import { enterApp } from '../../devices/bridge.ts'
-import { nowhere, printers } from '../../devices/printers.ts'
+import { printers } from '../../devices/printers.ts'
 import { index_v10 } from '../../index_v10.ts'
 import { el } from '../../lib/page.ts'
 import { type Row, start } from '../../pos.ts'
@@ -15,7 +15,7 @@ import { open_drawer, print_order_receipts, print_voucher_receipts } from './rec
 import { useOlderStar } from './star-link.ts'
 
 const { operations, load } = index_v10
-const nothing = () => {}
+const nothing = async () => {}
 
 /** The settings of a payment terminal stay, in the app too. */
 const idleInApp = '#starprntbtn, #c_starprnt, .requestfullscreen'
@@ -53,7 +53,7 @@ start({
   },
   handlers: [...index_v10.handlers, goOnWithAmount],
   load: [
-    () => Object.assign(printers, { star: toldPrinter, sunmi: nowhere }),
+    () => Object.assign(printers, { star: toldPrinter }),
     () => Object.assign(settings, { couponTypeStores: [] }),
     useOlderStar,
     ...load,

@@ -1,5 +1,4 @@
 import { enterApp } from '../../devices/bridge.ts'
-import { nowhere, printers } from '../../devices/printers.ts'
 import { index_v10 } from '../../index_v10.ts'
 import { put } from '../../lib/html.ts'
 import { el } from '../../lib/page.ts'
@@ -8,8 +7,8 @@ import { pos, start } from '../../pos.ts'
 import { place } from '../place.ts'
 import { storedPlatform } from '../stored-platform.ts'
 
-const { operations, load } = index_v10
-const nothing = () => {}
+const { operations } = index_v10
+const nothing = async () => {}
 
 /** Elsewhere the app has no printer for this screen, and staff read where they find one. */
 const onIOS = (operation: () => Promise<void>) => async (): Promise<void> => {
@@ -38,5 +37,4 @@ start({
     // A reader that types its codes fills the field that has the focus.
     watch_wedge_reader: nothing,
   },
-  load: [() => Object.assign(printers, { sunmi: nowhere }), ...load],
 })
