@@ -28,6 +28,6 @@ export const command = (needs: string, run: Command['run']): Command => ({ needs
 export const refusal = (message: string): Answer => ({ status: 999, message, msg: message })
 
 /** Why something can't be done, as staff read it. */
-export const refuse = (zh: string, en: string): Answer => ({ status: 400, message: `${zh}\n${en}` })
+export const refuse = (zh: string, en: string): Answer => ({ ...refusal(`${zh}\n${en}`), status: 400 })
 
 export const text = (value: unknown): string => (typeof value === 'string' ? value : '')

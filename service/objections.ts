@@ -1,7 +1,8 @@
 import { stockRecord } from './catalogue.ts'
 import type { Fields, Value } from './form.ts'
+import { memberOfId } from './members.ts'
 import { findOrder, soldAs, standing } from './order-book.ts'
-import { appliedCoupons, linesOf, memberOf, ordersOfSale, parsed, record, taken } from './orders.ts'
+import { appliedCoupons, linesOf, ordersOfSale, parsed, record, taken } from './orders.ts'
 import type { Shop } from './shop.ts'
 
 interface Offered {
@@ -11,6 +12,7 @@ interface Offered {
   whole: Value | undefined
 }
 
+/** Not as the page counts: what is no number adds up with nothing here. */
 const cents = (value: unknown): number => Math.round(Number(value) * 100)
 const sum = (numbers: number[]): number => numbers.reduce((all, one) => all + one, 0)
 const total = (lines: Value | undefined, field: string): number =>
@@ -66,7 +68,7 @@ const objections: [against: (offered: Offered) => boolean, zh: string, en: strin
     'The order has goods that the shop does not know',
   ],
   [
-    ({ fields, shop }) => !['', '0'].includes(String(fields.mem_id)) && !memberOf(shop, fields),
+    ({ fields, shop }) => !['', '0'].includes(String(fields.mem_id)) && !memberOfId(shop, fields.mem_id),
     '沒有此會員',
     'The shop does not know this member',
   ],
@@ -151,7 +153,8 @@ const objections: [against: (offered: Offered) => boolean, zh: string, en: strin
   [
     // The sale's first order has spent them for all.
     ({ fields, shop }) =>
-      !ordersOfSale(shop, fields).length && Number(fields.order_pt_use) > (memberOf(shop, fields)?.points ?? 0),
+      !ordersOfSale(shop, fields).length &&
+      Number(fields.order_pt_use) > (memberOfId(shop, fields.mem_id)?.points ?? 0),
     '會員積分不足',
     'The member has too few points',
   ],

@@ -1,5 +1,5 @@
 import { stockRecord, warehouseOf } from './catalogue.ts'
-import { levels } from './members.ts'
+import { levels, memberOfId } from './members.ts'
 import { amounts, standing, written } from './order-book.ts'
 import { linesOf, type Order, record } from './orders.ts'
 import type { Shop } from './shop.ts'
@@ -118,7 +118,7 @@ export function detail(shop: Shop, order: Order) {
   const { fields, order_no } = order
   const now = standing(order)
   const sums = amounts(order)
-  const member = shop.kept.members.find(({ id }) => id === fields.mem_id)
+  const member = memberOfId(shop, fields.mem_id)
   const lines = linesOf(fields.cart_list)
   const coupon = linesOf(fields.coupon_discount_info_array).find(([, { coupon_code }]) => coupon_code)?.[1]
   const view = summary(order)

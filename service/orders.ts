@@ -1,7 +1,7 @@
 import { changeStock, stockRecord } from './catalogue.ts'
 import { text } from './command.ts'
 import type { Fields, Value } from './form.ts'
-import type { Member } from './members.ts'
+import { memberOfId } from './members.ts'
 import { noteReturn, type Standing } from './order-book.ts'
 import type { Shop } from './shop.ts'
 import { bookOrder } from './takings.ts'
@@ -34,9 +34,6 @@ export function taken(cart: Value | undefined): Map<string, number> {
   return stocks
 }
 
-export const memberOf = (shop: Shop, { mem_id }: Fields): Member | undefined =>
-  shop.kept.members.find(({ id }) => id === mem_id)
-
 export const appliedCoupons = ({ coupon_discount_info_array }: Fields) =>
   linesOf(coupon_discount_info_array).filter(([, { coupon_code }]) => coupon_code)
 
@@ -57,7 +54,7 @@ export function take(shop: Shop, fields: Fields): Order {
     coupon.total_coupon_time = String(Number(coupon.total_coupon_time) + 1)
   }
   if (isFirst) {
-    const member = memberOf(shop, fields)
+    const member = memberOfId(shop, fields.mem_id)
     if (member) member.points += Number(fields.order_pt_get) - Number(fields.order_pt_use)
     for (const number in parsed(fields.voucher_array)) credits[number]!.spent = text(fields.setrand)
   }

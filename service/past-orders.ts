@@ -1,7 +1,7 @@
 import { stockRecord } from './catalogue.ts'
 import { packages } from './catalogue-products.ts'
 import type { Fields } from './form.ts'
-import { levels } from './members.ts'
+import { levels, memberOfId } from './members.ts'
 import type { Standing } from './order-book.ts'
 import type { Order } from './orders.ts'
 import type { Shop } from './shop.ts'
@@ -91,7 +91,7 @@ export function samplePast(shop: Shop): Order[] {
     const at = new Date(now.getFullYear(), now.getMonth(), now.getDate() - days, hour, minute)
     // Nobody has ordered later today yet.
     const order_date = new Date(Math.min(at.getTime(), now.getTime() - 60_000)).toISOString()
-    const buyer = shop.kept.members.find(({ id }) => id === member)
+    const buyer = memberOfId(shop, member)
     const level = levels[buyer?.level ?? 'none']
     const lines = typeof goods === 'string' ? plain(shop, goods) : goods
     const regular = lines.reduce((total, [, one]) => total + Number(one.item_subtotal), 0)

@@ -1,4 +1,4 @@
-import { levels } from './members.ts'
+import { levels, memberOfId } from './members.ts'
 import { linesOf, type Order } from './orders.ts'
 import type { Shop } from './shop.ts'
 import { saleTypes, shops } from './store.ts'
@@ -86,7 +86,7 @@ function changes({ fields, about }: Order): [name: string, amount: number][] {
 function compose(shop: Shop, order: Order, p: Printer): { head: string; body: string } {
   const { fields } = order
   const place = shops.find(({ shop_id }) => shop_id === fields.shop_id)
-  const member = shop.kept.members.find(({ id }) => id === fields.mem_id)
+  const member = memberOfId(shop, fields.mem_id)
   const payments = Object.entries(fields.pay_array ?? {})
   const subtotal = linesOf(fields.cart_list).reduce((sum, [, line]) => sum + Number(line.item_subtotal), 0)
   // Consigned goods have receipts of their own, and one payment covers them all.

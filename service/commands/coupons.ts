@@ -1,19 +1,18 @@
-import { type Answer, type Commands, command, text } from '../command.ts'
+import { type Commands, command, refuse, text } from '../command.ts'
 import { findMember } from '../members.ts'
 import type { Shop } from '../shop.ts'
 import { saleTypes } from '../store.ts'
 
-const refuse = (msg: string): Answer => ({ status: 400, msg })
 const find = (shop: Shop, id: unknown) => shop.kept.coupons.find(({ coupon_id }) => coupon_id === id)
 
 export const coupons: Commands = {
   get_coupon: command('coupon_code coupon_code_value token txtToken', ({ fields, shop }) => {
     const coupon = shop.kept.coupons.find(({ coupon_code }) => coupon_code === fields.coupon_code)
-    if (!coupon) return refuse('沒有此優惠券 No such coupon')
+    if (!coupon) return refuse('沒有此優惠券', 'No such coupon')
     if (Number(coupon.total_coupon_time) >= Number(coupon.coupon_time))
-      return refuse('優惠券已使用 The coupon is used up')
+      return refuse('優惠券已使用', 'The coupon is used up')
     if (Number(coupon.user_id) && findMember(shop, fields.token)?.id !== coupon.user_id) {
-      return refuse('優惠券屬於另一位會員 The coupon belongs to another member')
+      return refuse('優惠券屬於另一位會員', 'The coupon belongs to another member')
     }
     return { status: 300, coupon_detail: coupon }
   }),
@@ -25,7 +24,7 @@ export const coupons: Commands = {
 
   get_coupon_info: command('now_domain getToken clang coupon_id txtToken', ({ fields, shop }) => {
     const coupon = find(shop, fields.coupon_id)
-    if (!coupon) return refuse('沒有此優惠券 No such coupon')
+    if (!coupon) return refuse('沒有此優惠券', 'No such coupon')
     const names = saleTypes.flatMap(([zh, en], i) => [
       [`saletype${i}_text`, zh],
       [`saletype${i}_text_en`, en],
@@ -36,7 +35,7 @@ export const coupons: Commands = {
   save_coupon_info: command('now_domain getToken clang coupon_id order_type txtToken', ({ fields, shop }) => {
     const coupon = find(shop, fields.coupon_id)
     const order_type = text(fields.order_type) as '0'
-    if (!coupon || !JSON.parse(coupon.over_type).includes(order_type)) return refuse('不能更改 Cannot be changed')
+    if (!coupon || !JSON.parse(coupon.over_type).includes(order_type)) return refuse('不能更改', 'Cannot be changed')
     coupon.order_type = order_type
     return { status: 300 }
   }),

@@ -1,7 +1,7 @@
 import { voucherPackages } from '../catalogue-offers.ts'
-import { type Answer, type Call, type Commands, command, refusal, text } from '../command.ts'
+import { type Answer, type Call, type Commands, command, refusal, refuse, text } from '../command.ts'
 import { sampleCoupons } from '../coupons.ts'
-import { codeSentTo, findByCode, findByPhone, levels, type Member } from '../members.ts'
+import { codeSentTo, findByCode, findByPhone, levels, type Member, memberOfId } from '../members.ts'
 import { creditReceipts } from '../receipt.ts'
 import { profile, shops } from '../store.ts'
 import { book, drawerOf } from '../takings.ts'
@@ -9,7 +9,6 @@ import { book, drawerOf } from '../takings.ts'
 type Act = (call: Call, member: Member) => Answer
 
 const terminal = '澳門通支付平台'
-const refuse = (zh: string, en: string): Answer => ({ status: 400, msg: `${zh}\n${en}` })
 const money = (amount: number) => `$${amount.toFixed(2)}`
 /** Amounts have one decimal, and doubles have their noise. */
 const add = (one: number, other: number) => Math.round((one + other) * 100) / 100
@@ -123,7 +122,7 @@ export const credit: Commands = {
   return_checkout_voucher: command('txtToken voucher_id shop_id', ({ fields, shop }) => {
     const number = text(fields.voucher_id)
     const payment = shop.kept.credits[number]
-    const member = shop.kept.members.find(({ id }) => id === payment?.member)
+    const member = memberOfId(shop, payment?.member)
     if (!payment || !member) return refuse('沒有此購物金付款', 'No such payment')
     if (payment.spent) return refuse('此購物金付款已使用或已退回', 'This payment was spent or given back')
     payment.spent = 'returned'

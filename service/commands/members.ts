@@ -1,5 +1,5 @@
 import { type Commands, command, text } from '../command.ts'
-import { codeSentTo, findByPhone, findMember, levels, type Member } from '../members.ts'
+import { codeSentTo, findByPhone, findMember, levels, type Member, memberOfId } from '../members.ts'
 
 /** The entries that the service adds to a member's menu. */
 const menu = `<a id="conn_tel" class="clang_text" data-lang="綁定電話" data-lang_en="Bind a phone">綁定電話</a>`
@@ -45,7 +45,7 @@ export const members: Commands = {
   }),
 
   pt_auto_save_add: command('getToken txtToken clang user_id type', ({ fields, shop }) => {
-    const member = shop.kept.members.find(({ id }) => id === fields.user_id)
+    const member = memberOfId(shop, fields.user_id)
     if (!member || !['0', '1'].includes(text(fields.type))) return { status: 400 }
     member.plan = fields.type === '1'
     return { status: 300 }
@@ -80,14 +80,14 @@ export const members: Commands = {
   ),
 
   conn_tel: command('mem_id txtToken', ({ fields, shop }) => {
-    const member = shop.kept.members.find(({ id }) => id === fields.mem_id)
+    const member = memberOfId(shop, fields.mem_id)
     if (!member?.email) return { status: 400 }
     member.mailed = true
     return { status: 200 }
   }),
 
   chkuserfn: command('mem_id txtToken randcode', ({ fields, shop }) => {
-    const member = shop.kept.members.find(({ id }) => id === fields.mem_id)
+    const member = memberOfId(shop, fields.mem_id)
     if (!member?.mailed || fields.randcode !== codeSentTo(member)) return { status: 400 }
     delete member.mailed
     return { status: 300 }
