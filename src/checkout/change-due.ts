@@ -15,7 +15,7 @@ export interface Change {
 }
 
 /** What stands in the cart already: an order that is sent again leaves it there. */
-export const change_due = (): Change => store.get('change_due')
+export const changeDue = (): Change => store.get('change_due')
 
 /** Should the page go before the order's answer comes, the customer still gets this. */
 export const promiseChange = (cash: Change): void => store.set('change_due', cash)
@@ -37,7 +37,7 @@ export function show_change(cash: Change): void {
   panels.open('pos')
 }
 
-export const restore_change = (): void => show_change(change_due())
+export const restore_change = (): void => show_change(changeDue())
 
 export const forget_change = (): void => {
   store.remove('change_due')

@@ -87,10 +87,10 @@ export function missing(): Html | undefined {
 }
 
 /** How the sale is paid, as its records and the customer's receipt say it. */
-export const payment_text = (): string => pay.paymentText(payment)
+export const paymentInWords = (): string => pay.paymentText(payment)
 
 function draw(): void {
-  const paidWith = payment_text()
+  const paidWith = paymentInWords()
   putChanged(el('setpayment'), html`${paidWith && both(paidWith, pay.paymentText(payment, english, 'Change'))}`)
   const due = pay.due(payment)
   // Before anything is paid, the total says it.
@@ -120,7 +120,7 @@ function draw(): void {
 const refund = (): number => amount(-cents(payment.total))
 
 /** The cash that was handed over, and what goes back to the customer. */
-export const cash_given = (): Change =>
+export const cashGiven = (): Change =>
   refund() > 0
     ? { received: 0, change: refund(), refundedBy: Object.keys(payment.split) }
     : {
@@ -135,7 +135,7 @@ function accept(next: pay.Payment): void {
   const due = pay.due(next)
   // To the cent: a terminal that takes a discount off may leave some.
   const left = Object.keys(next.split).length && due > 0 ? due.toFixed(cents(due) % 10 ? 2 : 1) : ''
-  el('payamtinput').value = next.change ? String(cash_given().received) : left
+  el('payamtinput').value = next.change ? String(cashGiven().received) : left
 }
 
 /** Brings the payment in line with the total and with the money taken meanwhile, and shows it. */

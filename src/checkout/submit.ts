@@ -15,8 +15,8 @@ import { refusedOrder } from '../sale/refused.ts'
 import { memberId, sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import type { Cart, RefusedOrder } from '../sale/types.ts'
-import { type Change, change_due, promiseChange } from './change-due.ts'
-import { cash_given, missing, payment_text } from './checkout.ts'
+import { type Change, changeDue, promiseChange } from './change-due.ts'
+import { cashGiven, missing, paymentInWords } from './checkout.ts'
 import { buildCheckout, groupLines, readOrder, withoutSold } from './order.ts'
 
 const notice = () => t('請注意', 'Notice')
@@ -139,10 +139,10 @@ export function readSale(): SentOrder {
     return {
       order: { ...before.order, staffmail: store.get('my_email') },
       paidBy: before.paidBy,
-      cash: change_due(),
+      cash: changeDue(),
       again: true,
     }
-  return { order: readOrder(makeid(6)), paidBy: payment_text(), cash: cash_given(), again: false }
+  return { order: readOrder(makeid(6)), paidBy: paymentInWords(), cash: cashGiven(), again: false }
 }
 
 async function submit(): Promise<void> {

@@ -1,5 +1,5 @@
 import { listed } from '../lib/lists.ts'
-import { amount, amount_round, cents, dollar_round, sumCents } from '../lib/money.ts'
+import { amount, amount_round, cents, dollarRound, sumCents } from '../lib/money.ts'
 import { isGift } from '../sale/cart.ts'
 import { type CouponSlot, type DiscountSlot, saleTypes } from '../sale/slots.ts'
 import type { CartLine, SaleType, SaleTypeAmounts } from '../sale/types.ts'
@@ -72,7 +72,7 @@ function couponAmount(coupon: CouponSlot, base: number, lines: readonly CartLine
   if (kind === '0') return Math.max(0, percent(base, value))
   if (kind === '1') return Math.max(0, cents(amount_round(value)))
   if (kind !== '2') return 0
-  const ofOne = (line: CartLine) => 100 * dollar_round((Number(line.item_price) * Number(value)) / 100)
+  const ofOne = (line: CartLine) => 100 * dollarRound((Number(line.item_price) * Number(value)) / 100)
   return Math.max(0, sum(lines.map((line) => ofOne(line) * Math.trunc(Number(line.item_qty)))))
 }
 

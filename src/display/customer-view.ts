@@ -1,5 +1,5 @@
 import { points } from '../checkout/amounts.ts'
-import { payment_text } from '../checkout/checkout.ts'
+import { paymentInWords } from '../checkout/checkout.ts'
 import type { Totals } from '../checkout/totals.ts'
 import { fingerprint } from '../lib/fingerprint.ts'
 import { entriesIn } from '../lib/html.ts'
@@ -46,7 +46,7 @@ export function update({ discount, coupon_discount, grand }: Totals): Message {
     agpt,
     aupt,
     ...Object.fromEntries(texts.map((id) => [id, textOf(id)])),
-    setpayment: payment_text(),
+    setpayment: paymentInWords(),
     now_pt: markupOf('nowpt'),
     voucher_total: markupOf('voucher_total_sum'),
   }

@@ -14,7 +14,7 @@ const count = (amount: unknown, parts: number): number => {
 export const amount_round = (amount: unknown): number => count(amount, 10) / 10
 
 /** To the nearest whole dollar, halves away from zero. */
-export const dollar_round = (amount: unknown): number => count(amount, 1)
+export const dollarRound = (amount: unknown): number => count(amount, 1)
 
 /**
  * An amount in whole cents, the unit to count in. Rules take amounts as texts or doubles, count in cents

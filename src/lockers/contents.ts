@@ -2,7 +2,7 @@ import { pleaseWait, refusal } from '../lib/change.ts'
 import { reasonFromService } from '../lib/foreign.ts'
 import { html, put } from '../lib/html.ts'
 import { modal } from '../lib/modal.ts'
-import { amount, cents, dollar_round } from '../lib/money.ts'
+import { amount, cents, dollarRound } from '../lib/money.ts'
 import { el, setText } from '../lib/page.ts'
 import { type Reply, service } from '../lib/service.ts'
 import { both } from '../lib/texts.ts'
@@ -33,7 +33,7 @@ const credits = (value: unknown): string => {
   return Number.isInteger(exact) ? String(exact) : exact.toFixed(2)
 }
 
-const totalCredits = (orders: number, dfee: unknown): number => dollar_round(orders * rate + Number(dfee || 0))
+const totalCredits = (orders: number, dfee: unknown): number => dollarRound(orders * rate + Number(dfee || 0))
 
 /** Whose balance the dialog shows, and so whom a top-up is for. Nobody's while it shows none. */
 export const payer: { store_id?: string | undefined; store_name: string; owes: number } = { store_name: '', owes: 0 }
