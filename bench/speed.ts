@@ -3,8 +3,9 @@ import { gzipSync } from 'node:zlib'
 import type { Page } from '@playwright/test'
 import { expect, openSale, scan, test } from '../e2e/shop.ts'
 
-/** An old tablet has a sixth of this machine's speed. */
-const slower = 6
+/** Milliseconds that an old tablet needs for `work`. The browser is slowed down until it needs as many, on any machine. */
+const tablet = 1500
+let slower = 1
 const rounds = Number(process.env.ROUNDS ?? 7)
 
 declare global {
@@ -75,6 +76,25 @@ function instruments(): void {
     // Written when the catalogue is in place.
     if (key === 'store_discount_product_list') window.toFrame(window.whole ? 0 : window.last.read)
   }
+}
+
+/** What a till does all day: read records, write them as markup, lay it out. */
+function work(): number {
+  const began = performance.now()
+  const records = Array.from({ length: 1000 }, (_, id) => ({ id, name: `item ${id}`, price: id * 1.5 }))
+  for (let i = 0; i < 10; i++) {
+    const read: typeof records = JSON.parse(JSON.stringify(records))
+    const row = ({ name, price }: (typeof records)[number]) => `<p><b>${name}</b> <i>${price.toFixed(2)}</i></p>`
+    document.body.innerHTML = read.map(row).join('')
+    document.body.getBoundingClientRect()
+  }
+  return performance.now() - began
+}
+
+async function compareWithTablet(page: Page): Promise<void> {
+  const times: number[] = []
+  while (times.length < 25) times.push(await page.evaluate(work))
+  slower = tablet / median(times)
 }
 
 async function slowDown(page: Page): Promise<void> {
@@ -302,6 +322,7 @@ function scriptSize(): number {
 const median = (numbers: number[]) => numbers.sort((a, b) => a - b)[Math.floor(numbers.length / 2)]!
 
 test('the sales screen on an old tablet, with 5,000 products', async ({ page }) => {
+  await compareWithTablet(page)
   await page.addInitScript(instruments)
   await openSale(page)
   await page.fill('#search_input', '罐裝')
@@ -317,7 +338,8 @@ test('the sales screen on an old tablet, with 5,000 products', async ({ page }) 
     const tiles = [...document.querySelectorAll<HTMLElement>('.card:not(.soldoutclass) .addtoclass')]
     for (const tile of tiles.slice(0, 98)) tile.click()
   })
-  await expect(page.locator('#cartarea > li')).toHaveCount(98, { timeout: 60_000 })
+  // Gifts join them.
+  await expect(page.locator('#cartarea > li').nth(97)).toBeAttached({ timeout: 60_000 })
 
   await page.click('#inventory_order_list')
   await page.click('[data-dialog=inventory_add]')
@@ -347,7 +369,7 @@ test('the sales screen on an old tablet, with 5,000 products', async ({ page }) 
   rows.push(row('tap on a tile → shown on the customer display', 300, onDisplays))
   console.log(
     `
-Medians of ${rounds} rounds at 1/${slower} of this machine's speed, and the most that each may take:
+Medians of ${rounds} rounds at 1/${slower.toFixed(1)} of this machine's speed, and the most that each may take:
 
 ${rows.join('\n')}
 
