@@ -1,3 +1,4 @@
+import { emptyFields } from '../lib/fields.ts'
 import { put } from '../lib/html.ts'
 import { now_currency_price } from '../lib/money.ts'
 import { alone, waiting } from '../lib/moving-money.ts'
@@ -31,8 +32,8 @@ export function on_vchg_voucher_btn_click(): void {
   put(el('vchg_val'), now_currency_price(voucher_val))
   el('voucher_chg_amount').value = Number(voucher_price).toFixed(1)
   el('mpecr_macaupass_voucher').checked = true
-  // A code that is still there is another customer's, who left without the credit.
-  el('voucher_add_qrcode').value = ''
+  // What is still there is another customer's, who left without the credit.
+  emptyFields(thisDialog)
   ask(thisDialog)
   pos.set_scan_target('voucher_add_qrcode')
 }

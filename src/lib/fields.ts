@@ -1,4 +1,4 @@
-import { el } from './page.ts'
+import { all, el } from './page.ts'
 
 /** Writes into a field for the on-screen keypads and into its twin for the device's keyboard: a `<pair>` of the markup. */
 export function fillPair(id: string, text = ''): void {
@@ -14,3 +14,11 @@ export function typeOver(field: HTMLInputElement): void {
 /** What stands in some fields, by their ids. */
 export const valuesOf = <Id extends string>(ids: readonly Id[]) =>
   Object.fromEntries(ids.map((id) => [id, el(id).value])) as Record<Id, string>
+
+/** Puts the fields of a dialog back as they were before anybody used it. */
+export function emptyFields(dialog: string): void {
+  for (const field of all<HTMLInputElement | HTMLSelectElement>(`#${dialog} :is(input, select)`)) {
+    if (field instanceof HTMLSelectElement) field.selectedIndex = 0
+    else field.value = field.defaultValue
+  }
+}

@@ -13,7 +13,6 @@ import { saleWork } from '../sale/sale-work.ts'
 import { clearCoupon, clearDiscount, couponSlots, discountSlots, saleTypes } from '../sale/slots.ts'
 import type { Member } from '../sale/types.ts'
 import { giveLevel } from './level.ts'
-import { forgetNewMember } from './new-member.ts'
 
 /** A level's discounts go where staff have set none themselves, and in place of what another member's level gave. */
 function applyLevel(other: boolean): void {
@@ -81,7 +80,6 @@ export function clean_meminfo(type: 0 | 1 = 0): void {
   lookups++
   const takesBack = type === 1 || (!!memberId() && hasPointsLines())
   releaseCoupons()
-  forgetNewMember()
   changeSale({ member: undefined, foundBy: '' })
   pos.show_buyer()
   // Kept: discounts that staff set themselves go too.

@@ -1,5 +1,6 @@
 import { tellSuccess } from '../lib/change.ts'
 import { dialog } from '../lib/dialog.ts'
+import { emptyFields } from '../lib/fields.ts'
 import { modal } from '../lib/modal.ts'
 import { all, el, setText, show } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
@@ -53,16 +54,6 @@ const form = {
   user_mail: 'user_mail',
 }
 
-/** Nothing that one customer has told is there for the next one, who would be registered with it. */
-export function forgetNewMember(): void {
-  complain()
-  for (const id of Object.values(form)) {
-    const field = el<HTMLInputElement | HTMLSelectElement>(id)
-    if (field instanceof HTMLSelectElement) field.selectedIndex = 0
-    else field.value = field.defaultValue
-  }
-}
-
 /** Registers a member. Whoever wants the sale to be theirs looks the new member up. */
 export async function add_member(): Promise<void> {
   const fields = Object.fromEntries(Object.entries(form).map(([name, id]) => [name, el(id).value])) as Record<
@@ -90,7 +81,9 @@ export async function add_member(): Promise<void> {
   button.disabled = false
   if (status === 0) return
   if (ok) {
-    forgetNewMember()
+    complain()
+    // The next customer would be registered with what this one has told.
+    emptyFields('add_member_modal')
     modal.close('add_member_modal')
     tellSuccess()
     return

@@ -1,3 +1,4 @@
+import { emptyFields } from '../lib/fields.ts'
 import { el } from '../lib/page.ts'
 import { panels } from '../lib/panels.ts'
 import { store } from '../lib/store.ts'
@@ -13,6 +14,9 @@ export function thisSale(): { isOpen: () => boolean } {
   return { isOpen: () => ended === before }
 }
 
+/** Where staff type what a customer tells them. Whose phone still stands there pays for the next one. */
+const personal = ['shiptelarea', 'add_member_modal', 'voucher_payModal']
+
 /** Nothing of a sale may reach the next customer's order. Money that was taken stays until it is spent or given back. */
 export function reset_sale(): void {
   ended++
@@ -21,7 +25,8 @@ export function reset_sale(): void {
     clearDiscount(type)
     clearCoupon(type)
   }
-  for (const id of ['discount_p', 'discount_c', 'shiptelval', 'shiptelvals']) el(id).value = ''
+  for (const id of ['discount_p', 'discount_c']) el(id).value = ''
+  for (const dialog of personal) emptyFields(dialog)
   store.remove('refused_order')
   store.remove('sale_code')
   pos.reset_payment()
