@@ -1,6 +1,6 @@
 import { typeOver } from '../lib/fields.ts'
 import { type Html, html, icon, lines, put, putChanged } from '../lib/html.ts'
-import { amount, cents, now_currency_price, sumAmounts } from '../lib/money.ts'
+import { cents, now_currency_price, sumAmounts } from '../lib/money.ts'
 import { isOffline } from '../lib/offline.ts'
 import { all, el, reveal, show } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
@@ -95,7 +95,8 @@ function draw(): void {
   const due = pay.due(payment)
   // Before anything is paid, the total says it.
   const rest = Object.keys(payment.split).length ? due : 0
-  const amounts = { still_due: rest, to_refund: Math.max(-due, refund()), returnmoney: payment.change }
+  const back = Math.max(-due, refund())
+  const amounts = { still_due: rest, to_refund: back, returnmoney: payment.change }
   for (const [id, amount] of Object.entries(amounts)) {
     putChanged(el(id), now_currency_price(amount))
     reveal(el(id).closest('p'), amount > 0)
@@ -107,7 +108,7 @@ function draw(): void {
   show('#gogocheckoutbtn_offline', !lacking)
   const refused = refusedOrder()
   el('checkout').classList.toggle('paid-before', !!refused)
-  el('checkout').classList.toggle('paid-back', refund() > 0)
+  el('checkout').classList.toggle('paid-back', back > 0)
   putChanged(el('refused_reason'), lines(refused?.reason ?? ''))
   const paid = Object.values(refused?.cart ?? {})
   const goods = paid.map((line) => html`<li>${productName(line)} × ${line.item_qty}</li>`)
@@ -116,13 +117,13 @@ function draw(): void {
   offerMethods()
 }
 
-/** What the customer gets back for returned goods. It is still to be handed over when its method is picked. */
-const refund = (): number => amount(-cents(payment.total))
+/** What the customer gets back. It is still to be handed over when its method is picked. */
+const refund = (): number => -sumAmounts(Object.values(pay.paidBack(payment)))
 
 /** The cash that was handed over, and what goes back to the customer. */
 export const cashGiven = (): Change =>
   refund() > 0
-    ? { received: 0, change: refund(), refundedBy: Object.keys(payment.split) }
+    ? { received: 0, change: refund(), refundedBy: Object.keys(pay.paidBack(payment)) }
     : {
         received: sumAmounts([payment.split[pay.cashWithChange], payment.change]),
         change: payment.change,

@@ -22,6 +22,9 @@ const add = (split: Split): number => sumCents(Object.values(split))
 const only = (split: Split, keeps: (method: string) => boolean): Split =>
   Object.fromEntries(Object.entries(split).filter(([method]) => keeps(method)))
 
+/** What the customer gets back, by method: for returned goods, and of money that was taken for more than is sold now. */
+export const paidBack = ({ split }: Payment): Split => only(split, (method) => cents(split[method]) < 0)
+
 /** Money already taken: it stays whatever the cashier picks. */
 const taken = (split: Split): Split => only(split, (method) => method === credit || method === terminal)
 
