@@ -112,6 +112,29 @@ test('credit that was taken while the page was loaded anew is asked about, and c
     .toEqual(['{"V1001":"68.0"}'])
 })
 
+test('credit whose answer comes to a tab that was left pays in the one that sells now', async ({
+  page,
+  shop,
+  context,
+}) => {
+  await openSale(page)
+  await scan(page, assam)
+  await page.click('#gocheckout')
+  await page.click('#call_voucher_pay')
+  await page.fill('#amount', '20')
+  await page.fill('#inv_id', 'ctoken128')
+  await shop.next({ todo: 'search_qrcode_v2', delay: 2500 })
+  await page.click('#search_inv_id')
+  await expect.poll(() => shop.requests('search_qrcode_v2')).toHaveLength(1)
+  const now = await context.newPage()
+  await now.goto('/index.html')
+  await now.click('#gocheckout')
+  await now.click('[datatext=現金支付]')
+  await expect(now.locator('#open_charge')).toBeVisible()
+  await expect(now.locator('#open_charge')).toBeHidden()
+  await expect(now.locator('#still_due')).toContainText('48.00')
+})
+
 test('no balance from before a payment comes back with the page', async ({ page, shop }) => {
   await openSale(page)
   await scan(page, assam)

@@ -60,6 +60,16 @@ it('says that the credit may be gone when no answer comes, and closes the dialog
   ])
 })
 
+it('pays no other sale with credit whose answer comes when its own is over, as it may be in another tab', async () => {
+  counter.fates.push((work) => {
+    store.remove('sale_code')
+    return work()
+  })
+  fill({ amount: '50', inv_id: 'ctoken128' })
+  await search_inv_id()
+  expect([payments(), el('open_charge').textContent]).toEqual([{}, expect.stringContaining('not for the sale')])
+})
+
 it('asks nobody for a code who was not sent one', async () => {
   counter.fates.push(() => ({ status: 500, msg: '<b>Out</b> of order' }))
   fill({ amount: '50', inv_id: 'ctoken128' })

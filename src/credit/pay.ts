@@ -13,7 +13,7 @@ import { op, pos, type Row } from '../pos.ts'
 import { codeOfSale } from '../sale/code.ts'
 import { thisSale } from '../sale/reset.ts'
 import { saleWork } from '../sale/sale-work.ts'
-import { drop, keep, type OpenCharge } from '../terminal/ledger.ts'
+import { drop, isForOpenSale, keep, type OpenCharge } from '../terminal/ledger.ts'
 import { ask, type Credited, complain, passes, tell } from './dialogs.ts'
 import { authorised, moveCredit } from './requests.ts'
 
@@ -47,9 +47,11 @@ export async function on_call_voucher_pay_click(_: HTMLElement, event: Event): P
 /** The page may go before the answer comes: what may have been taken is written down until somebody knows. */
 async function spend(todo: string, fields: Fields, member: string, amount: string): Promise<Reply<Credited>> {
   const purpose = { purpose: 'spend', sale: codeOfSale(), member } as const
-  const { id } = keep({ id: makeid(6), state: 'crediting', kind: 'credit', amount, ...purpose })
+  const charge = keep({ id: makeid(6), state: 'crediting', kind: 'credit', amount, ...purpose })
   const reply = await moveCredit(todo, fields)
-  if (!reply.lost) drop(id)
+  // In another tab the sale may be over by now. Staff are asked, for nobody else's is paid with it.
+  if (reply.ok && !isForOpenSale(charge)) return { ...reply, ok: false, lost: true }
+  if (!reply.lost) drop(charge.id)
   return reply
 }
 

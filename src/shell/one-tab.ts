@@ -8,6 +8,8 @@ import { op, type Row, run } from '../pos.ts'
 import { hasGoods } from '../sale/cart.ts'
 import type { Cart } from '../sale/types.ts'
 
+const money = ['voucher_array', 'use_macaupass_ecr_payment_array', 'open_charges']
+
 /** The order that another tab had sent stands: nothing of its customer may stay on this page but the change to give. */
 async function beginAnew(): Promise<void> {
   await page.ordered
@@ -39,7 +41,10 @@ export function sell_in_one_tab(): void {
   const swallow = (event: Event) => elsewhere && event.stopImmediatePropagation()
   for (const type of ['keydown', 'keyup']) window.addEventListener(type, swallow, true)
   window.addEventListener('storage', ({ key, newValue }) => {
-    if (key !== `${screen.mark}show_cart_data` || elsewhere) return
+    if (elsewhere) return
+    // Money that was asked for there may arrive after this page was opened.
+    if (money.some((one) => key === screen.mark + one)) run([op.show_open_charges, op.show_payment])
+    if (key !== `${screen.mark}show_cart_data`) return
     const cart = parsed<Cart>(newValue)
     if (cart && !hasGoods(cart)) {
       store.letGo('show_cart_data')
