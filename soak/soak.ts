@@ -1,5 +1,5 @@
 import type { Browser, Page } from '@playwright/test'
-import { expect, openSale, type ShopHandle, signIn, test } from '../e2e/shop.ts'
+import { expect, findOrder, openSale, type ShopHandle, signIn, test } from '../e2e/shop.ts'
 import { stock } from '../service/catalogue.ts'
 import { Shop } from '../service/shop.ts'
 import type { StockRecord } from '../src/sale/types.ts'
@@ -149,6 +149,20 @@ class Till {
     await this.settled()
   }
 
+  /** Takes goods of an order back, as many as its customer still has. What is in the cart is sold in exchange. */
+  async takeBack(number: string): Promise<void> {
+    this.log.push(`take back of ${number}`)
+    await findOrder(this.page, number)
+    await this.click('#return_product')
+    await this.click('.select_return_product_checkbox')
+    await this.click('#other_fee_use')
+    await this.click('#return_product_btn')
+    await this.settled()
+    // Nothing may be left.
+    await this.click('#orderproductModal header [data-close]')
+    await this.click('[data-navigation-target=chat]')
+  }
+
   /** Somebody opens the system anew beside this page, which still finishes what it has begun. */
   async openTab(): Promise<void> {
     this.log.push('another tab')
@@ -162,7 +176,7 @@ class Till {
     await this.settled()
   }
 
-  /** The network goes, and the till sells on; or it is back, and what waits is uploaded. */
+  /** The network goes, and the till sells on; or it is back. */
   async sellOffline(offline: boolean): Promise<void> {
     this.log.push(offline ? 'the network goes' : 'the network is back')
     this.offline = offline
@@ -176,7 +190,12 @@ class Till {
       String(Number(offline)),
     )
     await this.settled()
-    if (offline || !(await this.page.locator('#upload_waiting').isVisible())) return
+  }
+
+  /** What was sold without the network goes to the shop. */
+  async upload(): Promise<void> {
+    if (!(await this.page.locator('#upload_waiting').isVisible())) return
+    this.log.push('upload')
     await this.click('#upload_waiting')
     await expect(this.page.locator('#get_orderdetail_offline')).toHaveAttribute('data-count', '')
     await this.settled()
@@ -328,6 +347,7 @@ for (let round = 0; round < rounds; round++) {
     const left = new Set<string>()
     /** A member who was attached while the sale before was still open. */
     let comes = ''
+    let cameBack = ''
     await openSale(page, query)
     await till.settled()
     try {
@@ -367,7 +387,14 @@ for (let round = 0; round < rounds; round++) {
           await till.takeUp(held - 1)
         }
 
-        if (random.chance(0.1)) await till.sellOffline(true)
+        const sold = await shop.orders()
+        const brings = sold.length > 0 && random.chance(0.3)
+        if (brings) {
+          // Some come twice with goods of one order.
+          if (!cameBack || random.chance(0.4)) cameBack = random.one(sold).order_no
+          await till.takeBack(cameBack)
+        }
+        if (random.chance(brings ? 0.4 : 0.1)) await till.sellOffline(true)
         const fate = till.offline ? '' : random.one(['', '', '', 'lost', 'lost', 'refused'])
         const next = !till.offline && random.chance(0.25) ? [random.one(products)] : []
         const inNewTab = !till.offline && random.chance(0.1)
@@ -389,7 +416,7 @@ for (let round = 0; round < rounds; round++) {
           const isKnown = await till.stored('refused_order')
           // An order that the service has clearly refused is an ordinary cart again, sold as it is by then.
           if (!isKnown) till.waiting = {}
-          const mayLeave = ['park', 'leave'].filter(() => !first || first === 'part')
+          const mayLeave = ['park', 'leave'].filter(() => !brings && (!first || first === 'part'))
           // An uploaded order doesn't tell what the terminal did.
           const mayBeOffline = ['card', 'wallet'].includes(first) ? [] : ['offline', 'offline']
           const then = random.one(['again', 'reload', 'next', 'next', 'staff', 'device', ...mayLeave, ...mayBeOffline])
@@ -432,8 +459,10 @@ for (let round = 0; round < rounds; round++) {
         }
         if (stands) paid.push(sale)
         if (till.offline) await till.sellOffline(false)
+        if (random.chance(0.5)) await till.upload()
       }
       await till.settled()
+      await till.upload()
 
       const sales = new Map<string, Sale>()
       for (const { fields } of await shop.orders()) {
