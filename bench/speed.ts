@@ -85,6 +85,7 @@ function work(): number {
   for (let i = 0; i < 10; i++) {
     const read: typeof records = JSON.parse(JSON.stringify(records))
     const row = ({ name, price }: (typeof records)[number]) => `<p><b>${name}</b> <i>${price.toFixed(2)}</i></p>`
+    // biome-ignore lint/plugin: measures the browser alone, with markup of its own
     document.body.innerHTML = read.map(row).join('')
     document.body.getBoundingClientRect()
   }
