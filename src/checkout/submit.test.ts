@@ -11,7 +11,7 @@ import { currentCart, hasGoods, replaceCart } from '../sale/cart.ts'
 import { changeSale, memberId, sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import type { CartLine, Member } from '../sale/types.ts'
-import { cash_given, on_clickpaylist_click } from './checkout.ts'
+import { cashGiven, on_clickpaylist_click } from './checkout.ts'
 import { on_gogocheckoutbtn_click } from './submit.ts'
 
 const line = (price: number, cs_id: number) =>
@@ -58,7 +58,7 @@ it.each([
   store.set('show_cart_data', { 'A-1': line(100, 0), 'B-2': { ...line(rest - 100, 0), item_qty: -1 } })
   pos.updateAmount()
   await pay()
-  expect(cash_given()).toEqual({ received: 0, change, refundedBy: ['現金支付'] })
+  expect(cashGiven()).toEqual({ received: 0, change, refundedBy: ['現金支付'] })
 })
 
 it('sends nothing before a method was picked, and only one submission at a time', async () => {
