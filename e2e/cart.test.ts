@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import { attach, expect, openSale, pay, type ShopHandle, search, signIn, test } from './shop.ts'
 
 /** Cookies at $45 and $84, $5 less from three boxes on. Six boxes earn a gift. */
@@ -201,4 +201,28 @@ test('on a device without room for more, staff are told, and nothing that was th
   const stored = await page.evaluate(() => Object.keys(JSON.parse(localStorage.show_cart_data)))
   expect(stored).toContain(`A-${twelve}`)
   await expect(page.locator('.cartitem')).toHaveCount(stored.length)
+})
+
+test('a tile sells and a row opens wherever nothing else is to be tapped', async ({ page }) => {
+  await openSale(page)
+  await showCookies(page)
+  const tile = page.locator('.card', { has: page.locator(`[id="${twelve}"]`) })
+  const sold = page.locator('#cartarea .line .picture b')
+  /** Taps the glass at the lower edge of something, whatever lies there. */
+  const touch = async (part: Locator) => {
+    const { x, y, width, height } = (await part.boundingBox())!
+    await page.mouse.click(x + width / 2, y + height - 3)
+  }
+  for (const [times, part] of ['.picture', '.name', '.prices', '.code'].entries()) {
+    await touch(tile.locator(part))
+    await expect(sold).toHaveText(String(times + 1))
+  }
+  for (const part of ['.name', '.amount', '.about']) {
+    await touch(page.locator(`#cartarea ${part}`))
+    await expect(page.locator('#contact-information')).toBeVisible()
+    await page.click('#closeinfo')
+  }
+  await touch(page.locator('#cartarea .pqcartitem'))
+  await expect(page.locator('#c_chgqty')).toBeVisible()
+  await expect(sold).toHaveText('4')
 })

@@ -1,7 +1,7 @@
 import { dialog } from '../lib/dialog.ts'
 import { type Html, html, putChanged } from '../lib/html.ts'
 import { now_currency_price } from '../lib/money.ts'
-import { all, el, reveal, setText, show } from '../lib/page.ts'
+import { el, placesOf, reveal, setText, show } from '../lib/page.ts'
 import { t } from '../lib/texts.ts'
 import { showReplaced } from '../members/level.ts'
 import { pos, type Row } from '../pos.ts'
@@ -103,7 +103,7 @@ export function updateAmount(coupon_notice_type: 0 | 1 = 0, rule = rules): Total
   el('savegrand_total').value = result.grand
   el('discard_floor_val').value = result.dropped
   setText('#checkoutprice', Number(result.grand).toFixed(2))
-  for (const total of all('.grand-total')) putChanged(total, now_currency_price(result.grand))
+  for (const total of placesOf('.grand-total')) putChanged(total, now_currency_price(result.grand))
   // Many replies end here, at any time; what somebody is typing stays.
   if (document.activeElement?.id !== 'search_input') el('search_input').value = ''
   pos.show_payment()

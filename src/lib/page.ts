@@ -18,10 +18,24 @@ export function show(selector: string, visible = true): void {
 
 export const hide = (selector: string): void => show(selector, false)
 
-/** The service says null of what it doesn't know: nothing is shown then. */
+/** Where a text stands for good. To look for a class takes its time on a page of this size. */
+const places = new Map<string, HTMLElement[]>()
+
+export function placesOf(selector: string): HTMLElement[] {
+  const known = places.get(selector)
+  if (known?.length && known.every((place) => place.isConnected)) return known
+  const found = all(selector)
+  places.set(selector, found)
+  return found
+}
+
+/**
+ * Writes a text wherever the page has a place for it; the places stay the same. The service says null of what it
+ * doesn't know: nothing is shown then.
+ */
 export function setText(selector: string, text: string | number | null | undefined): void {
   const shown = String(text ?? '')
-  for (const element of all(selector)) if (element.textContent !== shown) element.textContent = shown
+  for (const element of placesOf(selector)) if (element.textContent !== shown) element.textContent = shown
 }
 
 /** Sets a field and tells its handlers, as if a person had changed it. */
