@@ -195,6 +195,8 @@ export function on_moplist_click(preset: HTMLElement): void {
 }
 
 export async function on_clickpaylist_click(method: HTMLElement, event: Event): Promise<void> {
+  // After a part, the second tap of a double one would pay all the rest this way.
+  if ((event as UIEvent).detail > 1) return
   const mine = thisSale()
   // Another total empties the field, and whoever waits may tap again.
   const paid = received()

@@ -69,6 +69,12 @@ it('sends nothing before a method was picked, and only one submission at a time'
   expect(sent.map((fields) => fields.get('todo'))).toEqual(['check_stock', 'checkout_pos_v4', 'checkout_pos_v4'])
 })
 
+it('takes a double tap on a method for one: the rest is paid in another way', async () => {
+  el('payamtinput').value = '30'
+  for (const detail of [1, 2]) await on_clickpaylist_click(el('cash'), new MouseEvent('click', { detail }))
+  expect(store.get('pay_array')).toEqual({ 現金支付: '30' })
+})
+
 it('takes what was handed over, once, though the total changes and somebody taps again meanwhile', async () => {
   const tap = (method: string, received: string) => {
     el('payamtinput').value = received
