@@ -51,7 +51,8 @@ it('says that the credit may be gone when no answer comes, and closes the dialog
   expect(modal.isOpen('voucher_payModal')).toBe(false)
   expect(payments()).toEqual({})
   // The sale stays as it is meanwhile, whatever else happens to the till, and the next one isn't paid with it.
-  expect(cartIsPaidInto()).toBe(true)
+  expect([cartIsPaidInto(), pos.holds_credit()]).toEqual([true, true])
+  expect(vi.mocked(window.alert).mock.lastCall?.join()).toContain('buttons at the top')
   store.remove('sale_code')
   pos.show_open_charges()
   expect([cartIsPaidInto(), el('open_charge').textContent]).toEqual([

@@ -9,6 +9,7 @@ import { store } from '../lib/store.ts'
 import { warn } from '../lib/sure.ts'
 import { t } from '../lib/texts.ts'
 import { op, pos, type Row } from '../pos.ts'
+import { askFirst } from '../terminal/charge-notices.ts'
 import { isForOpenSale, openCharges } from '../terminal/ledger.ts'
 import { moveCredit } from './requests.ts'
 
@@ -34,10 +35,12 @@ export function remove_voucher_list(number: string): void {
 export function holds_credit(): boolean {
   const paid = store.has('voucher_array') || store.has('use_macaupass_ecr_payment_array')
   if (!paid && !openCharges().some(isForOpenSale)) return false
-  warn(
+  const [zh, en] = [
     '此單已用購物金或終端機付款。請先完成落單，或點按該付款以退款或撤銷。',
     'Credit or a terminal payment was taken for this sale. Finish it first, or tap that payment to give it back.',
-  )
+  ]
+  if (paid) warn(zh, en)
+  else askFirst()
   panels.open('checkout')
   pos.gocheckoutbtn()
   return true

@@ -1,4 +1,5 @@
 import type { Html } from '../lib/html.ts'
+import { warn } from '../lib/sure.ts'
 import { both } from '../lib/texts.ts'
 import { amountOf, isForOpenSale, type OpenCharge } from './ledger.ts'
 import { invoiceOf } from './replies.ts'
@@ -8,6 +9,13 @@ type Notice = readonly [text: Html, goOn: Html, letBe: Html]
 
 const recordAgain = () => both('再試記錄', 'Record again')
 const settled = () => both('已另行處理', 'Settled otherwise')
+
+/** Nothing goes on before staff have said what became of money. */
+export const askFirst = (): void =>
+  warn(
+    '上一次的款項仍未處理。請先按畫面頂部的按鈕，說明結果。',
+    'What became of this money the last time is still open. First say so with the buttons at the top of the screen.',
+  )
 
 function aboutSale(charge: OpenCharge, money: string): Notice {
   const { state, said, counted } = charge

@@ -1,4 +1,3 @@
-import { dialog } from '../lib/dialog.ts'
 import { cents, sumCents } from '../lib/money.ts'
 import { afterwards, waiting, why } from '../lib/moving-money.ts'
 import { page } from '../lib/page.ts'
@@ -8,6 +7,7 @@ import { t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { pos } from '../pos.ts'
 import { sale } from '../sale/sale.ts'
+import { askFirst } from './charge-notices.ts'
 import { type Answer, ask } from './command.ts'
 import type { Said } from './frame.ts'
 import {
@@ -122,11 +122,7 @@ const begun = (next: Purpose): OpenCharge | undefined =>
 export async function moveMoney(charge: Charge & Purpose, request: readonly string[], cover: string): Promise<Answer> {
   const open = begun(charge)
   if (open) {
-    const [zh, en] = [
-      '上一次的款項仍未處理。請先按畫面頂部的按鈕，說明結果。',
-      'What became of this money the last time is still open. First say so with the buttons at the top of the screen.',
-    ]
-    dialog.alert(t(zh, en))
+    askFirst()
     return { id: open.id, outcome: 'unsent', said: {}, reason: '' }
   }
   const answer = await ask(request, { cover, charge })
