@@ -11,8 +11,9 @@ import { isUploaded, numberOf, offlineOrders } from './queue.ts'
 /** From here on, or no longer, the device answers what the cart asks. */
 export function on_offline_mode_change(): void {
   document.body.classList.toggle('offline', isOffline())
-  // What is paid for costs what it did when it was paid.
-  if (!cartIsPaidInto()) pos.clean_meminfo()
+  // What is paid for costs what it did when it was paid. Of anything else nobody can spend a member's points any more,
+  // not even of one who wasn't found before the network went.
+  if (!cartIsPaidInto()) pos.clean_meminfo(1)
   pos.show_placeholders(isOffline())
   run([op.update_cart, op.show_offline_state])
   if (isOffline()) pos.leave_display()
