@@ -1,6 +1,6 @@
 import { Deferred, html, icon, putChanged, putList } from '../lib/html.ts'
 import { now_currency_price } from '../lib/money.ts'
-import { all, el, setText, show } from '../lib/page.ts'
+import { all, el, setText, show, tellFields } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
 import { both } from '../lib/texts.ts'
 import { pos } from '../pos.ts'
@@ -74,23 +74,16 @@ export function show_cart(): void {
   pos.show_line()
 }
 
-/** Hidden fields that tell others what the cart comes to. They are written here and read nowhere. */
-function writeFields(): void {
+/** Everything that follows from another cart. */
+export function cart_changed(): void {
   const { net, returns, pointsUsed } = currentSums()
-  for (const [id, value] of Object.entries({
+  tellFields({
     subtotal: net.subtotal,
     subnsptotal: net.regular,
     chk_refund: returns ? 1 : 0,
     order_pt_get_val: pointsOfOrder(),
     order_pt_use_val: pointsUsed,
-  })) {
-    el(id).value = String(value)
-  }
-}
-
-/** Everything that follows from another cart. */
-export function cart_changed(): void {
-  writeFields()
+  })
   pos.show_cart()
   showInCart()
   pos.updateAmount()

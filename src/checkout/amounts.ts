@@ -1,7 +1,7 @@
 import { dialog } from '../lib/dialog.ts'
 import { type Html, html, putChanged } from '../lib/html.ts'
 import { now_currency_price } from '../lib/money.ts'
-import { el, placesOf, reveal, setText, show } from '../lib/page.ts'
+import { el, placesOf, reveal, setText, show, tellFields } from '../lib/page.ts'
 import { t } from '../lib/texts.ts'
 import { showReplaced } from '../members/level.ts'
 import { pos, type Row } from '../pos.ts'
@@ -100,8 +100,7 @@ export function updateAmount(coupon_notice_type: 0 | 1 = 0, rule = rules): Total
   show('#discard_floor_area', result.dropped !== '0')
   showPoints()
 
-  el('savegrand_total').value = result.grand
-  el('discard_floor_val').value = result.dropped
+  tellFields({ savegrand_total: result.grand, discard_floor_val: result.dropped })
   setText('#checkoutprice', Number(result.grand).toFixed(2))
   for (const total of placesOf('.grand-total')) putChanged(total, now_currency_price(result.grand))
   // Many replies end here, at any time; what somebody is typing stays.

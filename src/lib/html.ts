@@ -56,6 +56,10 @@ export function append(element: Element, markup: Html): void {
 /** Makes a part of the page what another one is. Only where they differ does the browser have anything to do. */
 function become(node: ChildNode, fresh: ChildNode): void {
   if (node.isEqualNode(fresh)) return
+  if (node instanceof Text && fresh instanceof Text) {
+    node.data = fresh.data
+    return
+  }
   const alike = node.nodeName === fresh.nodeName && node.childNodes.length === fresh.childNodes.length
   if (!alike || !(node instanceof Element && fresh instanceof Element)) {
     node.replaceWith(fresh)

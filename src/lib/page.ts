@@ -38,6 +38,14 @@ export function setText(selector: string, text: string | number | null | undefin
   for (const element of placesOf(selector)) if (element.textContent !== shown) element.textContent = shown
 }
 
+/** Writes hidden fields: they tell others about the sale, and are read nowhere. */
+export function tellFields(values: Record<string, unknown>): void {
+  for (const [id, value] of Object.entries(values)) {
+    const text = String(value ?? '')
+    if (el(id).value !== text) el(id).value = text
+  }
+}
+
 /** Sets a field and tells its handlers, as if a person had changed it. */
 export function enter(id: string, value: string): void {
   const field = el(id)

@@ -1,5 +1,5 @@
 import type { Totals } from '../checkout/totals.ts'
-import { el, setText } from '../lib/page.ts'
+import { setText, tellFields } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
 import type { Member, SaleType } from './types.ts'
 
@@ -38,16 +38,6 @@ const fresh = (): Sale => ({
 
 export const sale: Sale = fresh()
 
-/** Hidden fields that tell others about the sale. They are written here and read nowhere. */
-const fields: Record<string, () => unknown> = {
-  mem_id: () => sale.member?.user_id ?? '',
-  mememail: () => sale.member?.email ?? '',
-  now_pt: () => sale.member?.now_pt ?? 0,
-  searchmeminfo: () => sale.foundBy,
-  return_order_id: () => sale.returnOf,
-  other_fee_val: () => sale.otherFee,
-}
-
 /** The totals are added up anew on each page. A full device sells on: what it kept is no longer true, and goes. */
 function keep(): void {
   try {
@@ -60,7 +50,15 @@ function keep(): void {
 
 export function changeSale(change: Partial<Sale>): void {
   Object.assign(sale, change)
-  for (const [id, value] of Object.entries(fields)) el(id).value = String(value() ?? '')
+  const { member, foundBy, returnOf, otherFee } = sale
+  tellFields({
+    mem_id: member?.user_id,
+    mememail: member?.email,
+    now_pt: member?.now_pt ?? 0,
+    searchmeminfo: foundBy,
+    return_order_id: returnOf,
+    other_fee_val: otherFee,
+  })
   setText('#setshiptel', sale.pickupPhone)
   keep()
 }
