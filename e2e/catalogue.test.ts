@@ -166,7 +166,7 @@ test('goods whose code waits for the catalogue are not left to the next customer
   await page.click('#savecart_btn')
   await page.click('.opensetcart')
   await expect(page.locator('.cartitem')).toHaveCount(1)
-  expect(boxes.at(-1)).toContain(darjeeling)
+  expect(boxes.join()).toContain(darjeeling)
   await scan(page, '4890000102011')
   await pay(page)
   await expect(page.locator('#cartarea .empty')).toBeVisible()

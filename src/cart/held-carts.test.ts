@@ -74,6 +74,17 @@ it('takes a cart up only in the shop whose stock it holds', async () => {
   }
 })
 
+it('forgets nothing that was paid for when staff stay with this cart for its codes', () => {
+  Object.assign(pos, { holds_credit: () => false, leave_early_scans: () => false })
+  store.set('show_cart_data', cart(1))
+  store.set('refused_order', { reason: '', order: {}, paidBy: '', cart: cart(1) })
+  store.set('savecartlist', [parked(cart(2), new Date(), '')])
+  const button = document.createElement('button')
+  button.dataset.kvalue = '0'
+  pos.on_opensetcart_click(button)
+  expect([store.has('refused_order'), store.get('show_cart_data')]).toEqual([true, cart(1)])
+})
+
 it('leaves a parked cart whole when another member has to go first', () => {
   put(document.body, html`<input id="searchmeminfo" value="66000204">`)
   vi.mocked(pos.clean_meminfo).mockImplementation(() => store.set('show_cart_data', {}))
