@@ -5,6 +5,13 @@ const usable = (dialog: HTMLElement) =>
   all(`#${dialog.id} :is(${fields})`).filter((field) => field.offsetParent && !field.matches(':disabled'))
 const openers = new Map<string, Element | null>()
 
+/** Only the dialog in front is in use: the page and the dialogs that it lies on are dimmed. */
+function coverOthers(): void {
+  const open = modal.stack()
+  document.body.classList.toggle('covered', open.length > 0)
+  for (const [at, dialog] of open.entries()) dialog.classList.toggle('behind', at < open.length - 1)
+}
+
 /**
  * The page's own dialogs: `<dialog class="modal" id="…">`. They aren't modal to the browser, for toasts and the
  * on-screen keypads have to stay in reach above them.
@@ -21,7 +28,7 @@ export const modal = {
     openers.set(id, document.activeElement)
     dialog.style.zIndex = String(110 + openers.size)
     dialog.show()
-    document.body.classList.add('covered')
+    coverOthers()
     const first = all(`#${id} [autofocus]`).find((field) => field.offsetParent) ?? dialog
     if (first === dialog) dialog.tabIndex = -1
     first.focus()
@@ -35,7 +42,8 @@ export const modal = {
     dialog.style.maxHeight = ''
     const opener = openers.get(id)
     openers.delete(id)
-    document.body.classList.toggle('covered', openers.size > 0)
+    dialog.classList.remove('behind')
+    coverOthers()
     // A dialog that opened from this one stays in front.
     const front = modal.stack().at(-1)
     if (opener instanceof HTMLElement && (!front || front.contains(opener))) opener.focus()
