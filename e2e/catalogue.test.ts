@@ -30,6 +30,7 @@ test('products are found by word, chip and category', async ({ page, shop }) => 
   await page.click('#tree >> text=禮盒')
   expect(await names(page)).toContain('中秋月餅禮盒')
   await expect(page.locator('#categorylist')).toBeHidden()
+  await expect(page.locator('#search_input')).toHaveValue('')
 
   await search(page, 'no such thing')
   await expect(page.locator('#search_nothing')).toBeVisible()

@@ -59,6 +59,8 @@ export const on_setsitem_addon_click = (tapped: HTMLElement): void => chip('addo
 /** Everything below a category carries its `cgid`. */
 export function on_category_class_click(entry: HTMLElement): void {
   const category = entry.getAttribute('cgid')
+  // What was typed before says nothing about these.
+  el('search_input').value = ''
   if (category) showFound('main', category)
   else showNone()
   panels.close()
