@@ -238,6 +238,7 @@ class Till {
       await page.fill('#inv_id', 'ctoken406')
       await this.click('#search_inv_id')
       await this.settled()
+      if (await page.locator('#open_charge').isVisible()) await this.countCredit()
       return this.click('#voucher_payModal header [data-close]')
     }
     await this.click('#call_macaupass_ecr_pay_macaupass')
@@ -251,6 +252,19 @@ class Till {
       await this.settled()
     }
     await this.click('#macaupass_ecr_payModal header [data-close]')
+  }
+
+  /** No answer came: staff see the payment among the member's, at once or on the next page. */
+  async countCredit(): Promise<void> {
+    const payments = (await this.shop.requests('search_qrcode_v2')).length
+    if (payments % 2) {
+      await this.reload()
+      await this.click('#gocheckout')
+    }
+    this.log.push(`count V${1000 + payments}`)
+    await this.page.evaluate((number) => (window.prompt = () => number), `V${1000 + payments}`)
+    await this.click('#complete_charge')
+    await this.settled()
   }
 
   /**
@@ -328,14 +342,17 @@ class Till {
   }
 }
 
-/** What the terminal took, and what of it the orders were paid with: each payment once. */
-async function terminalPayments(shop: ShopHandle): Promise<[taken: string[], spent: string[]]> {
+/** What the terminal and members' credit gave, and what of it the orders were paid with: each payment once. */
+async function payments(shop: ShopHandle): Promise<[taken: string[], spent: string[]]> {
   const taken = (await shop.requests('use_macaupass_ecr')).map(({ return_data }) => JSON.parse(return_data!).INVOICENO)
+  const credits = (await shop.requests('search_qrcode_v2')).map((_, at) => `V${1001 + at}`)
   const sales = new Map((await shop.orders()).map(({ fields }) => [fields.setrand, fields]))
-  const spent = [...sales.values()].flatMap(({ use_macaupass_ecr_payment_array: text }) =>
-    Object.values(JSON.parse(String(text || '{}')) as Record<string, object>).flatMap(Object.keys),
-  )
-  return [[...new Set(taken)].sort(), spent.map((code) => code.split('-').at(-1)!).sort()]
+  const read = (text: unknown): Record<string, object> => JSON.parse(String(text || '{}'))
+  const spent = [...sales.values()].flatMap(({ use_macaupass_ecr_payment_array: terminal, voucher_array: credit }) => [
+    ...Object.values(read(terminal)).flatMap(Object.keys),
+    ...Object.keys(read(credit)),
+  ])
+  return [[...new Set(taken), ...credits].sort(), spent.map((code) => code.split('-').at(-1)!).sort()]
 }
 
 for (let round = 0; round < rounds; round++) {
@@ -408,8 +425,8 @@ for (let round = 0; round < rounds; round++) {
           })
         const way = random.one(['現金支付', '信用卡', '支付寶'])
         const first = random.one(['', '', '', 'part', ...(till.offline ? [] : ['card', 'wallet', 'credit'])])
-        if (['card', 'wallet'].includes(first) && random.chance(0.4))
-          await shop.next({ todo: 'use_macaupass_ecr', lost: true })
+        const record = { card: 'use_macaupass_ecr', wallet: 'use_macaupass_ecr', credit: 'search_qrcode_v2' }[first]
+        if (record && random.chance(0.4)) await shop.next({ todo: record, lost: true })
         // The first time tells what the customer pays for: what is sent again is the same sale.
         let { stands, sale } = await till.pay(way, first, next, inNewTab)
         for (let tries = 0; !stands && tries < 6; tries++) {
@@ -476,7 +493,7 @@ for (let round = 0; round < rounds; round++) {
       }
       const sold = [...sales].filter(([code]) => !left.has(code)).map(([, sale]) => written(sale))
       expect(sold.sort()).toEqual(paid.map(written).sort())
-      const [taken, spent] = await terminalPayments(shop)
+      const [taken, spent] = await payments(shop)
       expect(spent).toEqual(taken)
     } catch (error) {
       console.log(`day ${seed + round}:\n  ${till.log.join('\n  ')}\n  boxes: ${boxes.slice(-4).join(' | ')}`)
