@@ -12,7 +12,8 @@ import { showFragments, silent } from '../page-fixture.ts'
 import { pos } from '../pos.ts'
 import { type Item, items } from '../products/items.ts'
 import { currentCart } from '../sale/cart.ts'
-import { sale } from '../sale/sale.ts'
+import { changeSale, sale } from '../sale/sale.ts'
+import type { Member } from '../sale/types.ts'
 
 import * as returns from './index.ts'
 import { returnables, returnLine } from './return-line.ts'
@@ -60,6 +61,8 @@ beforeEach(() => {
   openOrders()
   showFragments('returns/returns')
   store.set('warehouse_id', '11')
+  // The last test's may be on its way to the store still.
+  store.remove('show_cart_data')
   const others = ['cart_changed', 'update_cart', 'addmyidfn', 'updateAmount', 'end_sale', 'forget_change']
   Object.assign(pos, cart, returns, silent(...others))
 })
@@ -104,6 +107,19 @@ it('takes back the goods of one order at a time, and goes on with the one in the
   expect(all('.select_return_product_ok')).toHaveLength(1)
   await open('9017')
   expect([currentCart(), sale.returnOf]).toEqual([{}, '0'])
+})
+
+it('gives a sale back to its own member when the return of another one is called off', async () => {
+  const attach = (user_id: string, foundBy: string) => changeSale({ member: { user_id } as Member, foundBy })
+  store.set('show_cart_data', { 'A-9': { item_qty: 1 } } as never)
+  attach('204', '66000204')
+  await open('9005')
+  tick(0)
+  pos.return_product_add()
+  expect(pos.addmyidfn).toHaveBeenLastCalledWith('128')
+  attach('128', '128')
+  pos.on_cancel_return_product_click()
+  expect(pos.addmyidfn).toHaveBeenLastCalledWith('66000204')
 })
 
 it.each([

@@ -14,7 +14,8 @@ import { op, pos, type Row } from '../pos.ts'
 import { changeCart, currentCart, together, without } from '../sale/cart.ts'
 import { currentSums } from '../sale/cart-sums.ts'
 import { mayBecome, refusedOrder } from '../sale/refused.ts'
-import { changeSale, sale } from '../sale/sale.ts'
+import { thisSale } from '../sale/reset.ts'
+import { changeSale, memberId, sale } from '../sale/sale.ts'
 import type { Cart } from '../sale/types.ts'
 import { type Returnable, returnables, returnLine, withinLeft } from './return-line.ts'
 import { suggestedFee } from './suggested-fee.ts'
@@ -24,6 +25,8 @@ let order: ShownOrder | undefined
 let rows: Returnable[] = []
 /** The order whose goods stand in the cart. */
 let running: ShownOrder | undefined
+/** Whose sale it was before the goods of another member's order came back. */
+let buyer: { foundBy: string; isOpen: () => boolean } | undefined
 
 const runningReturn = (): string => (currentSums().returns && sale.returnOf !== '0' ? sale.returnOf : '')
 
@@ -166,7 +169,10 @@ export function return_product_add(): void {
     changeSale({ returnOf: id, otherFee })
     changeCart(withReturns)
   })
-  if (member) pos.addmyidfn(member)
+  if (member) {
+    if (memberId() && memberId() !== member && !buyer?.isOpen()) buyer = { foundBy: sale.foundBy, ...thisSale() }
+    pos.addmyidfn(member)
+  }
   modal.close('orderproductModal')
   // The products are there for an exchange, and on a phone the cart.
   panels.close()
@@ -178,7 +184,10 @@ export function on_cancel_return_product_click(): void {
   const agreed = refusedOrder()
     ? mayBecome(without(currentCart(), isReturn))
     : sure('是否要退出退換貨模式？', 'Do you want to exit return/exchange mode?')
-  if (agreed) pos.remove_return_product()
+  if (!agreed) return
+  pos.remove_return_product()
+  if (buyer?.isOpen() && memberId() === running?.member) pos.addmyidfn(buyer.foundBy)
+  buyer = undefined
 }
 
 const useSuggestion = ({ dataset }: HTMLElement) => {
