@@ -150,7 +150,6 @@ export type TextKey =
   | 'devicetoken'
   | 'click_order'
   | 'clang'
-  | 'clang_id'
   | 'keyboardshowhide'
   | 'setshop'
   | 'sel_eco'
