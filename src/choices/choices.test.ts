@@ -53,6 +53,13 @@ it('adds a package once a variant is chosen for each unit that is left open', as
   expect(isOpen('packageModal')).toBe(false)
 })
 
+it('says so when an answer has no choices in it', async () => {
+  vi.stubGlobal('fetch', async () => new Response('{"status":300}'))
+  await pos.show_super_option('401', '14011')
+  expect(told()).toContain('未能讀取商品的選項')
+  expect(isOpen('superoptionModal')).toBe(false)
+})
+
 it('leaves no part out of a package: the only variant is taken, an unknown product stops it', async () => {
   const variant = { id: '7', item_qty: '5', oversale: '0' }
   const answer = (package_product: object) =>

@@ -60,6 +60,10 @@ it('offers to load an order again when neither its action nor the order itself w
   detailRows.find(([, selector]) => selector === '#order_again')![2](el('order_again'), new Event('click'))
   await vi.waitFor(() => expect(state('payment_status_text')).toBe('Refunded'))
   expect(el('order_unread').hidden).toBe(true)
+  // An answer without the order in it is none.
+  desk.fates.push(() => ({ status: 200 }))
+  await pos.viewhistory('9018')
+  expect(el('order_unread').hidden).toBe(false)
 })
 
 it('says in passing why a pay date was refused', async () => {

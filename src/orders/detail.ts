@@ -93,7 +93,7 @@ async function open(id: string, own: object, older: boolean): Promise<void> {
     show('#orderempty')
     return
   }
-  if (!reply.ok) {
+  if (!reply.ok || !reply.vela_order_list) {
     show('#order_unread', !!(reply.lost || reply.status))
     return tellRefusal(reply)
   }
