@@ -7,6 +7,7 @@ import { pos } from '../pos.ts'
 import { reset_sale } from '../sale/reset.ts'
 import { changeSale } from '../sale/sale.ts'
 import type { Member } from '../sale/types.ts'
+import { mayBeReturned } from '../terminal/ledger.ts'
 import { complaint, fill, openCounter } from './credit-fixture.ts'
 import { search_inv_id, use_voucher_tel } from './pay.ts'
 import { on_voucher_list_click, return_checkout_voucher } from './undo.ts'
@@ -114,5 +115,14 @@ it('drops a payment once its credit is back, and keeps it while that is not sure
   counter.fates.push(() => ({ status: 400, msg: 'Try later' }))
   await return_checkout_voucher()
   expect(vi.mocked(window.alert).mock.lastCall).toEqual(['Try later'])
-  expect(payments()).toEqual({ V1001: '50.0' })
+  expect([payments(), mayBeReturned()]).toEqual([{ V1001: '50.0' }, false])
+
+  counter.fates.push(lost)
+  await return_checkout_voucher()
+  expect([payments(), mayBeReturned()]).toEqual([{ V1001: '50.0' }, true])
+  const asked = counter.sent.length
+  await return_checkout_voucher()
+  expect(counter.sent).toHaveLength(asked)
+  await pos.complete_charge()
+  expect([payments(), mayBeReturned(), counter.credit()]).toEqual([{}, false, 300])
 })

@@ -1,5 +1,6 @@
 import { dialog } from '../lib/dialog.ts'
 import { put } from '../lib/html.ts'
+import { makeid } from '../lib/makeid.ts'
 import { modal } from '../lib/modal.ts'
 import { now_currency_price } from '../lib/money.ts'
 import { alone, why } from '../lib/moving-money.ts'
@@ -10,7 +11,7 @@ import { warn } from '../lib/sure.ts'
 import { t } from '../lib/texts.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { askFirst } from '../terminal/charge-notices.ts'
-import { isForOpenSale, openCharges } from '../terminal/ledger.ts'
+import { drop, isForOpenSale, keep, openCharges } from '../terminal/ledger.ts'
 import { moveCredit } from './requests.ts'
 
 let chosen = ''
@@ -54,19 +55,21 @@ export function drop_voucher(): void {
 export const return_checkout_voucher = (): Promise<void> =>
   alone(async () => {
     const voucher_id = chosen
+    if (openCharges().some((charge) => 'payment' in charge && charge.payment === voucher_id)) return askFirst()
+    const amount = store.get('voucher_array')[voucher_id] ?? ''
+    const purpose = { purpose: 'void', payment: voucher_id } as const
+    const { id } = keep({ id: makeid(6), state: 'crediting', kind: 'credit', amount, ...purpose })
     const reply = await moveCredit('return_checkout_voucher', { voucher_id, shop_id: store.get('shop_id') })
+    if (!reply.lost) drop(id)
+    if (reply.ok || reply.lost) modal.close('voucher_undo')
     if (reply.ok) {
-      modal.close('voucher_undo')
       pos.remove_voucher_list(voucher_id)
       dialog.alert(t('已成功退款', 'Refunded'))
       pos.print_voucher_receipts(reply, 'refund')
-    } else if (reply.status || reply.lost) {
-      const unknown = t(
-        '服務沒有回應，未能確定是否已退款。請先查看會員的購物金餘額：如已退款，請只撤銷記錄。',
-        'No answer came, so the refund may or may not stand. Please look at the member’s credit: if it is back, remove the record only.',
-      )
-      dialog.alert(why(reply, unknown))
-    }
+    } else if (reply.status) dialog.alert(why(reply))
+    // The order waits until staff have said what became of it.
+    pos.show_open_charges()
+    pos.show_payment()
   })
 
 export const undoRows: Row[] = [

@@ -107,6 +107,15 @@ function aboutCredit(charge: OpenCharge & { purpose: 'spend' }, money: string): 
   ]
 }
 
+const aboutCreditBack = (payment: string, money: string): Notice => [
+  both(
+    `未能確定購物金付款 ${payment}（${money}）是否已退回會員。請先查看會員的購物金餘額。`,
+    `Payment ${payment} by credit (${money}) may or may not have gone back. Please look at the member’s credit first.`,
+  ),
+  both('已退回', 'It did'),
+  both('沒有退回', 'It did not'),
+]
+
 /** Money on its way back to a customer, or onto a card. */
 function aboutReturn(charge: OpenCharge, money: string): Notice {
   const voids = charge.purpose === 'void'
@@ -146,5 +155,6 @@ export function noticeOf(charge: OpenCharge): Notice {
   const money = `$${Number(amountOf(charge)).toFixed(2)}`
   if (charge.purpose === 'sale') return aboutSale(charge, money)
   if (charge.purpose === 'spend') return aboutCredit(charge, money)
+  if ('payment' in charge && charge.kind === 'credit') return aboutCreditBack(charge.payment, money)
   return charge.purpose === 'top_up' ? aboutTopUp(charge, money) : aboutReturn(charge, money)
 }

@@ -13,7 +13,7 @@ export type Purpose =
   | { purpose: 'spend'; sale: string; member: string }
   /** The customer's own card or wallet, paid in cash. */
   | { purpose: 'reload' }
-  /** A payment of the open sale that goes back: onto the card, or by a void. */
+  /** A payment of the open sale that goes back: onto the card, or by a void; one by credit to its member. */
   | { purpose: 'refund' | 'void'; payment: string }
 
 export interface Charge {
@@ -54,9 +54,9 @@ export const isOnlyOnTerminal = (): boolean =>
 
 /** Nobody knows whether a payment of the open sale went back to the customer. */
 export function mayBeReturned(): boolean {
-  const counted = Object.values(store.get('use_macaupass_ecr_payment_array'))
+  const counted = [store.get('voucher_array'), ...Object.values(store.get('use_macaupass_ecr_payment_array'))]
   return openCharges().some(
-    (charge) => charge.state === 'asked' && 'payment' in charge && counted.some((list) => charge.payment in list),
+    (charge) => charge.state !== 'approved' && 'payment' in charge && counted.some((list) => charge.payment in list),
   )
 }
 

@@ -94,7 +94,10 @@ const credit = (charge: OpenCharge & { purpose: 'top_up' }): Promise<void> =>
 export async function settle_charge(charge: OpenCharge): Promise<Said> {
   if (charge.purpose === 'sale' && charge.said) charge = { ...charge, kind: kindOf(charge.said) ?? charge.kind }
   // What went back to the customer pays for nothing, whether the service knows it or not.
-  if (charge.purpose === 'refund' || charge.purpose === 'void') pos.remove_macaupass_ecr(charge.payment)
+  if (charge.purpose === 'refund' || charge.purpose === 'void') {
+    if (charge.kind === 'credit') pos.remove_voucher_list(charge.payment)
+    else pos.remove_macaupass_ecr(charge.payment)
+  }
   const recorded = charge.state === 'approved' ? await record(charge) : charge
   if (recorded) {
     if (recorded.counted) drop(recorded.id)
