@@ -124,8 +124,20 @@ async function toFrame(page: Page, event: 'click' | 'keyup' | 'keypress', act: (
   return measured(page)
 }
 
-/** A finger stays on the glass for a moment. */
-const tap = (selector: string) => (page: Page) => toFrame(page, 'click', () => page.click(selector, { delay: 80 }))
+/**
+ * A finger stays on the glass for a moment. The test runner's own click looks what lies under it, time and again, and
+ * that would be measured too.
+ */
+async function press(page: Page, selector: string): Promise<void> {
+  const target = page.locator(selector).first()
+  await target.scrollIntoViewIfNeeded()
+  const { x, y, width, height } = (await target.boundingBox())!
+  await page.mouse.move(x + width / 2, y + height / 2)
+  await page.waitForTimeout(300)
+  await page.mouse.click(x + width / 2, y + height / 2, { delay: 80 })
+}
+
+const tap = (selector: string) => (page: Page) => toFrame(page, 'click', () => press(page, selector))
 
 /** The search begins when the key is let go. */
 const search = (text: string) => async (page: Page) => {
@@ -196,7 +208,7 @@ async function onDisplay(page: Page, display: Page): Promise<number> {
     })
     changes.observe(document.querySelector('#grandtotal')!, { childList: true, characterData: true, subtree: true })
   })
-  await page.click('.card:nth-child(3) .picture')
+  await press(page, '.card:nth-child(3) .picture')
   const shown = (await measured(display))!
   return shown - (await page.evaluate(() => performance.timeOrigin + window.last.tap))
 }
@@ -220,7 +232,7 @@ async function sellOffline(page: Page): Promise<number | undefined> {
   await page.click('#gocheckout')
   await page.click('[datatext=現金支付]')
   await page.waitForTimeout(1000)
-  const time = await redrawn(page, 'tap', '#grandtotal', () => page.click('#gogocheckoutbtn_offline'))
+  const time = await redrawn(page, 'tap', '#grandtotal', () => press(page, '#gogocheckoutbtn_offline'))
   await page.evaluate((cart) => {
     // The list is written before the page goes.
     window.dispatchEvent(new Event('pagehide'))
@@ -257,7 +269,7 @@ const measures: [name: string, most: number, run: (page: Page) => Promise<number
   [
     'tap on a tile → its line in a cart of 100',
     150,
-    (page) => redrawn(page, 'tap', '#cartarea', () => page.click('.card:nth-child(3) .picture')),
+    (page) => redrawn(page, 'tap', '#cartarea', () => press(page, '.card:nth-child(3) .picture')),
   ],
   ['search with 60 hits → first results', 100, search('武夷山水仙')],
   ['search with 1 hit → its tile', 100, search('武夷山水仙 82 號')],
