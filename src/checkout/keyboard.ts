@@ -56,14 +56,14 @@ const acceptAmount = () => (missing() ? pos.getVisiblePayOptions()[0]?.focus() :
 export function on_checkout_keydown(_: HTMLElement, event: Event): void {
   const { key, code, target, repeat, ctrlKey, altKey, metaKey } = event as KeyboardEvent
   if (repeat || ctrlKey || altKey || metaKey || modal.stack().length) return
-  if (document.querySelector('.preloader-overlay')) return
   const focused = target as HTMLElement
   if (key === 'Enter' && focused.matches('button, a, summary')) return
   let action = anywhere[key] ?? anywhere[code] ?? (panels.isOpen('checkout') ? whileOpen[key] : undefined)
   if (focused.matches('input, select, textarea')) {
     action = focused.id === 'payamtinput' && key === 'Enter' ? acceptAmount : undefined
   }
-  if (!action) return
+  // Only now: to look for something on a page of this size takes its time, and a reader types a code's keys at once.
+  if (!action || document.querySelector('.preloader-overlay')) return
   event.preventDefault()
   action()
 }
