@@ -195,8 +195,9 @@ export function on_moplist_click(preset: HTMLElement): void {
 }
 
 export async function on_clickpaylist_click(method: HTMLElement, event: Event): Promise<void> {
+  const name = method.getAttribute('datatext')!
   // After a part, the second tap of a double one would pay all the rest this way.
-  if ((event as UIEvent).detail > 1) return
+  if ((event as UIEvent).detail > 1 && Object.keys(payment.split).at(-1) === name) return
   const mine = thisSale()
   // Another total empties the field, and whoever waits may tap again.
   const paid = received()
@@ -206,7 +207,7 @@ export async function on_clickpaylist_click(method: HTMLElement, event: Event): 
     toast.error(t('已超出訂單金額', 'Order amount exceeded '), 1000)
     return
   }
-  const { exceeded, ...next } = pay.pick(payment, method.getAttribute('datatext')!, paid)
+  const { exceeded, ...next } = pay.pick(payment, name, paid)
   toast.settle()
   if (exceeded) toast.error(t('金額超過總數', 'Amount exceeds total '), 1000)
   accept(next)

@@ -69,10 +69,14 @@ it('sends nothing before a method was picked, and only one submission at a time'
   expect(sent.map((fields) => fields.get('todo'))).toEqual(['check_stock', 'checkout_pos_v4', 'checkout_pos_v4'])
 })
 
-it('takes a double tap on a method for one: the rest is paid in another way', async () => {
+it('takes a double tap on a method for one: the rest is paid in another way, however fast', async () => {
+  const tap = (method: string, detail: number) => on_clickpaylist_click(el(method), new MouseEvent('click', { detail }))
   el('payamtinput').value = '30'
-  for (const detail of [1, 2]) await on_clickpaylist_click(el('cash'), new MouseEvent('click', { detail }))
+  await tap('cash', 1)
+  await tap('cash', 2)
   expect(store.get('pay_array')).toEqual({ 現金支付: '30' })
+  await tap('card', 3)
+  expect(store.get('pay_array')).toHaveProperty('信用卡')
 })
 
 it('takes what was handed over, once, though the total changes and somebody taps again meanwhile', async () => {
