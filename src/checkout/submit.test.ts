@@ -226,6 +226,18 @@ it('leaves the fee of a return that stands to nothing that was refused beside it
   expect([again!.get('other_fee'), String(again)]).toEqual(['10', String(refused)])
 })
 
+it('leaves what came back while an order waited to its own order, once that one stands', async () => {
+  pay()
+  answers = [() => ({ status: 300 }), () => ({ status: 0 })]
+  await on_gogocheckoutbtn_click()
+  const back = { ...line(20, 0), item_qty: -1, item_subtotal: -20 }
+  store.set('show_cart_data', { 'A-2': line(50, 12), 'B-9': back })
+  changeSale({ returnOf: '9005', otherFee: '2' })
+  pos.updateAmount()
+  await on_gogocheckoutbtn_click()
+  expect([Object.keys(currentCart()), sale.returnOf, sale.totals?.grand]).toEqual([['B-9'], '9005', '-18.0'])
+})
+
 it('sends refused lines without what has come to them, which is then paid for alone', async () => {
   pay()
   answers = [() => ({ status: 300 }), () => ({ status: 400 })]

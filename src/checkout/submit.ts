@@ -1,6 +1,7 @@
 import { dialog } from '../lib/dialog.ts'
 import { parsed } from '../lib/lists.ts'
 import { makeid } from '../lib/makeid.ts'
+import { amount, cents } from '../lib/money.ts'
 import { isOffline } from '../lib/offline.ts'
 import { el, page } from '../lib/page.ts'
 import { panels } from '../lib/panels.ts'
@@ -10,9 +11,9 @@ import { t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { currentCart, hasGoods, replaceCart } from '../sale/cart.ts'
-import { currentSums } from '../sale/cart-sums.ts'
+import { cartSums, currentSums } from '../sale/cart-sums.ts'
 import { refusedOrder } from '../sale/refused.ts'
-import { memberId, sale } from '../sale/sale.ts'
+import { changeSale, memberId, sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import type { Cart, RefusedOrder } from '../sale/types.ts'
 import { type Change, changeDue, promiseChange } from './change-due.ts'
@@ -102,7 +103,11 @@ export const confirm_order = (stock: Reply<{ stock_info: string[] }>): boolean =
 
 /** The whole sale stands. The goods and the member that have come since it was sent are the next customer's. */
 export function order_accepted({ order, paidBy, cash }: SentOrder, left: Cart): void {
-  const next = memberId() === order.mem_id ? '' : sale.foundBy
+  // Goods may have come back since, too: they are still those of their order, with its member and fee.
+  const { returns } = cartSums(Object.values(left))
+  const { returnOf } = sale
+  const otherFee = String(amount(cents(sale.otherFee) - cents(order.other_fee)))
+  const next = memberId() === order.mem_id && !returns ? '' : sale.foundBy
   // The thanks come first: what follows closes the display's prompts, and it knows to let them stand. Without a network
   // they would come late, and tell another customer what this one paid.
   if (!isOffline()) pos.publish_to_display({ type: 'finish', msgtext: '感謝您購買!', msgtext2: `支付方式：${paidBy}` })
@@ -110,6 +115,7 @@ export function order_accepted({ order, paidBy, cash }: SentOrder, left: Cart): 
   panels.close()
   toast.success(t('恭喜! 你已成功落單!', 'Congratulations! You have successfully order!'), 2000)
   pos.cleancart()
+  if (returns) changeSale({ returnOf, otherFee })
   if (hasGoods(left)) replaceCart(left)
   pos.show_change(cash)
   if (next) pos.addmyidfn(next)
