@@ -109,6 +109,17 @@ it('takes back the goods of one order at a time, and goes on with the one in the
   expect([currentCart(), sale.returnOf]).toEqual([{}, '0'])
 })
 
+it('takes goods that are paid back already for no other order’s, though it has the same', async () => {
+  await open('9005')
+  tick(0)
+  pos.return_product_add()
+  store.set('refused_order', { reason: '', order: { return_order_id: '9005' }, paidBy: '', cart: currentCart() })
+  vi.mocked(window.confirm).mockReturnValueOnce(false)
+  await open('9017')
+  expect(vi.mocked(window.confirm).mock.lastCall?.join()).toContain('Take the refund back')
+  expect([sale.returnOf, Object.keys(currentCart())]).toEqual(['9005', ['B-11011']])
+})
+
 it('gives a sale back to its own member when the return of another one is called off', async () => {
   const attach = (user_id: string, foundBy: string) => changeSale({ member: { user_id } as Member, foundBy })
   store.set('show_cart_data', { 'A-9': { item_qty: 1 } } as never)

@@ -98,6 +98,10 @@ function openReturned(): void {
   if (id !== '0') pos.viewhistory(id)
 }
 
+/** Whether the goods that came back may leave the cart. Those that are paid back already are asked about in their own words. */
+const mayLeave = (zh: string, en: string): boolean =>
+  refusedOrder() ? mayBecome(without(currentCart(), isReturn)) : sure(zh, en)
+
 /** Takes goods back from the order on the screen, or goes on with the return that is in the cart. */
 export function on_return_product_click(button: HTMLElement): void {
   const chosen = button.id === 'return_product' ? shownOrder() : running
@@ -112,7 +116,7 @@ export function on_return_product_click(button: HTMLElement): void {
     'If you switch the return and exchange order, will the previous return and exchange products be cleared?',
   ]
   if (other && other !== chosen.id) {
-    if (!sure(zh, en)) return
+    if (!mayLeave(zh, en)) return
     pos.remove_return_product()
   }
   open(chosen)
@@ -181,10 +185,7 @@ export function return_product_add(): void {
 }
 
 export function on_cancel_return_product_click(): void {
-  const agreed = refusedOrder()
-    ? mayBecome(without(currentCart(), isReturn))
-    : sure('是否要退出退換貨模式？', 'Do you want to exit return/exchange mode?')
-  if (!agreed) return
+  if (!mayLeave('是否要退出退換貨模式？', 'Do you want to exit return/exchange mode?')) return
   pos.remove_return_product()
   if (buyer?.isOpen() && memberId() === running?.member) pos.addmyidfn(buyer.foundBy)
   buyer = undefined
