@@ -16,6 +16,7 @@ import { refusedOrder } from '../sale/refused.ts'
 import { thisSale } from '../sale/reset.ts'
 import { memberId, sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
+import { couponSlots, saleTypes } from '../sale/slots.ts'
 import { isOnlyOnTerminal, mayBeReturned } from '../terminal/ledger.ts'
 import { sumPayments } from '../terminal/replies.ts'
 import { paymentName } from '../terminal/results.ts'
@@ -74,6 +75,12 @@ function offerMethods(): void {
 const lacksMember = (): boolean =>
   !memberId() && Object.values(currentCart()).some((line) => line.item_qty > 0 && paidWithPoints(line))
 
+/** A member's own coupon, whose member wasn't found. The service refuses it, and without a network that comes too late. */
+const lacksOwner = (): boolean =>
+  saleTypes
+    .map(couponSlots.read)
+    .some(({ coupon_code, user_id }) => coupon_code && Number(user_id) > 0 && user_id !== memberId())
+
 /** What the order still lacks. */
 export function missing(): Html | undefined {
   if (!hasGoods(currentCart())) return both('未有商品', 'No products')
@@ -81,6 +88,7 @@ export function missing(): Html | undefined {
   if (refusedOrder()) return undefined
   if (isOnlyOnTerminal()) return both('請先將終端機已收的款項計入付款', 'First count what the terminal took')
   if (lacksMember()) return both('請先加入以積分換購的會員', 'First add the member who pays with points')
+  if (lacksOwner()) return both('請先加入優惠券所屬的會員', 'First add the member whose coupon it is')
   if (pay.isPaid(payment)) return undefined
   if (pay.isOvertaken(payment) && isMoreAgreed()) return undefined
   return both('請選擇支付方式', 'Please select payment method')

@@ -11,7 +11,7 @@ import { currentCart, hasGoods, replaceCart } from '../sale/cart.ts'
 import { changeSale, memberId, sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import type { CartLine, Member } from '../sale/types.ts'
-import { cashGiven, on_clickpaylist_click } from './checkout.ts'
+import { cashGiven, missing, on_clickpaylist_click } from './checkout.ts'
 import { on_gogocheckoutbtn_click } from './submit.ts'
 
 const line = (price: number, cs_id: number) =>
@@ -67,6 +67,16 @@ it('sends nothing before a method was picked, and only one submission at a time'
   pay()
   await Promise.all([on_gogocheckoutbtn_click(), on_gogocheckoutbtn_click()])
   expect(sent.map((fields) => fields.get('todo'))).toEqual(['check_stock', 'checkout_pos_v4', 'checkout_pos_v4'])
+})
+
+it('sends no member’s own coupon without that member', async () => {
+  const coupon = { coupon_code: 'GOLD50', user_id: '128', discount_type: '1', discount_val: '50' }
+  changeSale({ coupons: { 0: coupon } })
+  pos.updateAmount()
+  await pay()
+  expect(missing()?.markup).toContain('whose coupon')
+  changeSale({ member: { user_id: 128 } as Member })
+  expect(missing()).toBeUndefined()
 })
 
 it('takes a double tap on a method for one: the rest is paid in another way, however fast', async () => {
