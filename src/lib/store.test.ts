@@ -50,10 +50,10 @@ it("keeps unsettled sales through every sign-out, for their own merchant's staff
   expect(session.has('role_id')).toBe(false)
   expect(localStorage.getItem('devicetoken')).toBe('D')
 
-  resume('8')
+  resume('8', '')
   expect(store.get('order_data')).toEqual([])
   wipe()
-  resume('7')
+  resume('7', '')
   expect(store.get('order_data')).toEqual([{ setrand: 'abc123' }])
   expect(store.get('voucher_array')).toEqual({ V1: '30.0' })
   // The goods lie in that shop's warehouse.
@@ -67,8 +67,13 @@ it.each([
 ])('keeps parked carts through a sign-out only while the service lacks them: %s', (known, kept) => {
   if (known) localStorage.setItem('terminal_state', known)
   localStorage.setItem('savecartlist', '[{}]')
+  store.set('my_email', 'ling@shop.test')
   wipe()
-  resume('')
+  // A colleague signs in meanwhile, and would sell them once more.
+  resume('', 'keung@shop.test')
+  expect(store.get('savecartlist')).toEqual([])
+  wipe()
+  resume('', 'ling@shop.test')
   expect(store.get('savecartlist')).toEqual(kept)
 })
 

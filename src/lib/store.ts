@@ -148,14 +148,18 @@ export const cartIsPaidInto = (): boolean =>
     (charge) => 'sale' in charge && charge.sale && charge.sale === store.get('sale_code'),
   )
 
+/** Whether the service has the held carts as they are here. */
+const heldCartsAreSaved = (): boolean =>
+  (store.see('terminal_state').savecartlist ?? fingerprint('[]')) ===
+  fingerprint(JSON.stringify(store.get('savecartlist')))
+
 const aside = (storeId: string) => `unsettled_${storeId}`
+/** Held carts follow who parked them: a colleague would sell them once more. */
+const ownAside = (storeId: string, email: string) => `${aside(storeId)}_${email}`
 
 function unsettledKeys(): Key[] {
   const keys: Key[] = [...unsettled]
   if (cartIsPaidInto()) keys.push('show_cart_data', 'open_sale', 'change_due', 'sale_code', 'shop_id', 'warehouse_id')
-  const parkedHereAlone =
-    store.see('terminal_state').savecartlist !== fingerprint(JSON.stringify(store.get('savecartlist')))
-  if (parkedHereAlone) keys.push('savecartlist')
   return keys.filter((key) => store.has(key))
 }
 
@@ -163,10 +167,13 @@ function unsettledKeys(): Key[] {
 export function wipe(keep: readonly TextKey[] = []): void {
   const open = unsettledKeys().map((key) => [key, localStorage.getItem(named(key))])
   const place = named(aside(store.get('store_id')))
+  const held = { savecartlist: heldCartsAreSaved() ? null : localStorage.getItem(named('savecartlist')) }
+  const ownPlace = named(ownAside(store.get('store_id'), store.get('my_email')))
   for (const name of session.names()) sessionStorage.removeItem(named(name))
   for (const name of store.names()) {
     if (!name.startsWith(aside('')) && !keep.includes(name as TextKey)) localStorage.removeItem(named(name))
   }
+  if (held.savecartlist) localStorage.setItem(ownPlace, JSON.stringify(held))
   if (!open.length) return
   // A full device has no room for two copies, nor always for the longest record. The database has that one too.
   const short = open.filter(([key]) => key !== 'order_data')
@@ -178,10 +185,11 @@ export function wipe(keep: readonly TextKey[] = []): void {
   }
 }
 
-/** Gives a merchant's staff back what was put aside for that merchant. */
-export function resume(storeId: string): void {
-  const text = localStorage.getItem(named(aside(storeId)))
-  if (!text) return
-  localStorage.removeItem(named(aside(storeId)))
-  for (const [key, value] of Object.entries(JSON.parse(text))) localStorage.setItem(named(key), String(value))
+/** Gives a merchant's staff back what was put aside for that merchant, and for whoever signs in. */
+export function resume(storeId: string, email: string): void {
+  for (const place of [aside(storeId), ownAside(storeId, email)]) {
+    const kept = JSON.parse(localStorage.getItem(named(place)) ?? '{}')
+    localStorage.removeItem(named(place))
+    for (const [key, value] of Object.entries(kept)) localStorage.setItem(named(key), String(value))
+  }
 }
