@@ -31,6 +31,25 @@ it('sends no parcel to whom the one before was for, nor a second one where the f
   expect(desk.requests('kavo_order').map((sent) => sent.kavo_receiver_name)).toEqual(['', '李四'])
 })
 
+it('has a courier collect from each customer what was typed for that one alone', async () => {
+  openOrders()
+  const collected = () => el('kavo_receiver_item_price').value
+  await pos.viewhistory('9014')
+  await pos.on_kavo_create_click()
+  el('kavo_receiver_item_price').value = '380'
+  await pos.on_kavo_create_click()
+  expect(collected()).toBe('380')
+  await pos.viewhistory('9015')
+  await pos.on_kavo_create_click()
+  expect(collected()).toBe('0')
+
+  el('kavo_receiver_item_price').value = '120'
+  await pos.getshoporderlist(0, 0)
+  list.ticked.add('9013')
+  pos.on_kavo_order_info_click()
+  expect(collected()).toBe('0')
+})
+
 it('sends no courier twice by a list that was not loaded since, and keeps ticked what was never sent', async () => {
   const desk = openOrders()
   await pos.getshoporderlist(0, 0)

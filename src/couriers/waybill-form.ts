@@ -55,8 +55,24 @@ export const on_kavo_receiver_change = ({ value }: HTMLInputElement): void =>
     tickedOrders().find(({ order_id }) => String(order_id) === value),
   )
 
+/** The orders that the form was opened for last. */
+let parcelOf = ''
+
+function emptyParcel(): void {
+  el('kavo_receiver_weight').value = '1'
+  el('kavo_receiver_item_price').value = '0'
+}
+
 /** Opens the form for the ticked orders, or for the one on the screen. */
 function open(ticked: boolean): void {
+  const orders = ticked
+    ? tickedOrders()
+        .map(({ order_id }) => order_id)
+        .join()
+    : shownOrder()!.id
+  // Else the courier would collect from this customer what another one owes.
+  if (orders !== parcelOf) emptyParcel()
+  parcelOf = orders
   show('#kavo_order_btn, .kavo_type_area', ticked)
   show('#kavo_order_btn1', !ticked)
   complain('')
@@ -97,8 +113,7 @@ export async function on_kavo_create_click(): Promise<void> {
 export function resetForm(): void {
   nameReceiver('')
   el('kavo_type').value = '0'
-  el('kavo_receiver_weight').value = '1'
-  el('kavo_receiver_item_price').value = '0'
+  emptyParcel()
   pos.on_kavo_type_change()
 }
 

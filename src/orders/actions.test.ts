@@ -8,6 +8,7 @@ import { lost } from '../page-fixture.ts'
 import { pos } from '../pos.ts'
 import { sale } from '../sale/sale.ts'
 import { detailRows } from './detail.ts'
+import { messagesRows } from './messages.ts'
 import { openOrders } from './orders-fixture.ts'
 import { shownOrder } from './shown-order.ts'
 
@@ -139,4 +140,17 @@ it('shows a message whose answer was lost, before anybody writes it to the custo
   await pos.on_sendsms_click()
   expect([told(), modal.isOpen('msgtextModal')]).toEqual([expect.stringContaining('may have been done'), false])
   await vi.waitFor(() => expect(state('smscontent')).toContain('Readyfor you'))
+})
+
+it('keeps a message that was begun, for its own customer alone', async () => {
+  const write = messagesRows.find(([, selector]) => selector === '#msgtext_modal')![2]
+  const begin = () => write(el('msgtext_modal'), new Event('click'))
+  await pos.viewhistory('9018')
+  begin()
+  el('msgtext').value = 'Your invoice, Mr. Chan'
+  begin()
+  expect(el('msgtext').value).toBe('Your invoice, Mr. Chan')
+  await pos.viewhistory('9013')
+  begin()
+  expect(el('msgtext').value).toBe('')
 })
