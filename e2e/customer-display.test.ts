@@ -116,17 +116,18 @@ test('no customer stands on the display after their sale, and none of another ti
 })
 
 test('markup from the channel is shown, in both languages, and does nothing', async ({ page, display, shop }) => {
+  // A sales screen that tells no lines ahead has the display fetch them.
+  await page.routeWebSocket(/\/ws$/, (socket) => {
+    const service = socket.connectToServer()
+    socket.onMessage((message) => String(message).includes('cartlines') || service.send(message))
+  })
   await openPaired(page, display)
-  await scan(page, assam)
-  await expect(display.locator('#grandtotal')).toHaveText('$  68.00')
   const name = '<b class="clang_text" data-lang="茶" data-lang_en="Tea">Tea</b>'
   const carthtml = `<li onclick="steal()">${name}<img src="x" onerror="steal()"><i style="display: none">0</i><script>steal()</script></li>`
-  // A display that was away fetches the cart, but for one that it has been told already.
-  await expect(async () => {
-    await shop.next({ todo: 'get_pos_cart', status: 200, reply: { carthtml } })
-    await shop.interrupt()
-    await expect(display.locator('#cartarea')).toHaveText('茶 Tea0', { timeout: 3000 })
-  }).toPass()
+  await expect(display.locator('#grandtotal')).toHaveText('$  0.00')
+  await shop.next({ todo: 'get_pos_cart', status: 200, reply: { carthtml } })
+  await scan(page, assam)
+  await expect(display.locator('#cartarea')).toHaveText('茶 Tea0')
   await expect(display.locator('#cartarea i')).toBeHidden()
   expect(await display.innerHTML('#cartarea')).not.toMatch(/steal|style/)
 })

@@ -71,10 +71,17 @@ it('tells the display of a changed line before the service has the cart', async 
   await show('tea', 'cup')
   await show('tea', 'two cups')
   await show('tea', 'two cups')
+  // It was away, and the service is slow to take the cart.
+  mirror_cart(true)
+  await vi.advanceTimersByTimeAsync(1000)
   await show('tea', 'many cups'.repeat(1000))
   realtime.started = false
   const told = published.mock.calls.map(([, message]) => JSON.parse(message))
-  expect(told.map(({ carthtml }) => carthtml)).toEqual(['<li>tea</li><li>cup</li>', '<li>two cups</li>'])
+  expect(told.map(({ carthtml }) => carthtml)).toEqual([
+    '<li>tea</li><li>cup</li>',
+    '<li>two cups</li>',
+    '<li>tea</li><li>two cups</li>',
+  ])
   expect(told[1].lines.split(' ')).toHaveLength(2)
   expect(views()).toEqual(['<li>tea</li><li>cup</li>'])
   answer({ status: 300, ok: true })

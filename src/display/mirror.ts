@@ -65,7 +65,12 @@ async function settled(): Promise<void> {
  */
 export async function mirror_cart(again = false): Promise<void> {
   changed = true
-  if (again) missed = true
+  if (again) {
+    missed = true
+    // To fetch the cart it would have to wait until the service has it.
+    ahead = ''
+    told.clear()
+  }
   if (store.has('myipad')) {
     telling ??= afterFrame().then(() => {
       telling = undefined
