@@ -8,7 +8,6 @@ import { lost } from '../page-fixture.ts'
 import { pos } from '../pos.ts'
 import { sale } from '../sale/sale.ts'
 import { detailRows } from './detail.ts'
-import { messagesRows } from './messages.ts'
 import { openOrders } from './orders-fixture.ts'
 import { shownOrder } from './shown-order.ts'
 
@@ -142,15 +141,15 @@ it('shows a message whose answer was lost, before anybody writes it to the custo
   await vi.waitFor(() => expect(state('smscontent')).toContain('Readyfor you'))
 })
 
-it('keeps a message that was begun, for its own customer alone', async () => {
-  const write = messagesRows.find(([, selector]) => selector === '#msgtext_modal')![2]
-  const begin = () => write(el('msgtext_modal'), new Event('click'))
+it('lets nothing that was begun for one order go to the customer of the next', async () => {
+  const write = () => [modal.isOpen('msgtextModal'), el('msgtext').value]
   await pos.viewhistory('9018')
-  begin()
+  modal.open('msgtextModal')
   el('msgtext').value = 'Your invoice, Mr. Chan'
-  begin()
-  expect(el('msgtext').value).toBe('Your invoice, Mr. Chan')
-  await pos.viewhistory('9013')
-  begin()
-  expect(el('msgtext').value).toBe('')
+  await pos.redraw_order('9018')
+  expect(write()).toEqual([true, 'Your invoice, Mr. Chan'])
+  modal.open('refundvoucherModal')
+  await pos.getshoporderlist('9013', -2)
+  await vi.waitFor(() => expect(shownOrder()?.id).toBe('9013'))
+  expect([...write(), modal.isOpen('refundvoucherModal')]).toEqual([false, '', false])
 })

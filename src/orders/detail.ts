@@ -68,8 +68,19 @@ function mark(row: string): void {
   for (const one of all('.search-result-listo')) one.classList.toggle('open-chat', one.id === row)
 }
 
+let awaited = ''
+
+/** What was begun for one order, a message say, must not reach the next one's customer. */
+function leaveOrderBefore(id: string): void {
+  if (id === awaited) return
+  awaited = id
+  for (const dialog of ['msgtextModal', 'refundvoucherModal', 'kavo_order']) modal.close(dialog)
+  el('msgtext').value = ''
+}
+
 /** Until the answer is there nothing of the order before is on the screen, and no action can reach it. */
 function awaitOrder(id: string): void {
+  leaveOrderBefore(id)
   setShownOrder(undefined)
   setText('#orderid_text', orderNumber(id))
   setText('#order_date, #getstaff, #order_status_text, .order_id_text', '')

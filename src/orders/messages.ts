@@ -23,15 +23,6 @@ const bubble = ({ send_date, sms_text, sender, staff_name, sms_img }: OrderMessa
 export const showMessages = (messages: readonly OrderMessage[]): void =>
   put(el('smscontent'), html`${messages.map(bubble)}`)
 
-let writtenTo = ''
-
-/** What was begun for one order's customer is nobody else's to read. */
-function begin(): void {
-  const { id = '' } = shownOrder() ?? {}
-  if (id !== writtenTo) el('msgtext').value = ''
-  writtenTo = id
-}
-
 /** Writes to the customer about the order on the screen. */
 export async function on_sendsms_click(): Promise<void> {
   const order = shownOrder()
@@ -50,7 +41,4 @@ export async function on_sendsms_click(): Promise<void> {
   })
 }
 
-export const messagesRows: Row[] = [
-  ['click', '#msgtext_modal', begin],
-  ['click', '#sendsms', op.on_sendsms_click],
-]
+export const messagesRows: Row[] = [['click', '#sendsms', op.on_sendsms_click]]
