@@ -153,3 +153,12 @@ it('lets nothing that was begun for one order go to the customer of the next', a
   await vi.waitFor(() => expect(shownOrder()?.id).toBe('9013'))
   expect([...write(), modal.isOpen('refundvoucherModal')]).toEqual([false, '', false])
 })
+
+it('never shows the bank transfer for one order above another, which would pass for paid', async () => {
+  await pos.viewhistory('9018')
+  await pos.get_transfer_order('9018')
+  expect(modal.isOpen('transfermodal')).toBe(true)
+  const late = pos.get_transfer_order('9018')
+  await Promise.all([pos.viewhistory('9013'), late])
+  expect(modal.isOpen('transfermodal')).toBe(false)
+})

@@ -74,7 +74,7 @@ let awaited = ''
 function leaveOrderBefore(id: string): void {
   if (id === awaited) return
   awaited = id
-  for (const dialog of ['msgtextModal', 'refundvoucherModal', 'kavo_order']) modal.close(dialog)
+  for (const dialog of ['msgtextModal', 'refundvoucherModal', 'transfermodal', 'kavo_order']) modal.close(dialog)
   el('msgtext').value = ''
 }
 
