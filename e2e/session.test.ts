@@ -150,6 +150,19 @@ test('a sale whose answer reaches another tab is over in this one: the next cust
   await expect(second.locator('#gocheckout')).toContainText('68.00')
 })
 
+test('who signs out beside the parcel lockers leaves no sale to the next on the sales screen', async ({
+  page,
+  context,
+}) => {
+  await signIn(page, 'owner@shop.test')
+  await attach(page)
+  const lockers = await context.newPage()
+  lockers.on('dialog', (box) => box.accept())
+  await lockers.goto('/tolvane.html')
+  await lockers.click('#logout_btn')
+  await page.waitForURL(/login\.html/)
+})
+
 test('a refused sign-out changes nothing', async ({ page, shop, boxes }) => {
   await signIn(page)
   await shop.next({ todo: 'poslogout', status: 500, reply: { message: 'Not now' } })

@@ -10,8 +10,9 @@ import type { Cart } from '../sale/types.ts'
 
 const money = ['voucher_array', 'use_macaupass_ecr_payment_array', 'open_charges']
 
-/** The order that another tab had sent stands: nothing of its customer may stay on this page but the change to give. */
+/** Once what this tab has begun is over. What stays of the customer before is the change to give. */
 async function beginAnew(): Promise<void> {
+  store.letGo('show_cart_data')
   await page.ordered
   await moneyAtRest()
   location.reload()
@@ -42,14 +43,15 @@ export function sell_in_one_tab(): void {
   for (const type of ['keydown', 'keyup']) window.addEventListener(type, swallow, true)
   window.addEventListener('storage', ({ key, newValue }) => {
     if (elsewhere) return
+    // Who works here has signed out beside the parcel lockers: nobody else may sell on this page.
+    if (key === `${screen.mark}getToken`) return void beginAnew()
     // Money that was asked for there may arrive after this page was opened.
     if (money.some((one) => key === screen.mark + one)) run([op.show_open_charges, op.show_payment])
     if (key !== `${screen.mark}show_cart_data`) return
     const cart = parsed<Cart>(newValue)
-    if (cart && !hasGoods(cart)) {
-      store.letGo('show_cart_data')
-      beginAnew()
-    } else run([op.cart_changed, op.update_cart])
+    // The order that the other tab had sent stands.
+    if (cart && !hasGoods(cart)) beginAnew()
+    else run([op.cart_changed, op.update_cart])
   })
   tabs.postMessage('')
 }
