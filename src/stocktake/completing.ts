@@ -5,7 +5,7 @@ import { sure } from '../lib/sure.ts'
 import { t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { op, pos, type Row } from '../pos.ts'
-import { leaveField, save } from './counting.ts'
+import { leaveField, save, showAgain } from './counting.ts'
 import { open, unsavedCounts } from './open-sheet.ts'
 import { canCorrect, difference, isOdd, type StocktakeLine } from './sheet.ts'
 import { isTicked, showTicks } from './sheet-view.ts'
@@ -22,12 +22,12 @@ export async function comp_inventory(inventory_order_id: string): Promise<void> 
   if (!reply) return
   if (reply.ok) await finished(inventory_order_id)
   // Refused or unanswered, it may be complete all the same.
-  else await pos.inventory_order_detail(inventory_order_id)
+  else await showAgain(inventory_order_id)
 }
 
 async function finished(id: string, surely = true): Promise<void> {
   if (surely) tellSuccess()
-  await Promise.all([pos.inventory_order_detail(id), pos.inventory_order_list()])
+  await Promise.all([showAgain(id), pos.inventory_order_list()])
 }
 
 /** What staff should know before they complete a sheet. */

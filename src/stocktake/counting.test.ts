@@ -57,7 +57,7 @@ beforeEach(async () => {
     meanwhile[todo]?.()
     if (todo === 'inventory_order_detail') {
       const { lines, ...about } = stored
-      const sheet = { ...about, id: '7', item_qty: 2, item_list_json: JSON.stringify(lines) }
+      const sheet = { ...about, id: fields.inventory_order_id, item_qty: 2, item_list_json: JSON.stringify(lines) }
       return { ok: true, status: 300, inventory_list: [sheet] } as Reply
     }
     sent.push([todo, fields])
@@ -65,6 +65,7 @@ beforeEach(async () => {
     if (todo === 'comp_inventory') stored.status = 11
     return { ok: true, status: 300 }
   })
+  panels.open('inventory_order')
   await opening.inventory_order_detail('7')
 })
 
@@ -84,6 +85,32 @@ it('saves what was counted, and keeps on top what is counted while it does', asy
   open.sheet = undefined
   await opening.inventory_order_detail('7')
   expect(shown()).toEqual([3, 1])
+})
+
+it('keeps what is counted by staff who left the sheet and came back before it was saved', async () => {
+  scan('tea')
+  let answer = (_: Reply) => {}
+  vi.mocked(service.post).mockReturnValueOnce(
+    new Promise((done) => {
+      answer = done
+    }),
+  )
+  const saved = counting.save_inventory('7')
+  await opening.inventory_order_detail('8')
+  await opening.inventory_order_detail('7')
+  scan('cup', 'cup')
+  answer({ ok: true, status: 300 })
+  await saved
+  expect([shown()[1], store.get('stocktake_counts')[7]?.counts]).toEqual([2, { 2: 2 }])
+})
+
+it('leaves staff at the sheet that they have turned to when the one before is saved', async () => {
+  scan('tea')
+  const saved = counting.save_inventory('7')
+  await opening.inventory_order_detail('8')
+  await saved
+  scan('tea')
+  expect([open.sheet?.about.id, store.get('stocktake_counts')]).toEqual(['8', { 8: expect.anything() }])
 })
 
 it('completes a sheet with everything that was counted, and corrects only what staff left ticked', async () => {
@@ -149,6 +176,7 @@ it("counts nothing on a colleague's sheet", async () => {
 })
 
 it('leaves staff with their customer when a sheet comes late', async () => {
+  vi.mocked(pos.set_scan_target).mockClear()
   panels.open('inventory_list')
   meanwhile.inventory_order_detail = () => panels.open('chat')
   await opening.inventory_order_detail('7', 'inventory_list')

@@ -1,11 +1,12 @@
 import { change, tellSuccess } from '../lib/change.ts'
 import { html, put } from '../lib/html.ts'
 import { el } from '../lib/page.ts'
+import { panels } from '../lib/panels.ts'
 import { t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { isEnter, op, pos, type Row } from '../pos.ts'
 import type { Numeric } from '../sale/types.ts'
-import { count, keep, know, type OpenSheet, open, takesCounts } from './open-sheet.ts'
+import { asItIsNow, count, keep, know, type OpenSheet, open, takesCounts } from './open-sheet.ts'
 import { oneMore, stillUnsaved } from './sheet.ts'
 import { drawUnknown, redrawLine, showUnsaved } from './sheet-view.ts'
 import { sender } from './sheets.ts'
@@ -67,9 +68,15 @@ export async function save(sheet: OpenSheet): Promise<boolean> {
   const fields = { inventory_order_id: sheet.about.id, item_list_json: JSON.stringify(sheet.lines) }
   const reply = await change('save_inventory', { ...sender(), ...fields }, true)
   if (!reply.ok) return false
-  sheet.unsaved.counts = stillUnsaved(sheet.unsaved.counts, sent)
-  keep(sheet)
+  const now = asItIsNow(sheet)
+  now.unsaved.counts = stillUnsaved(now.unsaved.counts, sent)
+  keep(now)
   return true
+}
+
+/** Shows a sheet as it has become, unless staff have turned to another one: what they scan would count on this one. */
+export async function showAgain(id: string): Promise<void> {
+  if (open.sheet?.about.id === id && panels.isOpen('inventory_order')) await pos.inventory_order_detail(id)
 }
 
 export async function save_inventory(inventory_order_id: string): Promise<void> {
@@ -77,7 +84,7 @@ export async function save_inventory(inventory_order_id: string): Promise<void> 
   const { sheet } = open
   if (sheet?.about.id !== inventory_order_id || !(await save(sheet))) return
   tellSuccess()
-  await pos.inventory_order_detail(inventory_order_id)
+  await showAgain(inventory_order_id)
 }
 
 export const countingRows: Row[] = [

@@ -36,6 +36,12 @@ export function take(about: StocktakeSheet, stored: Lines): OpenSheet {
   return open.sheet
 }
 
+/** The sheet with what isn't saved by now: staff may have left it, and come back to count on. */
+export const asItIsNow = (sheet: OpenSheet): OpenSheet =>
+  open.sheet?.about.id === sheet.about.id
+    ? open.sheet
+    : { ...sheet, unsaved: store.get('stocktake_counts')[sheet.about.id] ?? sheet.unsaved }
+
 export const isCounting = ({ status }: StocktakeSheet): boolean => Number(status) === 0
 
 /** Only who made a sheet counts on it. */
