@@ -3,6 +3,7 @@ import { staff } from '../../service/staff.ts'
 import { append, html, put } from '../lib/html.ts'
 import { modal } from '../lib/modal.ts'
 import { el } from '../lib/page.ts'
+import { panels } from '../lib/panels.ts'
 import { store } from '../lib/store.ts'
 import { lost } from '../page-fixture.ts'
 import { pos } from '../pos.ts'
@@ -161,4 +162,16 @@ it('never shows the bank transfer for one order above another, which would pass 
   const late = pos.get_transfer_order('9018')
   await Promise.all([pos.viewhistory('9013'), late])
   expect(modal.isOpen('transfermodal')).toBe(false)
+})
+
+it('opens the only order that a search finds, but not above the products of whoever serves a customer by then', async () => {
+  append(document.body, html`<div class="panel" id="chat"></div>`)
+  panels.open('orderlist')
+  const late = pos.getshoporderlist('9013', -2)
+  panels.close()
+  await late
+  expect(panels.isOpen('orderdetail')).toBe(false)
+  panels.open('orderlist')
+  await pos.getshoporderlist('9013', -2)
+  expect(panels.isOpen('orderdetail')).toBe(true)
 })

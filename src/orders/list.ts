@@ -95,6 +95,7 @@ async function load(query: Fields): Promise<Reply<Found>> {
 /** Lists orders. `gettype` says which; a single one that is found is opened at once. */
 export async function getshoporderlist(orderid: string | number = 0, gettype = 0): Promise<void> {
   const [start_date, end_date] = searchDates()
+  const from = document.body.dataset.panel
   const { ok, vela_order_list } = await load({
     orderid,
     gettype,
@@ -107,6 +108,8 @@ export async function getshoporderlist(orderid: string | number = 0, gettype = 0
   })
   if (!ok || vela_order_list?.length !== 1) return
   fillPair('order_input')
+  // Whoever serves a customer by now taps products, and would hit what can be done to the order.
+  if (document.body.dataset.panel !== from) return
   const [order] = vela_order_list
   if (isPresentLayout(order!)) pos.viewhistory(String(order!.order_id))
   else pos.view_older_order(String(order!.order_id))
