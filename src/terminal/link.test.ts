@@ -57,6 +57,21 @@ it('goes on listening after a disturbance on the line', async () => {
   await link.close()
 })
 
+it('sends on after a command that did not get through', async () => {
+  const { port, sent } = cable()
+  const fresh = port.writable
+  port.writable = new WritableStream({
+    write() {
+      port.writable = fresh
+      throw new Error('disturbed')
+    },
+  })
+  const link = await Link.open(port, { hear: () => {}, log: () => {} })
+  await expect(link.send('1')).rejects.toThrow('disturbed')
+  await link.send('2')
+  expect(sent).toEqual(['2'])
+})
+
 it('frees the port when it is closed, and when the cable is pulled', async () => {
   const closed = await connect()
   await closed.link.close()

@@ -31,7 +31,7 @@ const heard = new Set<string>()
 export class Link {
   private readonly port: SerialPort
   private reader: ReadableStreamDefaultReader<Uint8Array>
-  private readonly writer: WritableStreamDefaultWriter<Uint8Array>
+  private writer: WritableStreamDefaultWriter<Uint8Array>
   private readonly listener: Listener
   private closing = false
   /** Settles when the line is gone and its port free again: with why, unless it was closed on purpose. */
@@ -51,8 +51,22 @@ export class Link {
   }
 
   async send(frame: string, direction: Direction = 'sent'): Promise<void> {
-    await this.writer.write(new TextEncoder().encode(frame))
+    const { writer } = this
+    try {
+      await writer.write(new TextEncoder().encode(frame))
+    } catch (error) {
+      if (writer === this.writer) this.renewWriter()
+      throw error
+    }
     this.listener.log(direction, frame)
+  }
+
+  /** A stream that failed takes nothing any more. The port has a fresh one, unless its cable is gone. */
+  private renewWriter(): void {
+    const { writable } = this.port
+    if (!writable || writable.locked) return
+    this.writer.releaseLock()
+    this.writer = writable.getWriter()
   }
 
   async close(): Promise<void> {

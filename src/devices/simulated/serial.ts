@@ -18,10 +18,17 @@ class SimulatedPort implements SerialPort {
     if (!line.ok) throw new DOMException('Failed to open serial port.', 'NetworkError')
     this.#line = control
     this.readable = line.body
+    this.#renew()
+  }
+
+  /** After a failure the port has a fresh stream. */
+  #renew(): void {
     this.writable = new WritableStream({
-      async write(bytes) {
+      write: async (bytes) => {
         const answer = await fetch(at('write'), { method: 'POST', body: new TextDecoder().decode(bytes) })
-        if (!(await answer.json())) throw lost()
+        if (await answer.json()) return
+        this.#renew()
+        throw lost()
       },
     })
   }
