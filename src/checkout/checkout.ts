@@ -17,7 +17,7 @@ import { thisSale } from '../sale/reset.ts'
 import { memberId, sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import { couponSlots, saleTypes } from '../sale/slots.ts'
-import { isOnlyOnTerminal, mayBeReturned } from '../terminal/ledger.ts'
+import { countedPayments, isOnlyOnTerminal, mayBeReturned } from '../terminal/ledger.ts'
 import { sumPayments } from '../terminal/replies.ts'
 import { paymentName } from '../terminal/results.ts'
 import type { Change } from './change-due.ts'
@@ -86,6 +86,8 @@ export function missing(): Html | undefined {
   if (!hasGoods(currentCart())) return both('未有商品', 'No products')
   if (mayBeReturned()) return both('請先確認退款結果', 'First say whether the refund was made')
   if (refusedOrder()) return undefined
+  if (countedPayments().some((number) => sale.givenUp.includes(number)))
+    return both('請先退回已收的款項', 'First give back what was paid')
   if (isOnlyOnTerminal()) return both('請先將終端機已收的款項計入付款', 'First count what the terminal took')
   if (lacksMember()) return both('請先加入以積分換購的會員', 'First add the member who pays with points')
   if (lacksOwner()) return both('請先加入優惠券所屬的會員', 'First add the member whose coupon it is')

@@ -311,6 +311,12 @@ it('lets staff give a payment back when its order is never accepted', async () =
   expect(store.has('refused_order')).toBe(false)
   // The payment is in sight again, and the cart goes once it is given back.
   expect([store.get('use_macaupass_ecr_payment_array'), hasGoods(currentCart())]).toEqual([payments, true])
+  const sent = orders().length
+  await on_gogocheckoutbtn_click()
+  expect([orders().length, vi.mocked(window.alert).mock.lastCall?.join()]).toEqual([
+    sent,
+    expect.stringContaining('give back'),
+  ])
   store.remove('use_macaupass_ecr_payment_array')
   on_cleancart_click()
   expect(hasGoods(currentCart())).toBe(false)

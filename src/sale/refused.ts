@@ -1,8 +1,10 @@
 import { cartIsPaidInto, store } from '../lib/store.ts'
 import { sure } from '../lib/sure.ts'
 import { pos } from '../pos.ts'
+import { countedPayments } from '../terminal/ledger.ts'
 import { currentCart, hasGoods, isGift, without } from './cart.ts'
 import { cartSums } from './cart-sums.ts'
+import { changeSale } from './sale.ts'
 import type { Cart, RefusedOrder } from './types.ts'
 
 const isThere = ({ cart: refused }: RefusedOrder, cart: Cart): boolean => {
@@ -48,6 +50,7 @@ export function mayBecome(after: Cart): boolean {
   const [zh, en] = cartSums(Object.values(refused.cart)).net.subtotal < 0 ? refundedGoods : paidGoods
   if (!sure(zh, en)) return false
   store.remove('refused_order')
+  changeSale({ givenUp: countedPayments() })
   pos.reset_payment()
   return true
 }

@@ -20,6 +20,8 @@ export interface Sale {
   /** The order that goods are taken back from; '0' in an ordinary sale. */
   returnOf: string
   otherFee: string
+  /** Payments of an order that staff gave up without knowing whether it stands: they pay for no other one. */
+  givenUp: readonly string[]
   /** What all of it comes to. */
   totals?: Totals
 }
@@ -33,6 +35,7 @@ const fresh = (): Sale => ({
   coupons: {},
   returnOf: '0',
   otherFee: '0',
+  givenUp: [],
   totals: undefined,
 })
 

@@ -52,11 +52,15 @@ export const openCharges = (): OpenCharge[] => Object.values(store.get('open_cha
 export const isOnlyOnTerminal = (): boolean =>
   openCharges().some((charge) => charge.state === 'approved' && !charge.counted && isForOpenSale(charge))
 
+/** The payments by credit and at the terminal that count for the open sale, by their numbers. */
+export const countedPayments = (): string[] =>
+  [store.get('voucher_array'), ...Object.values(store.get('use_macaupass_ecr_payment_array'))].flatMap(Object.keys)
+
 /** Nobody knows whether a payment of the open sale went back to the customer. */
 export function mayBeReturned(): boolean {
-  const counted = [store.get('voucher_array'), ...Object.values(store.get('use_macaupass_ecr_payment_array'))]
+  const counted = countedPayments()
   return openCharges().some(
-    (charge) => charge.state !== 'approved' && 'payment' in charge && counted.some((list) => charge.payment in list),
+    (charge) => charge.state !== 'approved' && 'payment' in charge && counted.includes(charge.payment),
   )
 }
 
