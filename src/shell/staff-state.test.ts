@@ -109,3 +109,23 @@ it('drops a reply that is older than a change made here', async () => {
   expect(store.get('savekeyword')).toEqual(['local', 'new'])
   expect(sent).toEqual(['download_tmp', 'upload_tmp', 'upload_tmp'])
 })
+
+it('saves one state after the other, so that the newest stays', async () => {
+  serviceAnswers({ status: 400 })
+  await upload_tmp()
+  const answers: ((reply: Reply) => void)[] = []
+  vi.mocked(service.post)
+    .mockClear()
+    .mockImplementation(() => new Promise((answer) => answers.push(answer)))
+  const parked = upload_tmp()
+  store.set('savecartlist', [])
+  const sold = upload_tmp()
+  await vi.waitFor(() => expect(answers).toHaveLength(1))
+  answers[0]!({ status: 0, lost: true })
+  await parked
+  await vi.waitFor(() => expect(answers).toHaveLength(2))
+  answers[1]!({ ok: true, status: 200 })
+  await sold
+  const lists = vi.mocked(service.post).mock.calls.map(([, fields]) => fields?.savecartlist)
+  expect(lists).toEqual([JSON.stringify([held]), '[]'])
+})

@@ -100,8 +100,7 @@ async function meet(): Promise<'unknown' | 'same' | 'newer here'> {
   return saved && !changed ? 'same' : 'newer here'
 }
 
-/** Saves the whole state after every change of a part of it, but never over one that this device hasn't seen. */
-export async function upload_tmp(): Promise<void> {
+async function save(): Promise<void> {
   setText('#upload_print_qty', t('存儲中...', 'Saving...'))
   const seen = store.has('terminal_state') || (await meet()) !== 'unknown'
   const state = current()
@@ -111,6 +110,20 @@ export async function upload_tmp(): Promise<void> {
     store.set('terminal_state', remembered(state))
     pos.chg_item_col()
   } else if (!reply || reply.status) toast.error(t('未能存儲設置', 'The settings could not be saved'))
+}
+
+let saving: Promise<void> | undefined
+
+/**
+ * Saves the whole state after every change of a part of it, but never over one that this device hasn't seen. One at a
+ * time: an older one that came last would bring back held carts that were sold.
+ */
+export async function upload_tmp(): Promise<void> {
+  while (saving) await saving.catch(() => {})
+  saving = save().finally(() => {
+    saving = undefined
+  })
+  await saving
 }
 
 /** How the start goes on once the state is there, or known not to come. */
