@@ -9,6 +9,7 @@ import { lost } from '../page-fixture.ts'
 import { pos } from '../pos.ts'
 import { sale } from '../sale/sale.ts'
 import { detailRows } from './detail.ts'
+import { list } from './list.ts'
 import { openOrders } from './orders-fixture.ts'
 import { shownOrder } from './shown-order.ts'
 
@@ -174,4 +175,12 @@ it('opens the only order that a search finds, but not above the products of whoe
   panels.open('orderlist')
   await pos.getshoporderlist('9013', -2)
   expect(panels.isOpen('orderdetail')).toBe(true)
+})
+
+it('keeps what staff tick on a list that is just being brought up to date, unless it is done with by then', async () => {
+  await pos.getshoporderlist(0, 0)
+  desk.shop.kept.past!.find(({ order_no }) => order_no === '9010')!.about!.order_status = 'D'
+  pos.open_orders()
+  tick('9013', '9010')
+  await vi.waitFor(() => expect([...list.ticked]).toEqual(['9013']))
 })

@@ -71,23 +71,28 @@ export function getsearch_orderinfo(text: string): void {
   put(el('order_list_none'), html`${!list.shown.length && html`${icon('receipt')}<p>${none}</p>`}`)
 }
 
-function take({ vela_order_list, shiptype, store_id }: Partial<Found>): void {
+/** Shows a list, and ticks those orders of it that are named and can be. */
+function take({ vela_order_list, shiptype, store_id }: Partial<Found>, ticked: readonly string[] = []): void {
   list.storeId = store_id ?? store.get('store_id')
   list.entries = (vela_order_list ?? []).map((summary, at) => {
     const order = { ...summary, shiptype: shiptype?.[at] ?? '' }
     return { order, text: filterText(order, list.storeId) }
   })
   list.ticked.clear()
+  for (const { order } of list.entries) {
+    const id = String(order.order_id)
+    if (ticked.includes(id) && isSelectable(order)) list.ticked.add(id)
+  }
   show('#orders_unread', false)
   pos.getsearch_orderinfo(el('searchorderinfo').value)
   pos.show_ticked_orders()
 }
 
-async function load(query: Fields): Promise<Reply<Found>> {
+async function load(query: Fields, ticked = (): readonly string[] => []): Promise<Reply<Found>> {
   list.query = query
   const reply = await service.post<Found>('getshoporderlist', query, { busy: true, latest: true })
   if (reply.status) modal.close('m_ol_setting')
-  if (reply.ok) take(reply)
+  if (reply.ok) take(reply, ticked())
   else if (reply.status) tellRefusal(reply)
   return reply
 }
@@ -122,19 +127,13 @@ let toTick: readonly string[] = []
 export async function reload_orders(open: readonly string[] = []): Promise<void> {
   if (!list.query) return
   toTick = open
-  const { ok, lost, status } = await load(list.query)
+  const { ok, lost, status } = await load(list.query, () => open)
   if (lost || (!ok && status)) {
     // Staff would do once more what the old list doesn't show.
     take({})
     put(el('order_list_none'), html``)
     show('#orders_unread')
   }
-  if (!ok) return
-  for (const { order } of list.entries) {
-    const id = String(order.order_id)
-    if (open.includes(id) && isSelectable(order)) list.ticked.add(id)
-  }
-  pos.show_ticked_orders()
 }
 
 /** Lists that were asked for about one customer or order. */
@@ -143,7 +142,7 @@ const searches = [-2, 89, 90, 100]
 /** Staff come back to the list that they were at. The day begins with today's orders, and so does what follows a search. */
 export function open_orders(): void {
   if (!list.query || searches.includes(Number(list.query.gettype))) pos.getshoporderlist(0, 1)
-  else if (!list.ticked.size) load(list.query)
+  else if (!list.ticked.size) load(list.query, () => [...list.ticked])
 }
 
 /** A field that is left tells its text once more. Drawn again, the row that is being tapped would be gone. */
