@@ -114,7 +114,7 @@ it('keeps money without credit in sight through a sign-out, and gives the credit
   expect(notice()).toContain('Busynow')
   wipe()
   Object.assign(localStorage, { getToken: 'T', my_id: '101' })
-  resume('1536', '')
+  resume('1536')
   await complete_charge()
   expect([notice(), counter.credit(), store.has('open_charges')]).toEqual([false, 1300, false])
   expect([asked.length, counter.sent.filter(({ todo }) => todo === 'use_macaupass_ecr').length]).toEqual([1, 1])

@@ -71,7 +71,7 @@ export const records = {
   show_cart_data: {} as Cart,
   savecartlist: [] as HeldCart[],
   savekeyword: [] as string[],
-  /** As the service last had it from this device or gave it; of the held carts only their fingerprint. */
+  /** As the service last had it from this device or gave it; of the held carts only their fingerprints. */
   terminal_state: {} as Partial<StaffState>,
   package_items: {} as Record<string, unknown[]>,
   free_coupon_name: {} as Texts,

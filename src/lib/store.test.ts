@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
-import { fingerprint } from './fingerprint.ts'
-import { resume, screen, session, store, wipe } from './store.ts'
+import type { HeldCart } from '../sale/types.ts'
+import { cartMarks, resume, screen, session, store, wipe } from './store.ts'
 
 it('reads a missing key, a stored null and a pair of quotes as nothing', () => {
   for (const text of [null, 'null', '""', '']) {
@@ -50,31 +50,27 @@ it("keeps unsettled sales through every sign-out, for their own merchant's staff
   expect(session.has('role_id')).toBe(false)
   expect(localStorage.getItem('devicetoken')).toBe('D')
 
-  resume('8', '')
+  resume('8')
   expect(store.get('order_data')).toEqual([])
   wipe()
-  resume('7', '')
+  resume('7')
   expect(store.get('order_data')).toEqual([{ setrand: 'abc123' }])
   expect(store.get('voucher_array')).toEqual({ V1: '30.0' })
   // The goods lie in that shop's warehouse.
   expect(store.get('shop_id')).toBe('2')
 })
 
-it.each([
-  [JSON.stringify({ savecartlist: fingerprint('[{}]') }), []],
-  ['{"savecartlist":"[]"}', [{}]],
-  [null, [{}]],
-])('keeps parked carts through a sign-out only while the service lacks them: %s', (known, kept) => {
-  if (known) localStorage.setItem('terminal_state', known)
-  localStorage.setItem('savecartlist', '[{}]')
-  store.set('my_email', 'ling@shop.test')
+it('keeps of the parked carts, for whoever signs in next, those alone that the service lacks', () => {
+  const [saved, unsaved] = [{ total_product: 1 }, { total_product: 2 }] as HeldCart[]
+  store.set('savecartlist', [saved!, unsaved!])
+  store.set('terminal_state', { savecartlist: cartMarks([saved]).join(' ') })
   wipe()
-  // A colleague signs in meanwhile, and would sell them once more.
-  resume('', 'keung@shop.test')
-  expect(store.get('savecartlist')).toEqual([])
+  resume('')
+  expect(store.get('savecartlist')).toEqual([unsaved])
+  // Nothing is known of what the service has.
   wipe()
-  resume('', 'ling@shop.test')
-  expect(store.get('savecartlist')).toEqual(kept)
+  resume('')
+  expect(store.get('savecartlist')).toEqual([unsaved])
 })
 
 it('keeps what two generations of the screen have on one device apart', () => {

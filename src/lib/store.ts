@@ -148,14 +148,18 @@ export const cartIsPaidInto = (): boolean =>
     (charge) => 'sale' in charge && charge.sale && charge.sale === store.get('sale_code'),
   )
 
-/** Whether the service has the held carts as they are here. */
-const heldCartsAreSaved = (): boolean =>
-  (store.see('terminal_state').savecartlist ?? fingerprint('[]')) ===
-  fingerprint(JSON.stringify(store.get('savecartlist')))
-
 const aside = (storeId: string) => `unsettled_${storeId}`
-/** Held carts follow who parked them: a colleague would sell them once more. */
-const ownAside = (storeId: string, email: string) => `${aside(storeId)}_${email}`
+
+/** Held carts as the last saved state remembers them: they are long, and kept once already. */
+export const cartMarks = (carts: readonly unknown[]): string[] => carts.map((cart) => fingerprint(JSON.stringify(cart)))
+
+/** The held carts that the service lacks. Those that it has are there for who parked them, and nobody else sells them too. */
+function parkedHereAlone(): Records['savecartlist'] {
+  const saved = store.see('terminal_state').savecartlist?.split(' ') ?? []
+  const carts = store.get('savecartlist')
+  const marks = cartMarks(carts)
+  return carts.filter((_, at) => !saved.includes(marks[at]!))
+}
 
 function unsettledKeys(): Key[] {
   const keys: Key[] = [...unsettled]
@@ -166,14 +170,13 @@ function unsettledKeys(): Key[] {
 /** Empties both stores but for the unsettled sales, which wait for their own merchant's staff, and the given keys. */
 export function wipe(keep: readonly TextKey[] = []): void {
   const open = unsettledKeys().map((key) => [key, localStorage.getItem(named(key))])
+  const parked = parkedHereAlone()
+  if (parked.length) open.push(['savecartlist', JSON.stringify(parked)])
   const place = named(aside(store.get('store_id')))
-  const held = { savecartlist: heldCartsAreSaved() ? null : localStorage.getItem(named('savecartlist')) }
-  const ownPlace = named(ownAside(store.get('store_id'), store.get('my_email')))
   for (const name of session.names()) sessionStorage.removeItem(named(name))
   for (const name of store.names()) {
     if (!name.startsWith(aside('')) && !keep.includes(name as TextKey)) localStorage.removeItem(named(name))
   }
-  if (held.savecartlist) localStorage.setItem(ownPlace, JSON.stringify(held))
   if (!open.length) return
   // A full device has no room for two copies, nor always for the longest record. The database has that one too.
   const short = open.filter(([key]) => key !== 'order_data')
@@ -185,11 +188,10 @@ export function wipe(keep: readonly TextKey[] = []): void {
   }
 }
 
-/** Gives a merchant's staff back what was put aside for that merchant, and for whoever signs in. */
-export function resume(storeId: string, email: string): void {
-  for (const place of [aside(storeId), ownAside(storeId, email)]) {
-    const kept = JSON.parse(localStorage.getItem(named(place)) ?? '{}')
-    localStorage.removeItem(named(place))
-    for (const [key, value] of Object.entries(kept)) localStorage.setItem(named(key), String(value))
-  }
+/** Gives a merchant's staff back what was put aside for that merchant. */
+export function resume(storeId: string): void {
+  const text = localStorage.getItem(named(aside(storeId)))
+  if (!text) return
+  localStorage.removeItem(named(aside(storeId)))
+  for (const [key, value] of Object.entries(JSON.parse(text))) localStorage.setItem(named(key), String(value))
 }

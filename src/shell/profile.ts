@@ -82,7 +82,7 @@ export function keepProfile(reply: Reply): void {
       saleTypes.map((type) => reply[`saletype${type}_text_en`] as string),
     )
     store.set('mygoeasy', `${reply.store_name}${reply.my_id}_${makeid(3)}`)
-    resume(store.get('store_id'), String(reply.my_email))
+    resume(store.get('store_id'))
   }
   for (const key of ofTheSession) session.set(key, reply[key] as string)
   keepFields(reply, ofTheStaff)

@@ -1,12 +1,11 @@
 import { dialog } from '../lib/dialog.ts'
 import { valuesOf } from '../lib/fields.ts'
-import { fingerprint } from '../lib/fingerprint.ts'
 import { append } from '../lib/html.ts'
 import type { StaffState } from '../lib/keys.ts'
-import { parsed } from '../lib/lists.ts'
+import { listed, parsed } from '../lib/lists.ts'
 import { el, page, setText, show } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
-import { store } from '../lib/store.ts'
+import { cartMarks, store } from '../lib/store.ts'
 import { option, t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { op, pos, type Row, run, type Step } from '../pos.ts'
@@ -26,10 +25,10 @@ const current = (): StaffState => ({
   ...valuesOf(choices),
 })
 
-/** The state as it is remembered. Held carts are long, and kept once already. */
+/** The state as it is remembered. */
 const remembered = (state: StaffState): StaffState => ({
   ...state,
-  savecartlist: fingerprint(state.savecartlist),
+  savecartlist: cartMarks(listed(state.savecartlist)).join(' '),
 })
 
 /** A choice stays even if the list lacks it, or lacks it yet: the drawers come later than their choice. */
@@ -123,6 +122,8 @@ export async function upload_tmp(): Promise<void> {
   saving = save().finally(() => {
     saving = undefined
   })
+  // Whoever signs out leaves nothing behind that is just being saved.
+  page.ordered = Promise.allSettled([page.ordered, saving]).then(() => {})
   await saving
 }
 
