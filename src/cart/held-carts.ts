@@ -156,8 +156,7 @@ export function on_opensetcart_click({ dataset }: HTMLElement): void {
   ]
   if (pos.holds_credit()) modal.close('savelist')
   else if (liesElsewhere(Number(dataset.kvalue)) || needsMember(Number(dataset.kvalue))) return
-  else if (pos.leave_early_scans() && (refusedOrder() ? mayBecome({}) : sure(zh, en)))
-    pos.opensetcart(Number(dataset.kvalue))
+  else if (pos.leave_early_scans() && mayBecome({}, () => sure(zh, en))) pos.opensetcart(Number(dataset.kvalue))
 }
 
 export function on_delcartlist_click({ dataset }: HTMLElement): void {

@@ -120,7 +120,22 @@ it('takes goods that are paid back already for no other order’s, though it has
   expect([sale.returnOf, Object.keys(currentCart())]).toEqual(['9005', ['B-11011']])
 })
 
-it('gives a sale back to its own member when the return of another one is called off', async () => {
+it('asks before a return is called off, though an order from before it waits to be sent again', async () => {
+  const before = { 'A-9': { item_qty: 1, item_subtotal: 10 } } as never
+  store.set('show_cart_data', before)
+  store.set('refused_order', { reason: '', order: {}, paidBy: '', cart: before })
+  await open('9005')
+  tick(0)
+  pos.return_product_add()
+  vi.mocked(window.confirm).mockReturnValueOnce(false)
+  pos.on_cancel_return_product_click()
+  expect([sale.returnOf, Object.keys(currentCart())]).toEqual(['9005', ['A-9', 'B-11011']])
+})
+
+it.each([
+  ['is called off', () => pos.on_cancel_return_product_click()],
+  ['gives way to that of a third', () => open('9017')],
+])('gives a sale back to its own member when the return of another one %s', async (_, leave) => {
   const attach = (user_id: string, foundBy: string) => changeSale({ member: { user_id } as Member, foundBy })
   store.set('show_cart_data', { 'A-9': { item_qty: 1 } } as never)
   attach('204', '66000204')
@@ -129,7 +144,7 @@ it('gives a sale back to its own member when the return of another one is called
   pos.return_product_add()
   expect(pos.addmyidfn).toHaveBeenLastCalledWith('128')
   attach('128', '128')
-  pos.on_cancel_return_product_click()
+  await leave()
   expect(pos.addmyidfn).toHaveBeenLastCalledWith('66000204')
 })
 

@@ -98,9 +98,14 @@ function openReturned(): void {
   if (id !== '0') pos.viewhistory(id)
 }
 
-/** Whether the goods that came back may leave the cart. Those that are paid back already are asked about in their own words. */
-const mayLeave = (zh: string, en: string): boolean =>
-  refusedOrder() ? mayBecome(without(currentCart(), isReturn)) : sure(zh, en)
+/** Takes the goods that came back out of the cart, if staff agree. The sale is its own member's again. */
+function leaveReturn(zh: string, en: string): boolean {
+  if (!mayBecome(without(currentCart(), isReturn), () => sure(zh, en))) return false
+  pos.remove_return_product()
+  if (buyer?.isOpen() && memberId() === running?.member) pos.addmyidfn(buyer.foundBy)
+  buyer = undefined
+  return true
+}
 
 /** Takes goods back from the order on the screen, or goes on with the return that is in the cart. */
 export function on_return_product_click(button: HTMLElement): void {
@@ -115,10 +120,7 @@ export function on_return_product_click(button: HTMLElement): void {
     '你是否切換退換貨訂單,會清空之前的退換貨商品？',
     'If you switch the return and exchange order, will the previous return and exchange products be cleared?',
   ]
-  if (other && other !== chosen.id) {
-    if (!mayLeave(zh, en)) return
-    pos.remove_return_product()
-  }
+  if (other && other !== chosen.id && !leaveReturn(zh, en)) return
   open(chosen)
 }
 
@@ -184,12 +186,8 @@ export function return_product_add(): void {
   pos.update_cart()
 }
 
-export function on_cancel_return_product_click(): void {
-  if (!mayLeave('是否要退出退換貨模式？', 'Do you want to exit return/exchange mode?')) return
-  pos.remove_return_product()
-  if (buyer?.isOpen() && memberId() === running?.member) pos.addmyidfn(buyer.foundBy)
-  buyer = undefined
-}
+export const on_cancel_return_product_click = (): void =>
+  void leaveReturn('是否要退出退換貨模式？', 'Do you want to exit return/exchange mode?')
 
 const useSuggestion = ({ dataset }: HTMLElement) => {
   el('other_fee').value = dataset.other_fee ?? '0'

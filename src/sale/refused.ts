@@ -43,10 +43,13 @@ const refundedGoods = [
   'The goods that came back are refunded and not ordered yet. Take the refund back from the customer first. Clear the cart?',
 ] as const
 
-/** Goods that are paid for leave the cart only after the customer got the money back: staff are asked. */
-export function mayBecome(after: Cart): boolean {
+/**
+ * Goods that are paid for leave the cart only after the customer got the money back: staff are asked. `otherwise` decides
+ * about a change that leaves them there.
+ */
+export function mayBecome(after: Cart, otherwise = () => true): boolean {
   const refused = refusedOrder()
-  if (!refused || isThere(refused, after)) return true
+  if (!refused || isThere(refused, after)) return otherwise()
   const [zh, en] = cartSums(Object.values(refused.cart)).net.subtotal < 0 ? refundedGoods : paidGoods
   if (!sure(zh, en)) return false
   store.remove('refused_order')
