@@ -75,11 +75,11 @@ function offerMethods(): void {
 const lacksMember = (): boolean =>
   !memberId() && Object.values(currentCart()).some((line) => line.item_qty > 0 && paidWithPoints(line))
 
-/** A member's own coupon, whose member wasn't found. The service refuses it, and without a network that comes too late. */
+/** A coupon counts whose member wasn't found. The service refuses it, and without a network that comes too late. */
 const lacksOwner = (): boolean =>
   saleTypes
     .map(couponSlots.read)
-    .some(({ coupon_code, user_id }) => coupon_code && Number(user_id) > 0 && user_id !== memberId())
+    .some(({ coupon_status, user_id }) => coupon_status === '1' && Number(user_id) > 0 && user_id !== memberId())
 
 /** What the order still lacks. */
 export function missing(): Html | undefined {
@@ -204,10 +204,13 @@ export function on_moplist_click(preset: HTMLElement): void {
   offerMethods()
 }
 
+let tapped: HTMLElement | undefined
+
 export async function on_clickpaylist_click(method: HTMLElement, event: Event): Promise<void> {
-  const name = method.getAttribute('datatext')!
+  const isSame = method === tapped
+  tapped = method
   // After a part, the second tap of a double one would pay all the rest this way.
-  if ((event as UIEvent).detail > 1 && Object.keys(payment.split).at(-1) === name) return
+  if (isSame && (event as UIEvent).detail > 1) return
   const mine = thisSale()
   // Another total empties the field, and whoever waits may tap again.
   const paid = received()
@@ -217,7 +220,7 @@ export async function on_clickpaylist_click(method: HTMLElement, event: Event): 
     toast.error(t('已超出訂單金額', 'Order amount exceeded '), 1000)
     return
   }
-  const { exceeded, ...next } = pay.pick(payment, name, paid)
+  const { exceeded, ...next } = pay.pick(payment, method.getAttribute('datatext')!, paid)
   toast.settle()
   if (exceeded) toast.error(t('金額超過總數', 'Amount exceeds total '), 1000)
   accept(next)

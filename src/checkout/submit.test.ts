@@ -75,15 +75,29 @@ it('sends no member’s own coupon without that member', async () => {
   pos.updateAmount()
   await pay()
   expect(missing()?.markup).toContain('whose coupon')
-  changeSale({ member: { user_id: 128 } as Member })
+  // The order goes without a coupon that needs more goods.
+  changeSale({ coupons: { 0: { ...coupon, coupon_buyup: '500' } } })
+  pos.updateAmount()
+  await pay()
+  expect(missing()).toBeUndefined()
+  changeSale({ coupons: { 0: coupon }, member: { user_id: 128 } as Member })
+  pos.updateAmount()
+  await pay()
   expect(missing()).toBeUndefined()
 })
 
 it('takes a double tap on a method for one: the rest is paid in another way, however fast', async () => {
   const tap = (method: string, detail: number) => on_clickpaylist_click(el(method), new MouseEvent('click', { detail }))
   el('payamtinput').value = '30'
-  await tap('cash', 1)
-  await tap('cash', 2)
+  // The first tap waits for the price, and another total empties the field.
+  let answer = () => {}
+  saleWork.add(new Promise((done) => (answer = done)))
+  const first = tap('cash', 1)
+  store.set('show_cart_data', { 'A-1': line(90, 0) })
+  pos.updateAmount()
+  const second = tap('cash', 2)
+  answer()
+  await Promise.all([first, second])
   expect(store.get('pay_array')).toEqual({ 現金支付: '30' })
   await tap('card', 3)
   expect(store.get('pay_array')).toHaveProperty('信用卡')
