@@ -65,7 +65,7 @@ test('the till sells on when the network goes in the middle of a sale, and when 
   boxes.length = 0
   await page.reload()
   await page.click('#sell_offline')
-  // The notice at the top has said it.
+  // The notice has said it.
   expect(boxes).toEqual([])
   await sell(page, assam, puerh)
   await expect(waiting(page)).toHaveAttribute('data-count', '2')

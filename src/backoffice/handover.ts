@@ -68,8 +68,8 @@ function tellOfUncounted(): void {
       ),
     openCharges().length > 0 &&
       both(
-        '畫面頂部提示的款項可能未計入此表，請先處理。',
-        'The money that the notice at the top is about may not be counted here. Settle it first.',
+        '提示中的款項可能未計入此表，請先處理。',
+        'The money in the notice may not be counted here. Settle it first.',
       ),
   ].filter((note) => note !== false)
   show('#handover_waiting', notes.length > 0)

@@ -53,7 +53,7 @@ it('says that the credit may be gone when no answer comes, and closes the dialog
   expect(payments()).toEqual({})
   // The sale stays as it is meanwhile, whatever else happens to the till, and the next one isn't paid with it.
   expect([cartIsPaidInto(), pos.holds_credit()]).toEqual([true, true])
-  expect(vi.mocked(window.alert).mock.lastCall?.join()).toContain('buttons at the top')
+  expect(vi.mocked(window.alert).mock.lastCall?.join()).toContain('buttons in the notice')
   store.remove('sale_code')
   pos.show_open_charges()
   expect([cartIsPaidInto(), el('open_charge').textContent]).toEqual([

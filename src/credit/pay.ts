@@ -94,7 +94,7 @@ async function pay(todo: string, member: Record<string, string>, nobody: [is: bo
   el('inv_id').value = ''
   if (!reply) return
   if (!reply.ok) {
-    // Staff are asked at the top what became of it. Here the next tap would take it once more.
+    // A notice asks what became of it. Here the next tap would take it once more.
     if (reply.lost) modal.close(thisDialog)
     else complain(thisDialog, why(reply))
     pos.show_open_charges()

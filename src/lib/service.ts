@@ -56,7 +56,7 @@ export interface Options {
   busy?: string | true
   /** Nobody is told when no answer comes: the caller does it, or it doesn't matter. */
   quiet?: boolean
-  /** Nobody asked for this: that the service can't be reached stands at the top already. */
+  /** Nobody asked for this: a notice says already that the service can't be reached. */
   unasked?: boolean
   /** Only the newest request of this command counts: an overtaken reply gives status 0. */
   latest?: boolean

@@ -13,8 +13,8 @@ const settled = () => both('已另行處理', 'Settled otherwise')
 /** Nothing goes on before staff have said what became of money. */
 export const askFirst = (): void =>
   warn(
-    '上一次的款項仍未處理。請先按畫面頂部的按鈕，說明結果。',
-    'What became of this money the last time is still open. First say so with the buttons at the top of the screen.',
+    '上一次的款項仍未處理。請先按該款項提示中的按鈕，說明結果。',
+    'What became of this money the last time is still open. First say so with the buttons in the notice about it.',
   )
 
 function aboutSale(charge: OpenCharge, money: string): Notice {
