@@ -7,7 +7,7 @@ import { type Reply, service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { pos } from '../pos.ts'
 import { changeSale } from '../sale/sale.ts'
-import { mirror_cart } from './mirror.ts'
+import { leave_mirror, mirror_cart } from './mirror.ts'
 
 let answer: (reply: Reply) => void = () => {}
 const views = () => vi.mocked(service.post).mock.calls.map(([, view]) => view!.carthtml)
@@ -87,4 +87,13 @@ it('tells the display of a changed line before the service has the cart', async 
   answer({ status: 300, ok: true })
   await vi.advanceTimersByTimeAsync(1000)
   expect(vi.mocked(pos.publish_to_display).mock.lastCall![0].view).toBe(told[0].view)
+})
+
+it('shows no sale any more once another page sells, although the display asks for one', async () => {
+  leave_mirror()
+  sell('of the customer before')
+  mirror_cart(true)
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(views()).toEqual([])
+  expect(pos.publish_to_display).not.toHaveBeenCalled()
 })

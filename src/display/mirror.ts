@@ -12,6 +12,14 @@ import { readMessage } from './messages.ts'
 /** Messages are short. What changes more than a few lines is fetched. */
 const longest = 8000
 
+/** Another page sells now, and shows its own sale. */
+let isLeft = false
+export function leave_mirror(): void {
+  isLeft = true
+}
+
+const totalsToShow = () => (isLeft || isOffline() ? undefined : sale.totals)
+
 /** What the display was told ahead, and the lines that it had by then. */
 let ahead = ''
 let told = new Set<string>()
@@ -21,8 +29,9 @@ let told = new Set<string>()
  * A display that doesn't know this message, or lacks one of the lines, fetches the cart a moment later.
  */
 function tellAhead(): void {
-  if (isOffline() || !sale.totals || !store.has('myipad') || !realtime.started) return
-  const { name, lines, sums } = currentView(sale.totals)
+  const totals = totalsToShow()
+  if (!totals || !store.has('myipad') || !realtime.started) return
+  const { name, lines, sums } = currentView(totals)
   if (name === ahead) return
   ahead = name
   const fresh = lines.filter(({ code }) => !told.has(code))
@@ -31,7 +40,7 @@ function tellAhead(): void {
   told = new Set(codes)
   if (carthtml.length > longest) return
   const message = {
-    ...update(sale.totals),
+    ...update(totals),
     type: 'cartlines',
     view: name,
     channelcode: store.get('mygoeasy'),
@@ -91,8 +100,9 @@ export async function mirror_cart(again = false): Promise<void> {
 
 /** Leaves the cart with the service for the customer display, and tells a paired one to fetch it. */
 async function send(): Promise<void> {
-  if (isOffline() || !sale.totals) return
-  const view = currentView(sale.totals)
+  const totals = totalsToShow()
+  if (!totals) return
+  const view = currentView(totals)
   const isKept = view.name === sent
   // Most answers only confirm what was shown already.
   if (isKept && !missed) return
@@ -103,8 +113,9 @@ async function send(): Promise<void> {
   if (!ok) sent = ''
   // Else the name and the total of whoever has paid would stand there until the next customer's first product.
   if (lost && fields.connentcode) setTimeout(mirror_cart, retry)
-  else if (ok && fields.connentcode && sale.totals && !isOffline()) {
-    pos.publish_to_display({ ...update(sale.totals), view: view.name })
+  else if (ok && fields.connentcode) {
+    const now = totalsToShow()
+    if (now) pos.publish_to_display({ ...update(now), view: view.name })
   }
 }
 

@@ -36,7 +36,7 @@ export function sell_in_one_tab(): void {
       </div></div>`,
     )
     ;(document.activeElement as HTMLElement | null)?.blur()
-    run([op.leave_terminal])
+    run([op.leave_terminal, op.leave_mirror])
   }
   // A reader's code doesn't reach what is covered, and its Enter presses no button.
   const swallow = (event: Event) => elsewhere && event.stopImmediatePropagation()
