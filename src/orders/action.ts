@@ -23,5 +23,6 @@ export const act = (
       for (const { id } of modal.stack()) modal.close(id)
       tellFailure(reply)
     } else if (reply.status) refused(reply)
-    if (reply.ok || reply.lost) pos.redraw_order(fields.order_id)
+    // What is refused may have been done on another till.
+    if (reply.status || reply.lost) pos.redraw_order(fields.order_id)
   })

@@ -50,6 +50,17 @@ it('refunds once, however often it is pressed, and says where to look when no an
   await vi.waitFor(() => expect(state('payment_status_text')).toBe('Refunded'))
 })
 
+it('shows an order as another till has left it, once the service refuses what was to be done here', async () => {
+  const refundElsewhere = () => {
+    desk.shop.kept.past!.find(({ order_no }) => order_no === '9018')!.about!.payment_status = 'D'
+  }
+  await pos.viewhistory('9018')
+  refundElsewhere()
+  await pos.change_payment('refund_voucher')
+  expect(told()).toContain('沒有可退的款項')
+  await vi.waitFor(() => expect(state('payment_status_text')).toBe('Refunded'))
+})
+
 it('offers to load an order again when neither its action nor the order itself was answered', async () => {
   await pos.viewhistory('9018')
   modal.open('refundvoucherModal')

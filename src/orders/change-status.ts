@@ -61,7 +61,7 @@ export async function on_chgordertype_click(): Promise<void> {
     const reply = await change(request, supervisor, waiting())
     if (reply.ok) toast.success(t(...done), 1000)
     if (!supervisor.gone) tellFailure(reply)
-    if (!reply.ok && !reply.lost) return
+    if (!reply.status && !reply.lost) return
     pos.redraw_order(order.id)
     pos.reload_orders()
     // Kept: what a supervisor had to allow is not printed by itself.
