@@ -96,8 +96,11 @@ it('keeps what is counted by staff who left the sheet and came back before it wa
     }),
   )
   const saved = counting.save_inventory('7')
-  await opening.inventory_order_detail('8')
-  await opening.inventory_order_detail('7')
+  const turnTo = (id: string) => opening.on_inventory_order_detail_click({ dataset: { id } } as never)
+  await turnTo('8')
+  await turnTo('7')
+  // It is being saved already.
+  expect(window.confirm).not.toHaveBeenCalled()
   scan('cup', 'cup')
   answer({ ok: true, status: 300 })
   await saved

@@ -66,7 +66,9 @@ export async function save(sheet: OpenSheet): Promise<boolean> {
   know(sheet, Object.keys(sent))
   keep(sheet)
   const fields = { inventory_order_id: sheet.about.id, item_list_json: JSON.stringify(sheet.lines) }
+  sheet.leaving = sent
   const reply = await change('save_inventory', { ...sender(), ...fields }, true)
+  sheet.leaving = undefined
   if (!reply.ok) return false
   const now = asItIsNow(sheet)
   now.unsaved.counts = stillUnsaved(now.unsaved.counts, sent)

@@ -21,6 +21,8 @@ export interface OpenSheet {
   unticked: Set<string>
   /** On its way to being completed, it takes no more counts. */
   closing?: true
+  /** Counts that are just being saved. */
+  leaving?: Counts
 }
 
 /** The sheet that was opened last. */

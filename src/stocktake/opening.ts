@@ -23,7 +23,7 @@ import {
   takesCounts,
   unsavedCounts,
 } from './open-sheet.ts'
-import { type Lines, nameOf, type StocktakeSheet } from './sheet.ts'
+import { type Lines, nameOf, type StocktakeSheet, stillUnsaved } from './sheet.ts'
 import { drawHead, drawLines, drawUnknown, showTicks, showUnsaved } from './sheet-view.ts'
 import { sender } from './sheets.ts'
 
@@ -106,9 +106,11 @@ export async function inventory_order_detail(inventory_order_id: string, from = 
 /** Counts that aren't saved stay on this device, where nobody else sees them. Whether they are as staff want them. */
 async function leave(): Promise<boolean> {
   leaveField()
-  const unsaved = unsavedCounts()
+  if (!unsavedCounts()) return true
+  const { about, leaving = {} } = open.sheet!
+  const unsaved = Object.keys(stillUnsaved(open.sheet!.unsaved.counts, leaving)).length
   if (!unsaved) return true
-  const name = nameOf(open.sheet!.about)
+  const name = nameOf(about)
   const [zh, en] = [
     `盤點單 ${name}\n尚有 ${unsaved} 項盤點未儲存，是否現在儲存？`,
     `Inventory sheet ${name}\nCounts not saved: ${unsaved}. Save them now?`,
