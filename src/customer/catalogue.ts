@@ -112,9 +112,13 @@ function choose(chip: HTMLElement): void {
 }
 
 /** Back to the choice of a category. */
-function leave(): void {
+export function clearSearch(): void {
   el('search_input').value = ''
   search(el('search_input'))
+}
+
+function leave(): void {
+  clearSearch()
   el('search_input').focus()
 }
 

@@ -4,9 +4,9 @@ import { el } from '../lib/page.ts'
 import { listen } from '../pos.ts'
 import { coverRows } from './cover.ts'
 
-it('stays away for 32 seconds after the last touch', () => {
+it('stays away for 32 seconds after the last touch, and leaves the next customer an empty search', () => {
   vi.useFakeTimers()
-  put(document.body, html`<div id="fulls"></div><input id="countime" value="30"><main></main>`)
+  put(document.body, html`<div id="fulls"></div><input id="countime" value="30"><input id="search_input"><main></main>`)
   listen(coverRows)
   const touch = (what: string) => {
     for (const type of ['pointerdown', 'click']) {
@@ -19,8 +19,12 @@ it('stays away for 32 seconds after the last touch', () => {
   touch('main')
   vi.advanceTimersByTime(31_900)
   expect(el('fulls').hidden).toBe(true)
+  el('search_input').value = 'oolong'
+  // Its keypad stays for as long as it has the focus.
+  el('search_input').focus()
   vi.advanceTimersByTime(200)
   expect(el('fulls').hidden).toBe(false)
+  expect([el('search_input').value, document.activeElement]).toEqual(['', document.body])
   touch('main')
   expect(el('fulls').hidden).toBe(false)
 })

@@ -1,5 +1,6 @@
 import { el } from '../lib/page.ts'
 import type { Row } from '../pos.ts'
+import { clearSearch } from './catalogue.ts'
 
 let countdown: ReturnType<typeof setInterval> | undefined
 
@@ -14,6 +15,9 @@ function countdowns(t: number): void {
     clearInterval(countdown)
     el('fulls').hidden = false
     el('countime').value = '30'
+    // The keypad would stand before the banners, and what was typed before the next customer.
+    el('search_input').blur()
+    clearSearch()
   }, 1000)
 }
 
