@@ -3,7 +3,7 @@ import { parsed } from '../lib/lists.ts'
 import { makeid } from '../lib/makeid.ts'
 import { amount, cents } from '../lib/money.ts'
 import { isOffline } from '../lib/offline.ts'
-import { el, page } from '../lib/page.ts'
+import { el, finishFirst, page } from '../lib/page.ts'
 import { panels } from '../lib/panels.ts'
 import { type Fields, type Reply, service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
@@ -212,6 +212,7 @@ export async function submitOnce(submit: () => Promise<void>): Promise<void> {
   try {
     const submission = submit()
     page.ordered = submission.catch(() => {})
+    finishFirst(submission)
     await submission
   } finally {
     submitting = false

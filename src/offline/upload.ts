@@ -1,5 +1,5 @@
 import { dialog } from '../lib/dialog.ts'
-import { el, page } from '../lib/page.ts'
+import { el, finishFirst } from '../lib/page.ts'
 import { panels } from '../lib/panels.ts'
 import { type Fields, service } from '../lib/service.ts'
 import { screen } from '../lib/store.ts'
@@ -162,8 +162,8 @@ async function alone(work: () => Promise<void>): Promise<boolean> {
 /** One upload at a time, whichever tab or button starts it. */
 export async function checkout_offline_order(): Promise<void> {
   const uploading = alone(upload)
-  // A login that is replaced meanwhile waits until it is written down what was sent.
-  page.ordered = Promise.allSettled([page.ordered, uploading]).then(() => {})
+  // It has to be written down what was sent.
+  finishFirst(uploading)
   if (!(await uploading)) toast.info(t('正在上傳訂單', 'The orders are being uploaded'))
   pos.offline_orders_changed()
 }

@@ -39,7 +39,7 @@ export async function on_logout_btn_click(): Promise<void> {
   )
   page.signingOut = false
   // An order that was on its way is dealt with first.
-  await page.ordered
+  await page.finished
   if (reply.status === (known ? 200 : 300)) {
     endLogin(known ? ['devicetoken', 'devicePlatform'] : [])
   } else if (reply.status) tellRefusal(reply)

@@ -13,7 +13,7 @@ const money = ['voucher_array', 'use_macaupass_ecr_payment_array', 'open_charges
 /** Once what this tab has begun is over. What stays of the customer before is the change to give. */
 async function beginAnew(): Promise<void> {
   store.letGo('show_cart_data')
-  await page.ordered
+  await page.finished
   await moneyAtRest()
   location.reload()
 }

@@ -13,7 +13,7 @@ import { taps } from '../sale/taps.ts'
 export async function replaced_login(): Promise<void> {
   if (page.signingOut) return
   // What is refused of a sale that others have accepted is kept first, and so is what a customer is just paying.
-  await page.ordered
+  await page.finished
   await moneyAtRest()
   if (page.leaving) return
   dialog.alert(t('您已在其他設備登入', 'You have logged in on another device'), t('即將登出', 'About to log out'), () =>

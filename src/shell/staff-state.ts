@@ -3,7 +3,7 @@ import { valuesOf } from '../lib/fields.ts'
 import { append } from '../lib/html.ts'
 import type { StaffState } from '../lib/keys.ts'
 import { listed, parsed } from '../lib/lists.ts'
-import { el, page, setText, show } from '../lib/page.ts'
+import { el, finishFirst, page, setText, show } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
 import { cartMarks, store } from '../lib/store.ts'
 import { option, t } from '../lib/texts.ts'
@@ -122,8 +122,7 @@ export async function upload_tmp(): Promise<void> {
   saving = save().finally(() => {
     saving = undefined
   })
-  // Whoever signs out leaves nothing behind that is just being saved.
-  page.ordered = Promise.allSettled([page.ordered, saving]).then(() => {})
+  finishFirst(saving)
   await saving
 }
 

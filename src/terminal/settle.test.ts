@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { missing } from '../checkout/checkout.ts'
 import { openCounter } from '../credit/credit-fixture.ts'
-import { el } from '../lib/page.ts'
+import { el, finishFirst } from '../lib/page.ts'
 import { cartIsPaidInto, store } from '../lib/store.ts'
 import { lost } from '../page-fixture.ts'
 import { pos } from '../pos.ts'
@@ -46,6 +46,12 @@ it('keeps money in sight whose record got no answer, and books it once it is rec
   expect(cartIsPaidInto()).toBe(true)
   await pos.complete_charge()
   expect([payments(), notice()]).toEqual([{ macaupass: { '12-7': '50.00' } }, false])
+})
+
+it('counts a payment while offline orders or parked carts are still on their way to the service', async () => {
+  finishFirst(new Promise(() => {}))
+  await charge(approval)
+  expect(payments()).toEqual({ macaupass: { '12-7': '50.00' } })
 })
 
 it('lets no customer pay in another way what the terminal has taken already', async () => {
