@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { staff } from '../../service/staff.ts'
+import { get_drawer } from '../backoffice/drawer.ts'
 import { append, html, put } from '../lib/html.ts'
 import { modal } from '../lib/modal.ts'
 import { el } from '../lib/page.ts'
@@ -85,6 +86,16 @@ it('says in passing why a pay date was refused', async () => {
   desk.fates.push(() => ({ status: 400, message: 'Too late' }))
   await pos.on_chgpayday_click()
   expect([document.querySelector('.toast.error')?.textContent, told()]).toEqual(['Too late', ''])
+})
+
+it('refunds out of a drawer of this shop, though the list of them was lost at first', async () => {
+  pos.get_drawer = get_drawer
+  // Chosen in another shop, where this staff member worked last.
+  append(document.body, html`<select id="drawer_id"><option value="42">…</option></select>`)
+  await pos.viewhistory('9018')
+  append(el('payhtml'), html`<select id="updatepayway"><option>現金支付</option></select>`)
+  await pos.change_payment('refundpayway')
+  expect(desk.requests('refundpayway')).toMatchObject([{ drawer_id: '31' }])
 })
 
 it('reminds whoever refunds a whole order of what came back of it before, or is about to', async () => {

@@ -5,7 +5,10 @@ import { pos } from '../pos.ts'
 import * as orders from './index.ts'
 import { list } from './list.ts'
 
-const elsewhere = ['change_clang_active', 'star_display', 'set_scan_target', 'print_out', 'open_drawer', 'jspm_print']
+const elsewhere = [
+  ...['change_clang_active', 'star_display', 'set_scan_target'],
+  ...['print_out', 'open_drawer', 'jspm_print', 'get_drawer'],
+]
 
 /** The orders of a shop of its own, seen by somebody who may do everything, or by one who needs a supervisor. */
 export function openOrders(by?: Parameters<typeof signInToShop>[0]) {

@@ -1,3 +1,4 @@
+import { ownDrawer } from '../backoffice/drawer.ts'
 import { refusal } from '../lib/change.ts'
 import { reasonFromService } from '../lib/foreign.ts'
 import { modal } from '../lib/modal.ts'
@@ -81,8 +82,10 @@ const actions = {
 /** Changes how the order on the screen is paid, or gives its money back. */
 export async function change_payment(todo: keyof typeof actions): Promise<void> {
   const order = shownOrder()
-  if (!order) return
   const { asks, fields, says, next, refunds }: PaymentAction = actions[todo]
+  // The money goes out of a drawer of this shop, though the list of them may have been lost.
+  if (refunds) await ownDrawer()
+  if (!order || shownOrder() !== order) return
   const method = el('updatepayway').value
   const said = [asks(method), ...(refunds ? settledApart(order) : [])]
   if (!sure(said.map(([zh]) => zh).join(''), said.map(([, en]) => en).join(''))) return
