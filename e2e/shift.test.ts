@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { assam, expect, openSale, pay, scan, test } from './shop.ts'
+import { assam, expect, openSale, pay, type ShopHandle, scan, test } from './shop.ts'
 
 async function sell(page: Page, method: string) {
   await scan(page, assam)
@@ -53,12 +53,23 @@ test('a shift is closed with what the till took, and the difference is explained
   expect(JSON.parse(sent!.detail_json_cash!)).toEqual({ 銷售款: '136.00', '支出: 提走現金 Cash taken out': '-30.00' })
 })
 
-test('change is put into a drawer of this shop although the list of them was lost at first', async ({ page, shop }) => {
+/** The drawer is chosen in another shop, where this staff member worked last, and the list of this one's gets lost. */
+async function openWithoutDrawers(page: Page, shop: ShopHandle) {
   await shop.next({ todo: 'get_drawer', lost: true })
-  // Chosen in another shop, where this staff member worked last.
   await shop.next({ todo: 'download_tmp', reply: { drawer_id: '42' } })
   await openSale(page)
   await page.click('[data-navigation-target=reportarea]')
+}
+
+test('a report is about a drawer of this shop although the list of them was lost at first', async ({ page, shop }) => {
+  await openWithoutDrawers(page, shop)
+  await page.click('#r_todaylist')
+  await expect(page.locator('#report_scope')).toContainText('前台錢箱 A')
+  expect((await shop.requests('getreport2')).at(-1)).toMatchObject({ drawer_id: '31' })
+})
+
+test('change is put into a drawer of this shop although the list of them was lost at first', async ({ page, shop }) => {
+  await openWithoutDrawers(page, shop)
   await page.keyboard.press('Escape')
   await page.click('[data-dialog=r_ol_moneyout]')
   await expect(page.locator('#payout_drawer')).toHaveText('前台錢箱 A')

@@ -11,7 +11,7 @@ import { store } from '../lib/store.ts'
 import { both, t } from '../lib/texts.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { networkIsLost } from '../shell/network.ts'
-import { chosenDrawer } from './drawer.ts'
+import { chosenDrawer, ownDrawer } from './drawer.ts'
 import { type Report, reportView } from './report-view.ts'
 
 /** What a report covers: 0 today, 1 yesterday, 7 the last seven days, "inventory" since the last handover, -1 a range of days. */
@@ -59,7 +59,7 @@ const loading = () => t('讀取中...', 'Loading ...')
 export async function getreport(gettype: Kind = 0, dcstart: string | 0 = 0, dcend: string | 0 = 0): Promise<void> {
   const staff = chosenStaff()
   last = { period: [gettype, dcstart, dcend], staff }
-  const drawer_id = el('drawer_id').value
+  const drawer_id = await ownDrawer()
   const query: Query = { gettype, dcstart, dcend, ...staffFilter(staff, store.get('my_email')), drawer_id }
   const scope = [chosenDrawer(), el<HTMLSelectElement>('staff_id').selectedOptions?.[0]?.text].filter(Boolean)
   const reply = await service.post<Report>(
