@@ -16,6 +16,9 @@ import { networkIsLost } from './network.ts'
 const choices = ['sync_stock', 'item_col', 'discard_floor', 'drawer_id', 'tmp_cart_auto_clean', 'pos_lang'] as const
 const receipt = ['receipt_qty', 'receipt_title0', 'receipt_title1', 'receipt_title2']
 
+/** While staff look at another shop, its drawers are listed: their own is the one that was saved. */
+const looksElsewhere = () => ![store.get('shop_id'), ''].includes(el('setshopname').value)
+
 /** The state as this device has it now. */
 const current = (): StaffState => ({
   savecartlist: JSON.stringify(store.get('savecartlist')),
@@ -23,6 +26,7 @@ const current = (): StaffState => ({
   warehouse_id: store.get('warehouse_id'),
   print_qty: valuesOf(receipt),
   ...valuesOf(choices),
+  ...(looksElsewhere() && { drawer_id: store.get('terminal_state').drawer_id ?? '' }),
 })
 
 /** The state as it is remembered. */
@@ -156,7 +160,7 @@ export async function download_tmp(): Promise<void> {
 }
 
 export const staffStateRows: Row[] = [
-  ['change', '#drawer_id', () => el('setshopname').value === store.get('shop_id') && pos.upload_tmp()],
+  ['change', '#drawer_id', () => !looksElsewhere() && pos.upload_tmp()],
   ['click', '#upload_print_qty', op.upload_tmp],
   ['change', '#sync_stock, #item_col, #discard_floor, #tmp_cart_auto_clean', op.upload_tmp],
 ]
