@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { html, put } from '../lib/html.ts'
 import { realtime } from '../lib/realtime.ts'
 import { store } from '../lib/store.ts'
 import { pos } from '../pos.ts'
@@ -43,6 +44,18 @@ it('sends its display the sale when that was away', () => {
   expect(pos.mirror_cart).not.toHaveBeenCalled()
   answer('connentionok', { codeno: 12345 })
   expect(pos.mirror_cart).toHaveBeenCalledOnce()
+})
+
+it('takes the sale off the display that it had before', async () => {
+  put(document.body, html`<dialog id="m_cloud"></dialog><input id="ipadcode" value="54321">`)
+  const paired = pos.pair_display()
+  answer('connentionok', { codeno: 54321 })
+  await paired
+  expect(store.get('myipad')).toBe('teahouse54321')
+  const told = vi
+    .mocked(realtime.publish)
+    .mock.calls.map(([display, content]) => `${display} ${JSON.parse(content).type}`)
+  expect(told).toEqual(['teahouse54321 connention', 'teahouse12345 cartupdate', 'teahouse12345 cleanmsg'])
 })
 
 it('keeps the display from a till that comes back, and leaves it to one that calls', () => {

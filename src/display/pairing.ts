@@ -42,7 +42,10 @@ export async function pair_display(): Promise<void> {
     dialog.hideIndicator()
   }
   if (found) {
-    store.set('myipad', store.get('store_name') + number)
+    const display = store.get('store_name') + number
+    // Else the one before would go on showing this customer to whoever stands there.
+    if (store.get('myipad') !== display) pos.leave_display()
+    store.set('myipad', display)
     ownDisplay(true)
     pos.watch_display()
     modal.close('m_cloud')
