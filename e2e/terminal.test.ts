@@ -178,6 +178,28 @@ test('an answer that comes after the screen gave up still pays the sale, and onl
   await expect(notice(page)).toBeHidden()
 })
 
+test('a payment that staff have counted by its slip is no news to them when the terminal confirms it', async ({
+  page,
+  shop,
+}) => {
+  await page.clock.install()
+  await page.addInitScript(() => {
+    window.prompt = () => '000101'
+  })
+  await openTerminal(page)
+  await shop.fail({ terminal: 'silent' })
+  await charge(page, shop, 'card')
+  await page.clock.runFor(21_000)
+  await page.click('#complete_charge')
+  await page.click('#gogocheckoutbtn')
+  await expect.poll(() => shop.orders()).toHaveLength(1)
+  // It does so with its next answer, on a page that was loaded anew.
+  await shop.fail({ terminal: 'noise' })
+  await page.reload()
+  await expect.poll(() => shop.requests('use_macaupass_ecr')).toHaveLength(1)
+  await expect(notice(page)).toBeHidden()
+})
+
 test('a pulled cable is told, and the terminal connects again', async ({ page, shop }) => {
   await openTerminal(page)
   await page.click('#macaupass_ecr_sale')

@@ -94,6 +94,8 @@ export const records = {
   simplepay_coupon_array: {} as Texts,
   /** Money that was taken, or may have been, and isn't yet where it belongs. */
   open_charges: {} as Record<string, OpenCharge>,
+  /** What staff decided about themselves, as the terminal was silent. It may still have its say. */
+  given_up_charges: {} as Record<string, OpenCharge>,
   refused_order: { reason: '', order: {}, paidBy: '', cart: {} } as RefusedOrder,
 
   // the order that was opened last
@@ -180,4 +182,10 @@ export const takenForCart = ['refused_order', 'voucher_array', 'use_macaupass_ec
  * Sales and counts that the service doesn't know yet, and money already taken. Whatever else is wiped, these stay, put
  * aside for the merchant they belong to.
  */
-export const unsettled = [...takenForCart, 'order_data', 'open_charges', 'stocktake_counts'] as const
+export const unsettled = [
+  ...takenForCart,
+  'order_data',
+  'open_charges',
+  'given_up_charges',
+  'stocktake_counts',
+] as const

@@ -37,12 +37,13 @@ export const isBusy = (): boolean => !!pending
 /** Charges that somebody has to look at: all but the one that the terminal works at. */
 export const unsettled = (): OpenCharge[] => openCharges().filter(({ id }) => id !== pending?.id)
 
-/** Charges that staff decided about themselves. The terminal may still have its say. */
-const givenUp = new Map<string, OpenCharge>()
+const aDay = 24 * 60 * 60 * 1000
 
 /** Staff say what became of a charge that the terminal didn't answer: `counted`, they saw that it was made. */
 export function giveUp(charge: OpenCharge, counted?: true): void {
-  givenUp.set(charge.id, { ...charge, ...(counted && { counted }) })
+  const others = Object.entries(store.get('given_up_charges')).filter(([id]) => Number(id) > Date.now() - aDay)
+  const ours = { ...charge, ...(counted && { counted }) }
+  store.set('given_up_charges', { ...Object.fromEntries(others), [charge.id]: ours })
   drop(charge.id)
 }
 
@@ -143,9 +144,11 @@ function unknown(said: Said): OpenCharge | undefined {
 export function handleMacauPassData(said: Said): void {
   const approved = said.STATUS === 'A'
   if (!approved && said.STATUS !== 'R') return
-  const earlier = [...givenUp.values(), ...unsettled().filter(({ state }) => state === 'asked')]
+  const givenUp = store.get('given_up_charges')
+  const earlier = [...Object.values(givenUp), ...unsettled().filter(({ state }) => state === 'asked')]
   const id = askedFor(said, earlier, pending && (openCharge(pending.id) ?? pending))?.id
-  const charge = givenUp.get(id!) ?? openCharge(id!) ?? (approved && !id ? unknown(said) : undefined)
+  const { [id!]: decided, ...undecided } = givenUp
+  const charge = decided ?? openCharge(id!) ?? (approved && !id ? unknown(said) : undefined)
   const unsure = !approved && isUnsure(said.RETCODE)
   if (!approved) store.set('macaupass_cmd', '')
 
@@ -154,7 +157,7 @@ export function handleMacauPassData(said: Said): void {
   if (charge && approved) keep({ ...charge, id: number!, state: 'approved', said })
   else if (charge && unsure) keep({ ...charge, reason: errorLines(said.RETCODE) })
   else if (charge && !charge.counted) drop(charge.id)
-  givenUp.delete(id!)
+  if (decided) store.set('given_up_charges', undecided)
 
   if (pending && pending.id === id) {
     const reason = approved ? '' : errorLines(said.RETCODE)
