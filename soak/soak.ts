@@ -336,7 +336,8 @@ class Till {
     const { sale, stands } = await other.pay('現金支付')
     expect(stands).toBe(true)
     await page.close()
-    await this.click('#cartarea')
+    // It may have noticed by itself, and be on its way.
+    await this.click('#cartarea').catch(() => {})
     await this.page.waitForURL(/login\.html/)
     return sale
   }
