@@ -57,6 +57,12 @@ test('the till sells on when the network goes in the middle of a sale, and when 
   await expect.poll(() => boxes.join()).toContain('服務沒有回應')
   await shop.cutOff(true)
   await page.click('#cancelcheckout')
+  // Whoever taps just where the notice comes up hasn't meant it.
+  const met = await page.waitForFunction(() => {
+    const { x, y, width } = document.querySelector('#sell_offline')!.getBoundingClientRect()
+    return width && (document.elementFromPoint(x + 9, y + 9)?.closest('button')?.id ?? 'nothing')
+  })
+  expect(await met.jsonValue()).toBe('nothing')
   await page.click('#sell_offline')
   await page.click('#gocheckout')
   await page.click('#gogocheckoutbtn_offline')
