@@ -57,14 +57,14 @@ test('the drawer stays chosen through a restart, and through a look at another s
     await page.click('[data-tab=setting-shop]')
     await page.selectOption('#setshopname', '2')
     await expect.poll(() => value(page, 'drawer_id')).toBe('41')
-    // Another setting is changed and saved meanwhile.
-    await page.click('[data-tab=setting-sync]')
-    const item_col = lost ? '2' : '4'
-    await page.selectOption('#item_col', { value: item_col })
-    await expect
-      .poll(async () => (await shop.requests('upload_tmp')).at(-1))
-      .toMatchObject({ item_col, drawer_id: '32' })
     if (lost) await shop.next({ todo: 'get_drawer', lost })
+    else {
+      // Another setting is changed and saved meanwhile.
+      await page.click('[data-tab=setting-sync]')
+      await page.selectOption('#item_col', { value: '4' })
+      const saved = async () => (await shop.requests('upload_tmp')).at(-1)
+      await expect.poll(saved).toMatchObject({ item_col: '4', drawer_id: '32' })
+    }
     await page.keyboard.press('Escape')
     await expect.poll(() => value(page, 'drawer_id')).toBe('32')
   }

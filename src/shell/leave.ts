@@ -38,8 +38,10 @@ export async function on_logout_btn_click(): Promise<void> {
     { busy: true },
   )
   page.signingOut = false
-  // An order that was on its way is dealt with first.
+  // An order that was on its way is dealt with first, and so are parked carts.
+  dialog.showPreloader()
   await page.finished
+  dialog.hidePreloader()
   if (reply.status === (known ? 200 : 300)) {
     endLogin(known ? ['devicetoken', 'devicePlatform'] : [])
   } else if (reply.status) tellRefusal(reply)
