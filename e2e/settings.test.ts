@@ -57,7 +57,8 @@ test('the drawer stays chosen through a restart, and through a look at another s
     await page.click('[data-tab=setting-shop]')
     await page.selectOption('#setshopname', '2')
     await expect.poll(() => value(page, 'drawer_id')).toBe('41')
-    if (lost) await shop.next({ todo: 'get_drawer', lost })
+    // What each tap asks a moment later would be answered, and take the notice away.
+    if (lost) for (const todo of ['get_drawer', 'checktoken', 'checktoken']) await shop.next({ todo, lost })
     else {
       // Another setting is changed and saved meanwhile.
       await page.click('[data-tab=setting-sync]')
