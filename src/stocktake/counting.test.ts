@@ -170,6 +170,14 @@ it.each([true, false])('lets nobody sign out with unsaved counts unasked: saved 
   expect(counts()).toEqual([answer ? 1 : '', ''])
 })
 
+it('holds nobody up who signs out with what a colleague has counted on this device', async () => {
+  scan('tea')
+  store.set('my_email', 'other@shop.test')
+  vi.mocked(service.post).mockClear()
+  expect(await opening.leave_stocktake()).toBe(true)
+  expect([service.post, window.confirm].map((one) => vi.mocked(one).mock.calls)).toEqual([[], []])
+})
+
 it("counts nothing on a colleague's sheet", async () => {
   stored.staff_email = 'other@shop.test'
   await opening.inventory_order_detail('7')

@@ -4,6 +4,8 @@ import { barcodes, type Counts, type Lines, mergeCounts, type StocktakeSheet } f
 
 /** What was counted on a sheet and isn't saved yet, and the codes that none of its lines has. */
 export interface Unsaved {
+  /** Who has counted. */
+  by?: string
   counts: Counts
   unknown: string[]
   /** What the service had of a line when it was counted here, and what it was sent and told of since. */
@@ -30,8 +32,9 @@ export const open: { sheet?: OpenSheet } = {}
 
 /** Opens a sheet as the service has it, with what was counted on this device since on top. */
 export function take(about: StocktakeSheet, stored: Lines): OpenSheet {
-  const unsaved = store.get('stocktake_counts')[about.id] ?? { counts: {}, unknown: [] }
-  const own = about.staff_email === store.get('my_email')
+  const by = store.get('my_email')
+  const unsaved = store.get('stocktake_counts')[about.id] ?? { by, counts: {}, unknown: [] }
+  const own = about.staff_email === by
   const lines = isCountedHere({ about, own }) ? mergeCounts(stored, unsaved.counts) : stored
   const unticked = open.sheet?.about.id === about.id ? open.sheet.unticked : new Set<string>()
   open.sheet = { about, lines, byBarcode: barcodes(lines), own, unsaved, unticked }

@@ -123,8 +123,10 @@ async function leave(): Promise<boolean> {
 
 /** Asks whoever signs out about each sheet that they have counted on. Whether they may go. */
 export async function leave_stocktake(): Promise<boolean> {
-  for (const [id, { counts }] of Object.entries(store.see('stocktake_counts'))) {
-    if (!Object.keys(counts).length) continue
+  const me = store.get('my_email')
+  for (const [id, { counts, by = me }] of Object.entries(store.see('stocktake_counts'))) {
+    // A colleague's wait on this device for that colleague.
+    if (!Object.keys(counts).length || by !== me) continue
     if (open.sheet?.about.id !== id) await pos.inventory_order_detail(id)
     if (open.sheet?.about.id === id && !(await leave())) return false
   }
