@@ -1,5 +1,17 @@
 import type { Locator, Page } from '@playwright/test'
-import { attach, expect, openSale, pay, type ShopHandle, search, signIn, test } from './shop.ts'
+import {
+  assam,
+  attach,
+  darjeeling,
+  expect,
+  openSale,
+  pay,
+  type ShopHandle,
+  scan,
+  search,
+  signIn,
+  test,
+} from './shop.ts'
 
 /** Cookies at $45 and $84, $5 less from three boxes on. Six boxes earn a gift. */
 const [twelve, twentyFour] = ['15011', '15013']
@@ -225,4 +237,19 @@ test('a tile sells and a row opens wherever nothing else is to be tapped', async
   await touch(page.locator('#cartarea .pqcartitem'))
   await expect(page.locator('#c_chgqty')).toBeVisible()
   await expect(sold).toHaveText('4')
+})
+
+test('what is scanned while a cart waits to be parked is the next customer’s', async ({ page, shop }) => {
+  await openSale(page)
+  await scan(page, assam)
+  await expect(page.locator('.cartitem')).toHaveCount(1)
+  await shop.next({ todo: 'nqrc_myid', delay: 1500 })
+  await page.fill('#inputmyids', '66000128')
+  await page.press('#inputmyids', 'Enter')
+  await page.click('#save_cart')
+  await scan(page, darjeeling)
+  await expect(page.locator('#savecart_btn')).toHaveAttribute('data-count', '1')
+  await expect(page.locator('.cartitem')).toHaveText(/大吉嶺/)
+  await page.click('#savecart_btn')
+  await expect(page.locator('.opensetcart')).toContainText('1 件')
 })

@@ -32,6 +32,10 @@ export function parked(cartlist: Cart, now: Date, searchmeminfo: string): HeldCa
 /** Parks the cart, so that the next customer can be served. What was tapped for this one still goes with it. */
 export async function on_save_cart_click(): Promise<void> {
   if (pos.holds_credit() || !pos.leave_early_scans()) return
+  await pos.scan_for_next(park)
+}
+
+async function park(): Promise<void> {
   await saleWork.doneFirst()
   const cart = currentCart()
   if (!hasGoods(cart)) {

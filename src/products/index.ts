@@ -3,7 +3,7 @@ export { add_db, get_db } from './cache.ts'
 export { show_category_tree } from './categories.ts'
 export { ask_for_catalogue, download_product, download_product_reply } from './download.ts'
 export { on_delkeyword_click, on_savekeyword_click, on_searchtag_btn_click, show_keywords } from './keywords.ts'
-export { forget_early_scans, handlePosBarcode, leave_early_scans, sell_early_scans } from './scan.ts'
+export { forget_early_scans, handlePosBarcode, leave_early_scans, scan_for_next, sell_early_scans } from './scan.ts'
 export {
   on_category_class_click,
   on_hitext_click,

@@ -15,7 +15,14 @@ function hold(codes: string[]): void {
   setText('#early_scans', codes.join(', '))
 }
 
+/** What was scanned while the sale before was still being parked. */
+let next: string[] | undefined
+
 function sell(code: string): void {
+  if (next) {
+    next.push(code)
+    return
+  }
   if (hasCatalogue()) {
     pos.searchproduct(code)
     return
@@ -38,6 +45,18 @@ export function sell_early_scans(): void {
   if (!unseen) return
   const [zh, en] = ['請核對這些條碼是否已加入購物車：', 'Please check that these codes are in the cart: ']
   toast.warning(t(zh, en) + unseen, 10_000)
+}
+
+/** A reader gets through to a covered page. What it reads while a cart is parked is for the customer after that one. */
+export async function scan_for_next(park: () => Promise<void>): Promise<void> {
+  next = []
+  await park().finally(() => {
+    const codes = next!
+    next = undefined
+    if (!codes.length) return
+    hold([...early, ...codes])
+    sell_early_scans()
+  })
 }
 
 /** Whoever clears the cart is done with these too. */
