@@ -204,13 +204,14 @@ export function on_moplist_click(preset: HTMLElement): void {
   offerMethods()
 }
 
-let tapped: HTMLElement | undefined
+let last: { method?: HTMLElement; at: number } = { at: 0 }
 
 export async function on_clickpaylist_click(method: HTMLElement, event: Event): Promise<void> {
-  const isSame = method === tapped
-  tapped = method
-  // After a part, the second tap of a double one would pay all the rest this way.
-  if (isSame && (event as UIEvent).detail > 1) return
+  const { timeStamp: at, detail } = event as UIEvent
+  const isAgain = detail > 0 && method === last.method && at - last.at < 400
+  last = { method, at }
+  // After a part, the second tap of a double one would pay all the rest this way. Tablets don't count taps.
+  if (isAgain) return
   const mine = thisSale()
   // Another total empties the field, and whoever waits may tap again.
   const paid = received()

@@ -87,19 +87,20 @@ it('sends no member’s own coupon without that member', async () => {
 })
 
 it('takes a double tap on a method for one: the rest is paid in another way, however fast', async () => {
-  const tap = (method: string, detail: number) => on_clickpaylist_click(el(method), new MouseEvent('click', { detail }))
+  // A tablet says of each tap that it is the first.
+  const tap = (method: string) => on_clickpaylist_click(el(method), new MouseEvent('click', { detail: 1 }))
   el('payamtinput').value = '30'
   // The first tap waits for the price, and another total empties the field.
   let answer = () => {}
   saleWork.add(new Promise((done) => (answer = done)))
-  const first = tap('cash', 1)
+  const first = tap('cash')
   store.set('show_cart_data', { 'A-1': line(90, 0) })
   pos.updateAmount()
-  const second = tap('cash', 2)
+  const second = tap('cash')
   answer()
   await Promise.all([first, second])
   expect(store.get('pay_array')).toEqual({ 現金支付: '30' })
-  await tap('card', 3)
+  await tap('card')
   expect(store.get('pay_array')).toHaveProperty('信用卡')
 })
 
