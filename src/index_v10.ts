@@ -62,6 +62,7 @@ export const index_v10: Screen = {
     op.watch_pictures,
     op.dim_unsettled_amounts,
     op.watch_wedge_reader,
+    op.drop_stray_taps,
     op.show_version,
   ],
   ready: [

@@ -22,3 +22,4 @@ export {
 export { on_chgshopnow_click, on_settings_closed, setshopselect, setstaffsale } from './shop-choice.ts'
 export { download_tmp, restore_settings, steps_after_state, upload_tmp } from './staff-state.ts'
 export { show_staff, show_version } from './start-up.ts'
+export { drop_stray_taps } from './stray-taps.ts'

@@ -1,0 +1,35 @@
+import type { Page } from '@playwright/test'
+import { expect, openSale, search, test } from './shop.ts'
+
+test.use({ hasTouch: true, isMobile: true })
+
+/** Where a finger finds something. */
+async function place(page: Page, selector: string): Promise<[x: number, y: number]> {
+  const { x, y, width, height } = (await page.locator(selector).boundingBox())!
+  return [x + width / 2, y + height / 2]
+}
+
+const inCart = (page: Page) => page.locator('#cartarea .cartitem')
+
+test('a second tap is for nothing that came there since the first', async ({ page }) => {
+  await openSale(page)
+  // Products lie all over the stage.
+  await search(page, '茶')
+  await page.tap('.super_option_modal')
+  await page.tap('.super_option_list_btn >> text=阿薩姆')
+  await page.tap('.super_option_list_btn >> text=半糖')
+  const add = await place(page, '#super_option_add')
+  await page.touchscreen.tap(...add)
+  await page.touchscreen.tap(...add)
+  await expect(page.locator('#superoptionModal')).toBeHidden()
+  await expect(inCart(page)).toHaveCount(1)
+
+  for (const lines of [2, 3]) {
+    await page.locator('.addtoclass').nth(lines).tap()
+    await expect(inCart(page)).toHaveCount(lines)
+  }
+  const remove = await place(page, '#cartarea .cartitem >> nth=0 >> .qremove_item')
+  await page.touchscreen.tap(...remove)
+  await page.touchscreen.tap(...remove)
+  await expect(inCart(page)).toHaveCount(2)
+})
