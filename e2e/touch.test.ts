@@ -33,3 +33,28 @@ test('a second tap is for nothing that came there since the first', async ({ pag
   await page.touchscreen.tap(...remove)
   await expect(inCart(page)).toHaveCount(2)
 })
+
+test('both hands tap at once, and none of it is lost', async ({ page, context }) => {
+  await openSale(page)
+  await search(page, '紅茶')
+  await expect(page.locator('.addtoclass').nth(2)).toBeVisible()
+  const places = await Promise.all([0, 1].map((at) => place(page, `.addtoclass >> nth=${at}`)))
+  const [left, right] = places.map(([x, y], id) => ({ x, y, id }))
+  const screen = await context.newCDPSession(page)
+  const touch = (
+    type: 'touchStart' | 'touchMove' | 'touchEnd',
+    ...touchPoints: { x: number; y: number; id: number }[]
+  ) => screen.send('Input.dispatchTouchEvent', { type, touchPoints })
+  await touch('touchStart', left!)
+  await touch('touchStart', left!, right!)
+  await touch('touchEnd', right!)
+  await touch('touchEnd')
+  await expect(inCart(page)).toHaveCount(2)
+
+  // Nothing is sold by fingers that scroll.
+  await touch('touchStart', left!, right!)
+  await touch('touchMove', { ...left!, y: left!.y + 40 }, right!)
+  await touch('touchEnd')
+  await page.tap('#gocheckout')
+  await expect(page.locator('#checkoutprice')).toHaveText('116.00')
+})

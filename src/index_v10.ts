@@ -63,6 +63,7 @@ export const index_v10: Screen = {
     op.dim_unsettled_amounts,
     op.watch_wedge_reader,
     op.drop_stray_taps,
+    op.tap_with_both_hands,
     op.show_version,
   ],
   ready: [

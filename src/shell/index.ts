@@ -23,3 +23,4 @@ export { on_chgshopnow_click, on_settings_closed, setshopselect, setstaffsale } 
 export { download_tmp, restore_settings, steps_after_state, upload_tmp } from './staff-state.ts'
 export { show_staff, show_version } from './start-up.ts'
 export { drop_stray_taps } from './stray-taps.ts'
+export { tap_with_both_hands } from './two-hands.ts'
