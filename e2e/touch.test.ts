@@ -58,3 +58,18 @@ test('both hands tap at once, and none of it is lost', async ({ page, context })
   await page.tap('#gocheckout')
   await expect(page.locator('#checkoutprice')).toHaveText('116.00')
 })
+
+test('the keypad stays in reach when the device is turned', async ({ page }) => {
+  await openSale(page, '?platform=android')
+  await search(page, '紅茶')
+  await page.locator('.addtoclass').first().tap()
+  await page.tap('#gocheckout')
+  await page.tap('#payamtinput')
+  await page.tap('#keypad [data-key="2"]')
+  await page.setViewportSize({ width: 390, height: 844 })
+  for (const key of ['0', '.', '5', 'accept']) {
+    const [x, y] = await place(page, `#keypad [data-key="${key}"]`)
+    await page.touchscreen.tap(x, y)
+  }
+  await expect(page.locator('#payamtinput')).toHaveValue('20.5')
+})

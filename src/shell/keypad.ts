@@ -37,6 +37,13 @@ export function open_keypad(target: HTMLInputElement, event: Event): void {
   field.readOnly = true
   draw(field.matches(numeric) ? 'number' : 'letters')
   pad().hidden = false
+  lay()
+  window.addEventListener('resize', lay)
+}
+
+/** Finds the keypad its place; another one once the device is turned. */
+function lay(): void {
+  if (!field || pad().hidden) return
   const dialog = field.closest('dialog')
   const around = dialog ?? field.closest('.panel, .drawer') ?? field
   const [box, view] = [pad().getBoundingClientRect(), { width: innerWidth, height: innerHeight }]
