@@ -73,3 +73,20 @@ test('the keypad stays in reach when the device is turned', async ({ page }) => 
   }
   await expect(page.locator('#payamtinput')).toHaveValue('20.5')
 })
+
+test('what the customer hands over is typed while the price is on its way', async ({ page, shop }) => {
+  await openSale(page)
+  await search(page, '紅茶')
+  await page.locator('.addtoclass').nth(0).tap()
+  await expect(page.locator('#grandtotal')).toContainText('68.00')
+  await shop.next({ todo: 'get_wholesale_price', delay: 700 })
+  await page.locator('.addtoclass').nth(1).tap()
+  await page.tap('#gocheckout')
+  await page.tap('#payamtinput')
+  await page.keyboard.type('20')
+  await expect(page.locator('#checkoutprice')).toHaveText('116.00')
+  await expect(page.locator('.settling')).toHaveCount(0)
+  await page.keyboard.type('0')
+  await page.tap('[datatext=現金支付找續]')
+  await expect(page.locator('#returnmoney')).toContainText('84.00')
+})

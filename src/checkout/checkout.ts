@@ -3,6 +3,7 @@ import { type Html, html, icon, lines, put, putChanged } from '../lib/html.ts'
 import { cents, now_currency_price, sumAmounts } from '../lib/money.ts'
 import { isOffline } from '../lib/offline.ts'
 import { all, el, reveal, show } from '../lib/page.ts'
+import { panels } from '../lib/panels.ts'
 import { store } from '../lib/store.ts'
 import { both, t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
@@ -155,7 +156,10 @@ export function show_payment(): void {
     [pay.credit]: sumAmounts(Object.values(store.get('voucher_array'))),
     [pay.terminal]: sumPayments(store.get('use_macaupass_ecr_payment_array')),
   })
-  if (JSON.stringify(next) !== JSON.stringify(payment)) accept(next)
+  // Another price changes nothing about what the customer is just handing over.
+  const isNew = !Object.keys({ ...payment.split, ...next.split }).length
+  if (isNew && panels.isOpen('checkout')) payment = next
+  else if (JSON.stringify(next) !== JSON.stringify(payment)) accept(next)
   draw()
 }
 
@@ -175,12 +179,15 @@ export const dim_unsettled_amounts = (): void =>
 
 /** The checkout was opened, or a payment taken or given back elsewhere. */
 export async function gocheckoutbtn(_?: HTMLElement, event?: Event): Promise<void> {
-  await saleWork.done()
-  pos.show_payment()
   // What there is to pay stands at the top, and the sale before may have left the panel scrolled.
   for (const content of all('#checkout .content')) content.scrollTop = 0
-  el('checkout').focus()
-  goOn(event)
+  await saleWork.done()
+  pos.show_payment()
+  // Some have begun to type by then.
+  if (document.activeElement !== el('payamtinput')) {
+    el('checkout').focus()
+    goOn(event)
+  }
   pos.check_macaupass_login()
 }
 
