@@ -67,9 +67,9 @@ test('the keypad stays in reach when the device is turned', async ({ page }) => 
   await page.tap('#payamtinput')
   await page.tap('#keypad [data-key="2"]')
   await page.setViewportSize({ width: 390, height: 844 })
+  await expect(page.locator('#keypad')).toBeInViewport({ ratio: 1 })
   for (const key of ['0', '.', '5', 'accept']) {
-    const [x, y] = await place(page, `#keypad [data-key="${key}"]`)
-    await page.touchscreen.tap(x, y)
+    await page.touchscreen.tap(...(await place(page, `#keypad [data-key="${key}"]`)))
   }
   await expect(page.locator('#payamtinput')).toHaveValue('20.5')
 })
@@ -89,4 +89,18 @@ test('what the customer hands over is typed while the price is on its way', asyn
   await page.keyboard.type('0')
   await page.tap('[datatext=現金支付找續]')
   await expect(page.locator('#returnmoney')).toContainText('84.00')
+})
+
+test('a notice that moves the products on a phone sells none', async ({ page }) => {
+  await page.setViewportSize({ width: 390, height: 844 })
+  await openSale(page)
+  await search(page, '紅茶')
+  const below = await place(page, '.addtoclass >> nth=2')
+  await page.evaluate(() => window.dispatchEvent(new Event('offline')))
+  await expect(page.locator('#offline_state')).toBeVisible()
+  await page.touchscreen.tap(...below)
+  await page.waitForTimeout(400)
+  await page.locator('.addtoclass').nth(2).tap()
+  await expect(inCart(page)).toHaveCount(1)
+  await expect(inCart(page)).toContainText('祁門紅茶')
 })

@@ -1,7 +1,10 @@
 /** Milliseconds in which nobody has seen yet what a tap has changed. */
-const unseen = 400
+const unseen = 350
 /** Pixels between two taps at one place. */
 const nearby = 24
+
+/** When a notice moved everything else, as it does on a phone: it comes at the top there. */
+let moved = Number.NEGATIVE_INFINITY
 
 let last = { control: null as Element | null, x: 0, y: 0, at: Number.NEGATIVE_INFINITY }
 
@@ -21,7 +24,8 @@ function drop(event: MouseEvent): void {
   if (!detail || (event as PointerEvent).pointerType === 'mouse') return
   const control = controlOf(event.target as Element)!
   const isAgain = at - last.at < unseen && Math.hypot(x - last.x, y - last.y) < nearby
-  if (isAgain && control !== last.control && !isThere(last, control)) {
+  const isStray = isAgain && control !== last.control && !isThere(last, control)
+  if (isStray || at - moved < unseen) {
     event.preventDefault()
     event.stopImmediatePropagation()
   } else last = { control, x, y, at }
@@ -31,4 +35,13 @@ function drop(event: MouseEvent): void {
  * Whoever taps twice, or goes on tapping out of impatience, means what lay there at first. What has come there since
  * gets none of it: below a dialog or an order that is done lie products, and below a removed line the next one.
  */
-export const drop_stray_taps = (): void => window.addEventListener('click', drop, true)
+export function drop_stray_taps(): void {
+  window.addEventListener('click', drop, true)
+  const notices = document.querySelector<HTMLElement>('.notices')!
+  let height = 0
+  const heights = new ResizeObserver(() => {
+    if (notices.offsetTop === 0 && notices.offsetHeight !== height) moved = performance.now()
+    height = notices.offsetHeight
+  })
+  heights.observe(notices)
+}
