@@ -3,7 +3,7 @@ const unseen = 350
 /** Pixels between two taps at one place. */
 const nearby = 24
 
-/** When a notice moved everything else, as it does on a phone: it comes at the top there. */
+/** When a notice moved the products and the lines, as it does on a phone: it comes at the top there. */
 let moved = Number.NEGATIVE_INFINITY
 
 let last = { control: null as Element | null, x: 0, y: 0, at: Number.NEGATIVE_INFINITY }
@@ -25,7 +25,7 @@ function drop(event: MouseEvent): void {
   const control = controlOf(event.target as Element)!
   const isAgain = at - last.at < unseen && Math.hypot(x - last.x, y - last.y) < nearby
   const isStray = isAgain && control !== last.control && !isThere(last, control)
-  if (isStray || at - moved < unseen) {
+  if (isStray || (at - moved < unseen && control.closest('.tiles, .line'))) {
     event.preventDefault()
     event.stopImmediatePropagation()
   } else last = { control, x, y, at }
