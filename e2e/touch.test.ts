@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, openSale, search, test } from './shop.ts'
+import { expect, openSale, puerh, scan, search, test } from './shop.ts'
 
 test.use({ hasTouch: true, isMobile: true })
 
@@ -103,4 +103,14 @@ test('a notice that moves the products on a phone sells none', async ({ page }) 
   await page.locator('.addtoclass').nth(2).tap()
   await expect(inCart(page)).toHaveCount(1)
   await expect(inCart(page)).toContainText('祁門紅茶')
+})
+
+test('a scan sells what was scanned alone, while the other hand taps products', async ({ page }) => {
+  await openSale(page)
+  await search(page, '紅茶')
+  const first = await place(page, '.addtoclass >> nth=0')
+  await scan(page, puerh)
+  await page.touchscreen.tap(...first)
+  await expect(inCart(page)).toHaveCount(1)
+  await expect(page.locator('#grandtotal')).toContainText('180.00')
 })

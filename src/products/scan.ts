@@ -1,5 +1,5 @@
 import { fillPair } from '../lib/fields.ts'
-import { el, setText } from '../lib/page.ts'
+import { el, page, setText } from '../lib/page.ts'
 import { sure } from '../lib/sure.ts'
 import { t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
@@ -24,7 +24,11 @@ function sell(code: string): void {
     return
   }
   if (hasCatalogue()) {
+    const products = el('search_result')
+    const first = products.firstChild
     pos.searchproduct(code)
+    // The other hand may be tapping products, and these are others now.
+    if (products.firstChild !== first) page.moved = performance.now()
     return
   }
   hold([...early, code])

@@ -1,10 +1,9 @@
+import { page } from '../lib/page.ts'
+
 /** Milliseconds in which nobody has seen yet what a tap has changed. */
 const unseen = 350
 /** Pixels between two taps at one place. */
 const nearby = 24
-
-/** When a notice moved the products and the lines, as it does on a phone: it comes at the top there. */
-let moved = Number.NEGATIVE_INFINITY
 
 let last = { control: null as Element | null, x: 0, y: 0, at: Number.NEGATIVE_INFINITY }
 
@@ -25,7 +24,7 @@ function drop(event: MouseEvent): void {
   const control = controlOf(event.target as Element)!
   const isAgain = at - last.at < unseen && Math.hypot(x - last.x, y - last.y) < nearby
   const isStray = isAgain && control !== last.control && !isThere(last, control)
-  if (isStray || (at - moved < unseen && control.closest('.tiles, .line'))) {
+  if (isStray || (at - page.moved < unseen && control.closest('.tiles, .line'))) {
     event.preventDefault()
     event.stopImmediatePropagation()
   } else last = { control, x, y, at }
@@ -37,10 +36,11 @@ function drop(event: MouseEvent): void {
  */
 export function drop_stray_taps(): void {
   window.addEventListener('click', drop, true)
+  // On a phone they lie at the top, and move everything else.
   const notices = document.querySelector<HTMLElement>('.notices')!
   let height = 0
   const heights = new ResizeObserver(() => {
-    if (notices.offsetTop === 0 && notices.offsetHeight !== height) moved = performance.now()
+    if (notices.offsetTop === 0 && notices.offsetHeight !== height) page.moved = performance.now()
     height = notices.offsetHeight
   })
   heights.observe(notices)
