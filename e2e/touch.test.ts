@@ -114,3 +114,22 @@ test('a scan sells what was scanned alone, while the other hand taps products', 
   await expect(inCart(page)).toHaveCount(1)
   await expect(page.locator('#grandtotal')).toContainText('180.00')
 })
+
+test('no line is removed that a new one has just moved under the finger', async ({ page }) => {
+  await page.setViewportSize({ width: 1280, height: 500 })
+  await openSale(page)
+  await search(page, '紅茶')
+  const bought = page.locator('#cartarea .cartitem:not([data-line^=d_])')
+  for (let at = 0; at < 4; at++) {
+    await page.locator('.addtoclass').nth(at).tap()
+    await expect(bought).toHaveCount(at + 1)
+  }
+  const remove = await place(page, '#cartarea .cartitem >> nth=2 >> .qremove_item')
+  await page.locator('.addtoclass').nth(4).tap()
+  await expect(bought).toHaveCount(5)
+  await page.touchscreen.tap(...remove)
+  await page.waitForTimeout(400)
+  await expect(bought).toHaveCount(5)
+  await bought.first().locator('.qremove_item').tap()
+  await expect(bought).toHaveCount(4)
+})

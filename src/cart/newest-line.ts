@@ -1,10 +1,14 @@
-import { el } from '../lib/page.ts'
+import { el, moved } from '../lib/page.ts'
 import { op, type Row } from '../pos.ts'
 
 /** The row that was added to last, until someone looks for another. */
 let newest = ''
 
-const show = (): void => document.getElementById(newest)?.scrollIntoView({ block: 'nearest' })
+function show(): void {
+  const before = el('cart_area').scrollTop
+  document.getElementById(newest)?.scrollIntoView({ block: 'nearest' })
+  if (el('cart_area').scrollTop !== before) moved['.line'] = performance.now()
+}
 
 /** Rows get their real height once they come into sight, and what lies below the cart grows with its answers. */
 const heights = new ResizeObserver(show)

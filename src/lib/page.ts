@@ -60,9 +60,10 @@ export const afterFrame = (): Promise<void> =>
     requestAnimationFrame(() => setTimeout(done))
   })
 
+/** When something last moved by itself, by its selector. A tap may still be meant for what lay there. */
+export const moved: Record<string, number> = {}
+
 export const page = {
-  /** When products or lines last moved by themselves. A tap may still be meant for what lay there. */
-  moved: Number.NEGATIVE_INFINITY,
   /** Set once the page is being left: what it would still begin has nobody to serve. */
   leaving: false,
   /** Until the service has answered. It may refuse this login already, and that is no news. */

@@ -1,5 +1,5 @@
 import { fillPair } from '../lib/fields.ts'
-import { el, page, setText } from '../lib/page.ts'
+import { el, moved, setText } from '../lib/page.ts'
 import { sure } from '../lib/sure.ts'
 import { t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
@@ -28,7 +28,7 @@ function sell(code: string): void {
     const first = products.firstChild
     pos.searchproduct(code)
     // The other hand may be tapping products, and these are others now.
-    if (products.firstChild !== first) page.moved = performance.now()
+    if (products.firstChild !== first) moved['.tiles'] = performance.now()
     return
   }
   hold([...early, code])

@@ -1,4 +1,4 @@
-import { page } from '../lib/page.ts'
+import { moved } from '../lib/page.ts'
 
 /** Milliseconds in which nobody has seen yet what a tap has changed. */
 const unseen = 350
@@ -24,7 +24,8 @@ function drop(event: MouseEvent): void {
   const control = controlOf(event.target as Element)!
   const isAgain = at - last.at < unseen && Math.hypot(x - last.x, y - last.y) < nearby
   const isStray = isAgain && control !== last.control && !isThere(last, control)
-  if (isStray || (at - page.moved < unseen && control.closest('.tiles, .line'))) {
+  const hasMoved = Object.entries(moved).some(([what, when]) => at - when < unseen && control.closest(what))
+  if (isStray || hasMoved) {
     event.preventDefault()
     event.stopImmediatePropagation()
   } else last = { control, x, y, at }
@@ -40,7 +41,7 @@ export function drop_stray_taps(): void {
   const notices = document.querySelector<HTMLElement>('.notices')!
   let height = 0
   const heights = new ResizeObserver(() => {
-    if (notices.offsetTop === 0 && notices.offsetHeight !== height) page.moved = performance.now()
+    if (notices.offsetTop === 0 && notices.offsetHeight !== height) moved['.tiles, .line'] = performance.now()
     height = notices.offsetHeight
   })
   heights.observe(notices)
