@@ -211,11 +211,12 @@ export function on_moplist_click(preset: HTMLElement): void {
   offerMethods()
 }
 
-let last: { method?: HTMLElement; at: number } = { at: 0 }
+/** The method that was picked last for this sale, and when. */
+let last: { method: HTMLElement; at: number } | undefined
 
 export async function on_clickpaylist_click(method: HTMLElement, event: Event): Promise<void> {
   const { timeStamp: at, detail } = event as UIEvent
-  const isAgain = detail > 0 && method === last.method && at - last.at < 400
+  const isAgain = detail > 0 && last?.method === method && at - last.at < 400
   last = { method, at }
   // After a part, the second tap of a double one would pay all the rest this way. Tablets don't count taps.
   if (isAgain) return
@@ -239,6 +240,7 @@ export async function on_clickpaylist_click(method: HTMLElement, event: Event): 
 
 /** Forgets the methods picked. Money already taken stays until it is given back. */
 export function reset_payment(): void {
+  last = undefined
   accept(pay.reset(payment))
 }
 
