@@ -192,6 +192,27 @@ test('a line is sold at another price and later, until the catalogue’s price i
   await expect(total(page)).toContainText('280.00')
 })
 
+test('gifts follow a line that is sold ahead, and prices the rounding that is chosen meanwhile', async ({
+  page,
+  boxes,
+}) => {
+  await openSale(page)
+  await scan(page, assam)
+  await page.click('.pqcartitem')
+  await page.fill('#cnewqtys', '10')
+  await page.press('#cnewqtys', 'Enter')
+  await expect(total(page)).toContainText('544.00')
+  await expect(page.locator('#cartarea')).toContainText('試飲茶包')
+  await page.click('.cartitem .chgitemtype')
+  expect(boxes).toHaveLength(1)
+  await expect(page.locator('#cartarea')).not.toContainText('試飲茶包')
+
+  await page.click('[data-dialog=settingModal]')
+  await page.click('[data-tab=setting-sync]')
+  await page.selectOption('#discard_floor', '2')
+  await expect(total(page)).toContainText('540.00')
+})
+
 test('on a device without room for more, staff are told, and nothing that was there is lost', async ({ page }) => {
   await openSale(page)
   await showCookies(page)

@@ -78,7 +78,11 @@ export function change_sale_type(line: string): void {
   const question = itemtype
     ? t('請問是否更改為預售商品嗎？', 'Would you like to change it to a pre-sale product?')
     : t('請問是否更改為現售商品嗎？', 'Would you like to change it to a on-sale product?')
-  dialog.confirm(question, t('請注意', 'Notice'), () => edit(line, () => ({ itemtype })))
+  dialog.confirm(question, t('請注意', 'Notice'), () => {
+    edit(line, () => ({ itemtype }))
+    // A gift may depend on what the cart holds of one sale type.
+    pos.update_cart()
+  })
 }
 
 export const lineEditsRows: Row[] = [

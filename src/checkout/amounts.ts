@@ -4,7 +4,7 @@ import { now_currency_price } from '../lib/money.ts'
 import { el, placesOf, reveal, setText, show, tellFields } from '../lib/page.ts'
 import { t } from '../lib/texts.ts'
 import { showReplaced } from '../members/level.ts'
-import { pos, type Row } from '../pos.ts'
+import { op, pos, type Row } from '../pos.ts'
 import { currentCart } from '../sale/cart.ts'
 import { currentSums } from '../sale/cart-sums.ts'
 import { pointsPerLine } from '../sale/points.ts'
@@ -110,4 +110,10 @@ export function updateAmount(coupon_notice_type: 0 | 1 = 0, rule = rules): Total
   return result
 }
 
-export const amountsRows: Row[] = [['change', '#discard_floor', () => pos.updateAmount()]]
+/** Prices are rounded as well as totals. */
+export function on_discard_floor_change(): void {
+  pos.updateAmount()
+  pos.update_cart()
+}
+
+export const amountsRows: Row[] = [['change', '#discard_floor', op.on_discard_floor_change]]

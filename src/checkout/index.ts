@@ -1,4 +1,4 @@
-export { updateAmount } from './amounts.ts'
+export { on_discard_floor_change, updateAmount } from './amounts.ts'
 export { forget_change, restore_change, show_change } from './change-due.ts'
 export {
   amount_due,
