@@ -133,3 +133,16 @@ test('no line is removed that a new one has just moved under the finger', async 
   await bought.first().locator('.qremove_item').tap()
   await expect(bought).toHaveCount(4)
 })
+
+test('a tap beside a phone’s menu closes it, and sells nothing', async ({ page }) => {
+  await page.setViewportSize({ width: 390, height: 844 })
+  await openSale(page)
+  await search(page, '紅茶')
+  const right = await place(page, '.addtoclass >> nth=1')
+  await page.tap('[data-menu]')
+  await expect(page.locator('.rail')).toBeVisible()
+  await page.touchscreen.tap(...right)
+  await expect(page.locator('.rail')).toBeHidden()
+  await page.tap('.to-cart')
+  await expect(page.locator('#cartarea .empty')).toBeVisible()
+})

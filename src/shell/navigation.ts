@@ -18,5 +18,7 @@ export const navigationRows: Row[] = [
   ['click', '.stage', (stage, { target }) => target === stage && panels.closeDrawer()],
   ['click', '[data-tab]', openTab],
   ['click', '[data-menu]', () => document.body.classList.toggle('show-menu')],
-  ['click', '.rail, .stage, .to-cart', () => document.body.classList.remove('show-menu')],
+  ['click', '.rail', () => document.body.classList.remove('show-menu')],
+  // What is drawn over all that lies beside the menu belongs to the body itself.
+  ['click', 'body', (body, { target }) => target === body && body.classList.remove('show-menu')],
 ]
