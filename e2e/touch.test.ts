@@ -146,3 +146,20 @@ test('a tap beside a phone’s menu closes it, and sells nothing', async ({ page
   await page.tap('.to-cart')
   await expect(page.locator('#cartarea .empty')).toBeVisible()
 })
+
+for (const [way, open, amount] of [
+  ['credit', '#call_voucher_pay', '#amount'],
+  ['a card', '#call_macaupass_ecr_pay_macaupass', '#macaupass_ecr_amount'],
+] as const) {
+  test(`a part to pay by ${way} replaces the amount that is proposed`, async ({ page }) => {
+    await openSale(page, '?terminal=simulated')
+    await search(page, '紅茶')
+    await page.locator('.addtoclass').first().tap()
+    await page.tap('#gocheckout')
+    await page.tap(open)
+    await expect(page.locator(amount)).toHaveValue(/^68/)
+    await page.tap(amount)
+    await page.keyboard.type('12', { delay: 60 })
+    await expect(page.locator(amount)).toHaveValue('12')
+  })
+}

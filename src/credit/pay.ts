@@ -133,4 +133,6 @@ export const payRows: Row[] = [
   ['click', '#search_inv_id_tel', op.use_voucher_tel],
   ['Enter', '#checkout_tel', op.use_voucher_tel],
   ['click', '#clean_amount', clearAmount],
+  // What is typed replaces the amount that is proposed.
+  ['click', '#amount', (field) => field.select()],
 ]

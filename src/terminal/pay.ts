@@ -87,5 +87,7 @@ export const payRows: Row[] = [
   ['click', '#mpecr_macaupass', () => choose('macaupass')],
   ['click', '#mpecr_simplepay', () => choose('simplepay')],
   ['click', '#clean_macaupass_ecr_amount', clearAmount],
+  // What is typed replaces the amount that is proposed.
+  ['click', '#macaupass_ecr_amount', (field) => field.select()],
   ['click', '#macaupass_ecr_sale', op.on_macaupass_ecr_sale_click],
 ]
