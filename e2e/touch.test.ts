@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, openSale, puerh, scan, search, test } from './shop.ts'
+import { expect, openSale, pay, puerh, scan, search, test } from './shop.ts'
 
 test.use({ hasTouch: true, isMobile: true })
 
@@ -163,3 +163,21 @@ for (const [way, open, amount] of [
     await expect(page.locator(amount)).toHaveValue('12')
   })
 }
+
+test('how many come back is typed, and the next line ticked at once', async ({ page }) => {
+  await openSale(page)
+  await search(page, '紅茶')
+  for (const at of [0, 0, 1]) await page.locator('.addtoclass').nth(at).tap()
+  await expect(page.locator('#grandtotal')).toContainText('184.00')
+  await pay(page)
+  await expect(inCart(page)).toHaveCount(0)
+  await page.tap('#order_history_btn')
+  await page.tap('#COID10001')
+  await page.tap('#return_product')
+  await page.tap('.return_qty >> nth=0')
+  await page.keyboard.type('1', { delay: 60 })
+  await page.tap('.select_return_product_checkbox >> nth=1')
+  await expect(page.locator('.select_return_product_ok')).toHaveCount(2)
+  await page.tap('#return_product_btn')
+  await expect(page.locator('#grandtotal')).toContainText('-116.00')
+})

@@ -30,11 +30,10 @@ let buyer: { foundBy: string; isOpen: () => boolean } | undefined
 
 const runningReturn = (): string => (currentSums().returns && sale.returnOf !== '0' ? sale.returnOf : '')
 
-function row({ key, line, left, quantity, ticked }: Returnable): Html {
+function content({ line, left, quantity, ticked }: Returnable): Html {
   const step = (by: number, name: string, label: string) =>
     html`<button class="return_step" data-step="${by}" aria-label="${label}">${icon(name)}</button>`
-  return html`<li class="${ticked && 'ticked'}" data-key="${key}">
-    <button class="bare selectorder select_return_product_checkbox ${ticked && 'selectorderok select_return_product_ok'}"
+  return html`<button class="bare selectorder select_return_product_checkbox ${ticked && 'selectorderok select_return_product_ok'}"
       role="checkbox" aria-checked="${String(ticked)}" aria-label="${line.item_name}">${icon('check')}</button>
     <img src="${itemPicture(line.item_thumb)}" alt="">
     <div class="what">${lineName(line)}<small class="num">$${line.item_price} × ${line.item_qty} = ${now_currency_price(line.item_subtotal)}</small></div>
@@ -43,12 +42,14 @@ function row({ key, line, left, quantity, ticked }: Returnable): Html {
       <input class="form-control num return_qty" inputmode="numeric" value="${quantity}" aria-label="${t('數量', 'Quantity')}">
       ${step(1, 'plus', t('加一', 'One more'))}
       <small class="soft num">/ ${left}</small>
-    </div>
-  </li>`
+    </div>`
 }
 
-function draw(): void {
-  put(el('order_product_html'), html`${rows.map(row)}`)
+/** Only the row that has changed: a tap on another one, which ends the typing in this one, finds it in its place. */
+function redraw(changed: Returnable): void {
+  const place = el('order_product_html').children[rows.indexOf(changed)]!
+  put(place, content(changed))
+  place.classList.toggle('ticked', changed.ticked)
   other_fee_text()
 }
 
@@ -69,11 +70,15 @@ function open(chosen: ShownOrder): void {
   const here = String(lines.at(-1)?.warehouse_id ?? '') === store.get('warehouse_id')
   rows = here ? returnables(chosen.lines, currentCart()) : []
   el('other_fee').value = chosen.id === runningReturn() ? sale.otherFee : '0'
+  put(
+    el('order_product_html'),
+    html`${rows.map((row) => html`<li class="${row.ticked && 'ticked'}" data-key="${row.key}">${content(row)}</li>`)}`,
+  )
   setText('.return_order_id', `(${store.get('store_id')}${chosen.id})`)
   show('.return_err_area', !here)
   show('#return_nothing', here && !rows.length)
   show('.return_ok_area', rows.length > 0)
-  draw()
+  other_fee_text()
   modal.open('orderproductModal')
 }
 
@@ -129,8 +134,9 @@ const rowAround = (control: Element) =>
 
 export function on_select_return_product_checkbox_click(box: HTMLElement): void {
   const chosen = rowAround(box)
-  if (chosen) chosen.ticked = !chosen.ticked
-  draw()
+  if (!chosen) return
+  chosen.ticked = !chosen.ticked
+  redraw(chosen)
 }
 
 /** Whoever sets a quantity wants that many back. */
@@ -139,7 +145,7 @@ function setQuantity(control: Element, quantity: unknown): void {
   if (!chosen) return
   chosen.quantity = withinLeft(quantity, chosen.left)
   chosen.ticked = true
-  draw()
+  redraw(chosen)
 }
 
 const isReturn = (_: unknown, key: string) => key.includes('B-')
@@ -196,6 +202,8 @@ const useSuggestion = ({ dataset }: HTMLElement) => {
 export const returnsRows: Row[] = [
   ['click', '.return_product', op.on_return_product_click],
   ['click', '.select_return_product_checkbox', op.on_select_return_product_checkbox_click],
+  // What is typed replaces what stands there.
+  ['click', '.return_qty, #other_fee', (field) => field.select()],
   ['change', '.return_qty', (field) => setQuantity(field, field.value)],
   ['click', '.return_step', (button) => setQuantity(button, rowAround(button)!.quantity + Number(button.dataset.step))],
   ['click', '#other_fee_use', useSuggestion],
