@@ -63,13 +63,14 @@ it('offers the price without the options, which come on top again', () => {
   expect(held('A-1')).toMatchObject({ nowprice: 20, item_price: 25 })
 })
 
-it('earns points by the catalogue’s price again once that is restored', () => {
+it('earns points by the typed price, and by the catalogue’s again once that is restored', () => {
   store.set('save_pt', 1)
   store.set('unit_price', 10)
   store.set('show_cart_data', { 'A-12021': line({ stock_id: '12021', nowprice: 30 }) })
-  pos.chgcartitemprice('A-12021', '1')
+  pos.chgcartitemprice('A-12021', '5')
+  expect(held('A-12021')).toMatchObject({ item_pt_total: 2 })
   pos.step_quantity('A-12021', 1)
-  expect(held('A-12021')).toMatchObject({ item_pt_total: 1 })
+  expect(held('A-12021')).toMatchObject({ item_pt_total: 3 })
   pos.reset_product_price('A-12021')
   expect(held('A-12021')).toMatchObject({ nowprice: 30, item_pt_total: 10 })
 })

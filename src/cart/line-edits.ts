@@ -29,23 +29,23 @@ export function removecart(line: string): void {
   pos.update_cart()
 }
 
-/** Sells a line at a price that someone typed. */
+/** Sells a line at a price that someone typed, which also decides on the points that it earns. */
 export function chgcartitemprice(line: string, newprice: string): void {
   const price = cents(newprice)
   if (newprice.trim() === '' || !Number.isFinite(Number(newprice)) || price < 0) {
     dialog.alert(t('請輸入正確的價格', 'Please enter a valid price'))
     return
   }
-  edit(line, ({ item_price, item_subtotal, item_qty, super_option_total }) => {
-    const withOptions = price + cents(super_option_total)
-    return {
+  edit(line, (held) => {
+    const typed = {
+      ...held,
       price_change: 1,
-      item_price_nochg: item_price,
-      item_subtotal_nochg: item_subtotal,
+      item_price_nochg: held.item_price,
+      item_subtotal_nochg: held.item_subtotal,
       nowprice: amount(price),
-      item_price: amount(withOptions),
-      item_subtotal: amount(withOptions * item_qty),
+      item_price: amount(price + cents(held.super_option_total)),
     }
+    return withQuantity(typed, held.item_qty, items.main.get(held.stock_id)?.pt_get ?? 0, pointRules())
   })
   pos.update_cart()
   panels.open('pos')
