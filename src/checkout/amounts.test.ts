@@ -27,6 +27,8 @@ it('shows what each discount and coupon comes to, says why a coupon does not cou
   couponSlots.write('1', { ...alone, discount_val: 15, coupon_buyup: 1200 })
   discountSlots.write('2', { discount_type: 0, 'discount-percent': 10 })
   couponSlots.write('2', { ...alone, discount_val: 30 })
+  // There are no goods that it is for: whoever pays keeps it.
+  couponSlots.write('3', { ...alone, with_vip: 1, discount_val: 50 })
   updateAmount(1)
 
   expect(all('.grand-total')[0]!.textContent).toContain('250.00')
@@ -38,6 +40,7 @@ it('shows what each discount and coupon comes to, says why a coupon does not cou
   expect(shown.map(({ id, className }) => id || className)).toEqual([
     'discount_area_0',
     'sum off coupon_discount_area_2',
+    'sum off coupon_discount_area_3',
   ])
 
   const { discount_info_array: discounts, coupon_discount_info_array: coupons } = readOrder(
@@ -46,7 +49,9 @@ it('shows what each discount and coupon comes to, says why a coupon does not cou
   const none = { coupon_code: '', coupon_id: '', coupon_discount_type: '', coupon_disval: '', with_sale: '' }
   expect(discounts!['0']).toEqual({ discount_amount: '20', discount_type: '1', disval: '20' })
   expect(discounts!['2']).toEqual({ discount_amount: 0, discount_type: '', disval: 0 })
-  expect(coupons!['1']).toEqual({ ...none, coupon_discount_amount: 0, choice_coupon_member: 2 })
+  for (const type of ['1', '3']) {
+    expect(coupons![type]).toEqual({ ...none, coupon_discount_amount: 0, choice_coupon_member: 2 })
+  }
   expect(coupons!['2']).toMatchObject({ coupon_code: 'TEA', coupon_discount_amount: 30, choice_coupon_member: '0' })
 
   updateAmount(0, { ...rules, capDiscounts: () => [0, 0] })

@@ -21,10 +21,12 @@ function discountInfo(type: SaleType): object {
 
 function couponInfo(type: SaleType): object {
   const slot = couponSlots.read(type)
-  const counts = slot.coupon_status === '1'
+  const coupon_discount_amount = sale.totals?.coupon_discount[type] ?? 0
+  // A coupon that takes nothing off isn't used up: there may be no goods that it is for.
+  const counts = slot.coupon_status === '1' && coupon_discount_amount > 0
   return {
     coupon_code: counts ? slot.coupon_code : '',
-    coupon_discount_amount: sale.totals?.coupon_discount[type] ?? 0,
+    coupon_discount_amount,
     coupon_id: counts ? slot.coupon_id : '',
     choice_coupon_member: counts ? slot.choice_coupon_member : 2,
     coupon_discount_type: counts ? slot.discount_type : '',
