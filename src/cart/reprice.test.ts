@@ -61,15 +61,15 @@ describe('a line costs', () => {
     ],
     ['the list’s price if a member’s is higher', {}, { member_price: '95' }, { levelRate: () => 0 }, [20, 20, '0']],
     [
-      'what was typed',
-      { price_change: 1, item_price: 12.5, item_qty: 2 },
+      'what was typed, also after it was cut to whole dollars',
+      { price_change: 1, nowprice: 12.5, item_price: 12, item_qty: 2 },
       {},
       { tiers: [tier(1, 0, '1')] },
       [12.5, 25, '0'],
     ],
     [
       'whole dollars, also when typed',
-      { price_change: 1, item_price: 12.5 },
+      { price_change: 1, nowprice: 12.5, item_price: 12.5 },
       {},
       { wholeDollars: true },
       [12, 12, '0'],
