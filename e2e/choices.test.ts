@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { attach, expect, openSale, pay, search, test } from './shop.ts'
+import { assam, attach, expect, openSale, pay, scan, search, test } from './shop.ts'
 
 /** What was bought, gifts left out. */
 const cart = (page: Page): Promise<Record<string, [quantity: number, amount: number]>> =>
@@ -55,4 +55,23 @@ test('options, parts and points make lines of their own, which keep what was cho
 
   await pay(page)
   await expect.poll(async () => (await shop.orders()).map(({ fields }) => fields.order_pt_use)).toEqual(['600'])
+})
+
+test('each drink that is scanned gets its own choice, however soon the next one follows', async ({ page, shop }) => {
+  await openSale(page)
+  await shop.next({ todo: 'show_super_option', delay: 300 })
+  const [tea, milkTea] = ['4890000401015', '4890000403019']
+  await scan(page, tea, tea, assam, milkTea)
+  for (const [name, choice] of [
+    ['手沖熱茶', '阿薩姆'],
+    ['手沖熱茶', '龍井'],
+    ['珍珠奶茶', '珍珠'],
+  ] as const) {
+    await expect(page.locator('#super_option_item')).toContainText(name)
+    await page.click(`.super_option_list_btn >> text=${choice}`)
+    await page.click('.super_option_list_btn >> text=半糖')
+    await page.click('#super_option_add')
+  }
+  await expect(page.locator('.cartitem')).toHaveCount(4)
+  await expect(page.locator('#superoptionModal')).toBeHidden()
 })

@@ -76,7 +76,7 @@ function repriced(
   const redeemed = isOn(line.pt_use_val) && { price: cents(redemption(line, line.now_step).price), special: '' }
   const found = redeemed || (item && unitPrice(line, item, pricing, rules, tier))
   // What the last rounding cut off a typed price is back if that is no longer wanted.
-  const before = line.price_change ? cents(line.nowprice) : found && found.price
+  const before = line.price_change ? cents(line.nowprice) : found?.price
   let price = before === undefined ? cents(line.item_price) : before + cents(line.super_option_total)
   if (pricing.wholeDollars) price = 100 * Math.trunc(price / 100)
   return changed(line, {

@@ -1,7 +1,29 @@
 import { refusal } from '../lib/change.ts'
 import { dialog } from '../lib/dialog.ts'
+import { modal } from '../lib/modal.ts'
+import { afterFrame } from '../lib/page.ts'
 import { type Fields, type Reply, service } from '../lib/service.ts'
 import { t } from '../lib/texts.ts'
+import { op, pos, type Row } from '../pos.ts'
+
+/** Questions that are on their way, and the codes of products that leave a choice and were scanned since. */
+let asked = 0
+const waiting: string[] = []
+
+const isChoosing = (): boolean => asked > 0 || modal.isOpen('superoptionModal') || modal.isOpen('packageModal')
+
+/** A reader gets through to an open choice. Whether its product waits until that one is made. */
+export function wait_for_choice(code: string): boolean {
+  const waits = isChoosing()
+  if (waits) waiting.push(code)
+  return waits
+}
+
+export function choose_next(): void {
+  if (waiting.length && !isChoosing()) pos.searchproduct(waiting.shift()!)
+}
+
+export const choicesRows: Row[] = [['closed', '#superoptionModal, #packageModal', op.choose_next]]
 
 /** Asks what there is to choose from before a product can be added. Without an answer that helps, the user is told. */
 export async function askForChoices<Own extends { vela_product_list: object }>(
@@ -9,7 +31,10 @@ export async function askForChoices<Own extends { vela_product_list: object }>(
   fields: Fields,
   busy: string | true = true,
 ) {
+  asked++
   const reply: Reply<Own> = await service.post<Own>(todo, fields, { busy, latest: true })
+  asked--
+  afterFrame().then(op.choose_next)
   if (reply.ok && reply.vela_product_list) return reply as unknown as Own
   const text = t('未能讀取商品的選項，請再試一次。', 'The choices could not be read. Please try again.')
   if (reply.status) dialog.alert(refusal(reply, text))

@@ -1,4 +1,5 @@
 export { on_addtoclass_addon_click } from './add-ons.ts'
+export { choose_next, wait_for_choice } from './choices.ts'
 export {
   chk_super_option_btn,
   get_super_option,

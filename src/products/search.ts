@@ -18,9 +18,10 @@ export function searchproduct(text: string): boolean {
   if (found.length !== 1) return false
   const item = items.main.get(found[0]!)!
   const tile = el(item.id)
+  const isPlain = tile.matches('.addtoclass')
+  if (!isPlain && pos.wait_for_choice(query)) return false
   tile.click()
   // A plain product gets there by being added.
-  const isPlain = tile.matches('.addtoclass')
   if (!isPlain) pos.show_on_customer_display(item.item_name, item.now_price)
   return isPlain
 }
