@@ -80,6 +80,17 @@ test('a scanned code sells the one product that has it, whatever was tapped befo
   await expect(page.locator('#arrive_remark_modal')).toHaveValue('週一')
 })
 
+test('staff who scan on without a look are told of the code that sold nothing', async ({ page }) => {
+  await openSale(page)
+  await scan(page, '4895010000126')
+  await page.click('[id="15011"]')
+  await scan(page, assam)
+  await expect(page.locator('.cartitem')).toHaveCount(2)
+  await expect(page.locator('.toast')).toHaveCount(0)
+  await scan(page, '4895010000126', assam)
+  await expect(page.locator('.toast')).toHaveText(/：4895010000126$/)
+})
+
 test('what is scanned while the page starts is sold as soon as the catalogue is there', async ({ page, shop }) => {
   await openSale(page)
   await shop.next({ todo: 'search_product2', delay: 1500 })

@@ -66,6 +66,9 @@ export function showFound(list: ListName, query: string): string[] {
   return found
 }
 
+/** What a text has found, while that is still in sight. */
+export const foundBy = (query: string): string[] | undefined => (shown?.query === query ? shown.found : undefined)
+
 export function showNone(): void {
   shown = undefined
   arrange()

@@ -4,8 +4,9 @@ import { sure } from '../lib/sure.ts'
 import { t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
 import { pos } from '../pos.ts'
+import { inCart } from './in-cart.ts'
 import { hasCatalogue } from './items.ts'
-import { showFound } from './results.ts'
+import { foundBy, showFound } from './results.ts'
 
 /** Products that were scanned before there was a catalogue. */
 let early: string[] = []
@@ -18,6 +19,28 @@ function hold(codes: string[]): void {
 /** What was scanned while the sale before was still being parked. */
 let next: string[] | undefined
 
+/** Goods that lie with the others, though nobody saw that their codes leave a choice, or aren't known. */
+function askToCheck(codes: string): void {
+  const [zh, en] = ['請核對這些條碼是否已加入購物車：', 'Please check that these codes are in the cart: ']
+  toast.warning(t(zh, en) + codes, 10_000)
+}
+
+/** The code that was scanned last, if it sold nothing, and how many pieces the cart had of what it found. */
+let unsold: { code: string; pieces?: string } | undefined
+const piecesOf = (code: string) =>
+  foundBy(code)
+    ?.map((id) => inCart(id).count)
+    .join()
+
+/** Sells a product. Staff who scan on without a look at the screen are told of the code before. */
+function sellNext(code: string): void {
+  const passed = unsold && unsold.code !== code && piecesOf(unsold.code) === unsold.pieces ? unsold.code : ''
+  pos.searchproduct(code)
+  const found = foundBy(code)
+  unsold = found && found.length !== 1 ? { code, pieces: piecesOf(code) } : undefined
+  if (passed) askToCheck(passed)
+}
+
 function sell(code: string): void {
   if (next) {
     next.push(code)
@@ -26,7 +49,7 @@ function sell(code: string): void {
   if (hasCatalogue()) {
     const products = el('search_result')
     const first = products.firstChild
-    pos.searchproduct(code)
+    sellNext(code)
     // The other hand may be tapping products, and these are others now.
     if (products.firstChild !== first) moved['.tiles'] = performance.now()
     return
@@ -46,9 +69,7 @@ export function sell_early_scans(): void {
   const left = codes.filter((code) => !pos.searchproduct(code))
   // What the last one finds stays in sight. Of the others nobody saw that they leave a choice, or aren't known.
   const unseen = left.filter((code) => code !== codes.at(-1)).join(', ')
-  if (!unseen) return
-  const [zh, en] = ['請核對這些條碼是否已加入購物車：', 'Please check that these codes are in the cart: ']
-  toast.warning(t(zh, en) + unseen, 10_000)
+  if (unseen) askToCheck(unseen)
 }
 
 /** A reader gets through to a covered page. What it reads while a cart is parked is for the customer after that one. */
@@ -64,7 +85,10 @@ export async function scan_for_next(park: () => Promise<void>): Promise<void> {
 }
 
 /** Whoever clears the cart is done with these too. */
-export const forget_early_scans = (): void => hold([])
+export function forget_early_scans(): void {
+  hold([])
+  unsold = undefined
+}
 
 /** Nobody may leave with goods that the next customer would find in the cart. Whether the sale goes on without them. */
 export function leave_early_scans(): boolean {
@@ -72,7 +96,7 @@ export function leave_early_scans(): boolean {
   const zh = `商品庫尚未載入，這些條碼未加入購物車：\n${codes}\n是否不計這些商品，繼續？`
   const en = `The catalogue is not here yet, so these codes are not in the cart:\n${codes}\nGo on without them?`
   if (codes && !sure(zh, en)) return false
-  hold([])
+  pos.forget_early_scans()
   return true
 }
 
