@@ -37,17 +37,13 @@ it('asks once for the gifts of all the rules that a cart reaches, and keeps what
 })
 
 it('drops an answer that was overtaken, or that comes when the gifts are gone', async () => {
-  const asked = (times: number) => vi.waitFor(() => expect(answers).toHaveLength(times))
   gifts.add_discount_product()
-  await asked(1)
   const newer = gifts.add_discount_product()
-  await asked(2)
   answers[1]!(giving())
   await newer
   expect(keys()).toEqual(['A-1'])
   store.set('discount_product_list', { 1: 1 })
   const late = gifts.add_discount_product()
-  await asked(3)
   gifts.show_discount_product_html([])
   answers[0]!(giving('1'))
   answers[2]!(giving('1'))

@@ -1,6 +1,6 @@
 import { html, icon, putList } from '../lib/html.ts'
 import { modal } from '../lib/modal.ts'
-import { afterFrame, el } from '../lib/page.ts'
+import { el } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { both } from '../lib/texts.ts'
@@ -32,9 +32,6 @@ let wanted = 0
 async function renew(): Promise<void> {
   const mine = ++wanted
   const sets = store.get('discount_product_list')
-  // Staff see first what led to them.
-  await afterFrame()
-  if (mine !== wanted) return
   const fields = { discount_product_list: sets, user_id: memberId(), store_id: store.get('store_id') }
   const reply = await service.post<Gifts>('add_store_discount_product', { now_domain: location.hostname, ...fields })
   if (mine !== wanted) return
