@@ -1,4 +1,5 @@
-import { all, page, pages } from './lib/page.ts'
+import { page, pages } from './lib/leaving.ts'
+import { all } from './lib/page.ts'
 import { service } from './lib/service.ts'
 import { screen as kept, StoreFull } from './lib/store.ts'
 import { t } from './lib/texts.ts'

@@ -1,6 +1,6 @@
 import * as fc from 'fast-check'
 import { beforeEach, expect, it, vi } from 'vitest'
-import { page } from '../lib/page.ts'
+import { page } from '../lib/leaving.ts'
 import { store } from '../lib/store.ts'
 import { pos } from '../pos.ts'
 import { saleWork } from '../sale/sale-work.ts'

@@ -1,4 +1,5 @@
-import { el, moved } from '../lib/page.ts'
+import { justMoved } from '../lib/moved.ts'
+import { el } from '../lib/page.ts'
 import { op, type Row } from '../pos.ts'
 
 /** The row that was added to last, until someone looks for another. */
@@ -7,7 +8,7 @@ let newest = ''
 function show(): void {
   const before = el('cart_area').scrollTop
   document.getElementById(newest)?.scrollIntoView({ block: 'nearest' })
-  if (el('cart_area').scrollTop !== before) moved['.line'] = performance.now()
+  if (el('cart_area').scrollTop !== before) justMoved('.line')
 }
 
 /** Rows get their real height once they come into sight, and what lies below the cart grows with its answers. */

@@ -1,4 +1,4 @@
-import { goTo } from '../lib/page.ts'
+import { goTo } from '../lib/leaving.ts'
 import { screen, store } from '../lib/store.ts'
 import { settings } from '../settings.ts'
 

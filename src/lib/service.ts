@@ -2,7 +2,7 @@ import { settings } from '../settings.ts'
 import { doneStatus, fieldOrder, isQuick, patience } from './commands.ts'
 import { dialog } from './dialog.ts'
 import { exchange, exchangeAside, parse } from './exchange.ts'
-import { page } from './page.ts'
+import { page } from './leaving.ts'
 import { type Key, store } from './store.ts'
 import { t } from './texts.ts'
 

@@ -1,6 +1,7 @@
 import { refusal } from '../lib/change.ts'
 import { dialog } from '../lib/dialog.ts'
-import { el, goTo } from '../lib/page.ts'
+import { goTo } from '../lib/leaving.ts'
+import { el } from '../lib/page.ts'
 import { service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'

@@ -1,5 +1,6 @@
 import { dialog } from '../lib/dialog.ts'
-import { el, finishFirst } from '../lib/page.ts'
+import { finishFirst } from '../lib/leaving.ts'
+import { el } from '../lib/page.ts'
 import { panels } from '../lib/panels.ts'
 import { type Fields, service } from '../lib/service.ts'
 import { screen } from '../lib/store.ts'

@@ -1,5 +1,6 @@
 import { fillPair } from '../lib/fields.ts'
-import { el, moved, setText } from '../lib/page.ts'
+import { justMoved } from '../lib/moved.ts'
+import { el, setText } from '../lib/page.ts'
 import { sure } from '../lib/sure.ts'
 import { t } from '../lib/texts.ts'
 import { toast } from '../lib/toast.ts'
@@ -51,7 +52,7 @@ function sell(code: string): void {
     const first = products.firstChild
     sellNext(code)
     // The other hand may be tapping products, and these are others now.
-    if (products.firstChild !== first) moved['.tiles'] = performance.now()
+    if (products.firstChild !== first) justMoved('.tiles')
     return
   }
   hold([...early, code])

@@ -1,6 +1,6 @@
 import { tellRefusal } from '../lib/change.ts'
 import { dialog } from '../lib/dialog.ts'
-import { goTo, page } from '../lib/page.ts'
+import { goTo, page } from '../lib/leaving.ts'
 import { service } from '../lib/service.ts'
 import { cartIsPaidInto, store } from '../lib/store.ts'
 import { sure } from '../lib/sure.ts'

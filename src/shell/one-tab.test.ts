@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest'
-import { afterFrame, page } from '../lib/page.ts'
+import { page } from '../lib/leaving.ts'
+import { afterFrame } from '../lib/page.ts'
 import { store } from '../lib/store.ts'
 import { silent } from '../page-fixture.ts'
 import { pos } from '../pos.ts'

@@ -1,7 +1,7 @@
 import { append, html } from '../lib/html.ts'
+import { page } from '../lib/leaving.ts'
 import { parsed } from '../lib/lists.ts'
 import { moneyAtRest } from '../lib/moving-money.ts'
-import { page } from '../lib/page.ts'
 import { screen, store } from '../lib/store.ts'
 import { both } from '../lib/texts.ts'
 import { op, type Row, run } from '../pos.ts'

@@ -1,7 +1,5 @@
-import { moved } from '../lib/page.ts'
+import { hasJustMoved, justMoved, unseen } from '../lib/moved.ts'
 
-/** Milliseconds in which nobody has seen yet what a tap has changed. */
-const unseen = 350
 /** Pixels between two taps at one place. */
 const nearby = 24
 
@@ -24,8 +22,7 @@ function drop(event: MouseEvent): void {
   const control = controlOf(event.target as Element)!
   const isAgain = at - last.at < unseen && Math.hypot(x - last.x, y - last.y) < nearby
   const isStray = isAgain && control !== last.control && !isThere(last, control)
-  const hasMoved = Object.entries(moved).some(([what, when]) => at - when < unseen && control.closest(what))
-  if (isStray || hasMoved) {
+  if (isStray || hasJustMoved(control, at)) {
     event.preventDefault()
     event.stopImmediatePropagation()
   } else last = { control, x, y, at }
@@ -41,7 +38,7 @@ export function drop_stray_taps(): void {
   const notices = document.querySelector<HTMLElement>('.notices')!
   let height = 0
   const heights = new ResizeObserver(() => {
-    if (notices.offsetTop === 0 && notices.offsetHeight !== height) moved['.tiles, .line'] = performance.now()
+    if (notices.offsetTop === 0 && notices.offsetHeight !== height) justMoved('.tiles, .line')
     height = notices.offsetHeight
   })
   heights.observe(notices)

@@ -1,6 +1,6 @@
+import { page } from '../lib/leaving.ts'
 import { cents, sumCents } from '../lib/money.ts'
 import { afterwards, waiting, why } from '../lib/moving-money.ts'
-import { page } from '../lib/page.ts'
 import { type Reply, service } from '../lib/service.ts'
 import { store } from '../lib/store.ts'
 import { t } from '../lib/texts.ts'
