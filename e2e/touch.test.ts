@@ -181,3 +181,27 @@ test('how many come back is typed, and the next line ticked at once', async ({ p
   await page.tap('#return_product_btn')
   await expect(page.locator('#grandtotal')).toContainText('-116.00')
 })
+
+test('what scrolls out of a list takes no taps: whatever is placed in it has a positioned parent there', async ({
+  page,
+}) => {
+  await openSale(page)
+  await search(page, '紅茶')
+  await page.locator('.addtoclass').first().tap()
+  await expect(inCart(page)).toHaveCount(1)
+  // Chromium also keeps in the list what `contain` holds. Others don't, and sell a product that nobody sees.
+  const loose = await page.evaluate(() => {
+    const positioned = (element: Element) => getComputedStyle(element).position !== 'static'
+    const cutsOff = (element: Element) => getComputedStyle(element).overflowY !== 'visible'
+    return [...document.querySelectorAll('body *')].flatMap((element) =>
+      ['', '::before', '::after'].flatMap((part) => {
+        const { position, content } = getComputedStyle(element, part)
+        if (position !== 'absolute' || (part && content === 'none')) return []
+        let holder = part ? element : element.parentElement!
+        while (holder !== document.body && !positioned(holder) && !cutsOff(holder)) holder = holder.parentElement!
+        return holder === document.body || positioned(holder) ? [] : [`${element.id}.${element.className}${part}`]
+      }),
+    )
+  })
+  expect(loose).toEqual([])
+})
