@@ -1,10 +1,33 @@
 import 'fake-indexeddb/auto'
-import { expect, it } from 'vitest'
-import { database } from './database.ts'
+import { expect, it, vi } from 'vitest'
+import { database, sales } from './database.ts'
+import { StoreFull } from './store.ts'
 
 it('keeps a text under its name and tells a first one from a newer one', async () => {
   expect(await database.get('tiles')).toBeUndefined()
   expect(await database.set('tiles', 'old')).toBe(false)
   expect(await database.set('tiles', 'new')).toBe(true)
   expect(await database.get('tiles')).toBe('new')
+})
+
+it('writes on after the device has closed the connection', async () => {
+  const opening = vi.spyOn(indexedDB, 'open')
+  const sale = { id: 'a', store_id: '1', sent: {} }
+  await sales.set('a', sale)
+  opening.mock.results[0]!.value.result.close()
+  await sales.set('b', sale)
+  expect(await sales.all()).toEqual([sale, sale])
+  expect(opening).toHaveBeenCalledTimes(2)
+})
+
+it('tells a full device from any other fault', async () => {
+  const put = vi.spyOn(IDBObjectStore.prototype, 'put')
+  const failWith = (name: string) =>
+    put.mockImplementation(() => {
+      throw new DOMException('', name)
+    })
+  failWith('QuotaExceededError')
+  await expect(database.set('tiles', 'x')).rejects.toThrow(StoreFull)
+  failWith('UnknownError')
+  await expect(database.set('tiles', 'x')).rejects.not.toThrow(StoreFull)
 })

@@ -1,5 +1,7 @@
 import type { KeptSale } from '../offline/queue.ts'
-import { screen } from './store.ts'
+import { StoreFull, screen } from './store.ts'
+
+type Work<Result> = (entries: IDBObjectStore) => Promise<Result>
 
 const answer = <Result>(request: IDBRequest<Result>): Promise<Result> =>
   new Promise((resolve, reject) => {
@@ -17,44 +19,54 @@ const committed = (transaction: IDBTransaction): Promise<void> =>
 function table<Value>(file: string, name: string, durability: IDBTransactionDurability = 'default') {
   let opened: Promise<IDBDatabase> | undefined
 
-  async function open(mode: IDBTransactionMode): Promise<IDBObjectStore> {
-    if (!opened) {
-      const request = indexedDB.open(`${screen.mark}${file}`, 1)
-      request.onupgradeneeded = () => request.result.createObjectStore(name)
-      opened = answer(request)
-      opened.catch(() => (opened = undefined))
-    }
-    return (await opened).transaction(name, mode, { durability }).objectStore(name)
+  function open(): Promise<IDBDatabase> {
+    const request = indexedDB.open(`${screen.mark}${file}`, 1)
+    request.onupgradeneeded = () => request.result.createObjectStore(name)
+    return answer(request)
   }
 
+  async function attempt<Result>(mode: IDBTransactionMode, work: Work<Result>): Promise<Result> {
+    opened ??= open()
+    const connection = opened
+    try {
+      return await work((await connection).transaction(name, mode, { durability }).objectStore(name))
+    } catch (error) {
+      if ((error as Error | null)?.name === 'QuotaExceededError') throw new StoreFull(name)
+      if (opened === connection) opened = undefined
+      throw error
+    }
+  }
+
+  /** iOS closes the connection while the app rests, and nobody learns of it before the next use: that tries a new one. */
+  const use = <Result>(mode: IDBTransactionMode, work: Work<Result>): Promise<Result> =>
+    attempt(mode, work).catch((error) => {
+      if (error instanceof StoreFull) throw error
+      return attempt(mode, work)
+    })
+
   return {
-    async get(key: string): Promise<Value | undefined> {
-      return answer((await open('readonly')).get(key))
-    },
+    get: (key: string): Promise<Value | undefined> => use('readonly', (entries) => answer(entries.get(key))),
 
     /** Reads nothing of the value itself, which may be long. */
-    async has(key: string): Promise<boolean> {
-      return (await answer((await open('readonly')).getKey(key))) !== undefined
-    },
+    has: async (key: string): Promise<boolean> =>
+      (await use('readonly', (entries) => answer(entries.getKey(key)))) !== undefined,
 
-    async all(): Promise<Value[]> {
-      return answer((await open('readonly')).getAll())
-    },
+    all: (): Promise<Value[]> => use('readonly', (entries) => answer(entries.getAll())),
 
     /** Tells whether an older value of that name was replaced. */
-    async set(key: string, value: Value): Promise<boolean> {
-      const entries = await open('readwrite')
-      const older = answer(entries.getKey(key))
-      entries.put(value, key)
-      await committed(entries.transaction)
-      return (await older) !== undefined
-    },
+    set: (key: string, value: Value): Promise<boolean> =>
+      use('readwrite', async (entries) => {
+        const older = answer(entries.getKey(key))
+        entries.put(value, key)
+        const [before] = await Promise.all([older, committed(entries.transaction)])
+        return before !== undefined
+      }),
 
-    async remove(key: string): Promise<void> {
-      const entries = await open('readwrite')
-      entries.delete(key)
-      await committed(entries.transaction)
-    },
+    remove: (key: string): Promise<void> =>
+      use('readwrite', (entries) => {
+        entries.delete(key)
+        return committed(entries.transaction)
+      }),
   }
 }
 

@@ -1,6 +1,7 @@
 import { withoutSold } from '../checkout/order.ts'
 import { goods, isComplete, readSale, settle, submitOnce } from '../checkout/submit.ts'
 import { parsed } from '../lib/lists.ts'
+import { StoreFull } from '../lib/store.ts'
 import { warn } from '../lib/sure.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { currentCart } from '../sale/cart.ts'
@@ -21,9 +22,16 @@ async function queue(): Promise<void> {
     await append(order, { sent: Object.fromEntries(sent), terminals })
   } catch (error) {
     console.error('The order could not be kept', error)
+    const [zh, en] =
+      error instanceof StoreFull
+        ? [
+            '請上傳離線訂單或刪除暫存清單以騰出空間，然後再次落單。',
+            'Make room by uploading offline orders or deleting held carts, then check out again.',
+          ]
+        : ['請再次落單；若仍未成功，請改用其他裝置。', 'Check out again. If that fails too, use another device.']
     warn(
-      '此裝置未能保存訂單，尚未落單，商品仍在購物車內。請上傳離線訂單或刪除暫存清單以騰出空間，然後再次落單。',
-      'This device could not keep the order, so it does not stand, and the goods are still in the cart. Make room by uploading offline orders or deleting held carts, then check out again.',
+      `此裝置未能保存訂單，尚未落單，商品仍在購物車內。${zh}`,
+      `This device could not keep the order, so it does not stand, and the goods are still in the cart. ${en}`,
     )
     return
   }
