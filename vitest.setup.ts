@@ -1,5 +1,5 @@
 import { beforeEach, vi } from 'vitest'
-import { html, put } from './src/lib/html.ts'
+import { html, put } from './src/lib/page/html.ts'
 
 /** Every test begins on an empty page of a device that was never used. */
 beforeEach(async () => {

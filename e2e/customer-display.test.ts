@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { WebSocket } from 'ws'
-import { settings } from '../src/settings.ts'
+import { settings } from '../src/installation.ts'
 import { assam, darjeeling, expect, openSale, pay, scan, test as shopTest, signIn } from './shop.ts'
 
 /** A display on a device of its own. */

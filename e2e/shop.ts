@@ -1,7 +1,7 @@
 import type { AddressInfo } from 'node:net'
 import { test as base, expect, type Page } from '@playwright/test'
 import { preview } from 'vite'
-import type { Faults } from '../service/paper.ts'
+import type { Faults } from '../service/devices/paper.ts'
 import type { Planned } from '../service/stand-in.ts'
 
 export { expect }

@@ -4,10 +4,10 @@ import type { Plugin } from 'vite'
 /**
  * Composes the pages from the markup that lies beside each feature. What a fragment may hold besides HTML:
  *
- *   {{src/shell/settings.html}}   another fragment
+ *   {{src/settings/settings.html}}   another fragment
  *   {設置|Settings}               a text in both languages; alone in its element, the element itself carries them
  *   placeholder="{電話|Phone}"    the same for a placeholder, and for a title (which then also names a button)
- *   {#bag}                        an icon of src/lib/icons.svg
+ *   {#bag}                        an icon of src/lib/page/icons.svg
  *   <close />                     the × in a dialog's heading
  *   <pair id="newsku" … />        a field for the on-screen keypads and its twin `newskus` for the device's keyboard:
  *                                 the keyboard mode shows one of the two, and both get the other attributes

@@ -1,6 +1,6 @@
 import type { Fields } from './form.ts'
 import type { Shop } from './shop.ts'
-import type { StaffMember } from './staff.ts'
+import type { StaffMember } from './staff/staff.ts'
 
 export interface Answer {
   status: number

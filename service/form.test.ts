@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { encode } from '../src/lib/service.ts'
+import { encode } from '../src/lib/service/service.ts'
 import { decode } from './form.ts'
 
 it('reads what the pages send, at any depth', () => {

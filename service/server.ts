@@ -4,16 +4,16 @@ import { gzipSync } from 'node:zlib'
 import type { Plugin } from 'vite'
 import { pause } from '../src/lib/wait.ts'
 import { type Answer, refusal } from './command.ts'
-import { bindPhone } from './commands/display.ts'
-import { addresses, commands } from './commands/index.ts'
-import { couponQr, sampleCoupons } from './coupons.ts'
+import { addresses, commands } from './commands.ts'
+import { bindPhone } from './devices/display.ts'
+import { starPrinter } from './devices/star-printer.ts'
 import { decode, type Fields } from './form.ts'
-import { codeSentTo, sampleMembers } from './members.ts'
-import { picture } from './pictures.ts'
+import { couponQr, sampleCoupons } from './members/coupons.ts'
+import { codeSentTo, sampleMembers } from './members/members.ts'
+import { picture } from './products/pictures.ts'
 import { Shop } from './shop.ts'
-import { staff, supervisorCode } from './staff.ts'
+import { staff, supervisorCode } from './staff/staff.ts'
 import { StandIn } from './stand-in.ts'
-import { starPrinter } from './star-printer.ts'
 
 const tokens = ['txtToken', 'getToken', 'myToken']
 
@@ -58,7 +58,7 @@ export function serve(shop: Shop) {
 
     if (path === '/print-manager.js') {
       response.setHeader('content-type', 'text/javascript')
-      response.end(readFileSync('service/print-manager.js'))
+      response.end(readFileSync('service/devices/print-manager.js'))
       return
     }
 

@@ -1,6 +1,6 @@
+import { Paper } from './devices/paper.ts'
+import { PaymentTerminal } from './devices/payment-terminal.ts'
 import type { Fields } from './form.ts'
-import { Paper } from './paper.ts'
-import { PaymentTerminal } from './payment-terminal.ts'
 import type { Shop } from './shop.ts'
 
 /** How the next answer to a command is to be, for tests and for trying things out. */

@@ -1,4 +1,4 @@
-import { type StaffMember, staff } from './staff.ts'
+import { type StaffMember, staff } from './staff/staff.ts'
 
 export const shops = [
   { shop_id: '1', shop_name: '新馬路總店', shop_name_en: 'Avenida main shop', warehouse_id: '11' },

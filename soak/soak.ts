@@ -1,6 +1,6 @@
 import type { Browser, Page } from '@playwright/test'
 import { expect, findOrder, openSale, type ShopHandle, signIn, test } from '../e2e/shop.ts'
-import { stock } from '../service/catalogue.ts'
+import { stock } from '../service/products/catalogue.ts'
 import { Shop } from '../service/shop.ts'
 import type { StockRecord } from '../src/sale/types.ts'
 

@@ -1,7 +1,7 @@
 import { besideTill } from './customer/beside-till.ts'
 import { drawOlderPage, speakOlder } from './customer/older.ts'
+import { settings } from './installation.ts'
 import { start } from './pos.ts'
-import { settings } from './settings.ts'
 
 start({
   ...besideTill,

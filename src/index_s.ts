@@ -4,9 +4,9 @@ import { coverRows } from './customer/cover.ts'
 import { checkStore, merchant } from './customer/merchant.ts'
 import { display, showMerchant } from './customer/screen.ts'
 import { enterApp } from './devices/bridge.ts'
+import { watch_wedge_reader } from './input/wedge.ts'
 import { op, start } from './pos.ts'
 import { show_category_tree } from './products/categories.ts'
-import { watch_wedge_reader } from './products/wedge.ts'
 
 await enterApp()
 start({

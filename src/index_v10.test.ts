@@ -1,8 +1,8 @@
 import 'fake-indexeddb/auto'
 import { afterEach, expect, it, vi } from 'vitest'
 import { index_v10 } from './index_v10.ts'
-import { html, put } from './lib/html.ts'
-import { store } from './lib/store.ts'
+import { html, put } from './lib/page/html.ts'
+import { store } from './lib/store/store.ts'
 import { signInToShop } from './page-fixture.ts'
 import { op, pos, start } from './pos.ts'
 

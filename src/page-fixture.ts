@@ -4,12 +4,12 @@ import { compose } from '../scripts/fragments.ts'
 import { decode, type Fields } from '../service/form.ts'
 import { answer } from '../service/server.ts'
 import { Shop } from '../service/shop.ts'
-import { staff } from '../service/staff.ts'
+import { staff } from '../service/staff/staff.ts'
 import { profile } from '../service/store.ts'
-import { append, Html, html, put } from './lib/html.ts'
-import { store } from './lib/store.ts'
+import { append, Html, html, put } from './lib/page/html.ts'
+import { store } from './lib/store/store.ts'
 
-/** Adds parts of the page to the empty one that every test begins with: `orders/list` is `src/orders/list.html`. */
+/** Adds parts of the page to the empty one that every test begins with: `orders/list` is `src/orders/list/list.html`. */
 export const showFragments = (...names: string[]): void =>
   append(
     document.body,

@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { html, put } from './lib/html.ts'
+import { html, put } from './lib/page/html.ts'
 import { listen, op, pos, run } from './pos.ts'
 
 it('runs the rows of a touched element outwards, in their order, with the operations as they are by then', () => {

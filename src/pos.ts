@@ -1,9 +1,9 @@
-import { page, pages } from './lib/leaving.ts'
-import { all } from './lib/page.ts'
-import { service } from './lib/service.ts'
-import { screen as kept, StoreFull } from './lib/store.ts'
-import { t } from './lib/texts.ts'
-import { toast } from './lib/toast.ts'
+import { page, pages } from './lib/page/leaving.ts'
+import { all } from './lib/page/page.ts'
+import { t } from './lib/page/texts.ts'
+import { toast } from './lib/page/toast.ts'
+import { service } from './lib/service/service.ts'
+import { screen as kept, StoreFull } from './lib/store/store.ts'
 import type { operations } from './operations.ts'
 
 export type Operations = typeof operations

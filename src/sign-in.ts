@@ -1,6 +1,6 @@
 import { op, type Screen } from './pos.ts'
 import * as shell from './shell/index.ts'
-import { loginRows } from './shell/login.ts'
+import { loginRows } from './sign-in/login.ts'
 
 /** The page where staff sign in. An earlier screen has its own, so that its staff come back to it. */
 export const signIn: Screen = {

@@ -2,9 +2,9 @@ import { enterApp } from './devices/bridge.ts'
 import { note } from './devices/log.ts'
 import { StarPrinter } from './devices/star/printer.ts'
 import { statusLine } from './devices/star/status.ts'
-import { setText } from './lib/page.ts'
+import { setText } from './lib/page/page.ts'
 import { listen, type Row } from './pos.ts'
-import { change_clang_active } from './shell/language.ts'
+import { change_clang_active } from './settings/language.ts'
 
 const star = new StarPrinter()
 let waiting = 0

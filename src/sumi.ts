@@ -3,11 +3,11 @@ import { enableLogPrint, log, print } from './devices/sunmi/log.ts'
 import { plugin, type SunmiPrinter } from './devices/sunmi/plugins.ts'
 import { sunmiReadPrinter, wake } from './devices/sunmi/printer.ts'
 import { startTerminal, terminalRows } from './devices/sunmi/terminal.ts'
-import { html, put } from './lib/html.ts'
-import { el } from './lib/page.ts'
-import { both } from './lib/texts.ts'
+import { html, put } from './lib/page/html.ts'
+import { el } from './lib/page/page.ts'
+import { both } from './lib/page/texts.ts'
 import { listen } from './pos.ts'
-import { change_clang_active } from './shell/language.ts'
+import { change_clang_active } from './settings/language.ts'
 
 /** Three lines, each in another size and place, through the printer's own calls for text. */
 async function testPrint(): Promise<void> {

@@ -1,7 +1,7 @@
-import { html, put } from '../lib/html.ts'
-import { el } from '../lib/page.ts'
-import { service } from '../lib/service.ts'
-import { store } from '../lib/store.ts'
+import { html, put } from '../lib/page/html.ts'
+import { el } from '../lib/page/page.ts'
+import { service } from '../lib/service/service.ts'
+import { store } from '../lib/store/store.ts'
 import { pos, type Row } from '../pos.ts'
 import { saleWork } from '../sale/sale-work.ts'
 

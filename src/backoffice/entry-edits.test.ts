@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { html, put } from '../lib/html.ts'
-import { el } from '../lib/page.ts'
-import { service } from '../lib/service.ts'
+import { html, put } from '../lib/page/html.ts'
+import { el } from '../lib/page/page.ts'
+import { service } from '../lib/service/service.ts'
 import { pos } from '../pos.ts'
 import { on_edit_offlinepaymtn_info_click, save_offline_payment_info } from './entry-edits.ts'
 

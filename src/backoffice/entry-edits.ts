@@ -1,8 +1,8 @@
-import { change, tellSuccess } from '../lib/change.ts'
-import { dialog } from '../lib/dialog.ts'
-import { modal } from '../lib/modal.ts'
-import { el } from '../lib/page.ts'
-import { t } from '../lib/texts.ts'
+import { dialog } from '../lib/page/dialog.ts'
+import { modal } from '../lib/page/modal.ts'
+import { el } from '../lib/page/page.ts'
+import { t } from '../lib/page/texts.ts'
+import { change, tellSuccess } from '../lib/service/change.ts'
 import { op, pos, type Row } from '../pos.ts'
 
 /** Corrects an entry of the report, and shows the report as it is then. */

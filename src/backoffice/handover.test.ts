@@ -1,8 +1,8 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { html, put } from '../lib/html.ts'
-import { el, enter } from '../lib/page.ts'
-import { type Fields, type Reply, service } from '../lib/service.ts'
-import { store } from '../lib/store.ts'
+import { html, put } from '../lib/page/html.ts'
+import { el, enter } from '../lib/page/page.ts'
+import { type Fields, type Reply, service } from '../lib/service/service.ts'
+import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
 import { get_handover, on_handover_btn_click, on_handover_pay_val_change } from './handover.ts'
 

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { html, put } from '../lib/html.ts'
+import { html, put } from '../lib/page/html.ts'
 import { staffFilter } from './report.ts'
 import { type ReportEntry, reportView } from './report-view.ts'
 

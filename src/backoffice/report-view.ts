@@ -1,7 +1,7 @@
-import { type Html, html, icon } from '../lib/html.ts'
 import { present } from '../lib/lists.ts'
 import { now_currency_price } from '../lib/money.ts'
-import { t } from '../lib/texts.ts'
+import { type Html, html, icon } from '../lib/page/html.ts'
+import { t } from '../lib/page/texts.ts'
 import type { Numeric } from '../sale/types.ts'
 
 export interface ReportEntry {

@@ -1,10 +1,10 @@
 import * as fc from 'fast-check'
 import { beforeEach, expect, it, vi } from 'vitest'
-import { page } from '../lib/leaving.ts'
-import { store } from '../lib/store.ts'
+import { page } from '../lib/page/leaving.ts'
+import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
 import { saleWork } from '../sale/sale-work.ts'
-import { endLogin } from '../shell/session.ts'
+import { endLogin } from '../sign-in/session.ts'
 import { deliver, deliverAll, onTheirWay, openShop } from './cart-fixture.ts'
 
 beforeEach(() => {

@@ -1,5 +1,5 @@
-import { el } from '../lib/page.ts'
-import { sure } from '../lib/sure.ts'
+import { el } from '../lib/page/page.ts'
+import { sure } from '../lib/page/sure.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { changeCart, drawAnew, replaceCart, together } from '../sale/cart.ts'
 import { paidWithPoints } from '../sale/points.ts'

@@ -1,4 +1,4 @@
-import { el } from '../lib/page.ts'
+import { el } from '../lib/page/page.ts'
 import { pos, type Row } from '../pos.ts'
 import { items } from '../products/items.ts'
 import { changeCart, currentCart, lineAround } from '../sale/cart.ts'

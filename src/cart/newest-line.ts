@@ -1,5 +1,5 @@
-import { justMoved } from '../lib/moved.ts'
-import { el } from '../lib/page.ts'
+import { justMoved } from '../lib/page/moved.ts'
+import { el } from '../lib/page/page.ts'
 import { op, type Row } from '../pos.ts'
 
 /** The row that was added to last, until someone looks for another. */

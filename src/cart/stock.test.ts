@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { store } from '../lib/store.ts'
+import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
 import type { Cart } from '../sale/types.ts'
 import { check_stock_id, warehouse_cart_qty, wholesale_item_qty } from './stock.ts'

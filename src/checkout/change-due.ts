@@ -1,9 +1,9 @@
-import { html, put } from '../lib/html.ts'
 import { now_currency_price } from '../lib/money.ts'
-import { el } from '../lib/page.ts'
-import { panels } from '../lib/panels.ts'
-import { store } from '../lib/store.ts'
-import { both } from '../lib/texts.ts'
+import { html, put } from '../lib/page/html.ts'
+import { el } from '../lib/page/page.ts'
+import { panels } from '../lib/page/panels.ts'
+import { both } from '../lib/page/texts.ts'
+import { store } from '../lib/store/store.ts'
 import { english } from './payment-methods.ts'
 
 /** What a customer gets back: of the cash that was handed over, or for returned goods. */

@@ -1,7 +1,7 @@
-import { modal } from '../lib/modal.ts'
 import { isOffline } from '../lib/offline.ts'
-import { all, el } from '../lib/page.ts'
-import { panels } from '../lib/panels.ts'
+import { modal } from '../lib/page/modal.ts'
+import { all, el } from '../lib/page/page.ts'
+import { panels } from '../lib/page/panels.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { missing } from './checkout.ts'
 

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
-import { html, put } from '../lib/html.ts'
-import { all } from '../lib/page.ts'
-import { store } from '../lib/store.ts'
+import { html, put } from '../lib/page/html.ts'
+import { all } from '../lib/page/page.ts'
+import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
 import { show_payment_methods } from './payment-methods.ts'
 

@@ -1,10 +1,10 @@
-import { dialog } from '../lib/dialog.ts'
-import { type Html, html, icon, put } from '../lib/html.ts'
-import { all, el } from '../lib/page.ts'
-import { store } from '../lib/store.ts'
-import { both, language, option, t } from '../lib/texts.ts'
+import { settings } from '../installation.ts'
+import { dialog } from '../lib/page/dialog.ts'
+import { type Html, html, icon, put } from '../lib/page/html.ts'
+import { all, el } from '../lib/page/page.ts'
+import { both, language, option, t } from '../lib/page/texts.ts'
+import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
-import { settings } from '../settings.ts'
 import { cash, cashWithChange, credit, onDelivery, terminal } from './payment.ts'
 
 /** A way to pay. Its Chinese label is also its name in every record. */

@@ -1,9 +1,9 @@
-import { refusal } from '../lib/change.ts'
-import { dialog } from '../lib/dialog.ts'
-import { modal } from '../lib/modal.ts'
-import { afterFrame } from '../lib/page.ts'
-import { type Fields, type Reply, service } from '../lib/service.ts'
-import { t } from '../lib/texts.ts'
+import { dialog } from '../lib/page/dialog.ts'
+import { modal } from '../lib/page/modal.ts'
+import { afterFrame } from '../lib/page/page.ts'
+import { t } from '../lib/page/texts.ts'
+import { refusal } from '../lib/service/change.ts'
+import { type Fields, type Reply, service } from '../lib/service/service.ts'
 import { op, pos, type Row } from '../pos.ts'
 
 /** Questions that are on their way, and the codes of products that leave a choice and were scanned since. */

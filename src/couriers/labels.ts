@@ -1,11 +1,11 @@
 import { ask, said } from '../devices/bluetooth/driver.ts'
 import { bluetooth } from '../devices/bluetooth/plugin.ts'
-import { tellRefusal } from '../lib/change.ts'
-import { dialog } from '../lib/dialog.ts'
-import { service } from '../lib/service.ts'
-import { t } from '../lib/texts.ts'
-import { toast } from '../lib/toast.ts'
-import { shownOrder } from '../orders/shown-order.ts'
+import { dialog } from '../lib/page/dialog.ts'
+import { t } from '../lib/page/texts.ts'
+import { toast } from '../lib/page/toast.ts'
+import { tellRefusal } from '../lib/service/change.ts'
+import { service } from '../lib/service/service.ts'
+import { shownOrder } from '../orders/detail/shown-order.ts'
 import { op, pos, type Row } from '../pos.ts'
 
 /** Each step on the app's Bluetooth printer is told in the printer's own words, long enough to read. */

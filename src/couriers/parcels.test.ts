@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import type { Listed } from '../orders/order-row.ts'
+import type { Listed } from '../orders/list/order-row.ts'
 import { mergedWaybill, type ParcelForm, separateWaybills, waybillsByPhone } from './parcels.ts'
 
 const order = (order_id: number, ship_tel: string, place = '12') =>

@@ -1,6 +1,6 @@
-import type { Fields } from '../lib/service.ts'
+import type { Fields } from '../lib/service/service.ts'
+import type { Listed } from '../orders/list/order-row.ts'
 import { courierPlace } from '../orders/order.ts'
-import type { Listed } from '../orders/order-row.ts'
 
 /** The fields in which staff say something about a parcel, or about each of several. */
 export const parcelFields = [

@@ -1,9 +1,9 @@
 import { expect, it, vi } from 'vitest'
-import { modal } from '../lib/modal.ts'
-import { el } from '../lib/page.ts'
-import { list, listRows } from '../orders/list.ts'
+import { modal } from '../lib/page/modal.ts'
+import { el } from '../lib/page/page.ts'
+import { shownOrder } from '../orders/detail/shown-order.ts'
+import { list, listRows } from '../orders/list/list.ts'
 import { openOrders } from '../orders/orders-fixture.ts'
-import { shownOrder } from '../orders/shown-order.ts'
 import { lost } from '../page-fixture.ts'
 import { pos } from '../pos.ts'
 

@@ -1,6 +1,6 @@
-import { staff } from '../../service/staff.ts'
+import { staff } from '../../service/staff/staff.ts'
 import * as checkout from '../checkout/index.ts'
-import { all, el } from '../lib/page.ts'
+import { all, el } from '../lib/page/page.ts'
 import { showFragments, signInToShop, silent } from '../page-fixture.ts'
 import { pos } from '../pos.ts'
 import * as promotions from '../promotions/index.ts'
@@ -12,7 +12,7 @@ const elsewhere = ['gocheckoutbtn', 'set_scan_target', 'print_voucher_receipts',
 /** A counter of its own shop, with a sale of which $70 is left to pay. */
 export function openCounter() {
   const { shop, sent, fates } = signInToShop(staff[1])
-  showFragments('credit/dialogs', 'credit/panel', 'terminal/open-charges', 'terminal/settings')
+  showFragments('credit/dialogs', 'credit/panel', 'charges/open-charges', 'terminal/settings')
   Object.assign(pos, checkout, promotions, terminal, creditFeature, silent(...elsewhere), { amount_due: () => 70 })
   const credit = (id = '128') => shop.kept.members.find((member) => member.id === id)!.credit
   return { shop, sent, fates, credit }

@@ -1,10 +1,10 @@
-import { reasonFromService } from '../lib/foreign.ts'
-import { html, put } from '../lib/html.ts'
-import { modal } from '../lib/modal.ts'
 import { now_currency_price } from '../lib/money.ts'
-import { all, hide, show } from '../lib/page.ts'
-import type { Reply } from '../lib/service.ts'
-import { both } from '../lib/texts.ts'
+import { reasonFromService } from '../lib/page/foreign.ts'
+import { html, put } from '../lib/page/html.ts'
+import { modal } from '../lib/page/modal.ts'
+import { all, hide, show } from '../lib/page/page.ts'
+import { both } from '../lib/page/texts.ts'
+import type { Reply } from '../lib/service/service.ts'
 
 /** The two dialogs that move a member's credit. Each asks for the member first, and tells afterwards what was done. */
 type CreditDialog = 'voucher_payModal' | 'voucher_buy_Modal'

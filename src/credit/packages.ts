@@ -1,12 +1,12 @@
-import { html, icon, put } from '../lib/html.ts'
+import { settings } from '../installation.ts'
 import { isOn, listed, parsed } from '../lib/lists.ts'
 import { now_currency_price } from '../lib/money.ts'
-import { all, el, show } from '../lib/page.ts'
-import { store } from '../lib/store.ts'
-import { both } from '../lib/texts.ts'
+import { html, icon, put } from '../lib/page/html.ts'
+import { all, el, show } from '../lib/page/page.ts'
+import { both } from '../lib/page/texts.ts'
+import { store } from '../lib/store/store.ts'
 import { op, type Row } from '../pos.ts'
 import type { Numeric } from '../sale/types.ts'
-import { settings } from '../settings.ts'
 
 /** Credit on sale, and what comes with it. */
 export interface VoucherPackage {

@@ -1,8 +1,8 @@
-import { dialog } from '../lib/dialog.ts'
-import { waiting } from '../lib/moving-money.ts'
-import { setText } from '../lib/page.ts'
-import { type Fields, type Reply, service } from '../lib/service.ts'
-import { t } from '../lib/texts.ts'
+import { dialog } from '../lib/page/dialog.ts'
+import { setText } from '../lib/page/page.ts'
+import { t } from '../lib/page/texts.ts'
+import { waiting } from '../lib/service/moving-money.ts'
+import { type Fields, type Reply, service } from '../lib/service/service.ts'
 import { changeSale, sale } from '../sale/sale.ts'
 import type { Credited } from './dialogs.ts'
 

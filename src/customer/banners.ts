@@ -1,5 +1,5 @@
-import { html, put } from '../lib/html.ts'
-import { all, el, setText } from '../lib/page.ts'
+import { html, put } from '../lib/page/html.ts'
+import { all, el, setText } from '../lib/page/page.ts'
 import { merchant } from './merchant.ts'
 
 const gap = 10

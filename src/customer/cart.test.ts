@@ -1,10 +1,10 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import type { Heard } from '../display/messages.ts'
-import { fingerprint } from '../lib/fingerprint.ts'
-import { html, put } from '../lib/html.ts'
-import { el } from '../lib/page.ts'
-import { type Reply, service } from '../lib/service.ts'
-import { session } from '../lib/store.ts'
+import { html, put } from '../lib/page/html.ts'
+import { el } from '../lib/page/page.ts'
+import { type Reply, service } from '../lib/service/service.ts'
+import { fingerprint } from '../lib/store/fingerprint.ts'
+import { session } from '../lib/store/store.ts'
 import { maskEmail, maskPhone, showLines, showSale } from './cart.ts'
 
 const ids = ['grandtotal', 'mem_tel', 'gpt_area', 'upt_area', 'late']

@@ -1,8 +1,8 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { html, put } from '../lib/html.ts'
-import { all, el } from '../lib/page.ts'
-import { service } from '../lib/service.ts'
-import { store } from '../lib/store.ts'
+import { html, put } from '../lib/page/html.ts'
+import { all, el } from '../lib/page/page.ts'
+import { service } from '../lib/service/service.ts'
+import { store } from '../lib/store/store.ts'
 import { find, searchopen, showCatalogue } from './catalogue.ts'
 
 const tea = {

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
-import { html, put } from '../lib/html.ts'
-import { el } from '../lib/page.ts'
+import { html, put } from '../lib/page/html.ts'
+import { el } from '../lib/page/page.ts'
 import { listen } from '../pos.ts'
 import { coverRows } from './cover.ts'
 

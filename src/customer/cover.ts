@@ -1,4 +1,4 @@
-import { el } from '../lib/page.ts'
+import { el } from '../lib/page/page.ts'
 import type { Row } from '../pos.ts'
 import { clearSearch } from './catalogue.ts'
 

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, type MockInstance, vi } from 'vitest'
-import { html, put } from '../lib/html.ts'
-import { realtime } from '../lib/realtime.ts'
+import { html, put } from '../lib/page/html.ts'
+import { realtime } from '../lib/service/realtime.ts'
 import { pos } from '../pos.ts'
 import { hear, link } from './link.ts'
 

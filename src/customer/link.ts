@@ -1,9 +1,9 @@
 import { type Heard, type Kind, type Message, readMessage } from '../display/messages.ts'
-import { setText } from '../lib/page.ts'
-import { type RealtimeError, realtime } from '../lib/realtime.ts'
-import { session } from '../lib/store.ts'
+import { settings } from '../installation.ts'
+import { setText } from '../lib/page/page.ts'
+import { type RealtimeError, realtime } from '../lib/service/realtime.ts'
+import { session } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
-import { settings } from '../settings.ts'
 import { merchant } from './merchant.ts'
 import { popup } from './popup.ts'
 

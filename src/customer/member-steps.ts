@@ -1,6 +1,6 @@
 import type { Heard } from '../display/messages.ts'
-import { type Html, html } from '../lib/html.ts'
-import { settings } from '../settings.ts'
+import { settings } from '../installation.ts'
+import { type Html, html } from '../lib/page/html.ts'
 import { tell } from './link.ts'
 import { merchant } from './merchant.ts'
 import { closePopup, isShown, popup } from './popup.ts'

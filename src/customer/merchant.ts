@@ -1,6 +1,6 @@
-import { goTo } from '../lib/leaving.ts'
-import { screen, store } from '../lib/store.ts'
-import { settings } from '../settings.ts'
+import { settings } from '../installation.ts'
+import { goTo } from '../lib/page/leaving.ts'
+import { screen, store } from '../lib/store/store.ts'
 
 /** Reads what the sales screen on this machine keeps, if there is one. A display writes nothing there. */
 export function atSalesScreen<Value>(read: () => Value): Value {

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import type { Heard } from '../display/messages.ts'
-import { html, put } from '../lib/html.ts'
-import { el } from '../lib/page.ts'
+import { html, put } from '../lib/page/html.ts'
+import { el } from '../lib/page/page.ts'
 import { pos } from '../pos.ts'
 import { endThanks, notices } from './notices.ts'
 

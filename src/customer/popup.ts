@@ -1,6 +1,6 @@
-import { type Html, html, icon, lines, put } from '../lib/html.ts'
-import { modal } from '../lib/modal.ts'
-import { el } from '../lib/page.ts'
+import { type Html, html, icon, lines, put } from '../lib/page/html.ts'
+import { modal } from '../lib/page/modal.ts'
+import { el } from '../lib/page/page.ts'
 import { isEnter, pos, type Row } from '../pos.ts'
 
 /** One thing that the display tells or asks a customer. The next one takes its place, and its answer is never given. */

@@ -1,5 +1,5 @@
 import { encode } from 'uqr'
-import { type Html, html } from '../lib/html.ts'
+import { type Html, html } from '../lib/page/html.ts'
 
 /** A code for the customer's phone to scan. */
 export function qrCode(text: string): Html {

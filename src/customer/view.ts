@@ -1,6 +1,6 @@
-import { fingerprint } from '../lib/fingerprint.ts'
-import { fromService } from '../lib/foreign.ts'
-import { type Html, html } from '../lib/html.ts'
+import { fromService } from '../lib/page/foreign.ts'
+import { type Html, html } from '../lib/page/html.ts'
+import { fingerprint } from '../lib/store/fingerprint.ts'
 
 /** Both languages of a text stand in the sales screen's markup; a customer gets both where they differ. */
 function inBothLanguages(text: HTMLElement): void {

@@ -1,8 +1,8 @@
-import { html, icon, put } from '../lib/html.ts'
-import { el } from '../lib/page.ts'
-import { store } from '../lib/store.ts'
-import { both, t } from '../lib/texts.ts'
-import { toast } from '../lib/toast.ts'
+import { html, icon, put } from '../lib/page/html.ts'
+import { el } from '../lib/page/page.ts'
+import { both, t } from '../lib/page/texts.ts'
+import { toast } from '../lib/page/toast.ts'
+import { store } from '../lib/store/store.ts'
 import { op, type Row } from '../pos.ts'
 
 /** In eco mode a sale prints no receipt, but the drawer opens all the same. */

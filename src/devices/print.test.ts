@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
-import { html, put } from '../lib/html.ts'
-import { el } from '../lib/page.ts'
-import { store } from '../lib/store.ts'
+import { html, put } from '../lib/page/html.ts'
+import { el } from '../lib/page/page.ts'
+import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
 import {
   forget_unprinted,

@@ -1,4 +1,4 @@
-import type { Words } from '../lib/texts.ts'
+import type { Words } from '../lib/page/texts.ts'
 
 /**
  * The ways to paper: USB printers through the print manager, a Star printer on the network, a Sunmi terminal's own, a

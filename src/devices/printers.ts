@@ -1,4 +1,4 @@
-import { t } from '../lib/texts.ts'
+import { t } from '../lib/page/texts.ts'
 import { bluetoothDriver } from './bluetooth/driver.ts'
 import { networkDriver } from './network/driver.ts'
 import type { Printer, Road } from './printer.ts'

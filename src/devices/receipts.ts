@@ -1,4 +1,4 @@
-import { printable } from '../lib/texts.ts'
+import { printable } from '../lib/page/texts.ts'
 import type { Platform } from '../shell/platform.ts'
 import type { Job, Road } from './printer.ts'
 import { orderWays, terminalWays, type VoucherCaller, voucherWays } from './receipt-ways.ts'

@@ -1,5 +1,5 @@
-import { icon, put } from '../lib/html.ts'
-import { el } from '../lib/page.ts'
+import { icon, put } from '../lib/page/html.ts'
+import { el } from '../lib/page/page.ts'
 import { op, pos, type Row } from '../pos.ts'
 import type { Message } from './messages.ts'
 

@@ -1,7 +1,7 @@
-import { realtime } from '../lib/realtime.ts'
-import { store } from '../lib/store.ts'
-import { t } from '../lib/texts.ts'
-import { toast } from '../lib/toast.ts'
+import { t } from '../lib/page/texts.ts'
+import { toast } from '../lib/page/toast.ts'
+import { realtime } from '../lib/service/realtime.ts'
+import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
 import { type Message, readMessage } from './messages.ts'
 

@@ -1,4 +1,4 @@
-import { store } from '../lib/store.ts'
+import { store } from '../lib/store/store.ts'
 
 /** Not every web view has the presentation interface. */
 declare const PresentationRequest:

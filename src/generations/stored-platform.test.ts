@@ -1,5 +1,5 @@
 import { afterEach, expect, it } from 'vitest'
-import { store } from '../lib/store.ts'
+import { store } from '../lib/store/store.ts'
 import { storedPlatform } from './stored-platform.ts'
 
 afterEach(() => void delete window.nativeBridge)

@@ -1,5 +1,5 @@
 import { index_v10 } from '../index_v10.ts'
-import { store } from '../lib/store.ts'
+import { store } from '../lib/store/store.ts'
 import type { Platform } from '../shell/platform.ts'
 
 /**

@@ -1,4 +1,4 @@
-import { type Html, html } from './html.ts'
+import { type Html, html } from './page/html.ts'
 
 /** Counts an amount in units of 1/`parts`, free of the noise of doubles: 30.299999999999997 tenths are 303. */
 const count = (amount: unknown, parts: number): number => {

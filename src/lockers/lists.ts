@@ -1,4 +1,4 @@
-import type { Words } from '../lib/texts.ts'
+import type { Words } from '../lib/page/texts.ts'
 
 /** The buttons below a list, by their ids. */
 type Action = 'comfirm_content' | 'tolvane_print' | 'sendtobox' | 'takeoktab' | 'returnback'

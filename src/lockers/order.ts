@@ -1,4 +1,4 @@
-import { orderNumber } from '../orders/order-row.ts'
+import { orderNumber } from '../orders/list/order-row.ts'
 
 /** An order of an online shop that goes to a parcel locker, as the lists have it. */
 export interface LockerOrder {

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
-import { modal } from '../lib/modal.ts'
-import { all } from '../lib/page.ts'
+import { modal } from '../lib/page/modal.ts'
+import { all } from '../lib/page/page.ts'
 import { lost, showFragments, signInToShop, silent } from '../page-fixture.ts'
 import { pos } from '../pos.ts'
 import { member_search } from './member-search.ts'

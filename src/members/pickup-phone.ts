@@ -1,5 +1,5 @@
-import { modal } from '../lib/modal.ts'
-import { el } from '../lib/page.ts'
+import { modal } from '../lib/page/modal.ts'
+import { el } from '../lib/page/page.ts'
 import type { Row } from '../pos.ts'
 import { changeSale } from '../sale/sale.ts'
 

@@ -1,8 +1,8 @@
-import { tellRefusal } from '../lib/change.ts'
-import { service } from '../lib/service.ts'
-import { sure } from '../lib/sure.ts'
-import { t } from '../lib/texts.ts'
-import { toast } from '../lib/toast.ts'
+import { sure } from '../lib/page/sure.ts'
+import { t } from '../lib/page/texts.ts'
+import { toast } from '../lib/page/toast.ts'
+import { tellRefusal } from '../lib/service/change.ts'
+import { service } from '../lib/service/service.ts'
 import { pos, type Row } from '../pos.ts'
 import { memberId } from '../sale/sale.ts'
 

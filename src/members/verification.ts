@@ -1,8 +1,8 @@
-import { dialog } from '../lib/dialog.ts'
-import { el } from '../lib/page.ts'
-import { service } from '../lib/service.ts'
-import { t } from '../lib/texts.ts'
-import { toast } from '../lib/toast.ts'
+import { dialog } from '../lib/page/dialog.ts'
+import { el } from '../lib/page/page.ts'
+import { t } from '../lib/page/texts.ts'
+import { toast } from '../lib/page/toast.ts'
+import { service } from '../lib/service/service.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { memberId, sale } from '../sale/sale.ts'
 

@@ -1,9 +1,9 @@
 import { plainDay, plainTime } from '../lib/dates.ts'
 import { sumAmounts } from '../lib/money.ts'
-import type { Fields } from '../lib/service.ts'
-import { shopNames } from '../lib/shops.ts'
-import { t } from '../lib/texts.ts'
+import { t } from '../lib/page/texts.ts'
+import type { Fields } from '../lib/service/service.ts'
 import type { Cart, Numeric } from '../sale/types.ts'
+import { shopNames } from '../settings/shops.ts'
 
 /** A sale that waits on the device: the fields of its order, and when it was made. Every version of the app reads it. */
 export interface OfflineOrder {

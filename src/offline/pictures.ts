@@ -1,4 +1,4 @@
-import { all } from '../lib/page.ts'
+import { all } from '../lib/page/page.ts'
 
 const placeholder = 'nofoto.svg'
 const showsPlaceholder = ({ src }: HTMLImageElement) => src === new URL(placeholder, document.baseURI).href

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { settle } from '../checkout/submit.ts'
-import { StoreFull, store } from '../lib/store.ts'
+import { StoreFull, store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
 import { replaceCart } from '../sale/cart.ts'
 import { order } from './offline-fixture.ts'
@@ -132,7 +132,7 @@ it('has on a full device what its list has no room for: tells of it once, ends n
     vi.stubGlobal('localStorage', full)
     const next = await import('./queue.ts')
     vi.unstubAllGlobals()
-    vi.spyOn((await import('../lib/toast.ts')).toast, 'warning').mockImplementation(told)
+    vi.spyOn((await import('../lib/page/toast.ts')).toast, 'warning').mockImplementation(told)
     Object.assign((await import('../pos.ts')).pos, { cleancart: pos.cleancart, show_offline_state: vi.fn() })
     await next.restore_offline_orders()
     return next

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { store } from '../lib/store.ts'
+import { store } from '../lib/store/store.ts'
 import type { OrderLine } from '../orders/order.ts'
 import { silent } from '../page-fixture.ts'
 import { pos } from '../pos.ts'

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { type Reply, service } from '../lib/service.ts'
-import { store } from '../lib/store.ts'
+import { type Reply, service } from '../lib/service/service.ts'
+import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
 import { order } from './offline-fixture.ts'
 import { append, offlineOrders, restore_offline_orders, sentOf, waitingOrders } from './queue.ts'

@@ -1,8 +1,8 @@
-import { tellFailure, tellRefusal } from '../lib/change.ts'
-import { modal } from '../lib/modal.ts'
-import { alone, waiting } from '../lib/moving-money.ts'
-import { type Fields, type Reply, service } from '../lib/service.ts'
-import { store } from '../lib/store.ts'
+import { modal } from '../lib/page/modal.ts'
+import { tellFailure, tellRefusal } from '../lib/service/change.ts'
+import { alone, waiting } from '../lib/service/moving-money.ts'
+import { type Fields, type Reply, service } from '../lib/service/service.ts'
+import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
 
 /** Who acts, in the names of most commands. */

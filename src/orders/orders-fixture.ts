@@ -3,7 +3,7 @@ import * as couriers from '../couriers/index.ts'
 import { showFragments, signInToShop, silent } from '../page-fixture.ts'
 import { pos } from '../pos.ts'
 import * as orders from './index.ts'
-import { list } from './list.ts'
+import { list } from './list/list.ts'
 
 const elsewhere = [
   ...['change_clang_active', 'star_display', 'set_scan_target'],
@@ -13,7 +13,7 @@ const elsewhere = [
 /** The orders of a shop of its own, seen by somebody who may do everything, or by one who needs a supervisor. */
 export function openOrders(by?: Parameters<typeof signInToShop>[0]) {
   const { shop, sent, fates } = signInToShop(by)
-  showFragments('orders/list', 'orders/detail', 'orders/dialogs', 'couriers/couriers')
+  showFragments('orders/list/list', 'orders/detail/detail', 'orders/dialogs', 'couriers/couriers')
   vi.stubGlobal(
     'IntersectionObserver',
     class {

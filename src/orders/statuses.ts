@@ -1,6 +1,6 @@
-import { type Html, html } from '../lib/html.ts'
 import { present } from '../lib/lists.ts'
-import { both, type Words } from '../lib/texts.ts'
+import { type Html, html } from '../lib/page/html.ts'
+import { both, type Words } from '../lib/page/texts.ts'
 
 /** What the letters mean, and the colour of their labels. */
 type Letters = Record<string, readonly [zh: string, en: string, colour: string]>

@@ -1,10 +1,10 @@
-import { dialog } from '../lib/dialog.ts'
-import { modal } from '../lib/modal.ts'
-import { waiting } from '../lib/moving-money.ts'
-import { el, setText } from '../lib/page.ts'
-import { type Reply, service } from '../lib/service.ts'
-import { store } from '../lib/store.ts'
-import { t } from '../lib/texts.ts'
+import { dialog } from '../lib/page/dialog.ts'
+import { modal } from '../lib/page/modal.ts'
+import { el, setText } from '../lib/page/page.ts'
+import { t } from '../lib/page/texts.ts'
+import { waiting } from '../lib/service/moving-money.ts'
+import { type Reply, service } from '../lib/service/service.ts'
+import { store } from '../lib/store/store.ts'
 import { op, pos, type Row } from '../pos.ts'
 
 let answer: ((code: string | undefined) => void) | undefined

@@ -1,7 +1,7 @@
-import { database } from '../lib/database.ts'
-import { dialog } from '../lib/dialog.ts'
-import { t } from '../lib/texts.ts'
-import { toast } from '../lib/toast.ts'
+import { dialog } from '../lib/page/dialog.ts'
+import { t } from '../lib/page/texts.ts'
+import { toast } from '../lib/page/toast.ts'
+import { database } from '../lib/store/database.ts'
 import { items } from './items.ts'
 
 /** Keeps a text on the device, so that the sales screen has its products before the service answers. */

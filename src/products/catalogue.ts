@@ -1,6 +1,6 @@
 import type { VoucherPackage } from '../credit/packages.ts'
-import type { Shop, Warehouse } from '../lib/keys.ts'
 import { isOn, listed } from '../lib/lists.ts'
+import type { Shop, Warehouse } from '../lib/store/keys.ts'
 import type { GiftRule, Numeric, StockRecord } from '../sale/types.ts'
 import type { AddonItem } from './items.ts'
 import { type Packed, pack, placesIn } from './shelf.ts'

@@ -1,4 +1,4 @@
-import { exchange, parse } from '../lib/exchange.ts'
+import { exchange, parse } from '../lib/service/exchange.ts'
 import { type Arranged, arrange, type Catalogue } from './catalogue.ts'
 
 self.onmessage = async ({ data: [address, form] }: MessageEvent<[string, string]>) => {

@@ -1,7 +1,7 @@
-import { type Html, html, put } from '../lib/html.ts'
-import { el } from '../lib/page.ts'
-import { store } from '../lib/store.ts'
-import { both } from '../lib/texts.ts'
+import { type Html, html, put } from '../lib/page/html.ts'
+import { el } from '../lib/page/page.ts'
+import { both } from '../lib/page/texts.ts'
+import { store } from '../lib/store/store.ts'
 
 /** A category as the service sends it: its text may be an element that carries the `cgid`. */
 interface Node {

@@ -1,3 +1,4 @@
+export { watch_wedge_reader } from '../input/wedge.ts'
 export { change_bar_code, on_chgsku_click, on_grenewsku_click } from './barcode.ts'
 export { add_db, get_db } from './cache.ts'
 export { show_category_tree } from './categories.ts'
@@ -16,4 +17,3 @@ export {
 } from './search.ts'
 export { get_wholesale, show_wholesale_price } from './tiers.ts'
 export { product_tile } from './tile.ts'
-export { watch_wedge_reader } from './wedge.ts'

@@ -1,7 +1,7 @@
-import { html, put } from '../lib/html.ts'
-import { all, el } from '../lib/page.ts'
-import { store } from '../lib/store.ts'
-import { both } from '../lib/texts.ts'
+import { html, put } from '../lib/page/html.ts'
+import { all, el } from '../lib/page/page.ts'
+import { both } from '../lib/page/texts.ts'
+import { store } from '../lib/store/store.ts'
 import { op, pos, type Row } from '../pos.ts'
 
 /** What every shop looks for, and which list it is in. */

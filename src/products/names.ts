@@ -1,5 +1,5 @@
-import { type Html, html } from '../lib/html.ts'
-import { both } from '../lib/texts.ts'
+import { type Html, html } from '../lib/page/html.ts'
+import { both } from '../lib/page/texts.ts'
 import { items } from './items.ts'
 
 interface Product {

@@ -1,5 +1,5 @@
-import { append, html, icon, put } from '../lib/html.ts'
-import { all, el } from '../lib/page.ts'
+import { append, html, icon, put } from '../lib/page/html.ts'
+import { all, el } from '../lib/page/page.ts'
 import { pos } from '../pos.ts'
 import { findItems, hasCatalogue, items, type ListName } from './items.ts'
 

@@ -1,5 +1,5 @@
-import { el } from '../lib/page.ts'
-import { panels } from '../lib/panels.ts'
+import { el } from '../lib/page/page.ts'
+import { panels } from '../lib/page/panels.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { items, type ListName } from './items.ts'
 import { showFound, showNone } from './results.ts'

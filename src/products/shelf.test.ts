@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { stock } from '../../service/catalogue.ts'
+import { stock } from '../../service/products/catalogue.ts'
 import { Shop } from '../../service/shop.ts'
 import { arrange } from './catalogue.ts'
 import { findItems, items, renameItem } from './items.ts'

@@ -1,5 +1,5 @@
-import { parse } from '../lib/exchange.ts'
 import { isOn, present } from '../lib/lists.ts'
+import { parse } from '../lib/service/exchange.ts'
 import type { AddonItem, Item, ListName } from './items.ts'
 
 /** What a product is found by, in lower case; the last words say what kind of product it is. */

@@ -1,14 +1,14 @@
-import { type Html, html, icon, putChanged } from '../lib/html.ts'
 import { isOn, present } from '../lib/lists.ts'
-import { itemPicture } from '../lib/pictures.ts'
-import { store } from '../lib/store.ts'
-import { both, t, type Words } from '../lib/texts.ts'
+import { type Html, html, icon, putChanged } from '../lib/page/html.ts'
+import { both, t, type Words } from '../lib/page/texts.ts'
+import { store } from '../lib/store/store.ts'
 import { priceLists } from '../sale/price-list.ts'
 import { saleTypeNames } from '../sale/sale-types.ts'
 import type { Numeric } from '../sale/types.ts'
 import { inCart, tilesOf } from './in-cart.ts'
 import { type AddonItem, entriesOf, type Item, items, type ListName } from './items.ts'
 import { productName, variantName } from './names.ts'
+import { itemPicture } from './pictures.ts'
 import { isSpecial, lastStep, redemption } from './prices.ts'
 
 /** Which feature a tap on the tile belongs to. */

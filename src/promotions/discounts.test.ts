@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
-import { append, html } from '../lib/html.ts'
-import { el } from '../lib/page.ts'
+import { append, html } from '../lib/page/html.ts'
+import { el } from '../lib/page/page.ts'
 import { changeSale } from '../sale/sale.ts'
 import { label_discounts, show_discount_html, typedAmount } from './discounts.ts'
 

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { service } from '../lib/service.ts'
-import { store } from '../lib/store.ts'
+import { service } from '../lib/service/service.ts'
+import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
 import type { Cart, GiftRule } from '../sale/types.ts'
 import * as gifts from './gift-refresh.ts'

@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { store } from '../lib/store.ts'
+import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
 import { get_cart_type_total } from '../sale/cart-sums.ts'
 import type { Cart, GiftRule } from '../sale/types.ts'

@@ -1,6 +1,6 @@
 import { amount, amount_round, cents, sumCents } from '../lib/money.ts'
+import type { ShownOrder } from '../orders/detail/shown-order.ts'
 import type { OrderAmounts, OrderLine } from '../orders/order.ts'
-import type { ShownOrder } from '../orders/shown-order.ts'
 import type { Returnable } from './return-line.ts'
 
 const sum = (numbers: readonly number[]): number => numbers.reduce((all, one) => all + one, 0)

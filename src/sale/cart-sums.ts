@@ -1,5 +1,5 @@
 import { amount, amount_round, cents } from '../lib/money.ts'
-import { store } from '../lib/store.ts'
+import { store } from '../lib/store/store.ts'
 import { currentCart } from './cart.ts'
 import type { Cart, CartLine, Numeric, SaleType, SaleTypeAmounts } from './types.ts'
 

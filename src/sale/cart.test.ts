@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { afterFrame } from '../lib/page.ts'
+import { afterFrame } from '../lib/page/page.ts'
 import { silent } from '../page-fixture.ts'
 import { pos } from '../pos.ts'
 import { changeCart, currentCart, replaceCart, writeCartInTime } from './cart.ts'

@@ -1,6 +1,6 @@
 import { isOn } from '../lib/lists.ts'
-import { afterFrame } from '../lib/page.ts'
-import { store } from '../lib/store.ts'
+import { afterFrame } from '../lib/page/page.ts'
+import { store } from '../lib/store/store.ts'
 import { pos, run } from '../pos.ts'
 import { codeOfSale } from './code.ts'
 import type { Cart } from './types.ts'

@@ -1,5 +1,5 @@
 import { makeid } from '../lib/makeid.ts'
-import { store } from '../lib/store.ts'
+import { store } from '../lib/store/store.ts'
 import { sale } from './sale.ts'
 
 /** Tells the open sale from those before and after it: money may arrive that was asked for in another one. */

@@ -1,8 +1,8 @@
-import { html, put } from '../lib/html.ts'
-import { el } from '../lib/page.ts'
-import { store } from '../lib/store.ts'
-import { both, language, t, type Words } from '../lib/texts.ts'
-import { toast } from '../lib/toast.ts'
+import { html, put } from '../lib/page/html.ts'
+import { el } from '../lib/page/page.ts'
+import { both, language, t, type Words } from '../lib/page/texts.ts'
+import { toast } from '../lib/page/toast.ts'
+import { store } from '../lib/store/store.ts'
 import { op, pos, type Row } from '../pos.ts'
 import type { PriceList } from '../products/prices.ts'
 

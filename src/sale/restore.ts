@@ -1,4 +1,4 @@
-import { cartIsPaidInto, store } from '../lib/store.ts'
+import { cartIsPaidInto, store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
 import { drawAnew, together, writeCartInTime } from './cart.ts'
 import { changeSale } from './sale.ts'

@@ -1,4 +1,4 @@
-import { dialog } from '../lib/dialog.ts'
+import { dialog } from '../lib/page/dialog.ts'
 
 /** Work that will still change the open sale: what is in it, or what it costs. */
 const underWay = new Set<Promise<void>>()

@@ -1,6 +1,6 @@
 import type { Totals } from '../checkout/totals.ts'
-import { setText, tellFields } from '../lib/page.ts'
-import { store } from '../lib/store.ts'
+import { setText, tellFields } from '../lib/page/page.ts'
+import { store } from '../lib/store/store.ts'
 import type { Member, SaleType } from './types.ts'
 
 /** What staff, a level or a coupon takes off one sale type: see `slots.ts`. */

@@ -1,5 +1,5 @@
-import { type Html, html, put } from '../lib/html.ts'
-import { el } from '../lib/page.ts'
+import { type Html, html, put } from '../lib/page/html.ts'
+import { el } from '../lib/page/page.ts'
 import { sale } from './sale.ts'
 import type { SaleType } from './types.ts'
 

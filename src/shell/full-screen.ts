@@ -1,4 +1,4 @@
-import { show } from '../lib/page.ts'
+import { show } from '../lib/page/page.ts'
 import { op, type Row } from '../pos.ts'
 
 /** Some tablets know full screen only under its older names. */

@@ -1,5 +1,5 @@
-import { keepKeysInDialog, modal } from '../lib/modal.ts'
-import { openTab, panels } from '../lib/panels.ts'
+import { keepKeysInDialog, modal } from '../lib/page/modal.ts'
+import { openTab, panels } from '../lib/page/panels.ts'
 import type { Row } from '../pos.ts'
 
 /** Escape leaves what lies on top: a dialog, or else the drawer. */

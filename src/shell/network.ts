@@ -1,6 +1,6 @@
-import { dialog } from '../lib/dialog.ts'
-import { service } from '../lib/service.ts'
-import { t } from '../lib/texts.ts'
+import { dialog } from '../lib/page/dialog.ts'
+import { t } from '../lib/page/texts.ts'
+import { service } from '../lib/service/service.ts'
 import { pos } from '../pos.ts'
 
 let lost = false

@@ -1,7 +1,7 @@
-import { all } from '../lib/page.ts'
-import { store } from '../lib/store.ts'
+import { settings } from '../installation.ts'
+import { all } from '../lib/page/page.ts'
+import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
-import { settings } from '../settings.ts'
 
 export type Platform = 'iOS' | 'Android' | 'browser'
 

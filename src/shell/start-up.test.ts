@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { html, put } from '../lib/html.ts'
+import { html, put } from '../lib/page/html.ts'
 import { show_version } from './start-up.ts'
 
 it('shows when the page was built', () => {

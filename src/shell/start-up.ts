@@ -1,6 +1,6 @@
 import { fullDay, fullTime } from '../lib/dates.ts'
-import { setText } from '../lib/page.ts'
-import { store } from '../lib/store.ts'
+import { setText } from '../lib/page/page.ts'
+import { store } from '../lib/store/store.ts'
 
 /** When this page was built, for those who help by telephone. */
 export function show_version(): void {

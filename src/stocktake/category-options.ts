@@ -1,6 +1,6 @@
-import type { Html } from '../lib/html.ts'
-import type { CategoryNode } from '../lib/keys.ts'
-import { option } from '../lib/texts.ts'
+import type { Html } from '../lib/page/html.ts'
+import { option } from '../lib/page/texts.ts'
+import type { CategoryNode } from '../lib/store/keys.ts'
 
 interface CategoryName {
   category_id: string

@@ -1,4 +1,4 @@
-import { store } from '../lib/store.ts'
+import { store } from '../lib/store/store.ts'
 import type { Numeric } from '../sale/types.ts'
 import { barcodes, type Counts, type Lines, mergeCounts, type StocktakeSheet } from './sheet.ts'
 

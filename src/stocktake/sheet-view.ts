@@ -1,7 +1,7 @@
-import { type Html, html, icon, put } from '../lib/html.ts'
-import { all, el, setText, show } from '../lib/page.ts'
-import { itemPicture } from '../lib/pictures.ts'
-import { both } from '../lib/texts.ts'
+import { type Html, html, icon, put } from '../lib/page/html.ts'
+import { all, el, setText, show } from '../lib/page/page.ts'
+import { both } from '../lib/page/texts.ts'
+import { itemPicture } from '../products/pictures.ts'
 import { isCounting, type OpenSheet, open, takesCounts, unsavedCounts } from './open-sheet.ts'
 import { canCorrect, difference, differs, isCorrected, type StocktakeLine } from './sheet.ts'
 

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { html, put } from '../lib/html.ts'
-import { store } from '../lib/store.ts'
+import { html, put } from '../lib/page/html.ts'
+import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
 import * as terminal from './index.ts'
 import { line } from './line.ts'

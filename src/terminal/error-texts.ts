@@ -1,4 +1,4 @@
-import { t } from '../lib/texts.ts'
+import { t } from '../lib/page/texts.ts'
 
 /** A headline, and after the code what it means or what to do, in both languages. */
 type Texts = readonly [zh: string, zhDetail: string, en: string, enDetail: string]

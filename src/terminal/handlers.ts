@@ -1,7 +1,7 @@
+import { openChargesRows } from '../charges/open-charges.ts'
 import type { Row } from '../pos.ts'
 import { connectionRows } from './connection.ts'
 import { logRows } from './log.ts'
-import { openChargesRows } from './open-charges.ts'
 import { payRows } from './pay.ts'
 import { servicesRows } from './services.ts'
 import { undoRows } from './undo.ts'

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { store } from '../lib/store.ts'
+import { store } from '../lib/store/store.ts'
 import { errorLines } from './error-texts.ts'
 import { askedFor, bookPayment, dropPayment, invoiceOf, kindOf, paymentCode, sumPayments } from './replies.ts'
 import { balanceLines, paymentLines } from './results.ts'

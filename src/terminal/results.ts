@@ -1,5 +1,5 @@
-import { type Html, html } from '../lib/html.ts'
-import { both, t, type Words } from '../lib/texts.ts'
+import { type Html, html } from '../lib/page/html.ts'
+import { both, t, type Words } from '../lib/page/texts.ts'
 import type { Said } from './frame.ts'
 import { invoiceOf, kindOf, type PaymentKind } from './replies.ts'
 

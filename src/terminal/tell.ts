@@ -1,6 +1,6 @@
-import { lines, put } from '../lib/html.ts'
-import { all } from '../lib/page.ts'
-import { t } from '../lib/texts.ts'
+import { lines, put } from '../lib/page/html.ts'
+import { all } from '../lib/page/page.ts'
+import { t } from '../lib/page/texts.ts'
 
 /** How something ended. What is over makes room again after a while. */
 type Mood = 'good' | 'bad' | ''

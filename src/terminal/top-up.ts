@@ -1,9 +1,9 @@
+import { moveMoney } from '../charges/settle.ts'
 import type { TopUp } from '../credit/top-up.ts'
-import { store } from '../lib/store.ts'
-import { t } from '../lib/texts.ts'
+import { t } from '../lib/page/texts.ts'
+import { store } from '../lib/store/store.ts'
 import type { Answer } from './command.ts'
 import { saleRequest, type TerminalKind } from './requests.ts'
-import { moveMoney } from './settle.ts'
 import { tell } from './tell.ts'
 
 const instructions: Record<TerminalKind, () => string> = {

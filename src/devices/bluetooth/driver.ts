@@ -1,5 +1,5 @@
-import { session } from '../../lib/store.ts'
-import { t } from '../../lib/texts.ts'
+import { t } from '../../lib/page/texts.ts'
+import { session } from '../../lib/store/store.ts'
 import { within } from '../../lib/wait.ts'
 import { reason } from '../log.ts'
 import { type Health, inTurn, type Job, type Outcome, type Printer } from '../printer.ts'

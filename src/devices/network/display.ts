@@ -1,5 +1,5 @@
-import { store } from '../../lib/store.ts'
-import { printable } from '../../lib/texts.ts'
+import { printable } from '../../lib/page/texts.ts'
+import { store } from '../../lib/store/store.ts'
 import { pos } from '../../pos.ts'
 import { encode } from '../code-page.ts'
 import { post } from './driver.ts'

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { store } from '../../lib/store.ts'
+import { store } from '../../lib/store/store.ts'
 import { pos } from '../../pos.ts'
 import type { Job } from '../printer.ts'
 import { checkNetworkPrinter, networkDriver, sendMessage } from './driver.ts'

@@ -1,5 +1,5 @@
-import { store } from '../../lib/store.ts'
-import { t } from '../../lib/texts.ts'
+import { t } from '../../lib/page/texts.ts'
+import { store } from '../../lib/store/store.ts'
 import { pause } from '../../lib/wait.ts'
 import { pos } from '../../pos.ts'
 import type { Health, Outcome, Printer } from '../printer.ts'

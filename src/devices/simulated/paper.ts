@@ -1,4 +1,4 @@
-import type { Device, Fault, Faults, News } from '../../../service/paper.ts'
+import type { Device, Fault, Faults, News } from '../../../service/devices/paper.ts'
 
 const ask = async <Answer>(path: string, body?: unknown): Promise<Answer> => {
   const address = new URL(`stand-in/${path}`, document.baseURI)

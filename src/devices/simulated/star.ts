@@ -1,4 +1,4 @@
-import type { Fault } from '../../../service/paper.ts'
+import type { Fault } from '../../../service/devices/paper.ts'
 import type { StarPrinterStatus } from '../star/plugin.ts'
 import { paper } from './paper.ts'
 import type { SimulatedPlugin } from './plugin.ts'

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { el } from '../../lib/page.ts'
-import { store } from '../../lib/store.ts'
+import { el } from '../../lib/page/page.ts'
+import { store } from '../../lib/store/store.ts'
 import { showFragments } from '../../page-fixture.ts'
 import { pos } from '../../pos.ts'
 import * as connection from './connection.ts'

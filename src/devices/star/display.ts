@@ -1,4 +1,4 @@
-import { printable } from '../../lib/texts.ts'
+import { printable } from '../../lib/page/texts.ts'
 
 /** The beginning of a text that fits. Signs outside Latin take two places. */
 function cutForDisplay(text: string, places: number): string {

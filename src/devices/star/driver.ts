@@ -1,4 +1,4 @@
-import { t } from '../../lib/texts.ts'
+import { t } from '../../lib/page/texts.ts'
 import { Silence } from '../../lib/wait.ts'
 import { pos } from '../../pos.ts'
 import { reason } from '../log.ts'

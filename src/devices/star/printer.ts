@@ -1,4 +1,4 @@
-import { t } from '../../lib/texts.ts'
+import { t } from '../../lib/page/texts.ts'
 import { within } from '../../lib/wait.ts'
 import { brief, reason } from '../log.ts'
 import { productLines } from './display.ts'

@@ -1,4 +1,4 @@
-import { t } from '../../lib/texts.ts'
+import { t } from '../../lib/page/texts.ts'
 
 /** Jobs take turns, and each caller learns of its own: when it is done, or why it isn't. */
 export class PrintQueue {

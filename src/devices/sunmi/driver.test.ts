@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { html, put } from '../../lib/html.ts'
+import { html, put } from '../../lib/page/html.ts'
 import type { Job } from '../printer.ts'
 
 const receipt: Job = { road: 'sunmi', text: '收據' }

@@ -1,5 +1,5 @@
-import { show } from '../../lib/page.ts'
-import { t } from '../../lib/texts.ts'
+import { show } from '../../lib/page/page.ts'
+import { t } from '../../lib/page/texts.ts'
 import { pos, type Row } from '../../pos.ts'
 import { reason } from '../log.ts'
 import type { Health, Outcome } from '../printer.ts'

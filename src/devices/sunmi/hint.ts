@@ -1,4 +1,4 @@
-import { el } from '../../lib/page.ts'
+import { el } from '../../lib/page/page.ts'
 
 const box = () => el('sunmi_print_hint')
 let leaving: ReturnType<typeof setTimeout> | undefined

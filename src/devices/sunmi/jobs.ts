@@ -1,4 +1,4 @@
-import { t } from '../../lib/texts.ts'
+import { t } from '../../lib/page/texts.ts'
 import { pause } from '../../lib/wait.ts'
 import type { Outcome } from '../printer.ts'
 

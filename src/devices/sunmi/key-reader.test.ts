@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { html, put } from '../../lib/html.ts'
+import { html, put } from '../../lib/page/html.ts'
 import { keyReader } from './key-reader.ts'
 
 const read = vi.fn()

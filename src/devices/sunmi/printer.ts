@@ -1,5 +1,5 @@
-import { t } from '../../lib/texts.ts'
-import { toast } from '../../lib/toast.ts'
+import { t } from '../../lib/page/texts.ts'
+import { toast } from '../../lib/page/toast.ts'
 import { pause, within } from '../../lib/wait.ts'
 import { reason } from '../log.ts'
 import type { Outcome } from '../printer.ts'

@@ -1,5 +1,5 @@
-import { t } from '../../lib/texts.ts'
-import { toast } from '../../lib/toast.ts'
+import { t } from '../../lib/page/texts.ts'
+import { toast } from '../../lib/page/toast.ts'
 import type { Row } from '../../pos.ts'
 import { log } from './log.ts'
 import { plugin, type SecondaryScreen } from './plugins.ts'

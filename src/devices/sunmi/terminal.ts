@@ -1,4 +1,4 @@
-import { show } from '../../lib/page.ts'
+import { show } from '../../lib/page/page.ts'
 import type { Row } from '../../pos.ts'
 import { masked } from '../log.ts'
 import { cameraRows } from './camera.ts'

@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { store } from '../../lib/store.ts'
+import { store } from '../../lib/store/store.ts'
 import { pos } from '../../pos.ts'
 import { jspm_print, jspm_wiring, jspmWSStatus, on_jspm_status_changed, usbDriver } from './driver.ts'
 import { loadManager, type PrintManager } from './manager.ts'

@@ -1,4 +1,4 @@
-import { settings } from '../../settings.ts'
+import { settings } from '../../installation.ts'
 import type { CodePage } from '../code-page.ts'
 
 interface ManagerJob {

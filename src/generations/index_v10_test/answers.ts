@@ -1,5 +1,5 @@
 import { listed } from '../../lib/lists.ts'
-import { type Reply, service } from '../../lib/service.ts'
+import { type Reply, service } from '../../lib/service/service.ts'
 
 const { read } = service
 

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { starDriver } from '../../devices/star/driver.ts'
-import { store } from '../../lib/store.ts'
+import { store } from '../../lib/store/store.ts'
 import { setPrintStatus, toldPrinter } from './print-status.ts'
 
 const bar = () => document.getElementById('printStatusText')?.textContent

@@ -1,9 +1,9 @@
 import { inTurn, type Job, type Printer } from '../../devices/printer.ts'
 import { starDriver } from '../../devices/star/driver.ts'
-import { append, html } from '../../lib/html.ts'
-import { setText, show } from '../../lib/page.ts'
-import { t } from '../../lib/texts.ts'
-import { notices } from '../../lib/toast.ts'
+import { append, html } from '../../lib/page/html.ts'
+import { setText, show } from '../../lib/page/page.ts'
+import { t } from '../../lib/page/texts.ts'
+import { notices } from '../../lib/page/toast.ts'
 
 /** How long the bar stays once there is nothing more to say. */
 const stays = { done: 1200, error: 2500 }

@@ -1,7 +1,7 @@
 import * as current from '../../devices/receipt-ways.ts'
 import type { ReceiptTexts, VoucherTexts, Way } from '../../devices/receipts.ts'
 import { planDrawer, planOrderReceipts, planVoucherReceipts } from '../../devices/receipts.ts'
-import type { Reply } from '../../lib/service.ts'
+import type { Reply } from '../../lib/service/service.ts'
 import { pos } from '../../pos.ts'
 
 /** On the app's Star printer all receipts of an order come on one paper. */

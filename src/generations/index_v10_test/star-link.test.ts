@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import * as devices from '../../devices/index.ts'
 import { VelaStarprnt } from '../../devices/star/printer.ts'
-import { store } from '../../lib/store.ts'
+import { store } from '../../lib/store/store.ts'
 import { pos } from '../../pos.ts'
 import { useOlderStar } from './star-link.ts'
 

@@ -1,7 +1,7 @@
 import { bindOlderStar } from '../../devices/star/older-plugin.ts'
 import type { StarPlugin } from '../../devices/star/plugin.ts'
 import { VelaStarprnt } from '../../devices/star/printer.ts'
-import { store } from '../../lib/store.ts'
+import { store } from '../../lib/store/store.ts'
 import { pos } from '../../pos.ts'
 
 let star: StarPlugin | undefined

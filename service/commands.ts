@@ -1,0 +1,57 @@
+import type { Commands } from './command.ts'
+import { paymentTerminal } from './devices/commands.ts'
+import { display } from './devices/display.ts'
+import { lockers } from './lockers/commands.ts'
+import { members } from './members/commands.ts'
+import { coupons } from './members/coupon-commands.ts'
+import { credit } from './members/credit.ts'
+import { checkout } from './orders/checkout.ts'
+import { orders } from './orders/commands.ts'
+import { couriers } from './orders/couriers.ts'
+import { cart } from './products/cart.ts'
+import { choices } from './products/choices.ts'
+import { catalogue } from './products/commands.ts'
+import { gifts } from './products/gifts.ts'
+import { labels } from './products/labels.ts'
+import { session } from './staff/session.ts'
+import { staffState } from './staff/staff-state.ts'
+import { stockTake } from './stock-take/commands.ts'
+import { report } from './takings/report.ts'
+import { shift } from './takings/shift.ts'
+
+/** Every command that the shop answers. */
+export const commands: Commands = {
+  ...session,
+  ...staffState,
+  ...catalogue,
+  ...choices,
+  ...cart,
+  ...members,
+  ...checkout,
+  ...coupons,
+  ...gifts,
+  ...credit,
+  ...paymentTerminal,
+  ...display,
+  ...labels,
+  ...shift,
+  ...report,
+  ...stockTake,
+  ...orders,
+  ...couriers,
+}
+
+/**
+ * What each address answers: the current sales screen sends to the first, earlier ones to the others. Where an earlier
+ * command has another form, its address has its own instead.
+ */
+export const addresses: Record<string, Commands> = {
+  '/api/index10.php': commands,
+  '/api/index9.php': commands,
+  '/api/index7.php': commands,
+  '/api/index6.php': commands,
+  '/api/index5.php': commands,
+  '/api/index2.php': commands,
+  '/api/index.php': commands,
+  '/api/get_data.php': { ...commands, ...lockers },
+}

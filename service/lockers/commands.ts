@@ -1,0 +1,245 @@
+import { type Answer, type Call, type Commands, command, text } from '../command.ts'
+import { orders } from '../orders/commands.ts'
+import type { Shop } from '../shop.ts'
+import { supervisorCode } from '../staff/staff.ts'
+import { goods, type Merchant, type Parcel, type ParcelState, sites, totalOf } from './parcels.ts'
+
+const perOrder = 10
+const perFetch = 20
+
+const refuse = (zh: string, en: string): Answer => ({ status: 600, message: `${zh}\n${en}`, msg: `${zh}\n${en}` })
+
+/** The lockers are for the owner and for their own staff. */
+const ofStaff =
+  (run: (call: Call) => Answer) =>
+  (call: Call): Answer =>
+    [1, 10].includes(call.by.role_id) ? run(call) : refuse('權限不足', 'This account may not do that')
+
+const parcelOf = (shop: Shop, order_id: unknown) =>
+  shop.kept.lockers.parcels.find((parcel) => parcel.order_id === order_id)
+const merchantOf = (shop: Shop, store_id: unknown) =>
+  shop.kept.lockers.merchants.find((merchant) => merchant.store_id === store_id)
+
+const summary = (parcel: Parcel) => ({
+  order_id: Number(parcel.order_id),
+  store_id: Number(parcel.store_id),
+  payment_status: parcel.payment_status,
+  order_date: parcel.order_date,
+  book_date: parcel.book_date || null,
+  ship_country_text: `嵐格匯智能快遞櫃 取貨-${sites[parcel.site]}`,
+  ship_tel: parcel.tel,
+  total_price: totalOf(parcel),
+  tolvane_timeout: Number(parcel.over48),
+})
+
+/** Lists without entries are null, as services write them. */
+const listed = (entries: object[]) => (entries.length ? entries : null)
+
+const inState = (state: ParcelState) =>
+  command(
+    'txtToken',
+    ofStaff(({ shop }) => {
+      const { parcels, merchants } = shop.kept.lockers
+      const found = parcels.filter((parcel) => parcel.state === state)
+      const groups = merchants.map(({ store_id, store_name }) => {
+        const total = found.filter((parcel) => parcel.store_id === store_id).length
+        return { store_id: Number(store_id), store_name, total }
+      })
+      return {
+        status: 200,
+        total_vela_order: String(found.length),
+        vela_order_list: listed(found.map(summary)),
+        store_group: listed(groups.filter(({ total }) => total)),
+      }
+    }),
+  )
+
+/** Changes an order that is in one of the states from which that is allowed. */
+const change = (from: Partial<Record<ParcelState, ParcelState>>) =>
+  command(
+    'txtToken order_id',
+    ofStaff(({ fields, shop }) => {
+      const parcel = parcelOf(shop, fields.order_id)
+      const next = parcel && from[parcel.state]
+      if (!next) return refuse('此訂單的狀態不允許這項操作', 'The state of this order does not allow that')
+      parcel.state = next
+      return { status: 400 }
+    }),
+  )
+
+const fetchOf = (parcel: Parcel) => (parcel.state === 'booked' ? parcel.book_date : '')
+
+/** Takes an order's goods in, which its merchant pays for. */
+function takeIn(shop: Shop, parcel: Parcel, done: number): Answer {
+  const merchant = merchantOf(shop, parcel.store_id)!
+  const fetched = fetchOf(parcel)
+  const isNew = fetched && !merchant.fetched.includes(fetched)
+  const price = perOrder + (isNew ? perFetch : 0)
+  if (merchant.credit < price) {
+    return refuse(
+      `${merchant.store_name} 餘額不足，請先充值`,
+      `${merchant.store_name} has too few Credits: top up first`,
+    )
+  }
+  merchant.credit -= price
+  if (isNew) merchant.fetched.push(fetched)
+  parcel.state = 'stored'
+  return { status: done }
+}
+
+const untaken = (shop: Shop, order_id: unknown): Parcel | undefined => {
+  const parcel = parcelOf(shop, order_id)
+  return parcel && ['bringing', 'booked', 'taken_back'].includes(parcel.state) ? parcel : undefined
+}
+const taken = refuse('此訂單已經收件', 'This order was taken in already')
+
+/** Lets a supervisor take in an order that isn't paid yet. */
+function takeInWithCode({ fields, shop }: Call): Answer {
+  const parcel = untaken(shop, fields.order_id)
+  if (!parcel) return taken
+  if (fields.vcode !== supervisorCode) return refuse('授權驗證碼不正確', 'Wrong authorisation code')
+  return takeIn(shop, parcel, 300)
+}
+
+const slip = (title: string, rows: (string | false)[]) =>
+  `\x1b\x1da\x01\x1bE${title}\x1bF\n\x1b\x1da\x00${'-'.repeat(32)}\n${rows.filter(Boolean).join('\n')}\n\n`
+
+const count = <Entry>(entries: Entry[], key: (entry: Entry) => string, much: (entry: Entry) => number) => {
+  const sums = new Map<string, number>()
+  for (const entry of entries) sums.set(key(entry), (sums.get(key(entry)) ?? 0) + much(entry))
+  return [...sums]
+}
+
+/** What is in the chosen orders, where they go, and what that costs the merchant of the first. */
+function contents({ fields, shop }: Call): Answer {
+  const ids = Array.isArray(fields.order_id) ? fields.order_id : []
+  const parcels = ids.map((id) => parcelOf(shop, id)).filter((parcel) => !!parcel)
+  if (!parcels.length || parcels.length < ids.length) return refuse('找不到訂單', 'There is no such order')
+  const merchant = merchantOf(shop, parcels[0]!.store_id)!
+  const fetches = new Set(parcels.map(fetchOf).filter((day) => day && !merchant.fetched.includes(day)))
+  const items = count(
+    parcels.flatMap(({ lines }) => lines),
+    ({ item_code }) => item_code,
+    ({ item_qty }) => item_qty,
+  )
+  const dfee = fields.ext_pay === '1' ? perFetch * fetches.size : 0
+  const title = { 0: '發票 Invoice', 1: '收據 Receipt' }[text(fields.type)]
+  return {
+    status: 200,
+    result: items.map(([code, item_qty]) => ({ ...goods[code], item_qty })),
+    return_ship: count(
+      parcels,
+      ({ site }) => sites[site]!,
+      () => 1,
+    ).map(([name, qty]) => ({ name, qty })),
+    store_id: Number(merchant.store_id),
+    credit: merchant.credit.toFixed(2),
+    dfee: String(dfee),
+    print_mpos:
+      title &&
+      slip(`${merchant.store_name}\n${title}`, [
+        ...parcels.map((parcel) => `CO#${parcel.store_id}${parcel.order_id}  $${totalOf(parcel)}`),
+        `${parcels.length} x ${perOrder} Credits`,
+        dfee > 0 && `上門收件 ${dfee} Credits`,
+        `合計 Total ${parcels.length * perOrder + dfee} Credits`,
+      ]),
+  }
+}
+
+function topUp({ fields, shop }: Call): Answer {
+  const merchant: Merchant | undefined = merchantOf(shop, fields.store_id)
+  const credit = text(fields.credit)
+  if (!merchant) return refuse('找不到商家', 'There is no such merchant')
+  if (!/^\d+(\.\d\d?)?$/.test(credit) || !Number(credit)) return refuse('充值金額不正確', 'That is no amount')
+  merchant.credit += Number(credit)
+  const rows = [`充值 Top-up ${credit} Credits`, `餘額 Balance ${merchant.credit.toFixed(2)} Credits`]
+  return { status: 200, credit: merchant.credit, print_mpos: slip(merchant.store_name, rows) }
+}
+
+export const lockers: Commands = {
+  tolvane_chkntakeA: inState('bringing'),
+  tolvane_chkntakeB: inState('booked'),
+  tolvane_chkntakeimport: inState('stored'),
+  tolvane_postok: inState('in_locker'),
+  tolvane_postreturn: inState('taken_back'),
+
+  vela_tolvane_all: command(
+    'txtToken',
+    ofStaff(({ shop }) => {
+      const stored = shop.kept.lockers.parcels.filter(({ state }) => state === 'stored')
+      const total = (id: string) => stored.filter(({ site }) => site === id).length
+      return {
+        status: 200,
+        result: Object.entries(sites).map(([id, name]) => ({ id: Number(id), name, total: total(id) })),
+      }
+    }),
+  ),
+  tolvane_postlocation: command(
+    'txtToken sl_id',
+    ofStaff(({ fields, shop }) => {
+      const found = shop.kept.lockers.parcels.filter(({ state, site }) => state === 'stored' && site === fields.sl_id)
+      return {
+        status: 200,
+        total_vela_order: found.length,
+        vela_order_list: listed(found.map(summary)),
+        sploc_info: `<p>${sites[text(fields.sl_id)] ?? ''}</p>`,
+      }
+    }),
+  ),
+
+  tolvane_chk: command(
+    'txtToken order_id',
+    ofStaff(({ fields, shop }) => {
+      const parcel = untaken(shop, fields.order_id)
+      if (!parcel) return taken
+      return parcel.payment_status === 'A' ? { status: 500 } : takeIn(shop, parcel, 400)
+    }),
+  ),
+  order_order_status_pos: command('txtToken order_id value my_id staff_email', (call) =>
+    // The shop's own orders go by this command too.
+    parcelOf(call.shop, call.fields.order_id)
+      ? ofStaff(takeInWithCode)(call)
+      : orders.order_order_status_pos!.run(call),
+  ),
+  tolvane_post: change({ stored: 'in_locker' }),
+  tolvane_post_ok: change({ in_locker: 'picked_up' }),
+  tolvane_post_back: change({ in_locker: 'taken_back', taken_back: 'handed_back' }),
+  cancelbook: change({ booked: 'cancelled' }),
+  over48: command(
+    'txtToken order_id',
+    ofStaff(({ fields, shop }) => {
+      const parcel = parcelOf(shop, fields.order_id)
+      if (!parcel) return refuse('找不到訂單', 'There is no such order')
+      parcel.over48 = !parcel.over48
+      return { status: 400, newtimeout: Number(parcel.over48) }
+    }),
+  ),
+
+  comfirm_list: command('txtToken order_id ext_pay', ofStaff(contents)),
+  add_credits: command('txtToken credit store_id', ofStaff(topUp)),
+  tolvane_print_label: command(
+    'txtToken order_id type',
+    ofStaff(({ fields, shop }) => {
+      const parcel = parcelOf(shop, fields.order_id)
+      if (!parcel || fields.type !== 'bt') return refuse('找不到訂單', 'There is no such order')
+      const number = `CO#${parcel.store_id}${parcel.order_id}`
+      return { status: 400, bt_print: `${number}\n${sites[parcel.site]}\nTEL ${parcel.tel}\n${totalOf(parcel)}\n\n` }
+    }),
+  ),
+
+  gettolvaneorder: command(
+    'txtToken order_id',
+    ofStaff(({ fields, shop }) => {
+      const parcel = parcelOf(shop, fields.order_id)
+      if (!parcel) return { status: 300 }
+      return {
+        status: 200,
+        order_product: parcel.lines.map(({ item_code, item_qty }) => {
+          const { arr_date = '', ...item } = goods[item_code]!
+          return { item_code, arr_date, ...item, item_qty }
+        }),
+        store_url: merchantOf(shop, parcel.store_id)!.store_url,
+      }
+    }),
+  ),
+}

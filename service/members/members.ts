@@ -1,0 +1,83 @@
+import type { Shop } from '../shop.ts'
+
+/** The levels of membership, each with its discount in percent for the sale types 0 to 3. */
+export const levels = {
+  gold: { name: 'Gold', off: [10, 5, 5, 3] },
+  silver: { name: '銀卡', off: [5, 0, 0, 0] },
+  none: { name: '', off: [0, 0, 0, 0] },
+} as const
+
+export interface Member {
+  id: string
+  name: string
+  email: string
+  /** Area code and phone; a member who signed up by e-mail has no phone. */
+  area: string
+  tel: string
+  level: keyof typeof levels
+  points: number
+  /** Stored credit. */
+  credit: number
+  /** In the points plan. */
+  plan: boolean
+  /** Online orders that wait to be picked up. */
+  pickups: number
+  /** What the QR code on the member's card or phone holds. */
+  code: string
+  remark?: string
+  /** A confirmation code is on its way. */
+  mailed?: boolean
+  /** A one-time password is on its way to the phone. */
+  texted?: boolean
+}
+
+const sample = (id: string, name: string, tel: string, rest: Partial<Member>): Member => ({
+  id,
+  name,
+  email: `m${id}@member.test`,
+  area: '853',
+  tel,
+  level: 'none',
+  points: 0,
+  credit: 0,
+  plan: false,
+  pickups: 0,
+  code: `ctoken${id}`,
+  ...rest,
+})
+
+/** The shop's first members; the names are the language's own placeholders. */
+export const sampleMembers: readonly Member[] = [
+  sample('128', '陳大文', '66000128', { level: 'gold', points: 1280, credit: 300, plan: true, pickups: 2 }),
+  sample('204', '張三', '66000204', { level: 'silver', points: 45, credit: 12.5 }),
+  sample('305', '李四', '66000305', {}),
+  sample('406', 'Ann <Example> & Co', '', { level: 'gold', points: 0, credit: 1000 }),
+  sample('512', '王五', '61234567', { area: '852', points: 99999 }),
+]
+
+/** Finds a member by id, phone, e-mail or the text of the member's QR code. */
+export function findMember(shop: Shop, text: unknown): Member | undefined {
+  const wanted = String(text ?? '')
+    .trim()
+    .toLowerCase()
+    .replace('c_token', 'ctoken')
+  if (!wanted) return undefined
+  return shop.kept.members.find(({ id, tel, email, code }) => [id, tel, email.toLowerCase(), code].includes(wanted))
+}
+
+/** Finds a member by what the QR code on the member's card or phone holds, which travels in two spellings. */
+export const findByCode = (shop: Shop, code: unknown): Member | undefined =>
+  shop.kept.members.find((member) => member.code === String(code).replace('c_token', 'ctoken'))
+
+export const memberOfId = (shop: Shop, wanted: unknown): Member | undefined =>
+  shop.kept.members.find(({ id }) => id === wanted)
+
+/** Finds a member by phone, its area code included. */
+export const findByPhone = (shop: Shop, area: unknown, tel: unknown): Member | undefined =>
+  shop.kept.members.find((member) => member.tel && member.tel === tel && member.area === area)
+
+/**
+ * The code that the shop "sends" to a member's phone or mailbox: no message leaves this machine,
+ * so it is one that whoever tries the shop can know.
+ */
+export const codeSentTo = (member: Member): string => member.id.padStart(4, '0')

@@ -1,0 +1,88 @@
+import { type Commands, command, refusal, text } from '../command.ts'
+import type { Fields, Value } from '../form.ts'
+import { stockRecord } from '../products/catalogue.ts'
+import type { Shop } from '../shop.ts'
+import { type StaffMember, staff } from '../staff/staff.ts'
+import { drawers, shops, warehouses } from '../store.ts'
+import { objection } from './objections.ts'
+import { linesOf, ordersOfSale, take, taken } from './orders.ts'
+import { receipts } from './receipt.ts'
+
+const content = ({ cart_list, checkoutprice }: Fields) =>
+  [checkoutprice, ...linesOf(cart_list).map(([, { stock_id, item_qty }]) => `${stock_id} ${item_qty}`)].join()
+
+/** Made without a network and uploaded later, in one request for each box instead of each consignor. */
+const isUploaded = ({ offline_val }: Fields): boolean => offline_val === '1'
+
+/** Whether two requests of one sale are about the same part of it. */
+function isSamePart(one: Fields, other: Fields): boolean {
+  if (!isUploaded(one) && !isUploaded(other)) return one.cs_id === other.cs_id
+  const goods = taken(other.cart_list)
+  return [...taken(one.cart_list).keys()].some((id) => goods.has(id))
+}
+
+/** The cart that an order is made from: as the stock check saw it, with what was ordered from it before. */
+function wholeCart(shop: Shop, { email }: StaffMember, fields: Fields): Value | undefined {
+  const seen = shop.checked.get(email)
+  const checked = Object.fromEntries(linesOf(seen?.cart))
+  const lines = linesOf(fields.cart_list)
+  const holds = lines.every(([key, { item_subtotal }]) => checked[key]?.item_subtotal === item_subtotal)
+  if (!seen || !holds) return undefined
+  // An earlier sale's cart says nothing about this one.
+  seen.setrand ??= fields.setrand
+  if (seen.setrand !== fields.setrand) return undefined
+  const before = ordersOfSale(shop, fields).flatMap((order) => linesOf(order.fields.cart_list))
+  return { ...Object.fromEntries(before), ...checked }
+}
+
+/** Whether an order says truly who sells, and where. */
+const isSincere = ({ staffmail, shop_id, warehouse_id, drawer_id, offline_val }: Fields, by: StaffMember): boolean =>
+  // Whoever is there in the evening uploads what others have sold.
+  (offline_val === '1' ? staff.some(({ email }) => email === staffmail) : staffmail === by.email) &&
+  shops.some((shop) => shop.shop_id === shop_id) &&
+  warehouses.some(({ id }) => id === warehouse_id) &&
+  (!drawer_id || drawers.some(({ id, shop_id: at }) => id === drawer_id && at === shop_id))
+
+export const checkout: Commands = {
+  check_stock: command('txtToken show_cart_data', ({ fields, shop, by }) => {
+    shop.checked.set(by.email, { cart: fields.show_cart_data })
+    const stock_info = [...taken(fields.show_cart_data)].flatMap(([id, wanted]) => {
+      const stock = stockRecord(shop, id)
+      if (!stock || Number(stock.oversale) === 1 || Number(stock.item_qty) >= wanted || wanted <= 0) return []
+      return `${stock.item_name} ${stock.sub_name}: ${stock.item_qty} / ${wanted}`
+    })
+    return stock_info.length ? { status: 400, stock_info } : { status: 300 }
+  }),
+
+  checkout_pos_v4: command(
+    'txtToken shop_id setshop checkoutprice discard_floor_val discard_floor pay_array voucher_array cart_list subdomain setrand staffmail mem_id mem_name mem_email mem_tel lv_name lv_off sel_eco setshiptel warehouse_id return_order_id order_pt_get order_pt_use other_fee drawer_id',
+    ({ fields, shop, by }) => {
+      const more = isUploaded(fields)
+        ? ['order_date', 'order_id_offline_key']
+        : ['use_macaupass_ecr_payment_array', 'cs_id', 'payment_cost']
+      const missing = more.filter((name) => !(name in fields))
+      if (missing.length) return refusal(`The order lacks ${missing.join(', ')}.`)
+      if (!/^[A-Za-z0-9]{6}$/.test(text(fields.setrand))) return refusal('The sale has no code.')
+      if (!isSincere(fields, by))
+        return refusal('The staff member, the shop, its warehouse or its drawer is not known.')
+      const earlier = ordersOfSale(shop, fields).find((order) => isSamePart(order.fields, fields))
+      if (earlier && shop.knowsRepeats) {
+        if (content(earlier.fields) === content(fields)) return { status: 300, ...receipts(shop, earlier) }
+        return {
+          status: 400,
+          msg: `此單已落單 #${earlier.order_no}，內容不同\nThis sale stands already, with other contents`,
+        }
+      }
+      const msg = objection({ shop, fields, whole: wholeCart(shop, by, fields) })
+      return msg ? { status: 400, msg } : { status: 300, ...receipts(shop, take(shop, fields)) }
+    },
+  ),
+
+  pos_cart: command(
+    'carthtml txtToken hostname connentcode discount_area_html odiscount_area_html price_option_area',
+    ({ fields, shop }) => {
+      shop.views.set(text(fields.hostname), fields)
+      return { status: 300 }
+    },
+  ),
+}

@@ -1,0 +1,244 @@
+import { cents } from '../../src/lib/money.ts'
+import { type Answer, type Call, type Commands, command, refusal, text } from '../command.ts'
+import type { Fields } from '../form.ts'
+import { findByCode, memberOfId } from '../members/members.ts'
+import { changeStock, stockRecord } from '../products/catalogue.ts'
+import type { Shop } from '../shop.ts'
+import { supervisorCode } from '../staff/staff.ts'
+import { book, bookPayment, cash, drawerOf } from '../takings/takings.ts'
+import { allOrders, amounts, change, findOrder, type Standing, standing, written } from './order-book.ts'
+import { detail, summary } from './order-view.ts'
+import { linesOf, type Order, taken } from './orders.ts'
+import { receipts } from './receipt.ts'
+
+const unknown: Answer = { status: 400, message: '沒有此訂單 No such order' }
+const refused = (message: string): Answer => ({ status: 400, message })
+
+/** A command about one order, which the shop must know. */
+const about = (needs: string, run: (order: Order, call: Call) => Answer) =>
+  command(`txtToken order_id ${needs}`.trim(), (call) => {
+    const order = findOrder(call.shop, call.fields.order_id)
+    return order ? run(order, call) : unknown
+  })
+
+/** 2024-3-05 and 2024-03-5 are the same day. */
+const day = (date: string) =>
+  date
+    .split('-')
+    .map(Number)
+    .reduce((sum, part) => sum * 100 + part, 0)
+
+function within(order: Order, { start_date, end_date }: Fields): boolean {
+  const at = day(written(new Date(order.order_date)).slice(0, 10))
+  return (!start_date || at >= day(text(start_date))) && (!end_date || at <= day(text(end_date)))
+}
+
+/** The kinds of list, by the number that asks for them. */
+const lists: Record<string, (order: Order, fields: Fields, shop: Shop) => boolean> = {
+  '1': (order) => written(new Date(order.order_date)).slice(0, 10) === written(new Date()).slice(0, 10),
+  '0': (order) => standing(order).order_status === 'A',
+  '-1': (order) => standing(order).order_status === 'B',
+  '88': (order) => standing(order).ship_status === 'H',
+  '89': (order, { ship_tel }) => standing(order).ship_status === 'H' && standing(order).ship_tel === ship_tel,
+  '90': (order, { qrcode }, shop) => {
+    const member = findByCode(shop, qrcode)
+    return !!member && standing(order).ship_status === 'H' && order.fields.mem_id === member.id
+  },
+  '100': (order, { orderid }) => !!orderid && [order.fields.mem_tel, standing(order).ship_tel].includes(orderid!),
+  '200': (order, fields) =>
+    within(order, fields) && (!fields.order_status || standing(order).order_status === fields.order_status),
+}
+
+const paidNow = (order: Order, method: string): Partial<Standing> => {
+  if (method) order.fields.pay_array = { [method]: String(amounts(order).total_price) }
+  return { payment_status: 'C', pay_way: 'pos', paydate: written(new Date()).slice(0, 10), paid: undefined }
+}
+
+/** Goods of a cancelled order go back onto the shelf, and what it earned is taken back. */
+function undo(shop: Shop, order: Order): void {
+  for (const [id, quantity] of taken(order.fields.cart_list)) {
+    const stock = stockRecord(shop, id)
+    if (stock) changeStock(shop, id, { item_qty: String(Number(stock.item_qty) + quantity) })
+  }
+  const member = memberOfId(shop, order.fields.mem_id)
+  if (member) member.points -= Number(order.fields.order_pt_get) - Number(order.fields.order_pt_use)
+}
+
+function setStatus(order: Order, { fields, shop, by }: Call, method: string): Answer {
+  const value = text(fields.value)
+  const now = standing(order)
+  if (fields.staff_email !== by.email) return refusal('Somebody else is signed in.')
+  if (!/^[ABCDEY]$/.test(value)) return refusal(`No order can be "${value}".`)
+  if (['C', 'X'].includes(now.order_status)) return refused('訂單已取消或關閉，不能再更改。')
+  // Those who are new, and whoever closes an order, need the supervisor.
+  if (by.role_id >= 7 || value === 'Y') {
+    if (!('vcode' in fields)) return { status: 500 }
+    if (fields.vcode !== supervisorCode) return refused('授權驗證碼不正確')
+  }
+  const unpaid = now.payment_status !== 'C'
+  if (value === 'E' && unpaid && now.pay_way === 'dona' && !method && !('vcode' in fields)) {
+    return refused('請先更改支付方式')
+  }
+  if (value === 'C') undo(shop, order)
+  if (value === 'E') change(order, { ship_status: 'D', ...(unpaid && paidNow(order, method)) })
+  if (value === 'E' && unpaid) bookPayment(shop, order, method || cash, amounts(order).total_price, by.email)
+  if (value === 'C') change(order, { ship_status: 'E' })
+  change(order, { order_status: ({ E: 'D', Y: 'X' }[value] ?? value) as Standing['order_status'] })
+  return { status: 300 }
+}
+
+const isMethod = (fields: Fields) => !!text(fields.updatepayway) && fields.updatepayway !== '0'
+
+/** Money that is taken now has today's date; what was paid before keeps its own. */
+function pay(order: Order, { fields, shop, by }: Call, now: boolean): Answer {
+  const { payment_status, paydate } = standing(order)
+  if (!isMethod(fields)) return refused('請選擇支付方式')
+  if (payment_status === 'D') return refused('訂單已退款')
+  if (!now && payment_status !== 'C') return refused('此訂單尚未付款')
+  change(order, { ...paidNow(order, text(fields.updatepayway)), ...(!now && { paydate }) })
+  bookPayment(shop, order, text(fields.updatepayway), amounts(order).total_price, by.email)
+  return { status: 300 }
+}
+
+/** What a refund takes out of a drawer. */
+function giveBack(shop: Shop, order: Order, pay_name: string, staff: string, drawer?: string): void {
+  const drawer_id = drawer || drawerOf(shop, staff, order.fields.shop_id)
+  const total = amounts(order).total_price
+  book(shop, { order_no: order.order_no, drawer_id, staff, pay_name, cents: -cents(total) })
+}
+
+const chooses = 'updatepayway staff_email sale_shop my_id'
+
+export const orders: Commands = {
+  getshoporderlist: command(
+    'txtToken orderid gettype order_status start_date end_date ship_tel qrcode store_id',
+    ({ fields, shop }) => {
+      const kind = text(fields.gettype)
+      const one = kind === '-2' && findOrder(shop, fields.orderid)
+      const wanted = lists[kind]
+      if (!wanted && kind !== '-2') return refusal(`There is no list "${kind}".`)
+      const found = one ? [one] : allOrders(shop).filter((order) => wanted?.(order, fields, shop))
+      return {
+        status: 200,
+        total_vela_order: found.length,
+        vela_order_list: found.length ? found.map(summary) : null,
+        shiptype: found.map((order) => standing(order).ship_text),
+        store_id: 1536,
+      }
+    },
+  ),
+
+  getshoporder: command('txtToken order_id', ({ fields, shop }) => {
+    const order = findOrder(shop, fields.order_id)
+    return order ? { status: 200, ...detail(shop, order) } : { status: 300 }
+  }),
+
+  chgpayday: about('paydate', (order, { fields }) => {
+    const paydate = text(fields.paydate)
+    if (!/^\d{4}-\d\d-\d\d$/.test(paydate)) return refused('日期格式錯誤 (YYYY-MM-DD)')
+    change(order, { paydate })
+    return { status: 300 }
+  }),
+
+  update_sd_to_cus: about('sms_text sms_img my_id', (order, { fields, by }) => {
+    const sms_text = text(fields.sms_text).replaceAll('<br/>', '\n')
+    if (!sms_text.trim()) return refused('沒有內容')
+    const message = { sms_text, sms_img: text(fields.sms_img), sender: 'store' as const, staff_name: by.name }
+    const messages = [...standing(order).messages, { ...message, send_date: written(new Date()).slice(0, 16) }]
+    change(order, { messages })
+    return { status: 200 }
+  }),
+
+  get_member_order_history: command('txtToken memid', ({ fields, shop }) => {
+    const member = memberOfId(shop, fields.memid)
+    if (!member) return refused('沒有此會員')
+    const own = allOrders(shop).filter((order) => order.fields.mem_id === member.id)
+    const total = (days: number) => {
+      const since = Date.now() - days * 86_400_000
+      const recent = own.filter(({ order_date }) => Date.parse(order_date) > since)
+      return recent.reduce((sum, order) => sum + amounts(order).total_price, 0).toFixed(2)
+    }
+    return {
+      status: 300,
+      email: member.email,
+      showname: member.name,
+      total_vela_order: own.length,
+      order_date: own[0] ? written(new Date(own[0].order_date)).slice(0, 10) : null,
+      totalprice: total(36_500),
+      stotalprice: { 3: total(91), 6: total(182), 12: total(365) },
+      orderdetail: own.map((order) => ({
+        id: Number(order.order_no),
+        orderday: written(new Date(order.order_date)).slice(0, 10),
+        totalprice: amounts(order).total_price.toFixed(2),
+      })),
+    }
+  }),
+
+  chgpayway: about(chooses, (order, call) => pay(order, call, false)),
+  chgpayway2: about(chooses, (order, call) => pay(order, call, true)),
+
+  refundpayway: about(`${chooses} shop_name drawer_id staffmail shop_id`, (order, { fields, shop, by }) => {
+    if (!isMethod(fields)) return refused('請選擇支付方式')
+    if (standing(order).payment_status !== 'C') return refused('此訂單沒有可退的款項')
+    change(order, { payment_status: 'D' })
+    giveBack(shop, order, text(fields.updatepayway), by.email, text(fields.drawer_id))
+    return { status: 300 }
+  }),
+
+  refund_voucher: about(
+    'my_id shop_id shop_name staffmail staff_email sale_shop sms_status email_status',
+    (order, { shop, by }) => {
+      const member = memberOfId(shop, order.fields.mem_id)
+      if (!member) return refused('訂單沒有會員')
+      if (standing(order).payment_status !== 'C') return refused('此訂單沒有可退的款項')
+      member.credit += amounts(order).total_price
+      change(order, { payment_status: 'D' })
+      giveBack(shop, order, '現金購物禮券', by.email)
+      return { status: 300 }
+    },
+  ),
+
+  get_transfer_order: command('getToken clang order_id', ({ fields, shop }) => {
+    const order = findOrder(shop, fields.order_id)
+    if (!order) return unknown
+    const { slip } = standing(order)
+    return {
+      status: 300,
+      total_vela_order_payment: slip ? 1 : 0,
+      vela_order_payment_list: slip ? { fotolink: slip } : null,
+    }
+  }),
+
+  /** Options and packages may be sold differently by now; a package without its parts has to be put together anew. */
+  check_change_product: command('txtToken order_product order_date store_id', ({ fields, shop }) => ({
+    status: 300,
+    order_product: Object.fromEntries(
+      linesOf(fields.order_product).map(([key, line]) => {
+        const stock = stockRecord(shop, line.stock_id ?? '')
+        const status = (is: unknown, sold: unknown) => (Number(is) === 1 ? Number(Number(sold) === 1) : '')
+        const package_status = status(line.package_val, stock?.package_val)
+        return [key, { ...line, package_status, super_option_status: status(line.super_option_val, 0) }]
+      }),
+    ),
+  })),
+
+  order_order_status_pos: about('value my_id staff_email', (order, call) =>
+    'sale_shop' in call.fields || 'vcode' in call.fields
+      ? setStatus(order, call, '')
+      : refusal('Neither a shop nor a code.'),
+  ),
+  order_order_status_pos2: about(`value ${chooses}`, (order, call) =>
+    setStatus(order, call, isMethod(call.fields) ? text(call.fields.updatepayway) : ''),
+  ),
+
+  reprint_receipt: about('subdomain', (order, { shop }) => {
+    const printed = receipts(shop, order)
+    const only = (texts = {}) => Object.values(texts).join('')
+    return {
+      status: 300,
+      print_mpos: only(printed.print_mpos_head) + only(printed.print_mpos),
+      print_xprinter: only(printed.print_xprinter),
+      print_other: only(printed.print_other),
+    }
+  }),
+}

@@ -1,0 +1,101 @@
+// @vitest-environment node
+import { beforeEach, expect, it } from 'vitest'
+import type { Fields } from '../form.ts'
+import { answer } from '../server.ts'
+import { Shop } from '../shop.ts'
+
+let shop: Shop
+let token: string
+
+const assams = { stock_id: '11011', itemtype: '0', item_qty: '2', item_price: '68', item_subtotal: '136' }
+const pot = { stock_id: '12011', itemtype: '1', item_qty: '1', item_price: '220', item_subtotal: '220' }
+const coupon = {
+  coupon_code: 'TEA10',
+  coupon_id: '801',
+  coupon_discount_type: '0',
+  coupon_disval: '10',
+  with_sale: '1',
+}
+
+/** Two tins of Assam for member 128, less 10 %. */
+const order = (changes: Fields = {}): Fields => ({
+  todo: 'checkout_pos_v4',
+  txtToken: token,
+  ...Object.fromEntries(
+    'shop_id setshop discard_floor_val discard_floor voucher_array use_macaupass_ecr_payment_array subdomain staffmail mem_name mem_email mem_tel lv_name lv_off sel_eco setshiptel warehouse_id return_order_id order_pt_get order_pt_use other_fee drawer_id payment_cost'
+      .split(' ')
+      .map((name) => [name, '']),
+  ),
+  shop_id: '1',
+  warehouse_id: '11',
+  staffmail: 'cashier@shop.test',
+  checkoutprice: '122.40',
+  pay_array: { 現金支付: '122.4' },
+  cart_list: { 'A-11011': assams },
+  discount_info_array: { '0': { discount_amount: '13.6' } },
+  setrand: 'abc123',
+  mem_id: '128',
+  cs_id: '0',
+  ...changes,
+})
+const assam = () => shop.kept.stock['11011']?.item_qty
+
+beforeEach(() => {
+  shop = new Shop()
+  token = String(
+    answer(shop, {
+      todo: 'poslogin',
+      txtUName: 'cashier@shop.test',
+      txtUPass: 'demo',
+      devicetoken: '',
+      devicePlatform: '',
+    }).getToken,
+  )
+})
+
+it('takes a sale that comes twice once, and lets nothing else hide behind its code', () => {
+  const first = answer(shop, order({ order_pt_get: '12' }))
+  expect(first).toMatchObject({ status: 300, print_xprinter: { 10001: expect.stringContaining('Total') } })
+  expect(answer(shop, order({ order_pt_get: '12' }))).toEqual(first)
+  expect([shop.kept.orders.length, assam(), shop.kept.members[0]!.points]).toEqual([1, '40', 1292])
+  expect(answer(shop, order({ checkoutprice: '120.00' })).msg).toContain('10001')
+
+  shop.knowsRepeats = false
+  answer(shop, order())
+  expect([shop.kept.orders.length, assam()]).toEqual([2, '38'])
+})
+
+it.each<[string, Fields]>([
+  ['no goods', { cart_list: {} }],
+  ['does not know', { cart_list: { 'A-9': { stock_id: '9', item_qty: '1', item_price: '1', item_subtotal: '1' } } }],
+  ['A line', { cart_list: { 'A-1': { stock_id: '11011', item_qty: '2', item_price: '68', item_subtotal: '130' } } }],
+  ['The total', { discount_info_array: {} }],
+  ['The payments', { pay_array: { 現金支付: '100' } }],
+  ['stored credit', { pay_array: { 現金購物禮券: '22.4', 現金支付: '100' }, voucher_array: '{"V1":"22.4"}' }],
+  ['coupon', { coupon_discount_info_array: { '0': { ...coupon, coupon_code: 'GONE', coupon_id: '808' } } }],
+  ['coupon', { coupon_discount_info_array: { '0': { ...coupon, coupon_disval: '20' } } }],
+  ['too few points', { order_pt_use: '1281' }],
+  ['this member', { mem_id: '999' }],
+  ['belong to no order', { cart_list: { 'B-11011': { ...assams, item_qty: '-2', item_subtotal: '-136' } } }],
+])('refuses an order with a fault: %s', (reason, changes) => {
+  expect(answer(shop, order(changes))).toMatchObject({ status: 400, msg: expect.stringContaining(reason) })
+  expect([shop.kept.orders, assam()]).toEqual([[], undefined])
+})
+
+it('holds each order of a sale against the whole cart, once the stock check has shown it', () => {
+  const show_cart_data = { 'A-11011': { ...assams, item_ptu_total: '1000' }, 'A-12011': pot }
+  const check = (cart: Fields) => answer(shop, { todo: 'check_stock', txtToken: token, show_cart_data: cart })
+  const sale = { checkoutprice: '342.40', pay_array: { 現金支付: '342.4' }, order_pt_use: '1000' }
+  const own = order({ ...sale, cart_list: { 'A-11011': show_cart_data['A-11011'] } })
+  const consigned = order({ ...sale, cart_list: { 'A-12011': pot }, cs_id: '7', discount_info_array: {} })
+
+  check(show_cart_data)
+  expect(answer(shop, { ...own, order_pt_use: '0' }).msg).toContain('points spent')
+  const tooMuch = { discount_info_array: { '0': { discount_amount: '140' } }, checkoutprice: '216.00' }
+  expect(answer(shop, { ...own, ...tooMuch, pay_array: { 現金支付: '216' } }).msg).toContain('More is taken off')
+  expect(answer(shop, own).status).toBe(300)
+  expect(answer(shop, { ...consigned, checkoutprice: '300.00' }).msg).toContain('The total')
+  // The points are spent by now, and count for both.
+  expect(answer(shop, consigned).status).toBe(300)
+  expect(shop.kept.members[0]!.points).toBe(280)
+})

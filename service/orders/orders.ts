@@ -1,0 +1,68 @@
+import { text } from '../command.ts'
+import type { Fields, Value } from '../form.ts'
+import { memberOfId } from '../members/members.ts'
+import { changeStock, stockRecord } from '../products/catalogue.ts'
+import type { Shop } from '../shop.ts'
+import { bookOrder } from '../takings/takings.ts'
+import { noteReturn, type Standing } from './order-book.ts'
+
+export interface Order {
+  order_no: string
+  order_date: string
+  /** What was sent, except who sent it. */
+  fields: Fields
+  /** What became of it, where that isn't what becomes of goods that are paid for and taken away. */
+  about?: Partial<Standing>
+}
+
+export const record = (value: Value | undefined) =>
+  (value && typeof value === 'object' ? value : {}) as Record<string, Value>
+export const parsed = (value: Value | undefined): Record<string, string> => JSON.parse(text(value) || '{}')
+
+/** The lines of a cart, with their keys. */
+export const linesOf = (cart: Value | undefined): [key: string, line: Record<string, string>][] =>
+  Object.entries(record(cart)) as never
+
+/** What a cart takes from each stock: its lines, and the parts of its packages. */
+export function taken(cart: Value | undefined): Map<string, number> {
+  const stocks = new Map<string, number>()
+  const take = (id = '', quantity = 0) => stocks.set(id, (stocks.get(id) ?? 0) + quantity)
+  for (const [, line] of linesOf(cart)) {
+    take(line.stock_id, Number(line.item_qty))
+    for (const [id, part] of linesOf(line.package_items)) take(id, Number(part.item_qty) * Number(line.item_qty))
+  }
+  return stocks
+}
+
+export const appliedCoupons = ({ coupon_discount_info_array }: Fields) =>
+  linesOf(coupon_discount_info_array).filter(([, { coupon_code }]) => coupon_code)
+
+/** What was ordered before from the same cart. */
+export const ordersOfSale = (shop: Shop, { setrand }: Fields): Order[] =>
+  shop.kept.orders.filter(({ fields }) => fields.setrand === setrand)
+
+/** Takes an order: the goods leave the stock, and what the whole sale earns and spends counts once. */
+export function take(shop: Shop, fields: Fields): Order {
+  const { orders, coupons, credits } = shop.kept
+  const isFirst = !ordersOfSale(shop, fields).length
+  for (const [id, quantity] of taken(fields.cart_list)) {
+    const stock = stockRecord(shop, id)
+    if (stock) changeStock(shop, id, { item_qty: String(Number(stock.item_qty) - quantity) })
+  }
+  for (const [, { coupon_id }] of appliedCoupons(fields)) {
+    const coupon = coupons.find((one) => one.coupon_id === coupon_id)!
+    coupon.total_coupon_time = String(Number(coupon.total_coupon_time) + 1)
+  }
+  if (isFirst) {
+    const member = memberOfId(shop, fields.mem_id)
+    if (member) member.points += Number(fields.order_pt_get) - Number(fields.order_pt_use)
+    for (const number in parsed(fields.voucher_array)) credits[number]!.spent = text(fields.setrand)
+  }
+  const { txtToken: _, ...sent } = fields
+  const order = { order_no: String(10001 + orders.length), order_date: new Date().toISOString(), fields: sent }
+  orders.push(order)
+  // A sale's orders share one payment.
+  if (isFirst) bookOrder(shop, order)
+  noteReturn(shop, order)
+  return order
+}

@@ -1,0 +1,160 @@
+import type { Html } from '../lib/page/html.ts'
+import { warn } from '../lib/page/sure.ts'
+import { both } from '../lib/page/texts.ts'
+import { invoiceOf } from '../terminal/replies.ts'
+import { amountOf, isForOpenSale, type OpenCharge } from './ledger.ts'
+
+/** What staff are told of money, and the two ways out: go on with it, or let it be. */
+type Notice = readonly [text: Html, goOn: Html, letBe: Html]
+
+const recordAgain = () => both('再試記錄', 'Record again')
+const settled = () => both('已另行處理', 'Settled otherwise')
+
+/** Nothing goes on before staff have said what became of money. */
+export const askFirst = (): void =>
+  warn(
+    '上一次的款項仍未處理。請先按該款項提示中的按鈕，說明結果。',
+    'What became of this money the last time is still open. First say so with the buttons in the notice about it.',
+  )
+
+function aboutSale(charge: OpenCharge, money: string): Notice {
+  const { state, said, counted } = charge
+  const invoice = said?.INVOICENO ? ` #${said.INVOICENO}` : ''
+  if (state === 'asked') {
+    return [
+      both(
+        `終端機沒有回應。請查看終端機有否扣款 ${money}，切勿重複收款。`,
+        `The terminal did not answer. Please look there whether it took ${money} before you charge again.`,
+      ),
+      both('已扣款，計入付款', 'It did: count it'),
+      both('沒有扣款', 'It did not'),
+    ]
+  }
+  if (state === 'approved' && (counted || isForOpenSale(charge))) {
+    return [
+      both(
+        `終端機已收款 ${money}${invoice}，請勿再收。服務未有記錄。`,
+        `The terminal took ${money}${invoice}: do not charge again. The service has not recorded it.`,
+      ),
+      recordAgain(),
+      counted ? settled() : both('不再記錄，計入付款', 'Count it as paid'),
+    ]
+  }
+  // Whoever is served now has paid nothing yet.
+  if (state === 'approved') {
+    return [
+      both(
+        `終端機已收款 ${money}${invoice}，但不屬於現時的單。服務未有記錄。`,
+        `The terminal took ${money}${invoice}, but not for the sale that is open. The service has not recorded it.`,
+      ),
+      recordAgain(),
+      both('不再記錄', 'Do not record it'),
+    ]
+  }
+  return [
+    both(
+      `終端機已收款 ${money}${invoice}，但不屬於現時的單。請退款給顧客，或計入現時的單。`,
+      `The terminal took ${money}${invoice}, but not for the sale that is open. Refund the customer, or count it for this sale.`,
+    ),
+    both('計入現時的單', 'Count it for this sale'),
+    settled(),
+  ]
+}
+
+function aboutTopUp({ state, ...charge }: OpenCharge & { purpose: 'top_up' }, money: string): Notice {
+  const member = charge.topUp.fields.qrcode!
+  const credit = `$${Number(charge.topUp.credit).toFixed(2)}`
+  if (state === 'asked') {
+    return [
+      both(
+        `終端機沒有回應。請查看終端機有否扣款 ${money}（會員 ${member}）。`,
+        `The terminal did not answer. Please look there whether it took ${money} (member ${member}).`,
+      ),
+      both('已扣款，充值', 'It did: top up'),
+      both('沒有扣款', 'It did not'),
+    ]
+  }
+  if (state === 'crediting') {
+    return [
+      both(
+        `未能確定會員 ${member} 是否已獲得 ${credit} 購物金。請先查看會員的購物金餘額。`,
+        `Member ${member} may or may not have got the ${credit} of credit. Please look at the member’s credit first.`,
+      ),
+      both('未獲得，再試充值', 'Not there: try again'),
+      both('已獲得', 'It is there'),
+    ]
+  }
+  return [
+    both(
+      `已收款 ${money}，但會員 ${member} 未獲得 ${credit} 購物金。`,
+      `${money} was paid, but member ${member} did not get the ${credit} of credit.`,
+    ),
+    both('再試充值', 'Try again'),
+    settled(),
+  ]
+}
+
+/** Credit is taken by the service alone, whose answer never came. By now another customer may be served. */
+function aboutCredit(charge: OpenCharge & { purpose: 'spend' }, money: string): Notice {
+  const [zh, en] = isForOpenSale(charge) ? ['', ''] : ['（不屬於現時的單）', ' (not for the sale that is open)']
+  return [
+    both(
+      `未能確定是否已從會員 ${charge.member} 扣除 ${money} 購物金${zh}。請先查看會員的購物金餘額。`,
+      `${money} of credit may or may not have been taken from member ${charge.member}${en}. Please look at the member’s credit first.`,
+    ),
+    zh ? both('已扣除，計入現時的單', 'It was: count it for this sale') : both('已扣除，計入付款', 'It was: count it'),
+    both('沒有扣除', 'It was not'),
+  ]
+}
+
+const aboutCreditBack = (payment: string, money: string): Notice => [
+  both(
+    `未能確定購物金付款 ${payment}（${money}）是否已退回會員。請先查看會員的購物金餘額。`,
+    `Payment ${payment} by credit (${money}) may or may not have gone back. Please look at the member’s credit first.`,
+  ),
+  both('已退回', 'It did'),
+  both('沒有退回', 'It did not'),
+]
+
+/** Money on its way back to a customer, or onto a card. */
+function aboutReturn(charge: OpenCharge, money: string): Notice {
+  const voids = charge.purpose === 'void'
+  const invoice = voids ? `#${invoiceOf(charge.payment)}` : ''
+  if (charge.state === 'asked') {
+    return [
+      voids
+        ? both(
+            `終端機沒有回應。請查看付款 ${invoice}（${money}）是否已撤銷。`,
+            `The terminal did not answer. Please look there whether payment ${invoice} (${money}) was voided.`,
+          )
+        : both(
+            `終端機沒有回應。請查看卡或錢包有否加值 ${money}。`,
+            `The terminal did not answer. Please look whether ${money} was put onto the card or wallet.`,
+          ),
+      both('已完成', 'It was'),
+      both('沒有', 'It was not'),
+    ]
+  }
+  return [
+    voids
+      ? both(
+          `付款 ${invoice}（${money}）已撤銷，但服務未有記錄。`,
+          `Payment ${invoice} (${money}) is voided, but the service has not recorded it.`,
+        )
+      : both(
+          `已加值 ${money}，但服務未有記錄。`,
+          `${money} was put onto the card or wallet, but the service has not recorded it.`,
+        ),
+    recordAgain(),
+    settled(),
+  ]
+}
+
+/** What staff are asked about money that isn't where it belongs. */
+export function noticeOf(charge: OpenCharge): Notice {
+  const money = `$${Number(amountOf(charge)).toFixed(2)}`
+  if (charge.purpose === 'sale') return aboutSale(charge, money)
+  if (charge.purpose === 'spend') return aboutCredit(charge, money)
+  if ('payment' in charge && charge.kind === 'credit') return aboutCreditBack(charge.payment, money)
+  return charge.purpose === 'top_up' ? aboutTopUp(charge, money) : aboutReturn(charge, money)
+}

@@ -1,0 +1,80 @@
+import { dialog } from '../lib/page/dialog.ts'
+import { reasonFromService } from '../lib/page/foreign.ts'
+import { html, put } from '../lib/page/html.ts'
+import { el, setText, show } from '../lib/page/page.ts'
+import { sure } from '../lib/page/sure.ts'
+import { t } from '../lib/page/texts.ts'
+import { alone } from '../lib/service/moving-money.ts'
+import { op, pos, type Row } from '../pos.ts'
+import { codeOfSale } from '../sale/code.ts'
+import { giveUp, unsettled } from '../terminal/command.ts'
+import type { Said } from '../terminal/frame.ts'
+import { noticeOf } from './charge-notices.ts'
+import { drop, keep, type OpenCharge } from './ledger.ts'
+
+/** Money that was taken stays in sight until it is where it belongs, or staff have settled it themselves. */
+export function show_open_charges(): void {
+  const open = unsettled()
+  const [first] = open
+  show('#open_charge', !!first)
+  setText('#open_charge_count', open.length > 1 ? `× ${open.length}` : '')
+  if (!first) return
+  const [text, goOn, letBe] = noticeOf(first)
+  put(el('open_charge_text'), html`${text}${first.reason && reasonFromService(`\n${first.reason}`)}`)
+  put(el('complete_charge'), goOn)
+  put(el('forget_charge'), letBe)
+}
+
+/** What stands on the terminal's slip, as far as a sale needs it. */
+function readSlip(charge: OpenCharge): Said | undefined {
+  const question = t('請輸入終端機單據上的發票號碼', 'Please type the invoice number from the terminal’s slip')
+  const INVOICENO = dialog.prompt('', question)?.trim()
+  if (!INVOICENO) return undefined
+  if (!/^\w+$/.test(INVOICENO)) {
+    dialog.alert(t('發票號碼只有數字和字母', 'An invoice number has digits and letters alone'))
+    return undefined
+  }
+  const [TXNDATE, TXNTIME] = new Date(Number(charge.id)).toLocaleString('sv').replace(/[-:]/g, '').split(' ')
+  return { TXNDATE: TXNDATE!, TXNTIME: TXNTIME!, INVOICENO, TOTALAMT: charge.amount }
+}
+
+/** The terminal didn't answer, and staff have seen that it did its work. */
+async function confirmed(charge: OpenCharge): Promise<void> {
+  const said = charge.purpose === 'sale' ? readSlip(charge) : undefined
+  if (charge.purpose === 'sale' && !said) return
+  giveUp(charge, true)
+  await pos.settle_charge(keep({ ...charge, state: 'recorded', ...(said && { said }) }))
+}
+
+/** Goes on with money that stopped half-way. */
+export const complete_charge = (): Promise<void> =>
+  alone(async () => {
+    const [charge] = unsettled()
+    if (!charge) return
+    if (charge.state === 'asked') await confirmed(charge)
+    else if (charge.purpose === 'sale' && charge.state === 'recorded') {
+      await pos.settle_charge(keep({ ...charge, sale: codeOfSale() }))
+    } else await pos.settle_charge(charge)
+  })
+
+/** Staff have seen to it themselves. */
+export const forget_charge = (): Promise<void> =>
+  alone(async () => {
+    const [charge] = unsettled()
+    if (!charge) return
+    if (charge.purpose === 'sale' && charge.state === 'approved' && !charge.counted) {
+      await pos.settle_charge(keep({ ...charge, state: 'recorded', reason: undefined }))
+      return
+    }
+    if (!sure('這項紀錄不會再顯示。是否繼續？', 'This will not be shown again. Go on?')) return
+    if (charge.state === 'asked') giveUp(charge)
+    else drop(charge.id)
+    pos.show_open_charges()
+    // An order may have waited for this.
+    pos.show_payment()
+  })
+
+export const openChargesRows: Row[] = [
+  ['click', '#complete_charge', op.complete_charge],
+  ['click', '#forget_charge', op.forget_charge],
+]

@@ -1,0 +1,139 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { missing } from '../checkout/checkout.ts'
+import { openCounter } from '../credit/credit-fixture.ts'
+import { finishFirst } from '../lib/page/leaving.ts'
+import { el } from '../lib/page/page.ts'
+import { cartIsPaidInto, store } from '../lib/store/store.ts'
+import { lost } from '../page-fixture.ts'
+import { pos } from '../pos.ts'
+import { codeOfSale } from '../sale/code.ts'
+import type { CartLine } from '../sale/types.ts'
+import { isBusy } from '../terminal/command.ts'
+import { buildFrame, parseFrame, type Said } from '../terminal/frame.ts'
+import { line } from '../terminal/line.ts'
+import { saleRequest } from '../terminal/requests.ts'
+import type { Charge, Purpose } from './ledger.ts'
+import { moveMoney } from './settle.ts'
+
+let counter: ReturnType<typeof openCounter>
+let asked: Said[]
+const say = (to: Said, ...items: string[]) => pos.handleMacauPassData(parseFrame(buildFrame(items, to.TXNNO!)))
+const approval = ['STATUS=A', 'CARDTYPE=85', 'TXNDATE=1', 'TXNTIME=2', 'INVOICENO=7', 'TOTALAMT=50.00']
+const notice = () => !el('open_charge').hidden && el('open_charge_text').textContent
+const payments = () => store.get('use_macaupass_ecr_payment_array')
+
+/** Charges $50 for the open sale; the terminal says these items, or nothing. */
+async function charge(items?: string[], purpose: Purpose = { purpose: 'sale', sale: codeOfSale() }) {
+  const money: Charge = { kind: purpose.purpose === 'void' ? 'VOID' : 'macaupass', amount: '50' }
+  const moved = moveMoney({ ...money, ...purpose }, saleRequest('macaupass', '50', true), '')
+  const command = asked.at(-1)!
+  if (items) say(command, ...items)
+  else await vi.advanceTimersByTimeAsync(21_000)
+  return { command, answer: await moved }
+}
+
+beforeEach(() => {
+  counter = openCounter()
+  asked = []
+  line.send = async (frame) => void asked.push(parseFrame(frame))
+  vi.useFakeTimers()
+  return () => vi.useRealTimers()
+})
+
+it('keeps money in sight whose record got no answer, and books it once it is recorded', async () => {
+  counter.fates.push(lost)
+  await charge(approval)
+  expect([payments(), notice()]).toEqual([{}, expect.stringContaining('took $50.00 #7: do not charge again')])
+  expect(cartIsPaidInto()).toBe(true)
+  await pos.complete_charge()
+  expect([payments(), notice()]).toEqual([{ macaupass: { '12-7': '50.00' } }, false])
+})
+
+it('counts a payment while offline orders or parked carts are still on their way to the service', async () => {
+  finishFirst(new Promise(() => {}))
+  await charge(approval)
+  expect(payments()).toEqual({ macaupass: { '12-7': '50.00' } })
+})
+
+it('lets no customer pay in another way what the terminal has taken already', async () => {
+  store.set('show_cart_data', { 'A-1': { item_price: 70, item_qty: 1, itemtype: 0 } as unknown as CartLine })
+  counter.fates.push(lost)
+  await charge(approval)
+  expect(missing()?.markup).toContain('First count what the terminal took')
+  await pos.forget_charge()
+  expect([payments(), missing()?.markup]).toEqual([
+    { macaupass: { '12-7': '50.00' } },
+    expect.stringContaining('select payment method'),
+  ])
+})
+
+it('counts nothing for the next customer that was asked for in the sale before', async () => {
+  const { command } = await charge()
+  expect(notice()).toContain('look there whether it took $50.00')
+  store.remove('sale_code')
+  say(command, ...approval)
+  await vi.runAllTimersAsync()
+  expect([payments(), notice()]).toEqual([{}, expect.stringContaining('has not recorded it')])
+  await pos.complete_charge()
+  expect([payments(), notice()]).toEqual([{}, expect.stringContaining('not for the sale that is open')])
+})
+
+it('counts a charge once that staff have seen on its slip before the terminal spoke', async () => {
+  const { command } = await charge()
+  vi.mocked(window.prompt).mockReturnValue('000123')
+  await pos.complete_charge()
+  say(command, ...approval)
+  await vi.runAllTimersAsync()
+  expect(Object.values(payments().macaupass!)).toEqual(['50'])
+  expect(counter.sent.map(({ todo }) => todo)).toEqual(['use_macaupass_ecr'])
+  expect([notice(), store.has('open_charges')]).toEqual([false, false])
+})
+
+it('offers to look a coupon up again that the service did not know at once', async () => {
+  const coupon = ['STATUS=A', 'INVOICENO=7', 'COUPONSCODE=C1', 'COUPONSSUMAMT=20.00']
+  counter.fates.push(() => ({ status: 400, msg: 'Busy' }))
+  await charge(coupon)
+  expect(notice()).toContain('took $20.00 #7')
+  await pos.complete_charge()
+  expect(payments()).toEqual({ simplepay_coupon: { '-7': '20.00' } })
+})
+
+it('takes a voided payment out of the sale, and keeps the void until it is recorded', async () => {
+  store.set('use_macaupass_ecr_payment_array', { simplepay: { '12-7': '50.00' } })
+  counter.fates.push(lost)
+  await charge(approval, { purpose: 'void', payment: '12-7' })
+  expect([payments(), notice()]).toEqual([{}, expect.stringContaining('Payment #7 ($50.00) is voided')])
+  await charge(approval, { purpose: 'void', payment: '12-7' })
+  expect(asked).toHaveLength(1)
+})
+
+it('takes a refusal for one whatever else the answer says, but asks where the terminal does not know itself', async () => {
+  const { answer } = await charge(['STATUS=R', 'RETCODE=104', 'NOTE_STATUS=A'])
+  expect([answer.outcome, notice()]).toEqual(['refused', false])
+  await charge(['STATUS=R', 'RETCODE=501'])
+  expect(notice()).toContain('look there whether it took $50.00')
+})
+
+it('forgets what never reached the terminal', async () => {
+  line.send = async () => {
+    throw new Error('gone')
+  }
+  const moved = moveMoney(
+    { kind: 'macaupass', amount: '50', purpose: 'sale', sale: 'a' },
+    saleRequest('macaupass', '50', true),
+    '',
+  )
+  expect([(await moved).outcome, notice()]).toEqual(['unsent', false])
+})
+
+it('logs on again when the terminal wants it, and leaves a slow log-on its time', async () => {
+  await charge(['STATUS=R', 'RETCODE=305'])
+  expect(asked.at(-1)!.CMD).toBe('LOGON')
+  const close = vi.fn(async () => {})
+  line.link = { close } as never
+  await pos.check_macaupass_login()
+  expect([isBusy(), close.mock.calls.length]).toEqual([true, 0])
+  await vi.advanceTimersByTimeAsync(21_000)
+  await pos.check_macaupass_login()
+  expect(close).toHaveBeenCalledOnce()
+})

@@ -1,0 +1,152 @@
+import { cents, sumCents } from '../lib/money.ts'
+import { page } from '../lib/page/leaving.ts'
+import { t } from '../lib/page/texts.ts'
+import { toast } from '../lib/page/toast.ts'
+import { afterwards, waiting, why } from '../lib/service/moving-money.ts'
+import { type Reply, service } from '../lib/service/service.ts'
+import { store } from '../lib/store/store.ts'
+import { pos } from '../pos.ts'
+import { sale } from '../sale/sale.ts'
+import { type Answer, ask } from '../terminal/command.ts'
+import type { Said } from '../terminal/frame.ts'
+import {
+  bookPayment,
+  dropPayment,
+  has,
+  kindOf,
+  type PaymentKind,
+  paymentCode,
+  type TerminalPayments,
+} from '../terminal/replies.ts'
+import { askFirst } from './charge-notices.ts'
+import {
+  amountOf,
+  type Charge,
+  drop,
+  isForOpenSale,
+  keep,
+  type OpenCharge,
+  openCharge,
+  openCharges,
+  type Purpose,
+} from './ledger.ts'
+
+function change(payments: TerminalPayments): void {
+  if (Object.keys(payments).length) store.set('use_macaupass_ecr_payment_array', payments)
+  else store.remove('use_macaupass_ecr_payment_array')
+  pos.updateAmount()
+}
+
+/** A payment counts for the open sale no longer, whatever has become of its money. */
+export function remove_macaupass_ecr(code: string): void {
+  change(dropPayment(store.get('use_macaupass_ecr_payment_array'), code))
+}
+
+/** The service knows a coupon's name and what it is worth. */
+async function lookUp(charge: OpenCharge): Promise<Reply & { charge: OpenCharge }> {
+  const fields = { dataArray: charge.said }
+  const reply = await service.post<{ dataArray: Said }>('update_COUPONSNAME', fields, waiting())
+  if (!reply.ok || !reply.dataArray) return { ...reply, ok: false, charge }
+  const said = { ...reply.dataArray, TOTALAMT: reply.dataArray.COUPONSSUMAMT ?? amountOf(charge) }
+  return { ...reply, charge: keep({ ...charge, said }) }
+}
+
+/** Has the service write down what the terminal did. */
+async function record(charge: OpenCharge): Promise<OpenCharge | undefined> {
+  const refused = (reply: Reply) => void keep({ ...charge, reason: why(reply) })
+  if (charge.kind === 'simplepay_coupon' && !has(charge.said!, 'COUPONSNAME')) {
+    const found = await lookUp(charge)
+    if (!found.ok) return refused(found)
+    charge = found.charge
+  }
+  const { said, kind, purpose } = charge
+  const reply =
+    purpose === 'reload' || purpose === 'refund'
+      ? await pos.show_reload_result(said!, kind, purpose === 'reload' ? '1' : '0')
+      : await pos.show_payment_result(said!, kind)
+  if (!reply.ok) return refused(reply)
+  return keep({ ...charge, state: 'recorded', reason: undefined })
+}
+
+/** The money reaches the sale that it was taken for. If that is over, staff say what becomes of it. */
+async function count(charge: OpenCharge & { purpose: 'sale' }): Promise<void> {
+  // An order that is on its way was paid without it.
+  await page.ordered
+  if (!isForOpenSale(charge)) return
+  const { said = {} } = charge
+  const kind = (charge.kind || 'macaupass') as PaymentKind
+  const code = paymentCode(said)
+  const paid = amountOf(charge)
+  if (kind === 'simplepay_coupon') {
+    store.set('simplepay_coupon_array', { ...store.get('simplepay_coupon_array'), [code]: paid })
+  }
+  change(bookPayment(store.get('use_macaupass_ecr_payment_array'), kind, code, paid))
+  drop(charge.id)
+}
+
+const credit = (charge: OpenCharge & { purpose: 'top_up' }): Promise<void> =>
+  charge.topUp.todo.endsWith('tel') ? pos.add_voucher_user_tel(charge) : pos.add_voucher_user_qrcode(charge)
+
+/**
+ * Takes money on from where it stands to where it belongs, each step written down before the next. Gives back what is
+ * known of it then: the service completes what the terminal says of a coupon.
+ */
+export async function settle_charge(charge: OpenCharge): Promise<Said> {
+  if (charge.purpose === 'sale' && charge.said) charge = { ...charge, kind: kindOf(charge.said) ?? charge.kind }
+  // What went back to the customer pays for nothing, whether the service knows it or not.
+  if (charge.purpose === 'refund' || charge.purpose === 'void') {
+    if (charge.kind === 'credit') pos.remove_voucher_list(charge.payment)
+    else pos.remove_macaupass_ecr(charge.payment)
+  }
+  const recorded = charge.state === 'approved' ? await record(charge) : charge
+  if (recorded) {
+    if (recorded.counted) drop(recorded.id)
+    else if (recorded.purpose === 'sale') await count(recorded)
+    else if (recorded.purpose === 'top_up') await credit(recorded)
+    else if (recorded.purpose === 'spend') pos.count_credit(recorded)
+    else drop(recorded.id)
+  }
+  pos.show_open_charges()
+  return recorded?.said ?? charge.said ?? {}
+}
+
+/** What was begun before with the same payment, or for the same sale, and isn't over. */
+const begun = (next: Purpose): OpenCharge | undefined =>
+  openCharges().find((open) =>
+    'payment' in next
+      ? 'payment' in open && open.payment === next.payment
+      : next.purpose === 'sale' && open.purpose === 'sale' && isForOpenSale(open),
+  )
+
+/**
+ * Has the terminal move money, and sees to it until it is where it belongs. Nobody pays or is refunded a second time
+ * before it is clear what became of the first.
+ */
+export async function moveMoney(charge: Charge & Purpose, request: readonly string[], cover: string): Promise<Answer> {
+  const open = begun(charge)
+  if (open) {
+    askFirst()
+    return { id: open.id, outcome: 'unsent', said: {}, reason: '' }
+  }
+  const answer = await ask(request, { cover, charge })
+  if (answer.outcome === 'approved') return { ...answer, said: await pos.settle_charge(openCharge(answer.id)!) }
+  pos.show_open_charges()
+  if (answer.outcome !== 'refused') return answer
+  return { ...answer, reason: `${answer.reason}\n${t('沒有任何款項轉移。', 'No money has moved.')}` }
+}
+
+/** What the open sale still lacks, in cents, with all methods that were picked for it. */
+const lacking = (): number => cents(sale.totals?.grand) - sumCents(Object.values(store.get('pay_array')))
+
+/**
+ * The terminal speaks after the screen has given it up. About money that nothing waits for any more staff decide: the
+ * customer may have paid in another way by now.
+ */
+export async function hear_late_answer(charge: OpenCharge | undefined): Promise<void> {
+  pos.show_open_charges()
+  if (charge?.state !== 'approved') return
+  const wanted = isForOpenSale(charge) && cents(amountOf(charge)) <= lacking()
+  if (!charge.counted && (charge.purpose === 'top_up' || (charge.purpose === 'sale' && !wanted))) return
+  toast.info(t(`終端機遲了確認 $${amountOf(charge)}。`, `The terminal has confirmed $${amountOf(charge)} late.`), 4000)
+  await afterwards(async () => void (await pos.settle_charge(charge)))
+}

@@ -1,0 +1,24 @@
+import { expect, it } from 'vitest'
+import { html, put } from '../lib/page/html.ts'
+import { el } from '../lib/page/page.ts'
+import { pos } from '../pos.ts'
+import { on_swkeyboard_click, restore_keyboard_mode } from './keyboard-mode.ts'
+
+it.each([
+  ['browser', null, '1'],
+  ['iOS', null, '0'],
+  ['browser', '1', '0'],
+  ['iOS', '0', '1'],
+  ['browser', 'null', '1'],
+] as const)('%s with %s stored starts in mode %s, and a tap changes it for good', (platform, stored, mode) => {
+  Object.assign(pos, { getplatform: () => platform })
+  put(document.body, html`<input type="hidden" id="keyboardshowhide" value="0">`)
+  if (stored) localStorage.setItem('keyboardshowhide', stored)
+  restore_keyboard_mode()
+  expect(el('keyboardshowhide').value).toBe(mode)
+  expect(document.body.classList.contains('device-keyboard')).toBe(mode === '1')
+
+  on_swkeyboard_click()
+  restore_keyboard_mode()
+  expect(el('keyboardshowhide').value).not.toBe(mode)
+})

@@ -1,0 +1,37 @@
+import { el } from '../lib/page/page.ts'
+import { t } from '../lib/page/texts.ts'
+import { toast } from '../lib/page/toast.ts'
+import { store } from '../lib/store/store.ts'
+import { op, pos, type Row } from '../pos.ts'
+
+/** Staff type with the device's own keyboard, or else with the keypads on the screen. */
+function useDeviceKeyboard(device: boolean): void {
+  el('keyboardshowhide').value = device ? '1' : '0'
+  // Kept: the store holds the opposite of the field, as it does on every device in use.
+  store.set('keyboardshowhide', device ? '0' : '1')
+  document.body.classList.toggle('device-keyboard', device)
+}
+
+export const on_swkeyboard_click = (): void => useDeviceKeyboard(el('keyboardshowhide').value === '0')
+
+/** As this device was left; a new one begins with what its build is made for. */
+export function restore_keyboard_mode(): void {
+  const stored = store.get('keyboardshowhide')
+  useDeviceKeyboard(stored ? stored === '0' : pos.getplatform() === 'browser')
+}
+
+/** Everything reads the keypad field of a pair, so what is typed into its twin goes there at once. */
+export function mirror_twin(twin: HTMLInputElement): void {
+  el(twin.id.slice(0, -1)).value = twin.value
+}
+
+/** An input method garbles what a reader types. */
+export function warn_of_input_method(): void {
+  toast.info(t('中文輸入法設置中!', 'Chinese input method is being set!'))
+}
+
+export const keyboardModeRows: Row[] = [
+  ['click', '#swkeyboard', op.on_swkeyboard_click],
+  ['input', '.hadkeyboard', op.mirror_twin],
+  ['compositionstart', 'input', op.warn_of_input_method],
+]

@@ -1,0 +1,55 @@
+import { beforeEach, expect, it } from 'vitest'
+import { html, put } from '../lib/page/html.ts'
+import { all, el } from '../lib/page/page.ts'
+import { listen, pos } from '../pos.ts'
+import * as keypad from './keypad.ts'
+
+const press = (...keys: string[]) => {
+  for (const key of keys)
+    all('#keypad button')
+      .find(({ dataset }) => dataset.key === key)!
+      .click()
+}
+
+let changes: string[]
+Object.assign(pos, keypad)
+listen(keypad.keypadRows)
+document.addEventListener('change', ({ target }) => changes.push((target as HTMLInputElement).value))
+
+beforeEach(() => {
+  changes = []
+  put(
+    document.body,
+    html`<input id="newqty" value="12"><input id="newsku"><button data-close></button><div id="keypad" hidden></div>`,
+  )
+})
+
+it('types at the end of the field, or over what is selected, and reports one change when it is accepted', () => {
+  el('newqty').focus()
+  press('back', '5', '.')
+  el('newqty').dispatchEvent(new KeyboardEvent('keydown', { key: '5', bubbles: true }))
+  el('newqty').dispatchEvent(new KeyboardEvent('keydown', { key: 'x', bubbles: true }))
+  expect(changes).toEqual([])
+  press('accept')
+  expect(changes).toEqual(['15.5'])
+  expect(el('keypad').hidden).toBe(true)
+
+  el('newqty').focus()
+  el('newqty').select()
+  press('3', 'accept')
+  expect(changes).toEqual(['15.5', '3'])
+})
+
+it('has capitals for one letter, and all signs', () => {
+  el('newsku').focus()
+  press('shift', 'Q', 'w', 'symbols', '{', 'more', '€', 'letters', 'space', 'a')
+  expect(el('newsku').value).toBe('Qw{€ a')
+})
+
+it('takes back what was typed when the dialog is closed instead', () => {
+  el('newqty').focus()
+  press('9')
+  document.querySelector('[data-close]')!.dispatchEvent(new Event('pointerdown', { bubbles: true }))
+  expect(el('newqty').value).toBe('12')
+  expect(changes).toEqual([])
+})

@@ -1,0 +1,128 @@
+import { html, put } from '../lib/page/html.ts'
+import { el } from '../lib/page/page.ts'
+import { both } from '../lib/page/texts.ts'
+import { op, pos, type Row } from '../pos.ts'
+import { captions, full, type Layout, layouts, numeric } from './keypad-layouts.ts'
+import { place } from './keypad-place.ts'
+
+/** What is being typed into, what it held before, and what was typed last: others write into it too. */
+let field: HTMLInputElement | undefined
+let before = ''
+let typed = ''
+/** It can also do without a keypad. */
+let editable = false
+let layout: Layout = 'number'
+
+const pad = () => el<HTMLElement>('keypad')
+
+function draw(next: Layout): void {
+  layout = next
+  const key = (name: string) =>
+    html`<button data-key="${name}">${name === 'accept' ? both('確認', 'OK') : (captions[name] ?? name)}</button>`
+  put(pad(), html`${layouts[layout].map((row) => html`<div>${row.split(' ').map(key)}</div>`)}`)
+  pad().dataset.layout = layout
+}
+
+/**
+ * Begins to type into a field, which keeps the focus, so that a keyboard on the desk types into it too. Its keypad
+ * comes with the focus while staff type on the screen, and with a tap always.
+ */
+export function open_keypad(target: HTMLInputElement, event: Event): void {
+  if (field !== target) {
+    field = target
+    before = typed = target.value
+    editable = !target.readOnly
+  }
+  if (event.type !== 'click' && el('keyboardshowhide').value === '1') return
+  field.readOnly = true
+  draw(field.matches(numeric) ? 'number' : 'letters')
+  pad().hidden = false
+  lay()
+  window.addEventListener('resize', lay)
+}
+
+/** Finds the keypad its place; another one once the device is turned. */
+function lay(): void {
+  if (!field || pad().hidden) return
+  const dialog = field.closest('dialog')
+  const around = dialog ?? field.closest('.panel, .drawer') ?? field
+  const [box, view] = [pad().getBoundingClientRect(), { width: innerWidth, height: innerHeight }]
+  const edges = around.getBoundingClientRect()
+  const { left, top } = place(box, field.getBoundingClientRect(), edges, view, !!dialog)
+  Object.assign(pad().style, { left: `${left}px`, top: `${top}px` })
+  if (!dialog || left > edges.right || top > edges.bottom) return
+  // It stays up there: a dialog that moves back under a finger makes it miss.
+  dialog.style.maxHeight = `${top - 20}px`
+  dialog.classList.add('lifted')
+  field.scrollIntoView({ block: 'nearest' })
+}
+
+/** Whoever goes on elsewhere accepts what is typed. */
+export function close_keypad(): void {
+  const left = field
+  field = undefined
+  pad().hidden = true
+  if (!left?.readOnly) return
+  left.readOnly = !editable
+  if (typed !== before && left.value === typed) left.dispatchEvent(new Event('change', { bubbles: true }))
+}
+
+/** Whoever closes the dialog instead doesn't. */
+export function cancel_keypad(): void {
+  if (!field) return
+  field.value = before
+  field.blur()
+}
+
+/** Types at the end, for a read-only field shows no cursor, or over what is selected. */
+function type(key: string): void {
+  if (!field) return
+  const { selectionStart, selectionEnd, value } = field
+  const selected = selectionStart !== selectionEnd
+  const kept = selected ? value.slice(0, selectionStart!) + value.slice(selectionEnd!) : value
+  if (key === 'back') field.value = selected ? kept : value.slice(0, -1)
+  else field.value = kept + (key === 'space' ? ' ' : key)
+  typed = field.value
+  field.dispatchEvent(new Event('input', { bubbles: true }))
+}
+
+/** A key of the keypad. */
+export function press_key(button: HTMLElement): void {
+  const key = button.dataset.key!
+  if (key === 'accept') field?.blur()
+  else if (key === 'shift') draw(layout === 'capitals' ? 'letters' : 'capitals')
+  else if (key in layouts) draw(key as Layout)
+  else {
+    type(key)
+    if (layout === 'capitals') draw('letters')
+    // Some fields are acted on while they are typed into.
+    field?.dispatchEvent(new KeyboardEvent('keyup', { key, bubbles: true }))
+  }
+}
+
+/** A key of a keyboard on the desk: for a read-only field the keypad types it. */
+export function type_through_keypad(target: HTMLInputElement, event: Event): void {
+  const { key, ctrlKey, metaKey, altKey } = event as KeyboardEvent
+  if (!target.readOnly || ctrlKey || metaKey || altKey) return
+  if (key === 'Enter') field?.blur()
+  else if (key === 'Escape') pos.cancel_keypad()
+  else if (key === 'Backspace') type('back')
+  else if (key.length === 1 && (layout !== 'number' || /[\d.]/.test(key))) type(key)
+  else return
+  event.preventDefault()
+}
+
+/** Brings the keypad to some fields. */
+export const keypadRowsFor = (fields: string): Row[] => [
+  ['pointerdown', '.discountsel', op.cancel_keypad],
+  ['focusin click', fields, op.open_keypad],
+  ['focusout', fields, op.close_keypad],
+  ['keydown', fields, op.type_through_keypad],
+  ['pointerdown', '[data-close]', op.cancel_keypad],
+  ['click', '#keypad button', op.press_key],
+  ['mousedown', '#keypad', (_, event) => event.preventDefault()],
+  // A key isn't a tap that asks after the login.
+  ['click', '#keypad', (_, event) => event.stopPropagation()],
+]
+
+export const keypadRows: Row[] = keypadRowsFor(`${numeric}, ${full}`)

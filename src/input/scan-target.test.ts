@@ -1,0 +1,43 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { html, put } from '../lib/page/html.ts'
+import { all, el } from '../lib/page/page.ts'
+import { pos } from '../pos.ts'
+import { on_form_control_input_click, release_scan_target, set_scan_target } from './scan-target.ts'
+
+beforeEach(() => {
+  Object.assign(pos, { set_scan_target })
+  put(
+    document.body,
+    html`<input type="hidden" id="nowinput"><b class="barcode_read_area"></b>
+      ${['search_input', 'inputmyid', 'inputmyids', 'order_inputs', 'cnewprices'].map((id) => html`<input id="${id}">`)}`,
+  )
+})
+
+it.each([
+  ['inputmyids', 'inputmyid', '查詢會員', ['inputmyid', 'inputmyids']],
+  ['order_inputs', 'order_inputs', '查詢訂單號碼', ['order_inputs']],
+  ['cnewprices', 'search_input', '商品搜尋', ['search_input', 'cnewprices']],
+])('after a tap on %s the next code goes to %s', (tapped, target, label, marked) => {
+  const told = vi.fn()
+  el('nowinput').addEventListener('change', told)
+  on_form_control_input_click(el('search_input'))
+  on_form_control_input_click(el(tapped))
+  expect(el('nowinput').value).toBe(target)
+  expect(told).toHaveBeenCalledTimes(2)
+  expect(document.querySelector('b')!.textContent).toBe(label)
+  expect(all('.select_css').map(({ id }) => id)).toEqual(marked)
+})
+
+it('gives the next code back to the products when the dialog of its field closes', () => {
+  const dialog = document.createElement('dialog')
+  dialog.append(el('inputmyid'))
+  document.body.append(dialog)
+  for (const [target, next] of [
+    ['order_inputs', 'order_inputs'],
+    ['inputmyid', 'search_input'],
+  ]) {
+    set_scan_target(target!)
+    release_scan_target(dialog)
+    expect(el('nowinput').value).toBe(next)
+  }
+})

@@ -1,0 +1,75 @@
+import { dialog } from '../page/dialog.ts'
+import { reasonFromService } from '../page/foreign.ts'
+import { html } from '../page/html.ts'
+import { t, type Words } from '../page/texts.ts'
+import { toast } from '../page/toast.ts'
+import { refusal } from './change.ts'
+import type { Reply } from './service.ts'
+
+/** Null: done. Else why it wasn't; `lost`: nobody knows whether it was. */
+export type Result = null | { why: string; lost?: boolean }
+
+export interface Account<Item> {
+  done: Item[]
+  failed: { item: Item; why: string; lost?: boolean }[]
+  /** Not tried any more, since an answer stayed away. */
+  left: Item[]
+}
+
+/**
+ * Does the same with one thing after another, and shows how far it is. It goes on after a refusal, but not without an
+ * answer: what would follow has no better prospects. `act` answers nothing once the login has ended; then nobody is left
+ * to give an account to.
+ */
+export async function runBatch<Item>(
+  items: readonly Item[],
+  progress: (at: number, of: number) => string,
+  act: (item: Item) => Promise<Result | undefined>,
+): Promise<Account<Item> | undefined> {
+  const account: Account<Item> = { done: [], failed: [], left: [...items] }
+  try {
+    for (const [at, item] of items.entries()) {
+      dialog.showPreloader(progress(at + 1, items.length))
+      const result = await act(item)
+      if (result === undefined) return undefined
+      account.left.shift()
+      if (result) account.failed.push({ item, ...result })
+      else account.done.push(item)
+      if (result?.lost) break
+    }
+    return account
+  } finally {
+    dialog.hidePreloader()
+  }
+}
+
+/** What an answer says about one order. Nothing: the login has ended, which staff are being told. */
+export function resultOf(reply: Reply): Result | undefined {
+  if (reply.ok) return null
+  if (reply.lost) {
+    const why = t('沒有回應，可能已完成，請查看列表', 'No answer: it may have been done, please look at the list')
+    return { why, lost: true }
+  }
+  return reply.status ? { why: refusal(reply) } : undefined
+}
+
+/** Every order that something is wrong with, by its number. */
+export function tellAccount<Item>(
+  { done, failed, left }: Account<Item>,
+  numberOf: (item: Item) => string,
+  [zh, en]: Words,
+): void {
+  if (!failed.length) {
+    toast.success(t(`${zh}: ${done.length} 張訂單`, `${en}: ${done.length}`), 3000)
+    return
+  }
+  const several = done.length + failed.length + left.length > 1
+  const account = [
+    several && t(`${zh}: ${done.length} 張訂單`, `${en}: ${done.length}`),
+    several && t(`未能完成: ${failed.length}`, `Not done: ${failed.length}`),
+    ...failed.map(({ item, why }) => html`${numberOf(item)}: ${reasonFromService(why.replace(/\s*\n\s*/g, ' / '))}`),
+    left.length > 0 &&
+      t(`其餘 ${left.length} 張未送出，仍然選取`, `The other ${left.length} were not sent and stay ticked`),
+  ]
+  dialog.alert(html`${account.filter(Boolean).map((line) => [line, html`<br>`])}`)
+}

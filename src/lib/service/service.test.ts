@@ -1,0 +1,129 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { store } from '../store/store.ts'
+import { encode, request, service } from './service.ts'
+
+const answers = (...bodies: (string | Promise<string>)[]) => {
+  const fetch = vi.fn(async () => new Response(await bodies.shift()))
+  vi.stubGlobal('fetch', fetch)
+  return fetch
+}
+
+beforeEach(() => {
+  store.set('getToken', 'T')
+  store.set('myToken', 'M')
+})
+
+it('sends each command its tokens, in its own order', () => {
+  expect(Object.entries(request('check_stock', { show_cart_data: 1 }))).toEqual([
+    ['txtToken', 'T'],
+    ['todo', 'check_stock'],
+    ['show_cart_data', 1],
+  ])
+  expect(Object.keys(request('poslogout', { devicetoken: '' }))).toEqual(['myToken', 'todo', 'devicetoken'])
+  expect(Object.keys(request('anything', { a: 1 }))).toEqual(['todo', 'txtToken', 'a'])
+})
+
+it('flattens nested fields', () => {
+  const fields = { cart: { 'A-1:2': { item_qty: 2 } }, ids: [7, 8], list: [{ a: null }], none: {}, missing: undefined }
+  expect([...encode(fields)]).toEqual([
+    ['cart[A-1:2][item_qty]', '2'],
+    ['ids[]', '7'],
+    ['ids[]', '8'],
+    ['list[0][a]', ''],
+    ['missing', ''],
+  ])
+})
+
+describe('a reply', () => {
+  it('that cannot be read is told in plain words, without the request', async () => {
+    answers('<html>')
+    expect(await service.post('poslogin', { txtUPass: 'secret' })).toEqual({ status: 0, lost: true })
+    expect(window.alert).toHaveBeenCalledOnce()
+    expect(vi.mocked(window.alert).mock.calls[0]![0]).toContain('200')
+    expect(vi.mocked(window.alert).mock.calls[0]![0]).not.toContain('secret')
+  })
+
+  it('that fails like others of the same tap is told once, and the next time again', async () => {
+    answers('', '', '')
+    await Promise.all([service.post('upload_tmp'), service.post('update_cart')])
+    expect(window.alert).toHaveBeenCalledTimes(1)
+    await service.post('update_cart')
+    expect(window.alert).toHaveBeenCalledTimes(2)
+  })
+
+  it('of status 100, as a text too, reports the replaced login and gives nothing to act on', async () => {
+    answers('{"status":"100"}')
+    vi.spyOn(service, 'replaced').mockImplementation(() => {})
+    expect((await service.post('update_cart')).status).toBe(0)
+    expect(service.replaced).toHaveBeenCalledOnce()
+  })
+
+  it('has its ids as texts, however the service writes them', async () => {
+    answers('{"status":200,"list":[{"item_id":101,"paid":5,"of":"[{\\"stock_id\\":7}]"}]}')
+    const { list } = await service.post<{ list: unknown }>('search_product2')
+    expect(list).toEqual([{ item_id: '101', paid: 5, of: '[{"stock_id":7}]' }])
+  })
+
+  it.each([
+    ['check_stock', 15_000],
+    ['checkout_pos_v4', 60_000],
+  ])('that stays away counts as none in the end: %s', async (todo, limit) => {
+    vi.useFakeTimers()
+    vi.stubGlobal('fetch', (_: string, { signal }: RequestInit) => {
+      return new Promise((_, fail) => signal!.addEventListener('abort', () => fail(signal!.reason)))
+    })
+    const answered = vi.fn()
+    service.post(todo, {}, { busy: true, quiet: true }).then(answered)
+    await vi.advanceTimersByTimeAsync(limit - 1)
+    expect([answered.mock.calls, !!document.querySelector('.indicator-lite')]).toEqual([[], true])
+    await vi.advanceTimersByTimeAsync(1)
+    expect(answered).toHaveBeenCalledWith({ status: 0, lost: true })
+    expect(document.querySelector('.indicator-lite')).toBeNull()
+    vi.useRealTimers()
+  })
+
+  it.each([
+    [
+      'may not run',
+      class {
+        constructor() {
+          throw new DOMException('No', 'SecurityError')
+        }
+      },
+    ],
+    [
+      'has no script',
+      class {
+        onerror = () => {}
+        postMessage = () => this.onerror()
+      },
+    ],
+  ])('that is long is read on the page where a worker %s', async (_, Broken) => {
+    vi.stubGlobal('Worker', Broken)
+    answers('{"status":200,"n":1}')
+    expect(await service.post('search_product2', {}, { aside: () => new Broken() as never })).toMatchObject({
+      ok: true,
+      n: 1,
+    })
+  })
+
+  it('that nobody can make sense of is no lost network', async () => {
+    const reached = vi.spyOn(service, 'reached')
+    vi.spyOn(service, 'read').mockImplementation(() => {
+      throw new TypeError('null is no list')
+    })
+    answers('{"status":200}')
+    expect(await service.post('search_product2', {}, { quiet: true })).toMatchObject({ status: 0, lost: true })
+    expect(reached).toHaveBeenCalledWith(true)
+    vi.restoreAllMocks()
+  })
+
+  it('that a newer request overtook is dropped', async () => {
+    let late = (_: string) => {}
+    answers(new Promise<string>((done) => (late = done)), '{"status":200,"n":2}')
+    const first = service.post('update_cart', {}, { latest: true })
+    expect(await service.post('update_cart', {}, { latest: true })).toMatchObject({ status: 200, n: 2 })
+    late('{"status":200,"n":1}')
+    expect(await first).toEqual({ status: 0 })
+  })
+})

@@ -1,0 +1,77 @@
+import type { KeptSale } from '../../offline/queue.ts'
+import { StoreFull, screen } from './store.ts'
+
+type Work<Result> = (entries: IDBObjectStore) => Promise<Result>
+
+const answer = <Result>(request: IDBRequest<Result>): Promise<Result> =>
+  new Promise((resolve, reject) => {
+    request.onsuccess = () => resolve(request.result)
+    request.onerror = () => reject(request.error)
+  })
+
+const committed = (transaction: IDBTransaction): Promise<void> =>
+  new Promise((resolve, reject) => {
+    transaction.oncomplete = () => resolve()
+    transaction.onabort = () => reject(transaction.error)
+  })
+
+/** One table in a database of its own. A `strict` one writes through to the disk, so that a power cut takes nothing. */
+function table<Value>(file: string, name: string, durability: IDBTransactionDurability = 'default') {
+  let opened: Promise<IDBDatabase> | undefined
+
+  function open(): Promise<IDBDatabase> {
+    const request = indexedDB.open(`${screen.mark}${file}`, 1)
+    request.onupgradeneeded = () => request.result.createObjectStore(name)
+    return answer(request)
+  }
+
+  async function attempt<Result>(mode: IDBTransactionMode, work: Work<Result>): Promise<Result> {
+    opened ??= open()
+    const connection = opened
+    try {
+      return await work((await connection).transaction(name, mode, { durability }).objectStore(name))
+    } catch (error) {
+      if ((error as Error | null)?.name === 'QuotaExceededError') throw new StoreFull(name)
+      if (opened === connection) opened = undefined
+      throw error
+    }
+  }
+
+  /** iOS closes the connection while the app rests, and nobody learns of it before the next use: that tries a new one. */
+  const use = <Result>(mode: IDBTransactionMode, work: Work<Result>): Promise<Result> =>
+    attempt(mode, work).catch((error) => {
+      if (error instanceof StoreFull) throw error
+      return attempt(mode, work)
+    })
+
+  return {
+    get: (key: string): Promise<Value | undefined> => use('readonly', (entries) => answer(entries.get(key))),
+
+    /** Reads nothing of the value itself, which may be long. */
+    has: async (key: string): Promise<boolean> =>
+      (await use('readonly', (entries) => answer(entries.getKey(key)))) !== undefined,
+
+    all: (): Promise<Value[]> => use('readonly', (entries) => answer(entries.getAll())),
+
+    /** Tells whether an older value of that name was replaced. */
+    set: (key: string, value: Value): Promise<boolean> =>
+      use('readwrite', async (entries) => {
+        const older = answer(entries.getKey(key))
+        entries.put(value, key)
+        const [before] = await Promise.all([older, committed(entries.transaction)])
+        return before !== undefined
+      }),
+
+    remove: (key: string): Promise<void> =>
+      use('readwrite', (entries) => {
+        entries.delete(key)
+        return committed(entries.transaction)
+      }),
+  }
+}
+
+/** Texts by name that are too large for the key-value stores, or their bytes. They stay on the device through a sign-out. */
+export const database = table<string | ArrayBuffer>('ridodi.db', 'products')
+
+/** Sales that no service knows yet. */
+export const sales = table<KeptSale>('sales.db', 'sales', 'strict')

@@ -1,0 +1,191 @@
+import type { CashDrawer } from '../../backoffice/drawer.ts'
+import type { OpenCharge } from '../../charges/ledger.ts'
+import type { Change } from '../../checkout/change-due.ts'
+import type { OpenProduct } from '../../customer/catalogue.ts'
+import type { OfflineOrder } from '../../offline/order.ts'
+import type { OrderLine } from '../../orders/order.ts'
+import type { Sale } from '../../sale/sale.ts'
+import type { Cart, GiftRule, HeldCart, RefusedOrder } from '../../sale/types.ts'
+import type { Unsaved } from '../../stocktake/open-sheet.ts'
+
+type Texts = Record<string, string>
+
+export interface Shop {
+  shop_id: string
+  shop_name: string
+  shop_name_en: string
+  warehouse_id: string
+}
+
+export interface Warehouse {
+  id: string
+  warehouse_code: string
+  warehouse_name: string
+}
+
+export interface CategoryNode {
+  id: string
+  children?: CategoryNode[] | null | 'null'
+}
+
+/** What follows a staff member from device to device, as its requests name it. */
+export interface StaffState {
+  /** The held carts and the saved search words, as JSON texts. */
+  savecartlist: string
+  savekeyword: string
+  warehouse_id: string
+  /** How many receipts are printed, and the title of each. */
+  print_qty: Texts
+  sync_stock: string
+  item_col: string
+  discard_floor: string
+  drawer_id: string
+  tmp_cart_auto_clean: string
+  pos_lang: string
+}
+
+/** The keys that hold records and lists, each with what it counts as while nothing readable is stored. */
+export const records = {
+  // the signed-in staff member's store
+  vela_shop: [] as Shop[],
+  vela_warehouse: [] as Warehouse[],
+  mystaff_list: [] as { email: string }[],
+  item_type_arr: [] as string[],
+  item_type_arr_en: [] as string[],
+  drawers: [] as CashDrawer[],
+  category: [] as CategoryNode[],
+  vela_category_list: [] as { category_id: string; category_name: string; category_name_en: string }[],
+  supplier_list: [] as { id: string; supplier_name: string }[],
+  store_category: [] as unknown[],
+  store_category_en: [] as unknown[],
+  banner_list: [] as { photo_link: string }[],
+  payout_way: {} as Texts,
+  addon_payment_way: {} as Record<string, unknown>,
+  addon_payment_way_v2: {} as Record<string, { payment_img: string; payment_cost?: string }>,
+  addon_payment_way_v2_en: {} as Record<string, { payment_img: string; payment_cost?: string }>,
+
+  // the catalogue as customers browse it
+  open_products: [] as OpenProduct[],
+
+  // the catalogue and the cart
+  show_cart_data: {} as Cart,
+  savecartlist: [] as HeldCart[],
+  savekeyword: [] as string[],
+  /** As the service last had it from this device or gave it; of the held carts only their fingerprints. */
+  terminal_state: {} as Partial<StaffState>,
+  package_items: {} as Record<string, unknown[]>,
+  free_coupon_name: {} as Texts,
+  store_discount_product_list: [] as GiftRule[],
+  discount_product_list: {} as Record<string, number>,
+
+  /** Who buys, what comes off, and which order goods come back from. */
+  open_sale: {} as Partial<Sale>,
+  /** What the last customer gets back, until somebody serves the next one. */
+  change_due: { received: 0, change: 0 } as Change,
+
+  // the sale's payments
+  /** Payment method to the amount paid with it. */
+  pay_array: {} as Texts,
+  /** Number of a stored-credit payment to its amount. */
+  voucher_array: {} as Texts,
+  /** Kind of terminal payment to number to amount. */
+  use_macaupass_ecr_payment_array: {} as Record<string, Texts>,
+  /** Coupons that were taken on the terminal: number to amount. */
+  simplepay_coupon_array: {} as Texts,
+  /** Money that was taken, or may have been, and isn't yet where it belongs. */
+  open_charges: {} as Record<string, OpenCharge>,
+  /** What staff decided about themselves, as the terminal was silent. It may still have its say. */
+  given_up_charges: {} as Record<string, OpenCharge>,
+  refused_order: { reason: '', order: {}, paidBy: '', cart: {} } as RefusedOrder,
+
+  // the order that was opened last
+  order_product_json: {} as Record<string, OrderLine>,
+
+  /** Stock-take sheet to what was counted on it here and isn't saved yet. */
+  stocktake_counts: {} as Record<string, Unsaved>,
+
+  // sales made without a network
+  order_data: [] as OfflineOrder[],
+}
+
+/** The keys that hold plain texts. */
+export type TextKey =
+  | 'getToken'
+  | 'myToken'
+  | 'my_id'
+  | 'my_email'
+  | 'role_id'
+  | 'id'
+  | 'email'
+  | 'display_name'
+  | 'avatar'
+  | 'store_id'
+  | 'store_name'
+  | 'store_showname'
+  | 'store_url'
+  | 'storelogo'
+  | 'shop_id'
+  | 'warehouse_id'
+  | 'set_staff_id'
+  | 'total_mystaff'
+  | 'setpt'
+  | 'set_pt'
+  | 'save_pt'
+  | 'pt_type'
+  | 'unit_price'
+  | 'get_pt'
+  | 'set_pt_pay'
+  | 'unit_pt'
+  | 'now_pt'
+  | 'sms_signup'
+  | 'pos_qronly'
+  | 'pos_sync_stock'
+  | 'pos_chg_qty'
+  | 'set_ecash'
+  | 'set_buy_voucher'
+  | 'mygoeasy'
+  | 'myipad'
+  | 'mainchannelcode'
+  | 'cart_qtytotal'
+  | 'setdev'
+  | 'devicePlatform'
+  | 'devicetoken'
+  | 'click_order'
+  | 'clang'
+  | 'keyboardshowhide'
+  | 'setshop'
+  | 'sel_eco'
+  | 'staripadd'
+  | 'btport'
+  | 'btprinter'
+  | 'vela_star_last_port'
+  | 'select_printer'
+  | 'installedPrinterName'
+  | 'installedPrinterName1'
+  | 'loadready_search_product'
+  | 'order_user_id'
+  | 'sale_code'
+  | 'overpaid'
+  | 'macaupass_cmd'
+  | 'macaupass_txnno'
+  | 'macaupass_disconnect'
+  | 'macaupass_MERCHANTID'
+  | 'macaupass_TERMINALID'
+  | 'macaupass_cmd_voucher'
+  | 'macaupass_cmd_voucher_type'
+  | 'del_payment_code'
+
+/** Money already taken for what is in the cart. */
+export const takenForCart = ['refused_order', 'voucher_array', 'use_macaupass_ecr_payment_array'] as const
+
+/**
+ * Sales and counts that the service doesn't know yet, and money already taken. Whatever else is wiped, these stay, put
+ * aside for the merchant they belong to.
+ */
+export const unsettled = [
+  ...takenForCart,
+  'order_data',
+  'open_charges',
+  'given_up_charges',
+  'stocktake_counts',
+] as const

@@ -1,0 +1,79 @@
+import { settings } from '../../installation.ts'
+import { html, icon, put } from '../../lib/page/html.ts'
+import { modal } from '../../lib/page/modal.ts'
+import { el, setText, show } from '../../lib/page/page.ts'
+import { both } from '../../lib/page/texts.ts'
+import { tellRefusal } from '../../lib/service/change.ts'
+import { service } from '../../lib/service/service.ts'
+import { pos, type Row } from '../../pos.ts'
+import type { Numeric } from '../../sale/types.ts'
+import { orderNumber } from '../list/order-row.ts'
+import { thisOrder } from './shown-order.ts'
+
+interface History {
+  email: string
+  showname: string
+  total_vela_order: Numeric
+  order_date: string
+  totalprice: Numeric
+  /** Number of months to what was spent in them. */
+  stotalprice: Record<string, Numeric> | null
+  orderdetail: { id: Numeric; orderday: string; totalprice: Numeric }[] | null
+}
+
+/** What a member has bought so far. */
+export async function show_member_history(memid: string): Promise<void> {
+  const order = thisOrder()
+  const reply = await service.post<History>('get_member_order_history', { memid }, { busy: true, latest: true })
+  if (!order.isShown()) return
+  // Its answers are told from refusals by what they hold.
+  if (!('showname' in reply)) return tellRefusal({ ...reply, ok: false })
+  setText('#text_title', reply.email && `(${reply.email})`)
+  const facts = [
+    [both('會員名稱', 'Member name'), reply.showname],
+    [both('購買次數', 'Purchases'), reply.total_vela_order],
+    [both('最後購買日期', 'Last purchase'), reply.order_date],
+    [both('累積總額', 'Spent in all'), `$${reply.totalprice}`],
+    ...Object.entries(reply.stotalprice ?? {}).map(([months, sum]) => [
+      both(`${months} 個月累積額`, `Spent in ${months} months`),
+      `$${sum}`,
+    ]),
+  ]
+  put(
+    el('text_body'),
+    html`${facts.map(([name, value]) => html`<div><dt>${name}</dt><dd class="num">${value}</dd></div>`)}`,
+  )
+  const orders = (reply.orderdetail ?? []).slice(0, 10).map(
+    ({ id, orderday, totalprice }) => html`<li class="row">
+      <a href="${settings.dashboard}order/${id}" target="_blank" rel="noopener">${orderNumber(id)}</a>
+      <span class="num">${orderday}</span><strong class="num">$${totalprice}</strong></li>`,
+  )
+  put(el('timeline'), html`${orders}`)
+  modal.open('memberinfo')
+}
+
+/** The picture that a customer sent of a bank transfer. */
+export async function get_transfer_order(order_id: string): Promise<void> {
+  const order = thisOrder()
+  const reply = await service.post<{
+    total_vela_order_payment: Numeric
+    vela_order_payment_list: { fotolink: string }
+  }>('get_transfer_order', { clang: '', order_id }, { busy: true, latest: true })
+  // Above another order it would pass for the payment of that one.
+  if (!order.isShown()) return
+  if (!reply.ok) return tellRefusal(reply)
+  const there = Number(reply.total_vela_order_payment) > 0 && reply.vela_order_payment_list?.fotolink
+  el<HTMLImageElement>('transfer_order_photo').src = there ? `${settings.path_img}bankpay/${there}` : ''
+  show('#transfer_order_photo', !!there)
+  put(
+    el('transfer_order_none'),
+    html`${!there && html`${icon('card')}<p>${both('未有轉賬單', 'There is no transfer statement')}</p>`}`,
+  )
+  modal.open('transfermodal')
+}
+
+export const customerRows: Row[] = [
+  // The service puts two letters before the member's id.
+  ['click', '.viewmemhistory', ({ id }) => pos.show_member_history(id.slice(2))],
+  ['click', '.get_transfer_order', ({ dataset }) => pos.get_transfer_order(dataset.order_id!)],
+]

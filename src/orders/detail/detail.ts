@@ -1,0 +1,157 @@
+import { present } from '../../lib/lists.ts'
+import { fromService } from '../../lib/page/foreign.ts'
+import { html, lines, put } from '../../lib/page/html.ts'
+import { modal } from '../../lib/page/modal.ts'
+import { all, el, setText, show } from '../../lib/page/page.ts'
+import { panels } from '../../lib/page/panels.ts'
+import { both } from '../../lib/page/texts.ts'
+import { tellRefusal } from '../../lib/service/change.ts'
+import { type Reply, service } from '../../lib/service/service.ts'
+import { store } from '../../lib/store/store.ts'
+import { withWaitingReturns } from '../../offline/returned.ts'
+import { pos, type Row } from '../../pos.ts'
+import { orderNumber } from '../list/order-row.ts'
+import type { LegacyLine, OrderDetail, OrderLine } from '../order.ts'
+import { orderStatus, paymentStatus, shipStatus, statusLabel } from '../statuses.ts'
+import { amountRows } from './amount-rows.ts'
+import { showMessages } from './messages.ts'
+import { fromOlder, orderLine } from './order-line.ts'
+import { readOrder, setShownOrder, shownOrder } from './shown-order.ts'
+
+function drawWho({ getstaff, usertypetext, cus_name, cus_email, comment }: OrderDetail): void {
+  put(el('getstaff'), html`${present(getstaff) && html`${both('操作員', 'Staff')}: ${getstaff}`}`)
+  const isMember = usertypetext === '[VELA會員]'
+  put(el('member_status'), isMember ? both('[會員]', '[Member]', 'member') : fromService(usertypetext))
+  setText('#member_info', `${cus_name ?? ''}${cus_email ? `(${cus_email})` : ''}`)
+  put(el('buycomment'), lines(comment ?? ''))
+  show('#buycomment', present(comment))
+}
+
+function drawStates(detail: OrderDetail): void {
+  const { order_status, payment_status, ship_status, vela_order_list } = detail
+  put(el('order_status_text'), statusLabel(orderStatus, order_status, detail.order_status_text))
+  put(el('payment_status_text'), statusLabel(paymentStatus, payment_status, detail.payment_status_text))
+  put(el('ship_status_text'), statusLabel(shipStatus, ship_status, detail.ship_status_text))
+  el('ordertype').value = order_status === 'D' ? 'E' : order_status
+  show('#ordertype_area', !['C', 'X'].includes(order_status))
+  show('#tr_setday', payment_status !== 'A')
+  // It may come with a time.
+  el('paydate').value = String(detail.paydate ?? '').slice(0, 10)
+  // Parcel lockers see to what lies in them.
+  show('#spchg', !(vela_order_list.order_status === 'B' && vela_order_list.ship_type === 'tolvane_location'))
+}
+
+function drawGoods({ order_product, vela_order_list }: OrderDetail, older: boolean): void {
+  const goods = Object.values(order_product ?? {}) as (OrderLine | LegacyLine)[]
+  const drawn = goods.map((line) => orderLine(older ? fromOlder(line as LegacyLine) : (line as OrderLine)))
+  put(el('product_list'), html`${drawn}`)
+  put(el('productlistfooter'), html`${amountRows(vela_order_list)}`)
+}
+
+function draw(id: string, detail: OrderDetail, older: boolean): void {
+  setText('#orderid_text', detail.orderid_text)
+  setText('.order_id_text', `(${detail.orderid_text})`)
+  setText('#order_date', detail.order_date)
+  drawWho(detail)
+  drawStates(detail)
+  drawGoods(detail, older)
+  put(el('pay_way_text'), fromService(detail.pay_way_text))
+  put(el('payhtml'), fromService(detail.payhtml))
+  setText('#shiptype', detail.shiptype)
+  put(el('shipaddress'), lines(detail.shipaddress ?? ''))
+  showMessages(detail.order_sms_list2 ?? [])
+  setShownOrder(readOrder(id, detail, older))
+  pos.change_clang_active()
+}
+
+function mark(row: string): void {
+  for (const one of all('.search-result-listo')) one.classList.toggle('open-chat', one.id === row)
+}
+
+let awaited = ''
+
+/** What was begun for one order, a message say, must not reach the next one's customer. */
+function leaveOrderBefore(id: string): void {
+  if (id === awaited) return
+  awaited = id
+  for (const dialog of ['msgtextModal', 'refundvoucherModal', 'transfermodal', 'kavo_order']) modal.close(dialog)
+  el('msgtext').value = ''
+}
+
+/** Until the answer is there nothing of the order before is on the screen, and no action can reach it. */
+function awaitOrder(id: string): void {
+  leaveOrderBefore(id)
+  setShownOrder(undefined)
+  setText('#orderid_text', orderNumber(id))
+  setText('#order_date, #getstaff, #order_status_text, .order_id_text', '')
+  show('.order_detail_area', false)
+  show('#orderempty, #order_unread', false)
+  panels.open('orderdetail')
+}
+
+/** Asks once more for the order that didn't come. */
+let again = (): unknown => undefined
+
+async function open(id: string, own: object, older: boolean): Promise<void> {
+  awaitOrder(id)
+  again = () => (older ? pos.view_older_order(id) : pos.viewhistory(id))
+  const reply: Reply<OrderDetail> = await service.post(
+    'getshoporder',
+    { order_id: id, ...own },
+    { busy: true, latest: true },
+  )
+  if (reply.status === 300) {
+    show('#orderempty')
+    return
+  }
+  if (!reply.ok || !reply.vela_order_list) {
+    show('#order_unread', !!(reply.lost || reply.status))
+    return tellRefusal(reply)
+  }
+  // Whoever knows no more than a number can't tell its layout.
+  const goods = (reply.order_product ?? {}) as Record<string, OrderLine>
+  const isOlder = older || Object.values(goods).some((line) => !('stock_id' in line))
+  const order_product = isOlder ? reply.order_product : withWaitingReturns(id, goods)
+  draw(id, { ...reply, order_product } as OrderDetail, isOlder)
+  show('.order_detail_area')
+  el('order_body').scrollTop = 0
+  if (!older) pos.star_display([reply.orderid_text, reply.getstaff].filter(present).join(' '))
+}
+
+/** Opens an order. Whatever names one can do that: a list, a report, a message to this device. */
+export async function viewhistory(poid: string): Promise<void> {
+  mark(`COID${poid}`)
+  await open(poid, { store_id: store.get('store_id') }, false)
+}
+
+/** Opens the order that a message to this device was about, once it was tapped. */
+export function open_clicked_order(): void {
+  const id = store.get('click_order')
+  store.remove('click_order')
+  if (!id) return
+  // Dialogs lie above the order. One that waits for an answer stays until it is there.
+  if (!document.querySelector('.preloader-overlay'))
+    for (const dialog of modal.stack().reverse()) modal.close(dialog.id)
+  pos.viewhistory(id)
+}
+
+/** Opens an order of the older layout. */
+export async function view_older_order(id: string): Promise<void> {
+  mark(id)
+  await open(id, {}, true)
+}
+
+/** Shows what an action has changed, unless staff look at something else by now. */
+export async function redraw_order(id: string): Promise<void> {
+  const order = shownOrder()
+  if (order?.id !== id || !panels.isOpen('orderdetail')) return
+  const { scrollTop } = el('order_body')
+  await (order.older ? pos.view_older_order(id) : pos.viewhistory(id))
+  el('order_body').scrollTop = scrollTop
+}
+
+export const detailRows: Row[] = [
+  ['click', '.viewhistory', ({ id }) => pos.viewhistory(id.slice('COID'.length))],
+  ['click', '#order_again', () => again()],
+  ['click', '.viewhistory_old', ({ id }) => pos.view_older_order(id)],
+]

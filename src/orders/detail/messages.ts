@@ -1,0 +1,44 @@
+import { settings } from '../../installation.ts'
+import { present } from '../../lib/lists.ts'
+import { type Html, html, lines, put } from '../../lib/page/html.ts'
+import { modal } from '../../lib/page/modal.ts'
+import { el } from '../../lib/page/page.ts'
+import { t } from '../../lib/page/texts.ts'
+import { toast } from '../../lib/page/toast.ts'
+import { store } from '../../lib/store/store.ts'
+import { op, type Row } from '../../pos.ts'
+import { act } from '../action.ts'
+import type { OrderMessage } from '../order.ts'
+import { shownOrder } from './shown-order.ts'
+
+/** What was written: the shop on the left, the customer on the right. */
+const bubble = ({ send_date, sms_text, sender, staff_name, sms_img }: OrderMessage): Html =>
+  html`<li class="${sender === 'store' ? 'from-shop' : 'from-customer'}">
+    <small class="soft num">${send_date}</small>
+    <p>${lines(sms_text ?? '')}</p>
+    ${present(staff_name) && html`<small class="soft">by - ${staff_name}</small>`}
+    ${present(sms_img) && html`<img src="${settings.path_img}sms_photo/${sms_img}" alt="">`}
+  </li>`
+
+export const showMessages = (messages: readonly OrderMessage[]): void =>
+  put(el('smscontent'), html`${messages.map(bubble)}`)
+
+/** Writes to the customer about the order on the screen. */
+export async function on_sendsms_click(): Promise<void> {
+  const order = shownOrder()
+  const text = el('msgtext').value
+  if (!order) return
+  if (!text.trim()) return toast.error(t('錯誤! 請輸入信息內容', 'Error! Please enter content '), 2000)
+  const fields = {
+    sms_text: text.replace(/\r?\n/g, '<br/>'),
+    sms_img: el('photos_ico').value,
+    my_id: store.get('my_id'),
+  }
+  await act('update_sd_to_cus', { order_id: order.id, ...fields }, () => {
+    el('msgtext').value = ''
+    modal.close('msgtextModal')
+    toast.success(t('成功! 信息已發送至客戶!', 'Success! Message sent to client!'), 1000)
+  })
+}
+
+export const messagesRows: Row[] = [['click', '#sendsms', op.on_sendsms_click]]

@@ -1,0 +1,42 @@
+import { isOn, present } from '../../lib/lists.ts'
+import { amount, cents, now_currency_price } from '../../lib/money.ts'
+import { type Html, html, lines } from '../../lib/page/html.ts'
+import { both } from '../../lib/page/texts.ts'
+import { partName, productName, variantName } from '../../products/names.ts'
+import { itemPicture } from '../../products/pictures.ts'
+import type { LegacyLine, OrderLine } from '../order.ts'
+
+const mark = (zh: string, en: string): Html => html`<span class="label">${both(zh, en)}</span>`
+
+/** What an order's line is called and made of, wherever it's listed. */
+export const lineName = (line: OrderLine): Html => html`
+  <span>${productName(line)} <b>${present(line.item_subname) && variantName({ ...line, sub_name: line.item_subname })}</b></span>
+  ${present(line.super_option_text) && html`<small class="chosen">${lines(line.super_option_text)}</small>`}
+  ${isOn(line.package_val) && Object.entries(line.package_items ?? {}).map(([id, part]) => html`<small><b>${part.item_qty}</b> ${partName(id, part)}</small>`)}
+  <small class="soft num">${[line.sub_barcode, line.sub_sku].filter(present).join(' / ')}</small>`
+
+/** A line of a past order: what was bought, for how much, and what of it came back. */
+export const orderLine = (line: OrderLine): Html => html`<tr>
+  <td><img src="${itemPicture(line.item_thumb)}" alt="" loading="lazy"></td>
+  <td>
+    ${present(line.arr_date) && html`<span class="label">${line.arr_date}</span>`}
+    ${isOn(line.discount_product) && mark('贈送', 'Gift')}
+    ${isOn(line.addon_product) && mark('加購', 'Addon')}
+    ${present(line.cs_id) && !!Number(line.cs_id) && mark('格主', 'Box')}
+    ${lineName(line)}
+    <small class="num">$${line.item_price} × <b>${line.item_qty}</b>
+      ${Number(line.item_qty) < 0 && html`<span class="label bad">${both('退貨', 'Return')}</span>`}
+      ${Number(line.item_qty) >= 0 && Number(line.return_val) > 0 && html` | <span class="back">${both('已退換: ', 'Returned: ')}${line.return_val}</span>`}
+    </small>
+  </td>
+  <td class="num">${now_currency_price(line.item_subtotal)}</td>
+</tr>`
+
+/** A line of the older layout as one of the present. */
+export const fromOlder = (line: LegacyLine): OrderLine =>
+  ({
+    ...line,
+    item_subname: line.item_style,
+    sub_sku: [line.sku, line.sku2, line.item_code].find(present) ?? '',
+    item_subtotal: amount(cents(line.item_price) * Number(line.item_qty)),
+  }) as Partial<OrderLine> as OrderLine

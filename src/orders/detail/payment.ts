@@ -1,0 +1,122 @@
+import { ownDrawer } from '../../backoffice/drawer.ts'
+import { reasonFromService } from '../../lib/page/foreign.ts'
+import { modal } from '../../lib/page/modal.ts'
+import { el } from '../../lib/page/page.ts'
+import { sure } from '../../lib/page/sure.ts'
+import { t, type Words } from '../../lib/page/texts.ts'
+import { toast } from '../../lib/page/toast.ts'
+import { refusal } from '../../lib/service/change.ts'
+import type { Fields } from '../../lib/service/service.ts'
+import { store } from '../../lib/store/store.ts'
+import { op, pos, type Row } from '../../pos.ts'
+import { sale } from '../../sale/sale.ts'
+import { shopNames } from '../../settings/shops.ts'
+import { act, actor } from '../action.ts'
+import { type ShownOrder, shownOrder } from './shown-order.ts'
+
+interface PaymentAction {
+  asks: (method: string) => Words
+  fields: (method: string) => Fields
+  says: Words
+  next?: () => void
+  /** The whole order is paid back. */
+  refunds?: true
+}
+
+const changed: Words = ['成功! 支付方式已成功更改!', 'Success! Payment method has been changed successfully!']
+const asksToChange = (method: string): Words => [
+  `你是否要更支付方式為${method}？`,
+  `Do you want to change the payment method to ${method}  ?`,
+]
+const settledBefore: Words = [
+  '\n\n注意：此訂單已有商品退換，該部分款項當時已結清。',
+  '\n\nNote: some of its goods came back already, and their price was settled then.',
+]
+const settledNext: Words = [
+  '\n\n注意：購物車內正在退換此訂單的商品，結帳時會再次退款。',
+  '\n\nNote: some of its goods are being returned in the cart. Checking out pays them back once more.',
+]
+/** What of the order's money goes back by a return of its goods. */
+const settledApart = ({ id, lines }: ShownOrder): Words[] => [
+  ...(Object.values(lines).some(({ return_val }) => Number(return_val) > 0) ? [settledBefore] : []),
+  ...(sale.returnOf === id ? [settledNext] : []),
+]
+const newMethod = (updatepayway: string): Fields => ({ updatepayway, ...actor(), my_id: store.get('my_id') })
+
+/** What can be done to an order's payment, by the command that does it. */
+const actions = {
+  refundpayway: {
+    asks: (method) => [`你是否要使用${method}方式進行退款嗎？`, `Do you want to use the ${method} method for refund ?`],
+    fields: (updatepayway) => ({
+      updatepayway,
+      ...actor(),
+      shop_name: shopNames()?.[0] ?? '',
+      drawer_id: el('drawer_id').value,
+      staffmail: store.get('my_email'),
+      shop_id: store.get('shop_id'),
+      my_id: store.get('my_id'),
+    }),
+    says: changed,
+    refunds: true,
+  },
+  chgpayway: { asks: asksToChange, fields: newMethod, says: changed },
+  /** The payment is taken at the counter. */
+  chgpayway2: { asks: asksToChange, fields: newMethod, says: changed, next: () => pos.open_drawer() },
+  refund_voucher: {
+    asks: () => ['你是否要以購物金全額退款？', 'Do you want a full refund with purchase money?'],
+    fields: () => ({
+      my_id: store.get('my_id'),
+      shop_id: store.get('shop_id'),
+      shop_name: shopNames()?.[0] ?? '',
+      staffmail: store.get('my_email'),
+      ...actor(),
+      sms_status: el('sms_status').value,
+      email_status: el('email_status').value,
+    }),
+    says: ['以購物金形式全額退款成功!', 'A full refund was successfully made in the form of shopping credits!'],
+    next: () => modal.close('refundvoucherModal'),
+    refunds: true,
+  },
+} satisfies Record<string, PaymentAction>
+
+/** Changes how the order on the screen is paid, or gives its money back. */
+export async function change_payment(todo: keyof typeof actions): Promise<void> {
+  const order = shownOrder()
+  const { asks, fields, says, next, refunds }: PaymentAction = actions[todo]
+  // The money goes out of a drawer of this shop, though the list of them may have been lost.
+  if (refunds) await ownDrawer()
+  if (!order || shownOrder() !== order) return
+  const method = el('updatepayway').value
+  const said = [asks(method), ...(refunds ? settledApart(order) : [])]
+  if (!sure(said.map(([zh]) => zh).join(''), said.map(([, en]) => en).join(''))) return
+  await act(todo, { order_id: order.id, ...fields(method) }, () => {
+    toast.success(t(...says), 1000)
+    next?.()
+  })
+}
+
+export async function on_chgpayday_click(): Promise<void> {
+  const order = shownOrder()
+  const paydate = el('paydate').value
+  if (!paydate) return toast.error(t('請選擇到賬日', 'Please choose the arrival date'), 3000)
+  const [zh, en] = [
+    `你是否要更改支付完成日為${paydate}？`,
+    `Do you want to change the payment completion date to ${paydate} ?`,
+  ]
+  if (!order || !sure(zh, en)) return
+  await act(
+    'chgpayday',
+    { order_id: order.id, paydate },
+    () => toast.success(t('已成功更改日期', 'Date changed successfully'), 1000),
+    (reply) => toast.error(reasonFromService(refusal(reply)), 3000),
+  )
+}
+
+export const paymentRows: Row[] = [
+  ['click', '#chgpayday', op.on_chgpayday_click],
+  ['click', '#refundpayment', () => pos.change_payment('refundpayway')],
+  ['click', '#chgpayment', () => pos.change_payment('chgpayway')],
+  ['click', '#chgpayment2', () => pos.change_payment('chgpayway2')],
+  ['click', '#refund_voucher_modal', () => modal.open('refundvoucherModal')],
+  ['click', '#refund_voucher', () => pos.change_payment('refund_voucher')],
+]

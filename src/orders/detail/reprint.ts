@@ -1,0 +1,30 @@
+import { planText } from '../../devices/receipts.ts'
+import { tellRefusal } from '../../lib/service/change.ts'
+import { service } from '../../lib/service/service.ts'
+import { op, pos, type Row } from '../../pos.ts'
+import { shownOrder } from './shown-order.ts'
+
+interface Receipt {
+  print_mpos: string
+  print_xprinter: string
+  print_other: string
+}
+
+/** Prints the receipt of a past order again, in eco mode too: somebody asks for it. */
+export async function reprint(order_id: string): Promise<void> {
+  const reply = await service.post<Receipt>('reprint_receipt', { order_id, subdomain: 'pos' }, { busy: true })
+  if (!reply.ok) return tellRefusal(reply)
+  const { print_mpos, print_xprinter, print_other } = reply
+  const plan = planText((road, { choice }) => {
+    if (road === 'network' || road === 'star') return print_mpos
+    return road === 'usb' && choice === '2' ? print_other : print_xprinter
+  })
+  await pos.print_out(plan)
+}
+
+export async function on_reprint_click(): Promise<void> {
+  const order = shownOrder()
+  if (order) await pos.reprint(order.id)
+}
+
+export const reprintRows: Row[] = [['click', '#reprint', op.on_reprint_click]]

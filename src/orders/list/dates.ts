@@ -1,0 +1,40 @@
+import { fullDay, plainDay } from '../../lib/dates.ts'
+import { el, show } from '../../lib/page/page.ts'
+import { op, type Row } from '../../pos.ts'
+
+/** Kept: the service reads the first of a month in this mixed form. */
+const first = (month: Date) => [month.getFullYear(), month.getMonth() + 1, '01'].join('-')
+
+/** The start and the end of a range of dates that staff name; nothing for dates that they pick themselves. */
+export function datePreset(preset: string, today: Date): [start: string, end: string] | undefined {
+  const [year, month, date] = [today.getFullYear(), today.getMonth(), today.getDate()]
+  const before = (days: number) => fullDay(new Date(year, month, date - days))
+  const ranges: Record<string, [string, string]> = {
+    0: [before(0), before(0)],
+    1: [before(1), before(1)],
+    2: [before(2), before(2)],
+    3: [before(6), before(0)],
+    4: [first(today), plainDay(today)],
+    // Kept: last month ends with the first day of this one.
+    5: [first(new Date(year, month - 1, 1)), first(today)],
+    10: ['', ''],
+  }
+  return ranges[preset]
+}
+
+const named = () => datePreset(el('date_range').value, new Date())
+
+/** The dates that a search is for. */
+export const searchDates = (): [start: string, end: string] => named() ?? [el('setdate').value, el('setdate_end').value]
+
+/** Staff pick the dates of a range that has no name. */
+export const get_date_range = (): void => show('.date_range_area', !named())
+
+/** The dates that staff find when they pick their own: this month so far. */
+export function set_order_dates(): void {
+  const today = new Date()
+  el('setdate').value = fullDay(new Date(today.getFullYear(), today.getMonth(), 1))
+  el('setdate_end').value = fullDay(today)
+}
+
+export const datesRows: Row[] = [['change', '#date_range', op.get_date_range]]

@@ -1,0 +1,94 @@
+import { onDelivery } from '../../checkout/payment.ts'
+import { parsed } from '../../lib/lists.ts'
+import { amount, cents, now_currency_price } from '../../lib/money.ts'
+import { type Html, html, icon } from '../../lib/page/html.ts'
+import { both } from '../../lib/page/texts.ts'
+import { store } from '../../lib/store/store.ts'
+import type { OrderSummary } from '../order.ts'
+import { nameOf, orderStatus, paymentStatus, shipStatus, statusLabel } from '../statuses.ts'
+
+/** An order with the text of its shipping method, which the service sends beside it. */
+export interface Listed extends OrderSummary {
+  shiptype: string
+}
+
+/** How what is still to be collected will be paid, and how much it is. `OK`: nothing is. */
+export function amountDue(order: OrderSummary): { way: 'dona' | 'tt' | 'OK'; due: number } {
+  const { pay_way, payment_status, pay_way_text, pay_array, checkout_price, total_price, order_type } = order
+  const open = payment_status !== 'C'
+  const dona = (due: unknown) => ({ way: 'dona' as const, due: amount(cents(due)) })
+  if (pay_way === 'dona' && open) return dona(checkout_price)
+  if (payment_status === 'P' && Number(order_type) === 3) {
+    return dona(amount(cents(total_price) - cents(checkout_price)))
+  }
+  if (String(pay_way_text ?? '').includes(onDelivery) && open) {
+    const payments = parsed<Record<string, unknown>>(pay_array)
+    return payments ? dona(payments[onDelivery]) : { way: 'OK', due: 0 }
+  }
+  if (pay_way === 'tt' && payment_status === 'A') return { way: 'tt', due: amount(cents(checkout_price)) }
+  return { way: 'OK', due: 0 }
+}
+
+const places = { kavo: '【Kavo】', jay: '【雀林】', mango: '【悅市】' }
+
+/** Who gets the order and where, on one or two lines. */
+export function addressText(order: Listed): string[] {
+  const { ship_type, shiptype, ship_name, ship_address } = order
+  const contact = `${order.ship_tel ? `(${order.ship_tel})` : ''}${order.user_email ?? ''}`
+  if (ship_type === 'mem_address') return [shiptype, `${ship_address ?? ''}${contact}`]
+  const place = (Object.keys(places) as (keyof typeof places)[]).find((name) => ship_type?.startsWith(name))
+  if (!place) return [`${shiptype} ${ship_name ?? ''} ${contact}`]
+  return [`${places[place]}${shiptype}`, `${ship_name ?? ''}${contact}`]
+}
+
+const hasWaybill = ({ ship_type, kavo_id }: OrderSummary) => !!ship_type?.startsWith('kavo') && Number(kavo_id) !== 0
+const waybillMade = ['(已創建本地交收)', '(Kavo waybill created)'] as const
+
+export const orderNumber = (id: unknown, storeId: unknown = store.get('store_id')): string => `CO#${storeId}${id}`
+
+/** What the filter looks in, in lower case: all that a row says, in both languages. */
+export function filterText(order: Listed, storeId: string): string {
+  return [
+    orderNumber(order.order_id, storeId),
+    ...addressText(order),
+    ...(hasWaybill(order) ? waybillMade : []),
+    ...nameOf(orderStatus, order.order_status),
+    order.total_price,
+    ...nameOf(paymentStatus, order.payment_status),
+    ...nameOf(shipStatus, order.ship_status),
+    order.order_date,
+  ]
+    .join(' ')
+    .toLowerCase()
+}
+
+/** Staff act on orders that are still on their way; parcel lockers see to their own. */
+export const isSelectable = ({ order_status, ship_type }: OrderSummary): boolean =>
+  order_status === 'A' || (order_status === 'B' && ship_type !== 'tolvane_location')
+
+export const isPresentLayout = ({ ver }: OrderSummary): boolean => Number(ver) === 3
+
+/** An order in the list: a tap opens it, its box ticks it. */
+export function orderRow(order: Listed, storeId: string, ticked: boolean): Html {
+  const { order_id, order_status, payment_status, ship_status, order_date, sale_type, total_price } = order
+  const [id, kind] = isPresentLayout(order) ? [`COID${order_id}`, 'viewhistory'] : [String(order_id), 'viewhistory_old']
+  const states = [nameOf(paymentStatus, payment_status), nameOf(shipStatus, ship_status)].filter(([zh]) => zh)
+  const [zh, en] = [0, 1].map((language) => states.map((state) => state[language]).join(', '))
+  const made = hasWaybill(order) && both(...waybillMade)
+  return html`<li class="order ${payment_status === 'C' && 'paid'}">
+    <button class="${kind} search-result-listo" id="${id}">
+      <span class="what">
+        <strong class="num">${orderNumber(order_id, storeId)}</strong>
+        ${statusLabel(orderStatus, order_status)}
+        ${sale_type === 'online' && html`<span class="label status blue">Online</span>`}
+      </span>
+      <strong class="total num">${now_currency_price(total_price)}</strong>
+      <small class="soft num">${order_date}${zh && both(` (${zh})`, ` (${en})`)}</small>
+      <span class="address">${addressText(order).map((line, i) => [i > 0 && html`<br>`, line, i === 0 && made])}</span>
+    </button>
+    ${
+      isSelectable(order) &&
+      html`<button class="bare soarea selectorder ${ticked && 'selectorderok'}" role="checkbox" aria-checked="${String(ticked)}" aria-label="${orderNumber(order_id, storeId)}" data-oid="${order_id}">${icon('check')}</button>`
+    }
+  </li>`
+}

@@ -1,0 +1,27 @@
+import { all } from '../lib/page/page.ts'
+import { store } from '../lib/store/store.ts'
+
+/** Which class is switched, which of its properties, and the attributes that hold the two texts. */
+const switched = [
+  ['.clang_text', ['textContent'], 'data-lang'],
+  ['.placeholder_clang_text', ['placeholder'], 'data-lang'],
+  ['[data-title]', ['title', 'ariaLabel'], 'data-title'],
+] as const
+
+/**
+ * Shows the page in the stored language. What `both` composes is in that language already;
+ * this is for the page as it was served, for markup kept from before, and for a change of the language.
+ */
+export function change_clang_active(): void {
+  const language = store.get('clang')
+  const lang = language ? 'en' : 'zh-Hant'
+  // Written anew, it has the browser look at the style of the whole page.
+  if (document.documentElement.lang !== lang) document.documentElement.lang = lang
+  for (const [selector, properties, attribute] of switched) {
+    for (const element of all<HTMLInputElement>(selector)) {
+      const text = element.getAttribute(attribute + language)
+      if (text === null) continue
+      for (const property of properties) if (element[property] !== text) element[property] = text
+    }
+  }
+}

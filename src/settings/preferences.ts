@@ -1,0 +1,31 @@
+import { el, show } from '../lib/page/page.ts'
+import { store } from '../lib/store/store.ts'
+import { op, pos, type Row } from '../pos.ts'
+
+/** The choice of tiles in a row, as it is stored, to their number. */
+const columns: Record<string, number> = { '6': 2, '4': 3, '3': 4, '2': 6 }
+
+/** Sets how many tiles the product grid shows in a row; phones don't follow. */
+export function chg_item_col(): void {
+  document.body.style.setProperty('--columns', String(columns[el('item_col').value] ?? 4))
+}
+
+/** Each receipt has a title of its own. */
+export function on_receipt_qty_change(): void {
+  const copies = Number(el('receipt_qty').value)
+  show('.receipt_title1', copies >= 2)
+  show('.receipt_title2', copies >= 3)
+}
+
+/** The page starts anew in the chosen language, once the service knows it. */
+export async function on_pos_lang_change(): Promise<void> {
+  store.set('clang', el('pos_lang').value)
+  pos.change_clang_active()
+  await pos.upload_tmp()
+  location.reload()
+}
+
+export const preferencesRows: Row[] = [
+  ['change', '#pos_lang', op.on_pos_lang_change],
+  ['change', '#receipt_qty', op.on_receipt_qty_change],
+]

@@ -1,0 +1,95 @@
+import { html, put } from '../lib/page/html.ts'
+import { modal } from '../lib/page/modal.ts'
+import { all, el, show } from '../lib/page/page.ts'
+import { warn } from '../lib/page/sure.ts'
+import { both, option } from '../lib/page/texts.ts'
+import type { Shop } from '../lib/store/keys.ts'
+import { cartIsPaidInto, store } from '../lib/store/store.ts'
+import { op, pos, type Row, run } from '../pos.ts'
+import { leaveSale } from '../sign-in/leave.ts'
+import { namesOf } from './shops.ts'
+import { choose } from './staff-state.ts'
+
+const chosen = () => el<HTMLSelectElement>('setshopname').selectedOptions?.[0]
+
+/** The warehouse that serves a shop, as staff know it: its code and name. */
+function warehouse({ warehouse_id }: Shop): string {
+  const serving = store.get('vela_warehouse').find(({ id }) => String(id) === String(warehouse_id))
+  return serving ? `[${serving.warehouse_code}-${serving.warehouse_name}]` : ''
+}
+
+function showShopName(): void {
+  const { shop_name = '', shop_name_en = '' } = chosen()?.dataset ?? {}
+  for (const label of all('.setshopname')) put(label, both(shop_name, shop_name_en))
+  for (const label of all('.inventory_warehouse')) put(label, both(`(${shop_name})`, `(${shop_name_en})`))
+}
+
+/** Shows the stored choice of shop, and its drawers. */
+export function setshopselect(): void {
+  const options = store.get('vela_shop').map((shop) => {
+    const { shop_id, warehouse_id } = shop
+    const [shop_name, shop_name_en] = namesOf(shop)
+    const now = String(shop_id) === store.get('shop_id') && html` selected`
+    const [zh, en] = [shop_name + warehouse(shop), shop_name_en + warehouse(shop)]
+    return html`<option class="clang_text" value="${shop_id}" data-warehouse_id="${warehouse_id}" data-shop_name="${shop_name}" data-shop_name_en="${shop_name_en}" data-lang="${zh}" data-lang_en="${en}"${now}>${zh}</option>`
+  })
+  put(el('setshopname'), html`${options}`)
+  showShopName()
+  pos.get_drawer(store.get('shop_id'))
+  show('#account_err', !store.has('warehouse_id'))
+  pos.change_clang_active()
+}
+
+/**
+ * Another shop is served by another warehouse: its catalogue replaces this one, and the cart goes. Whoever has chosen
+ * another drawer alone sells on.
+ */
+export function on_chgshopnow_click(): void {
+  const shop = chosen()
+  if (!shop) return
+  if (shop.value !== store.get('shop_id') && cartIsPaidInto()) {
+    modal.close('settingModal')
+    warn(
+      '已為購物車內的商品收款，請先完成落單，再更改店舖。',
+      'The goods in the cart are paid for. Finish their sale before you change the shop.',
+    )
+    return
+  }
+  const { warehouse_id } = shop.dataset
+  const moves = warehouse_id !== store.get('warehouse_id')
+  store.set('shop_id', shop.value)
+  store.set('warehouse_id', warehouse_id)
+  showShopName()
+  modal.close('settingModal')
+  // Clearing the cart has downloaded it already where the stock is kept in step.
+  const downloaded = moves && el('sync_stock').value === '1' && !cartIsPaidInto()
+  run([op.upload_tmp, () => moves && leaveSale()])
+  if (!downloaded) pos.download_product()
+}
+
+/** Whoever leaves the settings without saving another shop goes on selling in this one, into its own drawer. */
+export function on_settings_closed(): void {
+  if (!chosen() || chosen()!.value === store.get('shop_id')) return
+  choose('drawer_id', store.get('terminal_state').drawer_id)
+  pos.setshopselect()
+}
+
+/** Whose sales a report covers: 0 everybody's, 1 the signed-in account's, or those of one e-mail address. */
+export function setstaffsale(): void {
+  const before = store.get('set_staff_id')
+  const alone = Number(store.get('total_mystaff')) === 0 && store.get('role_id') === '7'
+  const choices: [value: string, zh: string, en?: string][] = alone
+    ? [['1', '自己', 'myself']]
+    : [
+        ['0', '所有', 'All'],
+        ['1', '管理員', 'admin'],
+        ...store.get('mystaff_list').map(({ email }): [string, string] => [email, email]),
+      ]
+  put(el('staff_id'), html`${choices.map(([value, zh, en]) => option(value, zh, en, value === before))}`)
+}
+
+export const shopChoiceRows: Row[] = [
+  ['click', '#chgshopnow', op.on_chgshopnow_click],
+  ['closed', '#settingModal', op.on_settings_closed],
+  ['change', '#staff_id', ({ value }) => store.set('set_staff_id', value)],
+]

@@ -1,0 +1,131 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { mark_held_carts, show_held_carts } from '../cart/held-carts.ts'
+import { html, put } from '../lib/page/html.ts'
+import { el } from '../lib/page/page.ts'
+import { type Reply, service } from '../lib/service/service.ts'
+import { store } from '../lib/store/store.ts'
+import { op, pos } from '../pos.ts'
+import { chg_item_col, on_receipt_qty_change } from './preferences.ts'
+import { download_tmp, upload_tmp } from './staff-state.ts'
+
+const stored = {
+  ok: true,
+  status: 200,
+  keyword: '["茶"]',
+  bookmark: '',
+  item_col: '3',
+  drawer_id: '32',
+  print_qty: '{"receipt_qty":"2","receipt_title1":"Copy"}',
+  lang: '_en',
+}
+
+const held = { cartlist: {}, save_date: '2024-3-5 9:7:3:', searchmeminfo: '', total_product: 1 }
+
+/** Answers the download, after whatever happens meanwhile, and every upload. */
+function serviceAnswers(reply: Reply, meanwhile?: () => unknown) {
+  const sent: string[] = []
+  vi.spyOn(service, 'post').mockImplementation(async (todo) => {
+    sent.push(todo)
+    if (todo === 'upload_tmp') return { ok: true, status: 200 }
+    await meanwhile?.()
+    return reply
+  })
+  return sent
+}
+
+beforeEach(() => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const download_product = vi.fn()
+  Object.assign(pos, { upload_tmp, download_tmp, chg_item_col, on_receipt_qty_change, download_product })
+  Object.assign(pos, { change_clang_active: vi.fn(), steps_after_state: () => [op.download_product] })
+  Object.assign(pos, { show_held_carts, mark_held_carts })
+  put(
+    document.body,
+    html`<select id="receipt_qty"><option>1</option><option>2</option></select><input id="receipt_title1" value="商戶存根">
+      <p class="receipt_title1" hidden></p><div id="savelistarea"></div>
+      <select id="item_col"><option>6</option><option>3</option></select><select id="drawer_id"></select>`,
+  )
+  store.set('savekeyword', ['local'])
+  store.set('savecartlist', [held])
+})
+
+const lists = () => [store.get('savekeyword'), store.get('savecartlist')]
+
+it("joins the lists of a device that is new to the staff member, and takes the service's settings", async () => {
+  const sent = serviceAnswers(stored)
+  await download_tmp()
+  expect(sent).toEqual(['download_tmp', 'upload_tmp'])
+  expect(lists()).toEqual([['茶', 'local'], [held]])
+  const ids = ['receipt_qty', 'receipt_title1', 'item_col', 'drawer_id']
+  expect(ids.map((id) => el(id).value)).toEqual(['2', 'Copy', '3', '32'])
+  expect(document.querySelector<HTMLElement>('.receipt_title1')!.hidden).toBe(false)
+  expect(store.get('clang')).toBe('_en')
+
+  serviceAnswers({ ...stored, keyword: '["別處"]' } as Reply)
+  await download_tmp()
+  expect(lists()).toEqual([['別處'], [held]])
+})
+
+it('lists the held carts as they are now, so that nobody opens or deletes another one than they tap', async () => {
+  show_held_carts()
+  serviceAnswers({ ...stored, bookmark: JSON.stringify([{ ...held, total_product: 7 }]) } as Reply)
+  await download_tmp()
+  expect(el('savelistarea').textContent).toMatch(/: 7 件.*: 1 件/s)
+})
+
+it.each([
+  ['no answer comes', { status: 0, lost: true }, ['download_tmp', 'download_tmp']],
+  ['the service fails', { status: 500 }, ['download_tmp', 'download_tmp']],
+  ['the service has no state, which then gets this one once', { status: 400 }, ['download_tmp', 'upload_tmp']],
+] as const)('keeps the held carts and goes on when %s', async (_, reply, commands) => {
+  const sent = serviceAnswers(reply)
+  vi.mocked(window.confirm).mockReturnValueOnce(true).mockReturnValue(false)
+  await download_tmp()
+  await vi.waitFor(() => expect(sent).toEqual(commands))
+  expect(lists()).toEqual([['local'], [held]])
+  expect(pos.download_product).toHaveBeenCalled()
+})
+
+it('saves nothing over a state that it has not seen', async () => {
+  const sent = serviceAnswers({ status: 0, lost: true })
+  await upload_tmp()
+  expect(sent).toEqual(['download_tmp'])
+  serviceAnswers(stored)
+  await upload_tmp()
+  expect(vi.mocked(service.post)).toHaveBeenLastCalledWith(
+    'upload_tmp',
+    expect.objectContaining({ savekeyword: '["茶","local"]', drawer_id: '32' }),
+  )
+})
+
+it('drops a reply that is older than a change made here', async () => {
+  serviceAnswers({ status: 400 })
+  await upload_tmp()
+  const sent = serviceAnswers(stored, async () => {
+    store.set('savekeyword', ['local', 'new'])
+    await upload_tmp()
+  })
+  await download_tmp()
+  expect(store.get('savekeyword')).toEqual(['local', 'new'])
+  expect(sent).toEqual(['download_tmp', 'upload_tmp', 'upload_tmp'])
+})
+
+it('saves one state after the other, so that the newest stays', async () => {
+  serviceAnswers({ status: 400 })
+  await upload_tmp()
+  const answers: ((reply: Reply) => void)[] = []
+  vi.mocked(service.post)
+    .mockClear()
+    .mockImplementation(() => new Promise((answer) => answers.push(answer)))
+  const parked = upload_tmp()
+  store.set('savecartlist', [])
+  const sold = upload_tmp()
+  await vi.waitFor(() => expect(answers).toHaveLength(1))
+  answers[0]!({ status: 0, lost: true })
+  await parked
+  await vi.waitFor(() => expect(answers).toHaveLength(2))
+  answers[1]!({ ok: true, status: 200 })
+  await sold
+  const lists = vi.mocked(service.post).mock.calls.map(([, fields]) => fields?.savecartlist)
+  expect(lists).toEqual([JSON.stringify([held]), '[]'])
+})

@@ -1,0 +1,61 @@
+import { dialog } from '../lib/page/dialog.ts'
+import { typeOver } from '../lib/page/fields.ts'
+import { goTo } from '../lib/page/leaving.ts'
+import { el, hide, show } from '../lib/page/page.ts'
+import { t } from '../lib/page/texts.ts'
+import { toast } from '../lib/page/toast.ts'
+import { tellRefusal } from '../lib/service/change.ts'
+import { service } from '../lib/service/service.ts'
+import { store } from '../lib/store/store.ts'
+import { op, pos, type Row } from '../pos.ts'
+import { keepProfile } from './profile.ts'
+
+function lock(pending: boolean): void {
+  show('#login_btn', !pending)
+  show('#login_load', pending)
+  el('password').disabled = pending
+}
+
+export async function dologinpos(): Promise<void> {
+  // A second sign-in would throw out the first.
+  if (el('password').disabled) return
+  const [txtUName, txtUPass] = [el('email').value, el('password').value]
+  if (!txtUName) return toast.error(t('請輸入電郵', 'Please enter email '), 3000)
+  if (!txtUPass) return toast.error(t('請輸入密碼', 'Please enter password '), 3000)
+  lock(true)
+  const reply = await service.post('poslogin', {
+    txtUName,
+    txtUPass,
+    devicetoken: store.has('devicetoken') ? store.get('devicetoken') : null,
+    devicePlatform: pos.getplatform(),
+  })
+  if (reply.ok) {
+    keepProfile(reply)
+    pos.init_role(Number(reply.role_id))
+    goTo('index')
+    return
+  }
+  if (reply.status === 500) dialog.alert(t('權限不足', 'This account may not use the sales screen'), 'error')
+  else tellRefusal(reply)
+  lock(false)
+  typeOver(el('password'))
+}
+
+/** What a role may see. */
+export function init_role(role: number): void {
+  show('#tolvane_btn', role === 1)
+  show('.pos_btn', [1, 4, 5, 6].includes(role))
+  show('.Business', role !== 2)
+  if (pos.getplatform() === 'browser') hide('.nobrowser')
+  else show('.nobrowser')
+}
+
+/** A signed-in device has no use for the login page. */
+export function forward_signed_in(): void {
+  if (store.has('getToken')) goTo('index')
+}
+
+export const loginRows: Row[] = [
+  ['Enter', '#email, #password', op.dologinpos],
+  ['click', '#login_btn', op.dologinpos],
+]

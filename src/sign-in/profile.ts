@@ -1,0 +1,89 @@
+import { makeid } from '../lib/makeid.ts'
+import type { Reply } from '../lib/service/service.ts'
+import type { TextKey } from '../lib/store/keys.ts'
+import { type Key, resume, session, store } from '../lib/store/store.ts'
+
+const saleTypes = ['0', '1', '2', '3']
+
+/** A key of the store, with the reply's field where its name is another. */
+export type Kept = Key | readonly [key: Key, field: string]
+
+/** What the reply says about the store. Role 2 has none. */
+const ofTheStore: Kept[] = [
+  'vela_shop',
+  ['vela_warehouse', 'vela_warehouse_list'],
+  'shop_id',
+  ['banner_list', 'pos_banner_list'],
+  'category',
+  'supplier_list',
+  'vela_category_list',
+  'setpt',
+  'set_pt',
+  'save_pt',
+  'pt_type',
+  'unit_price',
+  'get_pt',
+  'set_pt_pay',
+  'unit_pt',
+  'sms_signup',
+  'storelogo',
+  'store_showname',
+  'pos_qronly',
+  'store_id',
+  'store_url',
+  'store_name',
+  ['store_category', 'newcategory'],
+  ['store_category_en', 'newcategory_en'],
+  'my_id',
+]
+
+const ofTheSession: TextKey[] = ['role_id', 'avatar', 'getToken', 'display_name', 'email', 'id']
+
+const ofTheStaff: Key[] = [
+  'my_email',
+  'myToken',
+  'getToken',
+  'role_id',
+  'avatar',
+  'display_name',
+  'email',
+  'id',
+  'set_ecash',
+  'pos_sync_stock',
+  'set_buy_voucher',
+  'total_mystaff',
+  'mystaff_list',
+  'payout_way',
+  'addon_payment_way',
+  'addon_payment_way_v2',
+  'addon_payment_way_v2_en',
+  'pos_chg_qty',
+]
+
+/** Keeps what the reply to a sign-in says. */
+export function keepFields(reply: Reply, fields: readonly Kept[]): void {
+  for (const row of fields) {
+    const [key, field] = typeof row === 'string' ? [row, row] : row
+    store.set(key as TextKey, reply[field] as string)
+  }
+}
+
+/** Keeps the store's profile, which every other feature reads. */
+export function keepProfile(reply: Reply): void {
+  if (Number(reply.role_id) !== 2) {
+    session.set('store_id', reply.store_id as string)
+    keepFields(reply, ofTheStore)
+    store.set(
+      'item_type_arr',
+      saleTypes.map((type) => reply[`saletype${type}_text`] as string),
+    )
+    store.set(
+      'item_type_arr_en',
+      saleTypes.map((type) => reply[`saletype${type}_text_en`] as string),
+    )
+    store.set('mygoeasy', `${reply.store_name}${reply.my_id}_${makeid(3)}`)
+    resume(store.get('store_id'))
+  }
+  for (const key of ofTheSession) session.set(key, reply[key] as string)
+  keepFields(reply, ofTheStaff)
+}

@@ -1,0 +1,61 @@
+import { settings } from '../installation.ts'
+import { dialog } from '../lib/page/dialog.ts'
+import { store } from '../lib/store/store.ts'
+import { pos } from '../pos.ts'
+
+interface PushPlugin {
+  register(options: object): Promise<{ token: string }>
+}
+
+/** What a message was sent with: what a tap on it does, and the order that it is about. */
+interface Message {
+  act?: unknown
+  poid?: unknown
+}
+type Payload = { aps?: { alert?: Message }; additionalData?: Message }
+
+/** The push service goes by another plug-in on each platform, with other forms of the device's token and of messages. */
+const services = {
+  iOS: {
+    plugin: 'PushBots',
+    options: { appId: settings.pushAppId },
+    stored: JSON.stringify,
+    event: 'notification:received',
+    read: ({ aps }: Payload) => aps?.alert,
+  },
+  Android: {
+    plugin: 'Push',
+    options: { senderID: settings.pushSenderId, alert: true, badge: true, sound: true },
+    stored: String,
+    event: 'notification',
+    read: ({ additionalData }: Payload) => additionalData,
+  },
+}
+
+/** What the service lets a tapped message do. */
+const opensOrder = 100
+
+/** Pages without orders leave the message to the sales screen that follows them. */
+function openMessage({ act, poid }: Message = {}): void {
+  if (Number(act) !== opensOrder || !poid) return
+  store.set('click_order', String(poid))
+  pos.open_clicked_order?.()
+}
+
+/** Lets the service reach this device: the sign-in and the sign-out name it by the token that is stored here. */
+export async function register_push(): Promise<void> {
+  const platform = pos.getplatform()
+  if (platform === 'browser') return
+  const { plugin, options, stored, event, read } = services[platform]
+  const push = window.nativeBridge?.plugins[plugin] as PushPlugin | undefined
+  if (!push) return
+  try {
+    // A message that has started the app is told as soon as somebody listens.
+    window.nativeBridge?.listen?.(plugin, event, (payload) => openMessage(read(payload)))
+    const { token } = await push.register(options)
+    store.set('devicetoken', stored(token))
+  } catch (error) {
+    console.error('No push messages on this device', error)
+    if (platform === 'Android') dialog.alert('error function calling on push notifications', 'Error')
+  }
+}
