@@ -3,8 +3,12 @@ import { afterEach, expect, it, vi } from 'vitest'
 import { index_v10 } from './index_v10.ts'
 import { html, put } from './lib/page/html.ts'
 import { store } from './lib/store/store.ts'
+import { pt_auto_save_add } from './members/points-plan.ts'
 import { signInToShop } from './page-fixture.ts'
 import { op, pos, start } from './pos.ts'
+import { show_wholesale_price } from './products/tiers.ts'
+import { get_coupon_info, save_coupon_info } from './promotions/coupon-type.ts'
+import { get_discount_product } from './promotions/gift-picker.ts'
 
 afterEach(() => void vi.useRealTimers())
 
@@ -31,16 +35,13 @@ it.each(['browser', 'iOS', 'Android'] as const)(
   },
 )
 
-it.each([
-  'get_coupon_info',
-  'save_coupon_info',
-  'get_discount_product',
-  'show_wholesale_price',
-  'pt_auto_save_add',
-] as const)('says why the service has refused %s', async (operation) => {
-  const { fates } = signInToShop()
-  Object.assign(pos, index_v10.operations)
-  fates.push(() => ({ status: 400, message: 'Not for this shop' }))
-  await pos[operation]('7')
-  expect(window.alert).toHaveBeenCalledWith(expect.stringContaining('Not for this shop'))
-})
+it.each([get_coupon_info, save_coupon_info, get_discount_product, show_wholesale_price, pt_auto_save_add])(
+  'says why the service has refused %o',
+  async (ask) => {
+    const { fates } = signInToShop()
+    Object.assign(pos, index_v10.operations)
+    fates.push(() => ({ status: 400, message: 'Not for this shop' }))
+    await ask('7')
+    expect(window.alert).toHaveBeenCalledWith(expect.stringContaining('Not for this shop'))
+  },
+)

@@ -1,5 +1,6 @@
 import { backofficeHandlers } from './backoffice/handlers.ts'
 import { cartHandlers } from './cart/handlers.ts'
+import { chargesHandlers } from './charges/handlers.ts'
 import { checkoutHandlers } from './checkout/handlers.ts'
 import { choicesHandlers } from './choices/handlers.ts'
 import { couriersHandlers } from './couriers/handlers.ts'
@@ -15,16 +16,16 @@ import { productsHandlers } from './products/handlers.ts'
 import { promotionsHandlers } from './promotions/handlers.ts'
 import { returnsHandlers } from './returns/handlers.ts'
 import { saleHandlers } from './sale/handlers.ts'
-import { shellHandlers } from './shell/handlers.ts'
+import { staffHandlers } from './staff-page.ts'
 import { stocktakeHandlers } from './stocktake/handlers.ts'
 import { terminalHandlers } from './terminal/handlers.ts'
 
 /** The current sales screen. An earlier generation is this one with some operations and tables replaced. */
-export const index_v10: Screen = {
+export const index_v10 = {
   operations,
   handlers: [
     // What the markup says itself comes first: a dialog is open by the time that it is filled.
-    ...shellHandlers,
+    ...staffHandlers,
     ...productsHandlers,
     ...choicesHandlers,
     ...cartHandlers,
@@ -37,6 +38,7 @@ export const index_v10: Screen = {
     ...returnsHandlers,
     ...checkoutHandlers,
     ...terminalHandlers,
+    ...chargesHandlers,
     ...devicesHandlers,
     ...backofficeHandlers,
     ...stocktakeHandlers,
@@ -97,4 +99,4 @@ export const index_v10: Screen = {
     op.open_clicked_order,
   ],
   deviceReady: [op.offer_bluetooth, op.show_cached_tiles, op.watch_second_screen, op.register_push],
-}
+} satisfies Screen

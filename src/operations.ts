@@ -1,8 +1,8 @@
 import * as backoffice from './backoffice/index.ts'
 import * as cart from './cart/index.ts'
+import * as charges from './charges/index.ts'
 import * as checkout from './checkout/index.ts'
 import * as choices from './choices/index.ts'
-import * as couriers from './couriers/index.ts'
 import * as credit from './credit/index.ts'
 import * as devices from './devices/index.ts'
 import * as display from './display/index.ts'
@@ -11,9 +11,8 @@ import * as offline from './offline/index.ts'
 import * as orders from './orders/index.ts'
 import * as products from './products/index.ts'
 import * as promotions from './promotions/index.ts'
-import * as returns from './returns/index.ts'
 import * as sale from './sale/index.ts'
-import * as shell from './shell/index.ts'
+import { staffOperations } from './staff-page.ts'
 import * as stocktake from './stocktake/index.ts'
 import * as terminal from './terminal/index.ts'
 
@@ -21,9 +20,9 @@ import * as terminal from './terminal/index.ts'
 export const operations = {
   ...backoffice,
   ...cart,
+  ...charges,
   ...checkout,
   ...choices,
-  ...couriers,
   ...credit,
   ...devices,
   ...display,
@@ -32,9 +31,8 @@ export const operations = {
   ...orders,
   ...products,
   ...promotions,
-  ...returns,
   ...sale,
-  ...shell,
+  ...staffOperations,
   ...stocktake,
   ...terminal,
 }

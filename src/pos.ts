@@ -36,7 +36,8 @@ export type Row = readonly [
 export type Step = () => unknown
 
 export interface Screen {
-  operations: Operations
+  /** A page for something else than selling has some of them alone. */
+  operations: Partial<Operations>
   /** What the names of all that this screen keeps on the device begin with. */
   mark?: string
   /** Its own pages, where they aren't the current ones. */
@@ -62,18 +63,18 @@ const full = () =>
     'This device has no room left, and the last change was not kept. Delete held carts that nobody needs, or upload the offline orders, and try again.',
   )
 
-/** What fails unexpectedly stops nothing else. Staff are told once, the log which operation it was. */
-async function attempt<Args extends unknown[]>(action: (...args: Args) => unknown, ...args: Args): Promise<void> {
+/** What fails unexpectedly stops nothing else. Staff are told once, the log what it was. */
+async function attempt(what: string, action: () => unknown): Promise<void> {
   try {
-    await action(...args)
+    await action()
   } catch (error) {
-    console.error(`${action.name || 'A handler'} failed`, error)
+    console.error(`${what} failed`, error)
     toast.error(error instanceof StoreFull ? full() : unfinished(), 5000)
   }
 }
 
 export function run(steps: readonly Step[]): void {
-  for (const step of steps) if (!page.leaving) attempt(step)
+  for (const step of steps) if (!page.leaving) attempt(step.name || 'A step', step)
 }
 
 /** An input method for Chinese takes some keys for itself. Its Enter ends a word, not the entry. */
@@ -107,14 +108,14 @@ export function listen(handlers: readonly Row[]): void {
       if (type === 'Enter' && !isEnter(event)) return
       for (const element of event.composedPath()) {
         if (!(element instanceof HTMLElement)) continue
-        const found = new Map<number, Row[2]>()
+        const found = new Map<number, { selector: string; action: Row[2] }>()
         for (const key of [`#${element.id}`, ...[...element.classList].map((name) => `.${name}`), '*']) {
           for (const { order, selector, action } of rows.get(key) ?? []) {
-            if (key !== '*' || element.matches(selector)) found.set(order, action)
+            if (key !== '*' || element.matches(selector)) found.set(order, { selector, action })
           }
         }
-        for (const order of [...found.keys()].sort((a, b) => a - b))
-          attempt(found.get(order)!, element as HTMLInputElement, event)
+        for (const [, { selector, action }] of [...found].sort(([a], [b]) => a - b))
+          attempt(`${type} on ${selector}`, () => action(element as HTMLInputElement, event))
         if (event.cancelBubble) return
       }
     })

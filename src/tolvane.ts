@@ -7,24 +7,23 @@ import { findScannedOrder } from './lockers/choose.ts'
 import { lockersHandlers } from './lockers/handlers.ts'
 import { showFirstList } from './lockers/load.ts'
 import { on_vcode_ok_click, supervisorRows } from './orders/supervisor.ts'
-import { op, type Screen, start } from './pos.ts'
-import { shellHandlers } from './shell/handlers.ts'
-import * as shell from './shell/index.ts'
+import { op, start } from './pos.ts'
+import { staffHandlers, staffOperations } from './staff-page.ts'
 
 await enterApp()
 /** The console of the parcel lockers: the sign-in, the dialogs and the printers are those of the sales screen. */
 start({
   operations: {
-    ...shell,
+    ...staffOperations,
     ...devices,
     on_vcode_ok_click,
     receipt_roads: () => ['star', 'bluetooth'],
     handlePosBarcode: findScannedOrder,
-  } as Screen['operations'],
+  },
   service: { address: () => settings.api_url_old },
   // Its slips are composed for Star and Bluetooth printers alone.
   without: '.class_localprint, .localprint_err, #sunmi_area',
-  handlers: [...shellHandlers, ...devicesHandlers, ...supervisorRows, ...lockersHandlers],
+  handlers: [...staffHandlers, ...devicesHandlers, ...supervisorRows, ...lockersHandlers],
   load: [
     op.leave_main_site,
     op.setdev,

@@ -3,7 +3,7 @@ import { modal } from '../lib/page/modal.ts'
 import { el } from '../lib/page/page.ts'
 import { t } from '../lib/page/texts.ts'
 import { change, tellSuccess } from '../lib/service/change.ts'
-import { op, pos, type Row } from '../pos.ts'
+import { pos, type Row } from '../pos.ts'
 
 /** Corrects an entry of the report, and shows the report as it is then. */
 async function correct(todo: string, box: string, fields: Record<string, string | number>): Promise<void> {
@@ -14,14 +14,14 @@ async function correct(todo: string, box: string, fields: Record<string, string 
   await pos.repeat_report()
 }
 
-export function on_edit_offlinepaymtn_date_click({ dataset }: HTMLElement): void {
+function on_edit_offlinepaymtn_date_click({ dataset }: HTMLElement): void {
   el('offlinepaymtn_date').value = dataset.up_date!
   el('save_offlinepaymtn_date').dataset.id = dataset.id
 }
 
 const ticked = (id: string): 0 | 1 => (el(id).checked ? 1 : 0)
 
-export const save_offlinepaymtn_date = (offline_payment_id: string): Promise<void> =>
+const save_offlinepaymtn_date = (offline_payment_id: string): Promise<void> =>
   correct('save_offlinepaymtn_date', 'edit_offlinepaymtn_date', {
     offlinepaymtn_date: el('offlinepaymtn_date').value,
     offline_payment_id,
@@ -47,8 +47,8 @@ export async function save_offline_payment_info(offline_payment_id: string): Pro
 }
 
 export const entryEditsRows: Row[] = [
-  ['click', '.edit_offlinepaymtn_date', op.on_edit_offlinepaymtn_date_click],
-  ['click', '#save_offlinepaymtn_date', ({ dataset }) => pos.save_offlinepaymtn_date(dataset.id!)],
-  ['click', '.edit_offlinepaymtn_info', op.on_edit_offlinepaymtn_info_click],
-  ['click', '#save_offline_payment_info', ({ dataset }) => pos.save_offline_payment_info(dataset.id!)],
+  ['click', '.edit_offlinepaymtn_date', on_edit_offlinepaymtn_date_click],
+  ['click', '#save_offlinepaymtn_date', ({ dataset }) => save_offlinepaymtn_date(dataset.id!)],
+  ['click', '.edit_offlinepaymtn_info', on_edit_offlinepaymtn_info_click],
+  ['click', '#save_offline_payment_info', ({ dataset }) => save_offline_payment_info(dataset.id!)],
 ]

@@ -11,7 +11,7 @@ import { change, tellUnread } from '../lib/service/change.ts'
 import { service } from '../lib/service/service.ts'
 import { cartIsPaidInto, store } from '../lib/store/store.ts'
 import { waitingOrders } from '../offline/queue.ts'
-import { op, pos, type Row } from '../pos.ts'
+import type { Row } from '../pos.ts'
 import { chosenDrawer, ownDrawer } from './drawer.ts'
 import { balance, type HandoverFigures, type HandoverSheet, handoverSheet, type SheetRow } from './handover-sheet.ts'
 
@@ -111,7 +111,7 @@ export async function get_handover(): Promise<void> {
   draw(sheet)
   setText('#handover_drawer', chosenDrawer())
   tellOfUncounted()
-  pos.on_handover_pay_val_change()
+  on_handover_pay_val_change()
   modal.open('hand_over_modal')
 }
 
@@ -152,7 +152,7 @@ async function handOver(
     toast.success(t('已交班', 'Handed over'))
   }
   // Refused or unanswered: the drawer may have moved meanwhile.
-  if (reply.status || reply.lost) await pos.get_handover()
+  if (reply.status || reply.lost) await get_handover()
   if (reply.ok) el('logout_btn').click()
 }
 
@@ -170,7 +170,7 @@ export async function on_handover_btn_click(): Promise<void> {
   }
   // Another till may have sold into this drawer since, or handed it over.
   const seen = sheet
-  await pos.get_handover()
+  await get_handover()
   if (sheet === seen) return
   const isSameShift = sheet.drawer_id === seen.drawer_id && sheet.before === seen.before
   if (!isSameShift || difference() !== handover_balance) {
@@ -182,9 +182,9 @@ export async function on_handover_btn_click(): Promise<void> {
 }
 
 export const handoverRows: Row[] = [
-  ['click', '#get_handover', op.get_handover],
-  ['input change', '#handover_pay_val', op.on_handover_pay_val_change],
+  ['click', '#get_handover', get_handover],
+  ['input change', '#handover_pay_val', on_handover_pay_val_change],
   // What is typed replaces the count that stands there.
   ['focusin', '#handover_pay_val', (field) => setTimeout(() => field.select())],
-  ['click', '#handover_btn', op.on_handover_btn_click],
+  ['click', '#handover_btn', on_handover_btn_click],
 ]

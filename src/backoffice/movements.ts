@@ -4,7 +4,7 @@ import { all, el, setText } from '../lib/page/page.ts'
 import { t, type Words } from '../lib/page/texts.ts'
 import { change, tellSuccess } from '../lib/service/change.ts'
 import { store } from '../lib/store/store.ts'
-import { op, pos, type Row } from '../pos.ts'
+import { pos, type Row } from '../pos.ts'
 import { chosenDrawer, ownDrawer } from './drawer.ts'
 
 interface Kind {
@@ -106,7 +106,7 @@ export const on_payout_btn_click = (): Promise<void> =>
   })
 
 /** An expense that comes back. */
-export const on_pay_return_btn_click = (): Promise<void> =>
+const on_pay_return_btn_click = (): Promise<void> =>
   record('pay_return_record', comingBack, {
     payout_remark: el('pay_return_remark').value,
     payout_way: el('pay_return_way').value,
@@ -121,10 +121,10 @@ async function showDrawer(): Promise<void> {
 
 export const movementsRows: Row[] = [
   ['click', '[data-dialog=r_ol_moneyout]', showDrawer],
-  ['click', '#pay_out', op.on_pay_out_click],
-  ['click', '#pay_in', op.on_pay_in_click],
-  ['click', '#pay_out_cash', op.on_pay_out_cash_click],
-  ['click', '#pay_in_cash', op.on_pay_in_cash_click],
-  ['click', '#payout_btn', op.on_payout_btn_click],
-  ['click', '#pay_return_btn', op.on_pay_return_btn_click],
+  ['click', '#pay_out', on_pay_out_click],
+  ['click', '#pay_in', on_pay_in_click],
+  ['click', '#pay_out_cash', on_pay_out_cash_click],
+  ['click', '#pay_in_cash', on_pay_in_cash_click],
+  ['click', '#payout_btn', on_payout_btn_click],
+  ['click', '#pay_return_btn', on_pay_return_btn_click],
 ]

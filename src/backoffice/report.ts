@@ -9,7 +9,7 @@ import { both, t } from '../lib/page/texts.ts'
 import { tellRefusal, tellUnread } from '../lib/service/change.ts'
 import { type Reply, service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
-import { op, pos, type Row } from '../pos.ts'
+import { pos, type Row } from '../pos.ts'
 import { networkIsLost } from '../shell/network.ts'
 import { chosenDrawer, ownDrawer } from './drawer.ts'
 import { type Report, reportView } from './report-view.ts'
@@ -56,7 +56,7 @@ let unread = false
 
 const loading = () => t('讀取中...', 'Loading ...')
 
-export async function getreport(gettype: Kind = 0, dcstart: string | 0 = 0, dcend: string | 0 = 0): Promise<void> {
+async function getreport(gettype: Kind = 0, dcstart: string | 0 = 0, dcend: string | 0 = 0): Promise<void> {
   const staff = chosenStaff()
   last = { period: [gettype, dcstart, dcend], staff }
   const drawer_id = await ownDrawer()
@@ -92,24 +92,24 @@ function drawReport(report: Partial<Report>): void {
 /** Shows the last report as it is now. */
 export function repeat_report(): Promise<void> {
   chosenStaff(last.staff)
-  return pos.getreport(...last.period)
+  return getreport(...last.period)
 }
 
 const choose = (kind: Kind) => () => {
   modal.close('r_ol_setting')
-  return pos.getreport(kind)
+  return getreport(kind)
 }
 
-export function on_searchdate2_click(): Promise<void> | void {
+function on_searchdate2_click(): Promise<void> | void {
   const [start, end] = [el('setdate2').value, el('setdate3').value]
   if (!start) return dialog.alert(t('請選取開始日期!', 'Please select a start date!'))
   if (!end) return dialog.alert(t('請選取結束日期!', 'Please select an end date!'))
   modal.close('r_ol_setting')
-  return pos.getreport(-1, start, end)
+  return getreport(-1, start, end)
 }
 
 /** Prints the report that is on the screen; before there is one, today's. */
-export async function print_report(): Promise<void> {
+async function print_report(): Promise<void> {
   const now = { ...staffFilter(chosenStaff(), store.get('my_email')), drawer_id: el('drawer_id').value }
   const { gettype, dcstart, dcend, ...whose } = shown ?? { gettype: '', dcstart: '', dcend: '', ...now }
   const isRange = gettype === -1
@@ -134,6 +134,6 @@ export const reportRows: Row[] = [
   ['click', '#r_yestlist', choose(1)],
   ['click', '#r_7dayslist', choose(7)],
   ['click', '#inventory_report', choose('inventory')],
-  ['click', '#searchdate2', op.on_searchdate2_click],
-  ['click', '#print_report', op.print_report],
+  ['click', '#searchdate2', on_searchdate2_click],
+  ['click', '#print_report', print_report],
 ]

@@ -1,6 +1,6 @@
 import { el } from '../lib/page/page.ts'
 import { sure } from '../lib/page/sure.ts'
-import { op, pos, type Row } from '../pos.ts'
+import { pos, type Row } from '../pos.ts'
 import { changeCart, drawAnew, replaceCart, together } from '../sale/cart.ts'
 import { paidWithPoints } from '../sale/points.ts'
 import { mayBecome, refusedOrder, withoutUnpaid } from '../sale/refused.ts'
@@ -37,4 +37,4 @@ export function remove_return_product(type: 0 | 1 = 0): void {
   })
 }
 
-export const clearCartRows: Row[] = [['click', '#cleancart', op.on_cleancart_click]]
+export const clearCartRows: Row[] = [['click', '#cleancart', on_cleancart_click]]

@@ -5,7 +5,7 @@ import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
 import type { Cart, CartLine } from '../sale/types.ts'
 import { deliverAll, openShop } from './cart-fixture.ts'
-import { parked } from './held-carts.ts'
+import { cleanbookmark, on_opensetcart_click, parked } from './held-carts.ts'
 
 const cart = (...quantities: number[]): Cart =>
   Object.fromEntries(quantities.map((item_qty, i) => [`A-${i}`, { item_qty } as CartLine]))
@@ -69,7 +69,7 @@ it('takes a cart up only in the shop whose stock it holds', async () => {
     ['2', cart(1)],
   ] as const) {
     store.set('shop_id', shop_id)
-    pos.on_opensetcart_click(button)
+    on_opensetcart_click(button)
     expect(store.get('show_cart_data')).toEqual(taken)
   }
 })
@@ -81,7 +81,7 @@ it('forgets nothing that was paid for when staff stay with this cart for its cod
   store.set('savecartlist', [parked(cart(2), new Date(), '')])
   const button = document.createElement('button')
   button.dataset.kvalue = '0'
-  pos.on_opensetcart_click(button)
+  on_opensetcart_click(button)
   expect([store.has('refused_order'), store.get('show_cart_data')]).toEqual([true, cart(1)])
 })
 
@@ -109,7 +109,7 @@ it('takes a cart up again with its member, and keeps or deletes its entry as the
   pos.opensetcart(1)
   expect(held()).toEqual([1, 3])
   expect(el('savelistarea').textContent).toMatch(/: 1 件.*: 3 件/s)
-  pos.cleanbookmark()
+  cleanbookmark()
   expect(held()).toEqual([])
 })
 

@@ -109,12 +109,12 @@ export function opensetcart(kvalue: number): void {
     replaceCart(readCart(held.cartlist))
   })
   if (held.searchmeminfo) pos.addmyidfn(held.searchmeminfo)
-  if (el('tmp_cart_auto_clean').value === '1') pos.delcartlist(kvalue)
+  if (el('tmp_cart_auto_clean').value === '1') delcartlist(kvalue)
   modal.close('savelist')
   panels.open('pos')
 }
 
-export function delcartlist(kvalue: number): void {
+function delcartlist(kvalue: number): void {
   store.set(
     'savecartlist',
     store.get('savecartlist').filter((_, at) => at !== kvalue),
@@ -163,19 +163,18 @@ export function on_opensetcart_click({ dataset }: HTMLElement): void {
   else if (pos.leave_early_scans() && mayBecome({}, () => sure(zh, en))) pos.opensetcart(Number(dataset.kvalue))
 }
 
-export function on_delcartlist_click({ dataset }: HTMLElement): void {
-  if (sure('是否要刪除暫存訂單？', 'Do you want to delete the temporary order?'))
-    pos.delcartlist(Number(dataset.kvalue))
+function on_delcartlist_click({ dataset }: HTMLElement): void {
+  if (sure('是否要刪除暫存訂單？', 'Do you want to delete the temporary order?')) delcartlist(Number(dataset.kvalue))
 }
 
-export function on_cleanbookmark_click(): void {
-  if (sure('是否要清空所有暫存清單資料嗎？', 'Do you want to clear all temporary list data?')) pos.cleanbookmark()
+function on_cleanbookmark_click(): void {
+  if (sure('是否要清空所有暫存清單資料嗎？', 'Do you want to clear all temporary list data?')) cleanbookmark()
 }
 
 export const heldCartsRows: Row[] = [
   ['click', '#savecart_btn', op.show_held_carts],
-  ['click', '.opensetcart', op.on_opensetcart_click],
-  ['click', '.delcartlist', op.on_delcartlist_click],
-  ['click', '#cleanbookmark', op.on_cleanbookmark_click],
+  ['click', '.opensetcart', on_opensetcart_click],
+  ['click', '.delcartlist', on_delcartlist_click],
+  ['click', '#cleanbookmark', on_cleanbookmark_click],
   ['click', '#save_cart', op.on_save_cart_click],
 ]

@@ -2,9 +2,10 @@ import { amount, cents } from '../lib/money.ts'
 import { fillPair } from '../lib/page/fields.ts'
 import { modal } from '../lib/page/modal.ts'
 import { el } from '../lib/page/page.ts'
-import { op, pos, type Row } from '../pos.ts'
+import { pos, type Row } from '../pos.ts'
 import { currentCart, lineAround, rowOf } from '../sale/cart.ts'
 import type { CartLine } from '../sale/types.ts'
+import { save_arr_date } from './line-edits.ts'
 
 /** Asks for a number in a dialog, which then names the line that it is about. */
 function ask(id: string, field: string, control: Element, now: (line: CartLine) => number): void {
@@ -24,8 +25,7 @@ function answer(id: string, field: string, apply: (line: string, typed: string) 
   if (typed.trim()) apply(el(id).dataset.line!, typed)
 }
 
-export const on_pqcartitem_click = (badge: Element): void =>
-  ask('c_chgqty', 'cnewqty', badge, ({ item_qty }) => item_qty)
+const on_pqcartitem_click = (badge: Element): void => ask('c_chgqty', 'cnewqty', badge, ({ item_qty }) => item_qty)
 
 /** What the options cost comes on top of the price that is typed. */
 const withoutOptions = ({ item_price, super_option_total }: CartLine) =>
@@ -33,32 +33,32 @@ const withoutOptions = ({ item_price, super_option_total }: CartLine) =>
 
 export const on_cartitem_price_click = (price: Element): void => ask('c_chgprice', 'cnewprice', price, withoutOptions)
 
-export const on_chgcartqtybtn_click = (): void =>
+const on_chgcartqtybtn_click = (): void =>
   answer('c_chgqty', 'cnewqty', (line, typed) => pos.addtocart(rowOf(line), typed, 0))
 export const on_chgpricebtn_click = (): void =>
   answer('c_chgprice', 'cnewprice', (line, typed) => pos.chgcartitemprice(line, typed))
 
 /** The remark of the panel's line is written in a dialog of its own, with room for it. */
-export function ask_remark(box: HTMLInputElement): void {
+function ask_remark(box: HTMLInputElement): void {
   el('arrive_remark_modal').value = box.value
   modal.open('arriveRemarkModal')
 }
 
-export function apply_remark(): void {
+function apply_remark(): void {
   el('edit_arr_date').value = el('arrive_remark_modal').value
   modal.close('arriveRemarkModal')
-  pos.save_arr_date(lineAround(el('edit_arr_date')))
+  save_arr_date(lineAround(el('edit_arr_date')))
 }
 
 export const lineDialogsRows: Row[] = [
-  ['click', '.pqcartitem', op.on_pqcartitem_click],
-  ['click', '#chgcartqtybtn', op.on_chgcartqtybtn_click],
-  ['change', '#cnewqty', op.on_chgcartqtybtn_click],
-  ['Enter', '#cnewqty, #cnewqtys', op.on_chgcartqtybtn_click],
-  ['click', '#cartitem_price', op.on_cartitem_price_click],
-  ['click', '#chgpricebtn', op.on_chgpricebtn_click],
-  ['change', '#cnewprice', op.on_chgpricebtn_click],
-  ['Enter', '#cnewprice, #cnewprices', op.on_chgpricebtn_click],
-  ['click', '#edit_arr_date', op.ask_remark],
-  ['click', '#arrive_remark_save', op.apply_remark],
+  ['click', '.pqcartitem', on_pqcartitem_click],
+  ['click', '#chgcartqtybtn', on_chgcartqtybtn_click],
+  ['change', '#cnewqty', on_chgcartqtybtn_click],
+  ['Enter', '#cnewqty, #cnewqtys', on_chgcartqtybtn_click],
+  ['click', '#cartitem_price', on_cartitem_price_click],
+  ['click', '#chgpricebtn', on_chgpricebtn_click],
+  ['change', '#cnewprice', on_chgpricebtn_click],
+  ['Enter', '#cnewprice, #cnewprices', on_chgpricebtn_click],
+  ['click', '#edit_arr_date', ask_remark],
+  ['click', '#arrive_remark_save', apply_remark],
 ]

@@ -5,6 +5,10 @@ import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
 import type { Cart, CartLine } from '../sale/types.ts'
 import { onTheirWay, openShop } from './cart-fixture.ts'
+import { on_cartitem_price_click, on_chgpricebtn_click } from './line-dialogs.ts'
+import { change_sale_type, reset_product_price } from './line-edits.ts'
+import { on_cartitem_qty_change } from './line-panel.ts'
+import { chkaddtocart, stopaddtocart } from './line-quantity.ts'
 
 const line = (more: Partial<CartLine> = {}): CartLine =>
   ({
@@ -30,7 +34,7 @@ it.each(['A-1', 'A-1:01', 'ap-1', 'pt2-1'])('only the line %s changes, by its wh
   const others = () => Object.entries(store.get('show_cart_data')).filter(([other]) => other !== key)
   const before = others()
   pos.addtocart(key.replace('A-', ''), '7', 0)
-  pos.change_sale_type(key)
+  change_sale_type(key)
   // An add-on and a redemption are sold as their offer says.
   expect(held(key)).toMatchObject({ item_qty: 7, itemtype: key.startsWith('A-') ? 0 : '2', item_subtotal: 175 })
   pos.removecart(key)
@@ -48,7 +52,7 @@ it('sells at a typed price, and at the catalogue’s again', () => {
     item_price_nochg: 25,
     item_subtotal_nochg: 50,
   })
-  pos.reset_product_price('A-1')
+  reset_product_price('A-1')
   expect(held('A-1')).toMatchObject({ price_change: 0 })
 })
 
@@ -58,8 +62,8 @@ it('offers the price without the options, which come on top again', () => {
     html`<ul id="cartarea" data-line="A-1"></ul>
     <dialog id="c_chgprice"><input id="cnewprice"><input id="cnewprices"></dialog>`,
   )
-  pos.on_cartitem_price_click(el('cartarea'))
-  pos.on_chgpricebtn_click()
+  on_cartitem_price_click(el('cartarea'))
+  on_chgpricebtn_click()
   expect(held('A-1')).toMatchObject({ nowprice: 20, item_price: 25 })
 })
 
@@ -71,7 +75,7 @@ it('earns points by the typed price, and by the catalogue’s again once that is
   expect(held('A-12021')).toMatchObject({ item_pt_total: 2 })
   pos.step_quantity('A-12021', 1)
   expect(held('A-12021')).toMatchObject({ item_pt_total: 3 })
-  pos.reset_product_price('A-12021')
+  reset_product_price('A-12021')
   expect(held('A-12021')).toMatchObject({ nowprice: 30, item_pt_total: 10 })
 })
 
@@ -84,7 +88,7 @@ it.each(['abc', '-5', ' '])('refuses %o as a price and as a quantity, with a wor
 
 it('shows the quantity that a line keeps when the typed one is refused', () => {
   put(document.body, html`<p data-line="A-1"><input id="cartitem_qty" placeholder="2" value="0.5"></p>`)
-  pos.on_cartitem_qty_change(el('cartitem_qty'))
+  on_cartitem_qty_change(el('cartitem_qty'))
   expect(window.alert).toHaveBeenCalledOnce()
   expect(el('cartitem_qty').value).toBe('2')
 })
@@ -103,9 +107,9 @@ it('follows each press of a button, and asks the service once for a burst on eac
 it('takes a quantity over from the page half a second later, unless it is stopped', () => {
   put(document.body, html`<b id="shown">6</b>`)
   for (const key of ['1', 'ap-1']) {
-    pos.chkaddtocart(key, 'shown')
+    chkaddtocart(key, 'shown')
     vi.advanceTimersByTime(499)
-    if (key === 'ap-1') pos.stopaddtocart()
+    if (key === 'ap-1') stopaddtocart()
     vi.advanceTimersByTime(1)
   }
   expect([held('A-1')!.item_qty, held('ap-1')!.item_qty]).toEqual([6, 2])

@@ -87,6 +87,6 @@ export function change_sale_type(line: string): void {
 
 export const lineEditsRows: Row[] = [
   ['click', '.qremove_item', (button) => pos.removecart(lineAround(button))],
-  ['click', '.chgitemtype', (button) => pos.change_sale_type(lineAround(button))],
-  ['click', '.reset_product_price', (button) => pos.reset_product_price(lineAround(button))],
+  ['click', '.chgitemtype', (button) => change_sale_type(lineAround(button))],
+  ['click', '.reset_product_price', (button) => reset_product_price(lineAround(button))],
 ]

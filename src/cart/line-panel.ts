@@ -4,7 +4,7 @@ import { all, el, show } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
 import { both } from '../lib/page/texts.ts'
 import { store } from '../lib/store/store.ts'
-import { op, pos, type Row } from '../pos.ts'
+import { pos, type Row } from '../pos.ts'
 import { productName, variantName } from '../products/names.ts'
 import { itemPicture } from '../products/pictures.ts'
 import { lineAround, rowOf } from '../sale/cart.ts'
@@ -12,10 +12,10 @@ import { saleTypeNames } from '../sale/sale-types.ts'
 
 const panel = () => el('contact-information')
 
-export function on_cartitem_click(control: Element): void {
+function on_cartitem_click(control: Element): void {
   panel().dataset.line = lineAround(control)
   panels.open('contact-information')
-  pos.show_line()
+  show_line()
 }
 
 /** Shows the line of the panel as it stands in the cart. When the line goes, so does the panel. */
@@ -56,8 +56,8 @@ export function on_cartitem_qty_change(field: HTMLInputElement): void {
 }
 
 export const linePanelRows: Row[] = [
-  ['click', '.line button.name', op.on_cartitem_click],
-  ['change', '#cartitem_qty', op.on_cartitem_qty_change],
+  ['click', '.line button.name', on_cartitem_click],
+  ['change', '#cartitem_qty', on_cartitem_qty_change],
   ['click', '#cartitem_qty', (field) => (field.value = '')],
   ['focusout', '#cartitem_qty', (field) => (field.value ||= field.placeholder)],
 ]

@@ -1,6 +1,6 @@
 import { justMoved } from '../lib/page/moved.ts'
 import { el } from '../lib/page/page.ts'
-import { op, type Row } from '../pos.ts'
+import type { Row } from '../pos.ts'
 
 /** The row that was added to last, until someone looks for another. */
 let newest = ''
@@ -22,8 +22,8 @@ export function follow(row: string): void {
   requestAnimationFrame(show)
 }
 
-export const stop_following = (): void => {
+const stop_following = (): void => {
   newest = ''
 }
 
-export const newestLineRows: Row[] = [['pointerdown wheel', '#cart_area', op.stop_following]]
+export const newestLineRows: Row[] = [['pointerdown wheel', '#cart_area', stop_following]]

@@ -8,8 +8,9 @@ import { showInCart } from '../products/in-cart.ts'
 import { currentCart } from '../sale/cart.ts'
 import { type CartSums, currentSums, pointsOfOrder } from '../sale/cart-sums.ts'
 import { priceList } from '../sale/price-list.ts'
-
 import type { Cart } from '../sale/types.ts'
+import { cart_row } from './cart-row.ts'
+import { show_line } from './line-panel.ts'
 
 /** What the price list in use is called when it saves something. */
 const savings = {
@@ -44,7 +45,7 @@ function showSubtotal({ saving, net }: CartSums, lines: number): void {
 const rows = new WeakMap<object, Deferred>()
 
 function drawnRow(key: string, line: Cart[string]): Deferred {
-  const row = rows.get(line) ?? new Deferred(() => pos.cart_row(key, line))
+  const row = rows.get(line) ?? new Deferred(() => cart_row(key, line))
   rows.set(line, row)
   return row
 }
@@ -71,7 +72,7 @@ export function show_cart(): void {
   setText('.total_item', `(${sold.qty})`)
   showPoints(sums)
   showSubtotal(sums, lines.length)
-  pos.show_line()
+  show_line()
 }
 
 /** Everything that follows from another cart. */

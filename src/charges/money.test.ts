@@ -3,13 +3,13 @@ import { expect, it, vi } from 'vitest'
 import { openCounter } from '../credit/credit-fixture.ts'
 import { store } from '../lib/store/store.ts'
 import { lost } from '../page-fixture.ts'
-import { pos } from '../pos.ts'
 import { codeOfSale } from '../sale/code.ts'
-import { unsettled } from '../terminal/command.ts'
+import { handleMacauPassData, unsettled } from '../terminal/command.ts'
 import { buildFrame, parseFrame } from '../terminal/frame.ts'
 import { line } from '../terminal/line.ts'
 import { invoiceOf } from '../terminal/replies.ts'
 import { saleRequest } from '../terminal/requests.ts'
+import { complete_charge, forget_charge } from './open-charges.ts'
 import { moveMoney } from './settle.ts'
 
 /** What may happen at a counter, in any order. */
@@ -47,10 +47,10 @@ it('every charge that the terminal made ends in exactly one sale, or with staff 
         if (!charge) return
         const invoice = taken.get(charge.id.replace('+', ''))
         vi.mocked(window.prompt).mockReturnValue(invoice ?? null)
-        if (charge.state === 'asked' ? invoice : charge.state === 'approved' || counts) await pos.complete_charge()
+        if (charge.state === 'asked' ? invoice : charge.state === 'approved' || counts) await complete_charge()
         else {
           if (charge.state === 'recorded') arrived.push(invoice!)
-          await pos.forget_charge()
+          await forget_charge()
         }
         await settled()
       }
@@ -65,7 +65,7 @@ it('every charge that the terminal made ends in exactly one sale, or with staff 
             const items = event.takes
               ? ['STATUS=A', 'CARDTYPE=85', 'TXNDATE=1', `INVOICENO=${invoice}`, 'TOTALAMT=5.00']
               : ['STATUS=R', 'RETCODE=203']
-            const speak = () => pos.handleMacauPassData(parseFrame(buildFrame(items, TXNNO)))
+            const speak = () => handleMacauPassData(parseFrame(buildFrame(items, TXNNO)))
             if (event.answers === 'now') setTimeout(speak, 10)
             if (event.answers === 'late') late.push(speak)
           }

@@ -5,12 +5,13 @@ import { el, setText, show } from '../lib/page/page.ts'
 import { sure } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
 import { alone } from '../lib/service/moving-money.ts'
-import { op, pos, type Row } from '../pos.ts'
+import { pos, type Row } from '../pos.ts'
 import { codeOfSale } from '../sale/code.ts'
 import { giveUp, unsettled } from '../terminal/command.ts'
 import type { Said } from '../terminal/frame.ts'
 import { noticeOf } from './charge-notices.ts'
 import { drop, keep, type OpenCharge } from './ledger.ts'
+import { settle_charge } from './settle.ts'
 
 /** Money that was taken stays in sight until it is where it belongs, or staff have settled it themselves. */
 export function show_open_charges(): void {
@@ -43,7 +44,7 @@ async function confirmed(charge: OpenCharge): Promise<void> {
   const said = charge.purpose === 'sale' ? readSlip(charge) : undefined
   if (charge.purpose === 'sale' && !said) return
   giveUp(charge, true)
-  await pos.settle_charge(keep({ ...charge, state: 'recorded', ...(said && { said }) }))
+  await settle_charge(keep({ ...charge, state: 'recorded', ...(said && { said }) }))
 }
 
 /** Goes on with money that stopped half-way. */
@@ -53,8 +54,8 @@ export const complete_charge = (): Promise<void> =>
     if (!charge) return
     if (charge.state === 'asked') await confirmed(charge)
     else if (charge.purpose === 'sale' && charge.state === 'recorded') {
-      await pos.settle_charge(keep({ ...charge, sale: codeOfSale() }))
-    } else await pos.settle_charge(charge)
+      await settle_charge(keep({ ...charge, sale: codeOfSale() }))
+    } else await settle_charge(charge)
   })
 
 /** Staff have seen to it themselves. */
@@ -63,7 +64,7 @@ export const forget_charge = (): Promise<void> =>
     const [charge] = unsettled()
     if (!charge) return
     if (charge.purpose === 'sale' && charge.state === 'approved' && !charge.counted) {
-      await pos.settle_charge(keep({ ...charge, state: 'recorded', reason: undefined }))
+      await settle_charge(keep({ ...charge, state: 'recorded', reason: undefined }))
       return
     }
     if (!sure('這項紀錄不會再顯示。是否繼續？', 'This will not be shown again. Go on?')) return
@@ -75,6 +76,6 @@ export const forget_charge = (): Promise<void> =>
   })
 
 export const openChargesRows: Row[] = [
-  ['click', '#complete_charge', op.complete_charge],
-  ['click', '#forget_charge', op.forget_charge],
+  ['click', '#complete_charge', complete_charge],
+  ['click', '#forget_charge', forget_charge],
 ]

@@ -8,16 +8,17 @@ import { lost } from '../page-fixture.ts'
 import { pos } from '../pos.ts'
 import { codeOfSale } from '../sale/code.ts'
 import type { CartLine } from '../sale/types.ts'
-import { isBusy } from '../terminal/command.ts'
+import { handleMacauPassData, isBusy } from '../terminal/command.ts'
 import { buildFrame, parseFrame, type Said } from '../terminal/frame.ts'
 import { line } from '../terminal/line.ts'
 import { saleRequest } from '../terminal/requests.ts'
 import type { Charge, Purpose } from './ledger.ts'
+import { complete_charge, forget_charge } from './open-charges.ts'
 import { moveMoney } from './settle.ts'
 
 let counter: ReturnType<typeof openCounter>
 let asked: Said[]
-const say = (to: Said, ...items: string[]) => pos.handleMacauPassData(parseFrame(buildFrame(items, to.TXNNO!)))
+const say = (to: Said, ...items: string[]) => handleMacauPassData(parseFrame(buildFrame(items, to.TXNNO!)))
 const approval = ['STATUS=A', 'CARDTYPE=85', 'TXNDATE=1', 'TXNTIME=2', 'INVOICENO=7', 'TOTALAMT=50.00']
 const notice = () => !el('open_charge').hidden && el('open_charge_text').textContent
 const payments = () => store.get('use_macaupass_ecr_payment_array')
@@ -45,7 +46,7 @@ it('keeps money in sight whose record got no answer, and books it once it is rec
   await charge(approval)
   expect([payments(), notice()]).toEqual([{}, expect.stringContaining('took $50.00 #7: do not charge again')])
   expect(cartIsPaidInto()).toBe(true)
-  await pos.complete_charge()
+  await complete_charge()
   expect([payments(), notice()]).toEqual([{ macaupass: { '12-7': '50.00' } }, false])
 })
 
@@ -60,7 +61,7 @@ it('lets no customer pay in another way what the terminal has taken already', as
   counter.fates.push(lost)
   await charge(approval)
   expect(missing()?.markup).toContain('First count what the terminal took')
-  await pos.forget_charge()
+  await forget_charge()
   expect([payments(), missing()?.markup]).toEqual([
     { macaupass: { '12-7': '50.00' } },
     expect.stringContaining('select payment method'),
@@ -74,14 +75,14 @@ it('counts nothing for the next customer that was asked for in the sale before',
   say(command, ...approval)
   await vi.runAllTimersAsync()
   expect([payments(), notice()]).toEqual([{}, expect.stringContaining('has not recorded it')])
-  await pos.complete_charge()
+  await complete_charge()
   expect([payments(), notice()]).toEqual([{}, expect.stringContaining('not for the sale that is open')])
 })
 
 it('counts a charge once that staff have seen on its slip before the terminal spoke', async () => {
   const { command } = await charge()
   vi.mocked(window.prompt).mockReturnValue('000123')
-  await pos.complete_charge()
+  await complete_charge()
   say(command, ...approval)
   await vi.runAllTimersAsync()
   expect(Object.values(payments().macaupass!)).toEqual(['50'])
@@ -94,7 +95,7 @@ it('offers to look a coupon up again that the service did not know at once', asy
   counter.fates.push(() => ({ status: 400, msg: 'Busy' }))
   await charge(coupon)
   expect(notice()).toContain('took $20.00 #7')
-  await pos.complete_charge()
+  await complete_charge()
   expect(payments()).toEqual({ simplepay_coupon: { '-7': '20.00' } })
 })
 

@@ -30,6 +30,7 @@ import {
   openCharges,
   type Purpose,
 } from './ledger.ts'
+import { show_payment_result, show_reload_result } from './record.ts'
 
 function change(payments: TerminalPayments): void {
   if (Object.keys(payments).length) store.set('use_macaupass_ecr_payment_array', payments)
@@ -62,8 +63,8 @@ async function record(charge: OpenCharge): Promise<OpenCharge | undefined> {
   const { said, kind, purpose } = charge
   const reply =
     purpose === 'reload' || purpose === 'refund'
-      ? await pos.show_reload_result(said!, kind, purpose === 'reload' ? '1' : '0')
-      : await pos.show_payment_result(said!, kind)
+      ? await show_reload_result(said!, kind, purpose === 'reload' ? '1' : '0')
+      : await show_payment_result(said!, kind)
   if (!reply.ok) return refused(reply)
   return keep({ ...charge, state: 'recorded', reason: undefined })
 }
@@ -129,7 +130,7 @@ export async function moveMoney(charge: Charge & Purpose, request: readonly stri
     return { id: open.id, outcome: 'unsent', said: {}, reason: '' }
   }
   const answer = await ask(request, { cover, charge })
-  if (answer.outcome === 'approved') return { ...answer, said: await pos.settle_charge(openCharge(answer.id)!) }
+  if (answer.outcome === 'approved') return { ...answer, said: await settle_charge(openCharge(answer.id)!) }
   pos.show_open_charges()
   if (answer.outcome !== 'refused') return answer
   return { ...answer, reason: `${answer.reason}\n${t('沒有任何款項轉移。', 'No money has moved.')}` }
@@ -148,5 +149,5 @@ export async function hear_late_answer(charge: OpenCharge | undefined): Promise<
   const wanted = isForOpenSale(charge) && cents(amountOf(charge)) <= lacking()
   if (!charge.counted && (charge.purpose === 'top_up' || (charge.purpose === 'sale' && !wanted))) return
   toast.info(t(`終端機遲了確認 $${amountOf(charge)}。`, `The terminal has confirmed $${amountOf(charge)} late.`), 4000)
-  await afterwards(async () => void (await pos.settle_charge(charge)))
+  await afterwards(async () => void (await settle_charge(charge)))
 }

@@ -4,7 +4,7 @@ import { type Html, html, putChanged } from '../lib/page/html.ts'
 import { el, placesOf, reveal, setText, show, tellFields } from '../lib/page/page.ts'
 import { t } from '../lib/page/texts.ts'
 import { showReplaced } from '../members/level.ts'
-import { op, pos, type Row } from '../pos.ts'
+import { pos, type Row } from '../pos.ts'
 import { currentCart } from '../sale/cart.ts'
 import { currentSums } from '../sale/cart-sums.ts'
 import { pointsPerLine } from '../sale/points.ts'
@@ -111,9 +111,9 @@ export function updateAmount(coupon_notice_type: 0 | 1 = 0, rule = rules): Total
 }
 
 /** Prices are rounded as well as totals. */
-export function on_discard_floor_change(): void {
+function on_discard_floor_change(): void {
   pos.updateAmount()
   pos.update_cart()
 }
 
-export const amountsRows: Row[] = [['change', '#discard_floor', op.on_discard_floor_change]]
+export const amountsRows: Row[] = [['change', '#discard_floor', on_discard_floor_change]]

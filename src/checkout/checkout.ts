@@ -194,18 +194,18 @@ export async function gocheckoutbtn(_?: HTMLElement, event?: Event): Promise<voi
 /** What another payment may come to at most. */
 export const amount_due = (): number => pay.open(payment)
 
-export function on_payamtinput_change(field: HTMLInputElement): void {
+function on_payamtinput_change(field: HTMLInputElement): void {
   const amount = pay.amountText(field.value)
   if (amount !== field.value) field.value = amount
   offerMethods()
 }
 
-export function on_payamtinput_click(field: HTMLInputElement): void {
+function on_payamtinput_click(field: HTMLInputElement): void {
   field.value = ''
   offerMethods()
 }
 
-export function on_moplist_click(preset: HTMLElement): void {
+function on_moplist_click(preset: HTMLElement): void {
   const amount = preset.getAttribute('moptext')!
   el('payamtinput').value = amount === 'all' ? '' : amount
   offerMethods()
@@ -244,16 +244,16 @@ export function reset_payment(): void {
   accept(pay.reset(payment))
 }
 
-export function on_setpayment_click(): void {
+function on_setpayment_click(): void {
   pos.reset_payment()
   pos.gocheckoutbtn()
 }
 
 export const checkoutRows: Row[] = [
   ['click', '#gocheckout', op.gocheckoutbtn],
-  ['click', '#payamtinput', op.on_payamtinput_click],
-  ['input change', '#payamtinput', op.on_payamtinput_change],
-  ['click', '.moplist', op.on_moplist_click],
-  ['click', '.clickpaylist', op.on_clickpaylist_click],
-  ['click', '#setpayment', op.on_setpayment_click],
+  ['click', '#payamtinput', on_payamtinput_click],
+  ['input change', '#payamtinput', on_payamtinput_change],
+  ['click', '.moplist', on_moplist_click],
+  ['click', '.clickpaylist', on_clickpaylist_click],
+  ['click', '#setpayment', on_setpayment_click],
 ]

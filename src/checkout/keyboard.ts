@@ -2,15 +2,16 @@ import { isOffline } from '../lib/offline.ts'
 import { modal } from '../lib/page/modal.ts'
 import { all, el } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
-import { op, pos, type Row } from '../pos.ts'
+import { pos, type Row } from '../pos.ts'
 import { missing } from './checkout.ts'
+import { on_gogocheckoutbtn_click } from './submit.ts'
 
 /** The ways to pay that are on offer now, in their order. */
-export const getVisiblePayOptions = (): HTMLElement[] =>
+const getVisiblePayOptions = (): HTMLElement[] =>
   all('#cart_payment_option .paylist').filter(({ offsetParent }) => offsetParent)
 
 /** Marks a way to pay. One that is more than a name has a flow of its own, and waits for a press. */
-export function selectPayOption(payOptions: HTMLElement[], index: number): void {
+function selectPayOption(payOptions: HTMLElement[], index: number): void {
   const chosen = payOptions[index]
   if (!chosen) return
   for (const option of all('.paylist')) option.classList.toggle('selected', option === chosen)
@@ -20,16 +21,16 @@ export function selectPayOption(payOptions: HTMLElement[], index: number): void 
 
 /** Kept: while nothing is marked the first counts as current, so that Right goes to the second. */
 function move(step: number): void {
-  const options = pos.getVisiblePayOptions()
+  const options = getVisiblePayOptions()
   const current = Math.max(
     0,
     options.findIndex((option) => option.matches('.selected')),
   )
-  pos.selectPayOption(options, (current + step + options.length) % options.length)
+  selectPayOption(options, (current + step + options.length) % options.length)
 }
 
 const open = () => el('gocheckout').click()
-const submit = () => (isOffline() ? pos.on_gogocheckoutbtn_offline_click() : pos.on_gogocheckoutbtn_click())
+const submit = () => (isOffline() ? pos.on_gogocheckoutbtn_offline_click() : on_gogocheckoutbtn_click())
 
 /** By the sign that a key types, or by its place: the same key types other signs on other keyboards. */
 const anywhere: Record<string, () => void> = {
@@ -47,13 +48,13 @@ const whileOpen: Record<string, () => void> = {
 }
 
 /** The amount is typed. Now it is said how it is paid, unless that is known already. */
-const acceptAmount = () => (missing() ? pos.getVisiblePayOptions()[0]?.focus() : submit())
+const acceptAmount = () => (missing() ? getVisiblePayOptions()[0]?.focus() : submit())
 
 /**
  * The checkout without a mouse. Whoever types a text, or has a dialog open, means that and not the checkout. A page that
  * is covered can't be tapped either: what is in the cart may still change.
  */
-export function on_checkout_keydown(_: HTMLElement, event: Event): void {
+function on_checkout_keydown(_: HTMLElement, event: Event): void {
   const { key, code, target, repeat, ctrlKey, altKey, metaKey } = event as KeyboardEvent
   if (repeat || ctrlKey || altKey || metaKey || modal.stack().length) return
   const focused = target as HTMLElement
@@ -68,4 +69,4 @@ export function on_checkout_keydown(_: HTMLElement, event: Event): void {
   action()
 }
 
-export const keyboardRows: Row[] = [['keydown', 'body', op.on_checkout_keydown]]
+export const keyboardRows: Row[] = [['keydown', 'body', on_checkout_keydown]]

@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { on_cleancart_click } from '../cart/clear-cart.ts'
+import { on_call_voucher_pay_click } from '../credit/pay.ts'
 import { index_v10 } from '../index_v10.ts'
 import { append, html, put } from '../lib/page/html.ts'
 import { keepKeysInDialog, modal } from '../lib/page/modal.ts'
@@ -11,6 +12,7 @@ import { currentCart, hasGoods, replaceCart } from '../sale/cart.ts'
 import { changeSale, memberId, sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import type { CartLine, Member } from '../sale/types.ts'
+import { on_call_terminal_click, on_macaupass_ecr_sale_click } from '../terminal/pay.ts'
 import { cashGiven, missing, on_clickpaylist_click } from './checkout.ts'
 import { on_gogocheckoutbtn_click } from './submit.ts'
 
@@ -129,13 +131,13 @@ it('takes what was handed over, once, though the total changes and somebody taps
   expect(await priced(300, () => [tap('信用卡', '100')])).toEqual({ 現金支付: '100', 信用卡: '200' })
 })
 
-it.each(['on_call_terminal_click', 'on_call_voucher_pay_click'] as const)(
-  'proposes nothing to the next customer that the last one was to pay: %s',
+it.each([on_call_terminal_click, on_call_voucher_pay_click])(
+  'proposes nothing to the next customer that the last one was to pay: %o',
   async (tap) => {
     const open = vi.spyOn(modal, 'open')
     let answer = () => {}
     saleWork.add(new Promise((done) => (answer = done)))
-    const tapped = pos[tap](el('card'), new Event('click'))
+    const tapped = tap(el('card'), new Event('click'))
     pos.cleancart()
     replaceCart({ 'A-3': line(70, 0) })
     answer()
@@ -150,7 +152,7 @@ it('lets nobody turn from the card to another way to pay once the terminal is on
   el('macaupass_ecr_amount').value = '999'
   let answer = () => {}
   saleWork.add(new Promise((done) => (answer = done)))
-  const tapped = pos.on_macaupass_ecr_sale_click()
+  const tapped = on_macaupass_ecr_sale_click()
   keepKeysInDialog(new KeyboardEvent('keydown', { key: 'Escape' }))
   expect(modal.isOpen('macaupass_ecr_payModal')).toBe(true)
   window.confirm = () => false

@@ -10,14 +10,14 @@ import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { type Fields, type Reply, service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
-import { op, pos, type Row } from '../pos.ts'
+import { pos, type Row } from '../pos.ts'
 import { currentCart, hasGoods, replaceCart } from '../sale/cart.ts'
 import { cartSums, currentSums } from '../sale/cart-sums.ts'
 import { refusedOrder } from '../sale/refused.ts'
 import { changeSale, memberId, sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import type { Cart, RefusedOrder } from '../sale/types.ts'
-import { type Change, changeDue, promiseChange } from './change-due.ts'
+import { type Change, changeDue, promiseChange, show_change } from './change-due.ts'
 import { cashGiven, missing, paymentInWords } from './checkout.ts'
 import { buildCheckout, groupLines, readOrder, withoutSold } from './order.ts'
 
@@ -118,13 +118,13 @@ export function order_accepted({ order, paidBy, cash }: SentOrder, left: Cart): 
   pos.cleancart()
   if (returns) changeSale({ returnOf, otherFee })
   if (hasGoods(left)) replaceCart(left)
-  pos.show_change(cash)
+  show_change(cash)
   if (next) pos.addmyidfn(next)
   else if (hasGoods(left)) pos.update_cart()
 }
 
 /** What was refused of a sale, or got no answer, waits in the cart: it is paid for, and sent again as it was. */
-export function keep_refused_order(refused: RefusedOrder, left: Cart): void {
+function keep_refused_order(refused: RefusedOrder, left: Cart): void {
   store.set('refused_order', refused)
   replaceCart(left)
   // The fee of a return that stands isn't due again with what is sold next.
@@ -192,8 +192,8 @@ async function submit(): Promise<void> {
     store.remove('refused_order')
     pos.forget_change()
   } else if (hasGoods(linesOf(false))) {
-    pos.keep_refused_order({ reason, order, paidBy, cart: linesOf(false) }, left)
-    pos.show_change(sent.cash)
+    keep_refused_order({ reason, order, paidBy, cart: linesOf(false) }, left)
+    show_change(sent.cash)
   } else {
     // Gifts alone are nothing that anybody comes back for.
     pos.order_accepted(sent, left)
@@ -224,4 +224,4 @@ export async function submitOnce(submit: () => Promise<void>): Promise<void> {
 
 export const on_gogocheckoutbtn_click = (): Promise<void> => submitOnce(submit)
 
-export const submitRows: Row[] = [['click', '#gogocheckoutbtn', op.on_gogocheckoutbtn_click]]
+export const submitRows: Row[] = [['click', '#gogocheckoutbtn', on_gogocheckoutbtn_click]]

@@ -2,7 +2,7 @@ import { cents, now_currency_price } from '../lib/money.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { html } from '../lib/page/html.ts'
 import { t } from '../lib/page/texts.ts'
-import { op, pos, type Row } from '../pos.ts'
+import { pos, type Row } from '../pos.ts'
 import { items } from '../products/items.ts'
 import { measure } from '../promotions/gift-rules.ts'
 import { currentCart } from '../sale/cart.ts'
@@ -22,4 +22,4 @@ export function on_addtoclass_addon_click({ id }: HTMLElement): void {
   )
 }
 
-export const addOnsRows: Row[] = [['click', '.addtoclass_addon', op.on_addtoclass_addon_click]]
+export const addOnsRows: Row[] = [['click', '.addtoclass_addon', on_addtoclass_addon_click]]

@@ -8,6 +8,10 @@ import { type AddonItem, items } from '../products/items.ts'
 import { lastStep, redemption } from '../products/prices.ts'
 import { changeSale } from '../sale/sale.ts'
 import type { Cart, Member } from '../sale/types.ts'
+import { on_addtoclass_addon_click } from './add-ons.ts'
+import { get_super_option, on_super_option_addtoclass_click } from './options.ts'
+import { on_package_add_click } from './packages.ts'
+import { on_item_pt_modal_click } from './redemption.ts'
 
 const told = () => vi.mocked(window.alert).mock.calls.flat().join()
 const isOpen = (id: string) => el<HTMLDialogElement>(id).open
@@ -25,9 +29,9 @@ it('shows the options of the product tapped last, whichever answer comes first',
   await deliver()
   const buttons = all('.super_option_list_btn')
   expect(buttons.map(({ textContent }) => textContent.trim()).slice(0, 3)).toEqual(['珍珠0', '仙草2.5', '布丁4'])
-  for (const i of [1, 2, 4]) pos.get_super_option(buttons[i]!)
+  for (const i of [1, 2, 4]) get_super_option(buttons[i]!)
   expect(el('super_option_total').textContent).toContain('37.50')
-  pos.on_super_option_addtoclass_click(el('super_option_add'))
+  on_super_option_addtoclass_click(el('super_option_add'))
   const options = { key: ':01:02:11', text: '配料:【仙草+布丁】\n甜度:【半糖】\n', total: 6.5 }
   expect(pos.add_product).toHaveBeenCalledWith('14032', { options })
 })
@@ -41,13 +45,13 @@ it('adds a package once a variant is chosen for each unit that is left open', as
   expect([first!.disabled, lists[0]!.value]).toEqual([true, ''])
   expect(variants.map(({ text }) => text)).toEqual(['素白〔48〕', '青花〔26〕', '粉彩 (售罄)〔0〕'])
   lists[0]!.value = '12022'
-  pos.on_package_add_click(el('package_add'))
+  on_package_add_click(el('package_add'))
   expect(told()).toContain('請選擇組合選項')
   expect(all('.item_option_red')).toEqual(lists.slice(1))
   expect(isOpen('packageModal')).toBe(true)
 
   for (const list of lists.slice(1)) list.value = '12021'
-  pos.on_package_add_click(el('package_add'))
+  on_package_add_click(el('package_add'))
   const parts = { 12011: 1, 12021: 3, 12022: 1 }
   expect(pos.add_product).toHaveBeenCalledWith('13011', { parts })
   expect(isOpen('packageModal')).toBe(false)
@@ -69,7 +73,7 @@ it('leaves no part out of a package: the only variant is taken, an unknown produ
     })
   answer({ 8: { 7: variant } })
   await pos.show_packack_item('301', '13011')
-  pos.on_package_add_click(el('package_add'))
+  on_package_add_click(el('package_add'))
   expect(pos.add_product).toHaveBeenCalledWith('13011', { parts: { 7: 2 } })
 
   answer({})
@@ -98,7 +102,7 @@ it('redeems points for members alone, and says so of a product whose rule allows
     const item = { ...items.main.get('16021')!, pt_use_status, pt_use_json }
     items.points.set(item.id, item)
     tile.dataset.stock_id = item.id
-    pos.on_item_pt_modal_click(tile)
+    on_item_pt_modal_click(tile)
   }
   offer('1')
   expect(told()).toBe('只限會員換購!')
@@ -122,11 +126,11 @@ it('asks before it sells an add-on beside too small a cart', () => {
   items.addons.set('15061', { set_type: '1', buyup: '200', offer_item_type: '0', item_id_json: '[]' } as AddonItem)
   store.set('show_cart_data', sold(199.9, 500))
   vi.mocked(window.confirm).mockReturnValueOnce(false)
-  pos.on_addtoclass_addon_click(tile)
+  on_addtoclass_addon_click(tile)
   expect(vi.mocked(window.confirm).mock.calls.join()).toContain('$ 200.00')
   expect(pos.add_product).not.toHaveBeenCalled()
   store.set('show_cart_data', sold(200, 0))
-  pos.on_addtoclass_addon_click(tile)
+  on_addtoclass_addon_click(tile)
   expect(window.confirm).toHaveBeenCalledTimes(1)
   expect(pos.add_product).toHaveBeenCalledWith('ap_15061', { asAddon: true })
 })

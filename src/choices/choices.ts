@@ -4,7 +4,7 @@ import { afterFrame } from '../lib/page/page.ts'
 import { t } from '../lib/page/texts.ts'
 import { refusal } from '../lib/service/change.ts'
 import { type Fields, type Reply, service } from '../lib/service/service.ts'
-import { op, pos, type Row } from '../pos.ts'
+import { pos, type Row } from '../pos.ts'
 
 /** Questions that are on their way, and the codes of products that leave a choice and were scanned since. */
 let asked = 0
@@ -19,11 +19,11 @@ export function wait_for_choice(code: string): boolean {
   return waits
 }
 
-export function choose_next(): void {
+function choose_next(): void {
   if (waiting.length && !isChoosing()) pos.searchproduct(waiting.shift()!)
 }
 
-export const choicesRows: Row[] = [['closed', '#superoptionModal, #packageModal', op.choose_next]]
+export const choicesRows: Row[] = [['closed', '#superoptionModal, #packageModal', choose_next]]
 
 /** Asks what there is to choose from before a product can be added. Without an answer that helps, the user is told. */
 export async function askForChoices<Own extends { vela_product_list: object }>(
@@ -34,7 +34,7 @@ export async function askForChoices<Own extends { vela_product_list: object }>(
   asked++
   const reply: Reply<Own> = await service.post<Own>(todo, fields, { busy, latest: true })
   asked--
-  afterFrame().then(op.choose_next)
+  afterFrame().then(choose_next)
   if (reply.ok && reply.vela_product_list) return reply as unknown as Own
   const text = t('未能讀取商品的選項，請再試一次。', 'The choices could not be read. Please try again.')
   if (reply.status) dialog.alert(refusal(reply, text))

@@ -98,7 +98,7 @@ function showChoice(): void {
     button.classList.toggle('super_option_selected', isChosen(option))
     button.ariaPressed = String(isChosen(option))
   }
-  pos.chk_super_option_btn()
+  chk_super_option_btn()
 }
 
 /** Asks what a customer wants of a product that has options. */
@@ -132,7 +132,7 @@ export function get_super_option({ dataset }: HTMLElement): void {
 }
 
 /** The product can be added once every group has its choices. */
-export function chk_super_option_btn(): void {
+function chk_super_option_btn(): void {
   const lacks = Object.values(groups).some(
     ({ cate_option_list, min_select }) => super_option_select(cate_option_list) < Number(min_select),
   )
@@ -149,6 +149,6 @@ export function on_super_option_addtoclass_click({ dataset }: HTMLElement): void
 
 export const optionsRows: Row[] = [
   ['click', '.super_option_modal', op.on_super_option_modal_click],
-  ['click', '.super_option_list_btn', op.get_super_option],
-  ['click', '.super_option_addtoclass', op.on_super_option_addtoclass_click],
+  ['click', '.super_option_list_btn', get_super_option],
+  ['click', '.super_option_addtoclass', on_super_option_addtoclass_click],
 ]

@@ -108,5 +108,5 @@ export function on_package_add_click({ dataset }: HTMLElement): void {
 
 export const packagesRows: Row[] = [
   ['click', '.package_modal', op.on_package_modal_click],
-  ['click', '#package_add', op.on_package_add_click],
+  ['click', '#package_add', on_package_add_click],
 ]

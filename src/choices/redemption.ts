@@ -4,7 +4,7 @@ import { html, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { el } from '../lib/page/page.ts'
 import { t } from '../lib/page/texts.ts'
-import { op, pos, type Row } from '../pos.ts'
+import { pos, type Row } from '../pos.ts'
 import { items } from '../products/items.ts'
 import { productTitle } from '../products/names.ts'
 import { lastStep, redemption } from '../products/prices.ts'
@@ -21,11 +21,11 @@ export function on_item_pt_modal_click({ dataset: { stock_id } }: HTMLElement): 
   el('item_pt_add').dataset.stock_id = item.id
   put(el('item_pt_name'), productTitle(item))
   if (Number(item.pt_use_status) === 1) pos.add_product(item.id, { redeemed: true })
-  else pos.show_item_pt(item.pt_use_status, item.pt_use_pay, item.pt_use_json)
+  else show_item_pt(item.pt_use_status, item.pt_use_pay, item.pt_use_json)
 }
 
 /** Lets a member choose between money and points, beginning with the highest price. */
-export function show_item_pt(pt_use_status: Numeric, pt_use_pay: Numeric, pt_use_json: string): void {
+function show_item_pt(pt_use_status: Numeric, pt_use_pay: Numeric, pt_use_json: string): void {
   if (Number(pt_use_status) !== 2) return
   const steps = lastStep({ pt_use_pay, pt_use_json })
   if (steps < 0) {
@@ -38,24 +38,24 @@ export function show_item_pt(pt_use_status: Numeric, pt_use_pay: Numeric, pt_use
       aria-label="${t('積分換購', 'Points redemption')}"
       data-pt_use_status="2" data-pt_use_pay="${pt_use_pay}" data-pt_use_json="${pt_use_json}">`,
   )
-  pos.show_redemption_step(el('slider2'))
+  show_redemption_step(el('slider2'))
   modal.open('pointModal')
 }
 
-export function show_redemption_step({ value, dataset }: HTMLInputElement): void {
+function show_redemption_step({ value, dataset }: HTMLInputElement): void {
   const { price, points } = redemption(dataset, Number(value))
   el('now_step').value = value
   el('pt_use_html').textContent = points.toFixed(1)
   put(el('item_pt_price'), now_currency_price(price))
 }
 
-export function on_item_pt_add_click({ dataset }: HTMLElement): void {
+function on_item_pt_add_click({ dataset }: HTMLElement): void {
   modal.close('pointModal')
   pos.add_product(dataset.stock_id!, { redeemed: true, step: Number(el('now_step').value) })
 }
 
 export const redemptionRows: Row[] = [
-  ['click', '.item_pt_modal', op.on_item_pt_modal_click],
-  ['input', '#slider2', op.show_redemption_step],
-  ['click', '#item_pt_add', op.on_item_pt_add_click],
+  ['click', '.item_pt_modal', on_item_pt_modal_click],
+  ['input', '#slider2', show_redemption_step],
+  ['click', '#item_pt_add', on_item_pt_add_click],
 ]

@@ -6,7 +6,7 @@ import { toast } from '../lib/page/toast.ts'
 import { tellRefusal } from '../lib/service/change.ts'
 import { service } from '../lib/service/service.ts'
 import { shownOrder } from '../orders/detail/shown-order.ts'
-import { op, pos, type Row } from '../pos.ts'
+import { pos, type Row } from '../pos.ts'
 
 /** Each step on the app's Bluetooth printer is told in the printer's own words, long enough to read. */
 async function onBluetooth(text: string): Promise<void> {
@@ -39,7 +39,7 @@ export async function print_kavo_label(order_id: string): Promise<void> {
 }
 
 /** Prints the label of the courier's waybill. It never goes to a Bluetooth printer. */
-export async function on_prnt_label_kavo_click(): Promise<void> {
+async function on_prnt_label_kavo_click(): Promise<void> {
   const order = shownOrder()
   if (!order) return
   const reply = await service.post<{ bt_print: string }>('prnt_label_kavo', { order_id: order.id }, { busy: true })
@@ -48,6 +48,6 @@ export async function on_prnt_label_kavo_click(): Promise<void> {
 }
 
 export const labelsRows: Row[] = [
-  ['click', '#prnt_label', () => shownOrder() && pos.print_kavo_label(shownOrder()!.id)],
-  ['click', '#prnt_label_kavo', op.on_prnt_label_kavo_click],
+  ['click', '#prnt_label', () => shownOrder() && print_kavo_label(shownOrder()!.id)],
+  ['click', '#prnt_label_kavo', on_prnt_label_kavo_click],
 ]

@@ -2,31 +2,33 @@ import { expect, it, vi } from 'vitest'
 import { modal } from '../lib/page/modal.ts'
 import { el } from '../lib/page/page.ts'
 import { shownOrder } from '../orders/detail/shown-order.ts'
-import { list, listRows } from '../orders/list/list.ts'
+import { getshoporderlist, list, listRows } from '../orders/list/list.ts'
 import { openOrders } from '../orders/orders-fixture.ts'
 import { lost } from '../page-fixture.ts'
 import { pos } from '../pos.ts'
+import { on_kavo_create_click, on_kavo_order_info_click } from './waybill-form.ts'
+import { kavo_order_auto, kavo_order1 } from './waybills.ts'
 
 const receiver = () => [el('kavo_receiver_name').value, el('kavo_receiver_mobile').value]
 
 it('sends no parcel to whom the one before was for, nor a second one where the first may be on its way', async () => {
   const desk = openOrders()
   await pos.viewhistory('9014')
-  await pos.on_kavo_create_click()
+  await on_kavo_create_click()
   expect(receiver()).toEqual(['張三', '66000204'])
   modal.close('kavo_order')
 
   await pos.viewhistory('9015')
   desk.fates.push(lost)
-  await pos.on_kavo_create_click()
+  await on_kavo_create_click()
   expect(receiver()).toEqual(['', ''])
-  await pos.kavo_order1()
+  await kavo_order1()
   expect([modal.isOpen('kavo_order'), el('kavo_errmsg').textContent]).toEqual([true, expect.stringContaining('phone')])
 
   await vi.waitFor(() => expect(shownOrder()?.id).toBe('9015'))
-  await pos.on_kavo_create_click()
+  await on_kavo_create_click()
   desk.fates.push(lost)
-  await pos.kavo_order1()
+  await kavo_order1()
   expect(modal.isOpen('kavo_order')).toBe(false)
   expect(desk.requests('kavo_order').map((sent) => sent.kavo_receiver_name)).toEqual(['', '李四'])
 })
@@ -35,29 +37,29 @@ it('has a courier collect from each customer what was typed for that one alone',
   openOrders()
   const collected = () => el('kavo_receiver_item_price').value
   await pos.viewhistory('9014')
-  await pos.on_kavo_create_click()
+  await on_kavo_create_click()
   el('kavo_receiver_item_price').value = '380'
-  await pos.on_kavo_create_click()
+  await on_kavo_create_click()
   expect(collected()).toBe('380')
   await pos.viewhistory('9015')
-  await pos.on_kavo_create_click()
+  await on_kavo_create_click()
   expect(collected()).toBe('0')
 
   el('kavo_receiver_item_price').value = '120'
-  await pos.getshoporderlist(0, 0)
+  await getshoporderlist(0, 0)
   list.ticked.add('9013')
-  pos.on_kavo_order_info_click()
+  on_kavo_order_info_click()
   expect(collected()).toBe('0')
 })
 
 it('sends no courier twice by a list that was not loaded since, and keeps ticked what was never sent', async () => {
   const desk = openOrders()
-  await pos.getshoporderlist(0, 0)
+  await getshoporderlist(0, 0)
   for (const id of ['9013', '9014', '9015']) list.ticked.add(id)
   desk.fates.push(lost, lost)
-  await pos.kavo_order_auto()
+  await kavo_order_auto()
   await vi.waitFor(() => expect(el('orders_unread').hidden).toBe(false))
-  await pos.kavo_order_auto()
+  await kavo_order_auto()
   expect(desk.requests('kavo_order_auto')).toHaveLength(1)
 
   listRows.find(([, selector]) => selector === '#orders_again')![2](el('orders_again'), new Event('click'))

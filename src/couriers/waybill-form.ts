@@ -9,7 +9,7 @@ import { service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { shownOrder } from '../orders/detail/shown-order.ts'
 import { tickedOrders } from '../orders/list/ticks.ts'
-import { op, pos, type Row } from '../pos.ts'
+import type { Row } from '../pos.ts'
 import { type ParcelForm, parcelFields } from './parcels.ts'
 
 export const form = (): ParcelForm => valuesOf(parcelFields)
@@ -21,7 +21,7 @@ export function complain(reason: string): void {
 }
 
 /** Whose name and phone a merged parcel gets; the other ways know that from the orders. */
-export function on_kavo_type_change(): void {
+function on_kavo_type_change(): void {
   const merges = el('kavo_type').value === '1'
   show('.kavo_type_area1', merges)
   if (!merges) return
@@ -49,7 +49,7 @@ function nameReceiver(order_id: string, receiver?: Partial<Receiver>): void {
   el('kavo_receiver_mobile').value = receiver?.ship_phone ?? ''
 }
 
-export const on_kavo_receiver_change = ({ value }: HTMLInputElement): void =>
+const on_kavo_receiver_change = ({ value }: HTMLInputElement): void =>
   nameReceiver(
     value,
     tickedOrders().find(({ order_id }) => String(order_id) === value),
@@ -81,7 +81,7 @@ function open(ticked: boolean): void {
 
 export function on_kavo_order_info_click(): void {
   open(true)
-  pos.on_kavo_type_change()
+  on_kavo_type_change()
 }
 
 interface OneOrder {
@@ -114,13 +114,13 @@ export function resetForm(): void {
   nameReceiver('')
   el('kavo_type').value = '0'
   emptyParcel()
-  pos.on_kavo_type_change()
+  on_kavo_type_change()
 }
 
 export const waybillFormRows: Row[] = [
-  ['click', '#kavo_order_info', op.on_kavo_order_info_click],
-  ['change', '#kavo_type', op.on_kavo_type_change],
-  ['change', '#kavo_receiver', op.on_kavo_receiver_change],
+  ['click', '#kavo_order_info', on_kavo_order_info_click],
+  ['change', '#kavo_type', on_kavo_type_change],
+  ['change', '#kavo_receiver', on_kavo_receiver_change],
   ['click', '#kavo_default_item', ({ dataset }) => (el('kavo_receiver_item_name').value = dataset.val ?? '')],
-  ['click', '.kavo_create', op.on_kavo_create_click],
+  ['click', '.kavo_create', on_kavo_create_click],
 ]

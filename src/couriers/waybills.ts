@@ -12,7 +12,8 @@ import { store } from '../lib/store/store.ts'
 import { shownOrder } from '../orders/detail/shown-order.ts'
 import { type Listed, orderNumber } from '../orders/list/order-row.ts'
 import { mayHaveWaybills, tickedOrders } from '../orders/list/ticks.ts'
-import { op, pos, type Row } from '../pos.ts'
+import { pos, type Row } from '../pos.ts'
+import { print_kavo_label } from './labels.ts'
 import {
   differInPlace,
   isPhone,
@@ -68,7 +69,7 @@ async function start(waybills: readonly Waybill[]): Promise<void> {
     made = await send(waybills)
   })
   // Parcels that the system has put together are packed by their labels.
-  for (const { todo, first } of made) if (todo === 'kavo_order_auto') await pos.print_kavo_label(first)
+  for (const { todo, first } of made) if (todo === 'kavo_order_auto') await print_kavo_label(first)
 }
 
 const differs = () => sure('Kavo地址不同是否要繼續', 'Do I need to continue if the Kavo address is different?')
@@ -135,17 +136,17 @@ export async function kavo_order1(): Promise<void> {
   if (order) await start([singleWaybill(order.id, order.place, storeId(), form())])
 }
 
-export async function on_kavo_order_btn_click(): Promise<void> {
+async function on_kavo_order_btn_click(): Promise<void> {
   complain('')
   if (!parcels() || !sure('你是否要更創建Kavo本地交收？', 'Do you want to create Kavo local settlement?')) return
   const way = el('kavo_type').value
-  if (way === '1') await pos.kavo_order()
+  if (way === '1') await kavo_order()
   else if (way === '2') proposeGroups()
-  else await pos.kavo_order_multiple()
+  else await kavo_order_multiple()
 }
 
 export const waybillsRows: Row[] = [
-  ['click', '#kavo_order_btn', op.on_kavo_order_btn_click],
-  ['click', '#kavo_order_btn1', op.kavo_order1],
-  ['click', '#kavo_order_auto_btn', op.kavo_order_auto],
+  ['click', '#kavo_order_btn', on_kavo_order_btn_click],
+  ['click', '#kavo_order_btn1', kavo_order1],
+  ['click', '#kavo_order_auto_btn', kavo_order_auto],
 ]

@@ -1,4 +1,5 @@
 import { staff } from '../../service/staff/staff.ts'
+import * as charges from '../charges/index.ts'
 import * as checkout from '../checkout/index.ts'
 import { all, el } from '../lib/page/page.ts'
 import { showFragments, signInToShop, silent } from '../page-fixture.ts'
@@ -13,7 +14,9 @@ const elsewhere = ['gocheckoutbtn', 'set_scan_target', 'print_voucher_receipts',
 export function openCounter() {
   const { shop, sent, fates } = signInToShop(staff[1])
   showFragments('credit/dialogs', 'credit/panel', 'charges/open-charges', 'terminal/settings')
-  Object.assign(pos, checkout, promotions, terminal, creditFeature, silent(...elsewhere), { amount_due: () => 70 })
+  Object.assign(pos, checkout, promotions, charges, terminal, creditFeature, silent(...elsewhere), {
+    amount_due: () => 70,
+  })
   const credit = (id = '128') => shop.kept.members.find((member) => member.id === id)!.credit
   return { shop, sent, fates, credit }
 }

@@ -5,7 +5,7 @@ import { html, icon, put } from '../lib/page/html.ts'
 import { all, el, show } from '../lib/page/page.ts'
 import { both } from '../lib/page/texts.ts'
 import { store } from '../lib/store/store.ts'
-import { op, type Row } from '../pos.ts'
+import type { Row } from '../pos.ts'
 import type { Numeric } from '../sale/types.ts'
 
 /** Credit on sale, and what comes with it. */
@@ -103,6 +103,6 @@ export function forgetChoice(): void {
 }
 
 export const packagesRows: Row[] = [
-  ['click', '.sale_voucher_list', op.on_sale_voucher_list_click],
-  ['click', '.voucher_pay', op.on_voucher_pay_click],
+  ['click', '.sale_voucher_list', on_sale_voucher_list_click],
+  ['click', '.voucher_pay', on_voucher_pay_click],
 ]

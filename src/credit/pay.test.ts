@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { mayBeReturned } from '../charges/ledger.ts'
+import { complete_charge } from '../charges/open-charges.ts'
 import { modal } from '../lib/page/modal.ts'
 import { el } from '../lib/page/page.ts'
 import { cartIsPaidInto, store } from '../lib/store/store.ts'
@@ -123,6 +124,6 @@ it('drops a payment once its credit is back, and keeps it while that is not sure
   const asked = counter.sent.length
   await return_checkout_voucher()
   expect(counter.sent).toHaveLength(asked)
-  await pos.complete_charge()
+  await complete_charge()
   expect([payments(), mayBeReturned(), counter.credit()]).toEqual([{}, false, 300])
 })

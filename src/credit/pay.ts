@@ -10,7 +10,7 @@ import { toast } from '../lib/page/toast.ts'
 import { alone, why } from '../lib/service/moving-money.ts'
 import type { Fields, Reply } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
-import { op, pos, type Row } from '../pos.ts'
+import { pos, type Row } from '../pos.ts'
 import { codeOfSale } from '../sale/code.ts'
 import { thisSale } from '../sale/reset.ts'
 import { saleWork } from '../sale/sale-work.ts'
@@ -127,11 +127,11 @@ const clearAmount = () => {
 }
 
 export const payRows: Row[] = [
-  ['click', '#call_voucher_pay', op.on_call_voucher_pay_click],
-  ['click', '#search_inv_id', op.search_inv_id],
-  ['Enter', '#inv_id', op.search_inv_id],
-  ['click', '#search_inv_id_tel', op.use_voucher_tel],
-  ['Enter', '#checkout_tel', op.use_voucher_tel],
+  ['click', '#call_voucher_pay', on_call_voucher_pay_click],
+  ['click', '#search_inv_id', search_inv_id],
+  ['Enter', '#inv_id', search_inv_id],
+  ['click', '#search_inv_id_tel', use_voucher_tel],
+  ['Enter', '#checkout_tel', use_voucher_tel],
   ['click', '#clean_amount', clearAmount],
   // What is typed replaces the amount that is proposed.
   ['click', '#amount', (field) => field.select()],

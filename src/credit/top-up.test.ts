@@ -6,6 +6,7 @@ import { el } from '../lib/page/page.ts'
 import { resume, store, wipe } from '../lib/store/store.ts'
 import { lost } from '../page-fixture.ts'
 import { pos } from '../pos.ts'
+import { handleMacauPassData } from '../terminal/command.ts'
 import { buildFrame, parseFrame, type Said } from '../terminal/frame.ts'
 import { line } from '../terminal/line.ts'
 import { complaint, fill, openCounter } from './credit-fixture.ts'
@@ -27,7 +28,7 @@ function choose(method: string): void {
 const asked: Said[] = []
 const answers = (...items: string[]): void => {
   const said = parseFrame(buildFrame(items, asked.at(-1)!.TXNNO!))
-  pos.handleMacauPassData(said)
+  handleMacauPassData(said)
 }
 const approves = () => answers('STATUS=A', 'CARDTYPE=85', 'INVOICENO=7', 'TOTALAMT=920.0')
 const onTerminal = async (answer?: () => void) => {

@@ -7,7 +7,7 @@ import { t } from '../lib/page/texts.ts'
 import { alone, waiting } from '../lib/service/moving-money.ts'
 import { service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
-import { op, pos, type Row } from '../pos.ts'
+import { pos, type Row } from '../pos.ts'
 import { shopNames } from '../settings/shops.ts'
 import type { TerminalKind } from '../terminal/requests.ts'
 import { ask, type Credited, passes } from './dialogs.ts'
@@ -27,7 +27,7 @@ export interface TopUp {
 }
 
 /** Asks for the member who gets the chosen package. */
-export function on_vchg_voucher_btn_click(): void {
+function on_vchg_voucher_btn_click(): void {
   const { voucher_val, voucher_price } = chosenPackage() ?? {}
   put(el('vchg_val'), now_currency_price(voucher_val))
   el('voucher_chg_amount').value = Number(voucher_price).toFixed(1)
@@ -119,9 +119,9 @@ export const check_voucher_user_qrcode = (): Promise<void> => sellOnTerminal(fal
 export const check_voucher_user_tel = (): Promise<void> => sellOnTerminal(true)
 
 export const topUpRows: Row[] = [
-  ['click', '#vchg_voucher_btn', op.on_vchg_voucher_btn_click],
-  ['click', '#vchg_voucher_qrcode', op.search_voucher],
-  ['click', '#vchg_voucher_tel', op.search_voucher_tel],
-  ['click', '#vchg_voucher_qrcode_mpecr', op.check_voucher_user_qrcode],
-  ['click', '#vchg_voucher_tel_mpecr', op.check_voucher_user_tel],
+  ['click', '#vchg_voucher_btn', on_vchg_voucher_btn_click],
+  ['click', '#vchg_voucher_qrcode', search_voucher],
+  ['click', '#vchg_voucher_tel', search_voucher_tel],
+  ['click', '#vchg_voucher_qrcode_mpecr', check_voucher_user_qrcode],
+  ['click', '#vchg_voucher_tel_mpecr', check_voucher_user_tel],
 ]

@@ -11,7 +11,7 @@ import { warn } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
 import { alone, why } from '../lib/service/moving-money.ts'
 import { store } from '../lib/store/store.ts'
-import { op, pos, type Row } from '../pos.ts'
+import { pos, type Row } from '../pos.ts'
 import { moveCredit } from './requests.ts'
 
 let chosen = ''
@@ -47,7 +47,7 @@ export function holds_credit(): boolean {
   return true
 }
 
-export function drop_voucher(): void {
+function drop_voucher(): void {
   modal.close('voucher_undo')
   pos.remove_voucher_list(chosen)
 }
@@ -73,7 +73,7 @@ export const return_checkout_voucher = (): Promise<void> =>
   })
 
 export const undoRows: Row[] = [
-  ['click', '.voucher_list', op.on_voucher_list_click],
-  ['click', '#return_checkout_voucher', op.return_checkout_voucher],
-  ['click', '#drop_voucher', op.drop_voucher],
+  ['click', '.voucher_list', on_voucher_list_click],
+  ['click', '#return_checkout_voucher', return_checkout_voucher],
+  ['click', '#drop_voucher', drop_voucher],
 ]

@@ -5,8 +5,9 @@ import { all, setText } from '../lib/page/page.ts'
 import { store } from '../lib/store/store.ts'
 import type { Row, Screen } from '../pos.ts'
 import { fullScreenRows } from '../shell/full-screen.ts'
-import * as shell from '../shell/index.ts'
 import { navigationRows } from '../shell/navigation.ts'
+import { leave_main_site } from '../shell/platform.ts'
+import { staffOperations } from '../staff-page.ts'
 import { atSalesScreen, merchant } from './merchant.ts'
 import { popupRows } from './popup.ts'
 import { signOutDisplay } from './sign-in.ts'
@@ -46,9 +47,9 @@ export const display: Screen = {
   mark: 'display:',
   pages: { index: 'index_c', login: 'login_c' },
   service: { address: () => settings.api_url_display },
-  operations: { ...shell, goEasyOTP, goeasyconnfail, mark_link } as Screen['operations'],
+  operations: { ...staffOperations, goEasyOTP, goeasyconnfail, mark_link },
   handlers: rows,
-  load: [shell.leave_main_site],
+  load: [leave_main_site],
   ready: [],
   deviceReady: [],
 }

@@ -6,8 +6,8 @@ import { all, el, setText, show } from '../lib/page/page.ts'
 import { both, t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { store } from '../lib/store/store.ts'
-import { op, pos, type Row } from '../pos.ts'
-import { checkNetworkPrinter } from './network/driver.ts'
+import { pos, type Row } from '../pos.ts'
+import { checkNetworkPrinter, onSendKanji } from './network/driver.ts'
 import { installedPrinters, lists, managerStatus, printerOf } from './usb/driver.ts'
 
 /** What prints receipts: without a choice, the network printer that has an address. */
@@ -61,12 +61,12 @@ export function showDesktopPrinters(): void {
 }
 
 /** Only the staff's choice is kept: nothing that prints changes it. */
-export function choose_printer({ value }: HTMLInputElement): void {
+function choose_printer({ value }: HTMLInputElement): void {
   store.set('select_printer', value)
   pos.show_printers()
 }
 
-export function choose_installed_printer({ id, value }: HTMLInputElement): void {
+function choose_installed_printer({ id, value }: HTMLInputElement): void {
   store.set(id as 'installedPrinterName', value)
   pos.show_printers()
 }
@@ -75,13 +75,13 @@ export function choose_installed_printer({ id, value }: HTMLInputElement): void 
  * Keeps the address of the network printer and prints a first page there; an empty one is forgotten. What goes wrong
  * stays in sight.
  */
-export async function on_connect_star_click(): Promise<void> {
+async function on_connect_star_click(): Promise<void> {
   const address = el('staripadd').value.trim()
   if (address && !isAddress(address)) return toast.error(t('請輸入IP地址', 'Please enter IP address'), 3000)
   if (address) store.set('staripadd', address)
   else store.remove('staripadd')
   pos.show_printers()
-  const failure = address && (await pos.onSendKanji())
+  const failure = address && (await onSendKanji())
   if (!failure) modal.close('printers')
 }
 
@@ -90,19 +90,19 @@ export function restore_network_printer(): void {
   if (pos.getplatform() !== 'browser') return
   fillPair('staripadd', store.get('staripadd'))
   pos.show_printers()
-  pos.check_printer()
-  setInterval(() => document.visibilityState === 'visible' && pos.check_printer(), 10_000)
+  check_printer()
+  setInterval(() => document.visibilityState === 'visible' && check_printer(), 10_000)
 }
 
 /** Asks the network printer how it is, if that is where receipts go; the print manager tells by itself. */
-export function check_printer(): void {
+function check_printer(): void {
   if (choice() === '0' && store.has('staripadd')) checkNetworkPrinter()
 }
 
 export const desktopPrinterRows: Row[] = [
-  ['click', '#starprnt', op.check_printer],
-  ['change', '[name=select_printer]', op.choose_printer],
-  ['change', '#installedPrinterName, #installedPrinterName1', op.choose_installed_printer],
-  ['click', '#connect_star', op.on_connect_star_click],
-  ['Enter', '#staripadds', op.on_connect_star_click],
+  ['click', '#starprnt', check_printer],
+  ['change', '[name=select_printer]', choose_printer],
+  ['change', '#installedPrinterName, #installedPrinterName1', choose_installed_printer],
+  ['click', '#connect_star', on_connect_star_click],
+  ['Enter', '#staripadds', on_connect_star_click],
 ]

@@ -3,7 +3,7 @@ import { el } from '../lib/page/page.ts'
 import { both, t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { store } from '../lib/store/store.ts'
-import { op, type Row } from '../pos.ts'
+import type { Row } from '../pos.ts'
 
 /** In eco mode a sale prints no receipt, but the drawer opens all the same. */
 function useEcoMode(eco: boolean): void {
@@ -22,7 +22,7 @@ function useEcoMode(eco: boolean): void {
   )
 }
 
-export function on_set_eco_click(): void {
+function on_set_eco_click(): void {
   const eco = el('sel_eco').value === '0'
   store.set('sel_eco', eco ? '1' : '0')
   useEcoMode(eco)
@@ -32,4 +32,4 @@ export function restore_eco_mode(): void {
   if (store.has('sel_eco')) useEcoMode(store.get('sel_eco') === '1')
 }
 
-export const ecoRows: Row[] = [['click', '#set_eco', op.on_set_eco_click]]
+export const ecoRows: Row[] = [['click', '#set_eco', on_set_eco_click]]

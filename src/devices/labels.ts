@@ -6,7 +6,7 @@ import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
-import { op, pos, type Row } from '../pos.ts'
+import { pos, type Row } from '../pos.ts'
 import { priceList } from '../sale/price-list.ts'
 
 /** The quantity stays as it was for the last product: staff label a delivery one after another. */
@@ -19,7 +19,7 @@ export function on_print_label_click(icon: HTMLElement): void {
 /** The label shows the price of the price list in use; type 5 is the plain label, 7 the one with the quantity prices. */
 export function printChosenLabel({ dataset }: HTMLElement, type = dataset.print_type): void {
   const list = priceList() || '0'
-  pos.print_label(dataset.stock_id!, dataset[`super_price${list}`]!, type!)
+  print_label(dataset.stock_id!, dataset[`super_price${list}`]!, type!)
 }
 
 let printing = false
@@ -48,7 +48,7 @@ export async function print_label(stock_id: string, super_price: string, print_t
 }
 
 export const labelRows: Row[] = [
-  ['click', '.print_label', op.on_print_label_click],
+  ['click', '.print_label', on_print_label_click],
   ['click', '#print_label_btn', (button) => printChosenLabel(button)],
   ['click', '#print_label_wholesale_btn', (button) => printChosenLabel(button, '7')],
   ['input change', '#print_label_qty, #print_label_qtys', ({ value }) => fillPair('print_label_qty', value)],

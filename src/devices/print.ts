@@ -4,7 +4,7 @@ import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import type { Reply } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
-import { op, pos, type Row } from '../pos.ts'
+import { pos, type Row } from '../pos.ts'
 import type { Job, Outcome, Road } from './printer.ts'
 import { printers } from './printers.ts'
 import type { VoucherCaller } from './receipt-ways.ts'
@@ -132,7 +132,7 @@ export async function print_again(): Promise<void> {
 
 /** What is known to be missing comes first: nothing is to come out twice. */
 export function print_last(): void {
-  if (unprinted.length) pos.print_again()
+  if (unprinted.length) print_again()
   else if (last) pos.print_out(last.plan, last.told, [])
 }
 
@@ -160,7 +160,7 @@ export function print_mpecr_receipts(reply: Reply, second: boolean): void {
 export const open_drawer = (): Promise<void> => pos.print_out(planDrawer)
 
 export const printRows: Row[] = [
-  ['click', '#print_again', op.print_again],
-  ['click', '#print_last', op.print_last],
-  ['click', '#forget_unprinted', op.forget_unprinted],
+  ['click', '#print_again', print_again],
+  ['click', '#print_last', print_last],
+  ['click', '#forget_unprinted', forget_unprinted],
 ]

@@ -4,9 +4,12 @@ import { realtime } from '../lib/service/realtime.ts'
 import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
 import * as display from './index.ts'
-import { askForDisplay } from './ownership.ts'
+import { on_display_message } from './link.ts'
+import { goeasy_member_popup, ipadcleanmember } from './member-prompt.ts'
+import { askForDisplay, watch_display } from './ownership.ts'
+import { pair_display } from './pairing.ts'
 
-const answer = (type: string, fields: object) => pos.on_display_message(JSON.stringify({ type, ...fields }))
+const answer = (type: string, fields: object) => on_display_message(JSON.stringify({ type, ...fields }))
 
 beforeEach(() => {
   Object.assign(pos, display, { addmyidfn: vi.fn(), chkuserfn: vi.fn(), mirror_cart: vi.fn() })
@@ -21,9 +24,9 @@ it('takes an account and a code only from the prompt that it has opened on the d
   account()
   expect(pos.addmyidfn).not.toHaveBeenCalled()
 
-  pos.goeasy_member_popup('member')
+  goeasy_member_popup('member')
   // The cashier goes on elsewhere; the prompt stays open there.
-  pos.ipadcleanmember()
+  ipadcleanmember()
   answer('returnrandcode', { randcode: '1' })
   account()
   account()
@@ -33,7 +36,7 @@ it('takes an account and a code only from the prompt that it has opened on the d
   answer('returnrandcode', { randcode: '0128' })
   expect(vi.mocked(pos.chkuserfn).mock.calls).toEqual([['0128']])
 
-  pos.goeasy_member_popup('member')
+  goeasy_member_popup('member')
   pos.ipadcleanmsg()
   account()
   expect(pos.addmyidfn).toHaveBeenCalledOnce()
@@ -48,7 +51,7 @@ it('sends its display the sale when that was away', () => {
 
 it('takes the sale off the display that it had before', async () => {
   put(document.body, html`<dialog id="m_cloud"></dialog><input id="ipadcode" value="54321">`)
-  const paired = pos.pair_display()
+  const paired = pair_display()
   answer('connentionok', { codeno: 54321 })
   await paired
   expect(store.get('myipad')).toBe('teahouse54321')
@@ -64,7 +67,7 @@ it('keeps the display from a till that comes back, and leaves it to one that cal
   const overhear = (message: object) => heard.get('teahouse12345')!(JSON.stringify(message))
   const calls = () => vi.mocked(realtime.publish).mock.calls.length
   store.set('mygoeasy', 'teahouse_1')
-  pos.watch_display()
+  watch_display()
   askForDisplay()
   overhear({ type: 'connentionok', codeno: 12345 })
   expect(calls()).toBe(1)
@@ -89,7 +92,7 @@ it('closes what the page before it has asked on the display, and nothing of its 
   display.start_display_link()
   connected()
   expect(closed()).toHaveLength(1)
-  pos.goeasy_member_popup('member')
+  goeasy_member_popup('member')
   connected()
   expect(closed()).toHaveLength(1)
 })

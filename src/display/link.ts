@@ -8,7 +8,8 @@ import { service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
 import { type Heard, type Kind, type Message, readMessage } from './messages.ts'
-import { askForDisplay } from './ownership.ts'
+import { askForDisplay, watch_display } from './ownership.ts'
+import { on_display_ready } from './pairing.ts'
 
 const states = ['success_badge', 'warning_badge', 'notifiy_badge'] as const
 
@@ -66,7 +67,7 @@ const answers: Partial<Record<Kind, (message: Heard) => void>> = {
 
 export function on_display_message(content: string): void {
   const message = readMessage(content)
-  if (message?.type === 'connentionok') pos.on_display_ready(message.codeno!)
+  if (message?.type === 'connentionok') on_display_ready(message.codeno!)
   if (!message || message.type !== awaited || !store.has('myipad')) return
   awaited = undefined
   answers[message.type]?.(message)
@@ -74,8 +75,8 @@ export function on_display_message(content: string): void {
 
 /** Links this screen to the customer displays for as long as the page lives. */
 export function start_display_link(): void {
-  if (store.has('mygoeasy')) realtime.subscribe(store.get('mygoeasy'), (content) => pos.on_display_message(content))
-  if (store.has('myipad')) pos.watch_display()
+  if (store.has('mygoeasy')) realtime.subscribe(store.get('mygoeasy'), (content) => on_display_message(content))
+  if (store.has('myipad')) watch_display()
   let isNew = true
   realtime.connect({
     host: settings.realtimeHost,

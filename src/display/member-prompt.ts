@@ -1,6 +1,6 @@
 import { icon, put } from '../lib/page/html.ts'
 import { el } from '../lib/page/page.ts'
-import { op, pos, type Row } from '../pos.ts'
+import { pos, type Row } from '../pos.ts'
 import type { Message } from './messages.ts'
 
 /** The button that opens the display's member prompt closes it while it is open. */
@@ -23,9 +23,9 @@ export function ipadcleanmsg(instead: Message = { type: 'cleanmsg' }): void {
   pos.publish_to_display(instead, prompting(false))
 }
 
-export function on_cus_memberbtn_click(button: HTMLElement): void {
+function on_cus_memberbtn_click(button: HTMLElement): void {
   if (button.dataset.chk_open === '1') pos.ipadcleanmsg()
-  else pos.goeasy_member_popup('member')
+  else goeasy_member_popup('member')
 }
 
 const prompts: Record<string, 'member' | 'voucher'> = {
@@ -35,13 +35,13 @@ const prompts: Record<string, 'member' | 'voucher'> = {
 }
 
 /** The display prompts the customer for what the cashier is about to scan. */
-export function on_nowinput_change({ value }: HTMLInputElement): void {
+function on_nowinput_change({ value }: HTMLInputElement): void {
   const prompt = prompts[value]
-  if (prompt) pos.goeasy_member_popup(prompt)
-  else pos.ipadcleanmember()
+  if (prompt) goeasy_member_popup(prompt)
+  else ipadcleanmember()
 }
 
 export const memberPromptRows: Row[] = [
-  ['change', '#nowinput', op.on_nowinput_change],
-  ['click', '#cus_memberbtn', op.on_cus_memberbtn_click],
+  ['change', '#nowinput', on_nowinput_change],
+  ['click', '#cus_memberbtn', on_cus_memberbtn_click],
 ]

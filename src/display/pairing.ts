@@ -6,8 +6,9 @@ import { el } from '../lib/page/page.ts'
 import { t } from '../lib/page/texts.ts'
 import { RealtimeError } from '../lib/service/realtime.ts'
 import { store } from '../lib/store/store.ts'
-import { op, pos, type Row } from '../pos.ts'
-import { callDisplay, ownDisplay } from './ownership.ts'
+import { pos, type Row } from '../pos.ts'
+import { callDisplay, ownDisplay, watch_display } from './ownership.ts'
+import { show_display_on_second_screen } from './second-screen.ts'
 
 const patience = 5000
 
@@ -47,7 +48,7 @@ export async function pair_display(): Promise<void> {
     if (store.get('myipad') !== display) pos.leave_display()
     store.set('myipad', display)
     ownDisplay(true)
-    pos.watch_display()
+    watch_display()
     modal.close('m_cloud')
   }
   pos.goeasyconnok()
@@ -70,14 +71,14 @@ export function on_display_ready(number: string): void {
 }
 
 /** Each pairing begins with an empty field. */
-export function on_cloud_btn_click(): void {
+function on_cloud_btn_click(): void {
   fillPair('ipadcode')
-  pos.show_display_on_second_screen()
+  show_display_on_second_screen()
 }
 
 export const pairingRows: Row[] = [
-  ['click', '#cloud_btn', op.on_cloud_btn_click],
-  ['click', '#connect_ipad', op.pair_display],
-  ['change', '#ipadcode', op.pair_display],
-  ['Enter', '#ipadcode, #ipadcodes', op.pair_display],
+  ['click', '#cloud_btn', on_cloud_btn_click],
+  ['click', '#connect_ipad', pair_display],
+  ['change', '#ipadcode', pair_display],
+  ['Enter', '#ipadcode, #ipadcodes', pair_display],
 ]

@@ -1,6 +1,6 @@
 import { enterApp } from '../devices/bridge.ts'
 import { start } from '../pos.ts'
-import { signIn } from '../sign-in.ts'
+import { signIn } from '../sign-in/screen.ts'
 import { place } from './place.ts'
 
 await enterApp()

@@ -2,7 +2,7 @@ import { el } from '../lib/page/page.ts'
 import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { store } from '../lib/store/store.ts'
-import { op, pos, type Row } from '../pos.ts'
+import { pos, type Row } from '../pos.ts'
 
 /** Staff type with the device's own keyboard, or else with the keypads on the screen. */
 function useDeviceKeyboard(device: boolean): void {
@@ -21,17 +21,17 @@ export function restore_keyboard_mode(): void {
 }
 
 /** Everything reads the keypad field of a pair, so what is typed into its twin goes there at once. */
-export function mirror_twin(twin: HTMLInputElement): void {
+function mirror_twin(twin: HTMLInputElement): void {
   el(twin.id.slice(0, -1)).value = twin.value
 }
 
 /** An input method garbles what a reader types. */
-export function warn_of_input_method(): void {
+function warn_of_input_method(): void {
   toast.info(t('中文輸入法設置中!', 'Chinese input method is being set!'))
 }
 
 export const keyboardModeRows: Row[] = [
-  ['click', '#swkeyboard', op.on_swkeyboard_click],
-  ['input', '.hadkeyboard', op.mirror_twin],
-  ['compositionstart', 'input', op.warn_of_input_method],
+  ['click', '#swkeyboard', on_swkeyboard_click],
+  ['input', '.hadkeyboard', mirror_twin],
+  ['compositionstart', 'input', warn_of_input_method],
 ]

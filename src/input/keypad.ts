@@ -1,7 +1,7 @@
 import { html, put } from '../lib/page/html.ts'
 import { el } from '../lib/page/page.ts'
 import { both } from '../lib/page/texts.ts'
-import { op, pos, type Row } from '../pos.ts'
+import { op, type Row } from '../pos.ts'
 import { captions, full, type Layout, layouts, numeric } from './keypad-layouts.ts'
 import { place } from './keypad-place.ts'
 
@@ -27,7 +27,7 @@ function draw(next: Layout): void {
  * Begins to type into a field, which keeps the focus, so that a keyboard on the desk types into it too. Its keypad
  * comes with the focus while staff type on the screen, and with a tap always.
  */
-export function open_keypad(target: HTMLInputElement, event: Event): void {
+function open_keypad(target: HTMLInputElement, event: Event): void {
   if (field !== target) {
     field = target
     before = typed = target.value
@@ -68,7 +68,7 @@ export function close_keypad(): void {
 }
 
 /** Whoever closes the dialog instead doesn't. */
-export function cancel_keypad(): void {
+function cancel_keypad(): void {
   if (!field) return
   field.value = before
   field.blur()
@@ -87,7 +87,7 @@ function type(key: string): void {
 }
 
 /** A key of the keypad. */
-export function press_key(button: HTMLElement): void {
+function press_key(button: HTMLElement): void {
   const key = button.dataset.key!
   if (key === 'accept') field?.blur()
   else if (key === 'shift') draw(layout === 'capitals' ? 'letters' : 'capitals')
@@ -101,11 +101,11 @@ export function press_key(button: HTMLElement): void {
 }
 
 /** A key of a keyboard on the desk: for a read-only field the keypad types it. */
-export function type_through_keypad(target: HTMLInputElement, event: Event): void {
+function type_through_keypad(target: HTMLInputElement, event: Event): void {
   const { key, ctrlKey, metaKey, altKey } = event as KeyboardEvent
   if (!target.readOnly || ctrlKey || metaKey || altKey) return
   if (key === 'Enter') field?.blur()
-  else if (key === 'Escape') pos.cancel_keypad()
+  else if (key === 'Escape') cancel_keypad()
   else if (key === 'Backspace') type('back')
   else if (key.length === 1 && (layout !== 'number' || /[\d.]/.test(key))) type(key)
   else return
@@ -114,12 +114,12 @@ export function type_through_keypad(target: HTMLInputElement, event: Event): voi
 
 /** Brings the keypad to some fields. */
 export const keypadRowsFor = (fields: string): Row[] => [
-  ['pointerdown', '.discountsel', op.cancel_keypad],
-  ['focusin click', fields, op.open_keypad],
+  ['pointerdown', '.discountsel', cancel_keypad],
+  ['focusin click', fields, open_keypad],
   ['focusout', fields, op.close_keypad],
-  ['keydown', fields, op.type_through_keypad],
-  ['pointerdown', '[data-close]', op.cancel_keypad],
-  ['click', '#keypad button', op.press_key],
+  ['keydown', fields, type_through_keypad],
+  ['pointerdown', '[data-close]', cancel_keypad],
+  ['click', '#keypad button', press_key],
   ['mousedown', '#keypad', (_, event) => event.preventDefault()],
   // A key isn't a tap that asks after the login.
   ['click', '#keypad', (_, event) => event.stopPropagation()],

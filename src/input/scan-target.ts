@@ -45,5 +45,5 @@ export const scanTargetRows: Row[] = [
   ['click', '#voucher_payModal', () => pos.set_scan_target('inv_id')],
   ['click', '#voucher_buy_Modal', () => pos.set_scan_target('voucher_add_qrcode')],
   ['click', 'input.form-control', op.on_form_control_input_click],
-  ['closed', 'dialog', op.release_scan_target],
+  ['closed', 'dialog', release_scan_target],
 ]

@@ -1,6 +1,3 @@
-export { addmyidfn, clean_meminfo, on_lv_name_click } from './member.ts'
+export { addmyidfn, clean_meminfo } from './member.ts'
 export { show_buyer } from './member-panel.ts'
-export { member_search, on_select_member_click } from './member-search.ts'
-export { add_member } from './new-member.ts'
-export { ask_points_plan, pt_auto_save_add } from './points-plan.ts'
-export { chkuserfn, conn_tel } from './verification.ts'
+export { chkuserfn } from './verification.ts'

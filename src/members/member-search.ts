@@ -5,7 +5,7 @@ import { el } from '../lib/page/page.ts'
 import { both, t } from '../lib/page/texts.ts'
 import { tellUnread } from '../lib/service/change.ts'
 import { service } from '../lib/service/service.ts'
-import { op, pos, type Row } from '../pos.ts'
+import { pos, type Row } from '../pos.ts'
 import { leaveMemberField } from './member.ts'
 
 interface Found {
@@ -40,18 +40,18 @@ function clear(): void {
   put(el('member_search_result'), html``)
 }
 
-export function on_select_member_click({ dataset }: HTMLElement): void {
+function on_select_member_click({ dataset }: HTMLElement): void {
   modal.close('member_search_area')
   pos.addmyidfn(dataset.id!)
 }
 
 const search = () => {
   const text = el('member_search').value.trim()
-  if (text) pos.member_search(text)
+  if (text) member_search(text)
 }
 
 export const memberSearchRows: Row[] = [
-  ['click', '.select_member', op.on_select_member_click],
+  ['click', '.select_member', on_select_member_click],
   ['change', '#member_search, #member_searchs', search],
   ['click', '#member_search_btn', search],
   ['closed', '#member_search_area', clear],

@@ -5,7 +5,7 @@ import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
-import { op, pos, type Row } from '../pos.ts'
+import { pos, type Row } from '../pos.ts'
 import { currentCart } from '../sale/cart.ts'
 import { paidWithPoints } from '../sale/points.ts'
 import { changeSale, levelName, memberId, sale } from '../sale/sale.ts'
@@ -99,7 +99,7 @@ export function on_lv_name_click(): void {
 }
 
 export const memberRows: Row[] = [
-  ['click', '#lv_name, #detach_member', op.on_lv_name_click],
+  ['click', '#lv_name, #detach_member', on_lv_name_click],
   ['change', '#inputmyid', ({ value }) => value && pos.addmyidfn(value)],
   ['Enter', '#inputmyids', ({ value }) => value && pos.addmyidfn(value)],
   ['click', '#checkorder :is(a, button)', () => modal.close('member_menu')],

@@ -7,7 +7,7 @@ import { toast } from '../lib/page/toast.ts'
 import { tellSuccess } from '../lib/service/change.ts'
 import { service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
-import { op, type Row } from '../pos.ts'
+import type { Row } from '../pos.ts'
 
 const phoneLengths: Record<string, number> = { 853: 8, 852: 8, 86: 11 }
 
@@ -55,7 +55,7 @@ const form = {
 }
 
 /** Registers a member. Whoever wants the sale to be theirs looks the new member up. */
-export async function add_member(): Promise<void> {
+async function add_member(): Promise<void> {
   const fields = Object.fromEntries(Object.entries(form).map(([name, id]) => [name, el(id).value])) as Record<
     keyof typeof form,
     string
@@ -92,4 +92,4 @@ export async function add_member(): Promise<void> {
   complain(undefined, t('重複註冊(已存在)', 'Duplicate registration (exists)'))
 }
 
-export const newMemberRows: Row[] = [['click', '#add_member_btn', op.add_member]]
+export const newMemberRows: Row[] = [['click', '#add_member_btn', add_member]]

@@ -26,12 +26,12 @@ export async function pt_auto_save_add(user_id: string, type: 0 | 1 = 1): Promis
   if (memberId() === user_id) pos.addmyidfn(user_id)
 }
 
-export function ask_points_plan(user_id: string, type: 0 | 1): void {
+function ask_points_plan(user_id: string, type: 0 | 1): void {
   const [[zh, en]] = steps[type]
-  if (sure(zh, en)) pos.pt_auto_save_add(user_id, type)
+  if (sure(zh, en)) pt_auto_save_add(user_id, type)
 }
 
 export const pointsPlanRows: Row[] = [
-  ['click', '.pt_auto_save_add', ({ dataset }) => pos.ask_points_plan(dataset.user_id!, 1)],
-  ['click', '.pt_auto_save_cancel', ({ dataset }) => pos.ask_points_plan(dataset.user_id!, 0)],
+  ['click', '.pt_auto_save_add', ({ dataset }) => ask_points_plan(dataset.user_id!, 1)],
+  ['click', '.pt_auto_save_cancel', ({ dataset }) => ask_points_plan(dataset.user_id!, 0)],
 ]

@@ -3,7 +3,7 @@ import { el } from '../lib/page/page.ts'
 import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { service } from '../lib/service/service.ts'
-import { op, pos, type Row } from '../pos.ts'
+import { pos, type Row } from '../pos.ts'
 import { memberId, sale } from '../sale/sale.ts'
 
 /** The member to whom the last confirmation code was mailed. */
@@ -34,4 +34,4 @@ export async function chkuserfn(randcode: string): Promise<void> {
   pos.publish_to_display({ type: 'error', msgtext: '期限已過' })
 }
 
-export const verificationRows: Row[] = [['click', '#conn_tel', op.conn_tel]]
+export const verificationRows: Row[] = [['click', '#conn_tel', conn_tel]]

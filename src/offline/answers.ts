@@ -3,7 +3,6 @@ import { listed, parsed } from '../lib/lists.ts'
 import { isOffline } from '../lib/offline.ts'
 import { type Fields, service } from '../lib/service/service.ts'
 import { cartIsPaidInto, store } from '../lib/store/store.ts'
-import { op } from '../pos.ts'
 import { items } from '../products/items.ts'
 import type { GiftStock, Gifts } from '../promotions/gifts.ts'
 import type { GiftRule, Numeric, StockRecord } from '../sale/types.ts'
@@ -20,7 +19,7 @@ const record = (id: unknown): StockRecord | undefined =>
   items.main.get(String(id)) ?? items.points.get(String(id)) ?? items.addons.get(String(id))
 
 /** A product that is added, or whose line changes. */
-export function addtocart_offline({ stock_id, chk_package_item }: Fields): Known | typeof nothing {
+function addtocart_offline({ stock_id, chk_package_item }: Fields): Known | typeof nothing {
   const item = record(String(stock_id).split('_')[0])
   if (!item) return nothing
   return {
@@ -34,7 +33,7 @@ export function addtocart_offline({ stock_id, chk_package_item }: Fields): Known
  * The gift rules of the whole cart. Quantity tiers, members' prices and stock are the service's alone. So what is paid
  * for isn't priced anew: the customer would owe what those had taken off.
  */
-export const update_cart_offline = () =>
+const update_cart_offline = () =>
   cartIsPaidInto() ? nothing : { store_discount_product_list: store.get('store_discount_product_list') }
 
 const asGift = (item: StockRecord): GiftStock => ({
@@ -44,7 +43,7 @@ const asGift = (item: StockRecord): GiftStock => ({
 })
 
 /** What the granted rules give away. */
-export function add_discount_product_offline({ discount_product_list }: Fields): Gifts {
+function add_discount_product_offline({ discount_product_list }: Fields): Gifts {
   const granted = store.get('store_discount_product_list').filter(({ id }) => id in (discount_product_list as object))
   const byRule = <T>(value: (rule: GiftRule) => T) => Object.fromEntries(granted.map((rule) => [rule.id, value(rule)]))
   const products = byRule((rule) => listed<{ stock_id: Numeric; qty: Numeric }>(rule.get_products))
@@ -61,13 +60,13 @@ export function add_discount_product_offline({ discount_product_list }: Fields):
 }
 
 /** The gifts that staff may give instead: those of the same group. */
-export const get_discount_product_offline = ({ parents_id }: Fields) => ({
+const get_discount_product_offline = ({ parents_id }: Fields) => ({
   store_discount_product_list: store
     .get('store_discount_product_list')
     .filter((rule) => [rule.id, rule.parents_id].includes(String(parents_id))),
 })
 
-export function show_super_option_offline({ stock_id }: Fields) {
+function show_super_option_offline({ stock_id }: Fields) {
   const item = record(stock_id)
   if (!parsed(item?.super_option_json)) return { status: -1, ok: false }
   return { vela_product_list: item, store_product_stock_list: item }
@@ -85,7 +84,7 @@ function variants(part: Part): StockRecord[] {
   return Number(part.product_stock_id) ? own.filter(({ sub_id }) => sub_id === String(part.sub_id)) : own
 }
 
-export function show_packack_item_offline({ item_id }: Fields) {
+function show_packack_item_offline({ item_id }: Fields) {
   const item = [...items.main.values()].find((one) => one.item_id === item_id)
   const offered: Record<string, Record<string, StockRecord>> = {}
   for (const part of listed<Part>(item?.package_items)) {
@@ -97,12 +96,12 @@ export function show_packack_item_offline({ item_id }: Fields) {
 
 /** By command. What isn't here needs the service, and says so if it can't be reached. */
 const answers: Record<string, (fields: Fields) => object> = {
-  get_wholesale_price: op.addtocart_offline,
-  update_cart: op.update_cart_offline,
-  add_store_discount_product: op.add_discount_product_offline,
-  get_discount_product: op.get_discount_product_offline,
-  show_super_option: op.show_super_option_offline,
-  show_packack_item: op.show_packack_item_offline,
+  get_wholesale_price: addtocart_offline,
+  update_cart: update_cart_offline,
+  add_store_discount_product: add_discount_product_offline,
+  get_discount_product: get_discount_product_offline,
+  show_super_option: show_super_option_offline,
+  show_packack_item: show_packack_item_offline,
   get_drawer: () => (store.has('drawers') ? { pos_drawer_list: store.get('drawers') } : nothing),
   // These are made up for once the service is back.
   search_product2: () => nothing,

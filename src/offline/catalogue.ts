@@ -52,7 +52,7 @@ export async function use_kept_catalogue(download: () => unknown): Promise<void>
   }
 }
 
-export function finish_start(): void {
+function finish_start(): void {
   if (!rest || isOffline() || networkIsLost()) return
   const fetchRest = rest
   rest = undefined
@@ -60,6 +60,6 @@ export function finish_start(): void {
 }
 
 export const offlineCatalogueRows: Row[] = [
-  ['network', 'body', op.finish_start],
-  ['change', '#offline_mode', op.finish_start],
+  ['network', 'body', finish_start],
+  ['change', '#offline_mode', finish_start],
 ]

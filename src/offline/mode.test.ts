@@ -6,12 +6,13 @@ import { silent } from '../page-fixture.ts'
 import { pos } from '../pos.ts'
 import { currentCart } from '../sale/cart.ts'
 import type { CartLine } from '../sale/types.ts'
+import { on_offline_mode_change } from './mode.ts'
 
 it('sells nothing for points without the service, though their member was not found before the network went', () => {
   append(document.body, html`<input id="offline_mode" value="1">`)
   Object.assign(pos, index_v10.operations, silent('update_cart', 'leave_display'))
   const line = { item_qty: 1, item_price: 40, item_subtotal: 40, itemtype: 0 } as CartLine
   store.set('show_cart_data', { 'A-1': line, 'pt1-2': { ...line, item_ptu: 100, item_ptu_total: 100, pt_use_val: 1 } })
-  pos.on_offline_mode_change()
+  on_offline_mode_change()
   expect(Object.keys(currentCart())).toEqual(['A-1'])
 })

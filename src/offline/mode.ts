@@ -6,6 +6,7 @@ import { service } from '../lib/service/service.ts'
 import { cartIsPaidInto } from '../lib/store/store.ts'
 import { op, pos, type Row, run } from '../pos.ts'
 import { networkIsLost } from '../shell/network.ts'
+import { show_placeholders } from './pictures.ts'
 import { isUploaded, numberOf, offlineOrders } from './queue.ts'
 
 /** From here on, or no longer, the device answers what the cart asks. */
@@ -14,7 +15,7 @@ export function on_offline_mode_change(): void {
   // What is paid for costs what it did when it was paid. Of anything else nobody can spend a member's points any more,
   // not even of one who wasn't found before the network went.
   if (!cartIsPaidInto()) pos.clean_meminfo(1)
-  pos.show_placeholders(isOffline())
+  show_placeholders(isOffline())
   run([op.update_cart, op.show_offline_state])
   if (isOffline()) pos.leave_display()
   // What was put on hold meanwhile is known here alone.
@@ -22,7 +23,7 @@ export function on_offline_mode_change(): void {
 }
 
 /** Staff find out whether the service is back by trying. Until it answers, the till goes on selling offline. */
-export async function go_back_online(): Promise<void> {
+async function go_back_online(): Promise<void> {
   if ((await service.post('checktoken', {}, { busy: true })).ok) enter('offline_mode', '0')
 }
 
@@ -78,8 +79,8 @@ export function show_upload(at: number, of: number): void {
 }
 
 export const offlineModeRows: Row[] = [
-  ['change', '#offline_mode', op.on_offline_mode_change],
+  ['change', '#offline_mode', on_offline_mode_change],
   ['network', 'body', op.show_offline_state],
   ['click', '#sell_offline', () => enter('offline_mode', '1')],
-  ['click', '#sell_online', op.go_back_online],
+  ['click', '#sell_online', go_back_online],
 ]

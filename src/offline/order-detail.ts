@@ -65,5 +65,5 @@ export function viewhistory_offline(key: string | number): void {
 }
 
 export const offlineOrderDetailRows: Row[] = [
-  ['click', '.viewhistory_offline', ({ dataset }) => pos.viewhistory_offline(dataset.key!)],
+  ['click', '.viewhistory_offline', ({ dataset }) => viewhistory_offline(dataset.key!)],
 ]

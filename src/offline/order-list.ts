@@ -2,7 +2,7 @@ import { now_currency_price } from '../lib/money.ts'
 import { Deferred, type Html, html, icon, putList } from '../lib/page/html.ts'
 import { el } from '../lib/page/page.ts'
 import { both, t } from '../lib/page/texts.ts'
-import { op, type Row } from '../pos.ts'
+import type { Row } from '../pos.ts'
 import { type OfflineOrder, paidFor } from './order.ts'
 import { boxesOf, isUploaded, numberOf, offlineOrders, sentOf } from './queue.ts'
 
@@ -53,4 +53,4 @@ export function show_offline_orders(): void {
   putList(list, rows.length ? rows : [none])
 }
 
-export const offlineOrderListRows: Row[] = [['click', '#get_orderdetail_offline', op.show_offline_orders]]
+export const offlineOrderListRows: Row[] = [['click', '#get_orderdetail_offline', show_offline_orders]]

@@ -77,7 +77,7 @@ export function offlineReceipt(order: OfflineOrder, { storeId, typeNames, now }:
 }
 
 /** Prints the order at this place of the queue, on the printer of this computer, whatever prints the others. */
-export function print_offline_order(key: string | number): void {
+function print_offline_order(key: string | number): void {
   const order = offlineOrders()[Number(key)]
   if (!order) {
     toast.error(t('沒有訂單', 'No order'))
@@ -96,5 +96,5 @@ export function print_offline_order(key: string | number): void {
 }
 
 export const offlineReceiptRows: Row[] = [
-  ['click', '.reprint_offline', ({ dataset }) => pos.print_offline_order(dataset.key!)],
+  ['click', '.reprint_offline', ({ dataset }) => print_offline_order(dataset.key!)],
 ]

@@ -4,7 +4,7 @@ import { now_currency_price, sumAmounts } from '../lib/money.ts'
 import { html, put } from '../lib/page/html.ts'
 import { el, setText } from '../lib/page/page.ts'
 import { both } from '../lib/page/texts.ts'
-import { op, type Row } from '../pos.ts'
+import type { Row } from '../pos.ts'
 import type { Numeric } from '../sale/types.ts'
 import type { OfflineOrder } from './order.ts'
 import { numberOf, offlineOrders } from './queue.ts'
@@ -30,7 +30,7 @@ function paymentsByMethod(orders: readonly OfflineOrder[]): Map<string, Payment[
 const totalOf = (payments: readonly Payment[]): number => sumAmounts(payments.map(({ paid }) => paid))
 
 /** What this device has sold without a network, uploaded or not. */
-export function getreport_offline(): void {
+function getreport_offline(): void {
   const methods = [...paymentsByMethod(offlineOrders())]
   const groups = methods.map(([method, payments]) => ({
     heading: methodName(method),
@@ -47,4 +47,4 @@ export function getreport_offline(): void {
   put(el('report_pay_list_offline'), groups.length ? reportGroups(groups) : none)
 }
 
-export const offlineReportRows: Row[] = [['click', '#get_reportarea_offline', op.getreport_offline]]
+export const offlineReportRows: Row[] = [['click', '#get_reportarea_offline', getreport_offline]]

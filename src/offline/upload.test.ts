@@ -5,6 +5,7 @@ import { pos } from '../pos.ts'
 import { order } from './offline-fixture.ts'
 import { append, offlineOrders, restore_offline_orders, sentOf, waitingOrders } from './queue.ts'
 import * as upload from './upload.ts'
+import { checkout_offline_order, del_offline_order_upload, order_stands } from './upload.ts'
 
 const accepted = { status: 300, ok: true } as const
 const lost = { status: 0, lost: true } as const
@@ -36,42 +37,42 @@ const left = () => waitingOrders().map((order) => [order.setrand, sentOf(order)]
 const told = () => vi.mocked(window.alert).mock.calls.join()
 
 it('sends a request for each box, in the order of their numbers, and only once', async () => {
-  const [first, second] = [pos.checkout_offline_order(), pos.checkout_offline_order()]
+  const [first, second] = [checkout_offline_order(), checkout_offline_order()]
   await Promise.all([first, second])
-  await pos.checkout_offline_order()
+  await checkout_offline_order()
   expect(sent).toEqual(['one 0', 'one 3', 'two 0'])
   expect(offlineOrders().map(({ offline_status }) => offline_status)).toEqual([1, 1])
-  await pos.del_offline_order_upload()
+  await del_offline_order_upload()
   expect(offlineOrders()).toEqual([])
 })
 
 it('sends again only what was refused, and says why it was', async () => {
   replies = [accepted, refused]
-  await pos.checkout_offline_order()
+  await checkout_offline_order()
   expect(left()).toEqual([['one', { 0: 'accepted', 3: { refused: '沒有此會員' } }]])
   expect(told()).toContain('#2025370 (2025-3-7 9:5:3, $68.00)\n沒有此會員\n服務拒絕')
-  await pos.checkout_offline_order()
+  await checkout_offline_order()
   expect(sent.slice(3)).toEqual(['one 3'])
 })
 
 it('asks before an order goes out again whose answer was lost, or lets staff say that it stands', async () => {
   replies = [accepted, accepted, lost]
-  await pos.checkout_offline_order()
+  await checkout_offline_order()
   expect(left()).toEqual([['two', { 0: 'unanswered' }]])
   vi.mocked(window.confirm).mockImplementation((text) => !text?.includes('可能已經成立'))
-  await pos.checkout_offline_order()
+  await checkout_offline_order()
   expect(sent).toHaveLength(3)
   vi.mocked(window.confirm).mockReturnValueOnce(false)
-  await pos.order_stands('1')
+  await order_stands('1')
   expect(left()).toHaveLength(1)
-  await pos.order_stands('1')
+  await order_stands('1')
   expect(left()).toEqual([])
 })
 
 it('asks about the goods of the box alone whose answer was lost', async () => {
   replies = [accepted, lost]
-  await pos.checkout_offline_order()
-  await pos.checkout_offline_order()
+  await checkout_offline_order()
+  await checkout_offline_order()
   const [question] = vi.mocked(window.confirm).mock.calls.findLast(([text]) => text?.includes('可能已經成立'))!
   expect(question).toContain('茶 3 × 1')
   expect(question).not.toContain('茶 0')
@@ -84,7 +85,7 @@ it.each<[string, Reply, boolean, object]>([
   replies = [reply]
   vi.mocked(service.post).mockResolvedValueOnce({ status: 200, ok: true } as never)
   isThere = there
-  await pos.checkout_offline_order()
+  await checkout_offline_order()
   expect(left()).toEqual([
     ['one', state],
     ['two', {}],
@@ -93,7 +94,7 @@ it.each<[string, Reply, boolean, object]>([
 
 it('still asks about a lost answer once a request was turned away with its login', async () => {
   replies = [lost, accepted, accepted, signedOut]
-  await pos.checkout_offline_order()
-  await pos.checkout_offline_order()
+  await checkout_offline_order()
+  await checkout_offline_order()
   expect(left()).toEqual([['one', { 0: 'unanswered', 3: 'accepted' }]])
 })

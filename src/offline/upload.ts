@@ -7,9 +7,10 @@ import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { type Fields, service } from '../lib/service/service.ts'
 import { screen } from '../lib/store/store.ts'
-import { op, pos, type Row } from '../pos.ts'
+import { pos, type Row } from '../pos.ts'
 import { type OfflineOrder, paidFor } from './order.ts'
-import { uploadState } from './order-list.ts'
+import { viewhistory_offline } from './order-detail.ts'
+import { show_offline_orders, uploadState } from './order-list.ts'
 import {
   boxesOf,
   forgetUploaded,
@@ -32,7 +33,7 @@ interface UploadEntry {
 }
 
 /** All that the service doesn't have yet. */
-export const checkout_order_data_array = (): UploadEntry[] =>
+const checkout_order_data_array = (): UploadEntry[] =>
   waitingOrders().flatMap((order) =>
     boxesOf(order)
       .filter(([box]) => sentOf(order)[box] !== 'accepted')
@@ -119,13 +120,13 @@ function tell(sent: readonly OfflineOrder[]): void {
 
 export function offline_orders_changed(): void {
   pos.show_offline_state()
-  if (panels.isOpen('orderlist_offline')) pos.show_offline_orders()
-  if (panels.isOpen('orderdetail_offline')) pos.viewhistory_offline(el('reprint_offline').dataset.key!)
+  if (panels.isOpen('orderlist_offline')) show_offline_orders()
+  if (panels.isOpen('orderdetail_offline')) viewhistory_offline(el('reprint_offline').dataset.key!)
 }
 
 async function upload(): Promise<void> {
   await reconcile()
-  const entries = pos.checkout_order_data_array()
+  const entries = checkout_order_data_array()
   if (!entries.length) return toast.error(t('無可上傳訂單', 'No order to upload'), 2000)
   if (!sure('您確認上傳所有未上傳的訂單嗎?', 'Are you sure to upload all unuploaded orders?')) return
   const agreed = new Set(
@@ -189,7 +190,7 @@ export async function del_offline_order_upload(): Promise<void> {
 }
 
 export const uploadRows: Row[] = [
-  ['click', '#checkout_offline_order, #upload_waiting', op.checkout_offline_order],
-  ['click', '#del_offline_order_upload', op.del_offline_order_upload],
-  ['click', '#order_stands', ({ dataset }) => pos.order_stands(dataset.key!)],
+  ['click', '#checkout_offline_order, #upload_waiting', checkout_offline_order],
+  ['click', '#del_offline_order_upload', del_offline_order_upload],
+  ['click', '#order_stands', ({ dataset }) => order_stands(dataset.key!)],
 ]

@@ -9,9 +9,14 @@ import { store } from '../lib/store/store.ts'
 import { lost } from '../page-fixture.ts'
 import { pos } from '../pos.ts'
 import { sale } from '../sale/sale.ts'
-import { detailRows } from './detail/detail.ts'
+import { on_chgordertype_click, on_pl_chgorderstatus_click } from './change-status.ts'
+import { get_transfer_order } from './detail/customer.ts'
+import { detailRows, view_older_order } from './detail/detail.ts'
+import { on_sendsms_click } from './detail/messages.ts'
+import { change_payment, on_chgpayday_click } from './detail/payment.ts'
 import { shownOrder } from './detail/shown-order.ts'
-import { list } from './list/list.ts'
+import { getshoporderlist, list, open_orders } from './list/list.ts'
+import { on_selectorder_click } from './list/ticks.ts'
 import { openOrders } from './orders-fixture.ts'
 
 let desk: ReturnType<typeof openOrders>
@@ -21,7 +26,7 @@ beforeEach(() => {
 const told = () => vi.mocked(window.alert).mock.calls.join()
 const state = (id: string) => el(id).textContent
 const tick = (...ids: string[]) => {
-  for (const id of ids) pos.on_selectorder_click({ dataset: { oid: id } } as unknown as HTMLElement)
+  for (const id of ids) on_selectorder_click({ dataset: { oid: id } } as unknown as HTMLElement)
 }
 
 it('lets no action reach an order while another one is on its way', async () => {
@@ -29,13 +34,13 @@ it('lets no action reach an order while another one is on its way', async () => 
   expect(store.get('order_user_id')).toBe('204')
   const next = pos.viewhistory('9015')
   expect(shownOrder()).toBeUndefined()
-  await pos.change_payment('chgpayway2')
+  await change_payment('chgpayway2')
   await next
   expect(desk.requests('chgpayway2')).toEqual([])
   expect(shownOrder()?.id).toBe('9015')
 
   // The older layout tells nothing of its lines.
-  await pos.view_older_order('9001')
+  await view_older_order('9001')
   expect(shownOrder()).toMatchObject({ id: '9001', lines: {}, member: '' })
   expect([el('return_product').hidden, store.get('order_product_json')]).toEqual([true, {}])
 })
@@ -45,7 +50,7 @@ it('refunds once, however often it is pressed, and says where to look when no an
   // The sanitizer loses the first element on this test's page.
   append(el('payhtml'), html`<select id="updatepayway"><option>現金支付</option></select>`)
   desk.fates.push(lost)
-  await Promise.all([pos.change_payment('refundpayway'), pos.change_payment('refundpayway')])
+  await Promise.all([change_payment('refundpayway'), change_payment('refundpayway')])
   expect(desk.requests('refundpayway')).toHaveLength(1)
   expect(told()).toContain('may have been done all the same')
   await vi.waitFor(() => expect(state('payment_status_text')).toBe('Refunded'))
@@ -57,7 +62,7 @@ it('shows an order as another till has left it, once the service refuses what wa
   }
   await pos.viewhistory('9018')
   refundElsewhere()
-  await pos.change_payment('refund_voucher')
+  await change_payment('refund_voucher')
   expect(told()).toContain('沒有可退的款項')
   await vi.waitFor(() => expect(state('payment_status_text')).toBe('Refunded'))
 })
@@ -66,7 +71,7 @@ it('offers to load an order again when neither its action nor the order itself w
   await pos.viewhistory('9018')
   modal.open('refundvoucherModal')
   desk.fates.push(lost, lost)
-  await pos.change_payment('refund_voucher')
+  await change_payment('refund_voucher')
   expect(modal.isOpen('refundvoucherModal')).toBe(false)
   await vi.waitFor(() => expect(el('order_unread').hidden).toBe(false))
   expect([told(), shownOrder()]).toEqual([expect.stringContaining('may have been done all the same'), undefined])
@@ -84,7 +89,7 @@ it('says in passing why a pay date was refused', async () => {
   await pos.viewhistory('9018')
   el('paydate').value = '2026-01-02'
   desk.fates.push(() => ({ status: 400, message: 'Too late' }))
-  await pos.on_chgpayday_click()
+  await on_chgpayday_click()
   expect([document.querySelector('.toast.error')?.textContent, told()]).toEqual(['Too late', ''])
 })
 
@@ -94,7 +99,7 @@ it('refunds out of a drawer of this shop, though the list of them was lost at fi
   append(document.body, html`<select id="drawer_id"><option value="42">…</option></select>`)
   await pos.viewhistory('9018')
   append(el('payhtml'), html`<select id="updatepayway"><option>現金支付</option></select>`)
-  await pos.change_payment('refundpayway')
+  await change_payment('refundpayway')
   expect(desk.requests('refundpayway')).toMatchObject([{ drawer_id: '31' }])
 })
 
@@ -102,7 +107,7 @@ it('reminds whoever refunds a whole order of what came back of it before, or is 
   await pos.viewhistory('9005')
   sale.returnOf = '9005'
   vi.mocked(window.confirm).mockReturnValueOnce(false)
-  await pos.change_payment('refund_voucher')
+  await change_payment('refund_voucher')
   sale.returnOf = '0'
   expect(vi.mocked(window.confirm).mock.calls.join()).toMatch(/came back already.*pays them back once more/s)
   expect(desk.requests('refund_voucher')).toEqual([])
@@ -111,18 +116,18 @@ it('reminds whoever refunds a whole order of what came back of it before, or is 
 it('completes no order whose payment method is still to be changed', async () => {
   await pos.viewhistory('9013')
   el('ordertype').value = 'E'
-  await pos.on_chgordertype_click()
+  await on_chgordertype_click()
   expect(window.confirm).not.toHaveBeenCalled()
   expect(desk.requests('order_order_status_pos')).toEqual([])
 })
 
 it('says how orders are paid of those alone that are not, and names those that stay as they were', async () => {
-  await pos.getshoporderlist(0, 0)
+  await getshoporderlist(0, 0)
   tick('9013', '9014', '9010')
   desk.shop.kept.past!.find(({ order_no }) => order_no === '9010')!.about!.order_status = 'C'
   el('pl_ordertype').value = 'E'
   put(el('pl_pay_way'), html`<option>信用卡</option>`)
-  await pos.on_pl_chgorderstatus_click()
+  await on_pl_chgorderstatus_click()
   const sent = desk.requests('order_order_status_pos2').map(({ order_id, updatepayway }) => [order_id, updatepayway])
   expect(sent).toEqual([
     ['9014', '0'],
@@ -135,13 +140,13 @@ it('says how orders are paid of those alone that are not, and names those that s
 
 it('asks a supervisor once for several orders, and again when a code was good for one alone', async () => {
   desk = openOrders(staff.find(({ role_id }) => role_id === 7))
-  await pos.getshoporderlist(0, 0)
+  await getshoporderlist(0, 0)
   tick('9014', '9010')
   el('pl_ordertype').value = 'B'
   const asAlways = (work: () => object) => work()
   // The second order refuses the first one's code.
   desk.fates.push(asAlways, asAlways, asAlways, () => ({ status: 400 }))
-  const done = pos.on_pl_chgorderstatus_click()
+  const done = on_pl_chgorderstatus_click()
   const type = async (code: string) => {
     await vi.waitFor(() => expect(el<HTMLDialogElement>('vcodeModal').open).toBe(true))
     el('vcode').value = code
@@ -160,7 +165,7 @@ it('shows a message whose answer was lost, before anybody writes it to the custo
   modal.open('msgtextModal')
   el('msgtext').value = 'Ready\nfor you'
   desk.fates.push(lost)
-  await pos.on_sendsms_click()
+  await on_sendsms_click()
   expect([told(), modal.isOpen('msgtextModal')]).toEqual([expect.stringContaining('may have been done'), false])
   await vi.waitFor(() => expect(state('smscontent')).toContain('Readyfor you'))
 })
@@ -173,16 +178,16 @@ it('lets nothing that was begun for one order go to the customer of the next', a
   await pos.redraw_order('9018')
   expect(write()).toEqual([true, 'Your invoice, Mr. Chan'])
   modal.open('refundvoucherModal')
-  await pos.getshoporderlist('9013', -2)
+  await getshoporderlist('9013', -2)
   await vi.waitFor(() => expect(shownOrder()?.id).toBe('9013'))
   expect([...write(), modal.isOpen('refundvoucherModal')]).toEqual([false, '', false])
 })
 
 it('never shows the bank transfer for one order above another, which would pass for paid', async () => {
   await pos.viewhistory('9018')
-  await pos.get_transfer_order('9018')
+  await get_transfer_order('9018')
   expect(modal.isOpen('transfermodal')).toBe(true)
-  const late = pos.get_transfer_order('9018')
+  const late = get_transfer_order('9018')
   await Promise.all([pos.viewhistory('9013'), late])
   expect(modal.isOpen('transfermodal')).toBe(false)
 })
@@ -190,19 +195,19 @@ it('never shows the bank transfer for one order above another, which would pass 
 it('opens the only order that a search finds, but not above the products of whoever serves a customer by then', async () => {
   append(document.body, html`<div class="panel" id="chat"></div>`)
   panels.open('orderlist')
-  const late = pos.getshoporderlist('9013', -2)
+  const late = getshoporderlist('9013', -2)
   panels.close()
   await late
   expect(panels.isOpen('orderdetail')).toBe(false)
   panels.open('orderlist')
-  await pos.getshoporderlist('9013', -2)
+  await getshoporderlist('9013', -2)
   expect(panels.isOpen('orderdetail')).toBe(true)
 })
 
 it('keeps what staff tick on a list that is just being brought up to date, unless it is done with by then', async () => {
-  await pos.getshoporderlist(0, 0)
+  await getshoporderlist(0, 0)
   desk.shop.kept.past!.find(({ order_no }) => order_no === '9010')!.about!.order_status = 'D'
-  pos.open_orders()
+  open_orders()
   tick('9013', '9010')
   await vi.waitFor(() => expect([...list.ticked]).toEqual(['9013']))
 })

@@ -11,6 +11,7 @@ import { type Fields, type Options, type Reply, service } from '../lib/service/s
 import { store } from '../lib/store/store.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { actor } from './action.ts'
+import { reprint } from './detail/reprint.ts'
 import { shownOrder } from './detail/shown-order.ts'
 import { amountDue, type Listed, orderNumber } from './list/order-row.ts'
 import { tickedOrders } from './list/ticks.ts'
@@ -65,7 +66,7 @@ export async function on_chgordertype_click(): Promise<void> {
     pos.redraw_order(order.id)
     pos.reload_orders()
     // Kept: what a supervisor had to allow is not printed by itself.
-    if (reply.ok && value === 'E' && !supervisor.allowed.size && printsReceipts()) pos.reprint(order.id)
+    if (reply.ok && value === 'E' && !supervisor.allowed.size && printsReceipts()) reprint(order.id)
   })
 }
 
@@ -109,11 +110,11 @@ export async function on_pl_chgorderstatus_click(): Promise<void> {
     if (value === 'E') completed = account.done
   })
   if (!printsReceipts()) return
-  for (const { order_id } of completed) if (!supervisor.allowed.has(order_id)) await pos.reprint(order_id)
+  for (const { order_id } of completed) if (!supervisor.allowed.has(order_id)) await reprint(order_id)
 }
 
 export const changeStatusRows: Row[] = [
-  ['click', '#chgordertype', op.on_chgordertype_click],
-  ['click', '#pl_chgorderstatus', op.on_pl_chgorderstatus_click],
+  ['click', '#chgordertype', on_chgordertype_click],
+  ['click', '#pl_chgorderstatus', on_pl_chgorderstatus_click],
   ['change', '#pl_ordertype', op.show_ticked_orders],
 ]

@@ -1,5 +1,4 @@
 import { vi } from 'vitest'
-import * as couriers from '../couriers/index.ts'
 import { showFragments, signInToShop, silent } from '../page-fixture.ts'
 import { pos } from '../pos.ts'
 import * as orders from './index.ts'
@@ -21,7 +20,7 @@ export function openOrders(by?: Parameters<typeof signInToShop>[0]) {
       unobserve() {}
     },
   )
-  Object.assign(pos, orders, couriers, silent(...elsewhere))
+  Object.assign(pos, orders, silent(...elsewhere))
   list.query = undefined
   list.ticked.clear()
   return { shop, sent, fates, requests: (todo: string) => sent.filter((fields) => fields.todo === todo) }

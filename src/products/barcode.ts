@@ -4,12 +4,12 @@ import { modal } from '../lib/page/modal.ts'
 import { all, el } from '../lib/page/page.ts'
 import { tellRefusal } from '../lib/service/change.ts'
 import { service } from '../lib/service/service.ts'
-import { op, pos, type Row } from '../pos.ts'
+import { pos, type Row } from '../pos.ts'
 import { items, renameItem } from './items.ts'
 import { productTitle } from './names.ts'
 
 /** The pen on a tile: the next code that is scanned becomes the product's. */
-export function on_chgsku_click({ dataset }: HTMLElement): void {
+function on_chgsku_click({ dataset }: HTMLElement): void {
   el('dataid').value = dataset.id!
   put(el('newsku_item'), productTitle(items.main.get(dataset.id!)))
   fillPair('newsku')
@@ -17,13 +17,13 @@ export function on_chgsku_click({ dataset }: HTMLElement): void {
   pos.set_scan_target('newsku')
 }
 
-export async function on_grenewsku_click(): Promise<void> {
+async function on_grenewsku_click(): Promise<void> {
   const reply = await service.post<{ grencode: string }>('grenewsku', {}, { busy: true })
   if (reply.ok) fillPair('newsku', String(reply.grencode))
   else tellRefusal(reply)
 }
 
-export async function change_bar_code(): Promise<void> {
+async function change_bar_code(): Promise<void> {
   const [id, newsku] = [el('dataid').value, el('newsku').value]
   const reply = await service.post('update_item_sku', { id, newsku }, { busy: true })
   if (!reply.ok) return tellRefusal(reply)
@@ -34,8 +34,8 @@ export async function change_bar_code(): Promise<void> {
 }
 
 export const barcodeRows: Row[] = [
-  ['click', '.chgsku', op.on_chgsku_click],
-  ['click', '#grenewsku', op.on_grenewsku_click],
-  ['click', '#chgskubtn', op.change_bar_code],
-  ['Enter', '#newsku, #newskus', op.change_bar_code],
+  ['click', '.chgsku', on_chgsku_click],
+  ['click', '#grenewsku', on_grenewsku_click],
+  ['click', '#chgskubtn', change_bar_code],
+  ['Enter', '#newsku, #newskus', change_bar_code],
 ]

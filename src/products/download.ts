@@ -9,10 +9,12 @@ import { type Reply, service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { op, pos, type Row, run } from '../pos.ts'
 import { networkIsLost } from '../shell/network.ts'
+import { add_db } from './cache.ts'
 import { type Arranged, arrange, type Catalogue, offered } from './catalogue.ts'
 import { emptyCatalogue, items } from './items.ts'
 import { showOffers } from './keywords.ts'
 import { redraw } from './results.ts'
+import { sell_early_scans } from './scan.ts'
 import { Shelf } from './shelf.ts'
 
 /** The warehouse whose products these are. */
@@ -79,7 +81,7 @@ export async function download_product(): Promise<void> {
     await pos.use_kept_catalogue(() => awaited || pos.download_product())
   } else if (reply.status) dialog.alert(refusal(reply))
   // Else a newer request is under way.
-  if (reply.status || lost) pos.sell_early_scans()
+  if (reply.status || lost) sell_early_scans()
 }
 
 export function download_product_reply(answer: Reply<Catalogue & Arranged>): void {
@@ -111,7 +113,7 @@ export function download_product_reply(answer: Reply<Catalogue & Arranged>): voi
   if (pos.getplatform() === 'iOS') store.set('loadready_search_product', '1')
   // Staff can sell by now.
   const vouchers = Number(reply.total_store_voucher) > 0 ? (reply.store_voucher_list ?? []) : undefined
-  const keepTiles = () => pos.add_db('search_product_result_html', JSON.stringify([...items.main]))
+  const keepTiles = () => add_db('search_product_result_html', JSON.stringify([...items.main]))
   afterFrame().then(() =>
     run([
       op.setshopselect,

@@ -2,7 +2,7 @@ import { html, put } from '../lib/page/html.ts'
 import { all, el } from '../lib/page/page.ts'
 import { both } from '../lib/page/texts.ts'
 import { store } from '../lib/store/store.ts'
-import { op, pos, type Row } from '../pos.ts'
+import { pos, type Row } from '../pos.ts'
 
 /** What every shop looks for, and which list it is in. */
 const fixed = [
@@ -46,23 +46,23 @@ function save(keywords: string[]): void {
 }
 
 /** Offers the current search for saving. */
-export function on_searchtag_btn_click(): void {
+function on_searchtag_btn_click(): void {
   el('skeywords').value = el('search_input').value
   pos.show_keywords()
 }
 
-export function on_savekeyword_click(): void {
+function on_savekeyword_click(): void {
   const keyword = el('skeywords').value
   if (!keyword.trim()) return
   save([...new Set([...store.get('savekeyword'), keyword])])
   el('skeywords').value = ''
 }
 
-export const on_delkeyword_click = (mark: HTMLElement): void =>
+const on_delkeyword_click = (mark: HTMLElement): void =>
   save(store.get('savekeyword').filter((keyword) => keyword !== mark.getAttribute('kvalue')))
 
 export const keywordsRows: Row[] = [
-  ['click', '#searchtag_btn', op.on_searchtag_btn_click],
-  ['click', '#savekeyword', op.on_savekeyword_click],
-  ['click', '.delkeyword', op.on_delkeyword_click],
+  ['click', '#searchtag_btn', on_searchtag_btn_click],
+  ['click', '#savekeyword', on_savekeyword_click],
+  ['click', '.delkeyword', on_delkeyword_click],
 ]

@@ -1,7 +1,7 @@
 import { append, html, icon, put } from '../lib/page/html.ts'
 import { all, el } from '../lib/page/page.ts'
-import { pos } from '../pos.ts'
 import { findItems, hasCatalogue, items, type ListName } from './items.ts'
+import { product_tile } from './tile.ts'
 
 const places: Record<ListName, string> = {
   main: 'search_result',
@@ -27,7 +27,7 @@ function draw(): void {
   if (drawn % section === 0) append(el(places[list]), html`<div class="tiles"></div>`)
   append(
     el(places[list]).lastElementChild!,
-    html`${found.slice(drawn, shown.drawn).map((id) => pos.product_tile(items[list].get(id)!, list))}`,
+    html`${found.slice(drawn, shown.drawn).map((id) => product_tile(items[list].get(id)!, list))}`,
   )
   const end = el('search_end')
   scrolling ??= new IntersectionObserver((changes) => changes.at(-1)!.isIntersecting && draw(), {

@@ -1,6 +1,6 @@
 import { el } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
-import { op, pos, type Row } from '../pos.ts'
+import { pos, type Row } from '../pos.ts'
 import { items, type ListName } from './items.ts'
 import { showFound, showNone } from './results.ts'
 
@@ -26,7 +26,7 @@ export function searchproduct(text: string): boolean {
   return isPlain
 }
 
-export function on_search_input_keyup(field: HTMLInputElement): void {
+function on_search_input_keyup(field: HTMLInputElement): void {
   if (!field.value) return
   pos.searchproduct(field.value)
   // The device's own keyboard makes room for what was found; on a desktop the next word replaces this one.
@@ -35,12 +35,12 @@ export function on_search_input_keyup(field: HTMLInputElement): void {
 }
 
 /** Leaving the field shows what it finds and takes nothing. */
-export function on_search_input_change({ value }: HTMLInputElement): void {
+function on_search_input_change({ value }: HTMLInputElement): void {
   if (value) showFound('main', value)
   else showNone()
 }
 
-export function on_hitext_click(): void {
+function on_hitext_click(): void {
   el('search_input').value = ''
   showNone()
   el('search_input').focus()
@@ -53,12 +53,12 @@ function chip(list: ListName, { textContent }: HTMLElement): void {
   if (text) showFound(list, text)
   else showNone()
 }
-export const on_setsitem_click = (tapped: HTMLElement): void => chip('main', tapped)
-export const on_setsitem_pt_click = (tapped: HTMLElement): void => chip('points', tapped)
-export const on_setsitem_addon_click = (tapped: HTMLElement): void => chip('addons', tapped)
+const on_setsitem_click = (tapped: HTMLElement): void => chip('main', tapped)
+const on_setsitem_pt_click = (tapped: HTMLElement): void => chip('points', tapped)
+const on_setsitem_addon_click = (tapped: HTMLElement): void => chip('addons', tapped)
 
 /** Everything below a category carries its `cgid`. */
-export function on_category_class_click(entry: HTMLElement): void {
+function on_category_class_click(entry: HTMLElement): void {
   const category = entry.getAttribute('cgid')
   // What was typed before says nothing about these.
   el('search_input').value = ''
@@ -68,13 +68,13 @@ export function on_category_class_click(entry: HTMLElement): void {
 }
 
 export const searchRows: Row[] = [
-  ['change', '#search_input', op.on_search_input_change],
-  ['Enter', '#search_input', op.on_search_input_keyup],
-  ['click', '#hitext', op.on_hitext_click],
-  ['click', '.setsitem', op.on_setsitem_click],
-  ['click', '.setsitem_pt', op.on_setsitem_pt_click],
-  ['click', '.setsitem_addon', op.on_setsitem_addon_click],
-  ['click', '.category_class', op.on_category_class_click],
+  ['change', '#search_input', on_search_input_change],
+  ['Enter', '#search_input', on_search_input_keyup],
+  ['click', '#hitext', on_hitext_click],
+  ['click', '.setsitem', on_setsitem_click],
+  ['click', '.setsitem_pt', on_setsitem_pt_click],
+  ['click', '.setsitem_addon', on_setsitem_addon_click],
+  ['click', '.category_class', on_category_class_click],
   // What is typed after a scan replaces the code.
   ['focusin', '#search_input', (field) => setTimeout(() => field.select())],
 ]

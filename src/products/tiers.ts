@@ -4,7 +4,7 @@ import { modal } from '../lib/page/modal.ts'
 import { el } from '../lib/page/page.ts'
 import { tellRefusal } from '../lib/service/change.ts'
 import { service } from '../lib/service/service.ts'
-import { pos, type Row } from '../pos.ts'
+import type { Row } from '../pos.ts'
 import type { Numeric } from '../sale/types.ts'
 
 interface Tier {
@@ -20,7 +20,7 @@ export async function show_wholesale_price(item_id: string): Promise<void> {
     item_id,
   })
   if (!reply.ok) return tellRefusal(reply)
-  pos.get_wholesale(reply.total_wholesale_price ?? 0, reply.wholesale_price_list ?? [])
+  get_wholesale(reply.total_wholesale_price ?? 0, reply.wholesale_price_list ?? [])
   modal.open('show_wholesale_price-modal')
 }
 
@@ -41,5 +41,5 @@ export function get_wholesale(total: Numeric, tiers: Tier[]): void {
 }
 
 export const tiersRows: Row[] = [
-  ['click', '.show_wholesale_price', ({ dataset }) => pos.show_wholesale_price(dataset.item_id!)],
+  ['click', '.show_wholesale_price', ({ dataset }) => show_wholesale_price(dataset.item_id!)],
 ]

@@ -7,7 +7,7 @@ import { both, t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
-import { op, pos, type Row } from '../pos.ts'
+import { pos, type Row } from '../pos.ts'
 import { memberId } from '../sale/sale.ts'
 import { saleTypeNames } from '../sale/sale-types.ts'
 import { couponSlots } from '../sale/slots.ts'
@@ -74,7 +74,7 @@ export async function get_coupon_list(user_id: string): Promise<void> {
 
 const draw = () => put(el('coupon_list_html'), html`${listed.map(card)}`)
 
-export function on_use_coupon_click({ dataset }: HTMLElement): void {
+function on_use_coupon_click({ dataset }: HTMLElement): void {
   const coupon = listed.find(({ coupon_id }) => String(coupon_id) === dataset.coupon_id)
   if (!coupon) return
   applyCoupon(coupon, coupon.coupon_code, html`#${coupon.coupon_code}`)
@@ -84,5 +84,5 @@ export function on_use_coupon_click({ dataset }: HTMLElement): void {
 
 export const couponListRows: Row[] = [
   ['click', '.coupon_list', ({ dataset }) => pos.get_coupon_list(dataset.user_id!)],
-  ['click', '.use_coupon', op.on_use_coupon_click],
+  ['click', '.use_coupon', on_use_coupon_click],
 ]

@@ -48,6 +48,6 @@ export async function save_coupon_info(coupon_id: string): Promise<void> {
 }
 
 export const couponTypeRows: Row[] = [
-  ['click', '.change_coupon_type', ({ dataset }) => pos.get_coupon_info(dataset.coupon_id!)],
-  ['click', '#coupon_over_type_btn', ({ dataset }) => pos.save_coupon_info(dataset.coupon_id!)],
+  ['click', '.change_coupon_type', ({ dataset }) => get_coupon_info(dataset.coupon_id!)],
+  ['click', '#coupon_over_type_btn', ({ dataset }) => save_coupon_info(dataset.coupon_id!)],
 ]

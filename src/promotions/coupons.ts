@@ -9,7 +9,7 @@ import { both, t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { refusal } from '../lib/service/change.ts'
 import { service } from '../lib/service/service.ts'
-import { op, pos, type Row } from '../pos.ts'
+import { pos, type Row } from '../pos.ts'
 import { thisSale } from '../sale/reset.ts'
 import { memberId } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
@@ -95,7 +95,7 @@ async function lookUp(value: string): Promise<void> {
 /** Looks up a scanned coupon and applies it. */
 export const get_coupon = (value: string): Promise<void> => saleWork.add(lookUp(value))
 
-export function on_remove_coupon_click(button: HTMLElement): void {
+function on_remove_coupon_click(button: HTMLElement): void {
   clearCoupon(button.getAttribute('order_type') as SaleType)
   pos.updateAmount()
 }
@@ -103,5 +103,5 @@ export function on_remove_coupon_click(button: HTMLElement): void {
 export const couponsRows: Row[] = [
   ['change', '#discount_coupon, #discount_coupons', ({ value }) => value && pos.get_coupon(value)],
   ['click', '#coupon_inputbtn', () => el('discount_coupon').value && pos.get_coupon(el('discount_coupon').value)],
-  ['click', '.remove_coupon', op.on_remove_coupon_click],
+  ['click', '.remove_coupon', on_remove_coupon_click],
 ]

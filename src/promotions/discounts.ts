@@ -7,7 +7,7 @@ import { both, option, t } from '../lib/page/texts.ts'
 import { pause } from '../lib/wait.ts'
 import { giveLevel, replacedLevel } from '../members/level.ts'
 import { levelLabels } from '../members/member-panel.ts'
-import { op, pos, type Row } from '../pos.ts'
+import { pos, type Row } from '../pos.ts'
 import { levelName, levelRate, sale } from '../sale/sale.ts'
 import { saleTypeNames } from '../sale/sale-types.ts'
 import { couponSlots, type DiscountSlot, discountSlots, saleTypes } from '../sale/slots.ts'
@@ -97,32 +97,32 @@ function giveCash(field: HTMLInputElement): void {
 }
 
 /** Gives what stands in the open tab's field. Something that is no amount stays there, to be put right. */
-export function give_discount(): void {
+function give_discount(): void {
   const [field, give] = el('adiscount_p').hidden ? [el('discount_c'), giveCash] : [el('discount_p'), givePercent]
   if (el('adiscount_coupon').hidden && field.value.trim()) give(field)
   else modal.close('newGroup')
 }
 
 /** An entered amount holds at once, unless staff go on to choose what it is taken of: they have yet to confirm. */
-export async function on_discount_change(): Promise<void> {
+async function on_discount_change(): Promise<void> {
   await pause(0)
-  if (modal.isOpen('newGroup') && !document.activeElement?.matches('.discount_item_type')) pos.give_discount()
+  if (modal.isOpen('newGroup') && !document.activeElement?.matches('.discount_item_type')) give_discount()
 }
 
-export function on_remove_discount_click({ dataset }: HTMLElement): void {
+function on_remove_discount_click({ dataset }: HTMLElement): void {
   giveLevel(dataset.item_type as SaleType)
   pos.updateAmount()
 }
 
 /** Says before a discount is typed what it will replace: it may be worth less. */
-export function show_replaced_level(): void {
+function show_replaced_level(): void {
   const replaced = replacedLevel(chosenType())
   put(el('discount_replaces'), html`${both('這項折扣會', 'This discount counts')} ${replaced}`)
   el('discount_replaces').hidden = !replaced
 }
 
 /** The member's level discount, in place of whatever this sale type has. */
-export function on_use_lv_off_click({ dataset }: HTMLElement): void {
+function on_use_lv_off_click({ dataset }: HTMLElement): void {
   const type = dataset.item_type as SaleType
   const values = { 'discount-percent': String(levelRate(type)), discount_type: '2', discount_sp: '1' }
   discountSlots.write(type, values, ...labels(values))
@@ -131,7 +131,7 @@ export function on_use_lv_off_click({ dataset }: HTMLElement): void {
 
 /** Goes on in the open tab's field, which takes the next code if it is the coupons'. */
 const enterTab = () => {
-  pos.show_replaced_level()
+  show_replaced_level()
   const field = all<HTMLInputElement>('#newGroup input').find(({ offsetParent }) => offsetParent)
   if (!field) return
   typeOver(field)
@@ -139,10 +139,10 @@ const enterTab = () => {
 }
 
 export const discountsRows: Row[] = [
-  ['change', '#discount_p, #discount_c', op.on_discount_change],
-  ['click', '#discount_ok', op.give_discount],
-  ['change', '#discount_item_type', op.show_replaced_level],
-  ['click', '.remove_discount', op.on_remove_discount_click],
-  ['click', '.use_lv_off', op.on_use_lv_off_click],
+  ['change', '#discount_p, #discount_c', on_discount_change],
+  ['click', '#discount_ok', give_discount],
+  ['change', '#discount_item_type', show_replaced_level],
+  ['click', '.remove_discount', on_remove_discount_click],
+  ['click', '.use_lv_off', on_use_lv_off_click],
   ['click', '[data-dialog=newGroup], .discountsel', enterTab],
 ]

@@ -7,10 +7,11 @@ import { both, t, type Words } from '../lib/page/texts.ts'
 import { tellRefusal } from '../lib/service/change.ts'
 import { service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
-import { op, pos, type Row } from '../pos.ts'
+import { pos, type Row } from '../pos.ts'
 import { currentCart } from '../sale/cart.ts'
 import { thisSale } from '../sale/reset.ts'
 import type { GiftRule, Numeric } from '../sale/types.ts'
+import { add_discount_product } from './gift-refresh.ts'
 import { listedItems, pickerMet, ruleProgress } from './gifts.ts'
 
 const pieces = (count: Numeric): Html => html`${count} ${both('件', 'pcs')}`
@@ -80,7 +81,7 @@ export async function get_discount_product(parents_id: string): Promise<void> {
   setText('#discount_product_title', last?.title ?? '')
   put(el('discount_product_total'), html`${shown}`)
   el('discount_product_total_val').value = String(progress)
-  pos.check_discount_product()
+  check_discount_product()
   modal.open('discount_product_list')
 }
 
@@ -92,16 +93,16 @@ const isMet = () =>
   )
 
 /** Says whether the cart is worth the sets chosen so far. */
-export function check_discount_product(): void {
+function check_discount_product(): void {
   const met = isMet()
   show('#change_discount_product', met)
   show('#bad_discount_product', !met)
 }
 
-export function on_gift_step_click(button: HTMLElement): void {
+function on_gift_step_click(button: HTMLElement): void {
   const field = button.parentElement!.querySelector('input')!
   field.value = String(Math.max(0, Number(field.value) + Number(button.dataset.step)))
-  pos.check_discount_product()
+  check_discount_product()
 }
 
 /** Gives the chosen gifts. They last until the cart is priced anew. */
@@ -110,12 +111,12 @@ export function change_discount_product(): void {
   if (!isMet()) return
   const chosen = Object.fromEntries(fields().map(({ value, dataset }) => [dataset.id!, Number(value)]))
   store.set('discount_product_list', { ...store.get('discount_product_list'), ...chosen })
-  pos.add_discount_product()
+  add_discount_product()
 }
 
 export const giftPickerRows: Row[] = [
-  ['click', '.change_discount_product', ({ dataset }) => pos.get_discount_product(dataset.parents_id!)],
-  ['click', '.gift_step', op.on_gift_step_click],
-  ['input', '.discount_product_qty', op.check_discount_product],
-  ['click', '#change_discount_product', op.change_discount_product],
+  ['click', '.change_discount_product', ({ dataset }) => get_discount_product(dataset.parents_id!)],
+  ['click', '.gift_step', on_gift_step_click],
+  ['input', '.discount_product_qty', check_discount_product],
+  ['click', '#change_discount_product', change_discount_product],
 ]

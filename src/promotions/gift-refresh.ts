@@ -22,7 +22,7 @@ export function add_store_discount_product(rule: GiftRule, sets: number): void {
   asked = true
   queueMicrotask(() => {
     asked = false
-    pos.add_discount_product()
+    add_discount_product()
   })
 }
 

@@ -11,7 +11,7 @@ import { cartIsPaidInto, store } from '../lib/store/store.ts'
 import { lineName } from '../orders/detail/order-line.ts'
 import { shownOrder } from '../orders/detail/shown-order.ts'
 import { isSoldAgain, type OrderLine } from '../orders/order.ts'
-import { op, pos, type Row } from '../pos.ts'
+import { pos, type Row } from '../pos.ts'
 import { items } from '../products/items.ts'
 import { itemPicture } from '../products/pictures.ts'
 import { changeCart, currentCart, hasGoods } from '../sale/cart.ts'
@@ -126,16 +126,16 @@ async function addAgain(): Promise<void> {
 /** Puts what can be sold of the order on the screen into the cart once more, at today's prices. */
 export const add_order_product = (): Promise<void> => saleWork.add(addAgain())
 
-export async function on_add_order_product_click(): Promise<void> {
+async function on_add_order_product_click(): Promise<void> {
   const [zh, en] = ['是否要清空購物車的內容嗎？', 'Do you want to clear the contents of your shopping cart?']
   // Goods that are paid for stay.
   const mayClear = hasGoods(currentCart()) && !cartIsPaidInto()
   if (mayClear && sure(zh, en)) pos.cleancart()
-  await pos.add_order_product()
+  await add_order_product()
 }
 
 /** The choice of options or parts is the same as on the product's tile. */
-export function on_add_order_product_addtocart_click({ dataset }: HTMLElement): void {
+function on_add_order_product_addtocart_click({ dataset }: HTMLElement): void {
   const item = items.main.get(dataset.stock_id!)
   if (!item) return
   if (isOn(item.package_val)) pos.show_packack_item(item.item_id, item.id)
@@ -144,6 +144,6 @@ export function on_add_order_product_addtocart_click({ dataset }: HTMLElement): 
 }
 
 export const buyAgainRows: Row[] = [
-  ['click', '#add_order_product', op.on_add_order_product_click],
-  ['click', '.add_order_product_addtocart', op.on_add_order_product_addtocart_click],
+  ['click', '#add_order_product', on_add_order_product_click],
+  ['click', '.add_order_product_addtocart', on_add_order_product_addtocart_click],
 ]

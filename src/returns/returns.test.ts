@@ -14,9 +14,14 @@ import { type Item, items } from '../products/items.ts'
 import { currentCart } from '../sale/cart.ts'
 import { changeSale, sale } from '../sale/sale.ts'
 import type { Member } from '../sale/types.ts'
-
-import * as returns from './index.ts'
+import { add_order_product } from './buy-again.ts'
 import { returnables, returnLine } from './return-line.ts'
+import {
+  on_cancel_return_product_click,
+  on_return_product_click,
+  on_select_return_product_checkbox_click,
+  return_product_add,
+} from './returns.ts'
 
 const line = (change: Partial<OrderLine>) =>
   ({
@@ -64,30 +69,30 @@ beforeEach(() => {
   // The last test's may be on its way to the store still.
   store.remove('show_cart_data')
   const others = ['cart_changed', 'update_cart', 'addmyidfn', 'updateAmount', 'end_sale', 'forget_change']
-  Object.assign(pos, cart, returns, silent(...others))
+  Object.assign(pos, cart, silent(...others))
 })
 
 const open = async (id: string) => {
   await pos.viewhistory(id)
-  pos.on_return_product_click(el('return_product'))
+  on_return_product_click(el('return_product'))
 }
-const tick = (at: number) => pos.on_select_return_product_checkbox_click(all('.select_return_product_checkbox')[at]!)
+const tick = (at: number) => on_select_return_product_checkbox_click(all('.select_return_product_checkbox')[at]!)
 
 it('begins no return with nothing ticked, with a fee that is no number, or for more than the customer paid', async () => {
   await open('9005')
-  pos.return_product_add()
+  return_product_add()
   tick(0)
   el('other_fee').value = '6,8'
-  pos.return_product_add()
+  return_product_add()
   // The second one is right for a single piece.
   for (const fee of ['0', '6.8']) {
     el('other_fee').value = fee
     vi.mocked(window.confirm).mockReturnValueOnce(false)
-    pos.return_product_add()
+    return_product_add()
     expect(vi.mocked(window.confirm).mock.lastCall?.join()).toContain('$13.60 less')
   }
   expect([currentCart(), sale.returnOf]).toEqual([{}, '0'])
-  pos.return_product_add()
+  return_product_add()
   expect(Object.keys(currentCart())).toEqual(['B-11011'])
   expect([sale.returnOf, sale.otherFee]).toEqual(['9005', '6.8'])
   expect(pos.addmyidfn).toHaveBeenCalledWith('128')
@@ -98,12 +103,12 @@ it('begins no return with nothing ticked, with a fee that is no number, or for m
 it('takes back the goods of one order at a time, and goes on with the one in the cart', async () => {
   await open('9005')
   tick(0)
-  pos.return_product_add()
+  return_product_add()
   vi.mocked(window.confirm).mockReturnValueOnce(false)
   await open('9017')
   expect(sale.returnOf).toBe('9005')
   // The cart's own control is about the goods in it, whatever is on the screen.
-  pos.on_return_product_click(document.createElement('button'))
+  on_return_product_click(document.createElement('button'))
   expect(all('.select_return_product_ok')).toHaveLength(1)
   await open('9017')
   expect([currentCart(), sale.returnOf]).toEqual([{}, '0'])
@@ -112,7 +117,7 @@ it('takes back the goods of one order at a time, and goes on with the one in the
 it('takes goods that are paid back already for no other order’s, though it has the same', async () => {
   await open('9005')
   tick(0)
-  pos.return_product_add()
+  return_product_add()
   store.set('refused_order', { reason: '', order: { return_order_id: '9005' }, paidBy: '', cart: currentCart() })
   vi.mocked(window.confirm).mockReturnValueOnce(false)
   await open('9017')
@@ -126,14 +131,14 @@ it('asks before a return is called off, though an order from before it waits to 
   store.set('refused_order', { reason: '', order: {}, paidBy: '', cart: before })
   await open('9005')
   tick(0)
-  pos.return_product_add()
+  return_product_add()
   vi.mocked(window.confirm).mockReturnValueOnce(false)
-  pos.on_cancel_return_product_click()
+  on_cancel_return_product_click()
   expect([sale.returnOf, Object.keys(currentCart())]).toEqual(['9005', ['A-9', 'B-11011']])
 })
 
 it.each([
-  ['is called off', () => pos.on_cancel_return_product_click()],
+  ['is called off', () => on_cancel_return_product_click()],
   ['gives way to that of a third', () => open('9017')],
 ])('gives a sale back to its own member when the return of another one %s', async (_, leave) => {
   const attach = (user_id: string, foundBy: string) => changeSale({ member: { user_id } as Member, foundBy })
@@ -141,7 +146,7 @@ it.each([
   attach('204', '66000204')
   await open('9005')
   tick(0)
-  pos.return_product_add()
+  return_product_add()
   expect(pos.addmyidfn).toHaveBeenLastCalledWith('128')
   attach('128', '128')
   await leave()
@@ -164,7 +169,7 @@ it('calls what comes back in English as the catalogue does, and what that has no
   items.main.delete('12021')
   await open('9018')
   all('.select_return_product_checkbox').forEach((_, at) => void tick(at))
-  pos.return_product_add()
+  return_product_add()
   put(document.body, html`${Object.entries(currentCart()).map(([key, line]) => cart_row(key, line))}`)
   expect(all('.name, .more').map(({ textContent }) => textContent?.replace(/\s+/g, ' ').trim())).toEqual([
     'Bubble milk tea',
@@ -187,7 +192,7 @@ it('sells an order again but for what has to be chosen anew, in the cart as it i
     ['13011', { id: '13011', cs_id: '7' } as Item],
   ])
   await pos.viewhistory('9018')
-  const again = pos.add_order_product()
+  const again = add_order_product()
   store.set('show_cart_data', { 'A-9': { item_qty: 1 } } as never)
   await again
   const [own, sold] = Object.entries(currentCart())

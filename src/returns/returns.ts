@@ -9,7 +9,7 @@ import { toast } from '../lib/page/toast.ts'
 import { store } from '../lib/store/store.ts'
 import { lineName } from '../orders/detail/order-line.ts'
 import { type ShownOrder, shownOrder } from '../orders/detail/shown-order.ts'
-import { op, pos, type Row } from '../pos.ts'
+import { pos, type Row } from '../pos.ts'
 import { itemPicture } from '../products/pictures.ts'
 import { changeCart, currentCart, together, without } from '../sale/cart.ts'
 import { currentSums } from '../sale/cart-sums.ts'
@@ -54,7 +54,7 @@ function redraw(changed: Returnable): void {
 }
 
 /** Proposes what the discounts on the returned goods came to. */
-export function other_fee_text(): void {
+function other_fee_text(): void {
   const percent = Number(order?.amounts.vip_offer) || 0
   const fee = order ? suggestedFee(order, rows) : 0
   const level = percent > 0 && html`${both('會員', 'Member')} ${percent}%OFF | `
@@ -200,13 +200,13 @@ const useSuggestion = ({ dataset }: HTMLElement) => {
 }
 
 export const returnsRows: Row[] = [
-  ['click', '.return_product', op.on_return_product_click],
-  ['click', '.select_return_product_checkbox', op.on_select_return_product_checkbox_click],
+  ['click', '.return_product', on_return_product_click],
+  ['click', '.select_return_product_checkbox', on_select_return_product_checkbox_click],
   // What is typed replaces what stands there.
   ['click', '.return_qty, #other_fee', (field) => field.select()],
   ['change', '.return_qty', (field) => setQuantity(field, field.value)],
   ['click', '.return_step', (button) => setQuantity(button, rowAround(button)!.quantity + Number(button.dataset.step))],
   ['click', '#other_fee_use', useSuggestion],
-  ['click', '#return_product_btn', op.return_product_add],
-  ['click', '.cancel_return_product', op.on_cancel_return_product_click],
+  ['click', '#return_product_btn', return_product_add],
+  ['click', '.cancel_return_product', on_cancel_return_product_click],
 ]

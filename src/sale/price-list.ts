@@ -3,7 +3,7 @@ import { el } from '../lib/page/page.ts'
 import { both, language, t, type Words } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { store } from '../lib/store/store.ts'
-import { op, pos, type Row } from '../pos.ts'
+import { pos, type Row } from '../pos.ts'
 import type { PriceList } from '../products/prices.ts'
 
 interface Prices {
@@ -32,7 +32,7 @@ function showList(): void {
 }
 
 /** Prices the cart, and every sale from now on, from the next list. */
-export function on_pricechg_btn_click(): void {
+function on_pricechg_btn_click(): void {
   store.set('setshop', (chosen() + 1) % priceLists.length)
   const [zh, en] = priceLists[chosen()]!.name
   toast.info(language() ? html`Switched to <b>${en}</b> price!` : html`已切換至<b>${zh}</b>價格!`, 1000)
@@ -47,4 +47,4 @@ export function restore_price_list(): void {
   if (restored) toast.info(t(...restored), 1000)
 }
 
-export const priceListRows: Row[] = [['click', '#pricechg_btn', op.on_pricechg_btn_click]]
+export const priceListRows: Row[] = [['click', '#pricechg_btn', on_pricechg_btn_click]]

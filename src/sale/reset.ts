@@ -35,7 +35,7 @@ export function reset_sale(): void {
 
 /** A sale has ended, however it came: paid, parked, cleared, or its last line removed. */
 export function end_sale(type: 0 | 1 = 0): void {
-  pos.reset_sale()
+  reset_sale()
   pos.show_discount_product_html()
   pos.clean_meminfo(type)
   // Money that is still open was taken for this sale, and not for the next one.

@@ -1,6 +1,6 @@
 import { el, show } from '../lib/page/page.ts'
 import { store } from '../lib/store/store.ts'
-import { op, pos, type Row } from '../pos.ts'
+import { pos, type Row } from '../pos.ts'
 
 /** The choice of tiles in a row, as it is stored, to their number. */
 const columns: Record<string, number> = { '6': 2, '4': 3, '3': 4, '2': 6 }
@@ -18,7 +18,7 @@ export function on_receipt_qty_change(): void {
 }
 
 /** The page starts anew in the chosen language, once the service knows it. */
-export async function on_pos_lang_change(): Promise<void> {
+async function on_pos_lang_change(): Promise<void> {
   store.set('clang', el('pos_lang').value)
   pos.change_clang_active()
   await pos.upload_tmp()
@@ -26,6 +26,6 @@ export async function on_pos_lang_change(): Promise<void> {
 }
 
 export const preferencesRows: Row[] = [
-  ['change', '#pos_lang', op.on_pos_lang_change],
-  ['change', '#receipt_qty', op.on_receipt_qty_change],
+  ['change', '#pos_lang', on_pos_lang_change],
+  ['change', '#receipt_qty', on_receipt_qty_change],
 ]

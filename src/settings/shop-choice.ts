@@ -44,7 +44,7 @@ export function setshopselect(): void {
  * Another shop is served by another warehouse: its catalogue replaces this one, and the cart goes. Whoever has chosen
  * another drawer alone sells on.
  */
-export function on_chgshopnow_click(): void {
+function on_chgshopnow_click(): void {
   const shop = chosen()
   if (!shop) return
   if (shop.value !== store.get('shop_id') && cartIsPaidInto()) {
@@ -68,7 +68,7 @@ export function on_chgshopnow_click(): void {
 }
 
 /** Whoever leaves the settings without saving another shop goes on selling in this one, into its own drawer. */
-export function on_settings_closed(): void {
+function on_settings_closed(): void {
   if (!chosen() || chosen()!.value === store.get('shop_id')) return
   choose('drawer_id', store.get('terminal_state').drawer_id)
   pos.setshopselect()
@@ -89,7 +89,7 @@ export function setstaffsale(): void {
 }
 
 export const shopChoiceRows: Row[] = [
-  ['click', '#chgshopnow', op.on_chgshopnow_click],
-  ['closed', '#settingModal', op.on_settings_closed],
+  ['click', '#chgshopnow', on_chgshopnow_click],
+  ['closed', '#settingModal', on_settings_closed],
   ['change', '#staff_id', ({ value }) => store.set('set_staff_id', value)],
 ]

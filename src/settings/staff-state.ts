@@ -12,6 +12,7 @@ import type { StaffState } from '../lib/store/keys.ts'
 import { cartMarks, store } from '../lib/store/store.ts'
 import { op, pos, type Row, run, type Step } from '../pos.ts'
 import { networkIsLost } from '../shell/network.ts'
+import { chg_item_col, on_receipt_qty_change } from './preferences.ts'
 
 /** The fields of the settings dialog that belong to the state. */
 const choices = ['sync_stock', 'item_col', 'discard_floor', 'drawer_id', 'tmp_cart_auto_clean', 'pos_lang'] as const
@@ -47,14 +48,14 @@ export function choose(id: string, value: unknown): void {
 function showChoices(state: Partial<StaffState>): void {
   for (const id of choices) if (state[id] != null) choose(id, state[id])
   for (const id of receipt) if (state.print_qty?.[id] != null) choose(id, state.print_qty[id])
-  pos.on_receipt_qty_change()
+  on_receipt_qty_change()
 }
 
 /** The choices as they were last, until the service tells, and in case it doesn't. */
 export function restore_settings(): void {
   showChoices({ ...store.get('terminal_state'), pos_lang: store.get('clang') })
   pos.change_clang_active()
-  pos.chg_item_col()
+  chg_item_col()
 }
 
 interface Stored extends Omit<StaffState, 'print_qty'> {
@@ -112,7 +113,7 @@ async function save(): Promise<void> {
   setText('#upload_print_qty', t('存儲', 'Save'))
   if (reply?.ok) {
     store.set('terminal_state', remembered(state))
-    pos.chg_item_col()
+    chg_item_col()
   } else if (!reply || reply.status) toast.error(t('未能存儲設置', 'The settings could not be saved'))
 }
 
@@ -139,7 +140,7 @@ export const steps_after_state = (): Step[] => [
   () => show('.pos_lang_area', settings.languageChoiceStores.includes(store.get('store_id'))),
   () => show('.admin_area', !['7', '8'].includes(store.get('role_id'))),
   op.show_payment_methods,
-  op.chg_item_col,
+  chg_item_col,
   op.updateAmount,
 ]
 

@@ -1,7 +1,6 @@
 import { dialog } from '../lib/page/dialog.ts'
 import { t } from '../lib/page/texts.ts'
 import { service } from '../lib/service/service.ts'
-import { pos } from '../pos.ts'
 
 let lost = false
 
@@ -30,18 +29,18 @@ export function onOnline(): void {
 }
 
 export function checkConnection(): void {
-  if (!navigator.onLine) pos.onOffline()
+  if (!navigator.onLine) onOffline()
 }
 
 /** The web view tells the window, the app tells the document; either may be the first to know. */
 export function watch_network(): void {
   for (const source of [window, document]) {
-    source.addEventListener('offline', () => pos.onOffline())
-    source.addEventListener('online', () => pos.onOnline())
+    source.addEventListener('offline', () => onOffline())
+    source.addEventListener('online', () => onOnline())
   }
   // The shop's own network may be there, and nothing behind it. A late answer from before the loss proves nothing.
   service.reached = (isThere) => {
-    if (!isThere) pos.onOffline()
-    else if (navigator.onLine) pos.onOnline()
+    if (!isThere) onOffline()
+    else if (navigator.onLine) onOnline()
   }
 }

@@ -14,7 +14,7 @@ export function leaveSale(): void {
 }
 
 /** Starts the sales screen afresh. Whatever becomes of the steps before, the page leaves. */
-export function on_reloadpage_click(): void {
+function on_reloadpage_click(): void {
   if (!sure('是否要重新載入系統？', 'Do you want to reload the system?')) return
   // The change of the last sale stays in sight.
   run([op.upload_tmp, () => hasGoods(currentCart()) && leaveSale(), op.release_printers])
@@ -24,7 +24,7 @@ export function on_reloadpage_click(): void {
 }
 
 /** The login ends when the service says so. A device that gets push messages stays known under its token. */
-export async function on_logout_btn_click(): Promise<void> {
+async function on_logout_btn_click(): Promise<void> {
   if (page.signingOut || !sure('你是否登出系統嗎？', 'Have you logged out of the system?')) return
   page.signingOut = true
   if ((await pos.leave_stocktake?.()) === false) {
@@ -49,6 +49,6 @@ export async function on_logout_btn_click(): Promise<void> {
 }
 
 export const leaveRows: Row[] = [
-  ['click', '#reloadpage', op.on_reloadpage_click],
-  ['click', '#logout_btn', op.on_logout_btn_click],
+  ['click', '#reloadpage', on_reloadpage_click],
+  ['click', '#logout_btn', on_logout_btn_click],
 ]

@@ -7,7 +7,7 @@ import { toast } from '../lib/page/toast.ts'
 import { tellRefusal } from '../lib/service/change.ts'
 import { service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
-import { op, pos, type Row } from '../pos.ts'
+import { pos, type Row } from '../pos.ts'
 import { keepProfile } from './profile.ts'
 
 function lock(pending: boolean): void {
@@ -16,7 +16,7 @@ function lock(pending: boolean): void {
   el('password').disabled = pending
 }
 
-export async function dologinpos(): Promise<void> {
+async function dologinpos(): Promise<void> {
   // A second sign-in would throw out the first.
   if (el('password').disabled) return
   const [txtUName, txtUPass] = [el('email').value, el('password').value]
@@ -31,7 +31,7 @@ export async function dologinpos(): Promise<void> {
   })
   if (reply.ok) {
     keepProfile(reply)
-    pos.init_role(Number(reply.role_id))
+    init_role(Number(reply.role_id))
     goTo('index')
     return
   }
@@ -56,6 +56,6 @@ export function forward_signed_in(): void {
 }
 
 export const loginRows: Row[] = [
-  ['Enter', '#email, #password', op.dologinpos],
-  ['click', '#login_btn', op.dologinpos],
+  ['Enter', '#email, #password', dologinpos],
+  ['click', '#login_btn', dologinpos],
 ]

@@ -6,8 +6,9 @@ import { moneyAtRest } from '../lib/service/moving-money.ts'
 import { service } from '../lib/service/service.ts'
 import type { TextKey } from '../lib/store/keys.ts'
 import { store, wipe } from '../lib/store/store.ts'
-import { op, pos, type Row } from '../pos.ts'
+import { pos, type Row } from '../pos.ts'
 import { taps } from '../sale/taps.ts'
+import { init_role } from './login.ts'
 
 /** This account signed in on another device. Several replies may say so; one notice is enough. */
 export async function replaced_login(): Promise<void> {
@@ -48,7 +49,7 @@ export function send_to_lockers(): void {
 }
 
 /** The owner looks after the parcel lockers, too. */
-export const show_role = (): void => pos.init_role(Number(store.get('role_id')))
+export const show_role = (): void => init_role(Number(store.get('role_id')))
 
 /** Asks whether this login still holds; only its replacement is acted on. */
 export async function chk_mytoken(): Promise<void> {
@@ -56,12 +57,12 @@ export async function chk_mytoken(): Promise<void> {
 }
 
 /** Bound to the page as a whole, so that a tap asks once, however deep the touched element lies. */
-export function on_div_click(): void {
+function on_div_click(): void {
   // What the tap is for comes first, its answer too.
   if (!isOffline()) setTimeout(() => pos.chk_mytoken(), 500)
 }
 
 export const sessionRows: Row[] = [
-  ['click', 'body', op.on_div_click],
+  ['click', 'body', on_div_click],
   ['click', '#tolvane_btn', () => goTo('tolvane')],
 ]

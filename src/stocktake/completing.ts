@@ -4,7 +4,7 @@ import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { change, tellSuccess } from '../lib/service/change.ts'
 import { store } from '../lib/store/store.ts'
-import { op, pos, type Row } from '../pos.ts'
+import { pos, type Row } from '../pos.ts'
 import { leaveField, save, showAgain } from './counting.ts'
 import { open, unsavedCounts } from './open-sheet.ts'
 import { canCorrect, difference, isOdd, type StocktakeLine } from './sheet.ts'
@@ -62,7 +62,7 @@ export function on_comp_inventory_click(): void {
   const more = notes(Object.values(lines))
     .map((note) => `\n${note}`)
     .join('')
-  if (sure(`是否要完成盤點？${more}`, `Do you want to complete the inventory?${more}`)) pos.comp_inventory(about.id)
+  if (sure(`是否要完成盤點？${more}`, `Do you want to complete the inventory?${more}`)) comp_inventory(about.id)
 }
 
 /** Corrects the stock of the ticked lines, and shows it on the tiles. */
@@ -84,9 +84,9 @@ export async function inventory_stock(inventory_order_id: string): Promise<void>
   await pos.download_product()
 }
 
-export function on_inventory_stock_click(): void {
+function on_inventory_stock_click(): void {
   const [zh, en] = ['是否確認要校正庫存？', 'Are you sure you want to correct the inventory?']
-  if (sure(zh, en)) pos.inventory_stock(open.sheet!.about.id)
+  if (sure(zh, en)) inventory_stock(open.sheet!.about.id)
 }
 
 export function on_select_inventory_click({ dataset }: HTMLElement): void {
@@ -95,7 +95,7 @@ export function on_select_inventory_click({ dataset }: HTMLElement): void {
   showTicks(open.sheet!)
 }
 
-export function on_select_inventory_all_click(box: HTMLElement): void {
+function on_select_inventory_all_click(box: HTMLElement): void {
   const { lines, unticked } = open.sheet!
   const isWhole = box.ariaChecked === 'true'
   unticked.clear()
@@ -104,8 +104,8 @@ export function on_select_inventory_all_click(box: HTMLElement): void {
 }
 
 export const completingRows: Row[] = [
-  ['click', '#comp_inventory', op.on_comp_inventory_click],
-  ['click', '#inventory_stock', op.on_inventory_stock_click],
-  ['click', '.select_inventory', op.on_select_inventory_click],
-  ['click', '#select_inventory_all', op.on_select_inventory_all_click],
+  ['click', '#comp_inventory', on_comp_inventory_click],
+  ['click', '#inventory_stock', on_inventory_stock_click],
+  ['click', '.select_inventory', on_select_inventory_click],
+  ['click', '#select_inventory_all', on_select_inventory_all_click],
 ]

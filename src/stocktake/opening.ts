@@ -9,7 +9,7 @@ import { toast } from '../lib/page/toast.ts'
 import { tellSuccess, tellUnread } from '../lib/service/change.ts'
 import { service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
-import { op, pos, type Row } from '../pos.ts'
+import { pos, type Row } from '../pos.ts'
 import { leaveField, save } from './counting.ts'
 import {
   countedElsewhere,
@@ -25,7 +25,7 @@ import {
 } from './open-sheet.ts'
 import { type Lines, nameOf, type StocktakeSheet, stillUnsaved } from './sheet.ts'
 import { drawHead, drawLines, drawUnknown, showTicks, showUnsaved } from './sheet-view.ts'
-import { sender } from './sheets.ts'
+import { getsearch_inventory, sender } from './sheets.ts'
 
 /** Whether a completed sheet shows only the lines that differ. */
 let onlyDifferent = false
@@ -88,7 +88,7 @@ export async function inventory_order_detail(inventory_order_id: string, from = 
   const sheet = take(about, lines ?? {})
   tellLate(dropLate(sheet))
   drawHead(sheet)
-  pos.show_inventory_item()
+  show_inventory_item()
   if (before !== about.id) {
     put(el('inventory_last'), html``)
     el('inventory_lines_tab').click()
@@ -140,22 +140,22 @@ export async function on_inventory_order_detail_click({ dataset }: HTMLElement):
 }
 
 /** What is scanned from now on is sold, not counted. */
-export async function on_cancel_inventory_order_click(): Promise<void> {
+async function on_cancel_inventory_order_click(): Promise<void> {
   const left = leave()
   pos.set_scan_target('search_input')
   panels.open('inventory_list')
   await left
-  pos.getsearch_inventory(el('inventory_searchorderinfo').value)
+  getsearch_inventory(el('inventory_searchorderinfo').value)
 }
 
-export function on_inventory_visable_click(toggle: HTMLElement): void {
+function on_inventory_visable_click(toggle: HTMLElement): void {
   onlyDifferent = !onlyDifferent
   put(toggle, onlyDifferent ? both('差', 'DIFF') : both('全', 'ALL'))
-  pos.show_inventory_item()
+  show_inventory_item()
 }
 
 export const openingRows: Row[] = [
-  ['click', '.inventory_order_detail', op.on_inventory_order_detail_click],
-  ['click', '#cancel_inventory_order', op.on_cancel_inventory_order_click],
-  ['click', '#inventory_visable', op.on_inventory_visable_click],
+  ['click', '.inventory_order_detail', on_inventory_order_detail_click],
+  ['click', '#cancel_inventory_order', on_cancel_inventory_order_click],
+  ['click', '#inventory_visable', on_inventory_visable_click],
 ]

@@ -8,6 +8,7 @@ import { change, tellSuccess, tellUnread } from '../lib/service/change.ts'
 import { service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { op, pos, type Row } from '../pos.ts'
+import { selectmenu } from './category-options.ts'
 import { forget } from './open-sheet.ts'
 import { nameOf, type StocktakeSheet } from './sheet.ts'
 
@@ -70,21 +71,21 @@ export async function inventory_order_list(): Promise<void> {
   if (!reply.ok) return tellUnread(reply)
   sheets = reply.inventory_list ?? []
   showsStaff = String(reply.getrole_id) !== '7'
-  pos.getsearch_inventory(el('inventory_searchorderinfo').value)
+  getsearch_inventory(el('inventory_searchorderinfo').value)
 }
 
 /** Fills the choices of what goes on a new sheet, from what the login has told of the store. */
-export function show_stocktake_filters(): void {
+function show_stocktake_filters(): void {
   const all = (value: string) => option(value, '全部', 'All')
   const english = store.get('item_type_arr_en')
-  const categories = pos.selectmenu(store.get('category'), store.get('vela_category_list'))
+  const categories = selectmenu(store.get('category'), store.get('vela_category_list'))
   const suppliers = store.get('supplier_list').map(({ id, supplier_name }) => option(id, supplier_name))
   put(el('inventory_item_type'), html`${store.get('item_type_arr').map((zh, type) => option(type, zh, english[type]))}`)
   put(el('inventory_item_category'), html`${all('0')}${categories}`)
   put(el('inventory_item_supplier'), html`${all('')}${suppliers}`)
 }
 
-export async function add_inventory_order(): Promise<void> {
+async function add_inventory_order(): Promise<void> {
   const reply = await change('add_inventory_order', {
     ...sender(),
     item_type: el('inventory_item_type').value,
@@ -99,7 +100,7 @@ export async function add_inventory_order(): Promise<void> {
   await pos.inventory_order_list()
 }
 
-export async function inventory_del(inventory_order_id: string): Promise<void> {
+async function inventory_del(inventory_order_id: string): Promise<void> {
   const reply = await change('inventory_del', { ...sender(), inventory_order_id })
   if (reply.ok) {
     forget(inventory_order_id)
@@ -108,15 +109,15 @@ export async function inventory_del(inventory_order_id: string): Promise<void> {
   if (reply.ok || reply.lost) await pos.inventory_order_list()
 }
 
-export function on_inventory_del_click({ dataset }: HTMLElement): void {
+function on_inventory_del_click({ dataset }: HTMLElement): void {
   const { id, inventory_no } = dataset
   const [zh, en] = [`是否要刪除盤點單#${inventory_no}?`, `Do you want to delete the inventory order#${inventory_no}?`]
-  if (sure(zh, en)) pos.inventory_del(id!)
+  if (sure(zh, en)) inventory_del(id!)
 }
 
 const clearFilter = () => {
   fillPair('inventory_searchorderinfo')
-  pos.getsearch_inventory('')
+  getsearch_inventory('')
 }
 
 export const sheetsRows: Row[] = [
@@ -124,10 +125,10 @@ export const sheetsRows: Row[] = [
   [
     'click',
     '[data-dialog=inventory_add]',
-    () => el('inventory_item_type').childElementCount || pos.show_stocktake_filters(),
+    () => el('inventory_item_type').childElementCount || show_stocktake_filters(),
   ],
-  ['click', '#inventory_add_btn', op.add_inventory_order],
-  ['input', '#inventory_searchorderinfo, #inventory_searchorderinfos', ({ value }) => pos.getsearch_inventory(value)],
+  ['click', '#inventory_add_btn', add_inventory_order],
+  ['input', '#inventory_searchorderinfo, #inventory_searchorderinfos', ({ value }) => getsearch_inventory(value)],
   ['click', '#inventory_search_close', clearFilter],
-  ['click', '.inventory_del', op.on_inventory_del_click],
+  ['click', '.inventory_del', on_inventory_del_click],
 ]

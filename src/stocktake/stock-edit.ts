@@ -7,13 +7,13 @@ import { warn } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
 import { change } from '../lib/service/change.ts'
 import { store } from '../lib/store/store.ts'
-import { op, pos, type Row } from '../pos.ts'
+import { pos, type Row } from '../pos.ts'
 import { items } from '../products/items.ts'
 import { productTitle } from '../products/names.ts'
 import { stockChanged } from '../products/tile.ts'
 
 /** The quantity on a tile: what is typed next becomes the product's stock. */
-export function on_xchgqty_click({ dataset }: HTMLElement): void {
+function on_xchgqty_click({ dataset }: HTMLElement): void {
   el('chgqtybtn').dataset.stock_id = dataset.stock_id
   put(el('newqty_item'), productTitle(items.main.get(dataset.stock_id!)))
   fillPair('newqty')
@@ -41,7 +41,7 @@ export async function on_chgqtybtn_click(): Promise<void> {
 }
 
 export const stockEditRows: Row[] = [
-  ['click', '.xchgqty', op.on_xchgqty_click],
-  ['click', '#chgqtybtn', op.on_chgqtybtn_click],
-  ['Enter', '#newqty, #newqtys', op.on_chgqtybtn_click],
+  ['click', '.xchgqty', on_xchgqty_click],
+  ['click', '#chgqtybtn', on_chgqtybtn_click],
+  ['Enter', '#newqty, #newqtys', on_chgqtybtn_click],
 ]

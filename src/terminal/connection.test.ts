@@ -2,6 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { html, put } from '../lib/page/html.ts'
 import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
+import { connectToMacauPass, disconnectMacauPass } from './connection.ts'
 import * as terminal from './index.ts'
 import { line } from './line.ts'
 
@@ -31,7 +32,7 @@ it('uses the port that was chosen once, and comes back with it when it is plugge
   await pluggedIn()
   expect(port.open).toHaveBeenCalledWith({ baudRate: 115200 })
   expect([serial.requestPort.mock.calls.length, !!line.link]).toEqual([0, true])
-  await terminal.disconnectMacauPass()
+  await disconnectMacauPass()
   await pluggedIn()
   expect([port.close.mock.calls.length, line.link]).toEqual([1, undefined])
 })
@@ -50,6 +51,6 @@ it.each([
   serial.getPorts.mockResolvedValue([])
   happens()
   await terminal.connect_terminal()
-  await terminal.connectToMacauPass(1)
+  await connectToMacauPass(1)
   expect([said(), line.link]).toEqual([expect.stringContaining(text), undefined])
 })

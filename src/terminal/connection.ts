@@ -4,8 +4,8 @@ import { t, type Words } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { moneyAtRest } from '../lib/service/moving-money.ts'
 import { store } from '../lib/store/store.ts'
-import { op, pos, type Row } from '../pos.ts'
-import { ask, breakOff, isBusy } from './command.ts'
+import { pos, type Row } from '../pos.ts'
+import { ask, breakOff, handleMacauPassData, isBusy } from './command.ts'
 import { errorLines } from './error-texts.ts'
 import type { Said } from './frame.ts'
 import { line } from './line.ts'
@@ -42,8 +42,8 @@ export async function connect_terminal(): Promise<void> {
   }
   draw()
   const isWanted = () => store.get('macaupass_disconnect') !== 'true'
-  serial?.addEventListener?.('connect', () => !line.link && isWanted() && pos.connectToMacauPass(0))
-  if (isWanted()) await pos.connectToMacauPass(0)
+  serial?.addEventListener?.('connect', () => !line.link && isWanted() && connectToMacauPass(0))
+  if (isWanted()) await connectToMacauPass(0)
   else tell(t('尚未連接設備', 'No device is connected'))
 }
 
@@ -68,7 +68,7 @@ export async function connectToMacauPass(gettype: 0 | 1 = 0): Promise<void> {
           : t('尚未選擇設備，請連接及登入設備。', 'No device was chosen yet. Please connect it and log in.'),
       )
     }
-    const link = await Link.open(port, { hear: (said) => pos.handleMacauPassData(said), log: logFrame })
+    const link = await Link.open(port, { hear: (said) => handleMacauPassData(said), log: logFrame })
     line.link = link
     link.ended.then((broken) => broken && lose(link, broken))
   } catch (error) {
@@ -133,17 +133,17 @@ export async function macaupass_login(): Promise<void> {
 /** A terminal that wants a new log-on gets it at once, and one that was updated a new connection. */
 export async function handleMacauPassError({ RETCODE = '' }: Said): Promise<void> {
   if (RETCODE === '305') await pos.macaupass_login()
-  else if (RETCODE === '307') await pos.connectToMacauPass(1)
+  else if (RETCODE === '307') await connectToMacauPass(1)
   else return
   const again = t('已重新登入終端機，請再試一次。', 'The terminal is logged in again. Please try once more.')
   if (line.loggedOn) tell(`${errorLines(RETCODE)}\n${again}`)
 }
 
 /** Logs the terminal off, which ends the connection too. */
-export async function macaupass_logout(): Promise<void> {
+async function macaupass_logout(): Promise<void> {
   tell(t('登出中...', 'Logging out ...'))
   const { outcome, reason } = await ask(logoffRequest)
-  if (outcome === 'approved') await pos.disconnectMacauPass()
+  if (outcome === 'approved') await disconnectMacauPass()
   else if (reason) tell(reason)
 }
 
@@ -166,11 +166,11 @@ export async function check_macaupass_login(): Promise<void> {
 const after = (question: Words, work: () => unknown) => () => sure(...question) && work()
 
 export const connectionRows: Row[] = [
-  ['click', '#connect_macaupass_ecr, .connect_terminal', () => pos.connectToMacauPass(1)],
+  ['click', '#connect_macaupass_ecr, .connect_terminal', () => connectToMacauPass(1)],
   [
     'click',
     '#disconnect_macaupass_ecr',
-    after(['你是否登出及中斷澳門通ECR機？', 'Log out and disconnect the terminal?'], op.macaupass_logout),
+    after(['你是否登出及中斷澳門通ECR機？', 'Log out and disconnect the terminal?'], macaupass_logout),
   ],
-  ['click', '#disconnect_usb', after(['你是否中斷設備連接？', 'Disconnect the device?'], op.disconnectMacauPass)],
+  ['click', '#disconnect_usb', after(['你是否中斷設備連接？', 'Disconnect the device?'], disconnectMacauPass)],
 ]

@@ -1,4 +1,3 @@
-import { openChargesRows } from '../charges/open-charges.ts'
 import type { Row } from '../pos.ts'
 import { connectionRows } from './connection.ts'
 import { logRows } from './log.ts'
@@ -6,11 +5,4 @@ import { payRows } from './pay.ts'
 import { servicesRows } from './services.ts'
 import { undoRows } from './undo.ts'
 
-export const terminalHandlers: Row[] = [
-  ...connectionRows,
-  ...payRows,
-  ...servicesRows,
-  ...undoRows,
-  ...openChargesRows,
-  ...logRows,
-]
+export const terminalHandlers: Row[] = [...connectionRows, ...payRows, ...servicesRows, ...undoRows, ...logRows]

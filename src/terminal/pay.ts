@@ -7,7 +7,7 @@ import { sure } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
 import { alone } from '../lib/service/moving-money.ts'
 import { store } from '../lib/store/store.ts'
-import { op, pos, type Row } from '../pos.ts'
+import { pos, type Row } from '../pos.ts'
 import { agreeToMore, codeOfSale } from '../sale/code.ts'
 import { thisSale } from '../sale/reset.ts'
 import { saleWork } from '../sale/sale-work.ts'
@@ -23,14 +23,14 @@ let kind: TerminalKind = 'macaupass'
 /** Proposes what the customer hands over this way, or else all that is left to pay. */
 const prefillAmount = (received: string, due: number): string => String(Number.parseFloat(received) || due)
 
-export function get_macaupass_ecr_amount(): void {
+function get_macaupass_ecr_amount(): void {
   el('macaupass_ecr_amount').value = prefillAmount(el('payamtinput').value, pos.amount_due())
 }
 
 function choose(next: TerminalKind): void {
   kind = next
   openTerminal('sale', `#mpecr_${kind}`)
-  pos.get_macaupass_ecr_amount()
+  get_macaupass_ecr_amount()
   if (!line.loggedOn) return
   tell(
     t(
@@ -71,7 +71,7 @@ export const on_macaupass_ecr_sale_click = (): Promise<void> =>
     const answer = await moveMoney(charge, saleRequest(kind, amount, true), cover)
     if (!conclude(answer)) return
     tell(paymentLines(answer.said), 'good')
-    pos.get_macaupass_ecr_amount()
+    get_macaupass_ecr_amount()
     if (pos.amount_due() > 0) return
     openTerminal('paid')
     el('macaupass_ecr_done').focus()
@@ -83,11 +83,11 @@ function clearAmount(): void {
 }
 
 export const payRows: Row[] = [
-  ['click', '#call_macaupass_ecr_pay_macaupass', op.on_call_terminal_click],
+  ['click', '#call_macaupass_ecr_pay_macaupass', on_call_terminal_click],
   ['click', '#mpecr_macaupass', () => choose('macaupass')],
   ['click', '#mpecr_simplepay', () => choose('simplepay')],
   ['click', '#clean_macaupass_ecr_amount', clearAmount],
   // What is typed replaces the amount that is proposed.
   ['click', '#macaupass_ecr_amount', (field) => field.select()],
-  ['click', '#macaupass_ecr_sale', op.on_macaupass_ecr_sale_click],
+  ['click', '#macaupass_ecr_sale', on_macaupass_ecr_sale_click],
 ]

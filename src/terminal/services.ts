@@ -4,7 +4,7 @@ import { el, setText, show } from '../lib/page/page.ts'
 import { sure } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
 import { alone } from '../lib/service/moving-money.ts'
-import { op, pos, type Row } from '../pos.ts'
+import { pos, type Row } from '../pos.ts'
 import { ask } from './command.ts'
 import { amountFault, closeTerminal, conclude, openTerminal } from './dialog.ts'
 import { has } from './replies.ts'
@@ -13,7 +13,7 @@ import { balanceLines, paymentLines } from './results.ts'
 import { summaryLines } from './summary.ts'
 import { tell } from './tell.ts'
 
-export const on_macaupass_balance_click = (): Promise<void> =>
+const on_macaupass_balance_click = (): Promise<void> =>
   alone(async () => {
     openTerminal('result', '.macaupass_balance_btn')
     const cover = t('請拍卡查詢澳門通餘額... ', 'Please tap the card to see its balance ... ')
@@ -25,7 +25,7 @@ export const on_macaupass_balance_click = (): Promise<void> =>
 /** Adding up takes the terminal a while, and settling with the banks a longer one. */
 const patience = { summary: 30, settlement: 60 }
 
-export const on_macaupass_getsum_click = (): Promise<void> =>
+const on_macaupass_getsum_click = (): Promise<void> =>
   alone(async () => {
     openTerminal('result', '.macaupass_getsum_btn')
     const cover = t('正在匯總... ', 'Adding up ... ')
@@ -34,7 +34,7 @@ export const on_macaupass_getsum_click = (): Promise<void> =>
     if (conclude(answer)) tell(summaryLines(answer.said))
   })
 
-export const on_macaupass_gettotal_click = (): Promise<void> =>
+const on_macaupass_gettotal_click = (): Promise<void> =>
   alone(async () => {
     if (!sure('你是否確認結算？', 'Settle the terminal now?')) return
     openTerminal('result', '.macaupass_gettotal_btn')
@@ -90,7 +90,7 @@ function offer(next: typeof reload, amount = '50'): void {
 /** Offers to put a card payment back onto the card. It stays in the sale until that is done. */
 export const offerCardRefund = (payment: string, amount: string): void => offer({ kind: 'macaupass', payment }, amount)
 
-export const on_macaupass_ecr_reload_click = (): Promise<void> =>
+const on_macaupass_ecr_reload_click = (): Promise<void> =>
   alone(async () => {
     const amount = el('macaupass_ecr_reload_amount').value.trim()
     const fault = amountFault(amount, t('請輸入充值金額', 'Please enter the amount'))
@@ -112,12 +112,12 @@ export const on_macaupass_ecr_reload_click = (): Promise<void> =>
   })
 
 export const servicesRows: Row[] = [
-  ['click', '.macaupass_balance_btn', op.on_macaupass_balance_click],
-  ['click', '.macaupass_getsum_btn', op.on_macaupass_getsum_click],
-  ['click', '.macaupass_gettotal_btn', op.on_macaupass_gettotal_click],
+  ['click', '.macaupass_balance_btn', on_macaupass_balance_click],
+  ['click', '.macaupass_getsum_btn', on_macaupass_getsum_click],
+  ['click', '.macaupass_gettotal_btn', on_macaupass_gettotal_click],
   ['click', '.macaupass_reload_btn', () => offer({ kind: 'macaupass' })],
   ['click', '.macaupass_reload_mpay_btn', () => offer({ kind: 'mpay' })],
   ['click', '.reload_amount_up', () => step(50)],
   ['click', '.reload_amount_down', () => step(-50)],
-  ['click', '#macaupass_ecr_reload', op.on_macaupass_ecr_reload_click],
+  ['click', '#macaupass_ecr_reload', on_macaupass_ecr_reload_click],
 ]

@@ -7,7 +7,7 @@ import { both, t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { alone } from '../lib/service/moving-money.ts'
 import { store } from '../lib/store/store.ts'
-import { op, pos, type Row } from '../pos.ts'
+import { pos, type Row } from '../pos.ts'
 import { invoiceOf } from './replies.ts'
 import { voidRequest } from './requests.ts'
 import { paymentName } from './results.ts'
@@ -19,7 +19,7 @@ const amountOf = ({ code, kind }: typeof chosen): string =>
   store.get('use_macaupass_ecr_payment_array')[kind]?.[code] ?? ''
 
 /** Asks what is to become of a payment that the terminal took. Whoever closes the question changes nothing. */
-export function on_use_macaupass_ecr_list_click({ dataset }: HTMLElement): void {
+function on_use_macaupass_ecr_list_click({ dataset }: HTMLElement): void {
   chosen = { code: dataset.id!, kind: dataset.payment_type! }
   const byCard = chosen.kind === 'macaupass'
   put(el('terminal_undo_what'), paymentName(chosen.kind, chosen.code))
@@ -36,7 +36,7 @@ export function on_use_macaupass_ecr_list_click({ dataset }: HTMLElement): void 
 }
 
 /** Gives a payment back: a wallet's is voided, a card's put back onto the card. It counts until that is done. */
-export const refund_macaupass_ecr = (code: string, kind: string): Promise<void> =>
+const refund_macaupass_ecr = (code: string, kind: string): Promise<void> =>
   alone(async () => {
     const amount = amountOf({ code, kind })
     if (!amount) return
@@ -65,7 +65,7 @@ const answer = (act: (payment: typeof chosen) => unknown) => () => {
 }
 
 export const undoRows: Row[] = [
-  ['click', '.use_macaupass_ecr_list', op.on_use_macaupass_ecr_list_click],
-  ['click', '#refund_terminal', answer(({ code, kind }) => pos.refund_macaupass_ecr(code, kind))],
+  ['click', '.use_macaupass_ecr_list', on_use_macaupass_ecr_list_click],
+  ['click', '#refund_terminal', answer(({ code, kind }) => refund_macaupass_ecr(code, kind))],
   ['click', '#drop_terminal', answer(({ code }) => pos.remove_macaupass_ecr(code))],
 ]

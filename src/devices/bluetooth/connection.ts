@@ -3,7 +3,7 @@ import { el } from '../../lib/page/page.ts'
 import { t } from '../../lib/page/texts.ts'
 import { toast } from '../../lib/page/toast.ts'
 import { session } from '../../lib/store/store.ts'
-import { op, pos, type Row } from '../../pos.ts'
+import { pos, type Row } from '../../pos.ts'
 import { ask, connected, said } from './driver.ts'
 import { bluetooth } from './plugin.ts'
 
@@ -19,7 +19,7 @@ export function offer_bluetooth(): void {
 }
 
 /** Lists the printers that this device was paired with. */
-export async function on_btprnt_click(): Promise<void> {
+async function on_btprnt_click(): Promise<void> {
   if (el('c_btprnt').hidden) return
   const choice = el<HTMLSelectElement>('btpPrinter')
   const found = await ask('list').then(devices, (error) => {
@@ -31,7 +31,7 @@ export async function on_btprnt_click(): Promise<void> {
   choice.disabled = el<HTMLButtonElement>('connect_bt').disabled = !found.length
 }
 
-export async function on_connect_bt_click(button: { disabled: boolean }): Promise<void> {
+async function on_connect_bt_click(button: { disabled: boolean }): Promise<void> {
   const name = el<HTMLSelectElement>('btpPrinter').value
   if (!name || button.disabled) return
   button.disabled = true
@@ -48,6 +48,6 @@ export async function on_connect_bt_click(button: { disabled: boolean }): Promis
 }
 
 export const bluetoothConnectionRows: Row[] = [
-  ['click', '[data-dialog=printers], #btprnt', op.on_btprnt_click],
-  ['click', '#connect_bt', op.on_connect_bt_click],
+  ['click', '[data-dialog=printers], #btprnt', on_btprnt_click],
+  ['click', '#connect_bt', on_connect_bt_click],
 ]

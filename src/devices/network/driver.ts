@@ -67,10 +67,10 @@ export async function sendMessage(request: string, patience?: number): Promise<O
 }
 
 /** The test print of a printer whose address was just given. */
-export const onSendKanji = (): Promise<Outcome> => pos.sendMessage(testRequest)
+export const onSendKanji = (): Promise<Outcome> => sendMessage(testRequest)
 
 /** Asks the printer how it is, without printing. One that is well answers at once. */
-export const checkNetworkPrinter = (): Promise<Outcome> => pos.sendMessage(initialization, 4000)
+export const checkNetworkPrinter = (): Promise<Outcome> => sendMessage(initialization, 4000)
 
 export const networkDriver: Printer = {
   health() {
@@ -86,7 +86,7 @@ export const networkDriver: Printer = {
     const receipts = jobs.some(({ text }) => text)
     const asks = receipts && !networkDriver.health()?.ready
     const outcome =
-      (asks && (await checkNetworkPrinter())) || (await pos.sendMessage(jobsRequest(jobs), receipts ? undefined : 4000))
+      (asks && (await checkNetworkPrinter())) || (await sendMessage(jobsRequest(jobs), receipts ? undefined : 4000))
     return jobs.map(() => outcome)
   },
 }

@@ -4,6 +4,7 @@ import { store } from '../../lib/store/store.ts'
 import { showFragments } from '../../page-fixture.ts'
 import { pos } from '../../pos.ts'
 import * as connection from './connection.ts'
+import { on_btn_printer_disconnect_click, velastarclose } from './connection.ts'
 import { starDriver } from './driver.ts'
 import { VelaStarprnt } from './printer.ts'
 
@@ -24,7 +25,7 @@ beforeEach(async () => {
   }
   Object.assign(pos, connection, { getplatform: () => 'Android', show_printers: vi.fn() })
   await VelaStarprnt.forceClose()
-  pos.velastarclose()
+  velastarclose()
   store.set('vela_star_last_port', 'BT:1')
 })
 
@@ -104,11 +105,11 @@ it.each([
 it('stays connected when it cannot be disconnected', async () => {
   await start(async () => well)
   answers.forceClose = fails('busy')
-  await pos.on_btn_printer_disconnect_click()
+  await on_btn_printer_disconnect_click()
   expect([el('usempop').value, VelaStarprnt.getCurrentPort(), store.get('btport')]).toEqual(['1', 'BT:1', 'BT:1'])
 
   answers = {}
-  await pos.on_btn_printer_disconnect_click()
+  await on_btn_printer_disconnect_click()
   expect([el('usempop').value, VelaStarprnt.getCurrentPort(), store.get('btport')]).toEqual(['0', '', ''])
 })
 

@@ -30,8 +30,8 @@ const say = (zh: string, en: string): void => {
 export async function index_v10_dom_ready_star(): Promise<void> {
   if (pos.getplatform() === 'browser') return
   VelaStarprnt.init({
-    onBarcode: (event) => pos.star_on_barcode(event),
-    onStatus: (...said) => pos.star_on_status(...said),
+    onBarcode: (event) => star_on_barcode(event),
+    onStatus: (...said) => star_on_status(...said),
   })
   askPermissions()
   pos.show_printers()
@@ -64,16 +64,16 @@ export async function poll_star_printer(): Promise<void> {
     await VelaStarprnt.getStatus()
   } catch (error) {
     last.silent = error instanceof Silence
-    pos.handleStarTimeout(error)
+    handleStarTimeout(error)
     pos.show_printers()
   }
 }
 
-export function star_on_barcode({ text }: BarcodeEvent): void {
+function star_on_barcode({ text }: BarcodeEvent): void {
   if (text) pos.handlePosBarcode(text)
 }
 
-export function star_on_status(status: StarPrinterStatus | undefined, { barcodeConnected }: StarExtra): void {
+function star_on_status(status: StarPrinterStatus | undefined, { barcodeConnected }: StarExtra): void {
   // An answer without a status says nothing about the printer, so nothing changes.
   if (!status) return
   const connects = !last.status
@@ -88,14 +88,14 @@ export function star_on_status(status: StarPrinterStatus | undefined, { barcodeC
 }
 
 /** Only these two mean that the printer is gone; others come while the paper is changed, or while somebody else prints. */
-export function handleStarTimeout(error: unknown): void {
+function handleStarTimeout(error: unknown): void {
   const message = reason(error)
   console.info('[STAR]', message)
   if (!/Request timed out|Not opened/.test(message)) return
   VelaStarprnt.forceClose().catch(() => {})
   store.remove('btport')
   store.remove('vela_star_last_port')
-  pos.velastarclose()
+  velastarclose()
   dialog.toast(t('🖨️ 打印機已離線，請重新連接', '🖨️ The printer is offline. Please connect it again'))
 }
 
@@ -105,7 +105,7 @@ export function velastarclose(): void {
 
 /** Before the page leaves. The next start finds the printer again by its port. */
 export function release_printers(): void {
-  if (pos.getplatform() !== 'browser') pos.velastarclose()
+  if (pos.getplatform() !== 'browser') velastarclose()
 }
 
 let searching = false
@@ -158,7 +158,7 @@ VELA POS
 
 `
 
-export async function on_connect_mpop_click(): Promise<void> {
+async function on_connect_mpop_click(): Promise<void> {
   try {
     await VelaStarprnt.printOnce({ text: testPage })
     toast.success(t('測試打印完成', 'The test page is printed'), 1000)
@@ -167,7 +167,7 @@ export async function on_connect_mpop_click(): Promise<void> {
   }
 }
 
-export async function on_btnStarOpenDrawer_click(): Promise<void> {
+async function on_btnStarOpenDrawer_click(): Promise<void> {
   if (!VelaStarprnt.getCurrentPort())
     return dialog.toast(t('請先連接 STAR 打印機', 'Please connect a Star printer first'))
   try {
@@ -186,7 +186,7 @@ export async function on_btn_printer_disconnect_click(): Promise<void> {
     await VelaStarprnt.forceClose()
     store.remove('btport')
     store.remove('vela_star_last_port')
-    pos.velastarclose()
+    velastarclose()
     dialog.toast(t('✅ 打印機已斷開連接', '✅ The printer is disconnected'))
   } catch {
     // It is still connected, so it stays the printer in use, with its reader.
@@ -198,8 +198,8 @@ export async function on_btn_printer_disconnect_click(): Promise<void> {
 
 export const starConnectionRows: Row[] = [
   ['click', '[data-dialog=printers], #find_star', op.on_mpop_click],
-  ['click', '#connect_mpop', op.on_connect_mpop_click],
-  ['click', '#btnStarOpenDrawer', op.on_btnStarOpenDrawer_click],
-  ['click', '#btn_printer_disconnect', op.on_btn_printer_disconnect_click],
+  ['click', '#connect_mpop', on_connect_mpop_click],
+  ['click', '#btnStarOpenDrawer', on_btnStarOpenDrawer_click],
+  ['click', '#btn_printer_disconnect', on_btn_printer_disconnect_click],
   ['click', '.btprint', pickStarPrinter],
 ]

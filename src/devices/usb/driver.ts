@@ -45,7 +45,7 @@ export const printerOf = (list: List): string => store.get(lists[list]) || (inst
 /** Why nothing can be printed on the printer of a list; null while it can. */
 function trouble(list: List): Health['text'] | null {
   const name = printerOf(list)
-  if (!pos.jspmWSStatus()) return links[managerStatus()] ?? links[1]!
+  if (!jspmWSStatus()) return links[managerStatus()] ?? links[1]!
   if (!installed) return ['正在尋找打印機', 'Looking for printers']
   if (!name) return ['這台電腦沒有安裝打印機', 'No printer is installed on this computer']
   return installed.includes(name) ? null : [`找不到打印機 ${name}`, `The printer ${name} is not there`]
@@ -57,7 +57,7 @@ export async function jspm_wiring(): Promise<void> {
   manager = await loadManager()
   if (manager) {
     manager.auto_reconnect = true
-    manager.status_changed = () => pos.on_jspm_status_changed()
+    manager.status_changed = () => on_jspm_status_changed()
     manager.start()
   }
   pos.show_printers()
@@ -65,7 +65,7 @@ export async function jspm_wiring(): Promise<void> {
 
 export async function on_jspm_status_changed(): Promise<void> {
   pos.show_printers()
-  if (!pos.jspmWSStatus()) return
+  if (!jspmWSStatus()) return
   installed = await manager!.getPrinters().catch(() => installed)
   pos.show_printers()
 }

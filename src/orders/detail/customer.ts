@@ -5,7 +5,7 @@ import { el, setText, show } from '../../lib/page/page.ts'
 import { both } from '../../lib/page/texts.ts'
 import { tellRefusal } from '../../lib/service/change.ts'
 import { service } from '../../lib/service/service.ts'
-import { pos, type Row } from '../../pos.ts'
+import type { Row } from '../../pos.ts'
 import type { Numeric } from '../../sale/types.ts'
 import { orderNumber } from '../list/order-row.ts'
 import { thisOrder } from './shown-order.ts'
@@ -22,7 +22,7 @@ interface History {
 }
 
 /** What a member has bought so far. */
-export async function show_member_history(memid: string): Promise<void> {
+async function show_member_history(memid: string): Promise<void> {
   const order = thisOrder()
   const reply = await service.post<History>('get_member_order_history', { memid }, { busy: true, latest: true })
   if (!order.isShown()) return
@@ -74,6 +74,6 @@ export async function get_transfer_order(order_id: string): Promise<void> {
 
 export const customerRows: Row[] = [
   // The service puts two letters before the member's id.
-  ['click', '.viewmemhistory', ({ id }) => pos.show_member_history(id.slice(2))],
-  ['click', '.get_transfer_order', ({ dataset }) => pos.get_transfer_order(dataset.order_id!)],
+  ['click', '.viewmemhistory', ({ id }) => show_member_history(id.slice(2))],
+  ['click', '.get_transfer_order', ({ dataset }) => get_transfer_order(dataset.order_id!)],
 ]

@@ -94,7 +94,7 @@ let again = (): unknown => undefined
 
 async function open(id: string, own: object, older: boolean): Promise<void> {
   awaitOrder(id)
-  again = () => (older ? pos.view_older_order(id) : pos.viewhistory(id))
+  again = () => (older ? view_older_order(id) : pos.viewhistory(id))
   const reply: Reply<OrderDetail> = await service.post(
     'getshoporder',
     { order_id: id, ...own },
@@ -146,12 +146,12 @@ export async function redraw_order(id: string): Promise<void> {
   const order = shownOrder()
   if (order?.id !== id || !panels.isOpen('orderdetail')) return
   const { scrollTop } = el('order_body')
-  await (order.older ? pos.view_older_order(id) : pos.viewhistory(id))
+  await (order.older ? view_older_order(id) : pos.viewhistory(id))
   el('order_body').scrollTop = scrollTop
 }
 
 export const detailRows: Row[] = [
   ['click', '.viewhistory', ({ id }) => pos.viewhistory(id.slice('COID'.length))],
   ['click', '#order_again', () => again()],
-  ['click', '.viewhistory_old', ({ id }) => pos.view_older_order(id)],
+  ['click', '.viewhistory_old', ({ id }) => view_older_order(id)],
 ]

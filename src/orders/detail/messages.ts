@@ -6,7 +6,7 @@ import { el } from '../../lib/page/page.ts'
 import { t } from '../../lib/page/texts.ts'
 import { toast } from '../../lib/page/toast.ts'
 import { store } from '../../lib/store/store.ts'
-import { op, type Row } from '../../pos.ts'
+import type { Row } from '../../pos.ts'
 import { act } from '../action.ts'
 import type { OrderMessage } from '../order.ts'
 import { shownOrder } from './shown-order.ts'
@@ -41,4 +41,4 @@ export async function on_sendsms_click(): Promise<void> {
   })
 }
 
-export const messagesRows: Row[] = [['click', '#sendsms', op.on_sendsms_click]]
+export const messagesRows: Row[] = [['click', '#sendsms', on_sendsms_click]]

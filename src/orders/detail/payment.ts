@@ -8,7 +8,7 @@ import { toast } from '../../lib/page/toast.ts'
 import { refusal } from '../../lib/service/change.ts'
 import type { Fields } from '../../lib/service/service.ts'
 import { store } from '../../lib/store/store.ts'
-import { op, pos, type Row } from '../../pos.ts'
+import { pos, type Row } from '../../pos.ts'
 import { sale } from '../../sale/sale.ts'
 import { shopNames } from '../../settings/shops.ts'
 import { act, actor } from '../action.ts'
@@ -113,10 +113,10 @@ export async function on_chgpayday_click(): Promise<void> {
 }
 
 export const paymentRows: Row[] = [
-  ['click', '#chgpayday', op.on_chgpayday_click],
-  ['click', '#refundpayment', () => pos.change_payment('refundpayway')],
-  ['click', '#chgpayment', () => pos.change_payment('chgpayway')],
-  ['click', '#chgpayment2', () => pos.change_payment('chgpayway2')],
+  ['click', '#chgpayday', on_chgpayday_click],
+  ['click', '#refundpayment', () => change_payment('refundpayway')],
+  ['click', '#chgpayment', () => change_payment('chgpayway')],
+  ['click', '#chgpayment2', () => change_payment('chgpayway2')],
   ['click', '#refund_voucher_modal', () => modal.open('refundvoucherModal')],
-  ['click', '#refund_voucher', () => pos.change_payment('refund_voucher')],
+  ['click', '#refund_voucher', () => change_payment('refund_voucher')],
 ]

@@ -1,7 +1,7 @@
 import { planText } from '../../devices/receipts.ts'
 import { tellRefusal } from '../../lib/service/change.ts'
 import { service } from '../../lib/service/service.ts'
-import { op, pos, type Row } from '../../pos.ts'
+import { pos, type Row } from '../../pos.ts'
 import { shownOrder } from './shown-order.ts'
 
 interface Receipt {
@@ -22,9 +22,9 @@ export async function reprint(order_id: string): Promise<void> {
   await pos.print_out(plan)
 }
 
-export async function on_reprint_click(): Promise<void> {
+async function on_reprint_click(): Promise<void> {
   const order = shownOrder()
-  if (order) await pos.reprint(order.id)
+  if (order) await reprint(order.id)
 }
 
-export const reprintRows: Row[] = [['click', '#reprint', op.on_reprint_click]]
+export const reprintRows: Row[] = [['click', '#reprint', on_reprint_click]]

@@ -1,6 +1,6 @@
 import { fullDay, plainDay } from '../../lib/dates.ts'
 import { el, show } from '../../lib/page/page.ts'
-import { op, type Row } from '../../pos.ts'
+import type { Row } from '../../pos.ts'
 
 /** Kept: the service reads the first of a month in this mixed form. */
 const first = (month: Date) => [month.getFullYear(), month.getMonth() + 1, '01'].join('-')
@@ -28,7 +28,7 @@ const named = () => datePreset(el('date_range').value, new Date())
 export const searchDates = (): [start: string, end: string] => named() ?? [el('setdate').value, el('setdate_end').value]
 
 /** Staff pick the dates of a range that has no name. */
-export const get_date_range = (): void => show('.date_range_area', !named())
+const get_date_range = (): void => show('.date_range_area', !named())
 
 /** The dates that staff find when they pick their own: this month so far. */
 export function set_order_dates(): void {
@@ -37,4 +37,4 @@ export function set_order_dates(): void {
   el('setdate_end').value = fullDay(today)
 }
 
-export const datesRows: Row[] = [['change', '#date_range', op.get_date_range]]
+export const datesRows: Row[] = [['change', '#date_range', get_date_range]]

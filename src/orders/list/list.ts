@@ -6,7 +6,8 @@ import { both } from '../../lib/page/texts.ts'
 import { tellRefusal } from '../../lib/service/change.ts'
 import { type Fields, type Reply, service } from '../../lib/service/service.ts'
 import { store } from '../../lib/store/store.ts'
-import { op, pos, type Row } from '../../pos.ts'
+import { pos, type Row } from '../../pos.ts'
+import { view_older_order } from '../detail/detail.ts'
 import type { OrderSummary } from '../order.ts'
 import { searchDates } from './dates.ts'
 import { filterText, isPresentLayout, isSelectable, type Listed, orderRow } from './order-row.ts'
@@ -84,7 +85,7 @@ function take({ vela_order_list, shiptype, store_id }: Partial<Found>, ticked: r
     if (ticked.includes(id) && isSelectable(order)) list.ticked.add(id)
   }
   show('#orders_unread', false)
-  pos.getsearch_orderinfo(el('searchorderinfo').value)
+  getsearch_orderinfo(el('searchorderinfo').value)
   pos.show_ticked_orders()
 }
 
@@ -117,7 +118,7 @@ export async function getshoporderlist(orderid: string | number = 0, gettype = 0
   if (document.body.dataset.panel !== from) return
   const [order] = vela_order_list
   if (isPresentLayout(order!)) pos.viewhistory(String(order!.order_id))
-  else pos.view_older_order(String(order!.order_id))
+  else view_older_order(String(order!.order_id))
 }
 
 /** What is ticked again, once the list could be loaded. */
@@ -141,20 +142,20 @@ const searches = [-2, 89, 90, 100]
 
 /** Staff come back to the list that they were at. The day begins with today's orders, and so does what follows a search. */
 export function open_orders(): void {
-  if (!list.query || searches.includes(Number(list.query.gettype))) pos.getshoporderlist(0, 1)
+  if (!list.query || searches.includes(Number(list.query.gettype))) getshoporderlist(0, 1)
   else if (!list.ticked.size) load(list.query, () => [...list.ticked])
 }
 
 /** A field that is left tells its text once more. Drawn again, the row that is being tapped would be gone. */
-const filter = ({ value }: HTMLInputElement) => value !== list.text && pos.getsearch_orderinfo(value)
+const filter = ({ value }: HTMLInputElement) => value !== list.text && getsearch_orderinfo(value)
 
 const clearFilter = () => {
   fillPair('searchorderinfo')
-  pos.getsearch_orderinfo('')
+  getsearch_orderinfo('')
 }
 
 export const listRows: Row[] = [
-  ['click', '#order_history_btn', op.open_orders],
+  ['click', '#order_history_btn', open_orders],
   ['click', '#orders_again', () => pos.reload_orders(toTick)],
   ['input change', '#searchorderinfo, #searchorderinfos', filter],
   ['click', '#search_close', clearFilter],

@@ -2,6 +2,7 @@ import { modal } from '../../lib/page/modal.ts'
 import { el } from '../../lib/page/page.ts'
 import { panels } from '../../lib/page/panels.ts'
 import { op, pos, type Row } from '../../pos.ts'
+import { getshoporderlist } from './list.ts'
 
 /** The lists that a single tap asks for. */
 const lists: Record<string, number> = {
@@ -13,34 +14,34 @@ const lists: Record<string, number> = {
 }
 
 /** A scanned number may hold blanks; the service knows none. */
-export const find_order = (number: string): Promise<void> => pos.getshoporderlist(number.replace(/\s/g, ''), -2)
+export const find_order = (number: string): Promise<void> => getshoporderlist(number.replace(/\s/g, ''), -2)
 
 const typedNumber = () => pos.find_order(el('order_input').value || el('order_inputs').value)
 
-export function on_order_member_pick_click(): void {
-  pos.getshoporderlist(0, 89)
+function on_order_member_pick_click(): void {
+  getshoporderlist(0, 89)
   // The request has it by now, and the next customer's search begins anew.
   el('order_member_input').value = ''
 }
 
 export function on_order_member_qrcode_click(): void {
-  pos.getshoporderlist(0, 90)
+  getshoporderlist(0, 90)
   el('order_member_qrcode_input').value = ''
   pos.set_scan_target('search_input')
 }
 
 /** What waits for the sale's member. */
-export function on_ship_status_e_order_click({ dataset }: HTMLElement): void {
+function on_ship_status_e_order_click({ dataset }: HTMLElement): void {
   el('order_member_input').value = dataset.info_tel ?? ''
   panels.open('orderlist')
-  pos.on_order_member_pick_click()
+  on_order_member_pick_click()
 }
 
 /** Everything that a member who was found has bought. */
-export function on_search_member_click({ dataset }: HTMLElement): void {
+function on_search_member_click({ dataset }: HTMLElement): void {
   modal.close('member_search_area')
   panels.open('orderlist')
-  pos.getshoporderlist(dataset.id, 100)
+  getshoporderlist(dataset.id, 100)
 }
 
 export const searchRows: Row[] = [
@@ -49,16 +50,16 @@ export const searchRows: Row[] = [
     Object.keys(lists)
       .map((id) => `#${id}`)
       .join(', '),
-    ({ id }) => pos.getshoporderlist(0, lists[id]),
+    ({ id }) => getshoporderlist(0, lists[id]),
   ],
   ['click', '#order_search_btn', () => pos.set_scan_target('order_input')],
   ['click', '#order_inputbtn', typedNumber],
   ['change', '#order_input', ({ value }) => value && pos.find_order(value)],
   ['Enter', '#order_inputs', ({ value }) => value && pos.find_order(value)],
-  ['click', '#order_member_pick', op.on_order_member_pick_click],
-  ['Enter', '#order_member_input', op.on_order_member_pick_click],
+  ['click', '#order_member_pick', on_order_member_pick_click],
+  ['Enter', '#order_member_input', on_order_member_pick_click],
   ['click', '#order_member_qrcode', op.on_order_member_qrcode_click],
   ['Enter', '#order_member_qrcode_input', op.on_order_member_qrcode_click],
-  ['click', '.ship_status_e_order', op.on_ship_status_e_order_click],
-  ['click', '.search_member', op.on_search_member_click],
+  ['click', '.ship_status_e_order', on_ship_status_e_order_click],
+  ['click', '.search_member', on_search_member_click],
 ]

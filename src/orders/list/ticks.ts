@@ -1,7 +1,7 @@
 import { isOn } from '../../lib/lists.ts'
 import { sumAmounts } from '../../lib/money.ts'
 import { all, el, setText, show } from '../../lib/page/page.ts'
-import { op, pos, type Row } from '../../pos.ts'
+import { pos, type Row } from '../../pos.ts'
 import { list } from './list.ts'
 import { amountDue, isSelectable, type Listed } from './order-row.ts'
 
@@ -45,7 +45,7 @@ export function on_selectorder_click({ dataset }: HTMLElement): void {
 }
 
 /** Ticks all orders in sight, or takes their ticks away once they all have one. */
-export function on_checktotal_click(): void {
+function on_checktotal_click(): void {
   const ids = list.shown.filter(({ order }) => isSelectable(order)).map(({ order }) => String(order.order_id))
   const whole = ids.every((id) => list.ticked.has(id))
   for (const id of ids) {
@@ -55,13 +55,13 @@ export function on_checktotal_click(): void {
   pos.show_ticked_orders()
 }
 
-export function on_selectorder_total_click(): void {
+function on_selectorder_total_click(): void {
   list.ticked.clear()
   pos.show_ticked_orders()
 }
 
 export const ticksRows: Row[] = [
-  ['click', '.soarea', op.on_selectorder_click],
-  ['click', '#checktotal', op.on_checktotal_click],
-  ['click', '#untick_orders', op.on_selectorder_total_click],
+  ['click', '.soarea', on_selectorder_click],
+  ['click', '#checktotal', on_checktotal_click],
+  ['click', '#untick_orders', on_selectorder_total_click],
 ]

@@ -1,0 +1,12 @@
+import { inputHandlers } from './input/handlers.ts'
+import * as input from './input/index.ts'
+import { settingsHandlers } from './settings/handlers.ts'
+import * as settings from './settings/index.ts'
+import { shellHandlers } from './shell/handlers.ts'
+import * as shell from './shell/index.ts'
+import { signInHandlers } from './sign-in/handlers.ts'
+import * as signIn from './sign-in/index.ts'
+
+/** What every page has that staff work on: the frame, the sign-in, the keypads and the settings. */
+export const staffOperations = { ...shell, ...signIn, ...input, ...settings }
+export const staffHandlers = [...shellHandlers, ...signInHandlers, ...inputHandlers, ...settingsHandlers]
