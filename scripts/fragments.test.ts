@@ -10,13 +10,14 @@ it.each([
   ['<p>1 {件|pc}</p>', '<p>1 <span class="clang_text" data-lang="件" data-lang_en="pc">件</span></p>'],
   [
     '<input placeholder="{電話|Phone}" id="t">',
-    '<input id="t" class="placeholder_clang_text" placeholder="電話" data-lang="電話" data-lang_en="Phone">',
+    '<input autocomplete="off" id="t" class="placeholder_clang_text" placeholder="電話" data-lang="電話" data-lang_en="Phone">',
   ],
   [
     '<pair id="newsku" class="big" maxlength="9" />',
-    '<input id="newsku" readonly class="form-control nokeyboard big" maxlength="9">' +
-      '<input id="newskus" autocomplete="off" class="form-control hadkeyboard big" maxlength="9">',
+    '<input autocomplete="off" id="newsku" readonly class="form-control nokeyboard big" maxlength="9">' +
+      '<input autocomplete="off" id="newskus" class="form-control hadkeyboard big" maxlength="9">',
   ],
+  ['<input id="email" autocomplete="username">', '<input id="email" autocomplete="username">'],
 ])('%s', (markup, page) => {
   expect(compose(markup, () => '<b>x</b>')).toBe(page)
 })

@@ -24,7 +24,7 @@ export function compose(markup: string, read: (file: string) => string): string 
       /<pair id="(\w+)"([^<>]*?) \/>/g,
       (_, id, attributes) =>
         `<input id="${id}" readonly${marked(attributes, 'form-control nokeyboard')}>` +
-        `<input id="${id}s" autocomplete="off"${marked(attributes, 'form-control hadkeyboard')}>`,
+        `<input id="${id}s"${marked(attributes, 'form-control hadkeyboard')}>`,
     )
     .replace(
       new RegExp(`<(\\w+)([^<>]*?) placeholder="${text}"([^<>]*)>`, 'g'),
@@ -40,6 +40,8 @@ export function compose(markup: string, read: (file: string) => string): string 
       (_, tag, attributes, zh, en) => `<${tag}${marked(attributes, 'clang_text')} ${languages(zh, en)}>${zh}`,
     )
     .replace(new RegExp(text, 'g'), (_, zh, en) => `<span class="clang_text" ${languages(zh, en)}>${zh}</span>`)
+    // Firefox would put back after a reload what a field held before, hidden ones too: the page starts with old settings.
+    .replace(/<(input|select|textarea)\b(?![^<>]*\sautocomplete=)/g, '<$1 autocomplete="off"')
     .replace(/\{#([\w-]+)\}/g, '<svg class="icon" aria-hidden="true"><use href="#i-$1"></use></svg>')
 }
 
