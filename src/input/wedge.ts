@@ -6,7 +6,7 @@ const pace = 50
 const shortest = 4
 
 /** Readers for another keyboard layout lose the shift key, and with it the signs that JSON in a QR code needs. */
-const signs: Record<number, string> = { 219: '{', 221: '}', 222: '"', 186: ':', 58: ':', 188: ',' }
+const signs: Record<number, string> = { 219: '{', 221: '}', 222: '"', 186: ':', 59: ':', 58: ':', 188: ',' }
 
 const key = (event: KeyboardEvent) => signs[event.keyCode] ?? (event.key.length === 1 ? event.key : '')
 
@@ -62,8 +62,8 @@ function onKeyDown(event: KeyboardEvent): void {
   if (slow || !code) begin()
   code += sign
   last = event.timeStamp
-  // A space would press the button that was tapped last.
-  if (sign === ' ' && !slow && !field) event.preventDefault()
+  // A space would press the button that was tapped last, and Firefox take the rest of the code for its quick search.
+  if (!field && ((sign === ' ' && !slow) || event.key === '/' || event.key === "'")) event.preventDefault()
 }
 
 function onKeyUp(event: KeyboardEvent): void {
