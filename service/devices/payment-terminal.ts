@@ -67,7 +67,8 @@ export class PaymentTerminal {
     line.on('close', () => {
       if (this.#line === line) this.#line = undefined
     })
-    line.flushHeaders()
+    // Firefox holds an answer back until something of it has come.
+    line.write('\n')
   }
 
   /** Its cable is pulled, or it is switched off over night: whoever is connected hears nothing any more. */
