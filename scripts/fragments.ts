@@ -18,31 +18,33 @@ export function compose(markup: string, read: (file: string) => string): string 
   const languages = (zh: string, en: string) => `data-lang="${zh}" data-lang_en="${en}"`
   const marked = (attributes: string, name: string) =>
     /\sclass="/.test(attributes) ? attributes.replace(/\sclass="/, ` class="${name} `) : `${attributes} class="${name}"`
-  return whole
-    .replaceAll('<close />', '<button class="bare" data-close title="{關閉|Close}">{#close}</button>')
-    .replace(
-      /<pair id="(\w+)"([^<>]*?) \/>/g,
-      (_, id, attributes) =>
-        `<input id="${id}" readonly${marked(attributes, 'form-control nokeyboard')}>` +
-        `<input id="${id}s"${marked(attributes, 'form-control hadkeyboard')}>`,
-    )
-    .replace(
-      new RegExp(`<(\\w+)([^<>]*?) placeholder="${text}"([^<>]*)>`, 'g'),
-      (_, tag, before, zh, en, after) =>
-        `<${tag}${marked(before + after, 'placeholder_clang_text')} placeholder="${zh}" ${languages(zh, en)}>`,
-    )
-    .replace(
-      new RegExp(` title="${text}"`, 'g'),
-      (_, zh, en) => ` title="${zh}" aria-label="${zh}" data-title="${zh}" data-title_en="${en}"`,
-    )
-    .replace(
-      new RegExp(`<(\\w+)([^<>]*)>${text}(?=</\\1>)`, 'g'),
-      (_, tag, attributes, zh, en) => `<${tag}${marked(attributes, 'clang_text')} ${languages(zh, en)}>${zh}`,
-    )
-    .replace(new RegExp(text, 'g'), (_, zh, en) => `<span class="clang_text" ${languages(zh, en)}>${zh}</span>`)
-    // Firefox would put back after a reload what a field held before, hidden ones too: the page starts with old settings.
-    .replace(/<(input|select|textarea)\b(?![^<>]*\sautocomplete=)/g, '<$1 autocomplete="off"')
-    .replace(/\{#([\w-]+)\}/g, '<svg class="icon" aria-hidden="true"><use href="#i-$1"></use></svg>')
+  return (
+    whole
+      .replaceAll('<close />', '<button class="bare" data-close title="{關閉|Close}">{#close}</button>')
+      .replace(
+        /<pair id="(\w+)"([^<>]*?) \/>/g,
+        (_, id, attributes) =>
+          `<input id="${id}" readonly${marked(attributes, 'form-control nokeyboard')}>` +
+          `<input id="${id}s"${marked(attributes, 'form-control hadkeyboard')}>`,
+      )
+      .replace(
+        new RegExp(`<(\\w+)([^<>]*?) placeholder="${text}"([^<>]*)>`, 'g'),
+        (_, tag, before, zh, en, after) =>
+          `<${tag}${marked(before + after, 'placeholder_clang_text')} placeholder="${zh}" ${languages(zh, en)}>`,
+      )
+      .replace(
+        new RegExp(` title="${text}"`, 'g'),
+        (_, zh, en) => ` title="${zh}" aria-label="${zh}" data-title="${zh}" data-title_en="${en}"`,
+      )
+      .replace(
+        new RegExp(`<(\\w+)([^<>]*)>${text}(?=</\\1>)`, 'g'),
+        (_, tag, attributes, zh, en) => `<${tag}${marked(attributes, 'clang_text')} ${languages(zh, en)}>${zh}`,
+      )
+      .replace(new RegExp(text, 'g'), (_, zh, en) => `<span class="clang_text" ${languages(zh, en)}>${zh}</span>`)
+      // Firefox would put back after a reload what a field held before, hidden ones too: the page starts with old settings.
+      .replace(/<(input|select|textarea)\b(?![^<>]*\sautocomplete=)/g, '<$1 autocomplete="off"')
+      .replace(/\{#([\w-]+)\}/g, '<svg class="icon" aria-hidden="true"><use href="#i-$1"></use></svg>')
+  )
 }
 
 export const fragments = (): Plugin => ({
