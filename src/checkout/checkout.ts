@@ -7,6 +7,7 @@ import { all, el, reveal, show } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
 import { both, t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
+import { still } from '../lib/still.ts'
 import { store } from '../lib/store/store.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { productName } from '../products/names.ts'
@@ -220,11 +221,11 @@ export async function on_clickpaylist_click(method: HTMLElement, event: Event): 
   last = { method, at }
   // After a part, the second tap of a double one would pay all the rest this way. Tablets don't count taps.
   if (isAgain) return
-  const mine = thisSale()
+  const isOpen = still(thisSale)
   // Another total empties the field, and whoever waits may tap again.
   const paid = received()
   await saleWork.settled()
-  if (!mine.isOpen()) return
+  if (!isOpen()) return
   if (pay.isOvertaken(payment) && !currentSums().returns) {
     toast.error(t('已超出訂單金額', 'Order amount exceeded '), 1000)
     return

@@ -9,6 +9,7 @@ import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { alone, why } from '../lib/service/moving-money.ts'
 import type { Fields, Reply } from '../lib/service/service.ts'
+import { still } from '../lib/still.ts'
 import { store } from '../lib/store/store.ts'
 import { pos, type Row } from '../pos.ts'
 import { codeOfSale } from '../sale/code.ts'
@@ -26,9 +27,9 @@ function most(): number {
 }
 
 export async function on_call_voucher_pay_click(_: HTMLElement, event: Event): Promise<void> {
-  const mine = thisSale()
+  const isOpen = still(thisSale)
   await saleWork.doneFirst()
-  if (!mine.isOpen()) return
+  if (!isOpen()) return
   if (!most()) {
     toast.error(t('沒有需要支付的金額', 'Nothing is left to pay'), 1000)
     return

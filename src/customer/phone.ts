@@ -2,11 +2,12 @@ import { settings } from '../installation.ts'
 import { html } from '../lib/page/html.ts'
 import { setText } from '../lib/page/page.ts'
 import { encode, service } from '../lib/service/service.ts'
+import { still } from '../lib/still.ts'
 import { session } from '../lib/store/store.ts'
 import { again, ownChannel } from './link.ts'
 import { account } from './member-steps.ts'
 import { merchant } from './merchant.ts'
-import { closePopup, popup, stillShown } from './popup.ts'
+import { closePopup, popup, shownPopup } from './popup.ts'
 
 const refusals: Record<string, string> = {
   'Status - Fail (send error - 11)': '很抱歉，您所輸入的電話號碼無效！',
@@ -32,7 +33,7 @@ export function askPhone(): void {
 }
 
 async function textCode(phone: string): Promise<void> {
-  const isAwaited = stillShown()
+  const isAwaited = still(shownPopup)
   const { lost, status, getresult } = await service.post<{ getresult: string }>(
     'smsctm3',
     {
@@ -67,7 +68,7 @@ function askTextedCode(phone: string): void {
 
 /** The main site keeps the members' phones; it answers in plain text. */
 async function bind(phone: string, code: string): Promise<void> {
-  const isAwaited = stillShown()
+  const isAwaited = still(shownPopup)
   const body = encode({ code, mem_email: account.name, phone, store_id: merchant().id })
   const answer = await fetch(settings.reservedUrl, { method: 'POST', body })
     .then((reply) => (reply.ok ? reply.text() : unreachable))

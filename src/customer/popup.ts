@@ -30,11 +30,7 @@ let leaves: ReturnType<typeof setTimeout> | undefined
 
 export const isShown = (popup?: Popup): boolean => !!popup && shown === popup
 
-/** Whether a customer still looks at what is shown now: an answer that comes later isn't for the next one. */
-export function stillShown(): () => boolean {
-  const now = shown
-  return () => isShown(now)
-}
+export const shownPopup = (): Popup | undefined => shown
 
 export function closePopup(): void {
   clearTimeout(leaves)

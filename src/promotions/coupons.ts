@@ -9,6 +9,7 @@ import { both, t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { refusal } from '../lib/service/change.ts'
 import { service } from '../lib/service/service.ts'
+import { still } from '../lib/still.ts'
 import { pos, type Row } from '../pos.ts'
 import { thisSale } from '../sale/reset.ts'
 import { memberId } from '../sale/sale.ts'
@@ -68,14 +69,14 @@ export function applyCoupon(coupon: Coupon, code: string, label: Html): void {
 }
 
 async function lookUp(value: string): Promise<void> {
-  const sale = thisSale()
+  const isOpen = still(thisSale)
   const qr = readCouponQr(value)
   fillPair('discount_coupon')
   if (!qr) return toast.error(t('這不是優惠券的二維碼', 'This is not the QR code of a coupon'), 3000)
   const fields = { coupon_code: qr.code, coupon_code_value: value, token: qr.token }
   const reply = await service.post<{ coupon_detail: Coupon }>('get_coupon', fields)
   const { coupon_detail: coupon } = reply
-  if (reply.status === 0 || !sale.isOpen()) return
+  if (reply.status === 0 || !isOpen()) return
   if (!reply.ok || !coupon) return dialog.alert(refusal(reply, t('未能使用此優惠券', 'This coupon cannot be used')))
   // A member's own coupon brings the member along, in place of another one only if staff chose so.
   const isOwn = Number(coupon.user_id) > 0

@@ -6,6 +6,7 @@ import { all, el, setText, show } from '../lib/page/page.ts'
 import { both, t, type Words } from '../lib/page/texts.ts'
 import { tellRefusal } from '../lib/service/change.ts'
 import { service } from '../lib/service/service.ts'
+import { still } from '../lib/still.ts'
 import { store } from '../lib/store/store.ts'
 import { pos, type Row } from '../pos.ts'
 import { currentCart } from '../sale/cart.ts'
@@ -63,12 +64,12 @@ let progress = 0
 
 /** Lets staff share the sets that a group has earned out among its gifts. */
 export async function get_discount_product(parents_id: string): Promise<void> {
-  const sale = thisSale()
+  const isOpen = still(thisSale)
   const request = { now_domain: location.hostname, parents_id }
   const reply = await service.post<{ store_discount_product_list: GiftRule[] }>('get_discount_product', request, {
     latest: true,
   })
-  if (!sale.isOpen()) return
+  if (!isOpen()) return
   if (!reply.ok) return tellRefusal(reply)
   const rules = reply.store_discount_product_list ?? []
   const sets = store.get('discount_product_list')

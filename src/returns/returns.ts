@@ -6,6 +6,7 @@ import { panels } from '../lib/page/panels.ts'
 import { sure } from '../lib/page/sure.ts'
 import { both, t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
+import { still } from '../lib/still.ts'
 import { store } from '../lib/store/store.ts'
 import { lineName } from '../orders/detail/order-line.ts'
 import { type ShownOrder, shownOrder } from '../orders/detail/shown-order.ts'
@@ -182,7 +183,8 @@ export function return_product_add(): void {
     changeCart(withReturns)
   })
   if (member) {
-    if (memberId() && memberId() !== member && !buyer?.isOpen()) buyer = { foundBy: sale.foundBy, ...thisSale() }
+    if (memberId() && memberId() !== member && !buyer?.isOpen())
+      buyer = { foundBy: sale.foundBy, isOpen: still(thisSale) }
     pos.addmyidfn(member)
   }
   modal.close('orderproductModal')

@@ -8,11 +8,8 @@ import { clearCoupon, clearDiscount, saleTypes } from './slots.ts'
 
 let ended = 0
 
-/** Tells later whether the sale that is open now still is: what was asked for in an earlier one is answered too late. */
-export function thisSale(): { isOpen: () => boolean } {
-  const before = ended
-  return { isOpen: () => ended === before }
-}
+/** The number of the open sale on this page: `still(thisSale)` tells later whether another one has begun. */
+export const thisSale = (): number => ended
 
 /** Where staff type what a customer tells them. Whose phone still stands there pays for the next one. */
 const personal = ['shiptelarea', 'add_member_modal', 'voucher_payModal']

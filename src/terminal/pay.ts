@@ -6,6 +6,7 @@ import { el } from '../lib/page/page.ts'
 import { sure } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
 import { alone } from '../lib/service/moving-money.ts'
+import { still } from '../lib/still.ts'
 import { store } from '../lib/store/store.ts'
 import { pos, type Row } from '../pos.ts'
 import { agreeToMore, codeOfSale } from '../sale/code.ts'
@@ -42,9 +43,9 @@ function choose(next: TerminalKind): void {
 
 /** The terminal takes money for the open sale. */
 export async function on_call_terminal_click(_: HTMLElement, event: Event): Promise<void> {
-  const mine = thisSale()
+  const isOpen = still(thisSale)
   await saleWork.doneFirst()
-  if (!mine.isOpen()) return
+  if (!isOpen()) return
   choose('macaupass')
   if ((event as UIEvent).detail) return
   typeOver(el('macaupass_ecr_amount'))

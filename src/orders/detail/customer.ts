@@ -5,10 +5,11 @@ import { el, setText, show } from '../../lib/page/page.ts'
 import { both } from '../../lib/page/texts.ts'
 import { tellRefusal } from '../../lib/service/change.ts'
 import { service } from '../../lib/service/service.ts'
+import { still } from '../../lib/still.ts'
 import type { Row } from '../../pos.ts'
 import type { Numeric } from '../../sale/types.ts'
 import { orderNumber } from '../list/order-row.ts'
-import { thisOrder } from './shown-order.ts'
+import { shownOrder } from './shown-order.ts'
 
 interface History {
   email: string
@@ -23,9 +24,9 @@ interface History {
 
 /** What a member has bought so far. */
 async function show_member_history(memid: string): Promise<void> {
-  const order = thisOrder()
+  const isShown = still(() => shownOrder()?.id)
   const reply = await service.post<History>('get_member_order_history', { memid }, { busy: true, latest: true })
-  if (!order.isShown()) return
+  if (!isShown()) return
   // Its answers are told from refusals by what they hold.
   if (!('showname' in reply)) return tellRefusal({ ...reply, ok: false })
   setText('#text_title', reply.email && `(${reply.email})`)
@@ -54,13 +55,13 @@ async function show_member_history(memid: string): Promise<void> {
 
 /** The picture that a customer sent of a bank transfer. */
 export async function get_transfer_order(order_id: string): Promise<void> {
-  const order = thisOrder()
+  const isShown = still(() => shownOrder()?.id)
   const reply = await service.post<{
     total_vela_order_payment: Numeric
     vela_order_payment_list: { fotolink: string }
   }>('get_transfer_order', { clang: '', order_id }, { busy: true, latest: true })
   // Above another order it would pass for the payment of that one.
-  if (!order.isShown()) return
+  if (!isShown()) return
   if (!reply.ok) return tellRefusal(reply)
   const there = Number(reply.total_vela_order_payment) > 0 && reply.vela_order_payment_list?.fotolink
   el<HTMLImageElement>('transfer_order_photo').src = there ? `${settings.path_img}bankpay/${there}` : ''

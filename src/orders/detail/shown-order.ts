@@ -29,12 +29,6 @@ let shown: ShownOrder | undefined
 /** The order on the screen. While another one is on its way there is none, so that no action can hit the wrong one. */
 export const shownOrder = (): ShownOrder | undefined => shown
 
-/** Tells later whether that order is still on the screen: what was asked about it is answered too late otherwise. */
-export function thisOrder(): { isShown: () => boolean } {
-  const id = shown?.id
-  return { isShown: () => shown?.id === id }
-}
-
 const waybillOf = ({ kavo_id, kavo_is_api }: OrderDetail['vela_order_list']): ShownOrder['waybill'] => {
   if (Number(kavo_id)) return 'made'
   return isOn(kavo_is_api) ? 'possible' : 'none'

@@ -5,6 +5,7 @@ import { el, show } from '../../lib/page/page.ts'
 import { both } from '../../lib/page/texts.ts'
 import { tellRefusal } from '../../lib/service/change.ts'
 import { type Fields, type Reply, service } from '../../lib/service/service.ts'
+import { still } from '../../lib/still.ts'
 import { store } from '../../lib/store/store.ts'
 import { pos, type Row } from '../../pos.ts'
 import { view_older_order } from '../detail/detail.ts'
@@ -101,7 +102,7 @@ async function load(query: Fields, ticked = (): readonly string[] => []): Promis
 /** Lists orders. `gettype` says which; a single one that is found is opened at once. */
 export async function getshoporderlist(orderid: string | number = 0, gettype = 0): Promise<void> {
   const [start_date, end_date] = searchDates()
-  const from = document.body.dataset.panel
+  const isHere = still(() => document.body.dataset.panel)
   const { ok, vela_order_list } = await load({
     orderid,
     gettype,
@@ -115,7 +116,7 @@ export async function getshoporderlist(orderid: string | number = 0, gettype = 0
   if (!ok || vela_order_list?.length !== 1) return
   fillPair('order_input')
   // Whoever serves a customer by now taps products, and would hit what can be done to the order.
-  if (document.body.dataset.panel !== from) return
+  if (!isHere()) return
   const [order] = vela_order_list
   if (isPresentLayout(order!)) pos.viewhistory(String(order!.order_id))
   else view_older_order(String(order!.order_id))
