@@ -64,7 +64,10 @@ function undo(shop: Shop, order: Order): void {
   if (member) member.points -= Number(order.fields.order_pt_get) - Number(order.fields.order_pt_use)
 }
 
-function setStatus(order: Order, { fields, shop, by }: Call, method: string): Answer {
+const isMethod = (fields: Fields) => !!text(fields.updatepayway) && fields.updatepayway !== '0'
+
+function setStatus(order: Order, { fields, shop, by }: Call): Answer {
+  const method = isMethod(fields) ? text(fields.updatepayway) : ''
   const value = text(fields.value)
   const now = standing(order)
   if (fields.staff_email !== by.email) return refusal('Somebody else is signed in.')
@@ -86,8 +89,6 @@ function setStatus(order: Order, { fields, shop, by }: Call, method: string): An
   change(order, { order_status: ({ E: 'D', Y: 'X' }[value] ?? value) as Standing['order_status'] })
   return { status: 300 }
 }
-
-const isMethod = (fields: Fields) => !!text(fields.updatepayway) && fields.updatepayway !== '0'
 
 /** Money that is taken now has today's date; what was paid before keeps its own. */
 function pay(order: Order, { fields, shop, by }: Call, now: boolean): Answer {
@@ -224,12 +225,10 @@ export const orders: Commands = {
 
   order_order_status_pos: about('value my_id staff_email', (order, call) =>
     'sale_shop' in call.fields || 'vcode' in call.fields
-      ? setStatus(order, call, '')
+      ? setStatus(order, call)
       : refusal('Neither a shop nor a code.'),
   ),
-  order_order_status_pos2: about(`value ${chooses}`, (order, call) =>
-    setStatus(order, call, isMethod(call.fields) ? text(call.fields.updatepayway) : ''),
-  ),
+  order_order_status_pos2: about(`value ${chooses}`, setStatus),
 
   reprint_receipt: about('subdomain', (order, { shop }) => {
     const printed = receipts(shop, order)

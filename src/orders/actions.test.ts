@@ -160,6 +160,22 @@ it('asks a supervisor once for several orders, and again when a code was good fo
   expect(told()).toBe('')
 })
 
+it('books an order under the way to pay that staff chose, though it took a supervisor’s code', async () => {
+  desk = openOrders(staff.find(({ role_id }) => role_id === 7))
+  await getshoporderlist(0, 0)
+  tick('9013')
+  el('pl_ordertype').value = 'E'
+  put(el('pl_pay_way'), html`<option>信用卡</option>`)
+  const done = on_pl_chgorderstatus_click()
+  await vi.waitFor(() => expect(el<HTMLDialogElement>('vcodeModal').open).toBe(true))
+  el('vcode').value = '2580'
+  pos.on_vcode_ok_click()
+  await done
+  const { fields } = desk.shop.kept.past!.find(({ order_no }) => order_no === '9013')!
+  expect(Object.keys(fields.pay_array!)).toEqual(['信用卡'])
+  expect(desk.shop.kept.takings!.filter(({ order_no }) => order_no === '9013')).toMatchObject([{ pay_name: '信用卡' }])
+})
+
 it('shows a message whose answer was lost, before anybody writes it to the customer once more', async () => {
   await pos.viewhistory('9018')
   modal.open('msgtextModal')

@@ -7,7 +7,7 @@ import { toast } from '../lib/page/toast.ts'
 import { resultOf, runBatch, tellAccount } from '../lib/service/batch.ts'
 import { tellFailure } from '../lib/service/change.ts'
 import { alone, waiting } from '../lib/service/moving-money.ts'
-import { type Fields, type Options, type Reply, service } from '../lib/service/service.ts'
+import { type Options, type Reply, service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { actor } from './action.ts'
@@ -21,19 +21,20 @@ interface Change {
   todo: 'order_order_status_pos' | 'order_order_status_pos2'
   order_id: string
   value: string
-  /** What else the first request says; the one with the code leaves it out. */
-  more: Fields
+  /** How the order is paid, where somebody chose that. */
+  payment?: { updatepayway: string | 0 }
 }
 
 /** Changes the status of one order, with a supervisor's code where the shop wants one. */
 async function change(
-  { todo, order_id, value, more }: Change,
+  { todo, order_id, value, payment }: Change,
   supervisor: Supervisor,
   options: Options = { quiet: true },
 ): Promise<Reply> {
-  const fields = { order_id, value, my_id: store.get('my_id'), staff_email: store.get('my_email') }
-  const first = await service.post(todo, { ...fields, ...more }, options)
-  return first.status === 500 ? allow(order_id, value, orderNumber(order_id), supervisor) : first
+  const { staff_email, sale_shop } = actor()
+  const fields = { order_id, value, my_id: store.get('my_id'), staff_email }
+  const first = await service.post(todo, { ...fields, sale_shop, ...payment }, options)
+  return first.status === 500 ? allow(order_id, value, orderNumber(order_id), supervisor, payment) : first
 }
 
 const isAgreed = (online = false): boolean =>
@@ -58,7 +59,7 @@ export async function on_chgordertype_click(): Promise<void> {
   if (!isAgreed(order.online)) return
   await alone(async () => {
     const supervisor: Supervisor = { allowed: new Set() }
-    const request = { todo: 'order_order_status_pos', order_id: order.id, value, more: actor() } as const
+    const request = { todo: 'order_order_status_pos', order_id: order.id, value } as const
     const reply = await change(request, supervisor, waiting())
     if (reply.ok) toast.success(t(...done), 1000)
     if (!supervisor.gone) tellFailure(reply)
@@ -76,7 +77,7 @@ const bulkPlan = (orders: readonly Listed[], value: string, method: string): Cha
     todo: 'order_order_status_pos2',
     order_id: String(order.order_id),
     value,
-    more: { ...actor(), updatepayway: value === 'E' && amountDue(order).way !== 'OK' ? method : 0 },
+    payment: { updatepayway: value === 'E' && amountDue(order).way !== 'OK' ? method : 0 },
   }))
 
 /** Changes the status of all ticked orders, one after the other. */

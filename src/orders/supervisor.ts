@@ -3,7 +3,7 @@ import { modal } from '../lib/page/modal.ts'
 import { el, setText } from '../lib/page/page.ts'
 import { t } from '../lib/page/texts.ts'
 import { waiting } from '../lib/service/moving-money.ts'
-import { type Reply, service } from '../lib/service/service.ts'
+import { type Fields, type Reply, service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { op, pos, type Row } from '../pos.ts'
 
@@ -44,11 +44,17 @@ export interface Supervisor {
 }
 
 /** Gives an order its status with a supervisor's code, after the shop has refused it without one. */
-export async function allow(order_id: string, value: string, name: string, supervisor: Supervisor): Promise<Reply> {
+export async function allow(
+  order_id: string,
+  value: string,
+  name: string,
+  supervisor: Supervisor,
+  payment: Fields = {},
+): Promise<Reply> {
   supervisor.allowed.add(order_id)
   const none = { status: 500, message: t('沒有授權驗證碼', 'No authorization code') }
   if (supervisor.gone) return none
-  const fields = { order_id, value, my_id: store.get('my_id'), staff_email: store.get('my_email') }
+  const fields = { order_id, value, my_id: store.get('my_id'), staff_email: store.get('my_email'), ...payment }
   const send = (vcode: string) => service.post('order_order_status_pos', { ...fields, vcode }, waiting())
   const again = supervisor.code && (await send(supervisor.code))
   if (again && (again.ok || !again.status)) return again
