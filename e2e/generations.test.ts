@@ -99,3 +99,38 @@ test('v11 says that it prints on iOS alone, though the Android device has a prin
   await page.click('#print_again')
   await expect(page.locator('#unprinted')).toContainText('沒有打印機可用')
 })
+
+test('a reader that types leaves its code in the field that has the focus on v11, and presses no button', async ({
+  page,
+}) => {
+  await enter(page, screens[0]!, 'cashier@shop.test')
+  const total = page.locator('.grand-total').first()
+  await search(page, darjeeling)
+  await expect(total).toContainText('130.00')
+  await page.click('#gocheckout')
+  await page.click('#cart_payment_option [datatext=現金支付]')
+  await scan(page, assam)
+  await expect(page.locator('#gogocheckoutbtn')).toBeVisible()
+  await page.click('#cancelcheckout')
+  await page.click('#search_input')
+  await scan(page, assam)
+  await expect(total).toContainText('198.00')
+})
+
+test('the second screen of a device shows whose shop an earlier sales screen is', async ({ page }) => {
+  await page.addInitScript(() => {
+    class PresentationRequest {
+      readonly page: string
+      constructor([page]: [string]) {
+        this.page = page
+      }
+      getAvailability = async () => new EventTarget()
+      start = async () => open(this.page)
+    }
+    Object.assign(window, { PresentationRequest })
+  })
+  await enter(page, screens[0]!, 'cashier@shop.test', '?platform=ios')
+  const [display] = await Promise.all([page.waitForEvent('popup'), page.click('#cloud_btn')])
+  await expect(display.locator('.shop-name').first()).toHaveText('雨前茶莊')
+  expect(display.url()).toContain('index_c.html')
+})

@@ -79,6 +79,7 @@ export const index_v10 = {
     op.show_staff,
     op.show_role,
     op.restore_offline_orders,
+    op.show_waiting_elsewhere,
     op.cache_placeholder,
     // Both before the cart is back: it is added up at these prices, and another total drops the payment.
     op.restore_payment,

@@ -198,7 +198,7 @@ async function submit(): Promise<void> {
     // Gifts alone are nothing that anybody comes back for.
     pos.order_accepted(sent, left)
   }
-  for (const reply of accepted) pos.print_order_receipts(reply, copies)
+  for (const reply of accepted) pos.print_order_receipts(reply, copies, order)
   // Who is signed out is told so anyway.
   if (!refused.every(isSignedOut)) dialog.alert(reason, 'error')
 }

@@ -2,10 +2,13 @@ import { settings } from '../installation.ts'
 import { goTo } from '../lib/page/leaving.ts'
 import { screen, store } from '../lib/store/store.ts'
 
+/** An earlier sales screen names itself to the display that it opens. */
+const beside = new URLSearchParams(location.search).get('beside') ?? ''
+
 /** Reads what the sales screen on this machine keeps, if there is one. A display writes nothing there. */
 export function atSalesScreen<Value>(read: () => Value): Value {
   const { mark } = screen
-  screen.mark = ''
+  screen.mark = beside
   try {
     return read()
   } finally {

@@ -2,7 +2,7 @@ import { dialog } from '../lib/page/dialog.ts'
 import { el, setText, show } from '../lib/page/page.ts'
 import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
-import type { Reply } from '../lib/service/service.ts'
+import type { Fields, Reply } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { pos, type Row } from '../pos.ts'
 import type { Job, Outcome, Road } from './printer.ts'
@@ -142,7 +142,7 @@ export function forget_unprinted(): void {
 }
 
 /** The receipts of an order that the service has just taken; the order's staff chose the copies. */
-export function print_order_receipts(reply: Reply, copies: number): void {
+export function print_order_receipts(reply: Reply, copies: number, _order: Fields = {}): void {
   pos.print_out((settings) => planOrderReceipts(reply as ReceiptTexts, copies, settings))
 }
 

@@ -1,4 +1,4 @@
-import { store } from '../lib/store/store.ts'
+import { screen, store } from '../lib/store/store.ts'
 
 /** Not every web view has the presentation interface. */
 declare const PresentationRequest:
@@ -7,12 +7,13 @@ declare const PresentationRequest:
     ) => { getAvailability(): Promise<EventTarget & { value: boolean }>; start(): Promise<unknown> })
   | undefined
 
-const page = 'index_c.html'
+/** The display learns there whose shop it is from the screen that it belongs to. */
+const page = () => `index_c.html${screen.mark && `?beside=${screen.mark}`}`
 
 /** Notes when a screen for the customer display comes or goes. */
 export async function watch_second_screen(): Promise<void> {
   if (typeof PresentationRequest === 'undefined') return
-  const availability = await new PresentationRequest([page]).getAvailability()
+  const availability = await new PresentationRequest([page()]).getAvailability()
   availability.addEventListener('change', () =>
     console.info(availability.value ? 'External display is available.' : 'External display not available.'),
   )
@@ -22,5 +23,5 @@ export async function watch_second_screen(): Promise<void> {
 export function show_display_on_second_screen(): void {
   if (store.get('setdev') === 'browser' || typeof PresentationRequest === 'undefined') return
   // Without a second screen, or without leave to use it, staff pair another device.
-  new PresentationRequest([page]).start().catch(console.info)
+  new PresentationRequest([page()]).start().catch(console.info)
 }

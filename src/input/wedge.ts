@@ -10,10 +10,12 @@ const signs: Record<number, string> = { 219: '{', 221: '}', 222: '"', 186: ':', 
 
 const key = (event: KeyboardEvent) => signs[event.keyCode] ?? (event.key.length === 1 ? event.key : '')
 
+type Field = HTMLInputElement | HTMLTextAreaElement
+
 let code = ''
 let last = Number.NEGATIVE_INFINITY
 /** The field that the code falls into, and what that held before. */
-let field: HTMLInputElement | HTMLTextAreaElement | undefined
+let field: Field | undefined
 let before = ''
 /** What the field with the focus held when it last told of a change. */
 let settled = ''
@@ -37,12 +39,18 @@ function begin(): void {
   before = field?.value ?? ''
 }
 
-function giveBack(field: HTMLInputElement | HTMLTextAreaElement): void {
+function giveBack(field: Field): void {
   field.value = before
   field.dispatchEvent(new Event('input', { bubbles: true }))
   // The browser no longer tells of what staff typed before they scanned. Where the code goes, it takes that one's place.
   const takesCode = [field.id, field.id.replace(/s$/, '')].includes(el('nowinput').value)
   if (before !== settled && !takesCode) field.dispatchEvent(new Event('change', { bubbles: true }))
+}
+
+/** The code goes where codes belong, and the field that it fell into gets back what it held before. */
+export function take_typed_code(code: string, field?: Field): void {
+  if (field) giveBack(field)
+  pos.handlePosBarcode(code)
 }
 
 function onKeyDown(event: KeyboardEvent): void {
@@ -52,9 +60,8 @@ function onKeyDown(event: KeyboardEvent): void {
     code = ''
     if (scanned.length < shortest) return
     swallow(event)
+    pos.take_typed_code(scanned, field)
     ended = true
-    if (field) giveBack(field)
-    pos.handlePosBarcode(scanned)
     return
   }
   const sign = key(event)
@@ -74,8 +81,7 @@ function onKeyUp(event: KeyboardEvent): void {
 
 /**
  * A reader that is connected as a keyboard types each code into whatever has the focus, and ends it with Enter.
- * Its keys are told from a person's by their pace. The code then goes where codes belong, the field gets back what
- * it held before, and neither it nor a focused button sees the Enter.
+ * Its keys are told from a person's by their pace, and no button that was tapped last sees the Enter.
  */
 export function watch_wedge_reader(): void {
   if (pos.getplatform() !== 'browser') return

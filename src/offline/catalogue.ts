@@ -1,6 +1,7 @@
 import { isOffline } from '../lib/offline.ts'
 import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
+import { parse } from '../lib/service/exchange.ts'
 import { type Reply, received, service } from '../lib/service/service.ts'
 import { database } from '../lib/store/database.ts'
 import { store } from '../lib/store/store.ts'
@@ -40,9 +41,8 @@ export async function use_kept_catalogue(download: () => unknown): Promise<void>
   const kept = await database.get(name()).catch(console.error)
   if (kept) {
     // Until lately it was kept as it had been read.
-    const reply =
-      typeof kept === 'string' ? JSON.parse(kept) : service.read(new TextDecoder().decode(kept), 'search_product2')
-    pos.download_product_reply(reply as Reply)
+    const reply = typeof kept === 'string' ? JSON.parse(kept) : (parse(new TextDecoder().decode(kept)) as object)
+    pos.download_product_reply(service.read(reply, 'search_product2') as Reply)
   } else if (!items.main.size) {
     const [zh, en] = [
       '此裝置未有商品庫，請待網絡恢復後再試。',

@@ -1,6 +1,7 @@
 export { answer_on_device } from './answers.ts'
 export { keep_catalogue, start_without_service, use_kept_catalogue } from './catalogue.ts'
 export { on_gogocheckoutbtn_offline_click } from './checkout.ts'
+export { show_waiting_elsewhere } from './elsewhere.ts'
 export { show_offline_state, show_upload } from './mode.ts'
 export { cache_placeholder, watch_pictures } from './pictures.ts'
 export { list_offline_orders, restore_offline_orders } from './queue.ts'

@@ -44,8 +44,8 @@ const idleControls: Record<Platform, string> = {
   Android: '#starprntbtn, #c_starprnt, .requestfullscreen, .macaupass_ecr_tab',
 }
 
-export function remove_idle_controls(idle = idleControls): void {
-  for (const control of all(idle[pos.getplatform()])) control.remove()
+export function remove_idle_controls(): void {
+  for (const control of all(idleControls[pos.getplatform()])) control.remove()
 }
 
 /** On iOS the tiles of the last catalogue are there before the service answers. */

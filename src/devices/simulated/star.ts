@@ -119,8 +119,11 @@ export const starprnt: SimulatedPlugin = {
       disconnect() {
         held = undefined
       },
-      printRawText: async (_port, emulation, { text, cutReceipt }) =>
-        put(await ready(emulation), text + (cutReceipt === 'true' ? cut : '')),
+      printRawText: async (_port, emulation, { text, cutReceipt, openCashDrawer }) =>
+        put(
+          await ready(emulation),
+          text + (cutReceipt === 'true' ? cut : '') + (openCashDrawer === 'true' ? kick : ''),
+        ),
       openCashDrawer: async (_port, emulation) => put(held ? await ready(emulation) : ports[1]!, kick),
     }
   },

@@ -19,7 +19,7 @@ interface Paper {
   fontSize: 20
   paperWidth: 384
   cutReceipt: 'true'
-  openCashDrawer: 'false'
+  openCashDrawer: 'true' | 'false'
 }
 
 /** The window hears `starPrntData` of whatever happens to the printer, its drawer and its reader. */
@@ -99,16 +99,22 @@ export function bindOlderStar(log: (line: string) => void, changed: () => void):
     await link.ready
     return emulation(port)
   }
-  async function print({ portName, text = '' }: { portName: string; text?: string }): Promise<void> {
+  async function print(portName: string, text = '', openCashDrawer: Paper['openCashDrawer'] = 'false'): Promise<void> {
     const language = await reach(portName)
-    const paper = { text, fontSize: 20, paperWidth: 384, cutReceipt: 'true', openCashDrawer: 'false' } as const
-    await plugin!.printRawText(null, language, paper)
+    await plugin!.printRawText(null, language, {
+      text,
+      fontSize: 20,
+      paperWidth: 384,
+      cutReceipt: 'true',
+      openCashDrawer,
+    })
   }
 
   return {
     discover: async () => ({ ports: await plugin.discover('All') }),
-    printTest: print,
-    printRawStarprnt: print,
+    // Staff see at once whether the drawer is connected, too.
+    printTest: ({ portName, text }) => print(portName, text, 'true'),
+    printRawStarprnt: ({ portName, text }) => print(portName, text),
     openDrawer: async ({ portName }) => plugin.openCashDrawer(null, await reach(portName)),
     getStatus: async ({ portName }) => {
       await reach(portName)

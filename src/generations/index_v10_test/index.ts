@@ -5,8 +5,8 @@ import { printers } from '../../devices/printers.ts'
 import { index_v10 } from '../../index_v10.ts'
 import { settings } from '../../installation.ts'
 import { el } from '../../lib/page/page.ts'
+import { paymentStatus } from '../../orders/statuses.ts'
 import { type Row, start } from '../../pos.ts'
-import { remove_idle_controls } from '../../shell/platform.ts'
 import { place } from '../place.ts'
 import { storedPlatform } from '../stored-platform.ts'
 import { readAnswer } from './answers.ts'
@@ -16,9 +16,6 @@ import { useOlderStar } from './star-link.ts'
 
 const { operations, load } = index_v10
 const nothing = async () => {}
-
-/** The settings of a payment terminal stay, in the app too. */
-const idleInApp = '#starprntbtn, #c_starprnt, .requestfullscreen'
 
 /** What was just paid another way leaves an amount to type, where no keypad comes up over the page for it. */
 const goOnWithAmount: Row = [
@@ -43,8 +40,6 @@ start({
     getplatform: storedPlatform,
     sunmi_dom_ready: nothing,
     show_version: nothing,
-    remove_idle_controls: () =>
-      remove_idle_controls({ browser: '#mpopbtn, #m_pop', iOS: idleInApp, Android: idleInApp }),
     open_drawer,
     print_order_receipts,
     print_voucher_receipts,
@@ -55,6 +50,7 @@ start({
   load: [
     () => Object.assign(printers, { star: toldPrinter }),
     () => Object.assign(settings, { couponTypeStores: [] }),
+    () => Object.assign(paymentStatus, { C1: paymentStatus.C }),
     useOlderStar,
     ...load,
   ],

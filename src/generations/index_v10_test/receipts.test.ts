@@ -27,6 +27,7 @@ beforeEach(() => {
   Object.assign(pos, { print_out: print() })
 })
 
+const sale = { setrand: 'abc123' }
 const order = (number: string, text: string) => ({
   status: 300,
   print_mpos_head: { [number]: 'Shop ', [`${number}b`]: 'Shop ' },
@@ -35,16 +36,17 @@ const order = (number: string, text: string) => ({
 
 it('prints a copy of all receipts on one paper, and an order that is answered twice once', () => {
   const long = 'the same goods '.repeat(20)
-  print_order_receipts(order('10001', `${long}1`), 2)
+  print_order_receipts(order('10001', `${long}1`), 2, sale)
   expect(printed.splice(0)).toEqual([`Shop Receipt ${long}1 Shop Receipt gift `, `Shop Copy ${long}1 Shop Copy gift +`])
-  print_order_receipts(order('10001', `${long}1`), 2)
+  print_order_receipts(order('10001', `${long}1`), 2, sale)
   expect(printed).toEqual([])
-  // The next consignor's begins alike, or is the same but for its number.
-  print_order_receipts(order('10001', `${long}2`), 1)
-  print_order_receipts(order('10002', `${long}2`), 1)
-  expect(printed.splice(0)).toHaveLength(2)
+  // The next consignor's begins alike, or is the same but for its number. The next customer's may be the very same.
+  print_order_receipts(order('10001', `${long}2`), 1, sale)
+  print_order_receipts(order('10002', `${long}2`), 1, sale)
+  print_order_receipts(order('10002', `${long}2`), 1, { setrand: 'next' })
+  expect(printed.splice(0)).toHaveLength(3)
   vi.advanceTimersByTime(10_001)
-  print_order_receipts(order('10001', `${long}1`), 1)
+  print_order_receipts(order('10001', `${long}1`), 1, sale)
   expect(printed).toHaveLength(1)
 })
 

@@ -1,7 +1,7 @@
 import * as current from '../../devices/receipt-ways.ts'
 import type { ReceiptTexts, VoucherTexts, Way } from '../../devices/receipts.ts'
 import { planDrawer, planOrderReceipts, planVoucherReceipts } from '../../devices/receipts.ts'
-import type { Reply } from '../../lib/service/service.ts'
+import type { Fields, Reply } from '../../lib/service/service.ts'
 import { pos } from '../../pos.ts'
 
 /** On the app's Star printer all receipts of an order come on one paper. */
@@ -21,21 +21,21 @@ const voucherWays = {
   top_up_tel: withDrawer(top_up_tel),
 }
 
-/** What was printed of late, by its whole text, until when it counts as the same. */
+/** What was printed of late, by its sale and its whole text, until when it counts as the same. */
 const recent = new Map<string, number>()
 
 /** The service may answer for one order twice. What its staff ask for again takes another road. */
-function seenRecently({ print_mpos_head, print_mpos }: ReceiptTexts): boolean {
+function seenRecently({ print_mpos_head, print_mpos }: ReceiptTexts, { setrand }: Fields): boolean {
   const now = Date.now()
   for (const [text, until] of recent) if (until < now) recent.delete(text)
-  const text = JSON.stringify([print_mpos_head, print_mpos])
+  const text = JSON.stringify([setrand, print_mpos_head, print_mpos])
   const seen = recent.has(text)
   if (!seen && print_mpos) recent.set(text, now + 10_000)
   return seen
 }
 
-export function print_order_receipts(reply: Reply, copies: number): void {
-  if (seenRecently(reply as ReceiptTexts)) return
+export function print_order_receipts(reply: Reply, copies: number, sale: Fields = {}): void {
+  if (seenRecently(reply as ReceiptTexts, sale)) return
   pos.print_out((settings) => planOrderReceipts(reply as ReceiptTexts, copies, settings, orderWays))
 }
 

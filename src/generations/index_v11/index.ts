@@ -6,6 +6,7 @@ import { both } from '../../lib/page/texts.ts'
 import { pos, start } from '../../pos.ts'
 import { place } from '../place.ts'
 import { storedPlatform } from '../stored-platform.ts'
+import { take_typed_code } from '../typed-codes.ts'
 
 const { operations } = index_v10
 const nothing = async () => {}
@@ -34,7 +35,6 @@ start({
     index_v10_dom_ready_star: onIOS(operations.index_v10_dom_ready_star),
     on_mpop_click: onIOS(operations.on_mpop_click),
     sunmi_dom_ready: nothing,
-    // A reader that types its codes fills the field that has the focus.
-    watch_wedge_reader: nothing,
+    take_typed_code,
   },
 })

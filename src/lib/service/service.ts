@@ -107,6 +107,16 @@ function failed(status: number, request: number): void {
 /** Answers as they came, for those who keep one: to write a long one out anew would hold up the page. */
 export const received = new WeakMap<object, Blob>()
 
+/** An answer that nobody can make sense of is none. */
+function understood(content: unknown, todo: string): object | undefined {
+  try {
+    return content && typeof content === 'object' ? service.read(content, todo) : undefined
+  } catch (error) {
+    console.error(`The answer to ${todo} could not be read`, error)
+    return undefined
+  }
+}
+
 export const service = {
   /** What happens when this staff login was replaced by one on another device. */
   replaced: (): void => {},
@@ -117,10 +127,10 @@ export const service = {
   /** What the device answers itself while staff sell without the service; nothing where only the service can. */
   onDevice: (_todo: string, _own: Fields): object | undefined => undefined,
 
-  /** Where a command goes, how its request is written, and how an answer's text is read: an earlier screen has its own. */
-  address: (_todo: string): string => settings.apiurl,
+  /** Where a command goes, how its request is written, and what an answer says: an earlier screen has its own. */
+  address: (_todo: string, _own: Fields): string => settings.apiurl,
   request,
-  read: parse as (text: string, todo: string) => unknown,
+  read: (answer: object, _todo: string): object => answer,
 
   /** Sends a command. It never rejects: see `Reply`. */
   async post<Own = Record<string, unknown>>(
@@ -139,15 +149,14 @@ export const service = {
     const late = new AbortController()
     const timer = setTimeout(() => late.abort(), patience(todo))
     const form = encode(service.request(todo, own))
-    // An earlier screen reads answers in its own way, which only the page knows.
+    const address = service.address(todo, own)
     const { status, body, content } =
-      aside && service.read === parse && 'Worker' in globalThis
-        ? await exchangeAside(aside, service.address(todo), form, late.signal)
-        : await exchange(service.address(todo), form, (text) => service.read(text, todo), late.signal, isQuick(todo))
-    let reply: Reply<Own> | undefined
-    if (content && typeof content === 'object') {
-      if (body) received.set(content, body)
-      reply = content as Reply<Own>
+      aside && 'Worker' in globalThis
+        ? await exchangeAside(aside, address, form, late.signal)
+        : await exchange(address, form, parse, late.signal, isQuick(todo))
+    const reply = understood(content, todo) as Reply<Own> | undefined
+    if (reply) {
+      if (body) received.set(reply, body)
       reply.status = Number(reply.status) || -1
       if (reply.status === doneStatus(todo)) reply.ok = true
     }

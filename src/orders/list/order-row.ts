@@ -75,7 +75,7 @@ export function orderRow(order: Listed, storeId: string, ticked: boolean): Html 
   const states = [nameOf(paymentStatus, payment_status), nameOf(shipStatus, ship_status)].filter(([zh]) => zh)
   const [zh, en] = [0, 1].map((language) => states.map((state) => state[language]).join(', '))
   const made = hasWaybill(order) && both(...waybillMade)
-  return html`<li class="order ${payment_status === 'C' && 'paid'}">
+  return html`<li class="order ${paymentStatus[payment_status] === paymentStatus.C && 'paid'}">
     <button class="${kind} search-result-listo" id="${id}">
       <span class="what">
         <strong class="num">${orderNumber(order_id, storeId)}</strong>
