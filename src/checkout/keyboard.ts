@@ -1,7 +1,7 @@
-import { isOffline } from '../lib/offline.ts'
 import { modal } from '../lib/page/modal.ts'
 import { all, el } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
+import { isOffline } from '../offline/is-offline.ts'
 import { pos, type Row } from '../pos.ts'
 import { missing } from './checkout.ts'
 import { on_gogocheckoutbtn_click } from './submit.ts'

@@ -1,11 +1,11 @@
 import type { Known } from '../cart/cart-line.ts'
 import { listed, parsed } from '../lib/lists.ts'
-import { isOffline } from '../lib/offline.ts'
 import { type Fields, service } from '../lib/service/service.ts'
 import { cartIsPaidInto, store } from '../lib/store/store.ts'
 import { items } from '../products/items.ts'
 import type { GiftStock, Gifts } from '../promotions/gifts.ts'
 import type { GiftRule, Numeric, StockRecord } from '../sale/types.ts'
+import { isOffline } from './is-offline.ts'
 
 /**
  * Without the service a cart is the same cart: what it would ask the service comes from the catalogue of the last

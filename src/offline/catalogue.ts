@@ -1,4 +1,3 @@
-import { isOffline } from '../lib/offline.ts'
 import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { parse } from '../lib/service/exchange.ts'
@@ -9,6 +8,7 @@ import { pause } from '../lib/wait.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { items } from '../products/items.ts'
 import { networkIsLost } from '../shell/network.ts'
+import { isOffline } from './is-offline.ts'
 
 /** A merchant's shops have catalogues of their own. */
 const name = () => `catalogue ${store.get('store_id')} ${store.get('warehouse_id')}`

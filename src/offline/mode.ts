@@ -1,4 +1,3 @@
-import { isOffline } from '../lib/offline.ts'
 import { html, put } from '../lib/page/html.ts'
 import { el, enter, show } from '../lib/page/page.ts'
 import { both, type Words } from '../lib/page/texts.ts'
@@ -6,6 +5,7 @@ import { service } from '../lib/service/service.ts'
 import { cartIsPaidInto } from '../lib/store/store.ts'
 import { op, pos, type Row, run } from '../pos.ts'
 import { networkIsLost } from '../shell/network.ts'
+import { isOffline } from './is-offline.ts'
 import { show_placeholders } from './pictures.ts'
 import { isUploaded, numberOf, offlineOrders } from './queue.ts'
 

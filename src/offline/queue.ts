@@ -4,7 +4,7 @@ import { isOn } from '../lib/lists.ts'
 import { warn } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
-import { sales } from '../lib/store/database.ts'
+import { table } from '../lib/store/database.ts'
 import { StoreFull, screen, store } from '../lib/store/store.ts'
 import { op, pos, run } from '../pos.ts'
 import { currentCart, hasGoods, replaceCart } from '../sale/cart.ts'
@@ -33,6 +33,9 @@ export interface KeptSale {
   /** Staff were told that it was missing from the list. On a full device it stays so. */
   recovered?: true
 }
+
+/** Sales that no service knows yet. */
+const sales = table<KeptSale>('sales.db', 'sales', 'strict')
 
 let kept = new Map<string, KeptSale>()
 

@@ -1,7 +1,7 @@
 import type { VoucherPackage } from '../credit/packages.ts'
 import { isOn, listed } from '../lib/lists.ts'
-import type { Shop, Warehouse } from '../lib/store/keys.ts'
 import type { GiftRule, Numeric, StockRecord } from '../sale/types.ts'
+import type { Shop, Warehouse } from '../stored.ts'
 import type { AddonItem } from './items.ts'
 import { type Packed, pack, placesIn } from './shelf.ts'
 

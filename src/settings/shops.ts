@@ -1,6 +1,6 @@
 import type { Words } from '../lib/page/texts.ts'
-import type { Shop } from '../lib/store/keys.ts'
 import { store } from '../lib/store/store.ts'
+import type { Shop } from '../stored.ts'
 
 /** What a shop is called. Many have no English name, and keep their Chinese one in both languages. */
 export const namesOf = ({ shop_name, shop_name_en }: Shop): Words => [shop_name, shop_name_en || shop_name]

@@ -8,10 +8,10 @@ import { el, setText, show } from '../lib/page/page.ts'
 import { option, t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { service } from '../lib/service/service.ts'
-import type { StaffState } from '../lib/store/keys.ts'
 import { cartMarks, store } from '../lib/store/store.ts'
 import { op, pos, type Row, run, type Step } from '../pos.ts'
 import { networkIsLost } from '../shell/network.ts'
+import type { StaffState } from '../stored.ts'
 import { chg_item_col, on_receipt_qty_change } from './preferences.ts'
 
 /** The fields of the settings dialog that belong to the state. */

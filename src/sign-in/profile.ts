@@ -1,7 +1,7 @@
 import { makeid } from '../lib/makeid.ts'
 import type { Reply } from '../lib/service/service.ts'
-import type { TextKey } from '../lib/store/keys.ts'
 import { type Key, resume, session, store } from '../lib/store/store.ts'
+import type { TextKey } from '../stored.ts'
 
 const saleTypes = ['0', '1', '2', '3']
 

@@ -1,13 +1,13 @@
-import { isOffline } from '../lib/offline.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { goTo, page } from '../lib/page/leaving.ts'
 import { t } from '../lib/page/texts.ts'
 import { moneyAtRest } from '../lib/service/moving-money.ts'
 import { service } from '../lib/service/service.ts'
-import type { TextKey } from '../lib/store/keys.ts'
 import { store, wipe } from '../lib/store/store.ts'
+import { isOffline } from '../offline/is-offline.ts'
 import { pos, type Row } from '../pos.ts'
 import { taps } from '../sale/taps.ts'
+import type { TextKey } from '../stored.ts'
 import { init_role } from './login.ts'
 
 /** This account signed in on another device. Several replies may say so; one notice is enough. */

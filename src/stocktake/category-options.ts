@@ -1,6 +1,6 @@
 import type { Html } from '../lib/page/html.ts'
 import { option } from '../lib/page/texts.ts'
-import type { CategoryNode } from '../lib/store/keys.ts'
+import type { CategoryNode } from '../stored.ts'
 
 interface CategoryName {
   category_id: string

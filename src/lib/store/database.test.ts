@@ -1,6 +1,6 @@
 import 'fake-indexeddb/auto'
 import { expect, it, vi } from 'vitest'
-import { database, sales } from './database.ts'
+import { database, table } from './database.ts'
 import { StoreFull } from './store.ts'
 
 it('keeps a text under its name and tells a first one from a newer one', async () => {
@@ -11,6 +11,7 @@ it('keeps a text under its name and tells a first one from a newer one', async (
 })
 
 it('writes on after the device has closed the connection', async () => {
+  const sales = table('sales.db', 'sales', 'strict')
   const opening = vi.spyOn(indexedDB, 'open')
   const sale = { id: 'a', store_id: '1', sent: {} }
   await sales.set('a', sale)

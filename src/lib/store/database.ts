@@ -1,4 +1,3 @@
-import type { KeptSale } from '../../offline/queue.ts'
 import { StoreFull, screen } from './store.ts'
 
 type Work<Result> = (entries: IDBObjectStore) => Promise<Result>
@@ -16,7 +15,7 @@ const committed = (transaction: IDBTransaction): Promise<void> =>
   })
 
 /** One table in a database of its own. A `strict` one writes through to the disk, so that a power cut takes nothing. */
-function table<Value>(file: string, name: string, durability: IDBTransactionDurability = 'default') {
+export function table<Value>(file: string, name: string, durability: IDBTransactionDurability = 'default') {
   let opened: Promise<IDBDatabase> | undefined
 
   function open(): Promise<IDBDatabase> {
@@ -72,6 +71,3 @@ function table<Value>(file: string, name: string, durability: IDBTransactionDura
 
 /** Texts by name that are too large for the key-value stores, or their bytes. They stay on the device through a sign-out. */
 export const database = table<string | ArrayBuffer>('ridodi.db', 'products')
-
-/** Sales that no service knows yet. */
-export const sales = table<KeptSale>('sales.db', 'sales', 'strict')

@@ -1,5 +1,5 @@
+import { records, type TextKey, takenForCart, unsettled } from '../../stored.ts'
 import { fingerprint } from './fingerprint.ts'
-import { records, type TextKey, takenForCart, unsettled } from './keys.ts'
 
 type Records = typeof records
 type RecordKey = keyof Records

@@ -1,12 +1,12 @@
-import type { CashDrawer } from '../../backoffice/drawer.ts'
-import type { OpenCharge } from '../../charges/ledger.ts'
-import type { Change } from '../../checkout/change-due.ts'
-import type { OpenProduct } from '../../customer/catalogue.ts'
-import type { OfflineOrder } from '../../offline/order.ts'
-import type { OrderLine } from '../../orders/order.ts'
-import type { Sale } from '../../sale/sale.ts'
-import type { Cart, GiftRule, HeldCart, RefusedOrder } from '../../sale/types.ts'
-import type { Unsaved } from '../../stocktake/open-sheet.ts'
+import type { CashDrawer } from './backoffice/drawer.ts'
+import type { OpenCharge } from './charges/ledger.ts'
+import type { Change } from './checkout/change-due.ts'
+import type { OpenProduct } from './customer/catalogue.ts'
+import type { OfflineOrder } from './offline/order.ts'
+import type { OrderLine } from './orders/order.ts'
+import type { Sale } from './sale/sale.ts'
+import type { Cart, GiftRule, HeldCart, RefusedOrder } from './sale/types.ts'
+import type { Unsaved } from './stocktake/open-sheet.ts'
 
 type Texts = Record<string, string>
 
