@@ -1,3 +1,4 @@
+import { promptFor } from '../input/scan-target.ts'
 import { icon, put } from '../lib/page/html.ts'
 import { el } from '../lib/page/page.ts'
 import { pos, type Row } from '../pos.ts'
@@ -28,15 +29,9 @@ function on_cus_memberbtn_click(button: HTMLElement): void {
   else goeasy_member_popup('member')
 }
 
-const prompts: Record<string, 'member' | 'voucher'> = {
-  inputmyid: 'member',
-  voucher_add_qrcode: 'voucher',
-  inv_id: 'voucher',
-}
-
 /** The display prompts the customer for what the cashier is about to scan. */
 function on_nowinput_change({ value }: HTMLInputElement): void {
-  const prompt = prompts[value]
+  const prompt = promptFor(value)
   if (prompt) goeasy_member_popup(prompt)
   else ipadcleanmember()
 }

@@ -1,6 +1,6 @@
 export { restore_keyboard_mode } from './keyboard-mode.ts'
 export { close_keypad } from './keypad.ts'
-export { on_form_control_input_click, set_scan_target } from './scan-target.ts'
+export { handlePosBarcode, on_form_control_input_click, set_scan_target } from './scan-target.ts'
 export { drop_stray_taps } from './stray-taps.ts'
 export { tap_with_both_hands } from './two-hands.ts'
 export { take_typed_code, watch_wedge_reader } from './wedge.ts'

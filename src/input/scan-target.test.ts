@@ -2,7 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { html, put } from '../lib/page/html.ts'
 import { all, el } from '../lib/page/page.ts'
 import { pos } from '../pos.ts'
-import { on_form_control_input_click, release_scan_target, set_scan_target } from './scan-target.ts'
+import { handlePosBarcode, on_form_control_input_click, release_scan_target, set_scan_target } from './scan-target.ts'
 
 beforeEach(() => {
   Object.assign(pos, { set_scan_target })
@@ -40,4 +40,14 @@ it('gives the next code back to the products when the dialog of its field closes
     release_scan_target(dialog)
     expect(el('nowinput').value).toBe(next)
   }
+})
+
+it('looks for the order whose number is scanned after a tap on its field', () => {
+  const find_order = vi.fn()
+  Object.assign(pos, { find_order })
+  on_form_control_input_click(el('order_inputs'))
+  // This page has no layout.
+  Object.defineProperty(el('order_inputs'), 'offsetParent', { value: document.body })
+  handlePosBarcode('COID 12')
+  expect([el('order_inputs').value, find_order.mock.calls]).toEqual(['COID 12', [['COID 12']]])
 })

@@ -1,30 +1,49 @@
+import { fillPair } from '../lib/page/fields.ts'
 import { put } from '../lib/page/html.ts'
 import { all, el, enter } from '../lib/page/page.ts'
 import { both, type Words } from '../lib/page/texts.ts'
 import { op, pos, type Row } from '../pos.ts'
 
-/** The fields that take scanned codes, and what staff read under the search bar while one of them does. */
-const targets: Record<string, Words> = {
-  search_input: ['商品搜尋', 'Product search'],
-  searchorderinfo: ['查詢訂單資訊', 'Query order information'],
-  inputmyid: ['查詢會員', 'Query members'],
-  newsku: ['編輯商品條碼', 'Edit product barcode'],
-  order_input: ['查詢訂單號碼', 'Search order number'],
-  order_inputs: ['查詢訂單號碼', 'Search order number'],
-  order_member_qrcode_input: ['搜尋會員QRCODE可取貨訂單', '搜尋會員QRCODE可取貨訂單'],
-  inv_id: ['會員購物金核銷', 'Membership voucher verification'],
-  voucher_add_qrcode: ['會員購物金充值', 'Member voucher recharge'],
-  discount_coupon: ['優惠碼', 'Discount code'],
-  vcode: ['授權驗證碼', 'Authorization code'],
-  inventory_search: ['盤點', 'Inventory'],
+interface Target {
+  /** What staff read under the search bar while codes go here. */
+  label: Words
+  /** What becomes of a code, once it is in the field. */
+  take: (code: string) => unknown
+  /** What the customer display asks for meanwhile. */
+  prompt?: 'member' | 'voucher'
 }
+
+/** Staff look at what stands in the field, and go on from there. */
+const fillOnly = () => {}
+
+/** The fields that scanned codes can go to, by their ids. */
+const targets: Record<string, Target> = {
+  search_input: { label: ['商品搜尋', 'Product search'], take: op.sell_scanned },
+  searchorderinfo: { label: ['查詢訂單資訊', 'Query order information'], take: op.find_order },
+  inputmyid: { label: ['查詢會員', 'Query members'], take: op.addmyidfn, prompt: 'member' },
+  newsku: { label: ['編輯商品條碼', 'Edit product barcode'], take: fillOnly },
+  order_input: { label: ['查詢訂單號碼', 'Search order number'], take: op.find_order },
+  order_inputs: { label: ['查詢訂單號碼', 'Search order number'], take: op.find_order },
+  order_member_qrcode_input: {
+    label: ['搜尋會員QRCODE可取貨訂單', '搜尋會員QRCODE可取貨訂單'],
+    take: op.on_order_member_qrcode_click,
+  },
+  inv_id: { label: ['會員購物金核銷', 'Membership voucher verification'], take: fillOnly, prompt: 'voucher' },
+  voucher_add_qrcode: { label: ['會員購物金充值', 'Member voucher recharge'], take: fillOnly, prompt: 'voucher' },
+  discount_coupon: { label: ['優惠碼', 'Discount code'], take: op.get_coupon },
+  vcode: { label: ['授權驗證碼', 'Authorization code'], take: op.on_vcode_ok_click },
+  inventory_search: { label: ['盤點', 'Inventory'], take: op.inventory_search },
+}
+
+/** What the customer is asked for while the next code goes to this field. */
+export const promptFor = (id: string): Target['prompt'] => targets[id]?.prompt
 
 /** Makes a field the one that the next scanned code goes to, marks it, and says so under the search bar. */
 export function set_scan_target(id: string): void {
   for (const field of all('.select_css')) field.classList.remove('select_css')
   // Of a keypad field and its twin one is in sight.
   for (const field of [id, `${id}s`]) document.getElementById(field)?.classList.add('select_css')
-  const [zh, en] = targets[id] ?? targets.search_input!
+  const [zh, en] = (targets[id] ?? targets.search_input!).label
   for (const label of all('.barcode_read_area')) put(label, both(zh, en))
   enter('nowinput', id)
 }
@@ -39,6 +58,22 @@ export function on_form_control_input_click(field: HTMLInputElement): void {
 /** Nobody scans into a dialog that is closed: the next code is a product again. */
 export function release_scan_target(dialog: HTMLElement): void {
   if (dialog.contains(document.getElementById(el('nowinput').value))) pos.set_scan_target('search_input')
+}
+
+/** Of a keypad field and its twin, the keyboard mode shows one. */
+const inSight = (id: string) => [id, `${id}s`].some((id) => document.getElementById(id)?.offsetParent)
+
+/** Every reader hands its finished codes to this operation. */
+export function handlePosBarcode(code: string): void {
+  if (!code) return
+  let target = el('nowinput').value
+  if (target !== 'search_input' && !inSight(target)) {
+    // Staff have closed what held the field. The next thing they scan is a product.
+    target = 'search_input'
+    pos.set_scan_target(target)
+  }
+  fillPair(target, code)
+  targets[target]?.take(code)
 }
 
 export const scanTargetRows: Row[] = [

@@ -1,4 +1,3 @@
-import { fillPair } from '../lib/page/fields.ts'
 import { justMoved } from '../lib/page/moved.ts'
 import { el, setText } from '../lib/page/page.ts'
 import { sure } from '../lib/page/sure.ts'
@@ -42,7 +41,8 @@ function sellNext(code: string): void {
   if (passed) askToCheck(passed)
 }
 
-function sell(code: string): void {
+/** Sells what a scanned code stands for. */
+export function sell_scanned(code: string): void {
   if (next) {
     next.push(code)
     return
@@ -99,32 +99,4 @@ export function leave_early_scans(): boolean {
   if (codes && !sure(zh, en)) return false
   pos.forget_early_scans()
   return true
-}
-
-/** What becomes of a scanned code, by the field that it belongs to. Without a row here it only fills the field. */
-const routes: Record<string, (code: string) => unknown> = {
-  search_input: sell,
-  inputmyid: (code) => pos.addmyidfn(code),
-  discount_coupon: (code) => pos.get_coupon(code),
-  inventory_search: (code) => pos.inventory_search(code),
-  order_input: (code) => pos.find_order(code),
-  searchorderinfo: (code) => pos.find_order(code),
-  vcode: () => pos.on_vcode_ok_click(),
-  order_member_qrcode_input: () => pos.on_order_member_qrcode_click(),
-}
-
-/** Of a keypad field and its twin, the keyboard mode shows one. */
-const inSight = (id: string) => [id, `${id}s`].some((id) => document.getElementById(id)?.offsetParent)
-
-/** Every reader hands its finished codes to this operation. */
-export function handlePosBarcode(code: string): void {
-  if (!code) return
-  let target = el('nowinput').value
-  if (target !== 'search_input' && !inSight(target)) {
-    // Staff have closed what held the field. The next thing they scan is a product.
-    target = 'search_input'
-    pos.set_scan_target(target)
-  }
-  fillPair(target, code)
-  routes[target]?.(code)
 }
