@@ -68,7 +68,7 @@ test('a customer sees the sale, signs in on the display, and is thanked', async 
   await display.click('#popup_confirm')
 
   await pay(page, '信用卡')
-  await expect(display.locator('#popup')).toContainText('支付方式：信用卡')
+  await expect(display.locator('#popup')).toContainText('信用卡 Credit card $  201.60')
   // The cart is cleared under it.
   await expect(display.locator('#cartarea')).toBeHidden()
   await expect(display.locator('#popup')).toContainText('感謝您購買!')

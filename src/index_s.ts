@@ -3,10 +3,18 @@ import { catalogueRows, handlePosBarcode, showCatalogue } from './customer/catal
 import { coverRows } from './customer/cover.ts'
 import { checkStore, merchant } from './customer/merchant.ts'
 import { display, showMerchant } from './customer/screen.ts'
+import { inBothLanguages } from './customer/view.ts'
 import { enterApp } from './devices/bridge.ts'
 import { watch_wedge_reader } from './input/wedge.ts'
+import { all } from './lib/page/page.ts'
 import { op, start } from './pos.ts'
 import { show_category_tree } from './products/categories.ts'
+
+function showCategories(): void {
+  const { categories, englishCategories } = merchant()
+  show_category_tree(categories, englishCategories)
+  for (const name of all('#tree .clang_text')) inBothLanguages(name)
+}
 
 await enterApp()
 start({
@@ -14,11 +22,6 @@ start({
   operations: { ...display.operations, handlePosBarcode },
   handlers: [...display.handlers, ...catalogueRows, ...coverRows],
   load: [...display.load, checkStore, watch_wedge_reader],
-  ready: [
-    showMerchant,
-    () => show_category_tree(merchant().categories, []),
-    showCatalogue,
-    () => showBanners(innerWidth > innerHeight ? 2 : 1, 10_000),
-  ],
+  ready: [showMerchant, showCategories, showCatalogue, () => showBanners(innerWidth > innerHeight ? 2 : 1, 10_000)],
   deviceReady: [op.watch_network],
 })

@@ -1,5 +1,5 @@
 import { openCharges } from '../charges/ledger.ts'
-import { methodName } from '../checkout/payment-methods.ts'
+import { methodName } from '../checkout/method-names.ts'
 import { now_currency_price } from '../lib/money.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { type Html, html, put } from '../lib/page/html.ts'

@@ -1,4 +1,4 @@
-import { methodName } from '../checkout/payment-methods.ts'
+import { methodName } from '../checkout/method-names.ts'
 import { planText } from '../devices/receipts.ts'
 import { now_currency_price } from '../lib/money.ts'
 import { dialog } from '../lib/page/dialog.ts'

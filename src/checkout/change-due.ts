@@ -4,7 +4,7 @@ import { el } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
 import { both } from '../lib/page/texts.ts'
 import { store } from '../lib/store/store.ts'
-import { english } from './payment-methods.ts'
+import { english } from './method-names.ts'
 
 /** What a customer gets back: of the cash that was handed over, or for returned goods. */
 export interface Change {

@@ -23,8 +23,8 @@ import { couponSlots, saleTypes } from '../sale/slots.ts'
 import { sumPayments } from '../terminal/replies.ts'
 import { paymentName } from '../terminal/results.ts'
 import type { Change } from './change-due.ts'
+import { english } from './method-names.ts'
 import * as pay from './payment.ts'
-import { english } from './payment-methods.ts'
 
 /** How the open sale is paid. The stored split is a copy, for the order and for the next page. */
 let payment = pay.resume({})

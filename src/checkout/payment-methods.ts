@@ -1,10 +1,11 @@
 import { settings } from '../installation.ts'
 import { dialog } from '../lib/page/dialog.ts'
-import { type Html, html, icon, put } from '../lib/page/html.ts'
+import { type Html, html, put } from '../lib/page/html.ts'
 import { all, el } from '../lib/page/page.ts'
 import { both, language, option, t } from '../lib/page/texts.ts'
 import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
+import { english, methodIcon } from './method-names.ts'
 import { cash, cashWithChange, credit, onDelivery, terminal } from './payment.ts'
 
 /** A way to pay. Its Chinese label is also its name in every record. */
@@ -21,24 +22,6 @@ export interface Method {
   /** Of a button that starts something of its own instead of being picked. */
   id?: string
 }
-
-/** What many stores take: icon and English name. */
-const known: Record<string, readonly [icon: string, en: string]> = {
-  現金支付: ['cash', 'Cash'],
-  現金支付找續: ['cash', 'Cash with change'],
-  信用卡: ['card', 'Credit card'],
-  支付寶: ['phone', 'Alipay'],
-  微信支付: ['phone', 'WeChat Pay'],
-  貨到支付: ['box', 'Pay on delivery'],
-  購物禮券: ['gift', 'Shopping voucher'],
-  現金購物禮券: ['gift', 'Cash shopping voucher'],
-  澳門通支付平台: ['screen', 'Macau Pass terminal'],
-}
-/** What an English screen calls a method. */
-export const english = (label: string) => known[label]?.[1] ?? label
-/** A method as it heads what was paid by it. */
-export const methodName = (label: string): Html =>
-  html`${icon(known[label]?.[0] ?? 'card')} ${both(label, english(label))}`
 
 const shoppingVoucher = '購物禮券'
 const notForTopUps = '永亨信用卡禮品換購'
@@ -62,7 +45,7 @@ function button(method: Method, kind: string): Html {
   const { label, cost = '0', picture, box = '', boxId, hidden, id } = method
   return html`<div class="payment-method ${box}"${attribute('id', boxId)}${hidden && html` hidden`}>
     <button class="${kind}"${attribute('id', id)} datatext="${label}" data-payment_cost="${cost}">
-      ${picture ? html`<img src="${settings.path_img}page/${picture}" alt="">` : icon(known[label]?.[0] ?? 'card')}
+      ${picture ? html`<img src="${settings.path_img}page/${picture}" alt="">` : methodIcon(label)}
       ${both(label, english(label))}
     </button>
   </div>`

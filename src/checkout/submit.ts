@@ -5,6 +5,7 @@ import { dialog } from '../lib/page/dialog.ts'
 import { finishFirst, page } from '../lib/page/leaving.ts'
 import { el } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
+import { fail } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { type Fields, type Reply, service } from '../lib/service/service.ts'
@@ -200,7 +201,7 @@ async function submit(): Promise<void> {
   }
   for (const reply of accepted) pos.print_order_receipts(reply, copies, order)
   // Who is signed out is told so anyway.
-  if (!refused.every(isSignedOut)) dialog.alert(reason, 'error')
+  if (!refused.every(isSignedOut)) fail(reason)
 }
 
 let submitting = false

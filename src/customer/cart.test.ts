@@ -77,7 +77,7 @@ it('shows a changed line before the service has the cart, and fetches what it co
 it.each([
   [maskPhone('66000128', 4), '****0128'],
   [maskPhone('128', 4), '****128'],
-  [maskPhone('', 4), '未有電話'],
+  [maskPhone('', 4), '未有電話 No phone'],
   [maskEmail('someone@member.example'), 'som***.example'],
   [maskEmail('a@b.test'), 'a@b***a@b.test'],
   [maskEmail(''), ''],

@@ -6,6 +6,7 @@ import { service } from '../lib/service/service.ts'
 import { session } from '../lib/store/store.ts'
 import { pause } from '../lib/wait.ts'
 import { ownChannel } from './link.ts'
+import { paidBy } from './paid-by.ts'
 import { label, parts, recalled } from './view.ts'
 
 /** The cart as the sales screen drew it, kept for this display by the service. */
@@ -47,7 +48,8 @@ export async function fetchCart(message: Heard): Promise<CartView | undefined> {
 }
 
 /** A phone that others in the shop can't read, but its owner knows. */
-export const maskPhone = (phone: string, shown: number): string => (phone ? `****${phone.slice(-shown)}` : '未有電話')
+export const maskPhone = (phone: string, shown: number): string =>
+  phone ? `****${phone.slice(-shown)}` : '未有電話 No phone'
 export const maskEmail = (email: string): string => (email ? `${email.slice(0, 3)}***${email.slice(-8)}` : '')
 
 /** What was added last, also on a device that has been turned. */
@@ -70,7 +72,8 @@ const points = (name: string, text = ''): void => {
 
 /** Who buys, how it is paid, and how many pieces there are. `shown`: so many digits of the phone can be read. */
 export function showBuyer(message: Heard, shown: number): void {
-  for (const id of ['setpayment', 'mem_name', 'lv_name', 'lv_off']) setText(`#${id}`, message[id])
+  for (const id of ['mem_name', 'lv_name', 'lv_off']) setText(`#${id}`, message[id])
+  put(el('setpayment'), paidBy(message.setpayment ?? ''))
   setText('#mem_tel', maskPhone(message.mem_tel!, shown))
   setText('#mem_email', maskEmail(message.mem_email!))
   setText('.total_item', `(${message.qtytotal})`)

@@ -75,7 +75,7 @@ interface Catalogue {
 /** Fetches the shop's public catalogue. What is no catalogue leaves the one that is there. */
 export async function searchopen(): Promise<void> {
   const request = { store_url: merchant().shop }
-  const busy = '正在下載商品庫...'
+  const busy = t('正在下載商品庫...', 'Downloading product ...')
   const reply = await service.post<Catalogue>('search_product_open', request, { busy, latest: true })
   const { product_list, total_vela_product, qtytotal = '' } = reply
   if (!Array.isArray(product_list)) {

@@ -5,7 +5,7 @@ import { type RealtimeError, realtime } from '../lib/service/realtime.ts'
 import { session } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
 import { merchant } from './merchant.ts'
-import { popup } from './popup.ts'
+import { labels, popup } from './popup.ts'
 
 /** A whole number from `min` to one below `max`. */
 const rand = (min: number, max: number): number => Math.floor(Math.random() * (max - min)) + min
@@ -15,8 +15,6 @@ const number = rand(10000, 99999)
 
 /** The channel that this display listens on. */
 export const ownChannel = (): string => merchant().name + number
-
-export const again = '請再試一次'
 
 /** How the display gets its link, and what it does with each message; an earlier one has its own. */
 export const link = {
@@ -40,7 +38,7 @@ export async function tell(message: Message, retry?: () => void): Promise<boolea
       title: '消息發送失敗!',
       en: 'That could not be sent. Please try again.',
       text: `錯誤編碼:${code} 錯誤信息：${message}`,
-      confirm: retry ? again : '確定',
+      confirm: retry ? labels.again : labels.ok,
       ...(retry && { answered: retry }),
     })
     return false
@@ -110,7 +108,7 @@ function connected(): void {
       title: `本機編號:${number}`,
       text: '請將本機編號輸入至連接裝置以進行連接',
       en: 'Type this number on the sales screen to connect this display',
-      confirm: '確定',
+      confirm: labels.ok,
     })
   }
 }

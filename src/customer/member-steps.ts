@@ -3,7 +3,7 @@ import { settings } from '../installation.ts'
 import { type Html, html } from '../lib/page/html.ts'
 import { tell } from './link.ts'
 import { merchant } from './merchant.ts'
-import { closePopup, isShown, popup } from './popup.ts'
+import { closePopup, isShown, labels, popup } from './popup.ts'
 import { qrCode } from './qr.ts'
 
 /** What the customer typed last as an account, or was mailed a code to: a phone is bound to it. */
@@ -16,7 +16,13 @@ const inShop = (page: string): string => `https://${merchant().shop}/#/${page}`
 
 /** Shows what was typed, and that the sales screen has it. Its answer takes the place of this. */
 async function send(type: 'returnemail' | 'returnrandcode', field: string, text: string, retry: () => void) {
-  const typed = popup({ kind: 'success', title: '非常好！', text: `你輸入了：${text}`, confirm: '確定' })
+  const typed = popup({
+    kind: 'success',
+    title: '非常好！',
+    en: 'Thank you',
+    text: `你輸入了：${text}`,
+    confirm: labels.ok,
+  })
   if (!(await tell({ type, [field]: text }, retry))) return false
   // The sales screen may have answered before the link says that it was told.
   if (isShown(typed)) popup({ title: '請稍等...', en: 'One moment, please', text: `你輸入了：${text}`, during: 15_000 })
@@ -35,11 +41,11 @@ export const steps = {
     }
     popup({
       title,
-      en: 'Show your member card, or type your phone number or e-mail',
+      en: 'Show your member card, or type your phone number or email',
       text: html`${text}<br><br><b>或</b><br>直接在下方輸入會員帳號`,
       picture: picture(settings.memberPassPicture, 200, 80),
-      field: '請輸入會員帳號(註冊電話/電郵)',
-      confirm: '提交',
+      field: ['請輸入會員帳號(註冊電話/電郵)', 'Phone or email'],
+      confirm: labels.send,
       answered: steps.sendAccount,
     })
   },
@@ -61,11 +67,11 @@ export const steps = {
   join(): void {
     popup({
       title: `加入 ${merchant().shownName} 會員!`,
-      en: 'Are you a member, or would you like to join?',
+      en: 'Are you a member, or would you like to join? Members see what they bought, and get the receipt by email.',
       text: '我們將本次的購買清單記錄至您的購買履歷上, 並將收據以電郵形式發送!',
       picture: picture(merchant().logo, 150, 100),
-      confirm: '我是會員',
-      cancel: '登記做會員',
+      confirm: ['我是會員', 'I’m a member'],
+      cancel: ['登記做會員', 'Join'],
       answered: () => steps.askAccount(),
       cancelled: () => steps.signUp(),
     })
@@ -75,13 +81,13 @@ export const steps = {
   askCode({ email = '' }: Pick<Heard, 'email'>): void {
     account.name = email
     popup({
-      title: '賬號確認',
-      en: 'We have sent a code to your e-mail. Please type it here.',
+      title: '帳號確認',
+      en: 'We have sent a code to your email. Please type it here.',
       text: html`我們已發送一組數字確認碼到您的電郵上<br>請查看電郵並輸入`,
-      field: '請輸入確認碼',
+      field: ['請輸入確認碼', 'Code'],
       digits: true,
-      confirm: '提交',
-      cancel: '取消',
+      confirm: labels.send,
+      cancel: labels.cancel,
       answered: (text) => send('returnrandcode', 'randcode', text, () => steps.askCode({ email })),
       cancelled: closePopup,
     })

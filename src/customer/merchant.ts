@@ -28,6 +28,8 @@ const read = () => ({
   cardsOnly: store.get('pos_qronly') === '1',
   banners: store.get('banner_list').map(({ photo_link }) => `${settings.path_img}banner/${photo_link}`),
   categories: store.get('store_category'),
+  /** Only a sales screen knows them. */
+  englishCategories: store.get('store_category_en'),
 })
 
 /** Whose customers look at this display: as it was signed in itself, or else as the sales screen beside it was. */

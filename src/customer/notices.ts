@@ -1,4 +1,7 @@
 import type { Heard, Kind } from '../display/messages.ts'
+import { html } from '../lib/page/html.ts'
+import { bilingual } from '../lib/page/texts.ts'
+import { paidBy } from './paid-by.ts'
 import { closePopup, isShown, type Popup, popup } from './popup.ts'
 
 /** What sales screens say, for those who read no Chinese. */
@@ -12,7 +15,7 @@ const english: Record<string, string> = {
 
 let thanks: Popup | undefined
 
-const tell = (kind: 'success' | 'error', title = '', during: number, text?: string) =>
+const tell = (kind: 'success' | 'error', title = '', during: number, text?: Popup['text']) =>
   popup({ kind, title, en: english[title], during, text })
 
 /** Clearing the sale that was paid for closes nothing that the customer is reading. */
@@ -30,6 +33,8 @@ export const notices: Partial<Record<Kind, (message: Heard) => void>> = {
   error: ({ msgtext }) => tell('error', msgtext, 1500),
   cleanmsg: unlessThanking(closePopup),
   finish({ msgtext, msgtext2 }) {
-    thanks = tell('success', msgtext, 3000, msgtext2)
+    const payment =
+      msgtext2 && html`${bilingual(['支付方式', 'Paid by'])}<br>${paidBy(msgtext2.replace('支付方式：', ''))}`
+    thanks = tell('success', msgtext, 3000, payment)
   },
 }

@@ -7,15 +7,15 @@ import { link } from './link.ts'
 import { picture, steps } from './member-steps.ts'
 import { merchant } from './merchant.ts'
 import { endThanks } from './notices.ts'
-import { closePopup, popup } from './popup.ts'
+import { closePopup, labels, popup } from './popup.ts'
 import { reactions } from './reactions.ts'
 import { parts } from './view.ts'
 
 const sums = html`
   <div class="sum" id="odiscount_area"></div>
   <div class="sum" id="discount_area" hidden></div>
-  <div class="sum" id="gpt_area" hidden><span>獲取積分</span><span class="num">+<span class="agpt_val"></span>pt</span></div>
-  <div class="sum" id="upt_area" hidden><span>使用積分</span><span class="num">-<span class="aupt_val"></span>pt</span></div>`
+  <div class="sum" id="gpt_area" hidden><span>獲取積分 <small lang="en">Points earned</small></span><span class="num">+<span class="agpt_val"></span>pt</span></div>
+  <div class="sum" id="upt_area" hidden><span>使用積分 <small lang="en">Points used</small></span><span class="num">-<span class="aupt_val"></span>pt</span></div>`
 
 /** Its sums are fewer, and its way to the catalogue is open. */
 export function drawOlderPage(): void {
@@ -49,11 +49,11 @@ const olderSteps: Partial<typeof steps> = {
   askAccount() {
     popup({
       title: '出示會員卡',
-      en: 'Show your member card, or type your e-mail',
+      en: 'Show your member card, or type your email',
       text: html`您可以打開<mark>手機上的電子會員卡</mark><br>或直接在下方輸入會員ID/電郵地址`,
-      field: '請輸入會員ID 或 電郵地址',
-      confirm: '提交',
-      cancel: '取消',
+      field: ['請輸入會員ID 或 電郵地址', 'Member ID or email'],
+      confirm: labels.send,
+      cancel: labels.cancel,
       answered: steps.sendAccount,
       cancelled: closePopup,
     })
@@ -62,7 +62,7 @@ const olderSteps: Partial<typeof steps> = {
     popup({
       title: `註冊 ${merchant().shownName} 會員!`,
       en: 'Join with your phone',
-      text: html`請用手機掃描以下 QR Code 註冊<br><mark>https://${ownSite()}/signup</mark><br>只需填寫Email及設置一個新的登入密碼即可!<br>或者使用facebook賬號直接登入就可!`,
+      text: html`請用手機掃描以下 QR Code 註冊<br><mark>https://${ownSite()}/signup</mark><br>只需填寫Email及設置一個新的登入密碼即可!<br>或者使用facebook帳號直接登入就可!`,
       picture: picture(merchant().logo, 200, 80),
     })
   },

@@ -2,14 +2,14 @@ import { expect, it, vi } from 'vitest'
 import { html, put } from '../lib/page/html.ts'
 import { el } from '../lib/page/page.ts'
 import { listen, pos } from '../pos.ts'
-import { popup, popupRows } from './popup.ts'
+import { labels, popup, popupRows } from './popup.ts'
 
 it('takes no Enter for the answer that only ends a word in an input method', () => {
   pos.close_keypad = vi.fn()
   put(document.body, html`<dialog id="popup"></dialog>`)
   listen(popupRows)
   const answered = vi.fn()
-  popup({ title: '出示電子會員卡', field: '請輸入會員帳號', confirm: '提交', answered })
+  popup({ title: '出示電子會員卡', field: ['請輸入會員帳號', 'Phone or email'], confirm: labels.send, answered })
   el('popup_field').value = 'wong'
   const press = (keyCode: number) => {
     const event = new KeyboardEvent('keydown', { key: 'Enter', keyCode, bubbles: true, composed: true })

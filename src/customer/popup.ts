@@ -1,22 +1,23 @@
 import { type Html, html, icon, lines, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { el } from '../lib/page/page.ts'
+import { bilingual, type Words } from '../lib/page/texts.ts'
 import { isEnter, pos, type Row } from '../pos.ts'
 
 /** One thing that the display tells or asks a customer. The next one takes its place, and its answer is never given. */
 export interface Popup {
   title: string | Html
-  /** The title once more, for those who read no Chinese. */
+  /** What it says, for those who read no Chinese. */
   en?: string
   text?: string | Html
   kind?: 'success' | 'error' | 'info'
   picture?: Html
   /** The labels of its buttons. Without any it stays until it is replaced, or for `during` milliseconds. */
-  confirm?: string
-  cancel?: string
+  confirm?: Words
+  cancel?: Words
   during?: number
   /** The hint of the field that the customer types into; an empty answer is none. */
-  field?: string
+  field?: Words
   /** It takes digits alone. */
   digits?: true
   answered?: (text: string) => void
@@ -39,12 +40,20 @@ export function closePopup(): void {
 }
 
 const typed = ({ field, digits }: Popup): Html =>
-  html`<input class="form-control ${digits && 'digits'}" id="popup_field" autocomplete="off" autocapitalize="none" placeholder="${field}">`
+  html`<input class="form-control ${digits && 'digits'}" id="popup_field" autocomplete="off" autocapitalize="none" placeholder="${field?.join(' ')}">`
 
 const buttons = ({ confirm, cancel }: Popup): Html => html`<footer>
-  ${cancel && html`<button id="popup_cancel">${cancel}</button>`}
-  ${confirm && html`<button class="primary" id="popup_confirm">${confirm}</button>`}
+  ${cancel && html`<button id="popup_cancel">${bilingual(cancel)}</button>`}
+  ${confirm && html`<button class="primary" id="popup_confirm">${bilingual(confirm)}</button>`}
 </footer>`
+
+/** The labels of buttons that many of them have. */
+export const labels = {
+  ok: ['確定', 'OK'],
+  cancel: ['取消', 'Cancel'],
+  send: ['提交', 'Send'],
+  again: ['請再試一次', 'Try again'],
+} satisfies Record<string, Words>
 
 export function popup(next: Popup): Popup {
   const { title, en, text, kind, picture, confirm, cancel, during, field, digits } = next

@@ -1,6 +1,6 @@
-import { dialog } from '../lib/page/dialog.ts'
 import { goTo, page } from '../lib/page/leaving.ts'
 import { el } from '../lib/page/page.ts'
+import { fail } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { refusal } from '../lib/service/change.ts'
@@ -35,7 +35,7 @@ async function signInDisplay(): Promise<void> {
   const reply = await service.post('poslogin_c', { txtUName, txtUPass, ...device }, { busy: true })
   asking = false
   if (!reply.ok) {
-    if (reply.status) dialog.alert(refusal(reply), '錯誤')
+    if (reply.status) fail(refusal(reply))
     return
   }
   if (Number(reply.role_id) !== 2) keepFields(reply, ofTheStore)

@@ -3,7 +3,7 @@ import { type Html, html } from '../lib/page/html.ts'
 import { fingerprint } from '../lib/store/fingerprint.ts'
 
 /** Both languages of a text stand in the sales screen's markup; a customer gets both where they differ. */
-function inBothLanguages(text: HTMLElement): void {
+export function inBothLanguages(text: HTMLElement): void {
   const { lang: zh, lang_en: en } = text.dataset
   if (zh === undefined || text.children.length || text.closest('s')) return
   text.textContent = zh

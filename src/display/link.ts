@@ -1,8 +1,8 @@
 import { settings } from '../installation.ts'
-import { dialog } from '../lib/page/dialog.ts'
 import { html, icon, put } from '../lib/page/html.ts'
 import { el, show } from '../lib/page/page.ts'
-import { both } from '../lib/page/texts.ts'
+import { fail } from '../lib/page/sure.ts'
+import { both, t } from '../lib/page/texts.ts'
 import { type RealtimeError, realtime } from '../lib/service/realtime.ts'
 import { service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
@@ -26,8 +26,9 @@ export function goeasyconnok(): void {
 }
 
 /** 408 is a network that lets the link wait; it will be back. */
-export function goeasyconnfail({ code, message }: RealtimeError): void {
-  if (code !== 408) dialog.alert(`Error code:：${code} / Error msg:${message}`, 'Error')
+export function goeasyconnfail({ code }: RealtimeError): void {
+  if (code !== 408)
+    fail(t(`收銀機與客戶顯示設備未能連接（${code}）`, `The till and the customer display are not connected (${code})`))
   pos.mark_link('notifiy_badge')
 }
 

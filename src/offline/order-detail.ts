@@ -1,4 +1,4 @@
-import { english } from '../checkout/payment-methods.ts'
+import { english } from '../checkout/method-names.ts'
 import { now_currency_price } from '../lib/money.ts'
 import { type Html, html, put } from '../lib/page/html.ts'
 import { all, el, setText, show } from '../lib/page/page.ts'

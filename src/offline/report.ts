@@ -1,5 +1,5 @@
 import { reportGroups } from '../backoffice/report-view.ts'
-import { methodName } from '../checkout/payment-methods.ts'
+import { methodName } from '../checkout/method-names.ts'
 import { now_currency_price, sumAmounts } from '../lib/money.ts'
 import { html, put } from '../lib/page/html.ts'
 import { el, setText } from '../lib/page/page.ts'

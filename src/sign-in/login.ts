@@ -1,7 +1,7 @@
-import { dialog } from '../lib/page/dialog.ts'
 import { typeOver } from '../lib/page/fields.ts'
 import { goTo } from '../lib/page/leaving.ts'
 import { el, hide, show } from '../lib/page/page.ts'
+import { fail } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { tellRefusal } from '../lib/service/change.ts'
@@ -35,7 +35,7 @@ async function dologinpos(): Promise<void> {
     goTo('index')
     return
   }
-  if (reply.status === 500) dialog.alert(t('權限不足', 'This account may not use the sales screen'), 'error')
+  if (reply.status === 500) fail(t('權限不足', 'This account may not use the sales screen'))
   else tellRefusal(reply)
   lock(false)
   typeOver(el('password'))

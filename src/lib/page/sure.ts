@@ -1,4 +1,5 @@
 import { dialog } from './dialog.ts'
+import type { Html } from './html.ts'
 import { t } from './texts.ts'
 
 const heading = () => t('請注意', 'Notice')
@@ -8,3 +9,6 @@ export const sure = (zh: string, en: string): boolean => dialog.confirm(t(zh, en
 
 /** Tells staff what they have to see to. */
 export const warn = (zh: string, en: string): void => dialog.alert(t(zh, en), heading())
+
+/** Tells why something did not work. */
+export const fail = (why: string | Html): void => dialog.alert(why, t('錯誤', 'Error'))

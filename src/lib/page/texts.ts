@@ -25,6 +25,9 @@ export const t = (zh: string, en: string): string => (store.has('getToken') ? (l
 export const both = (zh: string | number, en: string | number, more = ''): Html =>
   html`<span class="clang_text${more && ` ${more}`}" data-lang="${zh}" data-lang_en="${en}">${language() ? en : zh}</span>`
 
+/** A text in both languages at once: on a customer's screen nobody has chosen one. */
+export const bilingual = ([zh, en]: Words): Html => html`${zh}${zh !== en && html` <small lang="en">${en}</small>`}`
+
 /** A name on its way to a printer or its display. Control characters are commands there: one of them opens the drawer. */
 export const printable = (name: unknown): string => String(name ?? '').replace(/\p{Cc}/gu, '')
 

@@ -1,6 +1,7 @@
 import { dialog } from '../page/dialog.ts'
 import { reasonFromService } from '../page/foreign.ts'
 import { html } from '../page/html.ts'
+import { fail } from '../page/sure.ts'
 import { t } from '../page/texts.ts'
 import { toast } from '../page/toast.ts'
 import { type Fields, type Reply, service } from './service.ts'
@@ -13,7 +14,7 @@ export const refusal = (
 
 /** Says why the service refused something. Whose login has ended, or who got no answer, was told so already. */
 export function tellRefusal(reply: Reply): void {
-  if (!reply.ok && reply.status) dialog.alert(reasonFromService(refusal(reply)), 'error')
+  if (!reply.ok && reply.status) fail(reasonFromService(refusal(reply)))
 }
 
 /**

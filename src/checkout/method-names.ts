@@ -1,0 +1,23 @@
+import { type Html, html, icon } from '../lib/page/html.ts'
+import { both } from '../lib/page/texts.ts'
+
+/** The ways to pay that many stores take. Their Chinese names stand in every record; these are for the screen. */
+const known: Record<string, readonly [icon: string, en: string]> = {
+  現金支付: ['cash', 'Cash'],
+  現金支付找續: ['cash', 'Cash with change'],
+  信用卡: ['card', 'Credit card'],
+  支付寶: ['phone', 'Alipay'],
+  微信支付: ['phone', 'WeChat Pay'],
+  貨到支付: ['box', 'Pay on delivery'],
+  購物禮券: ['gift', 'Gift certificate'],
+  現金購物禮券: ['gift', 'Voucher'],
+  澳門通支付平台: ['screen', 'Macau Pass terminal'],
+}
+
+/** What an English screen calls a method. */
+export const english = (label: string): string => known[label]?.[1] ?? label
+
+export const methodIcon = (label: string): Html => icon(known[label]?.[0] ?? 'card')
+
+/** A method as it heads what was paid by it. */
+export const methodName = (label: string): Html => html`${methodIcon(label)} ${both(label, english(label))}`
