@@ -1,5 +1,5 @@
 import { el } from '../lib/page/page.ts'
-import { waiting } from '../lib/service/moving-money.ts'
+import { waiting } from '../lib/service/change.ts'
 import { type Fields, type Reply, service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { missing } from '../checkout/checkout.ts'
 import { openCounter } from '../credit/credit-fixture.ts'
-import { finishFirst } from '../lib/page/leaving.ts'
+import { inTurn } from '../lib/one-at-a-time.ts'
 import { el } from '../lib/page/page.ts'
 import { cartIsPaidInto, store } from '../lib/store/store.ts'
 import { lost } from '../page-fixture.ts'
@@ -51,7 +51,7 @@ it('keeps money in sight whose record got no answer, and books it once it is rec
 })
 
 it('counts a payment while offline orders or parked carts are still on their way to the service', async () => {
-  finishFirst(new Promise(() => {}))
+  inTurn(() => new Promise(() => {}), 'upload')
   await charge(approval)
   expect(payments()).toEqual({ macaupass: { '12-7': '50.00' } })
 })
@@ -87,6 +87,14 @@ it('counts a charge once that staff have seen on its slip before the terminal sp
   await vi.runAllTimersAsync()
   expect(Object.values(payments().macaupass!)).toEqual(['50'])
   expect(counter.sent.map(({ todo }) => todo)).toEqual(['use_macaupass_ecr'])
+  expect([notice(), store.has('open_charges')]).toEqual([false, false])
+})
+
+it('sees to each of several answers that come late together', async () => {
+  const asked = [await charge(undefined, { purpose: 'reload' }), await charge(undefined, { purpose: 'reload' })]
+  for (const { command } of asked) say(command, ...approval)
+  await vi.runAllTimersAsync()
+  expect(counter.sent.map(({ todo }) => todo)).toEqual(['use_macaupass_ecr', 'use_macaupass_ecr'])
   expect([notice(), store.has('open_charges')]).toEqual([false, false])
 })
 

@@ -1,8 +1,8 @@
 import { cents, sumCents } from '../lib/money.ts'
-import { page } from '../lib/page/leaving.ts'
+import { atRest, inTurn } from '../lib/one-at-a-time.ts'
 import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
-import { afterwards, waiting, why } from '../lib/service/moving-money.ts'
+import { waiting, why } from '../lib/service/change.ts'
 import { type Reply, service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
@@ -72,7 +72,7 @@ async function record(charge: OpenCharge): Promise<OpenCharge | undefined> {
 /** The money reaches the sale that it was taken for. If that is over, staff say what becomes of it. */
 async function count(charge: OpenCharge & { purpose: 'sale' }): Promise<void> {
   // An order that is on its way was paid without it.
-  await page.ordered
+  await atRest('order')
   if (!isForOpenSale(charge)) return
   const { said = {} } = charge
   const kind = (charge.kind || 'macaupass') as PaymentKind
@@ -149,5 +149,5 @@ export async function hear_late_answer(charge: OpenCharge | undefined): Promise<
   const wanted = isForOpenSale(charge) && cents(amountOf(charge)) <= lacking()
   if (!charge.counted && (charge.purpose === 'top_up' || (charge.purpose === 'sale' && !wanted))) return
   toast.info(t(`終端機遲了確認 $${amountOf(charge)}。`, `The terminal has confirmed $${amountOf(charge)} late.`), 4000)
-  await afterwards(async () => void (await settle_charge(charge)))
+  await inTurn(async () => void (await settle_charge(charge)))
 }

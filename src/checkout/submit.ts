@@ -1,8 +1,8 @@
 import { parsed } from '../lib/lists.ts'
 import { makeid } from '../lib/makeid.ts'
 import { amount, cents } from '../lib/money.ts'
+import { alone } from '../lib/one-at-a-time.ts'
 import { dialog } from '../lib/page/dialog.ts'
-import { finishFirst, page } from '../lib/page/leaving.ts'
 import { el } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
 import { fail } from '../lib/page/sure.ts'
@@ -204,24 +204,17 @@ async function submit(): Promise<void> {
   if (!refused.every(isSignedOut)) fail(reason)
 }
 
-let submitting = false
-
 /** One submission at a time, however it is started. */
-export async function submitOnce(submit: () => Promise<void>): Promise<void> {
-  if (submitting) return
-  submitting = true
-  document.body.classList.add('submitting')
-  try {
-    const submission = submit()
-    page.ordered = submission.catch(() => {})
-    finishFirst(submission)
-    await submission
-  } finally {
-    submitting = false
-    document.body.classList.remove('submitting')
-    pos.show_payment()
-  }
-}
+export const submitOnce = (submit: () => Promise<void>): Promise<void> =>
+  alone(async () => {
+    document.body.classList.add('submitting')
+    try {
+      await submit()
+    } finally {
+      document.body.classList.remove('submitting')
+      pos.show_payment()
+    }
+  }, 'order')
 
 export const on_gogocheckoutbtn_click = (): Promise<void> => submitOnce(submit)
 

@@ -1,7 +1,7 @@
 import { dialog } from '../lib/page/dialog.ts'
 import { setText } from '../lib/page/page.ts'
 import { t } from '../lib/page/texts.ts'
-import { waiting } from '../lib/service/moving-money.ts'
+import { waiting } from '../lib/service/change.ts'
 import { type Fields, type Reply, service } from '../lib/service/service.ts'
 import { changeSale, sale } from '../sale/sale.ts'
 import type { Credited } from './dialogs.ts'

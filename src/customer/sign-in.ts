@@ -1,3 +1,4 @@
+import { alone } from '../lib/one-at-a-time.ts'
 import { goTo, page } from '../lib/page/leaving.ts'
 import { el } from '../lib/page/page.ts'
 import { fail } from '../lib/page/sure.ts'
@@ -19,21 +20,16 @@ const ofTheStore: Kept[] = [
 ]
 const ofTheStaff: Kept[] = ['my_email', 'role_id', 'avatar', 'display_name', 'email', 'id']
 
-let asking = false
-
 /** Signs this display in. It gets no token, for it may do nothing but show. */
-async function signInDisplay(): Promise<void> {
-  if (asking) return
+async function signIn(): Promise<void> {
   const [txtUName, txtUPass] = [el('email').value, el('password').value]
   if (!txtUName) return toast.error(t('請輸入電郵', 'Please enter email'), 3000)
   if (!txtUPass) return toast.error(t('請輸入密碼', 'Please enter password'), 3000)
-  asking = true
   const device = atSalesScreen(() => ({
     devicetoken: store.get('devicetoken'),
     devicePlatform: store.get('devicePlatform'),
   }))
   const reply = await service.post('poslogin_c', { txtUName, txtUPass, ...device }, { busy: true })
-  asking = false
   if (!reply.ok) {
     if (reply.status) fail(refusal(reply))
     return
@@ -42,6 +38,8 @@ async function signInDisplay(): Promise<void> {
   keepFields(reply, ofTheStaff)
   goTo('index')
 }
+
+const signInDisplay = (): Promise<void> => alone(signIn)
 
 const signedOut = '#signed-out'
 

@@ -1,3 +1,4 @@
+import { alone } from '../lib/one-at-a-time.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { fillPair } from '../lib/page/fields.ts'
 import { modal } from '../lib/page/modal.ts'
@@ -22,12 +23,7 @@ export function printChosenLabel({ dataset }: HTMLElement, type = dataset.print_
   print_label(dataset.stock_id!, dataset[`super_price${list}`]!, type!)
 }
 
-let printing = false
-
-/** Prints labels of a stock record, once however often it's asked. The dialog stays open until they are printed. */
-export async function print_label(stock_id: string, super_price: string, print_type: string): Promise<void> {
-  if (printing) return
-  printing = true
+async function print(stock_id: string, super_price: string, print_type: string): Promise<void> {
   dialog.showIndicator()
   const reply = await service.post<{ text: string }>('print_label_code_local', {
     clang: '',
@@ -39,13 +35,15 @@ export async function print_label(stock_id: string, super_price: string, print_t
     label_qty: el('print_label_qty').value,
   })
   const failure = reply.ok && (await pos.jspm_print(reply.text ?? '', 1))
-  printing = false
   dialog.hideIndicator()
   if (!reply.status) return
   if (!reply.ok) toast.error(t('錯誤!', 'Error '), 1000)
   else if (failure) toast.error(failure, 3000)
   else modal.close('print_label-modal')
 }
+
+/** Prints labels of a stock record, once however often it's asked. The dialog stays open until they are printed. */
+export const print_label = (...label: Parameters<typeof print>): Promise<void> => alone(() => print(...label), 'labels')
 
 export const labelRows: Row[] = [
   ['click', '.print_label', on_print_label_click],

@@ -41,7 +41,7 @@ export interface Printer {
 }
 
 /** Prints job by job. At the first failure it stops, and what is left shares the reason. */
-export async function inTurn(jobs: readonly Job[], print: (job: Job) => Promise<Outcome>): Promise<Outcome[]> {
+export async function printEach(jobs: readonly Job[], print: (job: Job) => Promise<Outcome>): Promise<Outcome[]> {
   const outcomes: Outcome[] = []
   for (const job of jobs) outcomes.push(outcomes.at(-1) ?? (await print(job)))
   return outcomes

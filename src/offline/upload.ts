@@ -1,5 +1,5 @@
+import { alone } from '../lib/one-at-a-time.ts'
 import { dialog } from '../lib/page/dialog.ts'
-import { finishFirst } from '../lib/page/leaving.ts'
 import { el } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
 import { sure } from '../lib/page/sure.ts'
@@ -142,31 +142,18 @@ async function upload(): Promise<void> {
   tell([...agreed])
 }
 
-let busy = false
-
-/** Does the work unless this tab or another one is at it. Browsers have locks only for pages that came over https. */
-async function alone(work: () => Promise<void>): Promise<boolean> {
-  if (busy) return false
-  busy = true
-  const locked = async (lock: Lock | null) => {
-    if (lock) await work()
-    return !!lock
+/** Uploads unless another tab is at it. Browsers have locks only for pages that came over https. */
+async function uploadHere(): Promise<boolean> {
+  const locked = async (lock?: Lock | null) => {
+    if (lock !== null) await upload()
+    return lock !== null
   }
-  try {
-    if (navigator.locks) return await navigator.locks.request(`${screen.mark}upload`, { ifAvailable: true }, locked)
-    await work()
-    return true
-  } finally {
-    busy = false
-  }
+  return navigator.locks?.request(`${screen.mark}upload`, { ifAvailable: true }, locked) ?? locked()
 }
 
 /** One upload at a time, whichever tab or button starts it. */
 export async function checkout_offline_order(): Promise<void> {
-  const uploading = alone(upload)
-  // It has to be written down what was sent.
-  finishFirst(uploading)
-  if (!(await uploading)) toast.info(t('正在上傳訂單', 'The orders are being uploaded'))
+  if (!(await alone(uploadHere, 'upload'))) toast.info(t('正在上傳訂單', 'The orders are being uploaded'))
   pos.offline_orders_changed()
 }
 

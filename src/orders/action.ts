@@ -1,6 +1,6 @@
+import { alone } from '../lib/one-at-a-time.ts'
 import { modal } from '../lib/page/modal.ts'
-import { tellFailure, tellRefusal } from '../lib/service/change.ts'
-import { alone, waiting } from '../lib/service/moving-money.ts'
+import { tellFailure, tellRefusal, waiting } from '../lib/service/change.ts'
 import { type Fields, type Reply, service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'

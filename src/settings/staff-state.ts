@@ -1,9 +1,10 @@
 import { settings } from '../installation.ts'
 import { listed, parsed } from '../lib/lists.ts'
+import { inTurn } from '../lib/one-at-a-time.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { valuesOf } from '../lib/page/fields.ts'
 import { append } from '../lib/page/html.ts'
-import { finishFirst, page } from '../lib/page/leaving.ts'
+import { page } from '../lib/page/leaving.ts'
 import { el, setText, show } from '../lib/page/page.ts'
 import { option, t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
@@ -117,20 +118,11 @@ async function save(): Promise<void> {
   } else if (!reply || reply.status) toast.error(t('未能存儲設置', 'The settings could not be saved'))
 }
 
-let saving: Promise<void> | undefined
-
 /**
  * Saves the whole state after every change of a part of it, but never over one that this device hasn't seen. One at a
  * time: an older one that came last would bring back held carts that were sold.
  */
-export async function upload_tmp(): Promise<void> {
-  while (saving) await saving.catch(() => {})
-  saving = save().finally(() => {
-    saving = undefined
-  })
-  finishFirst(saving)
-  await saving
-}
+export const upload_tmp = (): Promise<void> => inTurn(save, 'settings')
 
 /** How the start goes on once the state is there, or known not to come. */
 export const steps_after_state = (): Step[] => [

@@ -1,3 +1,4 @@
+import { atRest } from '../lib/one-at-a-time.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { goTo, page } from '../lib/page/leaving.ts'
 import { sure } from '../lib/page/sure.ts'
@@ -40,7 +41,7 @@ async function on_logout_btn_click(): Promise<void> {
   page.signingOut = false
   // An order that was on its way is dealt with first, and so are parked carts.
   dialog.showPreloader()
-  await page.finished
+  await atRest()
   dialog.hidePreloader()
   if (reply.status === (known ? 200 : 300)) {
     endLogin(known ? ['devicetoken', 'devicePlatform'] : [])

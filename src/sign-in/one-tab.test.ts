@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { page } from '../lib/page/leaving.ts'
+import { inTurn } from '../lib/one-at-a-time.ts'
 import { afterFrame } from '../lib/page/page.ts'
 import { store } from '../lib/store/store.ts'
 import { silent } from '../page-fixture.ts'
@@ -17,7 +17,7 @@ it('brings back nothing that another tab has sold, whatever was tapped here in t
   )
   Object.assign(pos, silent('cart_changed'))
   // The page begins anew once its own order is dealt with.
-  page.finished = new Promise(() => {})
+  inTurn(() => new Promise(() => {}), 'order')
   sell_in_one_tab()
   store.set('show_cart_data', { 'A-1': { item_qty: 1 } } as unknown as Cart)
   changeCart((cart) => ({ ...cart, 'A-2': cart['A-1']! }))

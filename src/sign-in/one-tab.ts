@@ -1,8 +1,7 @@
 import { parsed } from '../lib/lists.ts'
+import { atRest } from '../lib/one-at-a-time.ts'
 import { append, html } from '../lib/page/html.ts'
-import { page } from '../lib/page/leaving.ts'
 import { both } from '../lib/page/texts.ts'
-import { moneyAtRest } from '../lib/service/moving-money.ts'
 import { screen, store } from '../lib/store/store.ts'
 import { op, type Row, run } from '../pos.ts'
 import { hasGoods } from '../sale/cart.ts'
@@ -13,8 +12,7 @@ const money = ['voucher_array', 'use_macaupass_ecr_payment_array', 'open_charges
 /** Once what this tab has begun is over. What stays of the customer before is the change to give. */
 async function beginAnew(): Promise<void> {
   store.letGo('show_cart_data')
-  await page.finished
-  await moneyAtRest()
+  await atRest()
   location.reload()
 }
 

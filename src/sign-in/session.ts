@@ -1,7 +1,7 @@
+import { atRest } from '../lib/one-at-a-time.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { goTo, page } from '../lib/page/leaving.ts'
 import { t } from '../lib/page/texts.ts'
-import { moneyAtRest } from '../lib/service/moving-money.ts'
 import { service } from '../lib/service/service.ts'
 import { store, wipe } from '../lib/store/store.ts'
 import { isOffline } from '../offline/is-offline.ts'
@@ -14,8 +14,7 @@ import { init_role } from './login.ts'
 export async function replaced_login(): Promise<void> {
   if (page.signingOut) return
   // What is refused of a sale that others have accepted is kept first, and so is what a customer is just paying.
-  await page.finished
-  await moneyAtRest()
+  await atRest()
   if (page.leaving) return
   dialog.alert(t('您已在其他設備登入', 'You have logged in on another device'), t('即將登出', 'About to log out'), () =>
     pos.gologin(),

@@ -1,8 +1,8 @@
+import { atRest } from '../lib/one-at-a-time.ts'
 import { el, show } from '../lib/page/page.ts'
 import { sure } from '../lib/page/sure.ts'
 import { t, type Words } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
-import { moneyAtRest } from '../lib/service/moving-money.ts'
 import { store } from '../lib/store/store.ts'
 import { pos, type Row } from '../pos.ts'
 import { ask, breakOff, handleMacauPassData, isBusy } from './command.ts'
@@ -108,7 +108,7 @@ async function release(): Promise<void> {
 
 /** Another page sells now, and a port serves one at a time. What the terminal is working at comes first. */
 export async function leave_terminal(): Promise<void> {
-  await moneyAtRest()
+  await atRest('covered')
   serial = undefined
   await release()
 }

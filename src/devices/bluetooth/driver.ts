@@ -2,7 +2,7 @@ import { t } from '../../lib/page/texts.ts'
 import { session } from '../../lib/store/store.ts'
 import { within } from '../../lib/wait.ts'
 import { reason } from '../log.ts'
-import { type Health, inTurn, type Job, type Outcome, type Printer } from '../printer.ts'
+import { type Health, type Job, type Outcome, type Printer, printEach } from '../printer.ts'
 import { type BluetoothPlugin, bluetooth } from './plugin.ts'
 
 const patience = 10_000
@@ -41,7 +41,7 @@ export const bluetoothDriver: Printer = {
     if (trouble) return { ready: false, text: [`藍芽打印機: ${trouble}`, `Bluetooth printer: ${trouble}`] }
     return { ready: true, text: [`藍芽打印機 ${name} 已連接`, `The Bluetooth printer ${name} is connected`] }
   },
-  print: (jobs) => inTurn(jobs, print),
+  print: (jobs) => printEach(jobs, print),
 }
 
 /** A printer that was just connected has had no trouble yet. */

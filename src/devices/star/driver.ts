@@ -2,7 +2,7 @@ import { t } from '../../lib/page/texts.ts'
 import { Silence } from '../../lib/wait.ts'
 import { pos } from '../../pos.ts'
 import { reason } from '../log.ts'
-import { type Health, inTurn, type Job, type Outcome, type Printer } from '../printer.ts'
+import { type Health, type Job, type Outcome, type Printer, printEach } from '../printer.ts'
 import type { StarPrinterStatus } from './plugin.ts'
 import { VelaStarprnt } from './printer.ts'
 import { starHealth } from './status.ts'
@@ -36,4 +36,4 @@ async function print({ text, drawer }: Job): Promise<Outcome> {
 }
 
 /** The Star printer behind the app's plug-in. */
-export const starDriver: Printer = { health, print: (jobs) => inTurn(jobs, print) }
+export const starDriver: Printer = { health, print: (jobs) => printEach(jobs, print) }

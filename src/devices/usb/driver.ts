@@ -3,7 +3,7 @@ import { store } from '../../lib/store/store.ts'
 import { within } from '../../lib/wait.ts'
 import { pos } from '../../pos.ts'
 import type { CodePage } from '../code-page.ts'
-import { type Health, inTurn, type Outcome, type Printer } from '../printer.ts'
+import { type Health, type Outcome, type Printer, printEach } from '../printer.ts'
 import { loadManager, type PrintManager } from './manager.ts'
 
 /** The two lists of installed printers, by their ids. Each remembers its choice under its own name. */
@@ -90,5 +90,5 @@ export const usbDriver: Printer = {
     const [wrong, name] = [trouble('receipt'), printerOf('receipt')]
     return { ready: !wrong, text: wrong ?? [`${name} 已就緒`, `${name} is ready`] }
   },
-  print: (jobs) => inTurn(jobs, ({ text }) => pos.jspm_print(text, 4)),
+  print: (jobs) => printEach(jobs, ({ text }) => pos.jspm_print(text, 4)),
 }

@@ -1,4 +1,4 @@
-import { inTurn, type Job, type Printer } from '../../devices/printer.ts'
+import { type Job, type Printer, printEach } from '../../devices/printer.ts'
 import { starDriver } from '../../devices/star/driver.ts'
 import { append, html } from '../../lib/page/html.ts'
 import { setText, show } from '../../lib/page/page.ts'
@@ -38,7 +38,7 @@ export const toldPrinter: Printer = {
     if (!all) return starDriver.print(jobs)
     let printed = 0
     setPrintStatus('start', t(`開始列印（共 ${all} 張）`, `Printing ${all}`))
-    const outcomes = await inTurn(jobs, async (job) => {
+    const outcomes = await printEach(jobs, async (job) => {
       const [at, of] = [printed + 1, all]
       if (job.text) setPrintStatus('printing', t(`正在列印第 ${at}/${of} 張…`, `Printing ${at} of ${of}…`))
       const [outcome = null] = await starDriver.print([job])

@@ -4,15 +4,6 @@ export const page = {
   leaving: false,
   /** Until the service has answered. It may refuse this login already, and that is no news. */
   signingOut: false,
-  /** Settles once the last order is dealt with. */
-  ordered: Promise.resolve(),
-  /** Settles once all is done that this login sees to its end. */
-  finished: Promise.resolve(),
-}
-
-/** Whoever signs out meanwhile waits for this work, so that nothing is lost or done twice. */
-export function finishFirst(work: Promise<unknown>): void {
-  page.finished = Promise.allSettled([page.finished, work]).then(() => {})
 }
 
 /** The pages of the running screen: an earlier one has its own, so that signing in and out stays inside it. */

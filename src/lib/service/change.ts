@@ -1,16 +1,21 @@
+import { alone } from '../one-at-a-time.ts'
 import { dialog } from '../page/dialog.ts'
 import { reasonFromService } from '../page/foreign.ts'
 import { html } from '../page/html.ts'
 import { fail } from '../page/sure.ts'
 import { t } from '../page/texts.ts'
 import { toast } from '../page/toast.ts'
-import { type Fields, type Reply, service } from './service.ts'
+import { type Fields, type Options, type Reply, service } from './service.ts'
 
 /** Why the service refused something, in its own words where it has any. */
 export const refusal = (
   { message, msg }: Reply,
   otherwise = t('服務拒絕了這項操作', 'The service refused this'),
 ): string => message || msg || otherwise
+
+/** Why a request came to nothing. `unknown` is what to say when nobody knows whether it did. */
+export const why = (reply: Reply, unknown = t('服務沒有回應', 'The service did not answer')): string =>
+  reply.lost ? unknown : refusal(reply)
 
 /** Says why the service refused something. Whose login has ended, or who got no answer, was told so already. */
 export function tellRefusal(reply: Reply): void {
@@ -43,12 +48,13 @@ export const tellSuccess = (): void => toast.success(t('成功', 'Success '), 10
 /** What covers the page until the service has answered. */
 export const pleaseWait = (): string => t('請 稍 候 ...', 'Please wait ...')
 
-let changing = false
+/** Nobody changes anything while money moves, and whoever sends the request says what a lost answer means. */
+export const waiting = (): Options => ({ busy: pleaseWait(), quiet: true })
 
 /**
- * Has the service change something, once. Until it has answered the page is covered: the next change, begun meanwhile,
- * would not be made, and this answer look like its own. Staff are told when it refuses, and when no answer comes. `told`
- * has its own words for a status, or for no answer.
+ * Has the service change something, once. Until it has answered the page is covered, or, with `busy` true, this command
+ * isn't sent again. Staff are told when it refuses, and when no answer comes. `told` has its own words for a status, or
+ * for no answer.
  */
 export async function change(
   todo: string,
@@ -56,10 +62,9 @@ export async function change(
   busy: string | true = pleaseWait(),
   told: Partial<Record<number | 'lost', () => void>> = {},
 ): Promise<Reply> {
-  if (changing) return { status: 0 }
-  changing = true
-  const reply = await service.post(todo, fields, { busy, quiet: true })
-  changing = false
+  const send = () => service.post(todo, fields, { busy, quiet: true })
+  const reply = await alone(send, busy === true ? todo : undefined)
+  if (!reply) return { status: 0 }
   const own = told[reply.lost ? 'lost' : reply.status]
   if (own) own()
   else if (reply.lost) tellFailure(reply)
