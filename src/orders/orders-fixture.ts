@@ -1,4 +1,3 @@
-import { vi } from 'vitest'
 import { showFragments, signInToShop, silent } from '../page-fixture.ts'
 import { pos } from '../pos.ts'
 import * as orders from './index.ts'
@@ -13,13 +12,6 @@ const elsewhere = [
 export function openOrders(by?: Parameters<typeof signInToShop>[0]) {
   const { shop, sent, fates } = signInToShop(by)
   showFragments('orders/list/list', 'orders/detail/detail', 'orders/dialogs', 'couriers/couriers')
-  vi.stubGlobal(
-    'IntersectionObserver',
-    class {
-      observe() {}
-      unobserve() {}
-    },
-  )
   Object.assign(pos, orders, silent(...elsewhere))
   list.query = undefined
   list.ticked.clear()

@@ -1,4 +1,5 @@
 import { append, html, icon, put } from '../lib/page/html.ts'
+import { whenNear } from '../lib/page/near.ts'
 import { all, el } from '../lib/page/page.ts'
 import { findItems, hasCatalogue, items, type ListName } from './items.ts'
 import { product_tile } from './tile.ts'
@@ -18,7 +19,6 @@ const batch = 12
 
 /** What stands in the product area: what was looked for, what was found, and how much of that has tiles. */
 let shown: { list: ListName; query: string; found: string[]; drawn: number } | undefined
-let scrolling: IntersectionObserver | undefined
 
 function draw(): void {
   if (!shown || shown.drawn >= shown.found.length) return
@@ -29,13 +29,7 @@ function draw(): void {
     el(places[list]).lastElementChild!,
     html`${found.slice(drawn, shown.drawn).map((id) => product_tile(items[list].get(id)!, list))}`,
   )
-  const end = el('search_end')
-  scrolling ??= new IntersectionObserver((changes) => changes.at(-1)!.isIntersecting && draw(), {
-    root: el('products'),
-    rootMargin: '1200px',
-  })
-  scrolling.unobserve(end)
-  scrolling.observe(end)
+  whenNear(el('search_end'), el('products'), draw)
 }
 
 function arrange(): void {

@@ -33,13 +33,6 @@ beforeEach(async () => {
   meanwhile = {}
   open.sheet = undefined
   store.set('my_email', 'me@shop.test')
-  vi.stubGlobal(
-    'IntersectionObserver',
-    class {
-      observe() {}
-      disconnect() {}
-    },
-  )
   Object.assign(pos, {
     ...counting,
     ...opening,

@@ -1,8 +1,9 @@
 import { type Html, html, icon, put } from '../lib/page/html.ts'
+import { whenNear } from '../lib/page/near.ts'
 import { all, el, setText, show } from '../lib/page/page.ts'
 import { both } from '../lib/page/texts.ts'
 import { itemPicture } from '../products/pictures.ts'
-import { isCounting, type OpenSheet, open, takesCounts, unsavedCounts } from './open-sheet.ts'
+import { isCounting, type OpenSheet, takesCounts, unsavedCounts } from './open-sheet.ts'
 import { canCorrect, difference, differs, isCorrected, type StocktakeLine } from './sheet.ts'
 
 /** Whatever can be corrected is, unless staff say no. */
@@ -37,30 +38,20 @@ function row(from: OpenSheet, key: string): Html {
 
 /** Lines in a section. Only the sections near the screen are filled. */
 const section = 20
-let sections: string[][] = []
-let scrolling: IntersectionObserver | undefined
-
-function fill(list: Element): void {
-  const keys = sections[Number((list as HTMLElement).dataset.section)]
-  if (open.sheet && keys && !list.childElementCount) put(list, html`${keys.map((key) => row(open.sheet!, key))}`)
-}
 
 export function drawLines(from: OpenSheet, onlyDifferent: boolean): void {
   const keys = Object.keys(from.lines).filter((key) => !onlyDifferent || differs(from.lines[key]!))
-  sections = []
+  const sections: string[][] = []
   for (let at = 0; at < keys.length; at += section) sections.push(keys.slice(at, at + section))
   const place = el('inventory_item_html')
-  put(place, html`${sections.map(({ length }, at) => html`<ul data-section="${at}" style="--lines: ${length}"></ul>`)}`)
-  scrolling?.disconnect()
-  scrolling = new IntersectionObserver(
-    (changes) => {
-      for (const { isIntersecting, target } of changes) if (isIntersecting) fill(target)
-    },
-    { root: el('inventory_lines'), rootMargin: '600px' },
-  )
-  // The first are there with the next frame.
-  if (place.firstElementChild) fill(place.firstElementChild)
-  for (const list of place.children) scrolling.observe(list)
+  put(place, html`${sections.map(({ length }) => html`<ul style="--lines: ${length}"></ul>`)}`)
+  for (const [at, keys] of sections.entries()) {
+    const list = place.children[at]!
+    const fill = () => put(list, html`${keys.map((key) => row(from, key))}`)
+    // The first are there with the next frame.
+    if (at === 0) fill()
+    else whenNear(list, el('inventory_lines'), fill)
+  }
 }
 
 /** Brings one line up to date, if it's drawn. */

@@ -1,6 +1,7 @@
 import { fillPair } from '../../lib/page/fields.ts'
 import { append, html, icon, put } from '../../lib/page/html.ts'
 import { modal } from '../../lib/page/modal.ts'
+import { whenNear } from '../../lib/page/near.ts'
 import { el, show } from '../../lib/page/page.ts'
 import { both } from '../../lib/page/texts.ts'
 import { tellRefusal } from '../../lib/service/change.ts'
@@ -42,7 +43,7 @@ export const list = {
 /** Rows that are there at once, and rows that then follow at a time. */
 const [first, batch] = [7, 20]
 let drawn = 0
-let scrolling: IntersectionObserver | undefined
+const scroller = () => el('order_list').parentElement!
 
 function drawMore(): void {
   const next = list.shown.slice(drawn, drawn + (drawn ? batch : first))
@@ -51,12 +52,7 @@ function drawMore(): void {
     el('order_list'),
     html`${next.map(({ order }) => orderRow(order, list.storeId, list.ticked.has(String(order.order_id))))}`,
   )
-  const end = el('order_list_end')
-  scrolling ??= new IntersectionObserver((changes) => changes.at(-1)!.isIntersecting && drawMore(), {
-    rootMargin: '800px',
-  })
-  scrolling.unobserve(end)
-  if (drawn < list.shown.length) scrolling.observe(end)
+  if (drawn < list.shown.length) whenNear(el('order_list_end'), scroller(), drawMore)
 }
 
 /** Shows the orders that hold a text, or all of them. */
@@ -66,7 +62,7 @@ export function getsearch_orderinfo(text: string): void {
   list.shown = wanted ? list.entries.filter((entry) => entry.text.includes(wanted)) : list.entries
   drawn = 0
   put(el('order_list'), html``)
-  el('order_list').parentElement!.scrollTop = 0
+  scroller().scrollTop = 0
   drawMore()
   put(el('order_count'), html`${list.query && `(${list.shown.length})`}`)
   const none = list.query ? both('沒有訂單', 'No order') : both('請選擇要查看的訂單', 'Choose which orders to see')
