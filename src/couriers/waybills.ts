@@ -1,4 +1,3 @@
-import { alone } from '../lib/one-at-a-time.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { html, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
@@ -39,7 +38,7 @@ const byOrder = ({ done, failed, left }: Account<Waybill>): Account<string> => (
 type Made = Reply<{ result: { error?: { message?: string } } }>
 
 /** Has waybills made, one after the other. Those that were made stay, whatever becomes of the others. */
-async function send(waybills: readonly Waybill[]): Promise<Waybill[]> {
+async function make(waybills: readonly Waybill[]): Promise<void> {
   const account = await runBatch(
     waybills,
     (at, of) => t(`正在創建中...(${at}/${of})`, `Creating...(${at}/${of})`),
@@ -48,7 +47,7 @@ async function send(waybills: readonly Waybill[]): Promise<Waybill[]> {
       return resultOf({ ...reply, message: reply.result?.error?.message || reply.message })
     },
   )
-  if (!account) return []
+  if (!account) return
   if (!account.failed.length) resetForm()
   complain(account.failed.map(({ why }) => why).join('\n'))
   // Whether a parcel without an answer has its waybill stands below the form.
@@ -60,16 +59,8 @@ async function send(waybills: readonly Waybill[]): Promise<Waybill[]> {
   const order = shownOrder()
   if (order) pos.redraw_order(order.id)
   tellAccount(orders, orderNumber, ['已創建運單', 'Orders with a waybill now'])
-  return account.done
-}
-
-async function start(waybills: readonly Waybill[]): Promise<void> {
-  let made: Waybill[] = []
-  await alone(async () => {
-    made = await send(waybills)
-  })
   // Parcels that the system has put together are packed by their labels.
-  for (const { todo, first } of made) if (todo === 'kavo_order_auto') await print_kavo_label(first)
+  for (const { todo, first } of account.done) if (todo === 'kavo_order_auto') await print_kavo_label(first)
 }
 
 const differs = () => sure('Kavo地址不同是否要繼續', 'Do I need to continue if the Kavo address is different?')
@@ -101,12 +92,12 @@ export async function kavo_order(): Promise<void> {
   ].filter(([value]) => !value?.trim())
   for (const [, zh = '', en = ''] of lacking) toast.error(t(zh, en), 1000)
   if (!orders || lacking.length || (differInPlace(orders) && !differs())) return
-  await start([mergedWaybill(orders, reference, form())])
+  await make([mergedWaybill(orders, reference, form())])
 }
 
 export async function kavo_order_multiple(): Promise<void> {
   const orders = parcels()
-  if (orders) await start([separateWaybills(orders, storeId(), form())])
+  if (orders) await make([separateWaybills(orders, storeId(), form())])
 }
 
 /** Shows which orders would travel together, before anything is sent. */
@@ -127,13 +118,13 @@ function proposeGroups(): void {
 export async function kavo_order_auto(): Promise<void> {
   const orders = parcels()
   if (!orders || (Object.values(phoneGroups(orders)).some(differInPlace) && !differs())) return
-  await start(waybillsByPhone(orders, storeId(), form()))
+  await make(waybillsByPhone(orders, storeId(), form()))
 }
 
 /** A waybill for the order on the screen, whatever is ticked in the list. */
 export async function kavo_order1(): Promise<void> {
   const order = shownOrder()
-  if (order) await start([singleWaybill(order.id, order.place, storeId(), form())])
+  if (order) await make([singleWaybill(order.id, order.place, storeId(), form())])
 }
 
 async function on_kavo_order_btn_click(): Promise<void> {

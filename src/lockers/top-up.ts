@@ -1,3 +1,4 @@
+import { alone } from '../lib/one-at-a-time.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
@@ -37,4 +38,4 @@ async function topUp(): Promise<void> {
   if (reply.print_mpos) goprnt([reply.print_mpos], ['充值收據', 'top-up receipt'])
 }
 
-export const topUpRows: Row[] = [['click', '#add_point', topUp]]
+export const topUpRows: Row[] = [['click', '#add_point', () => alone(topUp)]]

@@ -92,26 +92,22 @@ export async function on_pl_chgorderstatus_click(): Promise<void> {
   const value = el('pl_ordertype').value
   const plan = bulkPlan(orders, value, el('pl_pay_way').value)
   const supervisor: Supervisor = { allowed: new Set() }
-  let completed: Change[] = []
-  await alone(async () => {
-    const account = await runBatch(
-      plan,
-      (at, of) => t(`正在更改狀態中...(${at}/${of})`, `Changing status...(${at}/${of})`),
-      async (one) => {
-        const result = resultOf(await change(one, supervisor))
-        // Without a code the others have no better prospects: this ends the batch like a lost answer.
-        return result && supervisor.gone ? { ...result, lost: true } : result
-      },
-    )
-    if (!account) return
-    modal.close('edit_status')
-    const open = [...account.failed.map(({ item }) => item), ...account.left]
-    pos.reload_orders(open.map(({ order_id }) => order_id))
-    tellAccount(account, ({ order_id }) => orderNumber(order_id), done)
-    if (value === 'E') completed = account.done
-  })
-  if (!printsReceipts()) return
-  for (const { order_id } of completed) if (!supervisor.allowed.has(order_id)) await reprint(order_id)
+  const account = await runBatch(
+    plan,
+    (at, of) => t(`正在更改狀態中...(${at}/${of})`, `Changing status...(${at}/${of})`),
+    async (one) => {
+      const result = resultOf(await change(one, supervisor))
+      // Without a code the others have no better prospects: this ends the batch like a lost answer.
+      return result && supervisor.gone ? { ...result, lost: true } : result
+    },
+  )
+  if (!account) return
+  modal.close('edit_status')
+  const open = [...account.failed.map(({ item }) => item), ...account.left]
+  pos.reload_orders(open.map(({ order_id }) => order_id))
+  tellAccount(account, ({ order_id }) => orderNumber(order_id), done)
+  if (value !== 'E' || !printsReceipts()) return
+  for (const { order_id } of account.done) if (!supervisor.allowed.has(order_id)) await reprint(order_id)
 }
 
 export const changeStatusRows: Row[] = [

@@ -16,6 +16,10 @@ it('stops without an answer, since the rest has no better prospects', async () =
   expect(account).toEqual({ done: [0], failed: [{ item: 1, why: 'silence', lost: true }], left: [2, 3] })
 })
 
+it('begins nothing while another batch runs, or the same one again: a parcel would leave twice', async () => {
+  expect(await Promise.all([run([null]), run([null, null])])).toEqual([{ done: [0], failed: [], left: [] }, undefined])
+})
+
 it('gives no account once the login has ended, and never leaves the page covered', async () => {
   expect(await run([null, undefined, null])).toBeUndefined()
   await expect(runBatch([1], String, () => Promise.reject(new Error('broken')))).rejects.toThrow('broken')

@@ -1,3 +1,4 @@
+import { alone } from '../one-at-a-time.ts'
 import { dialog } from '../page/dialog.ts'
 import { reasonFromService } from '../page/foreign.ts'
 import { html } from '../page/html.ts'
@@ -18,30 +19,31 @@ export interface Account<Item> {
 
 /**
  * Does the same with one thing after another, and shows how far it is. It goes on after a refusal, but not without an
- * answer: what would follow has no better prospects. `act` answers nothing once the login has ended; then nobody is left
- * to give an account to.
+ * answer: what would follow has no better prospects. There is no account once the login has ended, where `act` answers
+ * nothing, and none of a second batch while one runs.
  */
-export async function runBatch<Item>(
+export const runBatch = <Item>(
   items: readonly Item[],
   progress: (at: number, of: number) => string,
   act: (item: Item) => Promise<Result | undefined>,
-): Promise<Account<Item> | undefined> {
-  const account: Account<Item> = { done: [], failed: [], left: [...items] }
-  try {
-    for (const [at, item] of items.entries()) {
-      dialog.showPreloader(progress(at + 1, items.length))
-      const result = await act(item)
-      if (result === undefined) return undefined
-      account.left.shift()
-      if (result) account.failed.push({ item, ...result })
-      else account.done.push(item)
-      if (result?.lost) break
+): Promise<Account<Item> | undefined> =>
+  alone(async () => {
+    const account: Account<Item> = { done: [], failed: [], left: [...items] }
+    try {
+      for (const [at, item] of items.entries()) {
+        dialog.showPreloader(progress(at + 1, items.length))
+        const result = await act(item)
+        if (result === undefined) return undefined
+        account.left.shift()
+        if (result) account.failed.push({ item, ...result })
+        else account.done.push(item)
+        if (result?.lost) break
+      }
+      return account
+    } finally {
+      dialog.hidePreloader()
     }
-    return account
-  } finally {
-    dialog.hidePreloader()
-  }
-}
+  })
 
 /** What an answer says about one order. Nothing: the login has ended, which staff are being told. */
 export function resultOf(reply: Reply): Result | undefined {
