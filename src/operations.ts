@@ -11,6 +11,7 @@ import * as offline from './offline/index.ts'
 import * as orders from './orders/index.ts'
 import * as products from './products/index.ts'
 import * as promotions from './promotions/index.ts'
+import * as returns from './returns/index.ts'
 import * as sale from './sale/index.ts'
 import { staffOperations } from './staff-page.ts'
 import * as stocktake from './stocktake/index.ts'
@@ -31,6 +32,7 @@ export const operations = {
   ...orders,
   ...products,
   ...promotions,
+  ...returns,
   ...sale,
   ...staffOperations,
   ...stocktake,

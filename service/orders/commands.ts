@@ -54,14 +54,22 @@ const paidNow = (order: Order, method: string): Partial<Standing> => {
   return { payment_status: 'C', pay_way: 'pos', paydate: written(new Date()).slice(0, 10), paid: undefined }
 }
 
-/** Goods of a cancelled order go back onto the shelf, and what it earned is taken back. */
+/** Goods of a cancelled order go back onto the shelf, and what it earned is taken back, but for what came back before. */
 function undo(shop: Shop, order: Order): void {
-  for (const [id, quantity] of taken(order.fields.cart_list)) {
+  const { returned } = standing(order)
+  let points = Number(order.fields.order_pt_get) - Number(order.fields.order_pt_use)
+  const left = linesOf(order.fields.cart_list).map(([key, line]) => {
+    const [sold, back] = [Number(line.item_qty), returned[key] ?? 0]
+    const earned = Math.trunc((Number(line.item_pt_total ?? 0) * back) / sold)
+    points -= earned - Number(line.item_ptu ?? 0) * back
+    return [key, { ...line, item_qty: String(sold - back) }]
+  })
+  for (const [id, quantity] of taken(Object.fromEntries(left))) {
     const stock = stockRecord(shop, id)
     if (stock) changeStock(shop, id, { item_qty: String(Number(stock.item_qty) + quantity) })
   }
   const member = memberOfId(shop, order.fields.mem_id)
-  if (member) member.points -= Number(order.fields.order_pt_get) - Number(order.fields.order_pt_use)
+  if (member) member.points -= points
 }
 
 const isMethod = (fields: Fields) => !!text(fields.updatepayway) && fields.updatepayway !== '0'
@@ -100,6 +108,8 @@ function pay(order: Order, { fields, shop, by }: Call, now: boolean): Answer {
   bookPayment(shop, order, text(fields.updatepayway), amounts(order).total_price, by.email)
   return { status: 300 }
 }
+
+const isRefundable = (order: Order) => standing(order).payment_status === 'C' && amounts(order).total_price > 0
 
 /** What a refund takes out of a drawer. */
 function giveBack(shop: Shop, order: Order, pay_name: string, staff: string, drawer?: string): void {
@@ -180,7 +190,7 @@ export const orders: Commands = {
 
   refundpayway: about(`${chooses} shop_name drawer_id staffmail shop_id`, (order, { fields, shop, by }) => {
     if (!isMethod(fields)) return refused('請選擇支付方式')
-    if (standing(order).payment_status !== 'C') return refused('此訂單沒有可退的款項')
+    if (!isRefundable(order)) return refused('此訂單沒有可退的款項')
     change(order, { payment_status: 'D' })
     giveBack(shop, order, text(fields.updatepayway), by.email, text(fields.drawer_id))
     return { status: 300 }
@@ -191,7 +201,7 @@ export const orders: Commands = {
     (order, { shop, by }) => {
       const member = memberOfId(shop, order.fields.mem_id)
       if (!member) return refused('訂單沒有會員')
-      if (standing(order).payment_status !== 'C') return refused('此訂單沒有可退的款項')
+      if (!isRefundable(order)) return refused('此訂單沒有可退的款項')
       member.credit += amounts(order).total_price
       change(order, { payment_status: 'D' })
       giveBack(shop, order, '現金購物禮券', by.email)

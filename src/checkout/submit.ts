@@ -107,7 +107,7 @@ export const confirm_order = (stock: Reply<{ stock_info: string[] }>): boolean =
 export function order_accepted({ order, paidBy, cash }: SentOrder, left: Cart): void {
   // Goods may have come back since, too: they are still those of their order, with its member and fee.
   const { returns } = cartSums(Object.values(left))
-  const { returnOf } = sale
+  const { returnOf, returnedBy } = sale
   const otherFee = String(amount(cents(sale.otherFee) - cents(order.other_fee)))
   const next = memberId() === order.mem_id && !returns ? '' : sale.foundBy
   // The thanks come first: what follows closes the display's prompts, and it knows to let them stand. Without a network
@@ -117,7 +117,7 @@ export function order_accepted({ order, paidBy, cash }: SentOrder, left: Cart): 
   panels.close()
   toast.success(t('恭喜! 你已成功落單!', 'Congratulations! You have successfully order!'), 2000)
   pos.cleancart()
-  if (returns) changeSale({ returnOf, otherFee })
+  if (returns) changeSale({ returnOf, returnedBy, otherFee })
   if (hasGoods(left)) replaceCart(left)
   show_change(cash)
   if (next) pos.addmyidfn(next)
@@ -156,12 +156,11 @@ export function readSale(): SentOrder {
 async function submit(): Promise<void> {
   await saleWork.done()
   if (!isComplete()) return
-  const stock = await service.post<{ stock_info: string[] }>(
-    'check_stock',
-    { show_cart_data: goods() },
-    { quiet: true },
-  )
-  if (isSignedOut(stock) || !pos.confirm_order(stock)) return
+  const [stock, mayReturn] = await Promise.all([
+    service.post<{ stock_info: string[] }>('check_stock', { show_cart_data: goods() }, { quiet: true }),
+    pos.check_return(),
+  ])
+  if (isSignedOut(stock) || !mayReturn || !pos.confirm_order(stock)) return
   // A code scanned before the answer came may have changed the total.
   if (!isComplete()) return
 

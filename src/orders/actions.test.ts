@@ -1,9 +1,11 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { findOrder } from '../../service/orders/order-book.ts'
+import { stockRecord } from '../../service/products/catalogue.ts'
 import { staff } from '../../service/staff/staff.ts'
 import { get_drawer } from '../backoffice/drawer.ts'
 import { append, html, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
-import { el } from '../lib/page/page.ts'
+import { all, el } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
 import { store } from '../lib/store/store.ts'
 import { lost } from '../page-fixture.ts'
@@ -25,6 +27,7 @@ beforeEach(() => {
 })
 const told = () => vi.mocked(window.alert).mock.calls.join()
 const state = (id: string) => el(id).textContent
+const asAlways = (work: () => object) => work()
 const tick = (...ids: string[]) => {
   for (const id of ids) on_selectorder_click({ dataset: { oid: id } } as unknown as HTMLElement)
 }
@@ -49,7 +52,8 @@ it('refunds once, however often it is pressed, and says where to look when no an
   await pos.viewhistory('9018')
   // The sanitizer loses the first element on this test's page.
   append(el('payhtml'), html`<select id="updatepayway"><option>現金支付</option></select>`)
-  desk.fates.push(lost)
+  // Both look at the order first.
+  desk.fates.push(asAlways, asAlways, lost)
   await Promise.all([change_payment('refundpayway'), change_payment('refundpayway')])
   expect(desk.requests('refundpayway')).toHaveLength(1)
   expect(told()).toContain('may have been done all the same')
@@ -61,16 +65,29 @@ it('shows an order as another till has left it, once the service refuses what wa
     desk.shop.kept.past!.find(({ order_no }) => order_no === '9018')!.about!.payment_status = 'D'
   }
   await pos.viewhistory('9018')
-  refundElsewhere()
+  desk.fates.push((work) => {
+    const before = work()
+    refundElsewhere()
+    return before
+  })
   await change_payment('refund_voucher')
   expect(told()).toContain('沒有可退的款項')
+  await vi.waitFor(() => expect(state('payment_status_text')).toBe('Refunded'))
+})
+
+it('asks nobody to refund an order that another till has refunded since it was opened', async () => {
+  await pos.viewhistory('9018')
+  desk.shop.kept.past!.find(({ order_no }) => order_no === '9018')!.about!.payment_status = 'D'
+  await change_payment('refundpayway')
+  expect([desk.requests('refundpayway'), vi.mocked(window.confirm).mock.calls]).toEqual([[], []])
+  expect(told()).toContain('has just changed')
   await vi.waitFor(() => expect(state('payment_status_text')).toBe('Refunded'))
 })
 
 it('offers to load an order again when neither its action nor the order itself was answered', async () => {
   await pos.viewhistory('9018')
   modal.open('refundvoucherModal')
-  desk.fates.push(lost, lost)
+  desk.fates.push(asAlways, lost, lost)
   await change_payment('refund_voucher')
   expect(modal.isOpen('refundvoucherModal')).toBe(false)
   await vi.waitFor(() => expect(el('order_unread').hidden).toBe(false))
@@ -113,6 +130,26 @@ it('reminds whoever refunds a whole order of what came back of it before, or is 
   expect(desk.requests('refund_voucher')).toEqual([])
 })
 
+it('offers no refund of an order that has paid money back itself', async () => {
+  const offered = async (other_fee: string) => {
+    findOrder(desk.shop, '9018')!.fields.other_fee = other_fee
+    await pos.viewhistory('9018')
+    return all('#refundpayment, #refund_voucher_modal').filter(({ hidden }) => !hidden).length
+  }
+  expect([await offered('0'), await offered('-9000')]).toEqual([2, 0])
+})
+
+it('counts what came back before once when its order is cancelled, and says so', async () => {
+  const stock = () => Number(stockRecord(desk.shop, '11011')!.item_qty)
+  const before = stock()
+  await pos.viewhistory('9005')
+  el('ordertype').value = 'C'
+  await on_chgordertype_click()
+  expect(vi.mocked(window.confirm).mock.lastCall?.join()).toContain('returned already')
+  // Three were sold, and one of them came back.
+  expect(stock() - before).toBe(2)
+})
+
 it('completes no order whose payment method is still to be changed', async () => {
   await pos.viewhistory('9013')
   el('ordertype').value = 'E'
@@ -143,7 +180,6 @@ it('asks a supervisor once for several orders, and again when a code was good fo
   await getshoporderlist(0, 0)
   tick('9014', '9010')
   el('pl_ordertype').value = 'B'
-  const asAlways = (work: () => object) => work()
   // The second order refuses the first one's code.
   desk.fates.push(asAlways, asAlways, asAlways, () => ({ status: 400 }))
   const done = on_pl_chgorderstatus_click()

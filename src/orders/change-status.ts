@@ -3,7 +3,7 @@ import { dialog } from '../lib/page/dialog.ts'
 import { modal } from '../lib/page/modal.ts'
 import { el } from '../lib/page/page.ts'
 import { sure } from '../lib/page/sure.ts'
-import { t } from '../lib/page/texts.ts'
+import { t, type Words } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { resultOf, runBatch, tellAccount } from '../lib/service/batch.ts'
 import { tellFailure, waiting } from '../lib/service/change.ts'
@@ -15,6 +15,7 @@ import { reprint } from './detail/reprint.ts'
 import { shownOrder } from './detail/shown-order.ts'
 import { amountDue, type Listed, orderNumber } from './list/order-row.ts'
 import { tickedOrders } from './list/ticks.ts'
+import { hasReturns } from './order.ts'
 import { allow, type Supervisor } from './supervisor.ts'
 
 interface Change {
@@ -37,11 +38,15 @@ async function change(
   return first.status === 500 ? allow(order_id, value, orderNumber(order_id), supervisor, payment) : first
 }
 
-const isAgreed = (online = false): boolean =>
+const isAgreed = (online = false, note: Words = ['', '']): boolean =>
   sure(
-    `你是否要更改訂單狀態？${online ? ' (線上訂單)' : ''}`,
-    `Do you want to change the order status?${online ? ' (Online order)' : ''}`,
+    `你是否要更改訂單狀態？${online ? ' (線上訂單)' : ''}${note[0]}`,
+    `Do you want to change the order status?${online ? ' (Online order)' : ''}${note[1]}`,
   )
+const returnedBefore: Words = [
+  '\n\n注意：此訂單已有商品退回，取消後只有其餘商品會退回。',
+  '\n\nNote: some of its items were returned already. Only the others come back now.',
+]
 const done = ['狀態已成功更改!', 'Status changed successfully!'] as const
 const printsReceipts = () => el('sel_eco').value !== '1'
 
@@ -56,7 +61,7 @@ export async function on_chgordertype_click(): Promise<void> {
     toast.warning(t('您尚未更改支付方式!', 'You have not changed the payment method yet!'), 3000)
     return
   }
-  if (!isAgreed(order.online)) return
+  if (!isAgreed(order.online, value === 'C' && hasReturns(order.lines) ? returnedBefore : undefined)) return
   await alone(async () => {
     const supervisor: Supervisor = { allowed: new Set() }
     const request = { todo: 'order_order_status_pos', order_id: order.id, value } as const

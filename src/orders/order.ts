@@ -162,3 +162,7 @@ export const isSoldAgain = (line: OrderLine): boolean =>
   Number(line.item_qty) > 0 &&
   Number(line.item_type) !== 100 &&
   ![line.discount_product, line.addon_product, line.item_ptu].some(Number)
+
+/** Some of the goods came back already. */
+export const hasReturns = (lines: Record<string, OrderLine>): boolean =>
+  Object.values(lines).some(({ return_val }) => Number(return_val) > 0)

@@ -37,10 +37,22 @@ export const returnables = (lines: Record<string, OrderLine>, cart: Cart): Retur
     return [{ key, line, left, quantity: back ? withinLeft(-back.item_qty, left) : left, ticked: !!back }]
   })
 
-/** The line by which goods come back: with what was paid for them, in points too, and the points that they earned. */
-export function returnLine({ line, quantity }: Returnable): CartLine {
+/** The points that the pieces earned, in whole ones: with the last of them goes what the others have left. */
+function pointsOf({ line, quantity }: Returnable): number {
+  const [all, before] = [Number(line.item_pt_total ?? line.item_pt) || 0, Number(line.return_val) || 0]
+  const earned = (pieces: number) => Math.trunc((all * pieces) / Number(line.item_qty))
+  return earned(before + quantity) - earned(before)
+}
+
+/**
+ * The line by which goods come back: with what was paid for them, in points too, and the points that a member got for
+ * them.
+ */
+export function returnLine(row: Returnable, member: string): CartLine {
+  const { line, quantity } = row
   const item_qty = -quantity
-  const points = (value: unknown) => -(Number(value) || 0)
+  // A walk-in customer got none. They would be taken from whoever buys something else.
+  const points = (member && -pointsOf(row)) || 0
   return {
     itemtype: line.item_type,
     item_id: line.item_id,
@@ -58,10 +70,9 @@ export function returnLine({ line, quantity }: Returnable): CartLine {
     item_qty,
     item_subtotal: amount(cents(line.item_price) * item_qty),
     item_subototal: Number(line.item_subototal),
-    // Kept: what the line earned, however many of its pieces come back.
-    item_pt: points(line.item_pt),
-    item_pt_total: points(line.item_pt),
-    item_ptu: points(line.item_ptu),
+    item_pt: points,
+    item_pt_total: points,
+    item_ptu: -(Number(line.item_ptu) || 0),
     item_ptu_total: amount(cents(line.item_ptu) * item_qty),
     super_price: line.super_price,
     super_option_total: Number(line.super_option_total) || 0,

@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { findOrder } from '../../service/orders/order-book.ts'
 import { stock } from '../../service/products/catalogue.ts'
 import { Shop } from '../../service/shop.ts'
 import { cart_row } from '../cart/cart-row.ts'
@@ -17,10 +18,12 @@ import type { Member } from '../sale/types.ts'
 import { add_order_product } from './buy-again.ts'
 import { returnables, returnLine } from './return-line.ts'
 import {
+  check_return,
   on_cancel_return_product_click,
   on_return_product_click,
   on_select_return_product_checkbox_click,
   return_product_add,
+  returnsRows,
 } from './returns.ts'
 
 const line = (change: Partial<OrderLine>) =>
@@ -53,17 +56,29 @@ it('takes back what is left of each line, at its price and under a key of its ow
     ['B-pt-1', 1, 1, false],
     ['B-2_3', 3, 3, false],
   ])
-  expect(returnLine({ ...rows[0]!, quantity: 2 })).toMatchObject({
+  expect(returnLine({ ...rows[0]!, quantity: 2 }, '128')).toMatchObject({
     item_qty: -2,
     item_subtotal: -66.6,
-    item_pt_total: -5,
+    item_pt_total: -4,
     item_ptu_total: -24.6,
     cs_id: 0,
   })
 })
 
+it.each([
+  ['128', [-1, -2, -2]],
+  ['', [0, 0, 0]],
+])('takes the points back that member “%s” got for the pieces, the last one’s being what is left', (member, points) => {
+  const back = [0, 1, 2].map((return_val) => {
+    const [row] = returnables({ 'A-1': line({ return_val }) }, {})
+    return returnLine({ ...row!, quantity: 1 }, member).item_pt_total
+  })
+  expect(back).toEqual(points)
+})
+
+let desk: ReturnType<typeof openOrders>
 beforeEach(() => {
-  openOrders()
+  desk = openOrders()
   showFragments('returns/returns')
   store.set('warehouse_id', '11')
   // The last test's may be on its way to the store still.
@@ -72,9 +87,10 @@ beforeEach(() => {
   Object.assign(pos, cart, silent(...others))
 })
 
+const rowsLeft = () => all('.stepper small').map(({ textContent }) => textContent)
 const open = async (id: string) => {
   await pos.viewhistory(id)
-  on_return_product_click(el('return_product'))
+  await on_return_product_click(el('return_product'))
 }
 const tick = (at: number) => on_select_return_product_checkbox_click(all('.select_return_product_checkbox')[at]!)
 
@@ -84,20 +100,79 @@ it('begins no return with nothing ticked, with a fee that is no number, or for m
   tick(0)
   el('other_fee').value = '6,8'
   return_product_add()
-  // The second one is right for a single piece.
-  for (const fee of ['0', '6.8']) {
+  // The second one is right for a single piece, the last one for three.
+  for (const fee of ['0', '6.8', '20.4']) {
     el('other_fee').value = fee
     vi.mocked(window.confirm).mockReturnValueOnce(false)
     return_product_add()
-    expect(vi.mocked(window.confirm).mock.lastCall?.join()).toContain('$13.60 less')
+    expect(vi.mocked(window.confirm).mock.lastCall?.join()).toContain('paid $122.40')
   }
   expect([currentCart(), sale.returnOf]).toEqual([{}, '0'])
+  el('other_fee').value = '6.8'
   return_product_add()
   expect(Object.keys(currentCart())).toEqual(['B-11011'])
   expect([sale.returnOf, sale.otherFee]).toEqual(['9005', '6.8'])
   expect(pos.addmyidfn).toHaveBeenCalledWith('128')
   // What the customer before got back is no part of this return.
   expect(pos.forget_change).toHaveBeenCalledOnce()
+})
+
+const press = (selector: string) =>
+  returnsRows.find(([, one]) => one === selector)![2](all<HTMLInputElement>(selector)[0]!, new Event('click'))
+
+it('keeps the fee that was proposed in line with what comes back, and leaves a typed one alone', async () => {
+  await open('9005')
+  const fees = [() => tick(0), () => press('#other_fee_use'), () => press('.return_step'), () => tick(1)].map((act) => {
+    act()
+    return el('other_fee').value
+  })
+  expect(fees).toEqual(['0', '13.6', '6.8', '28.8'])
+  el('other_fee').value = '5'
+  tick(1)
+  expect(el('other_fee').value).toBe('5')
+})
+
+it('has staff look at the receipt where the order doesn’t say which of its goods a discount was for', async () => {
+  const { fields } = findOrder(desk.shop, '9005')!
+  fields.discount_info_array = { 0: { discount_type: '1', discount_amount: '34' } }
+  // One of its goods was sold ahead.
+  Object.assign((fields.cart_list as Record<string, object>)['A-12011']!, { itemtype: '1' })
+  await open('9005')
+  tick(0)
+  expect([el('other_fee_use').hidden, el('other_fee_text').textContent]).toEqual([
+    true,
+    expect.stringContaining('receipt'),
+  ])
+  return_product_add()
+  expect(vi.mocked(window.confirm).mock.lastCall?.join()).toContain('$136.00 will be refunded')
+})
+
+it('takes goods back at what was paid for them on a screen without a fee', async () => {
+  await open('9005')
+  el('other_fee').remove()
+  tick(0)
+  return_product_add()
+  expect(currentCart()['B-11011']).toMatchObject({ item_price: 61.2, item_qty: -2, item_subtotal: -122.4 })
+  expect([sale.otherFee, vi.mocked(window.confirm).mock.calls]).toEqual(['0', []])
+})
+
+it('pays nothing back that another till has paid back since the order was opened, or the goods were ticked', async () => {
+  const { about } = findOrder(desk.shop, '9005')!
+  await pos.viewhistory('9005')
+  about!.returned = { 'A-11011': 2 }
+  await on_return_product_click(el('return_product'))
+  expect(rowsLeft()).toEqual(['/ 1', '/ 1', '/ 2'])
+  tick(0)
+  press('#other_fee_use')
+  return_product_add()
+  expect(await check_return()).toBe(true)
+  about!.returned = { 'A-11011': 3 }
+  expect(await check_return()).toBe(false)
+  expect(rowsLeft()).toEqual(['/ 1', '/ 2'])
+  about!.returned = {}
+  about!.payment_status = 'D'
+  vi.mocked(window.confirm).mockReturnValueOnce(false)
+  expect(await check_return()).toBe(false)
 })
 
 it('takes back the goods of one order at a time, and goes on with the one in the cart', async () => {
@@ -108,7 +183,7 @@ it('takes back the goods of one order at a time, and goes on with the one in the
   await open('9017')
   expect(sale.returnOf).toBe('9005')
   // The cart's own control is about the goods in it, whatever is on the screen.
-  on_return_product_click(document.createElement('button'))
+  await on_return_product_click(document.createElement('button'))
   expect(all('.select_return_product_ok')).toHaveLength(1)
   await open('9017')
   expect([currentCart(), sale.returnOf]).toEqual([{}, '0'])

@@ -1,14 +1,15 @@
-import { now_currency_price } from '../lib/money.ts'
+import { amount_round, now_currency_price, sumAmounts } from '../lib/money.ts'
 import { type Html, html, icon, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { el, setText, show } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
-import { sure } from '../lib/page/sure.ts'
+import { sure, warn } from '../lib/page/sure.ts'
 import { both, t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { still } from '../lib/still.ts'
 import { store } from '../lib/store/store.ts'
 import { lineName } from '../orders/detail/order-line.ts'
+import { orderNow } from '../orders/detail/order-now.ts'
 import { type ShownOrder, shownOrder } from '../orders/detail/shown-order.ts'
 import { pos, type Row } from '../pos.ts'
 import { itemPicture } from '../products/pictures.ts'
@@ -18,8 +19,8 @@ import { mayBecome, refusedOrder } from '../sale/refused.ts'
 import { thisSale } from '../sale/reset.ts'
 import { changeSale, memberId, sale } from '../sale/sale.ts'
 import type { Cart } from '../sale/types.ts'
+import { atPaidPrice, paidFor } from './paid-for.ts'
 import { type Returnable, returnables, returnLine, withinLeft } from './return-line.ts'
-import { suggestedFee } from './suggested-fee.ts'
 
 /** The order in the dialog, and what of it comes back. */
 let order: ShownOrder | undefined
@@ -54,14 +55,25 @@ function redraw(changed: Returnable): void {
   other_fee_text()
 }
 
+const unclear = [
+  '此訂單未列明這些商品的優惠，請核對收據。',
+  'This order does not show the discounts on these goods. Please check the receipt.',
+] as const
+
 /** Proposes what the discounts on the returned goods came to. */
 function other_fee_text(): void {
   const percent = Number(order?.amounts.vip_offer) || 0
-  const fee = order ? suggestedFee(order, rows) : 0
+  const { fee, isCertain } = order ? paidFor(order, rows) : { fee: 0, isCertain: true }
   const level = percent > 0 && html`${both('會員', 'Member')} ${percent}%OFF | `
-  put(el('other_fee_text'), html`${level}${both('建議', 'Suggested')} ${now_currency_price(fee)}`)
-  el('other_fee_use').dataset.other_fee = String(fee)
-  show('.member_fee', percent > 0 || fee > 0)
+  const proposal = html`${level}${both('建議', 'Suggested')} ${now_currency_price(fee)}`
+  put(el('other_fee_text'), isCertain ? proposal : both(...unclear))
+  show('#other_fee_use', isCertain)
+  show('.member_fee', percent > 0 || fee > 0 || !isCertain)
+  const proposed = isCertain ? String(fee) : '0'
+  const { dataset } = el('other_fee_use')
+  // A proposal that staff have taken over follows the ticks and quantities.
+  if (Number(dataset.other_fee) && el('other_fee').value === dataset.other_fee) el('other_fee').value = proposed
+  dataset.other_fee = proposed
 }
 
 /** Shows what of an order can still come back, where it was sold from this warehouse. */
@@ -114,12 +126,13 @@ function leaveReturn(zh: string, en: string): boolean {
 }
 
 /** Takes goods back from the order on the screen, or goes on with the return that is in the cart. */
-export function on_return_product_click(button: HTMLElement): void {
-  const chosen = button.id === 'return_product' ? shownOrder() : running
-  if (!chosen) {
-    openReturned()
-    return
-  }
+export async function on_return_product_click(button: HTMLElement): Promise<void> {
+  const meant = () => (button.id === 'return_product' ? shownOrder() : running)
+  const known = meant()
+  if (!known) return openReturned()
+  const isMeant = still(meant)
+  const chosen = await orderNow(known)
+  if (!chosen || !isMeant()) return
   const other = runningReturn()
   if (other !== chosen.id && !mayPayBack(chosen)) return
   const [zh, en] = [
@@ -151,6 +164,18 @@ function setQuantity(control: Element, quantity: unknown): void {
 
 const isReturn = (_: unknown, key: string) => key.includes('B-')
 
+/** Asks before the customer gets more than was paid for the goods, or less, and where nobody but staff can tell. */
+function mayRefund(refund: number, { paid, isCertain }: ReturnType<typeof paidFor>): boolean {
+  const [back, price] = [`$${refund.toFixed(2)}`, `$${paid.toFixed(2)}`]
+  if (!isCertain)
+    return sure(`${unclear[0]}現在會退回 ${back}，繼續？`, `${unclear[1]} ${back} will be refunded. Go on?`)
+  if (refund === paid) return true
+  return sure(
+    `顧客為這些商品付了 ${price}，現在會退回 ${back}。繼續？`,
+    `The customer paid ${price} for these goods, and ${back} will be refunded. Go on?`,
+  )
+}
+
 /** Puts the ticked goods into the cart, with what was paid for them. What is sold in exchange stays or comes after. */
 export function return_product_add(): void {
   const chosen = rows.filter(({ ticked }) => ticked)
@@ -159,27 +184,23 @@ export function return_product_add(): void {
     toast.error(t('請選擇要退換的商品', 'Please tick the goods that come back'), 3000)
     return
   }
+  const { id, member } = order
   if (!Number.isFinite(Number(otherFee))) {
     toast.error(t('其它費用必須是數字', 'The other fees must be a number'), 3000)
     el('other_fee').focus()
     return
   }
-  const less = suggestedFee(order, chosen)
-  const [zh, en] = [
-    `顧客購買這些商品時少付了 $${less.toFixed(2)}，其它費用只扣除了 $${Number(otherFee).toFixed(2)}。仍然這樣退款？`,
-    `The customer paid $${less.toFixed(2)} less for these goods, and the other fees take off only $${Number(otherFee).toFixed(2)}. Pay back more than was paid?`,
-  ]
-  if (less > 0 && Number(otherFee) < less && !sure(zh, en)) return
-  const withReturns = (cart: Cart): Cart => ({
-    ...without(cart, isReturn),
-    ...Object.fromEntries(chosen.map((one) => [one.key, returnLine(one)])),
-  })
+  // A screen without this field has nothing that sets a discount off.
+  const priced = el('other_fee').isConnected ? chosen : atPaidPrice(order, chosen)
+  const returned = Object.fromEntries(priced.map((one) => [one.key, returnLine(one, member)]))
+  const refund = -sumAmounts([...Object.values(returned).map(({ item_subtotal }) => item_subtotal), otherFee])
+  if (!mayRefund(amount_round(refund), paidFor(order, chosen))) return
+  const withReturns = (cart: Cart): Cart => ({ ...without(cart, isReturn), ...returned })
   if (!mayBecome(withReturns(currentCart()))) return
   pos.forget_change()
   running = order
-  const { id, member } = order
   together(() => {
-    changeSale({ returnOf: id, otherFee })
+    changeSale({ returnOf: id, returnedBy: member, otherFee })
     changeCart(withReturns)
   })
   if (member) {
@@ -192,6 +213,23 @@ export function return_product_add(): void {
   panels.close()
   panels.open('pos')
   pos.update_cart()
+}
+
+/** Whether the goods in the cart can still come back: another till may have paid their money back meanwhile. */
+export async function check_return(): Promise<boolean> {
+  if (!running || runningReturn() !== running.id || refusedOrder()) return true
+  const now = await orderNow(running)
+  if (!now) return false
+  const left = returnables(now.lines, {})
+  const isLeft = ([key, { item_qty }]: [string, Cart[string]]) =>
+    item_qty >= 0 || left.some((row) => row.key === key && row.left >= -item_qty)
+  if (Object.entries(currentCart()).every(isLeft)) return now.payment === running.payment || mayPayBack(now)
+  warn(
+    '部分商品剛在另一部收銀機退回，請重新選擇。',
+    'Some of these items were just returned at another till. Please choose again.',
+  )
+  open(now)
+  return false
 }
 
 export const on_cancel_return_product_click = (): void =>

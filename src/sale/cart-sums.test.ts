@@ -40,3 +40,9 @@ it.each([
 ])('with %o an order earns %s points', (rules, points) => {
   expect(orderPoints(cartSums([line(1, 95, { item_pt_total: 4 })]), rules)).toBe(points)
 })
+
+it('takes the points of returned goods from the member who got them, and none for those of a walk-in customer', () => {
+  const rules = { set_pt: '1', save_pt: '0', unit_price: '10' }
+  const exchange = cartSums([line(1, 95), line(-1, -60)])
+  expect([orderPoints(exchange, rules, true), orderPoints(exchange, rules, false)]).toEqual([3, 9])
+})

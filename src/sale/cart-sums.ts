@@ -1,6 +1,7 @@
 import { amount, amount_round, cents } from '../lib/money.ts'
 import { store } from '../lib/store/store.ts'
 import { currentCart } from './cart.ts'
+import { sale } from './sale.ts'
 import type { Cart, CartLine, Numeric, SaleType, SaleTypeAmounts } from './types.ts'
 
 type Lines = readonly Readonly<CartLine>[]
@@ -47,23 +48,28 @@ export function cartSums(lines: Lines) {
 
 export type CartSums = ReturnType<typeof cartSums>
 
-/** The points that an order earns: those of its lines, or one for every `unit_price` spent. */
+/**
+ * The points that an order earns: those of its lines, or one for every `unit_price` spent. A member's goods that come
+ * back take theirs along.
+ */
 export function orderPoints(
-  { net, pointsEarned }: CartSums,
+  { sold, net, pointsEarned }: CartSums,
   { set_pt, save_pt, unit_price }: Record<'set_pt' | 'save_pt' | 'unit_price', Numeric>,
+  ofMember = true,
 ): number {
   if (Number(set_pt) !== 1) return 0
   if (Number(save_pt) !== 0) return pointsEarned
-  return cents(unit_price) > 0 ? Math.trunc(cents(net.subtotal) / cents(unit_price)) : 0
+  const spent = cents((ofMember ? net : sold).subtotal)
+  return cents(unit_price) > 0 ? Math.trunc(spent / cents(unit_price)) : 0
 }
 
 /** The points that this sale earns as an order. */
 export const pointsOfOrder = (): number =>
-  orderPoints(currentSums(), {
-    set_pt: store.get('set_pt'),
-    save_pt: store.get('save_pt'),
-    unit_price: store.get('unit_price'),
-  })
+  orderPoints(
+    currentSums(),
+    { set_pt: store.get('set_pt'), save_pt: store.get('save_pt'), unit_price: store.get('unit_price') },
+    !!sale.returnedBy,
+  )
 
 let last: { cart: Cart; sums: CartSums } | undefined
 

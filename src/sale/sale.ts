@@ -19,6 +19,8 @@ export interface Sale {
   coupons: Slots
   /** The order that goods are taken back from; '0' in an ordinary sale. */
   returnOf: string
+  /** The member who bought them; empty for a walk-in customer, who got no points for them. */
+  returnedBy: string
   otherFee: string
   /** Payments of an order that staff gave up without knowing whether it stands: they pay for no other one. */
   givenUp: readonly string[]
@@ -34,6 +36,7 @@ const fresh = (): Sale => ({
   discounts: {},
   coupons: {},
   returnOf: '0',
+  returnedBy: '',
   otherFee: '0',
   givenUp: [],
   totals: undefined,

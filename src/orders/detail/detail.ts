@@ -2,13 +2,12 @@ import { present } from '../../lib/lists.ts'
 import { fromService } from '../../lib/page/foreign.ts'
 import { html, lines, put } from '../../lib/page/html.ts'
 import { modal } from '../../lib/page/modal.ts'
-import { all, el, setText, show } from '../../lib/page/page.ts'
+import { all, el, hide, setText, show } from '../../lib/page/page.ts'
 import { panels } from '../../lib/page/panels.ts'
 import { both } from '../../lib/page/texts.ts'
 import { tellRefusal } from '../../lib/service/change.ts'
 import { type Reply, service } from '../../lib/service/service.ts'
 import { store } from '../../lib/store/store.ts'
-import { withWaitingReturns } from '../../offline/returned.ts'
 import { pos, type Row } from '../../pos.ts'
 import { orderNumber } from '../list/order-row.ts'
 import type { LegacyLine, OrderDetail, OrderLine } from '../order.ts'
@@ -16,6 +15,7 @@ import { orderStatus, paymentStatus, shipStatus, statusLabel } from '../statuses
 import { amountRows } from './amount-rows.ts'
 import { showMessages } from './messages.ts'
 import { fromOlder, orderLine } from './order-line.ts'
+import { wholeOrder } from './order-now.ts'
 import { readOrder, setShownOrder, shownOrder } from './shown-order.ts'
 
 function drawWho({ getstaff, usertypetext, cus_name, cus_email, comment }: OrderDetail): void {
@@ -57,6 +57,8 @@ function draw(id: string, detail: OrderDetail, older: boolean): void {
   drawGoods(detail, older)
   put(el('pay_way_text'), fromService(detail.pay_way_text))
   put(el('payhtml'), fromService(detail.payhtml))
+  // What the shop has paid back itself, for returned goods, isn't refunded.
+  if (Number(detail.vela_order_list.total_price) <= 0) hide('#refundpayment, #refund_voucher_modal')
   setText('#shiptype', detail.shiptype)
   put(el('shipaddress'), lines(detail.shipaddress ?? ''))
   showMessages(detail.order_sms_list2 ?? [])
@@ -108,11 +110,7 @@ async function open(id: string, own: object, older: boolean): Promise<void> {
     show('#order_unread', !!(reply.lost || reply.status))
     return tellRefusal(reply)
   }
-  // Whoever knows no more than a number can't tell its layout.
-  const goods = (reply.order_product ?? {}) as Record<string, OrderLine>
-  const isOlder = older || Object.values(goods).some((line) => !('stock_id' in line))
-  const order_product = isOlder ? reply.order_product : withWaitingReturns(id, goods)
-  draw(id, { ...reply, order_product } as OrderDetail, isOlder)
+  draw(id, ...wholeOrder(id, reply, older))
   show('.order_detail_area')
   el('order_body').scrollTop = 0
   if (!older) pos.star_display([reply.orderid_text, reply.getstaff].filter(present).join(' '))

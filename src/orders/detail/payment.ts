@@ -2,7 +2,7 @@ import { ownDrawer } from '../../backoffice/drawer.ts'
 import { reasonFromService } from '../../lib/page/foreign.ts'
 import { modal } from '../../lib/page/modal.ts'
 import { el } from '../../lib/page/page.ts'
-import { sure } from '../../lib/page/sure.ts'
+import { sure, warn } from '../../lib/page/sure.ts'
 import { t, type Words } from '../../lib/page/texts.ts'
 import { toast } from '../../lib/page/toast.ts'
 import { refusal } from '../../lib/service/change.ts'
@@ -12,6 +12,8 @@ import { pos, type Row } from '../../pos.ts'
 import { sale } from '../../sale/sale.ts'
 import { shopNames } from '../../settings/shops.ts'
 import { act, actor } from '../action.ts'
+import { hasReturns } from '../order.ts'
+import { orderNow } from './order-now.ts'
 import { type ShownOrder, shownOrder } from './shown-order.ts'
 
 interface PaymentAction {
@@ -38,7 +40,7 @@ const settledNext: Words = [
 ]
 /** What of the order's money goes back by a return of its goods. */
 const settledApart = ({ id, lines }: ShownOrder): Words[] => [
-  ...(Object.values(lines).some(({ return_val }) => Number(return_val) > 0) ? [settledBefore] : []),
+  ...(hasReturns(lines) ? [settledBefore] : []),
   ...(sale.returnOf === id ? [settledNext] : []),
 ]
 const newMethod = (updatepayway: string): Fields => ({ updatepayway, ...actor(), my_id: store.get('my_id') })
@@ -81,11 +83,16 @@ const actions = {
 
 /** Changes how the order on the screen is paid, or gives its money back. */
 export async function change_payment(todo: keyof typeof actions): Promise<void> {
-  const order = shownOrder()
+  const shown = shownOrder()
   const { asks, fields, says, next, refunds }: PaymentAction = actions[todo]
   // The money goes out of a drawer of this shop, though the list of them may have been lost.
   if (refunds) await ownDrawer()
-  if (!order || shownOrder() !== order) return
+  const order = refunds && shown ? await orderNow(shown) : shown
+  if (!order || shownOrder() !== shown) return
+  if (order.payment !== shown?.payment) {
+    warn('此訂單的付款剛有變動，請再查看。', 'The payment of this order has just changed. Please look at it again.')
+    return pos.redraw_order(order.id)
+  }
   const method = el('updatepayway').value
   const said = [asks(method), ...(refunds ? settledApart(order) : [])]
   if (!sure(said.map(([zh]) => zh).join(''), said.map(([, en]) => en).join(''))) return

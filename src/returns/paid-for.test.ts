@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import type { OrderAmounts, OrderLine } from '../orders/order.ts'
+import { atPaidPrice, paidFor } from './paid-for.ts'
 import { returnables } from './return-line.ts'
-import { suggestedFee } from './suggested-fee.ts'
 
 type Sold = [price: number, quantity: number, more?: Partial<OrderLine>]
 
@@ -14,6 +14,7 @@ const order = (sold: Sold[], amounts: Partial<OrderAmounts>) => ({
         item_price,
         item_qty,
         item_subtotal: item_price * item_qty,
+        item_type: '0',
         super_price: '0',
         return_val: 0,
         ...more,
@@ -22,24 +23,25 @@ const order = (sold: Sold[], amounts: Partial<OrderAmounts>) => ({
   ),
 })
 
-/** Takes the lines' pieces back in several returns, and gives the fee of each. */
-function fees({ lines, amounts }: ReturnType<typeof order>, returns: number[][]): number[] {
+/** Takes the lines' pieces back in several returns, and gives the fee of each; '?' where the order doesn't tell it. */
+function fees({ lines, amounts }: ReturnType<typeof order>, returns: number[][]): (number | '?')[] {
   return returns.map((quantities) => {
     const rows = returnables(lines, {}).map((row) => {
       const quantity = quantities[Number(row.key.slice(2))] ?? 0
       return { ...row, quantity, ticked: quantity > 0 }
     })
-    const fee = suggestedFee({ lines, amounts }, rows)
+    const { fee, isCertain } = paidFor({ lines, amounts }, rows)
     for (const { line, quantity, ticked } of rows) if (ticked) line.return_val = Number(line.return_val) + quantity
-    return fee
+    return isCertain ? fee : '?'
   })
 }
 
 const special = { super_price: 1 }
 const redeemed = { super_price: '' }
+const ahead = { item_type: '1' }
 const gift = { item_subtotal: 0 }
 
-it.each<[string, Sold[], Partial<OrderAmounts>, returns: number[][], fees: number[]]>([
+it.each<[string, Sold[], Partial<OrderAmounts>, returns: number[][], fees: (number | '?')[]]>([
   ['no discount', [[33.3, 3]], {}, [[1], [2]], [0, 0]],
   ['a member’s level', [[68, 3]], { vip_discount: 20.4 }, [[1], [2]], [6.8, 13.6]],
   [
@@ -95,6 +97,50 @@ it.each<[string, Sold[], Partial<OrderAmounts>, returns: number[][], fees: numbe
     [20, 0],
   ],
   ['all of it for nothing', [[50, 2]], { pos_discount: 100 }, [[1], [1]], [50, 50]],
+  [
+    'a level’s percentage for goods on sale, and another one for those sold ahead',
+    [
+      [68, 1],
+      [220, 2, ahead],
+    ],
+    { vip_offer: 10, vip_discount: 28.8 },
+    [[1], [0, 1]],
+    [6.8, 11],
+  ],
+  [
+    'a discount on one of two sale types',
+    [
+      [68, 1],
+      [220, 1, ahead],
+    ],
+    { pos_discount: 34 },
+    [[1], [0, 1]],
+    ['?', '?'],
+  ],
+  [
+    'the same, when all of it comes back',
+    [
+      [68, 1],
+      [220, 1, ahead],
+    ],
+    { pos_discount: 34 },
+    [[1, 1]],
+    [34],
+  ],
+  ['what may stand in another order of the sale', [[180, 1, { cs_id: '7' }]], {}, [[1]], ['?']],
+  ['more than its goods cost: it was about a consignor’s too', [[10, 1]], { pos_discount: 45 }, [[1]], ['?']],
 ])('takes off what was never paid: %s', (_, sold, amounts, returns, expected) => {
   expect(fees(order(sold, amounts), returns)).toEqual(expected)
+})
+
+it('gives each piece the price that was paid for it', () => {
+  const sold = order(
+    [
+      [130, 2],
+      [9.9, 3, special],
+    ],
+    { vip_discount: 26, discard_floor: 0.7 },
+  )
+  const rows = atPaidPrice(sold, returnables(sold.lines, {}))
+  expect(rows.map(({ line }) => line.item_price)).toEqual([116.69, 9.87])
 })

@@ -1,0 +1,1 @@
+export { check_return } from './returns.ts'
