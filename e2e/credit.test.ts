@@ -76,7 +76,7 @@ test('credit is sold to a member by phone, and spent by phone, in English', asyn
   await expect(success(page)).toContainText('Recharge successful')
   await expect(success(page)).toContainText('1,000.00')
   await page.click('.result [data-close]:visible')
-  await expect(page.locator('#voucher_lacking')).toHaveText('Please select the credit to sell')
+  await expect(page.locator('#voucher_lacking')).toHaveText('Choose a voucher to sell')
   await page.click('#cancel_voucher')
 
   await scan(page, assam)

@@ -18,7 +18,13 @@ const code = { qrcode: 'ctoken128', amount: '50.0' }
 const phone = { checkout_tel: '66000128', use_voucher_area_code: '853', amount: '50.0', voucher_otp: '' }
 const sale = { qrcode: 'ctoken128', voucher_id: '1', voucher_pay: '現金支付' }
 it.each<[string, string, Fields, number, string]>([
-  ['more than there is', 'search_qrcode_v2', { ...code, amount: '300.1' }, 400, 'Not enough credit: $300.00 left'],
+  [
+    'more than there is',
+    'search_qrcode_v2',
+    { ...code, amount: '300.1' },
+    400,
+    'Not enough on the voucher: $300.00 left',
+  ],
   ['an amount with cents', 'search_qrcode_v2', { ...code, amount: '50.05' }, 999, 'no amount'],
   ["somebody's phone for a code", 'search_qrcode_v2', { ...code, qrcode: '66000128' }, 400, 'No member'],
   ['another staff member', 'search_qrcode_v2', { ...code, my_id: '100' }, 999, 'staff member'],

@@ -47,7 +47,7 @@ const spend: Act = ({ fields, shop }, member) => {
   const amount = text(fields.amount)
   if (!/^\d+\.\d$/.test(amount) || !Number(amount)) return refusal('That is no amount.')
   if (Number(amount) > member.credit) {
-    return refuse(`購物金不足，餘額 ${money(member.credit)}`, `Not enough credit: ${money(member.credit)} left`)
+    return refuse(`購物金不足，餘額 ${money(member.credit)}`, `Not enough on the voucher: ${money(member.credit)} left`)
   }
   const order_no = `V${1001 + Object.keys(shop.kept.credits).length}`
   shop.kept.credits[order_no] = { member: member.id, amount }
@@ -61,7 +61,7 @@ function moved(shop_id: unknown, order_no: string, member: Member, by: number): 
     ['單號 No.', order_no],
     ['會員 Member', member.name],
     [by > 0 ? '存入 Added' : '扣除 Taken', money(Math.abs(by))],
-    ['購物金餘額 Credit left', money(member.credit)],
+    ['購物金餘額 Voucher balance', money(member.credit)],
   ])
   return { status: 300, order_no, name: member.name, credit: member.credit, ...receipts }
 }

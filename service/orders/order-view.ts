@@ -96,7 +96,7 @@ function paymentMarkup(order: Order): string {
     open && button('chgpayment2', '收款並更改支付方式', 'Take the payment'),
     paid && button('chgpayment', '更改支付方式', 'Change payment method'),
     paid && button('refundpayment', '退款', 'Refund'),
-    paid && order.fields.mem_id && button('refund_voucher_modal', '購物金全額退款', 'Refund as stored credit'),
+    paid && order.fields.mem_id && button('refund_voucher_modal', '購物金全額退款', 'Refund to voucher'),
     slip &&
       `<a class="get_transfer_order clang_text" data-order_id="${order.order_no}" data-lang="查看轉賬單" data-lang_en="View transfer statement">查看轉賬單</a>`,
   ]

@@ -8,13 +8,13 @@ import { amountOf, isForOpenSale, type OpenCharge } from './ledger.ts'
 type Notice = readonly [text: Html, goOn: Html, letBe: Html]
 
 const recordAgain = () => both('再試記錄', 'Record again')
-const settled = () => both('已另行處理', 'Settled otherwise')
+const settled = () => both('已另行處理', 'Dealt with another way')
 
 /** Nothing goes on before staff have said what became of money. */
 export const askFirst = (): void =>
   warn(
     '上一次的款項仍未處理。請先按該款項提示中的按鈕，說明結果。',
-    'What became of this money the last time is still open. First say so with the buttons in the notice about it.',
+    'The last attempt is not settled yet. Answer the notice about it first.',
   )
 
 function aboutSale(charge: OpenCharge, money: string): Notice {
@@ -24,20 +24,20 @@ function aboutSale(charge: OpenCharge, money: string): Notice {
     return [
       both(
         `終端機沒有回應。請查看終端機有否扣款 ${money}，切勿重複收款。`,
-        `The terminal did not answer. Please look there whether it took ${money} before you charge again.`,
+        `The terminal did not answer. Check on the terminal whether it charged ${money}. Do not charge twice.`,
       ),
-      both('已扣款，計入付款', 'It did: count it'),
-      both('沒有扣款', 'It did not'),
+      both('已扣款，計入付款', 'Charged: count as paid'),
+      both('沒有扣款', 'Not charged'),
     ]
   }
   if (state === 'approved' && (counted || isForOpenSale(charge))) {
     return [
       both(
         `終端機已收款 ${money}${invoice}，請勿再收。服務未有記錄。`,
-        `The terminal took ${money}${invoice}: do not charge again. The service has not recorded it.`,
+        `The terminal charged ${money}${invoice}: do not charge again. The service has not recorded it.`,
       ),
       recordAgain(),
-      counted ? settled() : both('不再記錄，計入付款', 'Count it as paid'),
+      counted ? settled() : both('不再記錄，計入付款', 'Count as paid'),
     ]
   }
   // Whoever is served now has paid nothing yet.
@@ -45,7 +45,7 @@ function aboutSale(charge: OpenCharge, money: string): Notice {
     return [
       both(
         `終端機已收款 ${money}${invoice}，但不屬於現時的單。服務未有記錄。`,
-        `The terminal took ${money}${invoice}, but not for the sale that is open. The service has not recorded it.`,
+        `The terminal charged ${money}${invoice}, but not for the open sale. The service has not recorded it.`,
       ),
       recordAgain(),
       both('不再記錄', 'Do not record it'),
@@ -54,9 +54,9 @@ function aboutSale(charge: OpenCharge, money: string): Notice {
   return [
     both(
       `終端機已收款 ${money}${invoice}，但不屬於現時的單。請退款給顧客，或計入現時的單。`,
-      `The terminal took ${money}${invoice}, but not for the sale that is open. Refund the customer, or count it for this sale.`,
+      `The terminal charged ${money}${invoice}, but not for the open sale. Refund the customer, or count it for this sale.`,
     ),
-    both('計入現時的單', 'Count it for this sale'),
+    both('計入現時的單', 'Count for this sale'),
     settled(),
   ]
 }
@@ -68,26 +68,26 @@ function aboutTopUp({ state, ...charge }: OpenCharge & { purpose: 'top_up' }, mo
     return [
       both(
         `終端機沒有回應。請查看終端機有否扣款 ${money}（會員 ${member}）。`,
-        `The terminal did not answer. Please look there whether it took ${money} (member ${member}).`,
+        `The terminal did not answer. Check on the terminal whether it charged ${money} (member ${member}).`,
       ),
-      both('已扣款，充值', 'It did: top up'),
-      both('沒有扣款', 'It did not'),
+      both('已扣款，充值', 'Charged: recharge'),
+      both('沒有扣款', 'Not charged'),
     ]
   }
   if (state === 'crediting') {
     return [
       both(
         `未能確定會員 ${member} 是否已獲得 ${credit} 購物金。請先查看會員的購物金餘額。`,
-        `Member ${member} may or may not have got the ${credit} of credit. Please look at the member’s credit first.`,
+        `It is not clear whether member ${member} got the ${credit} voucher. Check the member’s voucher balance first.`,
       ),
-      both('未獲得，再試充值', 'Not there: try again'),
-      both('已獲得', 'It is there'),
+      both('未獲得，再試充值', 'Not received: try again'),
+      both('已獲得', 'Received'),
     ]
   }
   return [
     both(
       `已收款 ${money}，但會員 ${member} 未獲得 ${credit} 購物金。`,
-      `${money} was paid, but member ${member} did not get the ${credit} of credit.`,
+      `${money} was paid, but member ${member} did not get the ${credit} voucher.`,
     ),
     both('再試充值', 'Try again'),
     settled(),
@@ -96,24 +96,24 @@ function aboutTopUp({ state, ...charge }: OpenCharge & { purpose: 'top_up' }, mo
 
 /** Credit is taken by the service alone, whose answer never came. By now another customer may be served. */
 function aboutCredit(charge: OpenCharge & { purpose: 'spend' }, money: string): Notice {
-  const [zh, en] = isForOpenSale(charge) ? ['', ''] : ['（不屬於現時的單）', ' (not for the sale that is open)']
+  const [zh, en] = isForOpenSale(charge) ? ['', ''] : ['（不屬於現時的單）', ' (not for the open sale)']
   return [
     both(
       `未能確定是否已從會員 ${charge.member} 扣除 ${money} 購物金${zh}。請先查看會員的購物金餘額。`,
-      `${money} of credit may or may not have been taken from member ${charge.member}${en}. Please look at the member’s credit first.`,
+      `It is not clear whether ${money} was taken from the voucher of member ${charge.member}${en}. Check the voucher balance first.`,
     ),
-    zh ? both('已扣除，計入現時的單', 'It was: count it for this sale') : both('已扣除，計入付款', 'It was: count it'),
-    both('沒有扣除', 'It was not'),
+    zh ? both('已扣除，計入現時的單', 'Taken: count for this sale') : both('已扣除，計入付款', 'Taken: count as paid'),
+    both('沒有扣除', 'Not taken'),
   ]
 }
 
 const aboutCreditBack = (payment: string, money: string): Notice => [
   both(
     `未能確定購物金付款 ${payment}（${money}）是否已退回會員。請先查看會員的購物金餘額。`,
-    `Payment ${payment} by credit (${money}) may or may not have gone back. Please look at the member’s credit first.`,
+    `It is not clear whether voucher payment ${payment} (${money}) was refunded. Check the member’s voucher balance first.`,
   ),
-  both('已退回', 'It did'),
-  both('沒有退回', 'It did not'),
+  both('已退回', 'Refunded'),
+  both('沒有退回', 'Not refunded'),
 ]
 
 /** Money on its way back to a customer, or onto a card. */
@@ -125,14 +125,14 @@ function aboutReturn(charge: OpenCharge, money: string): Notice {
       voids
         ? both(
             `終端機沒有回應。請查看付款 ${invoice}（${money}）是否已撤銷。`,
-            `The terminal did not answer. Please look there whether payment ${invoice} (${money}) was voided.`,
+            `The terminal did not answer. Check on the terminal whether payment ${invoice} (${money}) was voided.`,
           )
         : both(
             `終端機沒有回應。請查看卡或錢包有否加值 ${money}。`,
-            `The terminal did not answer. Please look whether ${money} was put onto the card or wallet.`,
+            `The terminal did not answer. Check whether ${money} was put onto the card or wallet.`,
           ),
-      both('已完成', 'It was'),
-      both('沒有', 'It was not'),
+      both('已完成', 'Done'),
+      both('沒有', 'Not done'),
     ]
   }
   return [

@@ -32,7 +32,7 @@ function readSlip(charge: OpenCharge): Said | undefined {
   const INVOICENO = dialog.prompt('', question)?.trim()
   if (!INVOICENO) return undefined
   if (!/^\w+$/.test(INVOICENO)) {
-    dialog.alert(t('發票號碼只有數字和字母', 'An invoice number has digits and letters alone'))
+    dialog.alert(t('發票號碼只有數字和字母', 'Digits and letters only'))
     return undefined
   }
   const [TXNDATE, TXNTIME] = new Date(Number(charge.id)).toLocaleString('sv').replace(/[-:]/g, '').split(' ')
@@ -67,7 +67,7 @@ export const forget_charge = (): Promise<void> =>
       await settle_charge(keep({ ...charge, state: 'recorded', reason: undefined }))
       return
     }
-    if (!sure('這項紀錄不會再顯示。是否繼續？', 'This will not be shown again. Go on?')) return
+    if (!sure('這項紀錄不會再顯示。是否繼續？', 'This notice will not come back. Continue?')) return
     if (charge.state === 'asked') giveUp(charge)
     else drop(charge.id)
     pos.show_open_charges()

@@ -44,7 +44,7 @@ beforeEach(() => {
 it('keeps money in sight whose record got no answer, and books it once it is recorded', async () => {
   counter.fates.push(lost)
   await charge(approval)
-  expect([payments(), notice()]).toEqual([{}, expect.stringContaining('took $50.00 #7: do not charge again')])
+  expect([payments(), notice()]).toEqual([{}, expect.stringContaining('charged $50.00 #7: do not charge again')])
   expect(cartIsPaidInto()).toBe(true)
   await complete_charge()
   expect([payments(), notice()]).toEqual([{ macaupass: { '12-7': '50.00' } }, false])
@@ -70,13 +70,13 @@ it('lets no customer pay in another way what the terminal has taken already', as
 
 it('counts nothing for the next customer that was asked for in the sale before', async () => {
   const { command } = await charge()
-  expect(notice()).toContain('look there whether it took $50.00')
+  expect(notice()).toContain('whether it charged $50.00')
   store.remove('sale_code')
   say(command, ...approval)
   await vi.runAllTimersAsync()
   expect([payments(), notice()]).toEqual([{}, expect.stringContaining('has not recorded it')])
   await complete_charge()
-  expect([payments(), notice()]).toEqual([{}, expect.stringContaining('not for the sale that is open')])
+  expect([payments(), notice()]).toEqual([{}, expect.stringContaining('not for the open sale')])
 })
 
 it('counts a charge once that staff have seen on its slip before the terminal spoke', async () => {
@@ -102,7 +102,7 @@ it('offers to look a coupon up again that the service did not know at once', asy
   const coupon = ['STATUS=A', 'INVOICENO=7', 'COUPONSCODE=C1', 'COUPONSSUMAMT=20.00']
   counter.fates.push(() => ({ status: 400, msg: 'Busy' }))
   await charge(coupon)
-  expect(notice()).toContain('took $20.00 #7')
+  expect(notice()).toContain('charged $20.00 #7')
   await complete_charge()
   expect(payments()).toEqual({ simplepay_coupon: { '-7': '20.00' } })
 })
@@ -120,7 +120,7 @@ it('takes a refusal for one whatever else the answer says, but asks where the te
   const { answer } = await charge(['STATUS=R', 'RETCODE=104', 'NOTE_STATUS=A'])
   expect([answer.outcome, notice()]).toEqual(['refused', false])
   await charge(['STATUS=R', 'RETCODE=501'])
-  expect(notice()).toContain('look there whether it took $50.00')
+  expect(notice()).toContain('whether it charged $50.00')
 })
 
 it('forgets what never reached the terminal', async () => {

@@ -133,7 +133,7 @@ export async function moveMoney(charge: Charge & Purpose, request: readonly stri
   if (answer.outcome === 'approved') return { ...answer, said: await settle_charge(openCharge(answer.id)!) }
   pos.show_open_charges()
   if (answer.outcome !== 'refused') return answer
-  return { ...answer, reason: `${answer.reason}\n${t('沒有任何款項轉移。', 'No money has moved.')}` }
+  return { ...answer, reason: `${answer.reason}\n${t('沒有任何款項轉移。', 'No money was moved.')}` }
 }
 
 /** What the open sale still lacks, in cents, with all methods that were picked for it. */
@@ -148,6 +148,6 @@ export async function hear_late_answer(charge: OpenCharge | undefined): Promise<
   if (charge?.state !== 'approved') return
   const wanted = isForOpenSale(charge) && cents(amountOf(charge)) <= lacking()
   if (!charge.counted && (charge.purpose === 'top_up' || (charge.purpose === 'sale' && !wanted))) return
-  toast.info(t(`終端機遲了確認 $${amountOf(charge)}。`, `The terminal has confirmed $${amountOf(charge)} late.`), 4000)
+  toast.info(t(`終端機遲了確認 $${amountOf(charge)}。`, `The terminal confirmed $${amountOf(charge)} late.`), 4000)
   await inTurn(async () => void (await settle_charge(charge)))
 }

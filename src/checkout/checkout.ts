@@ -36,7 +36,7 @@ export function restore_payment(): void {
 /** A payment already taken. A tap takes it back. */
 const chip = (kind: string, id: string, number: string, paid: string, type = ''): Html =>
   html`<button class="chip ${kind}" id="${id}${number}" data-id="${number}" data-payment_type="${type}">
-    ${type ? paymentName(type, number) : [both('現金券 ', 'Credit '), number]} <b class="num">${now_currency_price(paid)}</b>${icon('close')}
+    ${type ? paymentName(type, number) : [both('現金券 ', 'Voucher '), number]} <b class="num">${now_currency_price(paid)}</b>${icon('close')}
   </button>`
 
 function showTaken(): void {

@@ -41,7 +41,7 @@ export function tell(id: CreditDialog, { name, credit }: Reply<Credited>): void 
     put(
       rows,
       html`<div><dt>${both('會員名稱', 'Member name')}</dt><dd>${name}</dd></div>
-        <div><dt>${both('購物金餘額', 'Credit left')}</dt><dd class="num">${now_currency_price(credit)}</dd></div>`,
+        <div><dt>${both('購物金餘額', 'Voucher balance')}</dt><dd class="num">${now_currency_price(credit)}</dd></div>`,
     )
   }
   show(`#${id} .result`)

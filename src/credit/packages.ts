@@ -77,7 +77,7 @@ function draw(): void {
     put(el(id), html`${labels}`)
   }
   const lacking = !offer
-    ? both('請選擇要充值的購物金', 'Please select the credit to sell')
+    ? both('請選擇要充值的購物金', 'Choose a voucher to sell')
     : !chosenMethod() && both('請選擇支付方式', 'Please select payment method')
   put(el('voucher_lacking'), html`${lacking}`)
   show('#voucher_lacking', !!lacking)

@@ -49,17 +49,17 @@ it('says that the credit may be gone when no answer comes, and closes the dialog
   modal.open('voucher_payModal')
   fill({ amount: '50', inv_id: 'ctoken128' })
   await search_inv_id()
-  expect(el('open_charge').textContent).toContain('may or may not have been taken')
+  expect(el('open_charge').textContent).toContain('not clear whether $50.00 was taken')
   expect(modal.isOpen('voucher_payModal')).toBe(false)
   expect(payments()).toEqual({})
   // The sale stays as it is meanwhile, whatever else happens to the till, and the next one isn't paid with it.
   expect([cartIsPaidInto(), pos.holds_credit()]).toEqual([true, true])
-  expect(vi.mocked(window.alert).mock.lastCall?.join()).toContain('buttons in the notice')
+  expect(vi.mocked(window.alert).mock.lastCall?.join()).toContain('Answer the notice')
   store.remove('sale_code')
   pos.show_open_charges()
   expect([cartIsPaidInto(), el('open_charge').textContent]).toEqual([
     false,
-    expect.stringContaining('not for the sale that is open'),
+    expect.stringContaining('not for the open sale'),
   ])
 })
 
@@ -70,7 +70,7 @@ it('pays no other sale with credit whose answer comes when its own is over, as i
   })
   fill({ amount: '50', inv_id: 'ctoken128' })
   await search_inv_id()
-  expect([payments(), el('open_charge').textContent]).toEqual([{}, expect.stringContaining('not for the sale')])
+  expect([payments(), el('open_charge').textContent]).toEqual([{}, expect.stringContaining('not for the open sale')])
 })
 
 it('asks nobody for a code who was not sent one', async () => {

@@ -64,7 +64,7 @@ function count(number: string, amount: string): void {
 
 /** Staff have seen that the credit was taken. The service knows the payment by its number. */
 export function count_credit({ id, amount }: OpenCharge): void {
-  const question = t('請輸入該筆購物金付款的單號', 'Please type the number of this payment by credit')
+  const question = t('請輸入該筆購物金付款的單號', 'Please type the number of this voucher payment')
   const number = dialog.prompt('', question)?.trim()
   if (!number) return
   drop(id)
@@ -86,7 +86,7 @@ async function pay(todo: string, member: Record<string, string>, nobody: [is: bo
       [!typed, t('請輸入消費金額', 'Please enter the amount')],
       nobody,
     ])
-    const question = t(`你是否確認核銷金額為$${amount}的操作嗎？`, `Take $${amount} from the member's credit?`)
+    const question = t(`你是否確認核銷金額為$${amount}的操作嗎？`, `Take $${amount} from the member’s voucher?`)
     if (!sound || !dialog.confirm(question, t('注意!', 'Notice!'))) return undefined
     const fields = { ...member, amount, my_id: store.get('my_id') }
     const last = { ...(byPhone && { voucher_otp }), shop_id: store.get('shop_id') }

@@ -127,7 +127,7 @@ it('does not claim to know what became of a request without an answer, nor what 
   fill({ voucher_add_qrcode: 'ctoken128' })
   counter.fates.push(lost)
   await search_voucher()
-  expect(notice()).toContain('may or may not have got')
+  expect(notice()).toMatch(/not clear whether member \S+ got/)
   expect(el('voucher_total_sum').textContent).toBe('')
   await forget_charge()
   expect(notice()).toBe(false)

@@ -57,7 +57,7 @@ function takeDown(todo: TopUp['todo'], byPhone: boolean): TopUp | undefined {
       byPhone ? t('請輸入電話', 'Please enter the phone') : t('請掃描會員號碼', 'Please scan the member’s code'),
     ],
     [!voucher_pay, t('請選擇支付方式', 'Please select payment method')],
-    [!offer, t('請選擇要充值的購物金', 'Please select the credit to sell')],
+    [!offer, t('請選擇要充值的購物金', 'Choose a voucher to sell')],
   ])
   if (!sound || !offer) return undefined
   return {
@@ -78,10 +78,7 @@ function takeDown(todo: TopUp['todo'], byPhone: boolean): TopUp | undefined {
 }
 
 const agreed = ({ credit }: TopUp) =>
-  sure(
-    `你是否確認充值金額為$${credit}的購物金嗎？`,
-    `Have you confirmed that the recharge amount is $${credit} shopping credit?`,
-  )
+  sure(`你是否確認充值金額為$${credit}的購物金嗎？`, `Recharge the voucher with $${credit}?`)
 
 /** Sells a package that staff are paid for themselves. */
 const sell = (todo: TopUp['todo'], byPhone: boolean): Promise<void> =>

@@ -12,12 +12,12 @@ import { goprnt } from './print.ts'
 async function topUp(): Promise<void> {
   const { store_id, store_name } = payer
   if (!store_id) return
-  const typed = dialog.prompt('', `${t('請輸入充值金額', 'Please enter the amount to top up')}\n${store_name}`)
+  const typed = dialog.prompt('', `${t('請輸入充值金額', 'Please enter the amount to recharge')}\n${store_name}`)
   if (typed === null) return
   const credit = typed.trim()
-  if (!credit) return dialog.alert(t('請輸入充值金額！', 'Please enter the amount to top up!'))
+  if (!credit) return dialog.alert(t('請輸入充值金額！', 'Please enter the amount to recharge!'))
   if (!/^\d+(\.\d{1,2})?$/.test(credit) || Number(credit) <= 0) {
-    return dialog.alert(t(`「${credit}」不是有效的金額`, `"${credit}" is no amount`))
+    return dialog.alert(t(`「${credit}」不是有效的金額`, `"${credit}" is not a valid amount`))
   }
   const reply = await service.post<{ credit: number | string; print_mpos: string }>(
     'add_credits',
@@ -27,15 +27,15 @@ async function topUp(): Promise<void> {
   if (reply.lost) {
     const told = [
       `沒有回應：${store_name} 的充值可能已完成。請先看重新讀取的餘額，再決定是否充值。`,
-      `No answer: ${store_name} may have been topped up. Look at the balance, which is read again now, before you repeat it.`,
+      `No answer: ${store_name} may have been recharged. The balance is being read again: check it before you repeat this.`,
     ] as const
     dialog.alert(t(...told))
     return checkContents()
   }
   if (!reply.ok) return tellRefusal(reply)
   showBalance(reply.credit ?? '')
-  toast.success(t('已成功充值!', 'Topped up!'))
-  if (reply.print_mpos) goprnt([reply.print_mpos], ['充值收據', 'top-up receipt'])
+  toast.success(t('已成功充值!', 'Recharged!'))
+  if (reply.print_mpos) goprnt([reply.print_mpos], ['充值收據', 'recharge receipt'])
 }
 
 export const topUpRows: Row[] = [['click', '#add_point', () => alone(topUp)]]

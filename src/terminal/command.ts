@@ -48,7 +48,7 @@ export function giveUp(charge: OpenCharge, counted?: true): void {
 }
 
 const silence = () =>
-  t('終端機沒有回應。請查看終端機，然後再試。', 'The terminal did not answer. Look at it, then try again.')
+  t('終端機沒有回應。請查看終端機，然後再試。', 'The terminal did not answer. Check it, then try again.')
 
 /** Counts the seconds down that the terminal has left, in sight of everybody. */
 async function countdown_mpecr(seconds: number, cover: string, over: Promise<unknown>): Promise<void> {

@@ -27,7 +27,7 @@ beforeEach(() => {
 it('uses the port that was chosen once, and comes back with it when it is plugged in', async () => {
   serial.getPorts.mockResolvedValueOnce([]).mockResolvedValue([port])
   await terminal.connect_terminal()
-  expect([said(), line.link]).toEqual([expect.stringContaining('No device was chosen yet'), undefined])
+  expect([said(), line.link]).toEqual([expect.stringContaining('No terminal was chosen yet'), undefined])
   const [[, pluggedIn]] = serial.addEventListener.mock.calls as [[string, () => Promise<void>]]
   await pluggedIn()
   expect(port.open).toHaveBeenCalledWith({ baudRate: 115200 })
@@ -38,7 +38,7 @@ it('uses the port that was chosen once, and comes back with it when it is plugge
 })
 
 it.each([
-  ['no port is chosen', () => serial.requestPort.mockRejectedValue(new Error('none')), 'No device was chosen'],
+  ['no port is chosen', () => serial.requestPort.mockRejectedValue(new Error('none')), 'No terminal was chosen'],
   [
     'another program has the port',
     () => {

@@ -44,7 +44,7 @@ export async function connect_terminal(): Promise<void> {
   const isWanted = () => store.get('macaupass_disconnect') !== 'true'
   serial?.addEventListener?.('connect', () => !line.link && isWanted() && connectToMacauPass(0))
   if (isWanted()) await connectToMacauPass(0)
-  else tell(t('尚未連接設備', 'No device is connected'))
+  else tell(t('尚未連接設備', 'No terminal is connected'))
 }
 
 /** Opens the terminal's port and logs on. 1: staff may choose the port, if none was ever chosen. */
@@ -64,8 +64,8 @@ export async function connectToMacauPass(gettype: 0 | 1 = 0): Promise<void> {
     if (!port) {
       return tell(
         gettype
-          ? t('尚未選擇設備，無法連接。', 'No device was chosen, so nothing is connected.')
-          : t('尚未選擇設備，請連接及登入設備。', 'No device was chosen yet. Please connect it and log in.'),
+          ? t('尚未選擇設備，無法連接。', 'No terminal was chosen.')
+          : t('尚未選擇設備，請連接及登入設備。', 'No terminal was chosen yet. Please connect it.'),
       )
     }
     const link = await Link.open(port, { hear: (said) => handleMacauPassData(said), log: logFrame })
@@ -90,7 +90,7 @@ function lose(link: Link, error: Error): void {
   draw()
   const text = t(
     '與終端機的連接已中斷。請檢查連接線，然後再按連接。',
-    'The line to the terminal is broken. Check its cable, and connect again.',
+    'The connection to the terminal is lost. Check its cable, then connect again.',
   )
   tell(`${text}\n${named(error)}`, 'bad')
   // Whoever waits for the terminal is told what became of that.
@@ -115,10 +115,10 @@ export async function leave_terminal(): Promise<void> {
 
 export async function macaupass_login(): Promise<void> {
   store.set('macaupass_disconnect', 'false')
-  tell(t('登入中...', 'Logging in ...'))
+  tell(t('登入中...', 'Connecting ...'))
   const { outcome, said, reason } = await ask(logonRequest)
   if (outcome !== 'approved') {
-    if (reason && line.link) tell(`${t('未能登入終端機。', 'The terminal did not log in.')}\n${reason}`)
+    if (reason && line.link) tell(`${t('未能登入終端機。', 'The terminal could not be connected.')}\n${reason}`)
     return
   }
   for (const name of ['MERCHANTID', 'TERMINALID'] as const) {
@@ -127,7 +127,7 @@ export async function macaupass_login(): Promise<void> {
   }
   line.loggedOn = true
   draw()
-  tell(t('登入成功!', 'Logged in!'))
+  tell(t('登入成功!', 'Connected!'))
 }
 
 /** A terminal that wants a new log-on gets it at once, and one that was updated a new connection. */
@@ -135,13 +135,13 @@ export async function handleMacauPassError({ RETCODE = '' }: Said): Promise<void
   if (RETCODE === '305') await pos.macaupass_login()
   else if (RETCODE === '307') await connectToMacauPass(1)
   else return
-  const again = t('已重新登入終端機，請再試一次。', 'The terminal is logged in again. Please try once more.')
+  const again = t('已重新登入終端機，請再試一次。', 'The terminal is connected again. Please try once more.')
   if (line.loggedOn) tell(`${errorLines(RETCODE)}\n${again}`)
 }
 
 /** Logs the terminal off, which ends the connection too. */
 async function macaupass_logout(): Promise<void> {
-  tell(t('登出中...', 'Logging out ...'))
+  tell(t('登出中...', 'Disconnecting ...'))
   const { outcome, reason } = await ask(logoffRequest)
   if (outcome === 'approved') await disconnectMacauPass()
   else if (reason) tell(reason)
@@ -153,14 +153,14 @@ export async function disconnectMacauPass(): Promise<void> {
   await release()
   store.set('macaupass_disconnect', 'true')
   store.set('macaupass_cmd', '')
-  tell(was ? t('成功中斷設備', 'The device is disconnected') : t('尚未連接設備', 'No device is connected'))
+  tell(was ? t('成功中斷設備', 'The terminal is disconnected') : t('尚未連接設備', 'No terminal is connected'))
 }
 
 /** A line on which nobody logged on is of no use at the checkout. One that is still logging on is given its time. */
 export async function check_macaupass_login(): Promise<void> {
   if (!line.link || line.loggedOn || isBusy()) return
   await release()
-  tell(t('尚未登入終端機，請重新連接。', 'The terminal is not logged in. Please connect it again.'))
+  tell(t('尚未登入終端機，請重新連接。', 'The terminal is not connected. Please connect it again.'))
 }
 
 const after = (question: Words, work: () => unknown) => () => sure(...question) && work()
@@ -170,7 +170,7 @@ export const connectionRows: Row[] = [
   [
     'click',
     '#disconnect_macaupass_ecr',
-    after(['你是否登出及中斷澳門通ECR機？', 'Log out and disconnect the terminal?'], macaupass_logout),
+    after(['你是否登出及中斷澳門通ECR機？', 'Disconnect the terminal?'], macaupass_logout),
   ],
-  ['click', '#disconnect_usb', after(['你是否中斷設備連接？', 'Disconnect the device?'], disconnectMacauPass)],
+  ['click', '#disconnect_usb', after(['你是否中斷設備連接？', 'Disconnect the terminal?'], disconnectMacauPass)],
 ]

@@ -37,6 +37,6 @@ export function conclude({ id, outcome, reason }: Answer): boolean {
 /** What is wrong with an amount that was typed. */
 export function amountFault(typed: string, empty: string): string | undefined {
   if (!typed) return empty
-  if (!isAmount(typed)) return t('金額只可有數字及最多兩位小數', 'An amount has digits and at most two decimals')
+  if (!isAmount(typed)) return t('金額只可有數字及最多兩位小數', 'Digits only, with at most two decimals')
   return Number(typed) > 0 ? undefined : t('請輸入大於0的金額', 'Please enter an amount above 0')
 }

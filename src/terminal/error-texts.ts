@@ -26,7 +26,7 @@ const known: Record<string, Texts> = {
     'The transaction is not valid',
   ],
   '104': ['交易失敗!', '交易失敗，請重試', 'The transaction failed', 'Try again'],
-  '201': ['賬戶內餘額不足', '餘額不足，請充值', 'Not enough money on it', 'Reload it first'],
+  '201': ['賬戶內餘額不足', '餘額不足，請充值', 'Not enough money on it', 'Recharge it first'],
   '203': ['用戶未放置卡!', '請提示重新拍卡', 'No card was held to the terminal', 'Ask the customer to tap it again'],
   '204': [
     '卡號校驗不通過！卡號不一致!',
@@ -35,7 +35,7 @@ const known: Record<string, Texts> = {
     'The same card has to be used',
   ],
   '301': ['系統忙碌中！', '系統忙碌中，請稍後再試', 'The terminal is busy', 'Try again in a moment'],
-  '305': ['終端需要重新簽到!', '請重新登錄機器', 'The terminal wants a new log-on', 'Log on again'],
+  '305': ['終端需要重新簽到!', '請重新登錄機器', 'The terminal has to be connected again', 'Connect it again'],
   '307': ['澳門通升級完畢!', '請重啟澳門通機', 'The terminal has been updated', 'Restart it'],
   '401': [
     '澳門通結算上送成功，銀聯結算上送失敗',
@@ -51,15 +51,15 @@ const known: Record<string, Texts> = {
     'The payment timed out',
     'The terminal got no answer from its service',
   ],
-  '521': ['不存在可退款的交易！', '不存在可退款的交易', 'There is no such payment to refund', 'Look at its number'],
-  '608': ['券已核銷！', '券碼已核銷', 'The coupon was used before', 'It counts once'],
+  '521': ['不存在可退款的交易！', '不存在可退款的交易', 'There is no such payment to refund', 'Check its number'],
+  '608': ['券已核銷！', '券碼已核銷', 'The coupon was used before', 'It can be used once only'],
   '700': ['此商戶不支援快捷支付！', '此商戶不支援快捷支付', 'This shop takes no quick pay', 'Pay in another way'],
-  '711': ['通訊連接失敗！', '通訊連接失敗', 'The terminal has no connection', 'Look at its network'],
+  '711': ['通訊連接失敗！', '通訊連接失敗', 'The terminal has no connection', 'Check its network'],
   '1166': broken,
   '1388': broken,
   '1499': broken,
   '1699': broken,
-  '2104': ['券码不存在！', '無效券碼', 'There is no such coupon', 'Look at its number'],
+  '2104': ['券碼不存在！', '無效券碼', 'There is no such coupon', 'Check its number'],
   '7108': noUnionPay,
   '7109': noUnionPay,
   '7113': [
@@ -82,7 +82,7 @@ const failed = (zh: string, en: string): Texts => [zh, look[0], en, look[1]]
 
 /** What all other codes of a range have in common. The terminal itself shows the rest. */
 const ranges: readonly (readonly [from: number, to: number, texts: Texts])[] = [
-  [1, 3, failed('通訊錯誤！', 'The line to the terminal failed')],
+  [1, 3, failed('通訊錯誤！', 'Connection to the terminal failed')],
   [101, 113, failed('交易失敗！', 'The transaction failed')],
   [201, 204, failed('卡片錯誤！', 'The card could not be used')],
   [301, 309, failed('終端系統錯誤！', 'The terminal cannot do this now')],

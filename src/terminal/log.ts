@@ -1,17 +1,21 @@
 import { append, html } from '../lib/page/html.ts'
 import { all, el } from '../lib/page/page.ts'
-import { t } from '../lib/page/texts.ts'
+import { both, t, type Words } from '../lib/page/texts.ts'
 import type { Row } from '../pos.ts'
 import { line } from './line.ts'
 import type { Direction } from './link.ts'
 import { tell } from './tell.ts'
 
-const words: Record<Direction, string> = { sent: '發送:', received: '接收:', acknowledged: '確認:' }
+const names: Record<Direction, Words> = {
+  sent: ['發送', 'Sent'],
+  received: ['接收', 'Received'],
+  acknowledged: ['確認', 'Confirmed'],
+}
 
 /** What went over the line, for those who help by telephone. */
 export function logFrame(direction: Direction, frame: string): void {
   for (const log of all('.macaupass_output_log')) {
-    append(log, html`<p class="${direction}">${words[direction]}${frame}</p>`)
+    append(log, html`<p class="${direction}">${both(...names[direction])}: ${frame}</p>`)
     // A day's worth would slow the page down.
     while (log.children.length > 200) log.firstElementChild!.remove()
     log.scrollTop = log.scrollHeight
@@ -25,7 +29,7 @@ async function sendTyped(): Promise<void> {
     await line.send(field.value)
     field.value = ''
   } catch (error) {
-    tell(`${t('未能送出。', 'It could not be sent.')}\nError writing to serial device: ${(error as Error).message}`)
+    tell(`${t('未能送出。', 'This could not be sent.')}\nError writing to serial device: ${(error as Error).message}`)
   }
 }
 

@@ -36,7 +36,7 @@ function choose(next: TerminalKind): void {
   tell(
     t(
       '請確認支付方法及金額後，按下「確認扣款」',
-      'Check the way to pay and the amount, then press “Confirm deduction”',
+      'Check the payment method and the amount, then press “Confirm deduction”',
     ),
   )
 }
@@ -52,7 +52,7 @@ export async function on_call_terminal_click(_: HTMLElement, event: Event): Prom
 }
 
 const agreed = (): boolean =>
-  sure('已超出訂單金額！您是否繼續進行扣款手續嗎？', 'That is more than the order comes to! Take it all the same?')
+  sure('已超出訂單金額！您是否繼續進行扣款手續嗎？', 'This is more than the order total! Charge it anyway?')
 
 /** Takes the amount on the terminal, and counts it for the sale. */
 export const on_macaupass_ecr_sale_click = (): Promise<void> =>

@@ -14,35 +14,35 @@ export const paymentName = (kind: string, code: string): Html =>
   html`${both(...(names[kind as PaymentKind] ?? [kind, kind]))} #${invoiceOf(code)}`
 
 /** The wallets by the code that the terminal gives them. */
-const pay_mode_text: Record<string, string> = {
-  coupons: '電子優惠券核銷',
-  mpay: 'MPay 澳門錢包',
-  alipay: '支付寶中國',
-  wechat: '微信支付中國',
-  cgb: '廣發錢包',
-  tfb: '豐付寶',
-  luso: '國際付',
-  boc: '中銀智慧付',
-  icbc: '工行e支付',
-  uepay: '極易付',
-  alipaymacau: '支付寶澳門',
-  alipayhk: '支付寶香港',
-  kakaopay: '支付寶韓國',
-  mpunionpay: '雲閃付',
-  lusounionpay: '雲閃付',
-  tfunionpay: '雲閃付',
-  truemoney: '泰國 Truemoney wallet',
-  gcash: '菲律賓 GCash',
-  tng: "马来西亚 Touch'n Go eWallet",
-  dana: '印尼DANA',
-  hipay: '蒙古HiPay',
-  tinaba: '意大利Tinaba',
-  naverpay: '韓國NAVER Pay',
-  toss: '韓國Toss Payments',
-  ocbc: '新加坡OCBC',
-  changipay: '新加坡Changi Pay',
-  pbengagemy: '馬來西亞Public Bank',
-  mandiri: '印尼Mandiri',
+const pay_mode_text: Record<string, Words> = {
+  coupons: ['電子優惠券核銷', 'Coupon'],
+  mpay: ['MPay 澳門錢包', 'MPay'],
+  alipay: ['支付寶中國', 'Alipay (China)'],
+  wechat: ['微信支付中國', 'WeChat Pay (China)'],
+  cgb: ['廣發錢包', 'CGB Wallet'],
+  tfb: ['豐付寶', 'Tai Fung Pay'],
+  luso: ['國際付', 'Luso Pay'],
+  boc: ['中銀智慧付', 'BOC Pay'],
+  icbc: ['工行e支付', 'ICBC e-Pay'],
+  uepay: ['極易付', 'UePay'],
+  alipaymacau: ['支付寶澳門', 'Alipay (Macao)'],
+  alipayhk: ['支付寶香港', 'AlipayHK'],
+  kakaopay: ['支付寶韓國', 'Kakao Pay'],
+  mpunionpay: ['雲閃付', 'UnionPay app'],
+  lusounionpay: ['雲閃付', 'UnionPay app'],
+  tfunionpay: ['雲閃付', 'UnionPay app'],
+  truemoney: ['泰國 Truemoney wallet', 'TrueMoney (Thailand)'],
+  gcash: ['菲律賓 GCash', 'GCash (Philippines)'],
+  tng: ["馬來西亞 Touch'n Go eWallet", "Touch 'n Go eWallet (Malaysia)"],
+  dana: ['印尼DANA', 'DANA (Indonesia)'],
+  hipay: ['蒙古HiPay', 'HiPay (Mongolia)'],
+  tinaba: ['意大利Tinaba', 'Tinaba (Italy)'],
+  naverpay: ['韓國NAVER Pay', 'Naver Pay (Korea)'],
+  toss: ['韓國Toss Payments', 'Toss (Korea)'],
+  ocbc: ['新加坡OCBC', 'OCBC (Singapore)'],
+  changipay: ['新加坡Changi Pay', 'Changi Pay (Singapore)'],
+  pbengagemy: ['馬來西亞Public Bank', 'Public Bank (Malaysia)'],
+  mandiri: ['印尼Mandiri', 'Mandiri (Indonesia)'],
 }
 
 export type Line = readonly [zh: string, en: string, value?: string]
@@ -62,7 +62,7 @@ export function paymentLines(said: Said, reloads = false): string {
     [reloads && kind === 'macaupass' ? '發票流水號' : '發票交易號', 'Invoice no.', `#${field('INVOICENO')}`],
     rule,
   ]
-  const type: Line = ['交易類型', 'Type', reloads ? t('加值', 'Reload') : t('消費', 'Sale')]
+  const type: Line = ['交易類型', 'Type', reloads ? t('加值', 'Recharge') : t('消費', 'Sale')]
   if (kind === 'macaupass') {
     return write([
       ['澳門通卡號', 'Card no.', field('PAN')],
@@ -85,7 +85,7 @@ export function paymentLines(said: Said, reloads = false): string {
   }
   const mode = field('PAY_MODE')
   const wallet: Line[] = [
-    [reloads ? '交易方式' : '支付方式', 'Wallet', pay_mode_text[mode] ?? mode],
+    [reloads ? '交易方式' : '支付方式', 'Wallet', t(...(pay_mode_text[mode] ?? [mode, mode]))],
     [reloads ? '交易帳號' : '支付帳號', 'Account', field('PAY_ACCOUNT')],
   ]
   const total: Line = ['交易總額', 'Total', `${field('PAY_PURSETYPE')} ${field('TOTALAMT')}`]

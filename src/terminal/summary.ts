@@ -6,8 +6,8 @@ type Sums = readonly [fields: string, zh: string, en: string, figures: string]
 
 const sales = '消費次數/消費總額|Sales/Sales total'
 const reloads = (currency = '') =>
-  `${currency}充值次數/${currency}充值總額|Reloads ${currency}/Reload total ${currency}`
-const deductions = '扣值筆數/扣值金額|Deductions/Deducted'
+  `${currency}充值次數/${currency}充值總額|Recharges ${currency}/Recharge total ${currency}`
+const deductions = '扣值筆數/扣值金額|Payments/Paid'
 const voids = '撤銷筆數/撤銷金額|Voids/Voided'
 const refunds = '退貨筆數/退貨金額|Refunds/Refunded'
 const offers = '優惠筆數/優惠金額|Discounts/Discounted'
@@ -34,10 +34,10 @@ const sums: readonly Sums[] = [
   ['MANUM MAAMT MDEPOSIT MSCHAR', ...pass, cardsSold('售卡')],
   ['MCSNUM MCSAMT', ...points, sales],
   ['MCRNUM MCRAMT', ...points, reloads()],
-  ['BCS_NUM BCS_AMT', ...barcode, '扣值次數/扣值總額|Deductions/Deducted'],
+  ['BCS_NUM BCS_AMT', ...barcode, '扣值次數/扣值總額|Payments/Paid'],
   ['BCV_NUM BCV_AMT', ...barcode, '撤銷次數/撤銷總額|Voids/Voided'],
   ['BCRF_NUM BCRF_AMT', ...barcode, '撤銷次數/撤銷總額|Voids/Voided'],
-  ['MPR_NUM MPR_AMT', '澳門錢包', 'MPay', '充值筆數/充值金額|Reloads/Reloaded'],
+  ['MPR_NUM MPR_AMT', '澳門錢包', 'MPay', '充值筆數/充值金額|Recharges/Total'],
   ['BankCard_SaleNum BankCard_SaleAmt', ...bankCard, deductions],
   ['BankCard_UplanDiscNum BankCard_UplanDiscAmt', ...bankCard, offers],
   ['BankCard_VoidNum BankCard_VoidAmt', ...bankCard, voids],

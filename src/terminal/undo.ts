@@ -27,8 +27,8 @@ function on_use_macaupass_ecr_list_click({ dataset }: HTMLElement): void {
   put(
     el('refund_terminal'),
     byCard
-      ? both('退款：拍卡退回澳門通卡（充值）', 'Refund: put it back onto the card')
-      : both('退款：在終端機撤銷付款', 'Refund: void it on the terminal'),
+      ? both('退款：拍卡退回澳門通卡（充值）', 'Refund onto the card')
+      : both('退款：在終端機撤銷付款', 'Refund (void on the terminal)'),
   )
   // A coupon that was used can't be given back.
   show('#refund_terminal', chosen.kind !== 'simplepay_coupon')

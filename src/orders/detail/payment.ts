@@ -65,7 +65,7 @@ const actions = {
   /** The payment is taken at the counter. */
   chgpayway2: { asks: asksToChange, fields: newMethod, says: changed, next: () => pos.open_drawer() },
   refund_voucher: {
-    asks: () => ['你是否要以購物金全額退款？', 'Do you want a full refund with purchase money?'],
+    asks: () => ['你是否要以購物金全額退款？', 'Refund the full amount to the member’s voucher?'],
     fields: () => ({
       my_id: store.get('my_id'),
       shop_id: store.get('shop_id'),
@@ -75,7 +75,7 @@ const actions = {
       sms_status: el('sms_status').value,
       email_status: el('email_status').value,
     }),
-    says: ['以購物金形式全額退款成功!', 'A full refund was successfully made in the form of shopping credits!'],
+    says: ['以購物金形式全額退款成功!', 'The full amount was refunded to the member’s voucher!'],
     next: () => modal.close('refundvoucherModal'),
     refunds: true,
   },
