@@ -173,10 +173,10 @@ test('a line is sold at another price and later, until the catalogue’s price i
   await line.locator('.pqcartitem').click()
   await page.fill('#cnewqtys', '7')
   await page.press('#cnewqtys', 'Enter')
-  await line.locator('.chgitemtype').click()
+  await line.locator('button.name').click()
+  await page.click('#line_type')
   expect(boxes).toEqual(['請注意\n\n請問是否更改為預售商品嗎？'])
 
-  await line.locator('button.name').click()
   await page.click('#edit_arr_date')
   await page.fill('#arrive_remark_modal', '週一 <b>3</b> 點')
   await page.click('#arrive_remark_save')
@@ -203,7 +203,8 @@ test('gifts follow a line that is sold ahead, and prices the rounding that is ch
   await page.press('#cnewqtys', 'Enter')
   await expect(total(page)).toContainText('544.00')
   await expect(page.locator('#cartarea')).toContainText('試飲茶包')
-  await page.click('.cartitem .chgitemtype')
+  await page.click('.cartitem button.name')
+  await page.click('#line_type')
   expect(boxes).toHaveLength(1)
   await expect(page.locator('#cartarea')).not.toContainText('試飲茶包')
 

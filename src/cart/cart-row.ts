@@ -1,5 +1,5 @@
 import { isOn, present } from '../lib/lists.ts'
-import { now_currency_price } from '../lib/money.ts'
+import { amount, cents, now_currency_price } from '../lib/money.ts'
 import { type Html, html, lines } from '../lib/page/html.ts'
 import { both } from '../lib/page/texts.ts'
 import { partName, productName, variantName } from '../products/names.ts'
@@ -24,7 +24,7 @@ const packagePart = ([id, part]: [string, PackagePart]): Html => html`<p class="
 /** The points that a line costs and earns. The totals read the marked numbers. */
 const points = ({ item_ptu, item_qty, item_pt_total }: CartLine, perLine: boolean): Html => html`
   ${item_ptu > 0 && html`<span>(${both('積分換購', 'Points')}: <b class="aupt" data-item_qty="${item_qty}">${item_ptu}</b>pt)</span>`}
-  ${perLine && !!item_pt_total && html`<span>(<b class="agpt" data-item_qty="${item_qty}">${item_pt_total}</b>pt)</span>`}`
+  ${perLine && !!item_pt_total && html`<span class="earned">(<b class="agpt" data-item_qty="${item_qty}">${item_pt_total}</b>pt)</span>`}`
 
 /** One line of the cart. The customer's display shows the very same markup. */
 export function cart_row(key: string, line: Readonly<CartLine>): Html {
@@ -39,6 +39,8 @@ export function cart_row(key: string, line: Readonly<CartLine>): Html {
   const several = line.item_qty !== 1 && ' several'
   const picture = html`<img src="${itemPicture(line.item_img)}" alt="" loading="lazy"><b class="num${several}">${line.item_qty}</b>`
   const name = productName(line)
+  // Its options cost the same at either price.
+  const regular = amount(cents(line.item_o_price) + cents(line.super_option_total))
 
   return html`<li class="line ${!isFixed && 'cartitem'} ${isOn(line.price_change) && 'by-hand'}" id="cartitem${row}" data-line="${key}">
     ${isFixed ? html`<span class="picture ${state}">${picture}</span>` : html`<button class="picture pqcartitem ${state}">${picture}</button>`}
@@ -47,7 +49,7 @@ export function cart_row(key: string, line: Readonly<CartLine>): Html {
     <p class="about soft num">
       ${line.sub_name && variantName(line)}
       <span class="cart_price${row}">$${line.item_price}</span>
-      ${Number(line.item_o_price) !== Number(line.item_price) && html`<s>${both('原價: $', '$')}${line.item_o_price}</s>`}
+      ${regular !== Number(line.item_price) && html`<s>${both('原價: $', '$')}${regular}</s>`}
       ${saleType && (isFixed || !key.startsWith('A-') ? tag(...saleType, plain) : html`<button class="label chgitemtype ${plain}">${both(...saleType)}</button>`)}
       ${isOn(line.package_val) && tag('組合商品', 'Package')}
       ${isGift && tag('贈送', 'Gift')}

@@ -8,6 +8,7 @@ import { pos, type Row } from '../pos.ts'
 import { productName, variantName } from '../products/names.ts'
 import { itemPicture } from '../products/pictures.ts'
 import { lineAround, rowOf } from '../sale/cart.ts'
+import { pointsPerLine } from '../sale/points.ts'
 import { saleTypeNames } from '../sale/sale-types.ts'
 
 const panel = () => el('contact-information')
@@ -31,10 +32,14 @@ export function show_line(): void {
   for (const row of all('.cartitem')) row.classList.toggle('open-chat', row.dataset.line === key)
   el('cartitem_img').src = itemPicture(line.item_img)
   const options = line.super_option_text && html`<p>${lines(line.super_option_text.trim())}</p>`
+  const points =
+    pointsPerLine() &&
+    !!line.item_pt_total &&
+    html`<p class="soft">${both('獲取積分', 'Get points')} ${line.item_pt_total}</p>`
   const barcode = present(line.sub_barcode) && html`<p class="soft num">${line.sub_barcode}</p>`
   put(
     el('cartitem_name'),
-    html`<strong>${productName(line)}</strong><p class="soft">${variantName(line)}</p>${barcode}${options}`,
+    html`<strong>${productName(line)}</strong><p class="soft">${variantName(line)}</p>${barcode}${points}${options}`,
   )
 
   const quantity = el('cartitem_qty')

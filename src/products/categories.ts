@@ -15,18 +15,37 @@ function label({ text, cgid }: Node): { name: string; cgid: string } {
   return { name: body.textContent.trim(), cgid: cgid ?? body.querySelector('[cgid]')?.getAttribute('cgid') ?? '' }
 }
 
+interface Category {
+  cgid: string
+  name: string
+  english: string
+  below: Category[]
+}
+
 /** The two trees differ in their language alone. */
-const branch = (nodes: Node[], english: Node[]): Html =>
-  html`<ul>${nodes.map((node, i) => {
+const read = (nodes: Node[], english: Node[]): Category[] =>
+  nodes.map((node, i) => {
     const { name, cgid } = label(node)
-    const other = english[i] ? label(english[i]).name : name
-    return html`<li><button class="category_class bare" cgid="${cgid}">${both(name, other)}</button>
-      ${!!node.nodes?.length && branch(node.nodes, english[i]?.nodes ?? [])}</li>`
-  })}</ul>`
+    const other = english[i]
+    const below = read(node.nodes ?? [], other?.nodes ?? [])
+    return { cgid, name, english: other ? label(other).name : name, below }
+  })
+
+const button = ({ cgid, name, english }: Category, kind: string): Html =>
+  html`<button class="category_class ${kind}" cgid="${cgid}">${both(name, english)}</button>`
+
+const branch = (categories: Category[]): Html =>
+  html`<ul>${categories.map((one) => html`<li>${button(one, 'bare')}${!!one.below.length && branch(one.below)}</li>`)}</ul>`
+
+/** All of them side by side, each followed by those below it. */
+const sideBySide = (categories: Category[], kind = 'top'): Html[] =>
+  categories.flatMap((one) => [button(one, kind), ...sideBySide(one.below, '')])
 
 export function show_category_tree(
   nodes = store.get('store_category'),
   english = store.get('store_category_en'),
 ): void {
-  put(el('tree'), branch(nodes as Node[], english as Node[]))
+  const categories = read(nodes as Node[], english as Node[])
+  put(el('tree'), branch(categories))
+  put(el('start_categories'), html`${sideBySide(categories)}`)
 }

@@ -1,6 +1,7 @@
 import { append, html, icon, put } from '../lib/page/html.ts'
 import { whenNear } from '../lib/page/near.ts'
 import { all, el } from '../lib/page/page.ts'
+import { store } from '../lib/store/store.ts'
 import { findItems, hasCatalogue, items, type ListName } from './items.ts'
 import { product_tile } from './tile.ts'
 
@@ -32,18 +33,36 @@ function draw(): void {
   whenNear(el('search_end'), el('products'), draw)
 }
 
+/** So few that their tiles have room for everything: codes, other prices, and what changes or prints them. */
+const few = 4
+/** Staff want to see it on all tiles. */
+let wanted = false
+
+function showDetails(): void {
+  el('show_codes').ariaPressed = String(wanted)
+  el('products').classList.toggle('detailed', wanted || (shown?.found.length ?? 0) <= few)
+}
+
+export function on_show_codes_click(): void {
+  wanted = !wanted
+  showDetails()
+}
+
 function arrange(): void {
   for (const [list, id] of Object.entries(places)) {
     if (shown?.list !== list) put(el(id), html``)
     el(id).hidden = shown?.list !== list
   }
   const count = shown?.found.length ?? 0
+  const hasShop = store.has('warehouse_id')
   el('addon_keyword_html').hidden = shown?.list !== 'addons'
-  el('search_start').hidden = !!shown
-  el('search_nothing').hidden = !shown || count > 0 || !hasCatalogue()
-  el('search_unknown').hidden = !shown || hasCatalogue()
+  el('no_shop').hidden = hasShop
+  el('search_start').hidden = !!shown || !hasShop
+  el('search_nothing').hidden = !shown || !hasShop || count > 0 || !hasCatalogue()
+  el('search_unknown').hidden = !shown || !hasShop || hasCatalogue()
   put(el('hitext'), html`${count}${icon('close')}`)
   el('hitext').hidden = !shown || !hasCatalogue()
+  showDetails()
   for (const chip of all('.chips .chip')) chip.classList.toggle('selected', chip.textContent === shown?.query)
 }
 

@@ -2,7 +2,7 @@ import { el } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
 import { pos, type Row } from '../pos.ts'
 import { items, type ListName } from './items.ts'
-import { showFound, showNone } from './results.ts'
+import { on_show_codes_click, showFound, showNone } from './results.ts'
 
 /**
  * Looks for a typed or scanned text. The only product that fits is taken as if its tile had been tapped. Tells whether
@@ -71,6 +71,7 @@ export const searchRows: Row[] = [
   ['change', '#search_input', on_search_input_change],
   ['Enter', '#search_input', on_search_input_keyup],
   ['click', '#hitext', on_hitext_click],
+  ['click', '#show_codes', on_show_codes_click],
   ['click', '.setsitem', on_setsitem_click],
   ['click', '.setsitem_pt', on_setsitem_pt_click],
   ['click', '.setsitem_addon', on_setsitem_addon_click],
