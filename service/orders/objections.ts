@@ -3,7 +3,7 @@ import { memberOfId } from '../members/members.ts'
 import { stockRecord } from '../products/catalogue.ts'
 import type { Shop } from '../shop.ts'
 import { findOrder, soldAs, standing } from './order-book.ts'
-import { appliedCoupons, linesOf, ordersOfSale, parsed, record, taken } from './orders.ts'
+import { appliedCoupons, isUsedBySale, linesOf, ordersOfSale, parsed, record, taken } from './orders.ts'
 
 interface Offered {
   fields: Fields
@@ -18,22 +18,22 @@ const sum = (numbers: number[]): number => numbers.reduce((all, one) => all + on
 const total = (lines: Value | undefined, field: string): number =>
   sum(linesOf(lines).map(([, line]) => cents(line[field] ?? 0)))
 
-/** An order tells what the whole sale comes to. The discounts travel with the shop's own goods alone. */
+/** Each order tells what the whole sale comes to, and one of them what was taken off it. */
 function addsUp({ fields, shop, whole }: Offered): boolean {
-  const { checkoutprice, cart_list, discount_info_array, coupon_discount_info_array, other_fee, cs_id } = fields
-  const others = ordersOfSale(shop, fields)
-  if (others.some((order) => order.fields.checkoutprice !== checkoutprice)) return false
+  const { checkoutprice, cart_list, other_fee, cs_id } = fields
+  const orders = [fields, ...ordersOfSale(shop, fields).map((order) => order.fields)]
+  if (orders.some((order) => order.checkoutprice !== checkoutprice)) return false
+  const off = orders.map(
+    ({ discount_info_array, coupon_discount_info_array }) =>
+      total(discount_info_array, 'discount_amount') + total(coupon_discount_info_array, 'coupon_discount_amount'),
+  )
   const worth =
-    total(whole ?? cart_list, 'item_subtotal') -
-    total(discount_info_array, 'discount_amount') -
-    total(coupon_discount_info_array, 'coupon_discount_amount') +
-    cents(other_fee) -
-    cents(fields.discard_floor_val)
+    total(whole ?? cart_list, 'item_subtotal') - sum(off) + cents(other_fee) - cents(fields.discard_floor_val)
   // The total is written in tenths.
   const [low, high] = [cents(checkoutprice) - 5, cents(checkoutprice) + 5]
-  const mayHaveMore = !whole
-  const mayHaveDiscounts = cs_id !== '0'
-  return (worth >= low || mayHaveMore) && (worth <= high || mayHaveDiscounts)
+  const ordered = new Set(orders.flatMap((order) => linesOf(order.cart_list).map(([key]) => key)))
+  const isLast = whole ? linesOf(whole).every(([key]) => ordered.has(key)) : cs_id === '0'
+  return (worth >= low || !whole) && (worth <= high || !isLast)
 }
 
 /** Of each sale type, no more is taken off than its goods cost. */
@@ -51,7 +51,8 @@ function isValid(
   { coupon_id, coupon_code, coupon_discount_type, coupon_disval, with_sale }: Record<string, string>,
 ): boolean {
   const coupon = shop.kept.coupons.find((one) => one.coupon_id === coupon_id && one.coupon_code === coupon_code)
-  if (!coupon || Number(coupon.total_coupon_time) >= Number(coupon.coupon_time)) return false
+  const isUsedUp = Number(coupon?.total_coupon_time) >= Number(coupon?.coupon_time)
+  if (!coupon || (isUsedUp && !isUsedBySale(shop, fields, coupon_id))) return false
   const terms = [coupon.order_type, coupon.coupon_type, coupon.coupon_val, coupon.with_sale].join()
   return (
     ['0', fields.mem_id].includes(String(coupon.user_id)) &&

@@ -99,3 +99,27 @@ it('holds each order of a sale against the whole cart, once the stock check has 
   expect(answer(shop, consigned).status).toBe(300)
   expect(shop.kept.members[0]!.points).toBe(280)
 })
+
+it('wants the discounts of a sale from one of its orders, and counts its coupon once', () => {
+  const show_cart_data = { 'A-11011': assams, 'A-12011': pot }
+  answer(shop, { todo: 'check_stock', txtToken: token, show_cart_data })
+  const coupons = { '0': { ...coupon, coupon_discount_amount: '13.6' } }
+  const part = (cs_id: string, cart_list: Fields, coupon_discount_info_array: Fields) =>
+    answer(
+      shop,
+      order({
+        ...{ checkoutprice: '342.40', pay_array: { 現金支付: '342.4' }, discount_info_array: {} },
+        ...{ cs_id, cart_list, coupon_discount_info_array },
+      }),
+    )
+  shop.kept.coupons.find(({ coupon_id }) => coupon_id === '801')!.coupon_time = '1'
+  expect(part('7', { 'A-11011': assams }, coupons).status).toBe(300)
+  expect(part('8', { 'A-12011': pot }, coupons).msg).toContain('The total')
+  const free = { '0': { ...coupon, coupon_discount_amount: '0' } }
+  expect(part('8', { 'A-12011': pot }, free).status).toBe(300)
+  expect(shop.kept.coupons.find(({ coupon_id }) => coupon_id === '801')!.total_coupon_time).toBe('1')
+
+  answer(shop, { todo: 'check_stock', txtToken: token, show_cart_data: { 'A-12011': pot } })
+  const alone = { checkoutprice: '200.00', pay_array: { 現金支付: '200' }, discount_info_array: {}, setrand: 'def456' }
+  expect(answer(shop, order({ ...alone, cs_id: '7', cart_list: { 'A-12011': pot } })).msg).toContain('The total')
+})

@@ -41,6 +41,10 @@ export const appliedCoupons = ({ coupon_discount_info_array }: Fields) =>
 export const ordersOfSale = (shop: Shop, { setrand }: Fields): Order[] =>
   shop.kept.orders.filter(({ fields }) => fields.setrand === setrand)
 
+/** An earlier order of the sale has used the coupon. It counts once. */
+export const isUsedBySale = (shop: Shop, fields: Fields, id: unknown): boolean =>
+  ordersOfSale(shop, fields).some((order) => appliedCoupons(order.fields).some(([, { coupon_id }]) => coupon_id === id))
+
 /** Takes an order: the goods leave the stock, and what the whole sale earns and spends counts once. */
 export function take(shop: Shop, fields: Fields): Order {
   const { orders, coupons, credits } = shop.kept
@@ -50,6 +54,7 @@ export function take(shop: Shop, fields: Fields): Order {
     if (stock) changeStock(shop, id, { item_qty: String(Number(stock.item_qty) - quantity) })
   }
   for (const [, { coupon_id }] of appliedCoupons(fields)) {
+    if (isUsedBySale(shop, fields, coupon_id)) continue
     const coupon = coupons.find((one) => one.coupon_id === coupon_id)!
     coupon.total_coupon_time = String(Number(coupon.total_coupon_time) + 1)
   }

@@ -84,13 +84,12 @@ export function groupLines(cart: Cart, by: 'cs_id' | 'box_id'): [number: string,
   ])
 }
 
-/** The order of one consignor's lines. Each carries the whole sale's amounts and payments; the shop's own has the discounts. */
-export const buildCheckout = (order: Fields, cs_id: string, cart_list: Cart): Fields => ({
-  ...order,
-  cart_list,
-  cs_id,
-  ...(cs_id !== '0' && { lv_name: '', lv_off: '', discount_info_array: {}, coupon_discount_info_array: {} }),
-})
+/**
+ * The order of one part of a sale. Each carries the whole sale's amounts and payments. Its discounts stand in the first
+ * one alone, the shop's own where there is one: they are given once, and a coupon that was used is refused to the others.
+ */
+export const partOf = (order: Fields, at: number): Fields =>
+  at ? { ...order, lv_name: '', lv_off: '', discount_info_array: {}, coupon_discount_info_array: {} } : order
 
 /** The line with fewer pieces, and its share of the amounts and points. */
 function reduced(line: CartLine, item_qty: number): CartLine {

@@ -205,6 +205,20 @@ it("sends each consignor's lines with the whole sale's amounts, and the discount
   expect(thanks()).toHaveLength(1)
 })
 
+it.each([
+  ['once it stands', [300, 400], [true, false, false]],
+  ['until it stands', [400, 300], [true, false, true]],
+])('gives the discounts of consignors’ goods with the first of their orders, %s', async (_, statuses, discounted) => {
+  store.set('show_cart_data', { 'A-1': line(100, 12), 'A-2': line(50, 13) })
+  changeSale({ discounts: { 0: { discount_type: '1', 'discount-percent': '45' } } })
+  pos.updateAmount()
+  await pay()
+  answers = statuses.map((status) => () => ({ status }))
+  await on_gogocheckoutbtn_click()
+  await on_gogocheckoutbtn_click()
+  expect(orders().map((fields) => fields.get('discount_info_array[0][discount_amount]') === '45')).toEqual(discounted)
+})
+
 it('keeps refused lines, paid as they were, and sends only them again', async () => {
   const gift = { ...line(0, 12), discount_product: 1 }
   store.set('show_cart_data', { ...store.get('show_cart_data'), d_9: gift })

@@ -20,7 +20,7 @@ import { saleWork } from '../sale/sale-work.ts'
 import type { Cart, RefusedOrder } from '../sale/types.ts'
 import { type Change, changeDue, promiseChange, show_change } from './change-due.ts'
 import { cashGiven, missing, paymentInWords } from './checkout.ts'
-import { buildCheckout, groupLines, readOrder, withoutSold } from './order.ts'
+import { groupLines, partOf, readOrder, withoutSold } from './order.ts'
 
 const notice = () => t('請注意', 'Notice')
 
@@ -84,9 +84,9 @@ interface OrderRequest {
 
 /** The requests that a sale is sent in: one for each consignor. */
 export const order_requests = (order: Fields, cart: Cart): OrderRequest[] =>
-  groupLines(cart, 'cs_id').map(([cs_id, lines]) => ({
+  groupLines(cart, 'cs_id').map(([cs_id, lines], at) => ({
     todo: 'checkout_pos_v4',
-    fields: buildCheckout(order, cs_id, lines),
+    fields: { ...partOf(order, at), cart_list: lines, cs_id },
     lines,
   }))
 
@@ -192,7 +192,9 @@ async function submit(): Promise<void> {
     store.remove('refused_order')
     pos.forget_change()
   } else if (hasGoods(linesOf(false))) {
-    keep_refused_order({ reason, order, paidBy, cart: linesOf(false) }, left)
+    // The discounts stand with the first one.
+    const rest = partOf(order, replies[0]!.ok ? 1 : 0)
+    keep_refused_order({ reason, order: rest, paidBy, cart: linesOf(false) }, left)
     show_change(sent.cash)
   } else {
     // Gifts alone are nothing that anybody comes back for.

@@ -46,6 +46,16 @@ it('sends a request for each box, in the order of their numbers, and only once',
   expect(offlineOrders()).toEqual([])
 })
 
+it('gives the discounts of a sale with the first of its boxes alone', async () => {
+  const coupons = { 0: { coupon_code: 'GOLD50', coupon_discount_amount: 50 } }
+  await append({ ...order('gold', 3, 7), coupon_discount_info_array: coupons }, { sent: {} })
+  replies = [accepted, accepted, accepted, accepted, refused]
+  await checkout_offline_order()
+  await checkout_offline_order()
+  const given = vi.mocked(service.post).mock.calls.filter(([, fields]) => fields?.setrand === 'gold')
+  expect(given.map(([, fields]) => fields!.coupon_discount_info_array)).toEqual([coupons, {}, {}])
+})
+
 it('sends again only what was refused, and says why it was', async () => {
   replies = [accepted, refused]
   await checkout_offline_order()

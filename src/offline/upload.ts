@@ -1,3 +1,4 @@
+import { partOf } from '../checkout/order.ts'
 import { alone } from '../lib/one-at-a-time.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { el } from '../lib/page/page.ts'
@@ -25,7 +26,7 @@ import {
   waitingOrders,
 } from './queue.ts'
 
-/** The request for the goods of one box. Each carries the whole order's amounts. */
+/** The request for the goods of one box. */
 interface UploadEntry {
   order: OfflineOrder
   box: string
@@ -36,11 +37,11 @@ interface UploadEntry {
 const checkout_order_data_array = (): UploadEntry[] =>
   waitingOrders().flatMap((order) =>
     boxesOf(order)
-      .filter(([box]) => sentOf(order)[box] !== 'accepted')
-      .map(([box, lines]) => {
+      .map(([box, lines], at) => {
         const cart_list = Object.values(lines).map((line) => ({ ...line, box_id: box }))
-        return { order, box, fields: { ...order, cart_list, offline_val: '1' } }
-      }),
+        return { order, box, fields: { ...partOf(order, at), cart_list, offline_val: '1' } }
+      })
+      .filter(({ box }) => sentOf(order)[box] !== 'accepted'),
   )
 
 const named = (order: OfflineOrder): string => `${numberOf(order)} (${order.order_date}, $${paidFor(order).toFixed(2)})`
