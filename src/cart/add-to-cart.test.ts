@@ -48,6 +48,12 @@ it('sells what costs points by its sale type to members only', async () => {
   expect(onTheirWay).toHaveLength(0)
 })
 
+it.each([null, 'N/A', '', '-68'])('sells nothing whose price is %o, and says so', (shop_price0) => {
+  items.main.set(cup, { ...items.main.get(cup)!, shop_price0: shop_price0 as string })
+  pos.addtocart(cup)
+  expect([told(), onTheirWay]).toEqual([expect.stringContaining('價格未能讀取'), []])
+})
+
 it('warns of an add-on’s limit and of an empty shelf, and adds all the same', async () => {
   store.set('pos_sync_stock', 1)
   changeStock(shop, cup, { item_qty: '0' })

@@ -11,7 +11,7 @@ import { memberId } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import { taps } from '../sale/taps.ts'
 import type { Numeric } from '../sale/types.ts'
-import { added, type Choice, cartKey, packageFields, packageParts, type Wanted } from './cart-line.ts'
+import { added, type Choice, cartKey, isPriced, packageFields, packageParts, type Wanted } from './cart-line.ts'
 import { setQuantity } from './line-quantity.ts'
 import { follow } from './newest-line.ts'
 import { lookUp, noteStock } from './stock.ts'
@@ -90,6 +90,10 @@ export async function add_product(domid: string, { quantity = 1, redeemed, asAdd
   const item = (redeemed ? items.points.get(id) : undefined) ?? items.main.get(addon?.id ?? id) ?? addon
   if (!item) return dialog.alert(t('商品庫沒有此商品。', 'This product is not in the catalogue.'))
   const wanted = { ...choice, item, addon, list: priceList(), redeemed }
+  if (!isPriced(wanted)) {
+    const en = 'The price of this product cannot be read, so it was not added. Please correct it in the catalogue.'
+    return dialog.alert(t('此商品的價格未能讀取，未有加入購物車。請先在商品庫更正。', en))
+  }
   if (forMembersOnly(wanted)) return
   pos.forget_change()
   await saleWork.add(add(wanted, pieces))

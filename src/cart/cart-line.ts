@@ -1,7 +1,7 @@
 import { listed } from '../lib/lists.ts'
 import { amount, amount_round, cents } from '../lib/money.ts'
 import type { AddonItem } from '../products/items.ts'
-import { isSpecial, listPrice, type Offer, type PriceList, redemption } from '../products/prices.ts'
+import { isSpecial, listPrice, type Offer, type PriceList, readPrice, redemption } from '../products/prices.ts'
 import type { Cart, CartLine, Numeric, PackagePart, StockRecord } from '../sale/types.ts'
 
 /** What someone chose for a product before adding it. */
@@ -92,10 +92,14 @@ export function cartKey(
   return other || counted in cart ? counted : key
 }
 
+/** Whether anybody can say what the product costs. */
+export const isPriced = ({ item, list, redeemed, addon }: Wanted): boolean =>
+  redeemed || (addon ? readPrice(addon.addon_product_price) : listPrice(item, list)) !== undefined
+
 function offerOf({ item, list, redeemed, step = 0, addon }: Wanted, stock: StockRecord): Offer {
   if (redeemed) return redemption(stock, step)
   if (addon) return { price: amount_round(addon.addon_product_price), points: 0 }
-  return { price: listPrice(item, list), points: Number(item.item_type) === 100 ? Number(item.pt_use) : 0 }
+  return { price: listPrice(item, list) ?? 0, points: Number(item.item_type) === 100 ? Number(item.pt_use) : 0 }
 }
 
 /** What a line is from its first unit on. */

@@ -56,7 +56,7 @@ export function reset_product_price(line: string): void {
   edit(line, (held) => {
     const item = items.main.get(held.stock_id)
     if (!item) return { price_change: 0 }
-    const nowprice = listPrice(item, priceList())
+    const nowprice = listPrice(item, priceList()) ?? held.nowprice
     return withQuantity({ ...held, price_change: 0, nowprice }, held.item_qty, item.pt_get, pointRules())
   })
   pos.update_cart()

@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest'
+import type { PriceList } from '../products/prices.ts'
 import type { Cart, CartLine, StockRecord } from '../sale/types.ts'
 import { reprice, type Tier } from './reprice.ts'
 
@@ -21,6 +22,8 @@ const line = (more: Partial<CartLine> = {}) =>
   ({ stock_id: '1', item_id: '9', item_qty: 1, item_price: 7, super_option_total: 0, ...more }) as CartLine
 const tier = (min_qty: number, dc_type: number, dc_val: string): Tier => ({ item_id: '9', min_qty, dc_type, dc_val })
 
+const noPoints = { save_pt: '0', unit_price: '' }
+
 /** Price, amount and special-price mark of the line under `A-1`. */
 function priced(cart: Cart, record: StockRecord | undefined, pricing: Partial<Parameters<typeof reprice>[2]> = {}) {
   const items = new Map(record && [['1', record]])
@@ -28,6 +31,7 @@ function priced(cart: Cart, record: StockRecord | undefined, pricing: Partial<Pa
     list: '',
     tiers: [],
     wholeDollars: false,
+    points: noPoints,
     ...pricing,
   })['A-1']!
   return [item_price, item_subtotal, super_price]
@@ -95,6 +99,15 @@ describe('a line costs', () => {
       { tiers: [tier(1, 0, '1')] },
       [31, 31, ''],
     ],
+    ['thousands, as some write them', {}, { shop_price0: '1,234.00' }, {}, [1234, 1234, '0']],
+    ['what it cost before where nobody can read its price', { super_price: 0 }, { shop_price0: 'N/A' }, {}, [7, 7, 0]],
+    [
+      'what the list says where a tier or a member’s price can’t be read',
+      { item_qty: 10 },
+      { member_price: 'N/A' },
+      { tiers: [tier(5, 0, 'N/A'), tier(5, 1, ''), tier(10, 0, '8')], levelRate: () => 0 },
+      [8, 80, '0'],
+    ],
   ])('%s', (_, held, record, pricing, expected) => {
     expect(priced({ 'A-1': line(held) }, item(record), pricing)).toEqual(expected)
   })
@@ -109,7 +122,20 @@ describe('a line costs', () => {
   })
 })
 
+it.each<[string, Partial<CartLine>, PriceList, points: number]>([
+  ['the list that it is sold from', { nowprice: 20 }, '1', 4],
+  ['today’s price, when it is bought again', { nowprice: 2, item_pt_total: 1 }, '', 6],
+  ['the price that somebody typed', { nowprice: 5, price_change: 1 }, '', 1],
+])('earns the points of %s', (_, held, list, points) => {
+  const cart = { 'A-1': line({ item_qty: 3, ...held }) }
+  const pricing = { list, tiers: [], wholeDollars: false, points: { save_pt: '1', unit_price: '10' } }
+  const records = new Map([['1', item({ pt_get: '-1' })]])
+  expect(reprice(cart, records, pricing)['A-1']).toMatchObject({ item_pt: points, item_pt_total: points })
+})
+
 it.each([{ item_qty: -1 }, { addon_product: 1 }, { discount_product: 1 }])('leaves %o as it came', (kind) => {
   const cart = { 'A-1': line({ ...kind, item_subtotal: 5 }) }
-  expect(reprice(cart, new Map([['1', item()]]), { list: '', tiers: [], wholeDollars: true })).toEqual(cart)
+  expect(
+    reprice(cart, new Map([['1', item()]]), { list: '', tiers: [], wholeDollars: true, points: noPoints }),
+  ).toEqual(cart)
 })

@@ -1,8 +1,9 @@
 import { isOn } from '../lib/lists.ts'
-import { amount, cents } from '../lib/money.ts'
-import { isSpecial, listPrice, type PriceList, redemption } from '../products/prices.ts'
+import { amount, cents, numeric } from '../lib/money.ts'
+import { isSpecial, listPrice, type PriceList, readPrice, redemption } from '../products/prices.ts'
 import { changed, changedValues, isGift } from '../sale/cart.ts'
 import type { Cart, CartLine, Numeric, SaleType, StockRecord } from '../sale/types.ts'
+import { type PointRules, withQuantity } from './cart-line.ts'
 
 /** A lower price for those who buy more. `dc_type` 0: the unit price; 1: per cent off; 2: an amount off. */
 export interface Tier {
@@ -19,6 +20,7 @@ export interface Pricing {
   levelRate?: (type: SaleType) => number
   /** Unit prices are cut to whole dollars. */
   wholeDollars: boolean
+  points: PointRules
 }
 
 /** Units of each product. Those that decide on quantity tiers are the ones sold, with none taken off for a return. */
@@ -34,21 +36,20 @@ export function itemUnits(cart: Cart, sold = true): Record<string, number> {
 function tierPrice(price: number, { dc_type, dc_val }: Tier): number {
   if (Number(dc_type) === 0) return cents(dc_val)
   // Kept: the factor has two decimals, so that 12.5 % off takes 12 %.
-  if (Number(dc_type) === 1) return Math.round(price * amount(100 - Number(dc_val)))
-  return Number(dc_type) === 2 ? cents(amount(price) - Number(dc_val)) : price
+  if (Number(dc_type) === 1) return Math.round(price * amount(100 - numeric(dc_val)))
+  return Number(dc_type) === 2 ? cents(amount(price) - numeric(dc_val)) : price
 }
 
 /** What members pay, if the product has such a price: one for levels with a discount, one for the others. */
 function memberPrice(item: StockRecord, levelRate: (type: SaleType) => number): number {
   const level = levelRate(String(item.item_type) as SaleType) > 0
-  const price = level ? item.member_lv_price : item.member_price
-  return ['', '-1', 'null', 'undefined'].includes(String(price)) ? Number.POSITIVE_INFINITY : cents(price)
+  return readPrice(level ? item.member_lv_price : item.member_price) ?? Number.POSITIVE_INFINITY
 }
 
 /** The steps in which the generations of the sales screen differ. */
 export const priceRules = { tierPrice, memberPrice }
 
-/** A unit's price before options, and whether it is a special one. */
+/** A unit's price before options: on the list, and for this customer. And whether that is a special one. */
 function unitPrice(
   line: CartLine,
   item: StockRecord,
@@ -56,13 +57,21 @@ function unitPrice(
   rules: typeof priceRules,
   tier?: Tier,
 ) {
+  const onList = listPrice(item, list)
+  if (onList === undefined) return undefined
+  const listed = cents(onList)
   const special = isSpecial(item, list)
-  const listed = cents(listPrice(item, list))
   const tiered = tier && !line.price_change
   const price = tiered ? rules.tierPrice(listed, tier) : listed
   const forMember = levelRate ? rules.memberPrice(item, levelRate) : price
-  if (forMember < price) return { price: forMember, special }
-  return { price, special: tiered && isOn(line.super_wholesale_price) ? 1 : special }
+  if (forMember < price) return { listed, price: forMember, special }
+  return { listed, price, special: tiered && isOn(line.super_wholesale_price) ? 1 : special }
+}
+
+/** A redemption is neither at a special price nor at a regular one. */
+function redeemed(line: CartLine) {
+  const price = cents(redemption(line, line.now_step).price)
+  return { listed: price, price, special: '' }
 }
 
 function repriced(
@@ -72,18 +81,20 @@ function repriced(
   rules: typeof priceRules,
   tier?: Tier,
 ): CartLine {
-  // A redemption is neither at a special price nor at a regular one.
-  const redeemed = isOn(line.pt_use_val) && { price: cents(redemption(line, line.now_step).price), special: '' }
-  const found = redeemed || (item && unitPrice(line, item, pricing, rules, tier))
+  const found = isOn(line.pt_use_val) ? redeemed(line) : item && unitPrice(line, item, pricing, rules, tier)
   // What the last rounding cut off a typed price is back if that is no longer wanted.
   const before = line.price_change ? cents(line.nowprice) : found?.price
   let price = before === undefined ? cents(line.item_price) : before + cents(line.super_option_total)
   if (pricing.wholeDollars) price = 100 * Math.trunc(price / 100)
-  return changed(line, {
+  const now = {
+    ...line,
+    nowprice: found && !line.price_change ? amount(found.listed) : line.nowprice,
     super_price: found ? found.special : line.super_price,
     item_price: amount(price),
     item_subtotal: amount(price * line.item_qty),
-  })
+  }
+  // Points go by the price on the list, so they follow it. Only the catalogue knows how many the product earns.
+  return changed(line, item ? withQuantity(now, line.item_qty, item.pt_get, pricing.points) : now)
 }
 
 /** Prices every line that is sold from the catalogue. Returned lines, add-ons and gifts keep the price they came with. */
@@ -95,7 +106,10 @@ export function reprice(
 ): Cart {
   const units = itemUnits(cart)
   const tierOf = ({ item_id }: CartLine) =>
-    pricing.tiers.find((tier) => tier.item_id === item_id && Number(tier.min_qty) <= units[item_id]!)
+    pricing.tiers.find(
+      ({ min_qty, dc_val, ...tier }) =>
+        tier.item_id === item_id && Number(min_qty) <= units[item_id]! && readPrice(dc_val) !== undefined,
+    )
   return changedValues(cart, (line) => {
     const fixed = line.item_qty <= 0 || isOn(line.addon_product) || isGift(line)
     return fixed ? line : repriced(line, items.get(line.stock_id), pricing, rules, tierOf(line))

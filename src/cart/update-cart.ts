@@ -8,6 +8,7 @@ import { store } from '../lib/store/store.ts'
 import { op, pos } from '../pos.ts'
 import { items } from '../products/items.ts'
 import { changeCart, currentCart, together } from '../sale/cart.ts'
+import { pointRules } from '../sale/points.ts'
 import { priceList } from '../sale/price-list.ts'
 import { levelRate, memberId, sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
@@ -71,6 +72,7 @@ export function update_cart_reply(reply: Reply<Prices>, rules = priceRules): voi
     tiers: reply.shop_item_wholesale_price_list ?? [],
     levelRate: sale.member && levelRate,
     wholeDollars: ['2', '3'].includes(el('discard_floor').value),
+    points: pointRules(),
   }
   together(() => {
     changeCart((cart) => reprice(cart, items.main, pricing, rules))

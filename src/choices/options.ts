@@ -111,7 +111,7 @@ export async function show_super_option(item_id: string, stock_id: string): Prom
   groups = parsed<Groups>(reply.vela_product_list.super_option_json) ?? {}
   const item = items.main.get(stock_id)
   // As the cart will have it, which isn't always what the web shop asks.
-  price = item ? listPrice(item, priceList()) : reply.store_product_stock_list.now_price
+  price = item ? (listPrice(item, priceList()) ?? 0) : reply.store_product_stock_list.now_price
   el('super_option_add').dataset.stock_id = stock_id
   put(el('super_option_item'), productTitle(item))
   put(el('super_option_html'), html`${Object.entries(groups).map(([key, group]) => groupMarkup(key, group))}`)

@@ -11,6 +11,8 @@ it.each([
   [30.299999999999997, 30.3],
   ['12.34', 12.3],
   ['none', 0],
+  ['1,234.56', 1234.6],
+  ['1,5', 0],
 ])('%s rounds to %s', (value, expected) => expect(amount_round(value)).toBe(expected))
 
 it('counts in cents without the noise of doubles', () => {

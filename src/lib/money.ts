@@ -1,8 +1,14 @@
 import { type Html, html } from './page/html.ts'
 
+const grouped = /^-?\d{1,3}(,\d{3})+(\.\d+)?$/
+
+/** A number as the service writes it: 1234.5, '1234.5' or '1,234.50'. */
+export const numeric = (value: unknown): number =>
+  Number(typeof value === 'string' && grouped.test(value) ? value.replaceAll(',', '') : value)
+
 /** Counts an amount in units of 1/`parts`, free of the noise of doubles: 30.299999999999997 tenths are 303. */
 const count = (amount: unknown, parts: number): number => {
-  const value = Number(amount)
+  const value = numeric(amount)
   if (!Number.isFinite(value)) return 0
   const units = Math.abs(value) * parts
   // Most amounts are whole in these units, and a long cart has many: the way through a text takes its time.

@@ -1,14 +1,20 @@
-import { parsed } from '../lib/lists.ts'
-import { amount, amount_round, cents } from '../lib/money.ts'
+import { parsed, present } from '../lib/lists.ts'
+import { amount, amount_round, cents, numeric } from '../lib/money.ts'
 import type { Numeric, PointsRedemptionRule, StockRecord } from '../sale/types.ts'
 
 /** '' shop, '1' export, '2' special. */
 export type PriceList = '' | '1' | '2'
 
-/** A product's price on the list. One that the list doesn't price costs what it costs on the web. */
-export function listPrice(item: StockRecord, list: PriceList): number {
+/** A price in cents. Nothing where the service tells none: "N/A", -1 and an empty text sell nothing for free. */
+export function readPrice(price: unknown): number | undefined {
+  return present(price) && numeric(price) >= 0 ? cents(price) : undefined
+}
+
+/** A product's price on the list, if it can be read. One that the list doesn't price costs what it costs on the web. */
+export function listPrice(item: StockRecord, list: PriceList): number | undefined {
   const price = item[`shop_price${list || '0'}`]
-  return amount(cents(Number(price) === -1 ? item.now_price : price))
+  const found = readPrice(Number(price) === -1 ? item.now_price : price)
+  return found === undefined ? undefined : amount(found)
 }
 
 /** Whether the list has the product at a special price, which some discounts leave out. A consignor's goods always are. */

@@ -1,4 +1,5 @@
 import { isOn, present } from '../lib/lists.ts'
+import { numeric } from '../lib/money.ts'
 import { html, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { el } from '../lib/page/page.ts'
@@ -14,12 +15,14 @@ import { isSoldAgain, type OrderLine } from '../orders/order.ts'
 import { pos, type Row } from '../pos.ts'
 import { items } from '../products/items.ts'
 import { itemPicture } from '../products/pictures.ts'
+import { listPrice } from '../products/prices.ts'
 import { changeCart, currentCart, hasGoods } from '../sale/cart.ts'
+import { priceList } from '../sale/price-list.ts'
 import { mayBecome } from '../sale/refused.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import type { CartLine, StockRecord } from '../sale/types.ts'
 
-const number = (value: unknown) => Number(value) || 0
+const number = (value: unknown) => numeric(value) || 0
 
 /** A line of a past order as a new one. The catalogue says whose goods these are, and prices them next. */
 const soldAgain = (line: OrderLine, item: StockRecord): CartLine =>
@@ -101,7 +104,7 @@ async function addAgain(): Promise<void> {
   const sold: Record<string, CartLine> = {}
   const take = (key: string, line: OrderLine) => {
     const item = items.main.get(line.stock_id)
-    if (item) sold[key] = soldAgain(line, item)
+    if (item && listPrice(item, priceList()) !== undefined) sold[key] = soldAgain(line, item)
     else open.push(line)
   }
   const composed = (line: OrderLine) => isOn(line.super_option_val) || isOn(line.package_val)

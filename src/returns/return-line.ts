@@ -1,5 +1,5 @@
 import { isOn, present } from '../lib/lists.ts'
-import { amount, cents } from '../lib/money.ts'
+import { amount, cents, numeric } from '../lib/money.ts'
 import type { OrderLine } from '../orders/order.ts'
 import type { Cart, CartLine } from '../sale/types.ts'
 
@@ -64,12 +64,12 @@ export function returnLine(row: Returnable, member: string): CartLine {
     sub_name: line.item_subname,
     item_img: line.item_thumb,
     item_inStock: Number(line.stock_qty) || 0,
-    item_o_price: Number(line.item_o_price),
-    item_price: Number(line.item_price),
+    item_o_price: numeric(line.item_o_price),
+    item_price: numeric(line.item_price),
     price_change: 0,
     item_qty,
     item_subtotal: amount(cents(line.item_price) * item_qty),
-    item_subototal: Number(line.item_subototal),
+    item_subototal: numeric(line.item_subototal),
     item_pt: points,
     item_pt_total: points,
     item_ptu: -(Number(line.item_ptu) || 0),

@@ -263,8 +263,8 @@ it('takes nothing back that lies in another warehouse', async () => {
 
 it('sells an order again but for what has to be chosen anew, in the cart as it is by then', async () => {
   items.main = new Map([
-    ['12011', { id: '12011', cs_id: '7' } as Item],
-    ['13011', { id: '13011', cs_id: '7' } as Item],
+    ['12011', { id: '12011', cs_id: '7', shop_price0: '220' } as Item],
+    ['13011', { id: '13011', cs_id: '7', shop_price0: '260' } as Item],
   ])
   await pos.viewhistory('9018')
   const again = add_order_product()

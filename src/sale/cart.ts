@@ -1,4 +1,5 @@
 import { isOn } from '../lib/lists.ts'
+import { numeric } from '../lib/money.ts'
 import { afterFrame } from '../lib/page/page.ts'
 import { store } from '../lib/store/store.ts'
 import { pos, run } from '../pos.ts'
@@ -124,6 +125,6 @@ export const readCart = (cart: Cart): Cart =>
   Object.fromEntries(
     Object.entries(cart).map(([key, line]) => {
       const texts = numbers.filter((name) => typeof (line as never)[name] === 'string')
-      return [key, { ...line, ...Object.fromEntries(texts.map((name) => [name, Number((line as never)[name]) || 0])) }]
+      return [key, { ...line, ...Object.fromEntries(texts.map((name) => [name, numeric((line as never)[name]) || 0])) }]
     }),
   )
