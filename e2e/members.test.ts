@@ -15,7 +15,7 @@ test('a member brings prices, a level discount and points, and takes them along'
   // The member's price of 110, less 10 %.
   await expect(total(page)).toContainText('99.00')
   await page.click('#detach_member')
-  await expect(page.locator('#mem_name')).toHaveText('Walk in')
+  await expect(page.locator('#mem_name')).toHaveText('到店')
   await expect(total(page)).toContainText('130.00')
 
   await page.fill('#inputmyids', '99999999')

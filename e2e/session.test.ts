@@ -145,7 +145,7 @@ test('a sale whose answer reaches another tab is over in this one: the next cust
   await expect(second.locator('.cartitem')).toHaveCount(0)
   await expect(second.locator('#change_amount')).toHaveText('$ 52.40')
   await expect(second.locator('#change_due')).toBeVisible()
-  await expect(second.locator('#mem_name')).toHaveText('Walk in')
+  await expect(second.locator('#mem_name')).toHaveText('到店')
   await scan(second, assam)
   await expect(second.locator('#gocheckout')).toContainText('68.00')
 })

@@ -75,7 +75,7 @@ test('the drawer stays chosen through a restart, and through a look at another s
 test('the whole screen turns English, and stays so', async ({ page }) => {
   await signIn(page)
   await speakEnglish(page)
-  await expect(page.locator('#logout_btn')).toHaveText('Sign out')
+  await expect(page.locator('#logout_btn')).toHaveText('Log out')
   await expect(page.locator('#cart_payment_option')).toContainText('Cash with change')
   await expect(page.locator('#inputmyids')).toHaveAttribute('placeholder', /^You can/)
   expect(await value(page, 'pos_lang')).toBe('_en')

@@ -60,7 +60,7 @@ const unfinished = () =>
 const full = () =>
   t(
     '此裝置的儲存空間已滿，剛才的更改未能保存。請刪除不需要的暫存訂單，或上傳離線訂單後再試。',
-    'This device has no room left, and the last change was not kept. Delete held carts that nobody needs, or upload the offline orders, and try again.',
+    'This device has no room left, and the last change was not kept. Delete held orders that nobody needs, or upload the offline orders, and try again.',
   )
 
 /** What fails unexpectedly stops nothing else. Staff are told once, the log what it was. */

@@ -28,7 +28,7 @@ const kinds: Record<SheetRow['kind'], Words> = {
 
 function table(rows: readonly SheetRow[], total: number): Html {
   const row = ({ kind, label, amount }: SheetRow) =>
-    html`<tr><td>${both(...kinds[kind])} ${kind === 'order' && label ? methodName(label) : label || '訂單'}</td><td>${now_currency_price(amount)}</td></tr>`
+    html`<tr><td>${both(...kinds[kind])} ${kind === 'order' && label ? methodName(label) : label || both('訂單', 'Orders')}</td><td>${now_currency_price(amount)}</td></tr>`
   return html`${rows.map(row)}<tr class="total"><td>${both('總計', 'Total')}</td><td>${now_currency_price(total)}</td></tr>`
 }
 
@@ -59,17 +59,17 @@ function tellOfUncounted(): void {
     waiting > 0 &&
       both(
         `尚有 ${waiting} 張離線訂單未上傳，未計入此表。登出後仍會保留在此裝置。`,
-        `${waiting} offline orders are not uploaded yet, and not counted here. They stay on this device after you sign out.`,
+        `${waiting} offline orders are not uploaded yet, and not counted here. They stay on this device after you log out.`,
       ),
     cartIsPaidInto() &&
       both(
         '購物車的商品已收款但未確定落單，可能未計入此表。請先完成這宗銷售，或退回款項。',
-        'Money was taken for the goods in the cart. Their order may not stand, and may not be counted here. Finish that sale first, or give the money back.',
+        'The goods in the cart are paid for. The order may not have gone through, and may not be counted here. Finish that sale first, or refund the customer.',
       ),
     openCharges().length > 0 &&
       both(
         '提示中的款項可能未計入此表，請先處理。',
-        'The money in the notice may not be counted here. Settle it first.',
+        'The money in the notice may not be counted here. Answer the notice first.',
       ),
   ].filter((note) => note !== false)
   show('#handover_waiting', notes.length > 0)
@@ -82,7 +82,7 @@ function tellUnknown(): void {
   dialog.alert(
     t(
       '服務沒有回應，可能已經交班。請看「上一班遺留金額」：如已是您剛才點收的現金，即已交班，可以登出。',
-      'No answer came, so the shift may have been handed over. Look at the amount left by the previous shift: if it is the cash that you counted, it was, and you can sign out.',
+      'No answer came, so the shift may have been handed over. Look at the amount left by the previous shift: if it is the cash that you just counted, the shift was handed over, and you can log out.',
     ),
   )
 }
@@ -144,7 +144,7 @@ async function handOver(
       remark: el('handover_remark').value,
       handover_pay_val: el('handover_pay_val').value,
     },
-    t('交班中...', 'In handover ...'),
+    t('交班中...', 'Handing over...'),
     { lost: tellUnknown },
   )
   if (reply.ok) {

@@ -30,7 +30,7 @@ const labels: Record<Kind, (query: Query) => Html> = {
   0: () => both('今天', 'Today'),
   1: () => both('昨天', 'Yesterday'),
   7: () => both('最近七天', 'Last seven days'),
-  inventory: () => both('未交班', 'Not handover'),
+  inventory: () => both('未交班', 'Not handed over'),
   [-1]: ({ dcstart, dcend }) => html`${dcstart} ~ ${dcend}`,
 }
 
@@ -83,7 +83,7 @@ function drawReport(report: Partial<Report>): void {
   show('#report_without_credit', Number(total_price_voucher) > 0)
   put(el('report_without_credit_total'), now_currency_price(Number(totalprice) - Number(total_price_voucher)))
   const none = Number(total_offline_payment_list)
-    ? both('收支相抵，每種付款方式的總額都是 0', 'What came in and went out by each method comes to nothing')
+    ? both('收支相抵，每種付款方式的總額都是 0', 'Takings and refunds cancel out for every method')
     : both('未有記錄', 'There are no entries')
   const groups = reportView(report, mayEdit, methodName)
   put(el('report_pay_list'), groups.markup ? groups : html`<li class="soft">${none}</li>`)

@@ -135,7 +135,7 @@ function liesElsewhere(kvalue: number): boolean {
   dialog.alert(
     t(
       `此清單在「${zh}」暫存，請先在設置更改店舖。`,
-      `This cart was put on hold in ${en}. Change the shop in the settings first.`,
+      `This order was put on hold in ${en}. Change the shop in the settings first.`,
     ),
   )
   return true
@@ -147,7 +147,7 @@ function needsMember(kvalue: number): boolean {
   if (!isOffline() || sent || !Object.values(cartlist).some(paidWithPoints)) return false
   const [zh, en] = [
     '此清單有會員以積分換購的商品，請待網絡恢復後再打開。',
-    'This cart has goods that a member pays for with points. Open it when the network is back.',
+    'This order has goods that a member pays for with points. Open it when the network is back.',
   ]
   dialog.alert(t(zh, en))
   return true

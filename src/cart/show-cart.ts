@@ -25,9 +25,9 @@ function showPoints(sums: CartSums): void {
   // Points per line stand in the sums below the lines.
   show('#order_pt_get', store.get('save_pt') === '0')
   if (store.get('set_pt') === '1') {
-    putChanged(el('order_pt_get'), html`${earned > 0 && ' +'}${earned} ${both('積分', ' Point')}`)
+    putChanged(el('order_pt_get'), html`${earned > 0 && ' +'}${earned} ${both('積分', 'points')}`)
   }
-  putChanged(el('order_pt_use'), html`${used > 0 && ' -'}${used} ${both('積分', ' Point')}`)
+  putChanged(el('order_pt_use'), html`${used > 0 && ' -'}${used} ${both('積分', 'points')}`)
   show('#order_pt_use', used > 0)
 }
 

@@ -60,7 +60,7 @@ it('lets no customer pay in another way what the terminal has taken already', as
   store.set('show_cart_data', { 'A-1': { item_price: 70, item_qty: 1, itemtype: 0 } as unknown as CartLine })
   counter.fates.push(lost)
   await charge(approval)
-  expect(missing()?.markup).toContain('First count what the terminal took')
+  expect(missing()?.markup).toContain('Count the terminal payment first')
   await forget_charge()
   expect([payments(), missing()?.markup]).toEqual([
     { macaupass: { '12-7': '50.00' } },

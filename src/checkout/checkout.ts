@@ -86,13 +86,13 @@ const lacksOwner = (): boolean =>
 /** What the order still lacks. */
 export function missing(): Html | undefined {
   if (!hasGoods(currentCart())) return both('未有商品', 'No products')
-  if (mayBeReturned()) return both('請先確認退款結果', 'First say whether the refund was made')
+  if (mayBeReturned()) return both('請先確認退款結果', 'Answer the notice about the refund first')
   if (refusedOrder()) return undefined
   if (countedPayments().some((number) => sale.givenUp.includes(number)))
-    return both('請先退回已收的款項', 'First give back what was paid')
-  if (isOnlyOnTerminal()) return both('請先將終端機已收的款項計入付款', 'First count what the terminal took')
-  if (lacksMember()) return both('請先加入以積分換購的會員', 'First add the member who pays with points')
-  if (lacksOwner()) return both('請先加入優惠券所屬的會員', 'First add the member whose coupon it is')
+    return both('請先退回已收的款項', 'Refund the payment first')
+  if (isOnlyOnTerminal()) return both('請先將終端機已收的款項計入付款', 'Count the terminal payment first')
+  if (lacksMember()) return both('請先加入以積分換購的會員', 'Add the member who pays with points first')
+  if (lacksOwner()) return both('請先加入優惠券所屬的會員', 'Add the member who owns the coupon first')
   if (pay.isPaid(payment)) return undefined
   if (pay.isOvertaken(payment) && isMoreAgreed()) return undefined
   return both('請選擇支付方式', 'Please select payment method')

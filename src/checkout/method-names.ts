@@ -14,8 +14,9 @@ const known: Record<string, readonly [icon: string, en: string]> = {
   澳門通支付平台: ['screen', 'Macau Pass terminal'],
 }
 
-/** What an English screen calls a method. */
-export const english = (label: string): string => known[label]?.[1] ?? label
+/** What an English screen calls a method, or several with "+" between them. */
+export const english = (label: string): string =>
+  known[label]?.[1] ?? (label.includes('+') ? label.split('+').map(english).join('+') : label)
 
 export const methodIcon = (label: string): Html => icon(known[label]?.[0] ?? 'card')
 

@@ -76,7 +76,7 @@ it('sends no member’s own coupon without that member', async () => {
   changeSale({ coupons: { 0: coupon } })
   pos.updateAmount()
   await pay()
-  expect(missing()?.markup).toContain('whose coupon')
+  expect(missing()?.markup).toContain('who owns the coupon')
   // The order goes without a coupon that needs more goods.
   changeSale({ coupons: { 0: { ...coupon, coupon_buyup: '500' } } })
   pos.updateAmount()
@@ -346,7 +346,7 @@ it('lets staff give a payment back when its order is never accepted', async () =
   await on_gogocheckoutbtn_click()
   expect([orders().length, vi.mocked(window.alert).mock.lastCall?.join()]).toEqual([
     sent,
-    expect.stringContaining('give back'),
+    expect.stringContaining('Refund the payment'),
   ])
   store.remove('use_macaupass_ecr_payment_array')
   on_cleancart_click()
@@ -381,7 +381,7 @@ it('says so when no answer came, and tries again with the same code', async () =
   pay()
   answers = [() => Promise.reject(new Error('lost'))]
   await on_gogocheckoutbtn_click()
-  expect(vi.mocked(window.alert).mock.calls.join()).toContain('may or may not stand')
+  expect(vi.mocked(window.alert).mock.calls.join()).toContain('not clear whether the order was placed')
   expect(pos.cleancart).not.toHaveBeenCalled()
   await on_gogocheckoutbtn_click()
   expect(String(orders()[1])).toBe(String(orders()[0]))

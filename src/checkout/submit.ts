@@ -42,11 +42,11 @@ function why({ status, lost, message, msg }: Reply): string {
   if (lost) {
     return t(
       '服務沒有回應，未能確定訂單是否已成立。請先查看訂單列表；如未有此訂單，請再次落單。',
-      'No answer came, so the order may or may not stand. Please look at the list of orders first. If it is not there, check out again.',
+      'No answer came, so it is not clear whether the order was placed. Check the list of orders first. If it is not there, check out again.',
     )
   }
   if (isSignedOut({ status })) return t('您已在其他設備登入', 'You have logged in on another device')
-  return message || msg || t('訂單未能成立', 'The order was refused')
+  return message || msg || t('訂單未能成立', 'The order was not placed')
 }
 
 /** The money that the order was paid with is spent. What was taken since belongs to the next sale. */

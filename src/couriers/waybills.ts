@@ -58,7 +58,7 @@ async function make(waybills: readonly Waybill[]): Promise<void> {
   pos.reload_orders([...orders.failed.flatMap(({ item, lost }) => (lost ? [] : item)), ...orders.left])
   const order = shownOrder()
   if (order) pos.redraw_order(order.id)
-  tellAccount(orders, orderNumber, ['已創建運單', 'Orders with a waybill now'])
+  tellAccount(orders, orderNumber, ['已創建運單', 'Waybills created'])
   // Parcels that the system has put together are packed by their labels.
   for (const { todo, first } of account.done) if (todo === 'kavo_order_auto') await print_kavo_label(first)
 }

@@ -24,7 +24,7 @@ const failed = ([text, en]: Words, answered: () => void) =>
 export function askPhone(): void {
   popup({
     title: '綁定電話號碼',
-    en: 'Your phone number, to sign in with it next time',
+    en: 'Your phone number, to log in with next time',
     text: '綁定成功後，可以電話號碼作為登入帳號用途!',
     field: ['請輸入電話號碼', 'Phone number'],
     digits: true,

@@ -8,7 +8,7 @@ import { usbDriver } from './usb/driver.ts'
 
 export const nowhere: Printer = {
   health: () => null,
-  print: async (jobs) => jobs.map(() => t('沒有打印機可用，請選擇打印機', 'There is no printer for it: choose one')),
+  print: async (jobs) => jobs.map(() => t('沒有打印機可用，請選擇打印機', 'No printer selected. Please choose one.')),
 }
 
 /** The driver of each road. */

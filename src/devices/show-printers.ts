@@ -6,7 +6,7 @@ import { showDesktopPrinters } from './desktop-printers.ts'
 import type { Health, Road } from './printer.ts'
 import { printers } from './printers.ts'
 
-const none: Health = { ready: false, text: ['尚未選擇收據打印機', 'No printer for receipts is chosen'] }
+const none: Health = { ready: false, text: ['尚未選擇收據打印機', 'No receipt printer selected'] }
 
 /** What prints this screen's receipts in the app, as far as it is attached. */
 export const receipt_roads = (): Road[] => ['star', 'sunmi']

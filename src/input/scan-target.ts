@@ -25,7 +25,7 @@ const targets: Record<string, Target> = {
   order_input: { label: ['查詢訂單號碼', 'Search order number'], take: op.find_order },
   order_inputs: { label: ['查詢訂單號碼', 'Search order number'], take: op.find_order },
   order_member_qrcode_input: {
-    label: ['搜尋會員QRCODE可取貨訂單', '搜尋會員QRCODE可取貨訂單'],
+    label: ['搜尋會員QRCODE可取貨訂單', 'Orders to pick up by member code'],
     take: op.on_order_member_qrcode_click,
   },
   inv_id: { label: ['會員購物金核銷', 'Membership voucher verification'], take: fillOnly, prompt: 'voucher' },

@@ -27,7 +27,7 @@ export const lists = {
   bringing: {
     entry: 'tolvane_A',
     todo: 'tolvane_chkntakeA',
-    title: ['拎貨上門', 'Brought in'],
+    title: ['拎貨上門', 'Take in'],
     actions: ['comfirm_content', 'tolvane_print'],
     date: 'order_date',
     takesIn: true,

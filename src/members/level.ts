@@ -1,7 +1,7 @@
 import { type Html, html, putChanged } from '../lib/page/html.ts'
 import { el, reveal } from '../lib/page/page.ts'
 import { both } from '../lib/page/texts.ts'
-import { levelName, levelRate, sale } from '../sale/sale.ts'
+import { levelRate, sale } from '../sale/sale.ts'
 import { clearDiscount, discountSlots } from '../sale/slots.ts'
 import type { SaleType } from '../sale/types.ts'
 import { levelLabels } from './member-panel.ts'
@@ -15,13 +15,13 @@ export function giveLevel(type: SaleType): void {
   }
   const rate = member[`lv_off${type}`]
   const values = { 'discount-percent': rate, discount_type: 3, discount_status: 1 }
-  discountSlots.write(type, values, ...levelLabels(levelName(member), rate))
+  discountSlots.write(type, values, ...levelLabels(member, rate))
 }
 
 /** The level discount that a discount of the staff's own takes the place of; nothing where there is none. */
 export function replacedLevel(type: SaleType): Html | undefined {
   if (!sale.member || !levelRate(type)) return undefined
-  const [name, rate] = levelLabels(levelName(sale.member), levelRate(type))
+  const [name, rate] = levelLabels(sale.member, levelRate(type))
   return html`${both('取代', 'instead of')} ${name} (${rate})`
 }
 

@@ -5,13 +5,13 @@ import { type Html, html, icon, put } from '../lib/page/html.ts'
 import { all, el, setText } from '../lib/page/page.ts'
 import { both, t } from '../lib/page/texts.ts'
 import { pos } from '../pos.ts'
-import { levelName, sale } from '../sale/sale.ts'
+import { levelNames, sale } from '../sale/sale.ts'
 import type { Member } from '../sale/types.ts'
 
 /** What a level's discount is called under the cart, and how much it takes off. */
-export const levelLabels = (level: string, percent: unknown): [Html, string] => {
-  const name = level.toUpperCase()
-  return [both(`${name}級別`, `${name} level`), `${percent}% OFF`]
+export const levelLabels = (member: Member | undefined, percent: unknown): [Html, string] => {
+  const [zh, en] = member ? levelNames(member) : ['', '']
+  return [both(`${zh.toUpperCase()}級別`, `${en.toUpperCase()} level`), `${percent}% OFF`]
 }
 
 /** Whether the member collects points by plan; nothing where the shop has no such plan. */
@@ -47,7 +47,7 @@ function drawMember(member: Member): void {
   setText('#mem_name', member.info_name)
   setText('#mem_email', member.email)
   setText('#mem_tel', member.username)
-  setText('#lv_name', levelName(member))
+  put(el('lv_name'), both(...levelNames(member)))
   setText('#lv_off', member.lv_off0)
 
   const points = Number(now_pt) > 0 && html`${icon('star')}<b>${now_pt}</b> <small>${both('積分', 'points')}</small>`
@@ -66,7 +66,7 @@ function drawMember(member: Member): void {
 
 /** The sale of somebody who is no member. */
 function drawNobody(): void {
-  setText('#mem_name', sale.takeAway ? '外賣' : 'Walk in')
+  put(el('mem_name'), sale.takeAway ? both('外賣', 'Take-away') : both('到店', 'Walk in'))
   put(el('lv_name'), both('客戶', 'client'))
   setText('#lv_off', 0)
   const emptied =

@@ -131,7 +131,7 @@ it('changes between walk-in and take-away, and first detaches a member', async (
   answer(gold)
   await members.addmyidfn('128')
   for (const _ of 'xxx') tap()
-  expect(names).toEqual(['外賣', 'Walk in', '外賣', 'Walk in'])
+  expect(names).toEqual(['外賣', '到店', '外賣', '到店'])
 })
 
 it('has a code checked for the member to whom it was mailed, and asks no next customer for a phone', async () => {

@@ -26,12 +26,12 @@ async function queue(): Promise<void> {
       error instanceof StoreFull
         ? [
             '請上傳離線訂單或刪除暫存清單以騰出空間，然後再次落單。',
-            'Make room by uploading offline orders or deleting held carts, then check out again.',
+            'Make room by uploading offline orders or deleting held orders, then check out again.',
           ]
         : ['請再次落單；若仍未成功，請改用其他裝置。', 'Check out again. If that fails too, use another device.']
     warn(
       `此裝置未能保存訂單，尚未落單，商品仍在購物車內。${zh}`,
-      `This device could not keep the order, so it does not stand, and the goods are still in the cart. ${en}`,
+      `This device could not keep the order, so it was not placed. The goods are still in the cart. ${en}`,
     )
     return
   }

@@ -23,7 +23,7 @@ export function show_waiting_elsewhere(): void {
   const places = others.map(([mark, count]) => html` <a href="${page(mark)}">${page(mark)}</a> (${count})`)
   const [zh, en] = [
     '其他銷售畫面有離線訂單未上傳，請在該畫面登入並上傳：',
-    'Offline orders wait on another sales screen. Sign in there and upload them:',
+    'Offline orders wait on another sales screen. Log in there and upload them:',
   ]
   put(el('waiting_elsewhere_text'), html`${both(zh, en)}${places}`)
   show('#waiting_elsewhere', others.length > 0)

@@ -32,7 +32,7 @@ function drawUpload(order: OfflineOrder, key: string): void {
   put(el('upload_state_offline'), label)
   const ask = both(
     '此訂單曾上傳，但沒有收到回應，可能已經成立。請在訂單履歷查看。',
-    'This order was sent and no answer came, so it may stand already. Please look at the order history.',
+    'This order was sent and no answer came, so the order may already exist. Please check the order history.',
   )
   put(el('upload_reason_offline'), html`${refused ?? (unanswered && ask)}`)
   show('#upload_trouble_offline', !!refused || !!unanswered)

@@ -14,9 +14,8 @@ interface UploadState {
   unanswered?: boolean
 }
 
-/** Kept: these texts are Chinese on every screen. The English one adds what they mean. */
 const label = (colour: string, zh: string, en: string): Html =>
-  html`<span class="label status ${colour}">${both(zh, `${zh} ${en}`)}</span>`
+  html`<span class="label status ${colour}">${both(zh, en)}</span>`
 
 export function uploadState(order: OfflineOrder): UploadState {
   if (isUploaded(order)) return { label: label('green', '已上傳', 'Uploaded') }
@@ -38,7 +37,7 @@ const row = (order: OfflineOrder, place: number): Html => {
     <button class="viewhistory_offline search-result-listo" id="COID_offline_${place}" data-key="${place}" data-navigation-target="orderdetail_offline">
       <span class="what"><strong class="num">${numberOf(order, place)}</strong> ${state.label}</span>
       <strong class="total num">${now_currency_price(paidFor(order))}</strong>
-      <small class="soft num">${order.order_date} (已付款, 已發貨)</small>
+      <small class="soft num">${order.order_date} ${both('(已付款, 已發貨)', '(Paid, Shipped)')}</small>
       <span class="address">${order.shop_name} ${both('線下顧客', 'offline customers')}</span>
       ${state.refused && html`<small class="bad">${state.refused}</small>`}
     </button>

@@ -92,13 +92,13 @@ function remains(open: readonly OfflineOrder[]): string {
   const [afterRefusal, afterSilence, later] = [
     t(
       '服務拒絕以上訂單。處理後請再次上傳；如已另行落單，請打開離線訂單並按「已成立」。',
-      'These were refused. Put that right and upload again. If you have made the order anew, open the offline order and press “It stands”.',
+      'The service refused these. Fix the problem and upload again. If you placed the order again yourself, open the offline order and press “Order exists”.',
     ),
     t(
       '以上訂單沒有收到回應。請在訂單履歷查看：如已成立，請打開離線訂單並按「已成立」；否則請再次上傳。',
-      'No answer came to these. Look at the order history: if an order is there, open the offline order and press “It stands”. If not, upload again.',
+      'No answer came for these. Check the order history: if the order is there, open the offline order and press “Order exists”. If not, upload again.',
     ),
-    t(`${unsent} 張尚未上傳，請稍後再試。`, `Not sent yet: ${unsent}. Please try again later.`),
+    t(`${unsent} 張尚未上傳，請稍後再試。`, `Not uploaded yet: ${unsent}. Please try again later.`),
   ]
   return [
     refused.length ? [...refused, afterRefusal].join('\n') : [],

@@ -12,7 +12,7 @@ export async function add_db(name: string, data: string): Promise<void> {
     else toast.success(t('商品庫已成功下載', 'The product library has been successfully downloaded'), 1000)
   } catch (error) {
     console.error('The catalogue could not be kept', error)
-    dialog.alert('Something went Wrong')
+    dialog.alert(t('商品庫未能保存在此裝置。', 'The catalogue could not be kept on this device.'))
   }
 }
 

@@ -26,7 +26,7 @@ function terms({ order_type, coupon_buyup, coupon_buyup_type, total_coupon_time 
   const [zhBuyup, enBuyup] = pieces
     ? [`${coupon_buyup}件`, `${coupon_buyup} pcs`]
     : [`$${coupon_buyup}`, `$${coupon_buyup}`]
-  if (Number(coupon_buyup) > 0) texts.push([`購買滿${zhBuyup}`, `Purchase over ${enBuyup}`])
+  if (Number(coupon_buyup) > 0) texts.push([`購買滿${zhBuyup}`, `Minimum purchase ${enBuyup}`])
   if (Number(total_coupon_time) > 0) texts.push([`已使用${total_coupon_time}次`, `Used ${total_coupon_time} times`])
   return both(texts.map(([zh]) => zh).join(' | '), texts.map(([, en]) => en).join(' | '))
 }

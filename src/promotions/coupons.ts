@@ -72,7 +72,7 @@ async function lookUp(value: string): Promise<void> {
   const isOpen = still(thisSale)
   const qr = readCouponQr(value)
   fillPair('discount_coupon')
-  if (!qr) return toast.error(t('這不是優惠券的二維碼', 'This is not the QR code of a coupon'), 3000)
+  if (!qr) return toast.error(t('這不是優惠券的二維碼', 'Not a coupon’s QR code'), 3000)
   const fields = { coupon_code: qr.code, coupon_code_value: value, token: qr.token }
   const reply = await service.post<{ coupon_detail: Coupon }>('get_coupon', fields)
   const { coupon_detail: coupon } = reply

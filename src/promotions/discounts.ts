@@ -8,20 +8,19 @@ import { pause } from '../lib/wait.ts'
 import { giveLevel, replacedLevel } from '../members/level.ts'
 import { levelLabels } from '../members/member-panel.ts'
 import { pos, type Row } from '../pos.ts'
-import { levelName, levelRate, sale } from '../sale/sale.ts'
+import { levelRate, sale } from '../sale/sale.ts'
 import { saleTypeNames } from '../sale/sale-types.ts'
 import { couponSlots, type DiscountSlot, discountSlots, saleTypes } from '../sale/slots.ts'
 import type { SaleType } from '../sale/types.ts'
 import { couponName, couponWorth } from './coupons.ts'
 
-/** Kept: the sale type's tag is Chinese in both languages. */
 const row = (type: SaleType, name: Html, amount: Html): Html =>
-  html`<span>${name} <span class="label">${saleTypeNames[type]![0]}</span></span><span class="num">−${amount}</span>`
+  html`<span>${name} <span class="label">${both(...saleTypeNames[type]!)}</span></span><span class="num">−${amount}</span>`
 
 const discountRow = (type: SaleType): Html =>
   html`<div class="sum off" id="discount_area_${type}">${row(
     type,
-    html`<button class="bare remove_discount" data-item_type="${type}" title="${t('取消折扣', 'Take the discount off')}" hidden>${icon('close')}</button>
+    html`<button class="bare remove_discount" data-item_type="${type}" title="${t('取消折扣', 'Remove the discount')}" hidden>${icon('close')}</button>
     <span><span id="discount_text_${type}"></span> (<span id="discount_valtext_${type}">0 % OFF</span>)</span>`,
     html`<span id="cart_discount_${type}" discount-percent="0" discount_type="3" discount_status="0">0</span>`,
   )}<small id="discount_replaced_${type}"></small></div>`
@@ -29,7 +28,7 @@ const discountRow = (type: SaleType): Html =>
 const couponRow = (type: SaleType): Html =>
   html`<div class="sum off coupon_discount_area_${type}" hidden>${row(
     type,
-    html`<button class="bare remove_coupon" order_type="${type}" title="${t('取消優惠券', 'Take the coupon off')}">${icon('close')}</button>
+    html`<button class="bare remove_coupon" order_type="${type}" title="${t('取消優惠券', 'Remove the coupon')}">${icon('close')}</button>
     <span><span id="coupon_code_text_${type}"></span> (<span id="coupon_discount_val_${type}">0 % OFF</span>)</span>`,
     html`<span id="coupon_discount_${type}" coupon_status="0" coupon_buyup="0" coupon_code="" with_vip="1">0</span>`,
   )}</div>`
@@ -58,7 +57,7 @@ function labels({
   const regular = discount_sp === '1' && both('非特定 ', 'non-specific ')
   if (discount_type === '0') return [both('折扣優惠', 'Discount'), html`${regular}${value}% OFF`]
   if (discount_type === '1') return [both('現金優惠', 'Cash discount'), html`$ ${value} OFF`]
-  return levelLabels(sale.member ? levelName(sale.member) : '', value)
+  return levelLabels(sale.member, value)
 }
 
 /** Names the discounts and coupons of a sale that goes on after the page was loaded anew. */

@@ -181,7 +181,7 @@ export function return_product_add(): void {
   const chosen = rows.filter(({ ticked }) => ticked)
   const otherFee = el('other_fee').value.trim() || '0'
   if (!order || !chosen.length) {
-    toast.error(t('請選擇要退換的商品', 'Please tick the goods that come back'), 3000)
+    toast.error(t('請選擇要退換的商品', 'Tick the items to return'), 3000)
     return
   }
   const { id, member } = order

@@ -1,5 +1,6 @@
 import type { Totals } from '../checkout/totals.ts'
 import { setText, tellFields } from '../lib/page/page.ts'
+import type { Words } from '../lib/page/texts.ts'
 import { store } from '../lib/store/store.ts'
 import type { Member, SaleType } from './types.ts'
 
@@ -75,7 +76,11 @@ export const newSale = (): void => changeSale(fresh())
 /** The member's id; an empty text while there is none. */
 export const memberId = (): string => String(sale.member?.user_id ?? '')
 
-export const levelName = (member: Member): string => member.lv_name || '普通會員'
+const noLevel: Words = ['普通會員', 'Member']
+
+/** What the screen calls the member's level, and what the order does. */
+export const levelNames = ({ lv_name }: Member): Words => (lv_name ? [lv_name, lv_name] : noLevel)
+export const levelName = (member: Member): string => levelNames(member)[0]
 
 /** What the member's level takes off a sale type, in percent. */
 export const levelRate = (type: SaleType): number => Number(sale.member?.[`lv_off${type}`]) || 0

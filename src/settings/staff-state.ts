@@ -147,7 +147,7 @@ export async function download_tmp(): Promise<void> {
   dialog.confirm(
     t(
       '未能取得你的設置和暫存清單，現以本機的資料繼續。是否再試一次？',
-      'Your settings and held carts could not be fetched. Going on with those on this device. Try again?',
+      'Your settings and held orders could not be loaded. Those on this device are used for now. Try again?',
     ),
     () => pos.download_tmp(),
   )

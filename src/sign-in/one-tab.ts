@@ -30,7 +30,7 @@ export function sell_in_one_tab(): void {
       document.body,
       html`<div class="modal-overlay modal-confirm-html"><div class="modal-box" role="alertdialog" aria-modal="true">
         <p>${both('銷售畫面已在另一個分頁打開。', 'The sales screen was opened in another tab.')}</p>
-        <div class="modal-actions"><button class="primary" id="sell_here">${both('在此繼續', 'Go on here')}</button></div>
+        <div class="modal-actions"><button class="primary" id="sell_here">${both('在此繼續', 'Continue here')}</button></div>
       </div></div>`,
     )
     ;(document.activeElement as HTMLElement | null)?.blur()

@@ -24,10 +24,7 @@ export function inventory_search(code: string): void {
   if (document.activeElement?.matches('.edit_inventory_qty')) leaveField()
   const { sheet } = open
   if (!sheet || !takesCounts(sheet)) {
-    toast.error(
-      t('此盤點單不能再盤點，條碼未計算。', 'This sheet takes no more counts. The code was not counted.'),
-      4000,
-    )
+    toast.error(t('此盤點單不能再盤點，條碼未計算。', 'This sheet is closed. The code was not counted.'), 4000)
     return
   }
   const key = sheet.byBarcode.get(code)

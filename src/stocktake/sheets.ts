@@ -14,7 +14,7 @@ import { nameOf, type StocktakeSheet } from './sheet.ts'
 
 /** Status to what staff read, and the colour of it. */
 const statuses: Record<string, readonly [zh: string, en: string, colour: string]> = {
-  '0': ['盤點中', 'Inventory', 'grey'],
+  '0': ['盤點中', 'Counting', 'grey'],
   '11': ['不符合', 'Not Compliant', 'red'],
   '12': ['已校正', 'Corrected', 'blue'],
   '20': ['完成', 'Complete', 'green'],

@@ -10,7 +10,8 @@ const patience = 10_000
 /** Calls the plug-in, which has to answer in time. */
 export function ask(method: keyof BluetoothPlugin, argument?: string): Promise<unknown> {
   const plugin = bluetooth()
-  if (!plugin) return Promise.reject(new Error(t('此設備不支援藍芽打印機', 'This device knows no Bluetooth printers')))
+  if (!plugin)
+    return Promise.reject(new Error(t('此設備不支援藍芽打印機', 'This device does not support Bluetooth printers')))
   const answer = new Promise((ok, failed) => plugin[method](ok, failed, argument!))
   return within(patience, answer, t('藍芽打印機沒有回應', 'The Bluetooth printer does not answer'))
 }

@@ -1,5 +1,6 @@
 import { append, Html, html, lines } from './html.ts'
 import { all } from './page.ts'
+import { t } from './texts.ts'
 import { notices } from './toast.ts'
 
 type Done = () => void
@@ -40,7 +41,7 @@ function confirmHtml(content: Message, title?: Message | Done, callbackOk?: Done
     html`<div class="modal-overlay modal-confirm-html"><div class="modal-box" role="alertdialog" aria-modal="true">
       ${heading && html`<div class="modal-title">${lines(heading)}</div>`}
       <div class="modal-content">${lines(content)}</div>
-      <div class="modal-actions"><button class="btn-cancel">取消</button><button class="btn-ok primary">OK</button></div>
+      <div class="modal-actions"><button class="btn-cancel">${t('取消', 'Cancel')}</button><button class="btn-ok primary">${t('確定', 'OK')}</button></div>
     </div></div>`,
   )
   const overlay = document.body.lastElementChild as HTMLElement

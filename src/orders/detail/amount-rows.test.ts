@@ -14,7 +14,10 @@ const read = (order: Partial<OrderAmounts>) =>
 it('says what an order came to, in the order of the receipt, and nothing that comes to nothing', () => {
   store.set('getToken', 'T')
   store.set('clang', '_en')
-  expect(read({ total_price: '1234.5', shipping_fee: null as never })).toEqual(['Delivery fee $0.00', '總計 $1,234.50'])
+  expect(read({ total_price: '1234.5', shipping_fee: null as never })).toEqual([
+    'Delivery fee $0.00',
+    'Total $1,234.50',
+  ])
   expect(
     read({
       ...{ vip_discount: 5, vip_lvname: 'Gold', vip_offer: 10, coupon_discount: '7', coupon_code: 'TEA' },
@@ -31,7 +34,7 @@ it('says what an order came to, in the order of the receipt, and nothing that co
     'Other expenses $-10.00',
     'Delivery fee $20.00',
     'Delivery fee discount ($4.00)',
-    '總計 $100.00',
+    'Total $100.00',
     'Use voucher ($30.00)',
     'Adjustment (-$0.40)',
   ])

@@ -47,7 +47,7 @@ const kinds: readonly Kind[] = [
   [
     ({ total_price }) => total_price,
     'always',
-    () => html`<b>總計</b>`,
+    () => html`<b>${both('總計', 'Total')}</b>`,
     (value) => html`<b class="grand">${now_currency_price(value)}</b>`,
   ],
   [({ voucher_val }) => voucher_val, 'above', () => html`<b>${both('使用購物金', 'Use voucher')}</b>`, bracketed],

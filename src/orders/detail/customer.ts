@@ -34,7 +34,7 @@ async function show_member_history(memid: string): Promise<void> {
     [both('會員名稱', 'Member name'), reply.showname],
     [both('購買次數', 'Purchases'), reply.total_vela_order],
     [both('最後購買日期', 'Last purchase'), reply.order_date],
-    [both('累積總額', 'Spent in all'), `$${reply.totalprice}`],
+    [both('累積總額', 'Total spent'), `$${reply.totalprice}`],
     ...Object.entries(reply.stotalprice ?? {}).map(([months, sum]) => [
       both(`${months} 個月累積額`, `Spent in ${months} months`),
       `$${sum}`,
@@ -68,7 +68,7 @@ export async function get_transfer_order(order_id: string): Promise<void> {
   show('#transfer_order_photo', !!there)
   put(
     el('transfer_order_none'),
-    html`${!there && html`${icon('card')}<p>${both('未有轉賬單', 'There is no transfer statement')}</p>`}`,
+    html`${!there && html`${icon('card')}<p>${both('未有轉賬單', 'No transfer slip')}</p>`}`,
   )
   modal.open('transfermodal')
 }

@@ -16,6 +16,7 @@ import { amountRows } from './amount-rows.ts'
 import { showMessages } from './messages.ts'
 import { fromOlder, orderLine } from './order-line.ts'
 import { wholeOrder } from './order-now.ts'
+import { drawPayment } from './payment.ts'
 import { readOrder, setShownOrder, shownOrder } from './shown-order.ts'
 
 function drawWho({ getstaff, usertypetext, cus_name, cus_email, comment }: OrderDetail): void {
@@ -55,8 +56,7 @@ function draw(id: string, detail: OrderDetail, older: boolean): void {
   drawWho(detail)
   drawStates(detail)
   drawGoods(detail, older)
-  put(el('pay_way_text'), fromService(detail.pay_way_text))
-  put(el('payhtml'), fromService(detail.payhtml))
+  drawPayment(detail)
   // What the shop has paid back itself, for returned goods, isn't refunded.
   if (Number(detail.vela_order_list.total_price) <= 0) hide('#refundpayment, #refund_voucher_modal')
   setText('#shiptype', detail.shiptype)

@@ -21,8 +21,8 @@ export const orderLine = (line: OrderLine): Html => html`<tr>
   <td>
     ${present(line.arr_date) && html`<span class="label">${line.arr_date}</span>`}
     ${isOn(line.discount_product) && mark('贈送', 'Gift')}
-    ${isOn(line.addon_product) && mark('加購', 'Addon')}
-    ${present(line.cs_id) && !!Number(line.cs_id) && mark('格主', 'Box')}
+    ${isOn(line.addon_product) && mark('加購', 'Add-on')}
+    ${present(line.cs_id) && !!Number(line.cs_id) && mark('格主', 'Consignor')}
     ${lineName(line)}
     <small class="num">$${line.item_price} × <b>${line.item_qty}</b>
       ${Number(line.item_qty) < 0 && html`<span class="label bad">${both('退貨', 'Return')}</span>`}

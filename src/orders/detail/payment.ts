@@ -1,9 +1,11 @@
 import { ownDrawer } from '../../backoffice/drawer.ts'
-import { reasonFromService } from '../../lib/page/foreign.ts'
+import { english } from '../../checkout/method-names.ts'
+import { fromService, reasonFromService } from '../../lib/page/foreign.ts'
+import { html, put } from '../../lib/page/html.ts'
 import { modal } from '../../lib/page/modal.ts'
-import { el } from '../../lib/page/page.ts'
+import { all, el } from '../../lib/page/page.ts'
 import { sure, warn } from '../../lib/page/sure.ts'
-import { t, type Words } from '../../lib/page/texts.ts'
+import { both, option, t, type Words } from '../../lib/page/texts.ts'
 import { toast } from '../../lib/page/toast.ts'
 import { refusal } from '../../lib/service/change.ts'
 import type { Fields } from '../../lib/service/service.ts'
@@ -12,6 +14,7 @@ import { pos, type Row } from '../../pos.ts'
 import { sale } from '../../sale/sale.ts'
 import { shopNames } from '../../settings/shops.ts'
 import { act, actor } from '../action.ts'
+import type { OrderDetail } from '../order.ts'
 import { hasReturns } from '../order.ts'
 import { orderNow } from './order-now.ts'
 import { type ShownOrder, shownOrder } from './shown-order.ts'
@@ -28,7 +31,7 @@ interface PaymentAction {
 const changed: Words = ['成功! 支付方式已成功更改!', 'Success! Payment method has been changed successfully!']
 const asksToChange = (method: string): Words => [
   `你是否要更支付方式為${method}？`,
-  `Do you want to change the payment method to ${method}  ?`,
+  `Change the payment method to ${english(method)}?`,
 ]
 const settledBefore: Words = [
   '\n\n注意：此訂單已有商品退換，該部分款項當時已結清。',
@@ -48,7 +51,7 @@ const newMethod = (updatepayway: string): Fields => ({ updatepayway, ...actor(),
 /** What can be done to an order's payment, by the command that does it. */
 const actions = {
   refundpayway: {
-    asks: (method) => [`你是否要使用${method}方式進行退款嗎？`, `Do you want to use the ${method} method for refund ?`],
+    asks: (method) => [`你是否要使用${method}方式進行退款嗎？`, `Refund by ${english(method)}?`],
     fields: (updatepayway) => ({
       updatepayway,
       ...actor(),
@@ -80,6 +83,17 @@ const actions = {
     refunds: true,
   },
 } satisfies Record<string, PaymentAction>
+
+/** Shows how an order is paid. The service names the methods, and its controls for them, in Chinese alone. */
+export function drawPayment({ pay_way_text, payhtml }: OrderDetail): void {
+  const paidBy = String(pay_way_text ?? '')
+  put(el('pay_way_text'), /[<&]/.test(paidBy) ? fromService(paidBy) : both(paidBy, english(paidBy)))
+  put(el('payhtml'), fromService(payhtml))
+  const methods = all<HTMLOptionElement>('#updatepayway option')
+  const options = methods.map(({ value, text, selected }) => option(value, text, english(text), selected))
+  put(el('updatepayway'), html`${options}`)
+  el('updatepayway').ariaLabel = t('支付方式', 'Payment method')
+}
 
 /** Changes how the order on the screen is paid, or gives its money back. */
 export async function change_payment(todo: keyof typeof actions): Promise<void> {

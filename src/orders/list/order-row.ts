@@ -80,7 +80,7 @@ export function orderRow(order: Listed, storeId: string, ticked: boolean): Html 
       <span class="what">
         <strong class="num">${orderNumber(order_id, storeId)}</strong>
         ${statusLabel(orderStatus, order_status)}
-        ${sale_type === 'online' && html`<span class="label status blue">Online</span>`}
+        ${sale_type === 'online' && html`<span class="label status blue">${both('線上', 'Online')}</span>`}
       </span>
       <strong class="total num">${now_currency_price(total_price)}</strong>
       <small class="soft num">${order_date}${zh && both(` (${zh})`, ` (${en})`)}</small>
