@@ -132,9 +132,9 @@ test('a sale is made with the keyboard alone', async ({ page, shop }) => {
   await page.keyboard.press('`')
   await expect(page.locator('#checkout')).toBeVisible()
   await page.keyboard.press('ArrowRight')
-  await expect(page.locator('#setpayment')).toHaveText('信用卡[$68.0]')
+  await expect(page.locator('#setpayment')).toHaveText('信用卡 $ 68.00')
   await page.keyboard.press('ArrowLeft')
-  await expect(page.locator('#setpayment')).toHaveText('現金支付[$68.0]')
+  await expect(page.locator('#setpayment')).toHaveText('現金支付 $ 68.00')
   await page.keyboard.press('Enter')
   await expect(total(page)).toContainText('0.00')
 
@@ -142,8 +142,8 @@ test('a sale is made with the keyboard alone', async ({ page, shop }) => {
   await page.locator('#cartarea').click()
   await page.keyboard.press('`')
   for (const [amount, paid] of [
-    ['20', '現金支付[$20]+'],
-    ['100', '現金支付[$20]+現金支付找續[$100] > 找續[$52.0]'],
+    ['20', '現金支付 $ 20.00'],
+    ['100', '現金支付 $ 20.00 · 現金支付 $ 100.00 · 找續 $ 52.00'],
   ] as const) {
     await page.focus('#payamtinput')
     await page.keyboard.type(amount, { delay: 60 })
@@ -173,7 +173,7 @@ test('no key sells to a walk-in at a member’s price, while the catalogue that 
 })
 
 for (const [way, control, proposed] of [
-  ['cash', '[datatext=現金支付]', (page: Page) => expect(page.locator('#setpayment')).toHaveText('現金支付[$306.0]')],
+  ['cash', '[datatext=現金支付]', (page: Page) => expect(page.locator('#setpayment')).toHaveText('現金支付 $ 306.00')],
   ['credit', '#call_voucher_pay', (page: Page) => expect(page.locator('#amount')).toHaveValue('306')],
   [
     'a card',

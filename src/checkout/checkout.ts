@@ -102,8 +102,10 @@ export function missing(): Html | undefined {
 export const paymentInWords = (): string => pay.paymentText(payment)
 
 function draw(): void {
-  const paidWith = paymentInWords()
-  putChanged(el('setpayment'), html`${paidWith && both(paidWith, pay.paymentText(payment, english, 'Change'))}`)
+  const paidWith = pay
+    .handedOver(payment)
+    .map(([way, amount], i) => html`${i > 0 && ' · '}${both(way, english(way))} ${now_currency_price(amount)}`)
+  putChanged(el('setpayment'), html`${paidWith}`)
   const due = pay.due(payment)
   // Before anything is paid, the total says it.
   const rest = Object.keys(payment.split).length ? due : 0
@@ -113,6 +115,10 @@ function draw(): void {
     putChanged(el(id), now_currency_price(amount))
     reveal(el(id).closest('p'), amount > 0)
   }
+  // The total has the large place until another amount is next.
+  const isNext = !rest && !back && !payment.change
+  el('checkoutprice').closest('p')?.classList.toggle('said', !isNext)
+  reveal(el('checkoutprice').closest('p'), Number(payment.total) >= 0)
   const lacking = missing()
   putChanged(el('paylist_select'), lacking ?? html``)
   show('#paylist_select', !!lacking)

@@ -5,6 +5,7 @@ import { both } from '../lib/page/texts.ts'
 const known: Record<string, readonly [icon: string, en: string]> = {
   現金支付: ['cash', 'Cash'],
   現金支付找續: ['cash', 'Cash with change'],
+  找續: ['cash', 'Change'],
   信用卡: ['card', 'Credit card'],
   支付寶: ['phone', 'Alipay'],
   微信支付: ['phone', 'WeChat Pay'],

@@ -98,12 +98,22 @@ export function fold(payment: Payment, total: string, money: { [credit]: number;
   return same || fits ? next : reset(next)
 }
 
-/** How the sale is paid, as the order and the customer display tell it; the screen gives names of its own. */
-export function paymentText(payment: Payment, name = (method: string) => method, back = '找續'): string {
+export const change = '找續'
+
+/** What the customer handed over in each way, and what goes back. */
+export function handedOver({ split, change: back }: Payment): [way: string, amount: number][] {
+  const paid = Object.entries(split).map(([method, paid]): [string, number] =>
+    method === cashWithChange ? [cash, amount(cents(paid) + cents(back))] : [method, amount(cents(paid))],
+  )
+  return back ? [...paid, [change, back]] : paid
+}
+
+/** How the sale is paid, as its record tells it. */
+export function paymentText(payment: Payment): string {
   const parts = Object.entries(payment.split).map(([method, paid]) =>
     method === cashWithChange && payment.change
-      ? `${name(method)}[$${amount(cents(paid) + cents(payment.change))}] > ${back}[$${payment.change.toFixed(1)}]`
-      : `${name(method)}[$${paid}]`,
+      ? `${method}[$${amount(cents(paid) + cents(payment.change))}] > ${change}[$${payment.change.toFixed(1)}]`
+      : `${method}[$${paid}]`,
   )
   return parts.join('+') + (parts.length && left(payment) > 0 ? '+' : '')
 }

@@ -1,6 +1,6 @@
 import { settings } from '../installation.ts'
 import { isOn, listed, parsed } from '../lib/lists.ts'
-import { now_currency_price } from '../lib/money.ts'
+import { now_currency_price, plainAmount } from '../lib/money.ts'
 import { html, icon, put } from '../lib/page/html.ts'
 import { all, el, show } from '../lib/page/page.ts'
 import { both } from '../lib/page/texts.ts'
@@ -70,7 +70,7 @@ const onTerminal = () => chosen('voucher_pay')?.id === 'call_macaupass_ecr_pay_m
 
 function draw(): void {
   const offer = chosenPackage()
-  put(el('voucher_price'), html`${Number(offer?.voucher_price ?? 0).toFixed(2)}`)
+  put(el('voucher_price'), plainAmount(offer?.voucher_price ?? 0))
   const given = offer && perks(offer as unknown as VoucherPackage, store.get('free_coupon_name'))
   for (const id of ['voucher_get_pt', 'voucher_member_lv', 'voucher_get_coupon'] as const) {
     const labels = given?.[id].map(([name, zh, en]) => html`<span class="label">${icon(name)}${both(zh, en)}</span>`)

@@ -5,7 +5,8 @@ import { el } from '../lib/page/page.ts'
 import { pos } from '../pos.ts'
 import { endThanks, notices } from './notices.ts'
 
-const say = (type: 'finish' | 'cleanmsg' | 'success_msg', msgtext = '') => notices[type]!({ type, msgtext } as Heard)
+const say = (type: 'finish' | 'cleanmsg' | 'success_msg', msgtext = '', msgtext2 = '') =>
+  notices[type]!({ type, msgtext, msgtext2 } as Heard)
 const shown = () => (el<HTMLDialogElement>('popup').open ? el('popup').querySelector('h2')!.textContent : '')
 
 beforeEach(() => {
@@ -29,4 +30,13 @@ it('lets the thanks stand while the sale is cleared away, until the next one beg
   expect(shown()).toBe('')
   say('success_msg', '歡迎您的光臨！')
   expect(shown()).toBe('歡迎您的光臨！')
+})
+
+it('shows the change until it is counted', () => {
+  say('finish', '感謝您購買!', '支付方式：現金支付找續[$500] > 找續[$344.0]')
+  vi.advanceTimersByTime(15_000)
+  expect(el('popup').querySelector('strong')!.textContent).toBe('$  344.00')
+  expect(el('popup').textContent).toMatch(/現金支付 Cash \$ +500\.00/)
+  vi.advanceTimersByTime(10_000)
+  expect(shown()).toBe('')
 })

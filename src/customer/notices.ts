@@ -1,7 +1,5 @@
 import type { Heard, Kind } from '../display/messages.ts'
-import { html } from '../lib/page/html.ts'
-import { bilingual } from '../lib/page/texts.ts'
-import { paidBy } from './paid-by.ts'
+import { settled } from './paid-by.ts'
 import { closePopup, isShown, type Popup, popup } from './popup.ts'
 
 /** What sales screens say, for those who read no Chinese. */
@@ -33,8 +31,8 @@ export const notices: Partial<Record<Kind, (message: Heard) => void>> = {
   error: ({ msgtext }) => tell('error', msgtext, 1500),
   cleanmsg: unlessThanking(closePopup),
   finish({ msgtext, msgtext2 }) {
-    const payment =
-      msgtext2 && html`${bilingual(['支付方式', 'Paid by'])}<br>${paidBy(msgtext2.replace('支付方式：', ''))}`
-    thanks = tell('success', msgtext, 3000, payment)
+    const { text, hasChange } = settled((msgtext2 ?? '').replace('支付方式：', ''))
+    // Change is counted by it, coin by coin.
+    thanks = tell('success', msgtext, hasChange ? 20_000 : 3000, msgtext2 && text)
   },
 }

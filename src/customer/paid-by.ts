@@ -1,18 +1,40 @@
 import { english } from '../checkout/method-names.ts'
+import { cash, cashWithChange, change } from '../checkout/payment.ts'
 import { now_currency_price } from '../lib/money.ts'
 import { type Html, html } from '../lib/page/html.ts'
-import { bilingual, type Words } from '../lib/page/texts.ts'
+import { bilingual } from '../lib/page/texts.ts'
 
-const names = (method: string): Words => [method, method === '找續' ? 'Change' : english(method)]
+const name = (method: string): Html => bilingual([method, english(method)])
+
+type Part = readonly [method: string, amount: string]
 
 /**
- * How a sale is paid, as customers read it. The sales screen sends what stands in the order's record, such as
- * "現金支付找續[$500] > 找續[$344.0]". What reads otherwise is shown as it is.
+ * The ways in which a sale is paid. The sales screen sends what stands in the order's record, such as
+ * "現金支付找續[$500] > 找續[$344.0]". What reads otherwise has none.
  */
+const partsOf = (record: string): Part[] =>
+  record.split(']').flatMap((part) => {
+    const [, method, amount] = /^(?:\+| > )?(.+)\[\$(-?[\d.]+)$/.exec(part) ?? []
+    return method && amount ? [[method === cashWithChange ? cash : method, amount] as const] : []
+  })
+
+const shown = (parts: Part[]): Html =>
+  html`${parts.map(([method, amount]) => html`<span class="paid-by">${name(method)} ${now_currency_price(amount)}</span> `)}`
+
+/** How a sale is paid, as customers read it. */
 export function paidBy(record: string): Html {
-  const parts = record.split(']').map((part) => /^(?:\+| > )?(.+)\[\$(-?[\d.]+)$/.exec(part))
-  if (!parts[0]) return html`${record}`
-  return html`${parts.map(
-    (part) => part && html`<span class="paid-by">${bilingual(names(part[1]!))} ${now_currency_price(part[2])}</span> `,
-  )}`
+  const parts = partsOf(record)
+  return parts.length ? shown(parts) : html`${record}`
+}
+
+/** What the customer gets back, to be counted by, and how the sale was paid. */
+export function settled(record: string): { text: Html; hasChange: boolean } {
+  const parts = partsOf(record)
+  const back = parts.filter(([method]) => method === change)
+  const paid = parts.length ? shown(parts.filter((part) => !back.includes(part))) : html`${record}`
+  const text = html`${back.map(
+    ([method, amount]) =>
+      html`<span class="change-back">${name(method)}<strong class="num">${now_currency_price(amount)}</strong></span>`,
+  )}${bilingual(['支付方式', 'Paid by'])}<br>${paid}`
+  return { text, hasChange: back.length > 0 }
 }

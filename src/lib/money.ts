@@ -42,3 +42,10 @@ export function now_currency_price(price: unknown, type: unknown = 0): Html {
   const digits = value.toFixed(2).replace(/\B(?=(\d{3})+\.)/g, ',')
   return html`<span class="${String(type) === '1' ? 'currencySymbol_cart' : 'currencySymbol'}"><c style="font-size: 12px">$ </c></span> ${digits}`
 }
+
+/** An amount whose text is a plain number for whoever reads it, though its thousands are seen apart: "1234.50". */
+export const plainAmount = (price: unknown): Html =>
+  html`${Number(price)
+    .toFixed(2)
+    .split(/\B(?=(?:\d{3})+\.)/)
+    .map((digits) => html`<span class="thousands">${digits}</span>`)}`
