@@ -14,6 +14,7 @@ import { picture } from './products/pictures.ts'
 import { Shop } from './shop.ts'
 import { staff, supervisorCode } from './staff/staff.ts'
 import { StandIn } from './stand-in.ts'
+import { allTakings } from './takings/takings.ts'
 
 const tokens = ['txtToken', 'getToken', 'myToken']
 
@@ -27,6 +28,8 @@ export function answer(shop: Shop, fields: Fields, known = commands): Answer {
   const needed = needs.filter((name) => tokens.includes(name))
   const by = needed.map((name) => shop.whoHas(fields[name]))
   if (by.includes(undefined)) return { status: 100 }
+  // What the orders from before brought in is told by how they stand before anybody changes them.
+  allTakings(shop)
   const reply = command.run({ fields, shop, by: by[0]! })
   shop.save()
   return reply

@@ -1,14 +1,14 @@
-import { cents } from '../../src/lib/money.ts'
+import { amount, cents } from '../../src/lib/money.ts'
 import { type Answer, type Call, type Commands, command, refusal, text } from '../command.ts'
 import type { Fields } from '../form.ts'
 import { findByCode, memberOfId } from '../members/members.ts'
 import { changeStock, stockRecord } from '../products/catalogue.ts'
 import type { Shop } from '../shop.ts'
 import { supervisorCode } from '../staff/staff.ts'
-import { book, bookPayment, cash, drawerOf } from '../takings/takings.ts'
-import { allOrders, amounts, change, findOrder, type Standing, standing, written } from './order-book.ts'
+import { book, cash, drawerOf, rename, transfer } from '../takings/takings.ts'
+import { allOrders, amountDue, amounts, change, findOrder, type Standing, standing, written } from './order-book.ts'
 import { detail, summary } from './order-view.ts'
-import { linesOf, type Order, taken } from './orders.ts'
+import { linesOf, type Order, record, taken } from './orders.ts'
 import { receipts } from './receipt.ts'
 
 const unknown: Answer = { status: 400, message: '沒有此訂單 No such order' }
@@ -49,9 +49,17 @@ const lists: Record<string, (order: Order, fields: Fields, shop: Shop) => boolea
     within(order, fields) && (!fields.order_status || standing(order).order_status === fields.order_status),
 }
 
-const paidNow = (order: Order, method: string): Partial<Standing> => {
-  if (method) order.fields.pay_array = { [method]: String(amounts(order).total_price) }
-  return { payment_status: 'C', pay_way: 'pos', paydate: written(new Date()).slice(0, 10), paid: undefined }
+/** What an order still has to bring in comes in now. What was paid before stays as it was. */
+function payRest(order: Order, { shop, by }: Call, method: string): void {
+  const { paid, pay_way } = standing(order)
+  const pay_name = method || (pay_way === 'tt' ? transfer : cash)
+  const before = paid ? record(order.fields.pay_array) : {}
+  const due = amountDue(order)
+  order.fields.pay_array = { ...before, [pay_name]: String(amount(cents(due) + cents(before[pay_name]))) }
+  const drawer_id = drawerOf(shop, by.email, order.fields.shop_id)
+  book(shop, { order_no: order.order_no, drawer_id, staff: by.email, pay_name, cents: cents(due) })
+  const paydate = written(new Date()).slice(0, 10)
+  change(order, { payment_status: 'C', pay_way: 'pos', paydate, paid: undefined })
 }
 
 /** Goods of a cancelled order go back onto the shelf, and what it earned is taken back, but for what came back before. */
@@ -74,7 +82,8 @@ function undo(shop: Shop, order: Order): void {
 
 const isMethod = (fields: Fields) => !!text(fields.updatepayway) && fields.updatepayway !== '0'
 
-function setStatus(order: Order, { fields, shop, by }: Call): Answer {
+function setStatus(order: Order, call: Call): Answer {
+  const { fields, shop, by } = call
   const method = isMethod(fields) ? text(fields.updatepayway) : ''
   const value = text(fields.value)
   const now = standing(order)
@@ -86,26 +95,31 @@ function setStatus(order: Order, { fields, shop, by }: Call): Answer {
     if (!('vcode' in fields)) return { status: 500 }
     if (fields.vcode !== supervisorCode) return refused('授權驗證碼不正確')
   }
-  const unpaid = now.payment_status !== 'C'
+  const unpaid = 'ABP'.includes(now.payment_status)
   if (value === 'E' && unpaid && now.pay_way === 'dona' && !method && !('vcode' in fields)) {
     return refused('請先更改支付方式')
   }
   if (value === 'C') undo(shop, order)
-  if (value === 'E') change(order, { ship_status: 'D', ...(unpaid && paidNow(order, method)) })
-  if (value === 'E' && unpaid) bookPayment(shop, order, method || cash, amounts(order).total_price, by.email)
+  if (value === 'E') change(order, { ship_status: 'D' })
+  if (value === 'E' && unpaid) payRest(order, call, method)
   if (value === 'C') change(order, { ship_status: 'E' })
   change(order, { order_status: ({ E: 'D', Y: 'X' }[value] ?? value) as Standing['order_status'] })
   return { status: 300 }
 }
 
-/** Money that is taken now has today's date; what was paid before keeps its own. */
-function pay(order: Order, { fields, shop, by }: Call, now: boolean): Answer {
-  const { payment_status, paydate } = standing(order)
-  if (!isMethod(fields)) return refused('請選擇支付方式')
-  if (payment_status === 'D') return refused('訂單已退款')
-  if (!now && payment_status !== 'C') return refused('此訂單尚未付款')
-  change(order, { ...paidNow(order, text(fields.updatepayway)), ...(!now && { paydate }) })
-  bookPayment(shop, order, text(fields.updatepayway), amounts(order).total_price, by.email)
+/** Takes what an order still has to bring in, or corrects how it was paid. */
+function pay(order: Order, call: Call, now: boolean): Answer {
+  const { payment_status } = standing(order)
+  const method = text(call.fields.updatepayway)
+  if (!isMethod(call.fields)) return refused('請選擇支付方式')
+  if ('DE'.includes(payment_status)) return refused('訂單已退款')
+  if (payment_status !== 'C') {
+    if (!now) return refused('此訂單尚未付款')
+    payRest(order, call, method)
+  } else {
+    order.fields.pay_array = { [method]: String(amounts(order).total_price) }
+    rename(call.shop, order, method)
+  }
   return { status: 300 }
 }
 

@@ -124,6 +124,12 @@ export function amounts(order: Order) {
   }
 }
 
+/** What an order still has to bring in. */
+export function amountDue(order: Order): number {
+  const { payment_status, paid = 0 } = standing(order)
+  return 'ABP'.includes(payment_status) ? Number((amounts(order).total_price - paid).toFixed(2)) : 0
+}
+
 const whatItIs = ({ stock_id, super_option_text = '', item_price }: Record<string, string>) =>
   [stock_id, super_option_text, Number(item_price)].join()
 

@@ -3,7 +3,7 @@ import { stockRecord, warehouseOf } from '../products/catalogue.ts'
 import type { Shop } from '../shop.ts'
 import { staff } from '../staff/staff.ts'
 import { profile } from '../store.ts'
-import { amounts, standing, written } from './order-book.ts'
+import { amountDue, amounts, standing, written } from './order-book.ts'
 import { linesOf, type Order, record } from './orders.ts'
 
 /** Written into the service's own markup, which only ever holds texts made safe here. */
@@ -89,9 +89,11 @@ function paymentMarkup(order: Order): string {
   const options = methods.map((name) => `<option value="${name}"${name === now ? ' selected' : ''}>${name}</option>`)
   const choice = `<select id="updatepayway">${options.join('')}</select>`
   const button = (id: string, zh: string, en: string) => both('button', zh, en, ` id="${id}"`)
-  const open = ['A', 'B', 'P'].includes(payment_status)
+  const due = amountDue(order)
+  const open = due > 0
   const paid = payment_status === 'C'
   return [
+    open && both('b', `尚欠 $${due.toFixed(2)}`, `Due: $${due.toFixed(2)}`),
     (open || paid) && choice,
     open && button('chgpayment2', '收款並更改支付方式', 'Take the payment'),
     paid && button('chgpayment', '更改支付方式', 'Change payment method'),

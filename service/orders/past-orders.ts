@@ -110,7 +110,7 @@ export function samplePast(shop: Shop): Order[] {
       cart_list: Object.fromEntries(lines),
       discount_info_array: off ? { 0: { discount_amount: off, discount_type: 3, disval: level.off[0] } } : {},
       checkoutprice: regular - off + (about.shipping_fee ?? 0),
-      pay_array: { [method]: regular - off + (about.shipping_fee ?? 0) },
+      pay_array: { [method]: about.paid ?? regular - off + (about.shipping_fee ?? 0) },
       return_order_id: '0',
       order_pt_get: Math.trunc((regular - off) / 10),
       order_pt_use: 0,

@@ -65,3 +65,38 @@ it('reports what a drawer took, and books an entry under another day and method'
     offpay: { [Object.keys(report('0').offpay!)[0]!]: {} },
   })
 })
+
+it.each<[string, string, todo: string, Fields, takings: [method: string, amount: number][]]>([
+  [
+    'a bank transfer is no cash',
+    '9012',
+    'order_order_status_pos2',
+    { value: 'E', updatepayway: '0' },
+    [['銀行轉賬', 202.2]],
+  ],
+  [
+    'a part payment leaves the rest',
+    '9006',
+    'chgpayway2',
+    { updatepayway: '信用卡' },
+    [
+      ['現金支付', 300],
+      ['信用卡', 580],
+    ],
+  ],
+  [
+    'a refund takes out what came in',
+    '9018',
+    'refundpayway',
+    { updatepayway: '現金支付' },
+    [
+      ['現金支付', 334.8],
+      ['現金支付', -334.8],
+    ],
+  ],
+])('books an order as it was paid: %s', (_, order_id, todo, fields, takings) => {
+  const staff = { staff_email: me, staffmail: me, sale_shop: '1', shop_id: '1', shop_name: '', my_id: '101' }
+  expect(ask(todo, { order_id, ...staff, ...fields }).status).toBe(300)
+  const booked = shop.kept.takings!.filter(({ order_no }) => order_no === order_id)
+  expect(booked.map(({ pay_name, cents }) => [pay_name, cents / 100])).toEqual(takings)
+})

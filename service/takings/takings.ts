@@ -40,6 +40,7 @@ export const sampleHandovers: Handover[] = ['31', '32'].map((drawer_id) => ({
 }))
 
 export const cash = '現金支付'
+export const transfer = '銀行轉賬'
 
 /** Cash is one method, whether or not the customer gets change. */
 const method = (name: string): string => (name.startsWith(cash) ? cash : name)
@@ -77,7 +78,7 @@ const paidFor = ({ order_no, fields }: Order): Booking[] =>
 function before(shop: Shop): Taking[] {
   const today = new Date().toDateString()
   return allOrders(shop)
-    .filter((order) => shop.kept.past!.includes(order) && standing(order).payment_status === 'C')
+    .filter((order) => shop.kept.past!.includes(order) && ['C', 'P'].includes(standing(order).payment_status))
     .reverse()
     .flatMap((order) => {
       const isToday = new Date(order.order_date).toDateString() === today
@@ -103,12 +104,10 @@ export const bookOrder = (shop: Shop, order: Order): void => {
   for (const paid of paidFor(order)) book(shop, paid)
 }
 
-/** An order is paid for at the counter: now, or, where it was paid before, by another method than was thought. */
-export function bookPayment(shop: Shop, order: Order, pay_name: string, total: number, staff: string): void {
+/** An order was paid by another method than was thought. */
+export function rename(shop: Shop, order: Order, pay_name: string): void {
   const own = allTakings(shop).filter(({ order_no }) => order_no === order.order_no)
   for (const taking of own) taking.pay_name = method(pay_name)
-  const drawer_id = drawerOf(shop, staff, order.fields.shop_id)
-  if (!own.length) book(shop, { order_no: order.order_no, drawer_id, staff, pay_name, cents: cents(total) })
 }
 
 /** What a drawer took since its last handover. */
