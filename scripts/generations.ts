@@ -3,7 +3,7 @@ import { resolve } from 'node:path'
 import type { Plugin } from 'vite'
 
 const folder = 'src/generations'
-const screens = readdirSync(folder).filter((name) => name.startsWith('index_'))
+const screens = readdirSync(folder).filter((name) => /^x?index_/.test(name))
 
 /**
  * Gives each screen in `src/generations` its pages: `index_v11/index.ts` runs on `index_v11.html` and is signed in to on

@@ -1,7 +1,6 @@
 import type { Commands } from './command.ts'
 import { paymentTerminal } from './devices/commands.ts'
 import { display } from './devices/display.ts'
-import { lockers } from './lockers/commands.ts'
 import { members } from './members/commands.ts'
 import { coupons } from './members/coupon-commands.ts'
 import { credit } from './members/credit.ts'
@@ -39,19 +38,4 @@ export const commands: Commands = {
   ...stockTake,
   ...orders,
   ...couriers,
-}
-
-/**
- * What each address answers: the current sales screen sends to the first, earlier ones to the others. Where an earlier
- * command has another form, its address has its own instead.
- */
-export const addresses: Record<string, Commands> = {
-  '/api/index10.php': commands,
-  '/api/index9.php': commands,
-  '/api/index7.php': commands,
-  '/api/index6.php': commands,
-  '/api/index5.php': commands,
-  '/api/index2.php': commands,
-  '/api/index.php': commands,
-  '/api/get_data.php': { ...commands, ...lockers },
 }

@@ -65,6 +65,8 @@ export class Shop {
   knowsRepeats = true
   readonly products: number
   readonly realtime = new Realtime()
+  /** Where mails come out. */
+  mail: (text: string) => void = () => {}
   readonly #file: string | undefined
 
   constructor(file?: string, products = 0) {

@@ -26,6 +26,7 @@ export class StandIn {
 
   constructor(shop: Shop) {
     this.#shop = shop
+    shop.mail = (text) => void this.paper.print('mail', text)
   }
 
   /** Takes the plan for the answer to a request, if there is one. */

@@ -7,6 +7,7 @@ export const settings = {
   api_url2: 'api/index2.php',
   api_url5: 'api/index5.php',
   api_url6: 'api/index6.php',
+  api_url7: 'api/index7.php',
   api_url9: 'api/index9.php',
   api_url_old: 'api/get_data.php',
   /** Where the customer display sends its commands, and the main site binds a phone to a member. */

@@ -1,5 +1,5 @@
 import { page, pages } from './lib/page/leaving.ts'
-import { all } from './lib/page/page.ts'
+import { leaveOut } from './lib/page/page.ts'
 import { t } from './lib/page/texts.ts'
 import { toast } from './lib/page/toast.ts'
 import { service } from './lib/service/service.ts'
@@ -44,7 +44,7 @@ export interface Screen {
   pages?: Partial<typeof pages>
   /** Where its commands go, and how they are written and read, where it differs. */
   service?: Partial<Pick<typeof service, 'address' | 'request' | 'read'>>
-  /** The controls that this screen lacks. */
+  /** The controls that this screen lacks, those too that are drawn later. */
   without?: string
   handlers: readonly Row[]
   /** While the page's scripts run; the page is there, but nothing on it is restored. */
@@ -128,7 +128,7 @@ export function start(screen: Screen): void {
   Object.assign(pages, screen.pages)
   Object.assign(service, screen.service)
   Object.assign(pos, screen.operations)
-  if (screen.without) for (const control of all(screen.without)) control.remove()
+  if (screen.without) leaveOut(screen.without)
   service.replaced = () => pos.replaced_login()
   listen(screen.handlers)
   document.addEventListener('deviceready', () => run(screen.deviceReady))

@@ -2,8 +2,8 @@ import { type CodePage, encode } from '../../src/devices/code-page.ts'
 import { pause } from '../../src/lib/wait.ts'
 import type { Display, TerminalFault } from './payment-terminal.ts'
 
-/** The simulated devices that put something out. */
-export type Device = 'usb' | 'label' | 'network' | 'star' | 'sunmi' | 'bluetooth' | 'display'
+/** The simulated devices that put something out, and the mails that the shop sends. */
+export type Device = 'usb' | 'label' | 'network' | 'star' | 'sunmi' | 'bluetooth' | 'display' | 'mail'
 
 /**
  * How a device is told to fail: it is unreachable, has no paper, takes five seconds, never answers, or fails at the

@@ -28,7 +28,7 @@ function addsUp({ fields, shop, whole }: Offered): boolean {
       total(discount_info_array, 'discount_amount') + total(coupon_discount_info_array, 'coupon_discount_amount'),
   )
   const worth =
-    total(whole ?? cart_list, 'item_subtotal') - sum(off) + cents(other_fee) - cents(fields.discard_floor_val)
+    total(whole ?? cart_list, 'item_subtotal') - sum(off) + cents(other_fee ?? 0) - cents(fields.discard_floor_val)
   // The total is written in tenths.
   const [low, high] = [cents(checkoutprice) - 5, cents(checkoutprice) + 5]
   const ordered = new Set(orders.flatMap((order) => linesOf(order.cart_list).map(([key]) => key)))
@@ -100,7 +100,10 @@ const objections: [against: (offered: Offered) => boolean, zh: string, en: strin
         const { item_qty, item_price } = returned
         const [sold, line] = soldAs(order!, key, returned) ?? []
         const left = Number(line?.item_qty) - (standing(order!).returned[sold!] ?? 0)
-        return !line || -Number(item_qty) > left || cents(item_price) !== cents(line.item_price)
+        // Screens without other fees take goods back for what was paid, which may be less than their price.
+        const isPrice = cents(item_price) === cents(line?.item_price)
+        const isLess = fields.other_fee === undefined && cents(item_price) < cents(line?.item_price)
+        return !line || -Number(item_qty) > left || !(isPrice || isLess)
       })
     },
     '退貨與訂單不符',

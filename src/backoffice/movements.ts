@@ -86,7 +86,7 @@ async function record(todo: string, kind: Kind, fields: Record<string, string | 
     tellSuccess()
   }
   // Without an answer, the report tells whether it was recorded. If not, what was filled in is still there.
-  modal.close(el(kind.button).closest('dialog')!.id)
+  modal.close(el(kind.amount).closest('dialog')!.id)
   pos.repeat_report()
 }
 

@@ -32,8 +32,8 @@ export function itemUnits(cart: Cart, sold = true): Record<string, number> {
   return total
 }
 
-/** In cents, like all prices below. */
-function tierPrice(price: number, { dc_type, dc_val }: Tier): number {
+/** In cents, like all prices below. An earlier screen goes by another price of the product. */
+function tierPrice(price: number, { dc_type, dc_val }: Tier, _item: StockRecord): number {
   if (Number(dc_type) === 0) return cents(dc_val)
   // Kept: the factor has two decimals, so that 12.5 % off takes 12 %.
   if (Number(dc_type) === 1) return Math.round(price * amount(100 - numeric(dc_val)))
@@ -62,7 +62,7 @@ function unitPrice(
   const listed = cents(onList)
   const special = isSpecial(item, list)
   const tiered = tier && !line.price_change
-  const price = tiered ? rules.tierPrice(listed, tier) : listed
+  const price = tiered ? rules.tierPrice(listed, tier, item) : listed
   const forMember = levelRate ? rules.memberPrice(item, levelRate) : price
   if (forMember < price) return { listed, price: forMember, special }
   return { listed, price, special: tiered && isOn(line.super_wholesale_price) ? 1 : special }

@@ -52,7 +52,8 @@ function button(method: Method, kind: string): Html {
 }
 
 /** The store's own methods and those that it added; the service writes "no surcharge" in several ways. */
-function offered(): Method[] {
+function offered(): Method[] | undefined {
+  if (!store.has('addon_payment_way_v2')) return undefined
   const added = Object.entries(store.get('addon_payment_way_v2')).map(([label, way]) => ({
     label,
     picture: way.payment_img,
@@ -78,7 +79,7 @@ function usePictures(): void {
 
 /** Offers the ways to pay in the checkout, in the top-up, and wherever a payment is recorded. */
 export function show_payment_methods(methods = offered()): void {
-  if (!store.has('addon_payment_way_v2')) {
+  if (!methods) {
     dialog.alert(
       t('使用此版本時，請重新登入', 'Please log in again when using this version'),
       t('即將登出', 'About to log out'),

@@ -1,7 +1,11 @@
+import { service } from '../lib/service/service.ts'
+import { addresses } from './addresses.ts'
+
 const screen = document.documentElement.dataset.screen ?? ''
 
-/** Where an earlier screen is at home, apart from the current one: its pages, and what it keeps on a device. */
+/** Where an earlier screen is at home, apart from the current one: its pages, what it keeps on a device, and its service. */
 export const place = {
   mark: `${screen}:`,
   pages: { index: screen, login: screen.replace('index', 'login') },
+  service: { address: addresses[screen] ?? service.address },
 }

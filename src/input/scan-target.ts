@@ -17,7 +17,7 @@ interface Target {
 const fillOnly = () => {}
 
 /** The fields that scanned codes can go to, by their ids. */
-const targets: Record<string, Target> = {
+export const targets: Record<string, Target> = {
   search_input: { label: ['商品搜尋', 'Product search'], take: op.sell_scanned },
   searchorderinfo: { label: ['查詢訂單資訊', 'Query order information'], take: op.find_order },
   inputmyid: { label: ['查詢會員', 'Query members'], take: op.addmyidfn, prompt: 'member' },

@@ -25,10 +25,15 @@ export function replacedLevel(type: SaleType): Html | undefined {
   return html`${both('取代', 'instead of')} ${name} (${rate})`
 }
 
+/** Staff have typed it themselves. */
+export function isTyped(type: SaleType): boolean {
+  const { discount_type, 'discount-percent': value } = discountSlots.read(type)
+  return ['0', '1'].includes(discount_type) && Number(value) > 0
+}
+
 /** Beside a discount that staff gave: what it replaces, and the way to take it off again. */
 export function showReplaced(type: SaleType): void {
-  const { discount_type, 'discount-percent': value } = discountSlots.read(type)
-  const isOwn = ['0', '1'].includes(discount_type) && Number(value) > 0
+  const isOwn = isTyped(type)
   reveal(el(`discount_area_${type}`).querySelector('.remove_discount'), isOwn)
   putChanged(el(`discount_replaced_${type}`), html`${isOwn && replacedLevel(type)}`)
 }

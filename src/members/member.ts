@@ -75,15 +75,18 @@ export function leaveMemberField(): void {
   pos.set_scan_target('search_input')
 }
 
-/** Makes the sale a walk-in's or a take-away. Type 1 also takes back what was given: gifts, and lines paid with points. */
-export function clean_meminfo(type: 0 | 1 = 0): void {
+/**
+ * Makes the sale a walk-in's or a take-away. Type 1 also takes back what was given: gifts, and lines paid with points.
+ * `leaves` says what becomes of a discount.
+ */
+export function clean_meminfo(type: 0 | 1 = 0, leaves = clearDiscount): void {
   lookups++
   const takesBack = type === 1 || (!!memberId() && hasPointsLines())
   releaseCoupons()
   changeSale({ member: undefined, foundBy: '' })
   pos.show_buyer()
   // Kept: discounts that staff set themselves go too.
-  saleTypes.forEach(clearDiscount)
+  for (const type of saleTypes) leaves(type)
   if (takesBack) {
     pos.remove_discount_product(1)
     pos.update_cart()

@@ -23,7 +23,7 @@ function kindClass(item: Item, list: ListName): string {
 function tags(item: Item, list: ListName): Html | false {
   const given = [
     list !== 'addons' && isOn(item.package_val) && both('組合', 'Package'),
-    list === 'main' && Number(item.cs_id) !== 0 && both('格主', 'Consignor'),
+    list === 'main' && !!Number(item.cs_id) && both('格主', 'Consignor'),
     Number(item.item_type) !== 0 && saleTypeNames[item.item_type] && both(...saleTypeNames[item.item_type]!),
   ].filter(Boolean)
   return given.length > 0 && html`<span class="tags">${given}</span>`

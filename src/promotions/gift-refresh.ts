@@ -2,7 +2,7 @@ import { html, icon, putList } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { el } from '../lib/page/page.ts'
 import { both } from '../lib/page/texts.ts'
-import { service } from '../lib/service/service.ts'
+import { type Reply, service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
 import { changeCart, isGift, without } from '../sale/cart.ts'
@@ -26,14 +26,22 @@ export function add_store_discount_product(rule: GiftRule, sets: number): void {
   })
 }
 
+/** Asks what the granted rules give, each as many times as `sets` says. */
+export const ask_for_gifts = (sets: Record<string, number>): Promise<Reply<Gifts>> =>
+  service.post<Gifts>('add_store_discount_product', {
+    now_domain: location.hostname,
+    discount_product_list: sets,
+    user_id: memberId(),
+    store_id: store.get('store_id'),
+  })
+
 /** An answer counts while nobody has asked anew or taken the gifts back. */
 let wanted = 0
 
 async function renew(): Promise<void> {
   const mine = ++wanted
   const sets = store.get('discount_product_list')
-  const fields = { discount_product_list: sets, user_id: memberId(), store_id: store.get('store_id') }
-  const reply = await service.post<Gifts>('add_store_discount_product', { now_domain: location.hostname, ...fields })
+  const reply = await pos.ask_for_gifts(sets)
   if (mine !== wanted) return
   if (reply.lost) pos.ask_prices_again()
   changeCart((cart) => {

@@ -6,6 +6,7 @@ export {
 } from './discounts.ts'
 export {
   add_store_discount_product,
+  ask_for_gifts,
   remove_discount_product,
   show_discount_product_html,
 } from './gift-refresh.ts'

@@ -81,7 +81,8 @@ function take(stored: Partial<Stored>): void {
   store.set('savecartlist', joined(carts, store.get('savecartlist')))
   // A list that is open already names them by their old places.
   pos.show_held_carts()
-  store.set('clang', stored.lang === '_en' ? '_en' : '')
+  // The older services keep no language: it stays as this device has it.
+  if (stored.lang !== undefined) store.set('clang', stored.lang === '_en' ? '_en' : '')
   const print_qty = parsed<StaffState['print_qty']>(stored.print_qty) ?? {}
   showChoices({ ...stored, print_qty, pos_lang: store.get('clang') })
   // What this device alone has is still to be saved.

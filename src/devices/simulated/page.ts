@@ -18,6 +18,7 @@ const names: Record<Device, Words> = {
   sunmi: ['商米內置打印機', 'Sunmi printer'],
   bluetooth: ['藍芽打印機', 'Bluetooth printer'],
   display: ['客戶顯示器', 'Customer display'],
+  mail: ['電郵', 'E-mail'],
 }
 const printerFaults: Record<string, Words> = {
   '': ['正常', 'Works'],
@@ -69,7 +70,7 @@ const choice = (device: keyof Faults, name: Html, faults: Record<string, Words>,
   )}</select></label>`
 
 function showDevices(faults: Faults): void {
-  const printers = (Object.keys(names) as Device[]).filter((device) => device !== 'display')
+  const printers = (Object.keys(names) as Device[]).filter((device) => !['display', 'mail'].includes(device))
   put(
     el('devices'),
     html`${choice('manager', both('打印管理程式', 'Print manager'), managerFaults, faults.manager)}

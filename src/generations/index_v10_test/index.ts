@@ -7,12 +7,13 @@ import { settings } from '../../installation.ts'
 import { el } from '../../lib/page/page.ts'
 import { paymentStatus } from '../../orders/statuses.ts'
 import { type Row, start } from '../../pos.ts'
+import { open_drawer, print_voucher_receipts } from '../one-paper.ts'
 import { place } from '../place.ts'
+import { useOlderStar } from '../star-link.ts'
 import { storedPlatform } from '../stored-platform.ts'
 import { readAnswer } from './answers.ts'
 import { toldPrinter } from './print-status.ts'
-import { open_drawer, print_order_receipts, print_voucher_receipts } from './receipts.ts'
-import { useOlderStar } from './star-link.ts'
+import { print_order_receipts } from './receipts.ts'
 
 const { operations, load } = index_v10
 const nothing = async () => {}
@@ -32,7 +33,7 @@ await enterApp()
 start({
   ...index_v10,
   ...place,
-  service: { read: readAnswer },
+  service: { ...place.service, read: readAnswer },
   // The lockers' page goes by the current screen's sign-in.
   without: '#sunmi_area, #tolvane_btn',
   operations: {

@@ -2,7 +2,8 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import type { Job } from '../../devices/printer.ts'
 import type { PrinterSettings } from '../../devices/receipts.ts'
 import { pos } from '../../pos.ts'
-import { print_order_receipts, print_voucher_receipts } from './receipts.ts'
+import { print_voucher_receipts } from '../one-paper.ts'
+import { print_order_receipts } from './receipts.ts'
 
 const settings: PrinterSettings = {
   platform: 'iOS',

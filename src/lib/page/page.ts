@@ -18,6 +18,15 @@ export function show(selector: string, visible = true): void {
 
 export const hide = (selector: string): void => show(selector, false)
 
+/** Takes controls away, fields with their captions. Those that are drawn later stay out of sight. */
+export function leaveOut(selector: string): void {
+  for (const control of all(selector)) {
+    const caption = control.matches('input, select, textarea') && control.closest('.field, label')
+    ;(caption || control).remove()
+  }
+  document.styleSheets[0]?.insertRule(`:is(${selector}) { display: none !important }`)
+}
+
 /** Where a text stands for good. To look for a class takes its time on a page of this size. */
 const places = new Map<string, HTMLElement[]>()
 

@@ -1,8 +1,8 @@
-import { bindOlderStar } from '../../devices/star/older-plugin.ts'
-import type { StarPlugin } from '../../devices/star/plugin.ts'
-import { VelaStarprnt } from '../../devices/star/printer.ts'
-import { store } from '../../lib/store/store.ts'
-import { pos } from '../../pos.ts'
+import { bindOlderStar } from '../devices/star/older-plugin.ts'
+import type { StarPlugin } from '../devices/star/plugin.ts'
+import { VelaStarprnt } from '../devices/star/printer.ts'
+import { store } from '../lib/store/store.ts'
+import { pos } from '../pos.ts'
 
 let star: StarPlugin | undefined
 

@@ -1,8 +1,8 @@
 import { expect, it, vi } from 'vitest'
-import * as devices from '../../devices/index.ts'
-import { VelaStarprnt } from '../../devices/star/printer.ts'
-import { store } from '../../lib/store/store.ts'
-import { pos } from '../../pos.ts'
+import * as devices from '../devices/index.ts'
+import { VelaStarprnt } from '../devices/star/printer.ts'
+import { store } from '../lib/store/store.ts'
+import { pos } from '../pos.ts'
 import { useOlderStar } from './star-link.ts'
 
 it('lets go of the printer while the app is put aside, but not in the middle of a receipt', async () => {

@@ -1,0 +1,99 @@
+import type { Page } from '@playwright/test'
+import { attach, darjeeling, expect, openPaper, pay, search, test } from './shop.ts'
+
+/** The fields of an order, in their order. */
+const order =
+  'todo txtToken shop_id setshop checkoutprice pay_array voucher_array cart_list subdomain setrand staffmail mem_id mem_name mem_email mem_tel lv_name lv_off sel_eco setshiptel warehouse_id discount_info_array coupon_discount_info_array return_order_id order_pt_get order_pt_use'
+
+/** Earlier screens, by what their pages' names end with: where their commands go, and what an order of theirs tells. */
+const screens = [{ name: 'v7', address: 'index7.php', order }]
+
+/** Signs in on a device where the main shop was chosen before, and waits for the catalogue. */
+async function enter(page: Page, name: string, email = 'cashier@shop.test'): Promise<void> {
+  const mark = `index_${name}:`
+  await page.addInitScript((mark) => {
+    if (localStorage.getItem(`${mark}getToken`)) localStorage[`${mark}warehouse_id`] ??= '11'
+  }, mark)
+  await page.goto(`/login_${name}.html?platform=ios`)
+  await page.fill('#email', email)
+  await page.fill('#password', 'demo')
+  await page.click('#login_btn')
+  await page.waitForURL(`**/index_${name}.html?platform=ios`)
+  await page.waitForFunction((mark) => localStorage.getItem(`${mark}store_discount_product_list`), mark)
+}
+
+for (const { name, address, order } of screens) {
+  test(`a short day at the till of ${name}`, async ({ page, shop, boxes }) => {
+    test.slow()
+    const paper = await openPaper(page)
+    const receipts = paper.locator('article[data-device=star]')
+    const places = new Set<string>()
+    page.on('request', (request) => request.method() === 'POST' && places.add(new URL(request.url()).pathname))
+
+    await enter(page, name)
+    await page.click('#mpop')
+    await page.click('text=mPOP [BT:mPOP]')
+    await expect(page.locator('#mpop')).toHaveClass(/success_badge/)
+    await page.click('#printers [data-close]')
+    await page.click('#swkeyboard')
+
+    // A cart is put on hold, and comes back after a reload.
+    await search(page, darjeeling)
+    await expect(page.locator('#cartarea')).toContainText('130.00')
+    await page.click('#save_cart')
+    await expect(page.locator('#cartarea .line')).toHaveCount(0)
+    await page.reload()
+    await page.click('#savecart_btn')
+    await page.click('.opensetcart')
+    await expect(page.locator('#cartarea')).toContainText('130.00')
+
+    // A member of a level pays 10 % less.
+    await attach(page)
+    await expect(page.locator('#grandtotal')).toContainText('117.00')
+    await pay(page)
+    await expect(page.locator('#cartarea .line')).toHaveCount(0)
+    await expect(receipts.filter({ hasText: '大吉嶺' })).toHaveCount(1)
+    const [sent] = await shop.requests('checkout_pos_v4')
+    expect(Object.keys(sent!).join(' ')).toBe(order)
+    expect(sent!.checkoutprice).toBe('117.0')
+    // The shop leaves it to the screen to have the order mailed.
+    await expect(paper.locator('article[data-device=mail]')).toHaveCount(2)
+
+    await page.click('#order_history_btn')
+    await page.click('#COID10001')
+    await page.click('#reprint')
+    await expect(receipts.filter({ hasText: '大吉嶺' })).toHaveCount(2)
+
+    // What comes back is paid back as it was paid.
+    await page.click('#return_product')
+    await page.click('.select_return_product_checkbox')
+    await page.click('#return_product_btn')
+    await expect(page.locator('#grandtotal')).toContainText('-117.00')
+    await pay(page)
+    await expect(page.locator('#cartarea .line')).toHaveCount(0)
+    expect((await shop.orders()).map(({ fields }) => fields.checkoutprice)).toEqual(['117.0', '-117.0'])
+
+    await page.click('[data-navigation-target=reportarea]')
+    await page.click('#r_todaylist')
+    await page.click('[data-dialog=r_ol_moneyout]')
+    await page.fill('#payout_amount', '20')
+    await page.fill('#payout_remark', '茶杯')
+    await page.click('#payout_btn')
+    await expect(page.locator('#report_pay_list')).toContainText('茶杯')
+
+    await page.click('[data-navigation-target=chat]')
+    await page.click('.voucher_modal')
+    await page.click('.sale_voucher_list >> nth=0')
+    await page.click('#voucher_payment_option [datatext=現金支付]')
+    await page.click('#vchg_voucher_btn')
+    await paper.fill('#scan', 'ctoken128')
+    await paper.press('#scan', 'Enter')
+    await expect(page.locator('#voucher_buy_result')).toContainText('陳大文')
+    await page.click('#pickuparea_voucher [data-close]')
+
+    await page.click('#logout_btn')
+    await page.waitForURL(`**/login_${name}.html?platform=ios`)
+    expect([...places].filter((place) => place.startsWith('/api/'))).toEqual([`/api/${address}`])
+    expect(boxes.filter((text) => /older screen|knows no command|lacks/.test(text))).toEqual([])
+  })
+}

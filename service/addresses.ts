@@ -1,0 +1,20 @@
+import type { Commands } from './command.ts'
+import { commands } from './commands.ts'
+import { display } from './devices/display.ts'
+import { lockers } from './lockers/commands.ts'
+import { index7 } from './older/index7.ts'
+
+/**
+ * What each address answers: the current sales screen sends to the first, earlier ones to the others. The seventh's is
+ * the customer displays' as well.
+ */
+export const addresses: Record<string, Commands> = {
+  '/api/index10.php': commands,
+  '/api/index9.php': commands,
+  '/api/index7.php': { ...display, ...index7 },
+  '/api/index6.php': commands,
+  '/api/index5.php': commands,
+  '/api/index2.php': commands,
+  '/api/index.php': commands,
+  '/api/get_data.php': { ...commands, ...lockers },
+}

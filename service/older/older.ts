@@ -1,0 +1,84 @@
+import { type Answer, type Call, type Command, type Commands, command, refusal, text } from '../command.ts'
+import { commands } from '../commands.ts'
+import type { Fields } from '../form.ts'
+import { shops } from '../store.ts'
+import { drawerOf } from '../takings/takings.ts'
+import { mails, sendMail } from './mails.ts'
+
+/** The drawer that counts for screens which know none. */
+const drawer = ({ fields, shop, by }: Call) => drawerOf(shop, by.email, fields.shop_id ?? shops[0]!.shop_id)
+
+/** What the present commands want, and no older screen tells them. */
+const untold: Record<string, (call: Call) => Fields> = {
+  upload_tmp: ({ shop, by }) => {
+    const { lang = '', ...kept } = shop.kept.staffStates[by.email] ?? {}
+    return { ...kept, pos_lang: lang }
+  },
+  checkout_pos_v4: (call) => ({
+    discard_floor_val: '0',
+    use_macaupass_ecr_payment_array: '',
+    cs_id: '0',
+    payment_cost: '',
+    drawer_id: drawer(call),
+    order_pt_get: '0',
+    order_pt_use: '0',
+  }),
+  payout_record: (call) => ({ type: '0', drawer_id: drawer(call) }),
+  refundpayway: (call) => ({ drawer_id: drawer(call) }),
+  getreport2: (call) => ({ drawer_id: drawer(call) }),
+  getreport2_print: (call) => ({ drawer_id: drawer(call) }),
+}
+
+/** A member's level was kind 2 of a discount. */
+function readDiscounts({ discount_info_array, ...fields }: Fields): Fields {
+  if (!discount_info_array) return fields
+  const kinds = Object.entries(discount_info_array as Record<string, Record<string, string>>)
+  const now = kinds.map(([type, one]) => [type, one.discount_type === '2' ? { ...one, discount_type: '3' } : one])
+  return { ...fields, discount_info_array: Object.fromEntries(now) }
+}
+
+const pick = (names: string, record: object): Record<string, unknown> =>
+  Object.fromEntries(Object.entries(record).filter(([name]) => names.split(' ').includes(name)))
+
+/** What older screens know of a product. */
+const product =
+  'id item_id sub_id item_name item_name_en sub_name sub_name_en sub_sku sub_barcode item_category item_o_price now_price shop_price0 shop_price1 shop_price2 super_shopprice0 super_shopprice1 super_shopprice2 pt_get pt_use item_qty oversale item_type main_photo super_option_val package_val issetcost ppc arr_date'
+const lists: Record<string, string> = {
+  product_list: product,
+  store_product_stock_list: product,
+  store_product_stock_package_list: product,
+  vela_product_list: 'package_val package_items',
+}
+
+/** Of an answer, what older screens read. */
+function only(names: string, answer: Answer): Answer {
+  const told = Object.entries(pick(`message msg ${names}`, answer)).map(([name, value]) => {
+    const list = Array.isArray(value) ? lists[name] : undefined
+    return [name, list ? (value as object[]).map((record) => pick(list, record)) : value]
+  })
+  return { ...Object.fromEntries(told), status: answer.status }
+}
+
+/**
+ * A present command as an older address has it. `takes` are exactly the fields that its screens send; one with a `?` may
+ * be missing, as an empty list leaves none. `gives` is what they read of the answer, if that isn't all of it.
+ */
+function older(todo: string, takes: string, gives?: string): Command {
+  const names = takes.split(' ')
+  const known = ['todo', ...names.map((name) => name.replace('?', ''))]
+  return command(names.filter((name) => !name.endsWith('?')).join(' '), (call) => {
+    const unknown = Object.keys(call.fields).filter((name) => !known.includes(name))
+    if (unknown.length) return refusal(`No older screen sends ${unknown.join(', ')} with "${todo}".`)
+    const fields = { ...untold[todo]?.(call), ...readDiscounts(call.fields) }
+    const answer = commands[todo]!.run({ ...call, fields })
+    if (todo !== 'checkout_pos_v4' || answer.status !== 300) return gives ? only(gives, answer) : answer
+    return { ...only(gives!, answer), ...mails(answer, text(fields.mem_email)) }
+  })
+}
+
+/** The commands of an older address: what each takes and gives, and those that were the same then. */
+export const olderCommands = (rows: Record<string, [takes: string, gives?: string]>, same: string): Commands => ({
+  ...Object.fromEntries(same.split(' ').map((todo) => [todo, older(todo, commands[todo]!.needs)])),
+  ...Object.fromEntries(Object.entries(rows).map(([todo, row]) => [todo, older(todo, ...row)])),
+  velasendmail: sendMail,
+})

@@ -1,0 +1,51 @@
+import { append, html } from '../../lib/page/html.ts'
+import { all } from '../../lib/page/page.ts'
+import { both } from '../../lib/page/texts.ts'
+import { type Fields, type Reply, service } from '../../lib/service/service.ts'
+import { store } from '../../lib/store/store.ts'
+
+/** Texts by the orders that they are about. */
+type Texts = Record<string, string>
+
+interface Mails {
+  /** The shop's own copy. */
+  mail_to: Texts
+  mail_subject: Texts
+  mail_msg: Texts
+  /** The customer's. */
+  mail_toc: Texts
+  mail_subjectc: Texts
+  mail_msgc: Texts
+}
+
+/** Whoever is no member can tell an address, beside the phone to call. It is empty again with the next sale. */
+export function offerMail(): void {
+  for (const body of all('#shiptelarea .body')) {
+    const name = both('將訂單電郵至', 'Mail the order to')
+    append(
+      body,
+      html`<label class="field"><span>${name}</span><input class="form-control" id="inputemail" type="email"></label>`,
+    )
+  }
+}
+
+let typed: { setrand?: unknown; address?: string } = {}
+
+/** Once the order is answered, its sale is over, and the field may hold the next customer's. */
+export function keepTypedAddress({ setrand }: Fields, address: string): void {
+  typed = { setrand, address: address.trim() }
+}
+
+const send = (to = '', subject = '', msg = '') =>
+  service.post('velasendmail', { to, subject, msg, from: store.get('store_name') }, { quiet: true })
+
+/** The service composes what is to be mailed about an order, and leaves it to the screen to have it sent. */
+export function sendMails(reply: Reply, { setrand, mem_email }: Fields): void {
+  const { mail_to = {}, mail_subject, mail_msg, mail_toc, mail_subjectc, mail_msgc } = reply as Partial<Mails>
+  const address = typed.setrand === setrand ? typed.address : ''
+  for (const order in mail_to) {
+    const to = mem_email ? mail_toc?.[order] : address
+    if (to) send(to, mail_subjectc?.[order], mail_msgc?.[order])
+    send(mail_to[order], mail_subject?.[order], mail_msg?.[order])
+  }
+}

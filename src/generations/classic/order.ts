@@ -1,0 +1,26 @@
+import type { order_requests as currentRequests } from '../../checkout/submit.ts'
+import { el } from '../../lib/page/page.ts'
+import type { Fields } from '../../lib/service/service.ts'
+import type { Cart } from '../../sale/types.ts'
+import { keepTypedAddress } from './mails.ts'
+
+/** What a member's level takes off is of kind 2, whether it came with the member or staff chose it. */
+const asOlder = (discounts: unknown): Fields =>
+  Object.fromEntries(
+    Object.entries(discounts as Record<string, Fields>).map(([type, discount]) => [
+      type,
+      discount.discount_type === '3' ? { ...discount, discount_type: '2' } : discount,
+    ]),
+  )
+
+/** One order for the whole cart, whoever the goods belong to. */
+export const order_requests: typeof currentRequests = (order, cart: Cart) => {
+  keepTypedAddress(order, el('inputemail').value)
+  const fields = {
+    ...order,
+    checkoutprice: Number(order.checkoutprice).toFixed(1),
+    cart_list: cart,
+    discount_info_array: asOlder(order.discount_info_array),
+  }
+  return [{ todo: 'checkout_pos_v4', fields, lines: cart }]
+}

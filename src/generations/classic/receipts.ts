@@ -1,0 +1,28 @@
+import { starReceipts } from '../../devices/receipt-ways.ts'
+import { planOrderReceipts, type ReceiptTexts } from '../../devices/receipts.ts'
+import type { Fields, Reply } from '../../lib/service/service.ts'
+import { pos } from '../../pos.ts'
+import { orderWays } from '../one-paper.ts'
+import { sendMails } from './mails.ts'
+
+/** The older services compose one text, for Star's printers. It goes to all others as it is, and so do the titles. */
+const ways = orderWays.map(({ look: _, ...way }) => (way.road === 'usb' ? { ...way, receipts: starReceipts } : way))
+
+export function print_order_receipts(reply: Reply, copies: number, order: Fields = {}): void {
+  pos.print_out((settings) => planOrderReceipts(reply as ReceiptTexts, copies, settings, ways))
+  sendMails(reply, order)
+}
+
+/** The same for a single text: a past order's receipt, a report, the two of a top-up. */
+export function readAnswer(answer: { print_mpos?: unknown; print_mpos2?: unknown }): object {
+  const { print_mpos: text, print_mpos2: second } = answer
+  if (typeof text !== 'string') return answer
+  return {
+    print_mpos1: text,
+    print_xprinter: text,
+    print_other: text,
+    print_mpos3: text,
+    print_mpos4: second,
+    ...answer,
+  }
+}

@@ -1,0 +1,33 @@
+import { wholesale_item_qty } from '../../cart/stock.ts'
+import { type Fields, request } from '../../lib/service/service.ts'
+
+/** What the older services don't read of a request, by its command. */
+export const unread: Record<string, string> = {
+  upload_tmp: 'discard_floor drawer_id tmp_cart_auto_clean pos_lang',
+  get_wholesale_price: 'super_option_val',
+  update_cart: 'user_id',
+  get_coupon: 'coupon_code_value',
+  checkout_pos_v4:
+    'discard_floor_val discard_floor use_macaupass_ecr_payment_array other_fee drawer_id cs_id payment_cost',
+  refundpayway: 'drawer_id staffmail shop_id my_id',
+  payout_record: 'payin_amount payin_remark payin_way pay_out_cash_val pay_in_cash_val drawer_id type',
+  getreport2: 'drawer_id',
+  getreport2_print: 'drawer_id',
+}
+
+/** What they read otherwise. */
+const values: Record<string, (own: Fields) => Fields> = {
+  /** The pieces that the cart will hold, not those that are added. */
+  get_wholesale_price: ({ item_id, qty }) => ({ qty: (wholesale_item_qty()[String(item_id)] ?? 0) + Number(qty) }),
+  /** They answer in Chinese alone. */
+  get_coupon_list: () => ({ clang: '' }),
+}
+
+/** The requests of a screen whose service doesn't read the fields that are named for a command. */
+export const requestWithout =
+  (unread: Record<string, string>) =>
+  (todo: string, own: Fields = {}): Fields => {
+    const fields = request(todo, { ...own, ...values[todo]?.(own) })
+    for (const name of unread[todo]?.split(' ') ?? []) delete fields[name]
+    return fields
+  }
