@@ -1,8 +1,11 @@
 import { expect, it } from 'vitest'
 import { append, html } from '../lib/page/html.ts'
 import { el } from '../lib/page/page.ts'
+import { showFragments, silent } from '../page-fixture.ts'
+import { listen, pos } from '../pos.ts'
 import { changeSale } from '../sale/sale.ts'
-import { label_discounts, show_discount_html, typedAmount } from './discounts.ts'
+import { discountSlots } from '../sale/slots.ts'
+import { discountsRows, label_discounts, show_discount_html, typedAmount } from './discounts.ts'
 
 it.each([
   ['12.34', 12.3],
@@ -21,4 +24,14 @@ it('calls a coupon on the next page what it was called when it was scanned', () 
   show_discount_html()
   label_discounts()
   expect(el('coupon_code_text_0').parentElement!.textContent).toBe('優惠券TEA10 (10 % OFF)')
+})
+
+it('takes no more than everything off, whatever percentage staff type', () => {
+  showFragments('promotions/dialogs', 'checkout/sums')
+  Object.assign(pos, silent('updateAmount'))
+  listen(discountsRows)
+  show_discount_html()
+  el('discount_p').value = '150'
+  el('discount_ok').click()
+  expect(discountSlots.read('0')).toMatchObject({ discount_type: '0', 'discount-percent': '100' })
 })
