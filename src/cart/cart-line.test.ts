@@ -61,6 +61,12 @@ describe('a product that is added', () => {
     expect(added(undefined, 1, wanted(choice), known(), rules)).toMatchObject({ item_qty: 1, ...expected })
   })
 
+  it('costs the points that the list of products for points says', () => {
+    const listed = { ...stock, product_pt_use: '500' }
+    const line = added(undefined, 1, wanted({ redeemed: true }), known({ store_product_stock_list: [listed] }), rules)
+    expect(line).toMatchObject({ item_price: 50, item_ptu: 500 })
+  })
+
   it('at a step trades money for points', () => {
     const line = added(
       undefined,

@@ -27,7 +27,9 @@ export interface Offer {
   points: number
 }
 
-type Redeemable = Partial<Pick<StockRecord, 'pt_use_status' | 'pt_use_pay' | 'pt_use_json' | 'pt_use'>>
+type Redeemable = Partial<
+  Pick<StockRecord, 'pt_use_status' | 'pt_use_pay' | 'pt_use_json' | 'pt_use' | 'product_pt_use'>
+>
 
 const ruleOf = ({ pt_use_json }: Redeemable): Partial<PointsRedemptionRule> => parsed(pt_use_json) ?? {}
 
@@ -36,7 +38,7 @@ export function redemption(item: Redeemable, step: number): Offer {
   const steps = Number(item.pt_use_status) === 2
   const rule = steps ? ruleOf(item) : {}
   const price = cents(item.pt_use_pay) - step * cents(rule.step_amount)
-  const points = cents(steps ? rule.pt_use_minpay : item.pt_use) + step * cents(rule.step_pt)
+  const points = cents(steps ? rule.pt_use_minpay : (item.product_pt_use ?? item.pt_use)) + step * cents(rule.step_pt)
   return { price: amount_round(amount(price)), points: amount_round(amount(points)) }
 }
 

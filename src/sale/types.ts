@@ -132,6 +132,7 @@ export interface StockRecord {
   super_shopprice2: Numeric
   pt_get: Numeric
   pt_use: Numeric
+  /** In the list of products for points: how many points one costs there. */
   product_pt_use?: Numeric
   pt_use_status: Numeric
   pt_use_pay: Numeric
