@@ -72,11 +72,21 @@ test('a scanned code sells the one product that has it, whatever was tapped befo
   await expect(page.locator('#hitext')).toHaveText('2')
   expect(await added(shop)).toHaveLength(3)
 
+  // Nor does the next word that is looked for begin with the code.
+  await page.click('#search_input')
+  await scan(page, assam)
+  await page.keyboard.type('杯')
+  await expect(page.locator('#search_input')).toHaveValue('杯')
+  await scan(page, 'unknown')
+  await page.keyboard.type('杯')
+  await expect(page.locator('#search_input')).toHaveValue('杯')
+  await expect.poll(() => added(shop)).toHaveLength(4)
+
   await page.click('.cartitem .name >> nth=0')
   await page.click('#edit_arr_date')
   await page.fill('#arrive_remark_modal', '週一')
   await scan(page, assam)
-  await expect.poll(() => added(shop)).toHaveLength(4)
+  await expect.poll(() => added(shop)).toHaveLength(5)
   await expect(page.locator('#arrive_remark_modal')).toHaveValue('週一')
 })
 

@@ -41,8 +41,7 @@ function sellNext(code: string): void {
   if (passed) askToCheck(passed)
 }
 
-/** Sells what a scanned code stands for. */
-export function sell_scanned(code: string): void {
+function sell(code: string): void {
   if (next) {
     next.push(code)
     return
@@ -57,6 +56,16 @@ export function sell_scanned(code: string): void {
   }
   hold([...early, code])
   showFound('main', code)
+}
+
+/** Sells what a scanned code stands for. */
+export function sell_scanned(code: string): void {
+  sell(code)
+  const field = el('search_input')
+  if (document.activeElement !== field) return
+  // Whoever types on there looks for something else, and the code would be a part of it.
+  if (foundBy(code)?.length === 1) field.value = ''
+  else field.select()
 }
 
 /** The catalogue is there. If none came, the codes wait for the next attempt, and staff are shown how to make it. */
