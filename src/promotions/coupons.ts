@@ -78,9 +78,10 @@ async function lookUp(value: string): Promise<void> {
   const { coupon_detail: coupon } = reply
   if (reply.status === 0 || !isOpen()) return
   if (!reply.ok || !coupon) return dialog.alert(refusal(reply, t('未能使用此優惠券', 'This coupon cannot be used')))
-  // A member's own coupon brings the member along, in place of another one only if staff chose so.
+  // A member's own coupon brings the member along. If staff chose so, whoever shows a coupon joins, even in place of another.
   const isOwn = Number(coupon.user_id) > 0
-  const joins = !memberId() || el('discount_coupon_member').value === '0'
+  const isMembers = el('discount_coupon_member').value === '0'
+  const joins = isMembers || (isOwn && !memberId())
   if (isOwn && !joins && memberId() !== String(coupon.user_id)) {
     const zh = '此優惠券屬於另一位會員。如要轉為該會員，請選擇「會員專用」後再掃描。'
     const en = 'This coupon belongs to another member. To change to that member, choose "Member" and scan it again.'
@@ -89,7 +90,7 @@ async function lookUp(value: string): Promise<void> {
   toast.settle()
   applyCoupon(coupon, qr.code, couponName(qr.code))
   modal.close('newGroup')
-  if (joins && isOwn && qr.token) pos.addmyidfn(qr.token)
+  if (joins && qr.token) pos.addmyidfn(qr.token)
   pos.updateAmount(1)
 }
 
