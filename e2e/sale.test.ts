@@ -124,11 +124,9 @@ test('a sale is made with the keyboard alone', async ({ page, shop }) => {
   await signIn(page)
   await scan(page, assam)
   await page.click('#search_input')
-  await page.keyboard.type('`\\、', { delay: 60 })
-  await expect(page.locator('#search_input')).toHaveValue(/`\\、$/)
+  await page.keyboard.type('\\、', { delay: 60 })
+  await expect(page.locator('#search_input')).toHaveValue('\\、')
   await expect(page.locator('#checkout')).toBeHidden()
-
-  await page.locator('#cartarea').click()
   await page.keyboard.press('`')
   await expect(page.locator('#checkout')).toBeVisible()
   await page.keyboard.press('ArrowRight')
@@ -153,7 +151,20 @@ test('a sale is made with the keyboard alone', async ({ page, shop }) => {
   }
   await page.keyboard.press('Enter')
   await expect(total(page)).toContainText('0.00')
-  expect(await shop.orders()).toHaveLength(2)
+
+  await scan(page, assam)
+  await page.keyboard.press('`')
+  await page.focus('#payamtinput')
+  await page.keyboard.type('20', { delay: 60 })
+  await page.keyboard.press('ArrowLeft')
+  await page.keyboard.press('Enter')
+  await page.keyboard.press('Enter')
+  await expect(page.locator('#payamtinput')).toBeFocused()
+  await page.keyboard.press('ArrowRight')
+  await expect(page.locator('#setpayment')).toHaveText('現金支付[$20]+信用卡[$48]')
+  await page.keyboard.press('\\')
+  await expect(total(page)).toContainText('0.00')
+  expect(await shop.orders()).toHaveLength(3)
 })
 
 test('no key sells to a walk-in at a member’s price, while the catalogue that tells the others is on its way', async ({

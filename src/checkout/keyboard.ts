@@ -42,6 +42,7 @@ const anywhere: Record<string, () => void> = {
 }
 
 const whileOpen: Record<string, () => void> = {
+  ...anywhere,
   ArrowLeft: () => move(-1),
   ArrowRight: () => move(1),
   Enter: submit,
@@ -49,6 +50,17 @@ const whileOpen: Record<string, () => void> = {
 
 /** The amount is typed. Now it is said how it is paid, unless that is known already. */
 const acceptAmount = () => (missing() ? getVisiblePayOptions()[0]?.focus() : submit())
+
+/** What keys do for the checkout in a field. Any other text is typed. */
+function whileTyping(field: HTMLInputElement): Record<string, () => void> {
+  // It has the focus most of the time, and nobody looks for this sign.
+  if (field.id === 'search_input') return { '`': open }
+  if (field.id !== 'payamtinput') return {}
+  // What is proposed is selected. In an amount that was typed the arrows move between its digits.
+  const { ArrowLeft, ArrowRight, ...others } = whileOpen
+  const isProposed = field.selectionEnd! - field.selectionStart! === field.value.length
+  return { ...(isProposed ? whileOpen : others), Enter: acceptAmount }
+}
 
 /**
  * The checkout without a mouse. Whoever types a text, or has a dialog open, means that and not the checkout. A page that
@@ -59,10 +71,9 @@ function on_checkout_keydown(_: HTMLElement, event: Event): void {
   if (repeat || ctrlKey || altKey || metaKey || modal.stack().length) return
   const focused = target as HTMLElement
   if (key === 'Enter' && focused.matches('button, a, summary')) return
-  let action = anywhere[key] ?? anywhere[code] ?? (panels.isOpen('checkout') ? whileOpen[key] : undefined)
-  if (focused.matches('input, select, textarea')) {
-    action = focused.id === 'payamtinput' && key === 'Enter' ? acceptAmount : undefined
-  }
+  const isTyping = focused.matches('input, select, textarea')
+  const keys = isTyping ? whileTyping(focused as HTMLInputElement) : panels.isOpen('checkout') ? whileOpen : anywhere
+  const action = keys[key] ?? keys[code]
   // Only now: to look for something on a page of this size takes its time, and a reader types a code's keys at once.
   if (!action || document.querySelector('.preloader-overlay')) return
   event.preventDefault()
