@@ -24,7 +24,9 @@ function on_order_member_pick_click(): void {
   el('order_member_input').value = ''
 }
 
+/** What waits for the member whose code is in the field. It is empty when the same code was sent a moment ago. */
 export function on_order_member_qrcode_click(): void {
+  if (!el('order_member_qrcode_input').value) return
   getshoporderlist(0, 90)
   el('order_member_qrcode_input').value = ''
   pos.set_scan_target('search_input')
@@ -59,7 +61,7 @@ export const searchRows: Row[] = [
   ['click', '#order_member_pick', on_order_member_pick_click],
   ['Enter', '#order_member_input', on_order_member_pick_click],
   ['click', '#order_member_qrcode', op.on_order_member_qrcode_click],
-  ['Enter', '#order_member_qrcode_input', op.on_order_member_qrcode_click],
+  ['Enter change', '#order_member_qrcode_input', op.on_order_member_qrcode_click],
   ['click', '.ship_status_e_order', on_ship_status_e_order_click],
   ['click', '.search_member', on_search_member_click],
 ]
