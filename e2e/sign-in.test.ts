@@ -41,3 +41,16 @@ for (const [language, notice] of [
     await elsewhere.close()
   })
 }
+
+for (const name of ['login', 'login_c']) {
+  test(`${name} says that there is no network for as long as that is so`, async ({ page, context }) => {
+    await page.goto(`/${name}.html`)
+    await context.setOffline(true)
+    const notice = page.locator('.simple-toast')
+    await expect(notice).toContainText('網絡已中斷')
+    await page.waitForTimeout(2000)
+    await expect(notice).toBeVisible()
+    await context.setOffline(false)
+    await expect(notice).toHaveText(/網絡已恢復/)
+  })
+}

@@ -1,7 +1,12 @@
 import { display } from './customer/screen.ts'
 import { forwardToDisplay, signInRows } from './customer/sign-in.ts'
 import { enterApp } from './devices/bridge.ts'
-import { start } from './pos.ts'
+import { op, start } from './pos.ts'
 
 await enterApp()
-start({ ...display, handlers: signInRows, load: [...display.load, forwardToDisplay] })
+start({
+  ...display,
+  handlers: signInRows,
+  load: [...display.load, forwardToDisplay, op.watch_network],
+  ready: [op.checkConnection],
+})

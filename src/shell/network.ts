@@ -1,4 +1,5 @@
 import { dialog } from '../lib/page/dialog.ts'
+import { all } from '../lib/page/page.ts'
 import { t } from '../lib/page/texts.ts'
 import { service } from '../lib/service/service.ts'
 
@@ -12,19 +13,21 @@ function become(now: boolean): void {
   document.body.dispatchEvent(new Event('network', { bubbles: true }))
 }
 
-/** Says so once. The sales screen has a notice in its place, which stays and offers to go on. */
+/** Says so until the network is back. The sales screen has a notice in its place, which offers to go on. */
 export function onOffline(): void {
   if (lost) return
   become(true)
   if (document.getElementById('offline_state')) return
   dialog.toast(
     t('🌐 網絡已中斷，請檢查您的連線', '🌐 Network connection failed\nPlease check your network connection!'),
+    0,
   )
 }
 
 export function onOnline(): void {
   if (!lost) return
   become(false)
+  for (const notice of all('.simple-toast')) notice.remove()
   dialog.toast(t('🌐 網絡已恢復', '🌐 The network is back'), 2000)
 }
 
