@@ -3,7 +3,12 @@ import { html, put } from '../lib/page/html.ts'
 import { el } from '../lib/page/page.ts'
 import { service } from '../lib/service/service.ts'
 import { pos } from '../pos.ts'
-import { on_edit_offlinepaymtn_info_click, save_offline_payment_info } from './entry-edits.ts'
+import {
+  on_edit_offlinepaymtn_date_click,
+  on_edit_offlinepaymtn_info_click,
+  save_offline_payment_info,
+  save_offlinepaymtn_date,
+} from './entry-edits.ts'
 
 const open = (pay_name: string) => {
   const link = document.createElement('button')
@@ -16,7 +21,8 @@ beforeEach(() => {
   put(
     document.body,
     html`<dialog id="edit_offline_payment_info"><select id="offline_payment_pay_name"><option>現金支付</option></select>
-      <input id="offline_payment_pay_amount"><button id="save_offline_payment_info"></button></dialog>`,
+      <input id="offline_payment_pay_amount"><button id="save_offline_payment_info"></button></dialog>
+      <dialog id="edit_offlinepaymtn_date"><input type="date" id="offlinepaymtn_date"><button id="save_offlinepaymtn_date"></button></dialog>`,
   )
   vi.spyOn(service, 'post').mockReset().mockResolvedValue({ status: 0, lost: true })
 })
@@ -33,4 +39,15 @@ it('shows the report as it is then when no answer came', async () => {
   await save_offline_payment_info(el('save_offline_payment_info').dataset.id!)
   expect(service.post).toHaveBeenCalledOnce()
   expect(pos.repeat_report).toHaveBeenCalledOnce()
+})
+
+it.each([
+  ['2026-01-02', '2026-01-02 19:30:00'],
+  ['2026-01-03', '2026-01-03'],
+])('moves an entry to another day, and leaves it at its time on the same one: %s', async (chosen, sent) => {
+  on_edit_offlinepaymtn_date_click({ dataset: { id: '50001', up_date: '2026-01-02 19:30:00' } } as never)
+  expect(el('offlinepaymtn_date').value).toBe('2026-01-02')
+  el('offlinepaymtn_date').value = chosen
+  await save_offlinepaymtn_date('50001')
+  expect(vi.mocked(service.post).mock.calls[0]![1]).toMatchObject({ offlinepaymtn_date: sent })
 })

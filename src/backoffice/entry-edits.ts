@@ -14,20 +14,28 @@ async function correct(todo: string, box: string, fields: Record<string, string 
   await pos.repeat_report()
 }
 
-function on_edit_offlinepaymtn_date_click({ dataset }: HTMLElement): void {
-  el('offlinepaymtn_date').value = dataset.up_date!
+/** When the entry that is being corrected was paid. */
+let paidAt = ''
+
+export function on_edit_offlinepaymtn_date_click({ dataset }: HTMLElement): void {
+  paidAt = dataset.up_date!
+  el('offlinepaymtn_date').value = paidAt.slice(0, 10)
   el('save_offlinepaymtn_date').dataset.id = dataset.id
 }
 
 const ticked = (id: string): 0 | 1 => (el(id).checked ? 1 : 0)
 
-const save_offlinepaymtn_date = (offline_payment_id: string): Promise<void> =>
-  correct('save_offlinepaymtn_date', 'edit_offlinepaymtn_date', {
-    offlinepaymtn_date: el('offlinepaymtn_date').value,
+export async function save_offlinepaymtn_date(offline_payment_id: string): Promise<void> {
+  const date = el('offlinepaymtn_date').value
+  if (!date) return dialog.alert(t('請選擇日期!', 'Please choose the date!'))
+  await correct('save_offlinepaymtn_date', 'edit_offlinepaymtn_date', {
+    // Without its time an entry of the same day would belong to an earlier shift.
+    offlinepaymtn_date: paidAt.startsWith(date) ? paidAt : date,
     offline_payment_id,
     offlinepaymtn_date_checkbox: ticked('offlinepaymtn_date_checkbox'),
     offlinepaymtn_comp_date_checkbox: ticked('offlinepaymtn_comp_date_checkbox'),
   })
+}
 
 export function on_edit_offlinepaymtn_info_click({ dataset }: HTMLElement): void {
   el('offline_payment_pay_name').value = dataset.pay_name!
