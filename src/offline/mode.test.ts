@@ -1,8 +1,10 @@
 import { expect, it } from 'vitest'
 import { index_v10 } from '../index_v10.ts'
 import { append, html } from '../lib/page/html.ts'
+import { el } from '../lib/page/page.ts'
+import { openTab } from '../lib/page/panels.ts'
 import { store } from '../lib/store/store.ts'
-import { silent } from '../page-fixture.ts'
+import { showFragments, silent } from '../page-fixture.ts'
 import { pos } from '../pos.ts'
 import { currentCart } from '../sale/cart.ts'
 import type { CartLine } from '../sale/types.ts'
@@ -15,4 +17,13 @@ it('sells nothing for points without the service, though their member was not fo
   store.set('show_cart_data', { 'A-1': line, 'pt1-2': { ...line, item_ptu: 100, item_ptu_total: 100, pt_use_val: 1 } })
   on_offline_mode_change()
   expect(Object.keys(currentCart())).toEqual(['A-1'])
+})
+
+it('takes no coupon without the service, though its tab was opened last', () => {
+  append(document.body, html`<input id="offline_mode" value="1">`)
+  showFragments('promotions/dialogs')
+  Object.assign(pos, index_v10.operations, silent('update_cart', 'leave_display'))
+  openTab(el('count_coupon'))
+  on_offline_mode_change()
+  expect(['adiscount_coupon', 'adiscount_p'].map((id) => el(id).hidden)).toEqual([true, false])
 })

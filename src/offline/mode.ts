@@ -1,5 +1,6 @@
 import { html, put } from '../lib/page/html.ts'
-import { el, enter, show } from '../lib/page/page.ts'
+import { all, el, enter, show } from '../lib/page/page.ts'
+import { openTab } from '../lib/page/panels.ts'
 import { both, type Words } from '../lib/page/texts.ts'
 import { service } from '../lib/service/service.ts'
 import { cartIsPaidInto } from '../lib/store/store.ts'
@@ -9,6 +10,13 @@ import { isOffline } from './is-offline.ts'
 import { show_placeholders } from './pictures.ts'
 import { isUploaded, numberOf, offlineOrders } from './queue.ts'
 
+/** A tab that needs the service is out of sight now. What it has shown would still take the codes that are scanned. */
+function leaveTabs(): void {
+  for (const tab of all('[data-tab].offline_hide')) {
+    if (!el(tab.dataset.tab!).hidden) openTab(tab.parentElement!.querySelector('[data-tab]')!)
+  }
+}
+
 /** From here on, or no longer, the device answers what the cart asks. */
 export function on_offline_mode_change(): void {
   document.body.classList.toggle('offline', isOffline())
@@ -16,6 +24,7 @@ export function on_offline_mode_change(): void {
   // not even of one who wasn't found before the network went.
   if (!cartIsPaidInto()) pos.clean_meminfo(1)
   show_placeholders(isOffline())
+  if (isOffline()) leaveTabs()
   run([op.update_cart, op.show_offline_state])
   if (isOffline()) pos.leave_display()
   // What was put on hold meanwhile is known here alone.

@@ -15,8 +15,13 @@ it('composes a receipt whose texts are never commands', () => {
     { ...sale, checkoutprice: '1234.00', discard_floor_val: '0.50', pay_array: { 現金支付: '1000', VISA: '234.0' } },
     { storeId: '1536', typeNames: ['現售'], now: new Date(2025, 2, 7, 9, 5, 3) },
   )
-  // Without the printer's commands, each of which has one number behind its letter.
-  const plain = text.replace('\x1dVB\x1e', '').replace(/[^\P{Cc}\n\t][!a-zA-Z]./gsu, '')
+  const [codePage, cut] = ['\x1b\x1dt\x00', '\x1dVB\x1e']
+  expect([text.startsWith(`${codePage}\n`), text.endsWith(`${cut}\n`)]).toEqual([true, true])
+  // Without the printer's other commands, each of which has one number behind its letter.
+  const plain = text
+    .replace(codePage, '')
+    .replace(cut, '')
+    .replace(/[^\P{Cc}\n\t][!a-zA-Z]./gsu, '')
   expect(plain.split(`${'-'.repeat(47)}\n`)).toEqual([
     '\n新馬路總店\n\nReceipt(*離線*)\n\n落單日期 :2025-3-7 9:5:3\n',
     '【臨時編號】　CO#1536202537 aB3x9Z\n【會員】　66123456\n\n【訂購內容】\n' +

@@ -11,7 +11,7 @@ import { offlineOrders } from './queue.ts'
 
 /** What the printer is told between the texts. */
 const look = {
-  start: '\x1bt\x00\n\x1bR\x0f\x1d!\x01\x1bE\x00',
+  start: '\x1b\x1dt\x00\n\x1bR\x0f\x1d!\x01\x1bE\x00',
   left: '\x1ba\x00',
   centre: '\x1ba\x01',
   right: '\x1ba\x02',
