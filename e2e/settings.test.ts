@@ -121,3 +121,11 @@ test('another shop sells nothing out of the warehouse of the one before', async 
   }).toPass()
   expect((await sold()).slice(1)).not.toContain('21011')
 })
+
+test('no control keeps its Chinese name when staff who chose English sign in', async ({ page, shop }) => {
+  await shop.next({ todo: 'download_tmp', reply: { lang: '_en' } })
+  await openSale(page)
+  const names = () => page.$$eval('[title]', (controls) => controls.map((control) => (control as HTMLElement).title))
+  await expect.poll(async () => (await names()).filter((name) => /\p{Script=Han}/u.test(name))).toEqual([])
+  expect(await names()).toContain('Remove the discount')
+})

@@ -3,7 +3,7 @@ import { typeOver } from '../lib/page/fields.ts'
 import { type Html, html, icon, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { all, el } from '../lib/page/page.ts'
-import { both, option, t } from '../lib/page/texts.ts'
+import { both, option, titled } from '../lib/page/texts.ts'
 import { pause } from '../lib/wait.ts'
 import { giveLevel, replacedLevel } from '../members/level.ts'
 import { levelLabels } from '../members/member-panel.ts'
@@ -20,7 +20,7 @@ const row = (type: SaleType, name: Html, amount: Html): Html =>
 const discountRow = (type: SaleType): Html =>
   html`<div class="sum off" id="discount_area_${type}">${row(
     type,
-    html`<button class="bare remove_discount" data-item_type="${type}" title="${t('取消折扣', 'Remove the discount')}" hidden>${icon('close')}</button>
+    html`<button class="bare remove_discount" data-item_type="${type}" ${titled('取消折扣', 'Remove the discount')} hidden>${icon('close')}</button>
     <span><span id="discount_text_${type}"></span> (<span id="discount_valtext_${type}">0 % OFF</span>)</span>`,
     html`<span id="cart_discount_${type}" discount-percent="0" discount_type="3" discount_status="0">0</span>`,
   )}<small id="discount_replaced_${type}"></small></div>`
@@ -28,7 +28,7 @@ const discountRow = (type: SaleType): Html =>
 const couponRow = (type: SaleType): Html =>
   html`<div class="sum off coupon_discount_area_${type}" hidden>${row(
     type,
-    html`<button class="bare remove_coupon" order_type="${type}" title="${t('取消優惠券', 'Remove the coupon')}">${icon('close')}</button>
+    html`<button class="bare remove_coupon" order_type="${type}" ${titled('取消優惠券', 'Remove the coupon')}>${icon('close')}</button>
     <span><span id="coupon_code_text_${type}"></span> (<span id="coupon_discount_val_${type}">0 % OFF</span>)</span>`,
     html`<span id="coupon_discount_${type}" coupon_status="0" coupon_buyup="0" coupon_code="" with_vip="1">0</span>`,
   )}</div>`

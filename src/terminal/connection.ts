@@ -1,7 +1,7 @@
 import { atRest } from '../lib/one-at-a-time.ts'
 import { el, show } from '../lib/page/page.ts'
 import { sure } from '../lib/page/sure.ts'
-import { t, type Words } from '../lib/page/texts.ts'
+import { both, t, type Words } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { store } from '../lib/store/store.ts'
 import { pos, type Row } from '../pos.ts'
@@ -44,14 +44,14 @@ export async function connect_terminal(): Promise<void> {
   const isWanted = () => store.get('macaupass_disconnect') !== 'true'
   serial?.addEventListener?.('connect', () => !line.link && isWanted() && connectToMacauPass(0))
   if (isWanted()) await connectToMacauPass(0)
-  else tell(t('尚未連接設備', 'No terminal is connected'))
+  else tell(both('尚未連接設備', 'No terminal is connected'))
 }
 
 /** Opens the terminal's port and logs on. 1: staff may choose the port, if none was ever chosen. */
 export async function connectToMacauPass(gettype: 0 | 1 = 0): Promise<void> {
   if (!serial) {
     return tell(
-      t(
+      both(
         '當前瀏覽器不支持連接澳門通ECR，請使用 Google Chrome 或 Microsoft Edge 進行連接。',
         'This browser cannot connect to the terminal. Please use Google Chrome or Microsoft Edge.',
       ),
@@ -64,8 +64,8 @@ export async function connectToMacauPass(gettype: 0 | 1 = 0): Promise<void> {
     if (!port) {
       return tell(
         gettype
-          ? t('尚未選擇設備，無法連接。', 'No terminal was chosen.')
-          : t('尚未選擇設備，請連接及登入設備。', 'No terminal was chosen yet. Please connect it.'),
+          ? both('尚未選擇設備，無法連接。', 'No terminal was chosen.')
+          : both('尚未選擇設備，請連接及登入設備。', 'No terminal was chosen yet. Please connect it.'),
       )
     }
     const link = await Link.open(port, { hear: (said) => handleMacauPassData(said), log: logFrame })

@@ -1,4 +1,4 @@
-import { lines, put } from '../lib/page/html.ts'
+import { type Html, lines, put } from '../lib/page/html.ts'
 import { all } from '../lib/page/page.ts'
 import { t } from '../lib/page/texts.ts'
 
@@ -8,7 +8,7 @@ type Mood = 'good' | 'bad' | ''
 let later: ReturnType<typeof setTimeout> | undefined
 
 /** Says something in every place where the terminal speaks. */
-export function tell(text: string, mood: Mood = ''): void {
+export function tell(text: string | Html, mood: Mood = ''): void {
   clearTimeout(later)
   for (const box of all('.macaupass_result')) {
     put(box, lines(text))

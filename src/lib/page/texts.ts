@@ -25,6 +25,10 @@ export const t = (zh: string, en: string): string => (store.has('getToken') ? (l
 export const both = (zh: string | number, en: string | number, more = ''): Html =>
   html`<span class="clang_text${more && ` ${more}`}" data-lang="${zh}" data-lang_en="${en}">${language() ? en : zh}</span>`
 
+/** The name of a control that shows none, for markup that is there before the language is known. */
+export const titled = (zh: string, en: string): Html =>
+  html`title="${language() ? en : zh}" data-title="${zh}" data-title_en="${en}"`
+
 /** A text in both languages at once: on a customer's screen nobody has chosen one. */
 export const bilingual = ([zh, en]: Words): Html => html`${zh}${zh !== en && html` <small lang="en">${en}</small>`}`
 
