@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { assam, expect, openPaper, pay, signIn, test } from './shop.ts'
+import { assam, expect, openPaper, pay, scan as read, signIn, test } from './shop.ts'
 
 async function scan(page: Page, paper: Page) {
   await paper.fill('#scan', assam)
@@ -108,4 +108,8 @@ test('the trial page of a Sunmi terminal writes everything it does on paper', as
   )
   await page.click('#btnTestPrint')
   await expect(paper.locator('article[data-device=sunmi] .inverse')).toHaveText('EXAMPLE')
+  await page.click('#btnNfc')
+  await expect(page.locator('#log')).toContainText(/hexId: \w{8}/)
+  await read(page, '{"token":"ctoken128"}')
+  await expect(page.locator('#log')).toContainText('USB Scanner (Enter): {"token":"ctoken128"}')
 })

@@ -1,5 +1,5 @@
 import { enterApp } from './devices/bridge.ts'
-import { note } from './devices/log.ts'
+import { note, showWhole } from './devices/log.ts'
 import { StarPrinter } from './devices/star/printer.ts'
 import { statusLine } from './devices/star/status.ts'
 import { setText } from './lib/page/page.ts'
@@ -43,6 +43,7 @@ const press =
 window.addEventListener('error', ({ message, lineno, colno, error }) =>
   note(`❌ ${message} (${lineno}:${colno})\n${error?.stack ?? ''}`),
 )
+showWhole()
 await enterApp()
 change_clang_active()
 star.init({ onLog: note })

@@ -1,4 +1,5 @@
 import { enterApp } from './devices/bridge.ts'
+import { showWhole } from './devices/log.ts'
 import { enableLogPrint, log, print } from './devices/sunmi/log.ts'
 import { plugin, type SunmiPrinter } from './devices/sunmi/plugins.ts'
 import { sunmiReadPrinter, wake } from './devices/sunmi/printer.ts'
@@ -39,6 +40,7 @@ async function testPrint(): Promise<void> {
   }
 }
 
+showWhole()
 await enterApp()
 change_clang_active()
 const platform = window.nativeBridge?.getPlatform()

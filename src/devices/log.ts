@@ -4,19 +4,22 @@ export function reason(error: unknown): string {
   return String(errorMessage || message || '')
 }
 
+/** Whoever tries the devices out wants to see what they read. Anywhere else it is a customer's. */
+let isTrial = false
+export const showWhole = (): void => {
+  isTrial = true
+}
+
 const secret = /^(text|data|token|value|(reversed)?(dec|hex)Id)$/i
 
 /** A record as the log shows it: texts of receipts, codes and card numbers count, but aren't written down. */
 export const brief = (record: unknown): string =>
   JSON.stringify(record ?? {}, (key, value) =>
-    secret.test(key) && typeof value === 'string' ? `(${value.length})` : value,
+    !isTrial && secret.test(key) && typeof value === 'string' ? `(${value.length})` : value,
   )
 
-/**
- * A code as the log shows it: enough to see that the right one was read, not enough to use it. A product's code of up to
- * `open` characters is no secret.
- */
-export const masked = (code = '', open = 0): string => (code.length > open ? `…${code.slice(-4)}` : code)
+/** A code as the log shows it: enough to see that the right one was read. One as short as a product's is no secret. */
+export const masked = (code: string): string => (isTrial || code.length <= 14 ? code : `…${code.slice(-4)}`)
 
 /** Writes a line where the page shows its log, and gives it back as it stands there. */
 export function note(message: string): string {

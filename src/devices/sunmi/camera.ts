@@ -1,6 +1,5 @@
 import { Silence, within } from '../../lib/wait.ts'
 import type { Row } from '../../pos.ts'
-import { masked } from '../log.ts'
 import { log } from './log.ts'
 import { plugin } from './plugins.ts'
 
@@ -30,7 +29,7 @@ async function scanWithCamera(): Promise<void> {
   try {
     const reply = await within(15_000, Promise.resolve(camera?.scan?.(options)), 'Camera 掃描超過 15 秒無回應')
     const [code] = reply?.scans ?? (reply?.value ? [reply] : [])
-    if (code) log(`✅ 掃到（${name}）: [${code.type ?? 'UNKNOWN'}] ${masked(code.value, 14)}`)
+    if (code) log(`✅ 掃到（${name}）: [${code.type ?? 'UNKNOWN'}] ${code.value}`)
     else log(`😐 今次（${name}）無掃到任何碼（scans 為空）`)
   } catch (error) {
     if (!(error instanceof Silence)) return log(`❌ 掃描錯誤（${name}，scan() 拋出）：`, error)

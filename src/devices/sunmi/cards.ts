@@ -1,18 +1,17 @@
 import { Silence, within } from '../../lib/wait.ts'
 import type { Row } from '../../pos.ts'
-import { masked } from '../log.ts'
 import { log } from './log.ts'
 import { plugin } from './plugins.ts'
 
 export const cardReader = () => plugin('SunmiNfc') ?? plugin('Nfc')
 
-/** Tries the card reader. */
+/** Tries the card reader: what it reads goes to the log. */
 async function readCard(): Promise<void> {
   log('準備呼叫 discoverNfcCard()，請把卡貼近 NFC 區…')
   try {
     const card = await within(10_000, cardReader()!.discoverNfcCard!(), 'NFC 10 秒內冇回應')
     log('✅ 掃到 NFC 卡：')
-    for (const id of ['decId', 'hexId', 'reversedDecId', 'reversedHexId'] as const) log(`  ${id}: ${masked(card[id])}`)
+    for (const id of ['decId', 'hexId', 'reversedDecId', 'reversedHexId'] as const) log(`  ${id}: ${card[id] ?? ''}`)
   } catch (error) {
     log(error instanceof Silence ? '⌛ NFC 掃描超時：' : '❌ NFC 錯誤：', error)
   }

@@ -59,7 +59,7 @@ export function startTerminal(read: (code: string) => void): boolean {
     )
 
   const hear = keyReader((code, ended) => {
-    log(`🔍 USB Scanner (${ended ? 'Enter' : 'timeout'}): ${masked(code, 14)}`)
+    log(`🔍 USB Scanner (${ended ? 'Enter' : 'timeout'}): ${masked(code)}`)
     // Keys that a person typed beside every field end like this.
     if (ended) read(code)
   })
