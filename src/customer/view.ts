@@ -1,4 +1,4 @@
-import { fromService } from '../lib/page/foreign.ts'
+import { fromOtherPage } from '../lib/page/foreign.ts'
 import { type Html, html } from '../lib/page/html.ts'
 import { fingerprint } from '../lib/store/fingerprint.ts'
 
@@ -18,7 +18,7 @@ function readable(part: Element): Html {
   // Earlier sales screens hide with a style, which doesn't pass the list.
   for (const row of part.querySelectorAll<HTMLElement>('[style]')) row.hidden ||= row.style.display === 'none'
   for (const text of part.querySelectorAll<HTMLElement>('.clang_text')) inBothLanguages(text)
-  return fromService(part.outerHTML)
+  return fromOtherPage(part.outerHTML)
 }
 
 /** What was read lately, by its code: a tap changes one line of a hundred. What is in use longest is kept. */

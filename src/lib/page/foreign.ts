@@ -1,8 +1,9 @@
 import purifier from 'dompurify'
+import { settings } from '../../installation.ts'
 import { Html } from './html.ts'
 
-/** What the service may use in its markup. An earlier screen, whose service uses more, adds to it. */
-export const allowed = {
+/** What markup from outside may consist of. Scripts and styles, above all, are left out. */
+const allowed = {
   ALLOWED_TAGS: [
     ...['a', 'b', 'br', 'button', 'c', 'div', 'em', 'font', 'h3', 'h4', 'hr', 'i', 'img', 'li', 'ol', 'p', 's'],
     ...['option', 'select', 'small', 'span', 'strong', 'table', 'tbody', 'td', 'th', 'thead', 'tr', 'u', 'ul'],
@@ -10,11 +11,50 @@ export const allowed = {
   ALLOWED_ATTR: ['alt', 'class', 'colspan', 'hidden', 'href', 'id', 'rowspan', 'selected', 'src', 'title', 'value'],
 }
 
-/** Markup that the service composed. What isn't on the list, scripts and styles above all, is left out. */
-export const fromService = (markup: unknown): Html => new Html(purifier.sanitize(String(markup ?? ''), allowed))
+/** Markup that another page of ours has drawn, as it reaches this one through the service or the realtime link. */
+export const fromOtherPage = (markup: string): Html => new Html(purifier.sanitize(markup, allowed))
+
+/** The controls that the service may write: those that the sales screen answers to. */
+const controls = [
+  ...['updatepayway', 'chgpayment', 'chgpayment2', 'refundpayment', 'refund_voucher_modal', 'conn_tel'],
+  ...['viewmemhistory', 'get_transfer_order', 'edit_order_product', 'clang_text'],
+]
+
+/** Pictures from elsewhere would tell their host who looks at which order. */
+const isOwnPicture = (address: string): boolean =>
+  [document.baseURI, new URL(settings.path_img, document.baseURI).href].some(
+    (own) => new URL(own).origin === new URL(address, document.baseURI).origin,
+  )
+
+/** Any other name could pass for a part of the page: `<b id="cartarea">` would get the next line of the cart. */
+function keepControls(element: Element): void {
+  const isEntry = element.matches('.viewmemhistory')
+  if (!controls.includes(element.id) && !isEntry) element.removeAttribute('id')
+  for (const name of [...element.classList]) if (!controls.includes(name)) element.classList.remove(name)
+  // The sale stays where it is when staff look something up.
+  if (element.matches('a[href]')) Object.assign(element, { target: '_blank', rel: 'noopener' })
+  if (element instanceof HTMLImageElement && !isOwnPicture(element.src)) element.remove()
+}
+
+/** Markup that the service composed. */
+export function fromService(markup: unknown): Html {
+  const part = document.createElement('div')
+  part.append(purifier.sanitize(String(markup ?? ''), { ...allowed, RETURN_DOM_FRAGMENT: true }))
+  part.querySelectorAll('*').forEach(keepControls)
+  return new Html(part.innerHTML)
+}
+
+const emphasis = ['b', 'br', 'em', 'font', 'i', 'p', 'small', 'span', 'strong', 'u']
 
 /**
- * Why the service refused something. It marks some of these texts up, and breaks the lines of others. (They stand in an
- * element because happy-dom loses a text that comes first.)
+ * Why the service refused something: a text, in which it marks some words and breaks lines. (It stands in an element
+ * because happy-dom loses a text that comes first.)
  */
-export const reasonFromService = (text: string): Html => fromService(`<span>${text.replace(/\r\n|\n/g, '<br>')}</span>`)
+export const reasonFromService = (text: string): Html =>
+  new Html(
+    purifier.sanitize(`<span>${text.replace(/\r\n|\n/g, '<br>')}</span>`, {
+      ALLOWED_TAGS: emphasis,
+      ALLOWED_ATTR: [],
+      ALLOW_DATA_ATTR: false,
+    }),
+  )
