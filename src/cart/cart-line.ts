@@ -190,7 +190,7 @@ export const packageFields = (key: string, parts: PackagePart[], known: Known): 
 /** The parts of a package, in the order in which the service names them; nothing if it doesn't know one of them. */
 export function packageParts(chosen: Record<string, number>, known: Known): PackagePart[] | undefined {
   const set = listed<{ item_id: string; setprice: Numeric }>(known.vela_product_list[0]?.package_items)
-  const parts = (known.store_product_stock_package_list ?? []).filter(({ id }) => id in chosen)
+  const parts = listed(known.store_product_stock_package_list).filter(({ id }) => id in chosen)
   if (parts.length < Object.keys(chosen).length) return undefined
   return parts.map((part) => ({
     item_qty: chosen[part.id]!,

@@ -1,4 +1,4 @@
-import { isOn } from '../lib/lists.ts'
+import { isOn, listed } from '../lib/lists.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { afterFrame, el } from '../lib/page/page.ts'
 import { t } from '../lib/page/texts.ts'
@@ -69,16 +69,16 @@ export async function update_cart(): Promise<void> {
 export function update_cart_reply(reply: Reply<Prices>, rules = priceRules): void {
   const pricing = {
     list: priceList(),
-    tiers: reply.shop_item_wholesale_price_list ?? [],
+    tiers: listed(reply.shop_item_wholesale_price_list),
     levelRate: sale.member && levelRate,
     wholeDollars: ['2', '3'].includes(el('discard_floor').value),
     points: pointRules(),
   }
   together(() => {
     changeCart((cart) => reprice(cart, items.main, pricing, rules))
-    pos.check_stock_id(reply.store_product_stock_list ?? [])
+    pos.check_stock_id(listed(reply.store_product_stock_list))
     store.set('discount_product_list', {})
-    const reached = (reply.store_discount_product_list ?? []).filter((rule) =>
+    const reached = listed(reply.store_discount_product_list).filter((rule) =>
       pos.update_cart_reply_each_gift_rule(rule),
     )
     pos.show_discount_product_html(reached)

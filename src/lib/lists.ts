@@ -15,8 +15,15 @@ export const present = (value: unknown): boolean =>
 /** A mark that the service sets: it writes 1, as a number or as a text. */
 export const isOn = (mark: unknown): boolean => Number(mark) === 1
 
-/** A list that travels as JSON text, or as itself. What is no list is an empty one. */
-export function listed<Entry>(text: unknown): Entry[] {
+/**
+ * A list that travels as JSON text, or as itself. One that lacks an entry arrives as a record: `{"0": …, "2": …}`. What is
+ * no list is an empty one.
+ */
+export function listed<Entry>(list: readonly Entry[] | null | undefined): Entry[]
+export function listed<Entry>(text: unknown): Entry[]
+export function listed(text: unknown): unknown[] {
   const list = parsed(text)
-  return Array.isArray(list) ? list : []
+  if (Array.isArray(list)) return list
+  const isList = !!list && typeof list === 'object' && Object.keys(list).every((place) => /^\d+$/.test(place))
+  return isList ? Object.values(list) : []
 }

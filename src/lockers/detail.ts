@@ -1,3 +1,4 @@
+import { listed } from '../lib/lists.ts'
 import { now_currency_price } from '../lib/money.ts'
 import { reasonFromService } from '../lib/page/foreign.ts'
 import { html, put } from '../lib/page/html.ts'
@@ -47,7 +48,7 @@ export async function gettolvaneorder({ dataset }: HTMLElement): Promise<void> {
     { busy: true, latest: true },
   )
   if (!reply.status) return
-  const lines = reply.order_product ?? []
+  const lines = listed(reply.order_product)
   const missing = reply.status === 300 ? t('找不到此訂單', 'There is no such order') : refusal(reply)
   put(
     el('orderdetaillist'),

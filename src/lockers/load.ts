@@ -1,3 +1,4 @@
+import { listed } from '../lib/lists.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { goTo } from '../lib/page/leaving.ts'
 import { el } from '../lib/page/page.ts'
@@ -39,7 +40,7 @@ async function fetchList(list: List, site?: Site, quiet = false): Promise<Listed
     return undefined
   }
   const { vela_order_list, store_group, result } = reply
-  return { vela_order_list: vela_order_list ?? [], store_group: store_group ?? [], result: result ?? [] }
+  return { vela_order_list: listed(vela_order_list), store_group: listed(store_group), result: listed(result) }
 }
 
 /** Shows a list from its beginning. The search stays, for staff still see it. */

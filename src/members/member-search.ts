@@ -1,3 +1,4 @@
+import { listed } from '../lib/lists.ts'
 import { fillPair } from '../lib/page/fields.ts'
 import { html, icon, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
@@ -23,7 +24,7 @@ export async function member_search(search: string): Promise<void> {
   if (reply.status === 0) return
   leaveMemberField()
   if (!reply.ok) return tellUnread(reply)
-  const rows = (reply.result ?? []).map(
+  const rows = listed(reply.result).map(
     ({ id, show_text, tel }) =>
       html`<li class="row"><button class="select_member" data-id="${id}">${show_text}</button>
         ${tel && html`<button class="search_member" data-id="${tel}" title="${t('訂單履歷', 'Order history')}">${icon('receipt')}</button>`}</li>`,

@@ -46,9 +46,9 @@ export interface Arranged {
 
 /** The products of every offer, each at that offer's price. */
 export function offered({ store_addon_product_list, addon_stock_list }: Partial<Catalogue>): Map<string, AddonItem> {
-  const records = new Map((addon_stock_list ?? []).map((record) => [record.id, record]))
+  const records = new Map(listed(addon_stock_list).map((record) => [record.id, record]))
   const found = new Map<string, AddonItem>()
-  for (const { id: ap_id, title, get_products, item_type, ...terms } of store_addon_product_list ?? []) {
+  for (const { id: ap_id, title, get_products, item_type, ...terms } of listed(store_addon_product_list)) {
     for (const { stock_id, price } of listed<{ stock_id: string; price: Numeric }>(get_products)) {
       const record = records.get(String(stock_id))
       if (!record) continue
@@ -83,8 +83,8 @@ export function arrange(
 ): Partial<Catalogue> & Arranged {
   const { product_list, item_pt_list, ...rest } = answer
   const places = placesIn(json)
-  const products = (product_list ?? []).slice(0, Number(rest.total_vela_product))
-  const redeemable = (item_pt_list ?? []).slice(0, Number(rest.total_item_pt))
+  const products = listed(product_list).slice(0, Number(rest.total_vela_product))
+  const redeemable = listed(item_pt_list).slice(0, Number(rest.total_item_pt))
   return {
     ...rest,
     main: pack(products, 'main', json, places.product_list),

@@ -1,4 +1,4 @@
-import { present } from '../lib/lists.ts'
+import { listed, present } from '../lib/lists.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { modal } from '../lib/page/modal.ts'
 import { afterFrame, all, el } from '../lib/page/page.ts'
@@ -91,19 +91,19 @@ export function download_product_reply(answer: Reply<Catalogue & Arranged>): voi
   el('kavo_receiver_item_name').value = defaultItem
   el('kavo_default_item').dataset.val = defaultItem
   if (!present(reply.warehouse_id)) modal.open('settingModal')
-  store.set('vela_warehouse', reply.vela_warehouse_list ?? [])
-  store.set('vela_shop', reply.vela_shop ?? [])
+  store.set('vela_warehouse', listed(reply.vela_warehouse_list))
+  store.set('vela_shop', listed(reply.vela_shop))
 
   items.told = true
   items.main = new Shelf(reply.main)
   items.points = new Shelf(reply.points)
   items.addons = offered(reply)
   items.tiered = new Set(reply.wholesale_price_list?.map(({ item_id }) => item_id))
-  showOffers((reply.store_addon_product_list ?? []).map(({ title }) => title))
+  showOffers(listed(reply.store_addon_product_list).map(({ title }) => title))
   redraw()
   store.set('package_items', reply.package_items)
   store.set('free_coupon_name', reply.free_coupon_name ?? {})
-  store.set('store_discount_product_list', reply.store_discount_product_list ?? [])
+  store.set('store_discount_product_list', listed(reply.store_discount_product_list))
 
   if (store.get('set_buy_voucher') !== '1') for (const button of all('.voucher_modal')) button.remove()
 
@@ -112,7 +112,7 @@ export function download_product_reply(answer: Reply<Catalogue & Arranged>): voi
   if (pos.getplatform() === 'browser') store.set('loadready_search_product', '0')
   if (pos.getplatform() === 'iOS') store.set('loadready_search_product', '1')
   // Staff can sell by now.
-  const vouchers = Number(reply.total_store_voucher) > 0 ? (reply.store_voucher_list ?? []) : undefined
+  const vouchers = Number(reply.total_store_voucher) > 0 ? listed(reply.store_voucher_list) : undefined
   const keepTiles = () => add_db('search_product_result_html', JSON.stringify([...items.main]))
   afterFrame().then(() =>
     run([

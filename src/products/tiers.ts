@@ -1,3 +1,4 @@
+import { listed } from '../lib/lists.ts'
 import { now_currency_price } from '../lib/money.ts'
 import { html, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
@@ -20,7 +21,7 @@ export async function show_wholesale_price(item_id: string): Promise<void> {
     item_id,
   })
   if (!reply.ok) return tellRefusal(reply)
-  get_wholesale(reply.total_wholesale_price ?? 0, reply.wholesale_price_list ?? [])
+  get_wholesale(reply.total_wholesale_price ?? 0, listed(reply.wholesale_price_list))
   modal.open('show_wholesale_price-modal')
 }
 

@@ -1,5 +1,5 @@
 import { settings } from '../installation.ts'
-import { isOn } from '../lib/lists.ts'
+import { isOn, listed } from '../lib/lists.ts'
 import { type Html, html, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { el } from '../lib/page/page.ts'
@@ -58,7 +58,7 @@ function card(coupon: Coupon): Html {
   </li>`
 }
 
-let listed: Coupon[] = []
+let offered: Coupon[] = []
 
 /** Shows the coupons that a member can still use. */
 export async function get_coupon_list(user_id: string): Promise<void> {
@@ -67,15 +67,15 @@ export async function get_coupon_list(user_id: string): Promise<void> {
   const reply = await service.post<{ shop_coupon_list: Coupon[] }>('get_coupon_list', fields, { busy, latest: true })
   if (reply.status === 0 || user_id !== memberId()) return
   if (!reply.ok) return toast.error(t('會員沒有可用的優惠券!', 'No coupons available for members! '), 1000)
-  listed = (reply.shop_coupon_list ?? []).filter(hasUsesLeft)
+  offered = listed(reply.shop_coupon_list).filter(hasUsesLeft)
   draw()
   modal.open('couponModal')
 }
 
-const draw = () => put(el('coupon_list_html'), html`${listed.map(card)}`)
+const draw = () => put(el('coupon_list_html'), html`${offered.map(card)}`)
 
 function on_use_coupon_click({ dataset }: HTMLElement): void {
-  const coupon = listed.find(({ coupon_id }) => String(coupon_id) === dataset.coupon_id)
+  const coupon = offered.find(({ coupon_id }) => String(coupon_id) === dataset.coupon_id)
   if (!coupon) return
   applyCoupon(coupon, coupon.coupon_code, html`#${coupon.coupon_code}`)
   draw()

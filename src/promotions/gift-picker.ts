@@ -71,7 +71,7 @@ export async function get_discount_product(parents_id: string): Promise<void> {
   })
   if (!isOpen()) return
   if (!reply.ok) return tellRefusal(reply)
-  const rules = reply.store_discount_product_list ?? []
+  const rules = listed(reply.store_discount_product_list)
   const sets = store.get('discount_product_list')
   put(el('discount_product_list_html'), html`${rules.map((rule) => row(rule, sets[rule.id] || 0))}`)
   // The rules of a group count the same; the last one speaks for all.

@@ -1,4 +1,4 @@
-import { parsed } from '../lib/lists.ts'
+import { listed, parsed } from '../lib/lists.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { html, put } from '../lib/page/html.ts'
 import { el } from '../lib/page/page.ts'
@@ -73,7 +73,7 @@ export async function inventory_order_detail(inventory_order_id: string, from = 
     { ...sender(), inventory_order_id },
     { busy: true, latest: true },
   )
-  const [found] = reply.inventory_list ?? []
+  const [found] = listed(reply.inventory_list)
   if (!reply.ok || !found) return tellUnread(reply)
   const { item_list_json, ...about } = found
   const lines = parsed<Lines>(item_list_json)

@@ -1,3 +1,4 @@
+import { listed } from '../lib/lists.ts'
 import { fillPair } from '../lib/page/fields.ts'
 import { type Html, html, icon, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
@@ -69,7 +70,7 @@ export async function inventory_order_list(): Promise<void> {
     { busy: true, latest: true },
   )
   if (!reply.ok) return tellUnread(reply)
-  sheets = reply.inventory_list ?? []
+  sheets = listed(reply.inventory_list)
   showsStaff = String(reply.getrole_id) !== '7'
   getsearch_inventory(el('inventory_searchorderinfo').value)
 }

@@ -39,7 +39,7 @@ function keepControls(element: Element): void {
 /** Markup that the service composed. */
 export function fromService(markup: unknown): Html {
   const part = document.createElement('div')
-  part.append(purifier.sanitize(String(markup ?? ''), { ...allowed, RETURN_DOM_FRAGMENT: true }))
+  part.append(purifier.sanitize(String(markup ?? ''), { ...allowed, RETURN_DOM_FRAGMENT: true }) ?? '')
   part.querySelectorAll('*').forEach(keepControls)
   return new Html(part.innerHTML)
 }

@@ -1,4 +1,5 @@
 import { settings } from '../../installation.ts'
+import { listed } from '../../lib/lists.ts'
 import { html, icon, put } from '../../lib/page/html.ts'
 import { modal } from '../../lib/page/modal.ts'
 import { el, setText, show } from '../../lib/page/page.ts'
@@ -44,11 +45,13 @@ async function show_member_history(memid: string): Promise<void> {
     el('text_body'),
     html`${facts.map(([name, value]) => html`<div><dt>${name}</dt><dd class="num">${value}</dd></div>`)}`,
   )
-  const orders = (reply.orderdetail ?? []).slice(0, 10).map(
-    ({ id, orderday, totalprice }) => html`<li class="row">
+  const orders = listed(reply.orderdetail)
+    .slice(0, 10)
+    .map(
+      ({ id, orderday, totalprice }) => html`<li class="row">
       <a href="${settings.dashboard}order/${id}" target="_blank" rel="noopener">${orderNumber(id)}</a>
       <span class="num">${orderday}</span><strong class="num">$${totalprice}</strong></li>`,
-  )
+    )
   put(el('timeline'), html`${orders}`)
   modal.open('memberinfo')
 }

@@ -1,4 +1,4 @@
-import { present } from '../../lib/lists.ts'
+import { listed, present } from '../../lib/lists.ts'
 import { fromService } from '../../lib/page/foreign.ts'
 import { html, lines, put } from '../../lib/page/html.ts'
 import { modal } from '../../lib/page/modal.ts'
@@ -61,7 +61,7 @@ function draw(id: string, detail: OrderDetail, older: boolean): void {
   if (Number(detail.vela_order_list.total_price) <= 0) hide('#refundpayment, #refund_voucher_modal')
   setText('#shiptype', detail.shiptype)
   put(el('shipaddress'), lines(detail.shipaddress ?? ''))
-  showMessages(detail.order_sms_list2 ?? [])
+  showMessages(listed(detail.order_sms_list2))
   setShownOrder(readOrder(id, detail, older))
   pos.change_clang_active()
 }

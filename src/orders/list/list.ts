@@ -1,3 +1,4 @@
+import { listed } from '../../lib/lists.ts'
 import { fillPair } from '../../lib/page/fields.ts'
 import { append, html, icon, put } from '../../lib/page/html.ts'
 import { modal } from '../../lib/page/modal.ts'
@@ -72,7 +73,7 @@ export function getsearch_orderinfo(text: string): void {
 /** Shows a list, and ticks those orders of it that are named and can be. */
 function take({ vela_order_list, shiptype, store_id }: Partial<Found>, ticked: readonly string[] = []): void {
   list.storeId = store_id ?? store.get('store_id')
-  list.entries = (vela_order_list ?? []).map((summary, at) => {
+  list.entries = listed(vela_order_list).map((summary, at) => {
     const order = { ...summary, shiptype: shiptype?.[at] ?? '' }
     return { order, text: filterText(order, list.storeId) }
   })
