@@ -5,7 +5,7 @@ import { el } from '../lib/page/page.ts'
 import { type Reply, service } from '../lib/service/service.ts'
 import { fingerprint } from '../lib/store/fingerprint.ts'
 import { session } from '../lib/store/store.ts'
-import { maskEmail, maskPhone, showLines, showSale } from './cart.ts'
+import { showLines, showSale } from './cart.ts'
 
 const ids = ['grandtotal', 'mem_tel', 'gpt_area', 'upt_area', 'late']
 beforeEach(() =>
@@ -73,12 +73,3 @@ it('shows a changed line before the service has the cart, and fetches what it co
   await showSale(message({ view: 'c' }))
   expect(shown()).toEqual(['teacup', 3])
 })
-
-it.each([
-  [maskPhone('66000128', 4), '****0128'],
-  [maskPhone('128', 4), '****128'],
-  [maskPhone('', 4), '未有電話 No phone'],
-  [maskEmail('someone@member.example'), 'som***.example'],
-  [maskEmail('a@b.test'), 'a@b***a@b.test'],
-  [maskEmail(''), ''],
-])('hides what others in the shop may not read: %s', (shown, expected) => expect(shown).toBe(expected))

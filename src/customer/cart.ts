@@ -1,3 +1,4 @@
+import { maskEmail, maskPhone } from '../display/masks.ts'
 import type { Heard } from '../display/messages.ts'
 import { now_currency_price } from '../lib/money.ts'
 import { type Html, html, put, putList } from '../lib/page/html.ts'
@@ -47,11 +48,6 @@ export async function fetchCart(message: Heard): Promise<CartView | undefined> {
   return undefined
 }
 
-/** A phone that others in the shop can't read, but its owner knows. */
-export const maskPhone = (phone: string, shown: number): string =>
-  phone ? `****${phone.slice(-shown)}` : '未有電話 No phone'
-export const maskEmail = (email: string): string => (email ? `${email.slice(0, 3)}***${email.slice(-8)}` : '')
-
 /** What was added last, also on a device that has been turned. */
 export const showNewest = (): void => el('cartarea').children[touched]?.scrollIntoView({ block: 'nearest' })
 
@@ -74,7 +70,7 @@ const points = (name: string, text = ''): void => {
 export function showBuyer(message: Heard, shown: number): void {
   for (const id of ['mem_name', 'lv_name', 'lv_off']) setText(`#${id}`, message[id])
   put(el('setpayment'), paidBy(message.setpayment ?? ''))
-  setText('#mem_tel', maskPhone(message.mem_tel!, shown))
+  setText('#mem_tel', maskPhone(message.mem_tel!, shown) || '未有電話 No phone')
   setText('#mem_email', maskEmail(message.mem_email!))
   setText('.total_item', `(${message.qtytotal})`)
 }

@@ -7,6 +7,7 @@ import { all, el } from '../lib/page/page.ts'
 import { fingerprint } from '../lib/store/fingerprint.ts'
 import { store } from '../lib/store/store.ts'
 import { currentSums } from '../sale/cart-sums.ts'
+import { maskEmail, maskPhone } from './masks.ts'
 import type { Message } from './messages.ts'
 
 const textOf = (id: string) => el(id).textContent ?? ''
@@ -30,7 +31,7 @@ function travelling(entry: { readonly markup: string }): Line {
   return line
 }
 
-const texts = ['order_pt_get', 'order_pt_use', 'lv_name', 'lv_off', 'mem_name', 'mem_tel', 'mem_email']
+const texts = ['order_pt_get', 'order_pt_use', 'lv_name', 'lv_off', 'mem_name']
 
 /** What the display is told beside the lines. */
 export function update({ discount, coupon_discount, grand }: Totals): Message {
@@ -46,6 +47,8 @@ export function update({ discount, coupon_discount, grand }: Totals): Message {
     agpt,
     aupt,
     ...Object.fromEntries(texts.map((id) => [id, textOf(id)])),
+    mem_tel: maskPhone(textOf('mem_tel')),
+    mem_email: maskEmail(textOf('mem_email')),
     setpayment: paymentInWords(),
     now_pt: markupOf('nowpt'),
     voucher_total: markupOf('voucher_total_sum'),
