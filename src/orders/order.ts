@@ -105,6 +105,8 @@ export interface OrderAmounts {
   total_price: Numeric
   voucher_val: Numeric
   discard_floor: Numeric
+  /** As in the list of orders; not every order has it. */
+  pay_array?: string | null
 }
 
 interface OrderRecord extends OrderAmounts {

@@ -38,6 +38,9 @@ function fees({ lines, amounts }: ReturnType<typeof order>, returns: number[][])
 
 const special = { super_price: 1 }
 const redeemed = { super_price: '' }
+const consigned = { cs_id: '7' }
+/** What the customer paid for all orders of the sale. */
+const paidInAll = (total: number) => ({ pay_array: JSON.stringify({ 現金支付: total }) })
 const ahead = { item_type: '1' }
 const gift = { item_subtotal: 0 }
 
@@ -127,8 +130,29 @@ it.each<[string, Sold[], Partial<OrderAmounts>, returns: number[][], fees: (numb
     [[1, 1]],
     [34],
   ],
-  ['what may stand in another order of the sale', [[180, 1, { cs_id: '7' }]], {}, [[1]], ['?']],
-  ['more than its goods cost: it was about a consignor’s too', [[10, 1]], { pos_discount: 45 }, [[1]], ['?']],
+  ['a consignor’s goods, whose discounts may stand in another order', [[180, 1, consigned]], {}, [[1]], ['?']],
+  ['the same, sold with others', [[180, 1, consigned]], { total_price: 180, ...paidInAll(203) }, [[1]], ['?']],
+  [
+    'the same, sold alone',
+    [[180, 1, consigned]],
+    { pos_discount: 45, total_price: 135, ...paidInAll(135) },
+    [[1]],
+    [45],
+  ],
+  [
+    'a discount that was about a consignor’s goods as well',
+    [[68, 1]],
+    { pos_discount: 45, total_price: 23, ...paidInAll(203) },
+    [[1]],
+    ['?'],
+  ],
+  [
+    'a level, which is about none of them',
+    [[68, 1]],
+    { vip_discount: 6.8, total_price: 61.2, ...paidInAll(241.2) },
+    [[1]],
+    [6.8],
+  ],
 ])('takes off what was never paid: %s', (_, sold, amounts, returns, expected) => {
   expect(fees(order(sold, amounts), returns)).toEqual(expected)
 })

@@ -1,6 +1,7 @@
-import { amount, amount_round, cents } from '../lib/money.ts'
+import { parsed } from '../lib/lists.ts'
+import { amount, amount_round, cents, sumCents } from '../lib/money.ts'
 import type { ShownOrder } from '../orders/detail/shown-order.ts'
-import type { OrderLine } from '../orders/order.ts'
+import type { OrderAmounts, OrderLine } from '../orders/order.ts'
 import type { Returnable } from './return-line.ts'
 
 type Order = Pick<ShownOrder, 'lines' | 'amounts'>
@@ -16,25 +17,35 @@ const isOnSale = ({ item_type }: OrderLine): boolean => Number(item_type) === 0
 const isConsigned = ({ cs_id }: OrderLine): boolean => Number(cs_id) > 0
 
 /**
+ * A consignor's goods have an order of their own, and one order names the discounts of all that was sold together. Then
+ * nobody knows how much was taken off the goods of this one. A level takes nothing off a consignor's.
+ */
+function isSharedWithOthers(sold: readonly OrderLine[], amounts: OrderAmounts): boolean {
+  const isConsignors = sold.every(isConsigned)
+  const payments = sumCents(Object.values(parsed<object>(amounts.pay_array) ?? {}))
+  // Each order names the payments of the whole sale.
+  const isPart = payments ? payments > cents(amount_round(amounts.total_price)) : isConsignors
+  return isPart && (isConsignors || off(amounts.coupon_discount, amounts.pos_discount) > 0)
+}
+
+/**
  * What the customer paid for each line, in cents. An order names one sum for each kind of discount, which is about the
- * goods of one sale type. `isMixed`: there are several, and nobody knows which. `isApart`: another order names some of it,
- * since a consignor's goods have one of their own.
+ * goods of one sale type. `isMixed`: there are several, and nobody knows which.
  */
 function linesPaid({ lines, amounts }: Order) {
   const sold = Object.values(lines).filter(({ item_qty }) => Number(item_qty) > 0)
   const paid = new Map(sold.map((line) => [line, cents(line.item_subtotal)]))
   const worth = (goods: readonly OrderLine[]) => sum(goods.map((line) => paid.get(line)!))
-  const is = { isMixed: false, isApart: sold.every(isConsigned) }
+  let isMixed = false
 
   /** Each of the goods bears its share. */
   function takeOff(cents: number, goods: readonly OrderLine[]): void {
     const whole = worth(goods)
-    if (cents > whole + 0.5) is.isApart = true
     for (const line of goods) paid.set(line, paid.get(line)! * (whole > 0 ? Math.max(0, 1 - cents / whole) : 0))
   }
   function discount(cents: number, goods: readonly OrderLine[]): void {
     const types = new Set(goods.filter((line) => paid.get(line)).map(({ item_type }) => Number(item_type)))
-    if (cents > 0 && types.size > 1) is.isMixed = true
+    if (cents > 0 && types.size > 1) isMixed = true
     takeOff(cents, goods)
   }
 
@@ -50,7 +61,7 @@ function linesPaid({ lines, amounts }: Order) {
   takeOff(off(amounts.qc_discount, amounts.payment_fee, amounts.discard_floor), sold)
   // A sale is paid in tenths.
   takeOff(worth(sold) - cents(amount_round(amount(worth(sold)))), sold)
-  return { paid, ...is }
+  return { paid, isMixed, isShared: isSharedWithOthers(sold, amounts) }
 }
 
 interface Paid {
@@ -66,7 +77,7 @@ interface Paid {
  * before, so that several never add up to more than was paid for everything.
  */
 export function paidFor(order: Order, rows: readonly Returnable[]): Paid {
-  const { paid, isMixed, isApart } = linesPaid(order)
+  const { paid, isMixed, isShared } = linesPaid(order)
   const chosen = new Map(rows.filter(({ ticked }) => ticked).map(({ line, quantity }) => [line, quantity]))
   const before = (line: OrderLine) => Number(line.return_val) || 0
   const paidOf = (pieces: (line: OrderLine) => number) => {
@@ -77,7 +88,7 @@ export function paidFor(order: Order, rows: readonly Returnable[]): Paid {
   const back = paidOf((line) => before(line) + (chosen.get(line) ?? 0)) - paidOf(before)
   const prices = sum([...chosen].map(([line, quantity]) => cents(line.item_price) * quantity))
   const isWhole = [...paid.keys()].every((line) => chosen.get(line) === Number(line.item_qty))
-  return { paid: amount(back), fee: amount(Math.max(0, prices - back)), isCertain: !isApart && (!isMixed || isWhole) }
+  return { paid: amount(back), fee: amount(Math.max(0, prices - back)), isCertain: !isShared && (!isMixed || isWhole) }
 }
 
 /** The same pieces at the price that was paid for each, for a screen without a fee that sets the difference off. */

@@ -56,8 +56,8 @@ function redraw(changed: Returnable): void {
 }
 
 const unclear = [
-  '此訂單未列明這些商品的優惠，請核對收據。',
-  'This order does not show the discounts on these goods. Please check the receipt.',
+  '未能確定這些商品當時減了多少，請核對收據。',
+  'It is not certain how much was taken off these goods. Please check the receipt.',
 ] as const
 
 /** Proposes what the discounts on the returned goods came to. */
