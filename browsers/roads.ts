@@ -1,0 +1,97 @@
+import { assam, darjeeling, expect, puerh, type ShopHandle, test as shopTest } from '../e2e/shop.ts'
+import { pause } from '../src/lib/wait.ts'
+import { Browser } from './browser.ts'
+
+const test = shopTest.extend<{ till: Browser }>({
+  // biome-ignore lint/correctness/noEmptyPattern: without the page that Playwright would open for them
+  boxes: async ({}, use) => use([]),
+  till: async ({ server }, use, info) => {
+    const till = await Browser.start(info.project.name, info.outputPath('profile'))
+    await till.open(`${server}/login.html`)
+    await till.run(() => localStorage.setItem('warehouse_id', '11'))
+    await till.tap('#email')
+    await till.type('cashier@shop.test')
+    await till.tap('#password')
+    await till.type('demo\uE007')
+    await expect.poll(() => till.run(() => localStorage.getItem('store_discount_product_list'))).toBeTruthy()
+    await use(till)
+    till.quit()
+  },
+})
+
+const lines = (till: Browser) => till.run(() => document.querySelectorAll('#cartarea .cartitem').length)
+
+async function scan(till: Browser, code: string, after: number): Promise<void> {
+  await expect.poll(() => lines(till)).toBe(after)
+  await till.type(`${code}\uE007`)
+  await expect.poll(() => lines(till)).toBe(after + 1)
+}
+
+async function pay(till: Browser, order = '#gogocheckoutbtn'): Promise<void> {
+  await till.tap('#gocheckout')
+  await till.tap('[datatext=現金支付]')
+  await till.tap(order)
+  await expect.poll(() => lines(till)).toBe(0)
+}
+
+const sold = async (shop: ShopHandle) => (await shop.orders()).map(({ fields }) => fields.checkoutprice)
+
+/** Scrolls a list, and gives the controls outside it in whose place a tap would reach what has scrolled there. */
+const covered = (list: string, share: number) => {
+  const { scrollHeight, clientHeight } = document.querySelector(list)!
+  document.querySelector(list)!.scrollTo(0, (scrollHeight - clientHeight) * share)
+  if (scrollHeight <= clientHeight) return 'Nothing to scroll'
+  return [...document.querySelectorAll('button, input')].flatMap((control) => {
+    const { x, y, width, height } = control.getBoundingClientRect()
+    const there = width && document.elementFromPoint(x + width / 2, y + height / 2)?.closest(list)
+    return there && !there.contains(control) ? control.id || control.className : []
+  })
+}
+
+for (const [device, width, height] of [
+  ['phone', 390, 700],
+  ['tablet', 1024, 600],
+] as const) {
+  test(`a ${device} sells what is tapped, and nothing that has scrolled out of sight`, async ({ till, shop }) => {
+    await till.resize(width, height)
+    await till.tap('#search_input')
+    await till.type('茶\uE007')
+    for (const product of [11011, 11012, 11031, 11051, 11052, 11061]) await till.tap(`[id="${product}"]`)
+    await expect.poll(() => lines(till)).toBe(6)
+    for (const share of [0.3, 0.5, 0.7]) expect(await till.run(covered, '#products', share)).toEqual([])
+    if (device === 'phone') await till.tap('.to-cart')
+    for (const share of [0.3, 0.5, 0.7]) expect(await till.run(covered, '#cart_area', share)).toEqual([])
+    await pay(till)
+    expect(await sold(shop)).toEqual(['361.00'])
+  })
+}
+
+test('a till that loses the network and is loaded anew sells on, and takes its sales to the shop', async ({
+  till,
+  shop,
+}) => {
+  await scan(till, assam, 0)
+  // The catalogue is written down once nobody waits for anything else.
+  await pause(1000)
+  await shop.cutOff(true)
+  await till.reload()
+  await till.tap('#sell_offline')
+  await scan(till, puerh, 1)
+  await pay(till, '#gogocheckoutbtn_offline')
+  await shop.cutOff(false)
+  await till.reload()
+  await till.tap('#upload_waiting')
+  const waiting = () => document.getElementById('get_orderdetail_offline')!.dataset.count
+  await expect.poll(() => till.run(waiting)).toBe('')
+  expect(await sold(shop)).toEqual(['248.00', '248.00'])
+})
+
+test('a reload in the middle of a sale loses nothing, and the next code is a product', async ({ till, shop }) => {
+  await scan(till, assam, 0)
+  await till.tap('#inputmyids')
+  await till.type('66')
+  await till.reload()
+  await scan(till, darjeeling, 1)
+  await pay(till)
+  expect(await sold(shop)).toEqual(['198.00'])
+})
