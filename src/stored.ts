@@ -25,7 +25,7 @@ export interface Warehouse {
 
 export interface CategoryNode {
   id: string
-  children?: CategoryNode[] | null | 'null'
+  children?: readonly CategoryNode[] | null | 'null'
 }
 
 /** What follows a staff member from device to device, as its requests name it. */
@@ -174,18 +174,7 @@ export type TextKey =
   | 'macaupass_cmd_voucher'
   | 'macaupass_cmd_voucher_type'
   | 'del_payment_code'
-
-/** Money already taken for what is in the cart. */
-export const takenForCart = ['refused_order', 'voucher_array', 'use_macaupass_ecr_payment_array'] as const
-
-/**
- * Sales and counts that the service doesn't know yet, and money already taken. Whatever else is wiped, these stay, put
- * aside for the merchant they belong to.
- */
-export const unsettled = [
-  ...takenForCart,
-  'order_data',
-  'open_charges',
-  'given_up_charges',
-  'stocktake_counts',
-] as const
+  /** The text of a record that nobody could read. */
+  | `unreadable_${string}`
+  /** By merchant: what staff left open when they signed out. */
+  | `unsettled_${string}`

@@ -3,8 +3,11 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { page } from '../lib/page/leaving.ts'
 import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
+import { changeCart, currentCart, replaceCart } from '../sale/cart.ts'
 import { saleWork } from '../sale/sale-work.ts'
+import type { CartLine } from '../sale/types.ts'
 import { endLogin } from '../sign-in/session.ts'
+import { resume } from '../sign-in/unsettled.ts'
 import { deliver, deliverAll, onTheirWay, openShop } from './cart-fixture.ts'
 
 beforeEach(() => {
@@ -15,7 +18,7 @@ beforeEach(() => {
 
 type Quantities = Record<string, number>
 
-const shown = (id: string) => store.get('show_cart_data')[`A-${id}`]?.item_qty
+const shown = (id: string) => currentCart()[`A-${id}`]?.item_qty
 
 /** What a cashier does, and what it means for a cart that is never late. */
 const actions = {
@@ -68,7 +71,7 @@ it('ends with the cart that a service without delay would give, in whatever orde
     while (onTheirWay.length)
     await settled
 
-    const lines = Object.entries(store.get('show_cart_data'))
+    const lines = Object.entries(currentCart())
     expect(Object.fromEntries(lines.map(([key, { item_qty }]) => [key.slice(2), item_qty]))).toEqual(expected)
     const off = (expected['15011'] ?? 0) + (expected['15012'] ?? 0) >= 3 ? 5 : 0
     for (const [key, { item_price, item_qty, item_subtotal }] of lines) {
@@ -90,7 +93,19 @@ it.each([
   const settled = saleWork.done()
   await deliverAll()
   await settled
-  expect(store.get('show_cart_data')['A-15011']).toMatchObject({ item_qty: 3, item_price: 40 })
+  expect(currentCart()['A-15011']).toMatchObject({ item_qty: 3, item_price: 40 })
+})
+
+it('keeps what was tapped last before a sign-out in a cart that money was taken for', () => {
+  vi.spyOn(location, 'replace').mockImplementation(() => {})
+  store.set('voucher_array', { V1: '30.0' })
+  replaceCart({ 'A-1': { item_qty: 1 } as CartLine })
+  changeCart(() => ({ 'A-1': { item_qty: 2 } as CartLine }))
+  endLogin([])
+  page.leaving = false
+  expect(currentCart()).toEqual({})
+  resume('')
+  expect(currentCart()).toEqual({ 'A-1': { item_qty: 2 } })
 })
 
 it('leaves nothing to whoever signs in next that was tapped before the sign-out and is answered after it', async () => {
@@ -99,5 +114,5 @@ it('leaves nothing to whoever signs in next that was tapped before the sign-out 
   endLogin([])
   await deliverAll()
   page.leaving = false
-  expect(store.get('show_cart_data')).toEqual({})
+  expect(currentCart()).toEqual({})
 })

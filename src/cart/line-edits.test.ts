@@ -3,6 +3,7 @@ import { html, put } from '../lib/page/html.ts'
 import { el } from '../lib/page/page.ts'
 import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
+import { currentCart } from '../sale/cart.ts'
 import type { Cart, CartLine } from '../sale/types.ts'
 import { onTheirWay, openShop } from './cart-fixture.ts'
 import { on_cartitem_price_click, on_chgpricebtn_click } from './line-dialogs.ts'
@@ -21,7 +22,7 @@ const line = (more: Partial<CartLine> = {}): CartLine =>
     item_ptu: 0,
     ...more,
   }) as CartLine
-const held = (key: string) => store.get('show_cart_data')[key]
+const held = (key: string) => currentCart()[key]
 
 beforeEach(() => {
   openShop()
@@ -31,7 +32,7 @@ beforeEach(() => {
 afterEach(() => void vi.useRealTimers())
 
 it.each(['A-1', 'A-1:01', 'ap-1', 'pt2-1'])('only the line %s changes, by its whole key', (key) => {
-  const others = () => Object.entries(store.get('show_cart_data')).filter(([other]) => other !== key)
+  const others = () => Object.entries(currentCart()).filter(([other]) => other !== key)
   const before = others()
   pos.addtocart(key.replace('A-', ''), '7', 0)
   change_sale_type(key)
@@ -129,8 +130,8 @@ it('leaves a return with its lines, its fee and its order', () => {
   const cart: Cart = { 'A-1': line(), 'B-1': line({ item_qty: -1 }), ...points }
   store.set('show_cart_data', cart)
   pos.remove_return_product()
-  expect(Object.keys(store.get('show_cart_data'))).toEqual(['A-1', 'pt-2', 'pt0-3'])
+  expect(Object.keys(currentCart())).toEqual(['A-1', 'pt-2', 'pt0-3'])
   expect([...document.querySelectorAll('input')].map(({ value }) => value)).toEqual(['0', '0'])
   pos.remove_return_product(1)
-  expect(Object.keys(store.get('show_cart_data'))).toEqual(['A-1'])
+  expect(Object.keys(currentCart())).toEqual(['A-1'])
 })

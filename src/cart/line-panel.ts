@@ -3,11 +3,10 @@ import { html, lines, put } from '../lib/page/html.ts'
 import { all, el, show } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
 import { both } from '../lib/page/texts.ts'
-import { store } from '../lib/store/store.ts'
 import { pos, type Row } from '../pos.ts'
 import { productName, variantName } from '../products/names.ts'
 import { itemPicture } from '../products/pictures.ts'
-import { lineAround, rowOf } from '../sale/cart.ts'
+import { currentCart, lineAround, rowOf } from '../sale/cart.ts'
 import { pointsPerLine } from '../sale/points.ts'
 import { saleTypeNames } from '../sale/sale-types.ts'
 
@@ -23,7 +22,7 @@ function on_cartitem_click(control: Element): void {
 export function show_line(): void {
   if (!panels.isOpen('contact-information')) return
   const key = panel().dataset.line!
-  const line = store.see('show_cart_data')[key]
+  const line = currentCart()[key]
   if (!line) {
     panels.open('pos')
     return

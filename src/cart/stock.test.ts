@@ -1,6 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
+import { currentCart } from '../sale/cart.ts'
 import type { Cart } from '../sale/types.ts'
 import { check_stock_id, warehouse_cart_qty, wholesale_item_qty } from './stock.ts'
 
@@ -29,7 +30,7 @@ it('counts lines and the parts of packages against the same stock, and marks wha
     { id: '2', item_qty: '2', oversale: '0' },
     { id: '3', item_qty: '0', oversale: '1' },
   ])
-  const cart = store.get('show_cart_data')
+  const cart = currentCart()
   expect(Object.values(cart).map(({ stock_status }) => stock_status)).toEqual([0, 0, 1, 1, undefined])
   expect(cart['A-2_1']!.package_items!['1']!.stock_status).toBe(0)
   expect(pos.cart_changed).toHaveBeenCalledOnce()

@@ -48,6 +48,13 @@ export const isForOpenSale = (charge: OpenCharge): boolean =>
 
 export const openCharges = (): OpenCharge[] => Object.values(store.get('open_charges'))
 
+/** Money already taken for what is in the cart. */
+export const takenForCart = ['refused_order', 'voucher_array', 'use_macaupass_ecr_payment_array'] as const
+
+/** Goods and the money taken for them stay together, until staff finish the sale or take the money back. */
+export const cartIsPaidInto = (): boolean =>
+  takenForCart.some((key) => store.has(key)) || openCharges().some(isForOpenSale)
+
 /** The terminal took money for the open sale that isn't counted: the customer would pay that much twice. */
 export const isOnlyOnTerminal = (): boolean =>
   openCharges().some((charge) => charge.state === 'approved' && !charge.counted && isForOpenSale(charge))

@@ -11,7 +11,7 @@ export interface Change {
   received: number
   change: number
   /** The methods by which returned goods are paid back. */
-  refundedBy?: string[]
+  refundedBy?: readonly string[]
 }
 
 /** What stands in the cart already: an order that is sent again leaves it there. */

@@ -89,7 +89,7 @@ export async function searchopen(): Promise<void> {
   const products = product_list.slice(0, Number(total_vela_product) || 0)
   draw(products, qtytotal)
   try {
-    store.put('open_products', products)
+    store.set('open_products', products)
     store.set('cart_qtytotal', qtytotal)
     store.set('loadready_search_product', '1')
   } catch (error) {

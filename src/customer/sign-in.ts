@@ -6,9 +6,10 @@ import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { refusal } from '../lib/service/change.ts'
 import { service } from '../lib/service/service.ts'
-import { store, wipe } from '../lib/store/store.ts'
+import { store } from '../lib/store/store.ts'
 import type { Row } from '../pos.ts'
 import { type Kept, keepFields } from '../sign-in/profile.ts'
+import { wipe } from '../sign-in/unsettled.ts'
 import { atSalesScreen } from './merchant.ts'
 
 /** What the reply says of the store, and of whoever signed in. */

@@ -1,7 +1,8 @@
 import { expect, it } from 'vitest'
 import { el } from '../lib/page/page.ts'
-import { screen, store, wipe } from '../lib/store/store.ts'
+import { screen, store } from '../lib/store/store.ts'
 import { showFragments } from '../page-fixture.ts'
+import { wipe } from '../sign-in/unsettled.ts'
 import { show_waiting_elsewhere } from './elsewhere.ts'
 
 it('tells on which other screens of this device sales of the same merchant still wait', () => {

@@ -57,9 +57,12 @@ it('never sends again what was uploaded or deleted just before the power went', 
 
 it('keeps nothing of a sale that the device has no room for', async () => {
   await sell('a')
-  const full = vi.spyOn(store, 'push').mockImplementation(() => {
-    throw new StoreFull('order_data')
+  const { set } = store
+  const full = vi.spyOn(store, 'set').mockImplementation((key: string, value: unknown) => {
+    if (key === 'order_data') throw new StoreFull(key)
+    set(key as 'sale_code', value as string)
   })
+  expect(() => window.dispatchEvent(new Event('pagehide'))).toThrow(StoreFull)
   await expect(sell('b')).rejects.toThrow()
   full.mockRestore()
   await queue.restore_offline_orders()
@@ -90,11 +93,11 @@ it('believes another version of the app that it has uploaded an order', async ()
 })
 
 it('lets no customer wait for the list that other versions of the app read, and writes it before the page goes', async () => {
-  const write = vi.spyOn(store, 'push')
   await sell('a')
-  expect([all(), write.mock.calls]).toEqual([['a'], []])
+  await sell('b')
+  expect([all(), store.get('order_data')]).toEqual([['a', 'b'], []])
   window.dispatchEvent(new Event('pagehide'))
-  expect(codes(store.get('order_data'))).toEqual(['a'])
+  expect(codes(store.get('order_data'))).toEqual(['a', 'b'])
 })
 
 it('leaves a sale to the tab that lists it first: uploaded and deleted there, it waits nowhere', async () => {

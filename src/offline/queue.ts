@@ -46,8 +46,7 @@ let merchant = ''
 export const idOf = ({ setrand, order_date }: OfflineOrder): string => `${setrand} ${order_date}`
 
 /** What other tabs and versions of the app know. The list is long and written as a whole. */
-const listed = (): readonly OfflineOrder[] =>
-  (store.see('order_data') as readonly OfflineOrder[]).map((order) => order ?? {})
+const listed = (): readonly OfflineOrder[] => store.get('order_data').map((order) => (order ?? {}) as OfflineOrder)
 
 /**
  * What the list doesn't say yet, by id: no customer waits for that, and a full device has no room for it. Nothing stands
@@ -56,6 +55,9 @@ const listed = (): readonly OfflineOrder[] =>
 const unlisted = new Map<string, OfflineOrder | undefined>()
 
 let listing: ReturnType<typeof setTimeout> | undefined
+
+/** The list has no room for what it doesn't say yet. */
+let isFull = false
 
 /** The waiting orders, oldest first. Staff know them by their places. */
 export function offlineOrders(): readonly OfflineOrder[] {
@@ -74,11 +76,9 @@ export function offlineOrders(): readonly OfflineOrder[] {
 function listSales(): void {
   if (store.get('store_id') !== merchant) unlisted.clear()
   if (!unlisted.size) return
-  const [before, now] = [listed(), offlineOrders()]
-  // To add a sale is quick. The whole list is long.
-  const isLonger = before.every((order, at) => order === now[at])
-  if (isLonger) for (const order of now.slice(before.length)) store.push('order_data', order)
-  else store.put('order_data', [...now])
+  isFull = true
+  store.set('order_data', offlineOrders())
+  isFull = false
   unlisted.clear()
 }
 
@@ -107,8 +107,8 @@ async function keep(sale: KeptSale): Promise<void> {
 
 /** Adds a sale to the queue. When this is done it is safe; if it fails, there is nothing of it. */
 export async function append(order: OfflineOrder, more: Pick<KeptSale, 'sent' | 'terminals'>): Promise<void> {
-  // Where the list had no room for the sale before, staff make some first.
-  listSales()
+  // Where the list had no room for the sales before, staff make some first.
+  if (isFull) listSales()
   const sale = { id: idOf(order), store_id: store.get('store_id'), sale_code: codeOfSale(), order, ...more }
   await keep(sale)
   if (!(await sales.has(sale.id))) {
@@ -185,7 +185,7 @@ function leaveListed(): void {
 
 /** Tells of a record that nobody can read. Its text is put aside when it is first looked at, and stops nothing. */
 function tellUnreadable(): void {
-  const aside = () => store.names().includes('unreadable_order_data')
+  const aside = () => store.has('unreadable_order_data')
   const known = aside()
   offlineOrders()
   if (known || !aside()) return

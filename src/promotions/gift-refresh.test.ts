@@ -2,6 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
+import { currentCart } from '../sale/cart.ts'
 import type { Cart, GiftRule } from '../sale/types.ts'
 import * as gifts from './gift-refresh.ts'
 
@@ -13,7 +14,7 @@ const giving = (...ids: string[]) => ({
   get_products: Object.fromEntries(ids.map((id) => [id, [{ stock_id: `9${id}`, qty: 1 }]])),
   store_discount_product_list: Object.fromEntries(ids.map((id) => [id, rule(id)])),
 })
-const keys = () => Object.keys(store.get('show_cart_data'))
+const keys = () => Object.keys(currentCart())
 let answers: ((reply: object) => void)[]
 
 beforeEach(() => {
@@ -31,7 +32,7 @@ it('asks once for the gifts of all the rules that a cart reaches, and keeps what
   await vi.waitFor(() => expect(service.post).toHaveBeenCalledOnce())
   expect(vi.mocked(service.post).mock.calls[0]![1]).toMatchObject({ discount_product_list: { 1: 1, 2: 3 } })
   expect(keys()).toContain('d_1')
-  store.set('show_cart_data', { ...store.get('show_cart_data'), 'A-2': {} } as unknown as Cart)
+  store.set('show_cart_data', { ...currentCart(), 'A-2': {} } as unknown as Cart)
   answers[0]!(giving('1', '2'))
   await vi.waitFor(() => expect(keys()).toEqual(['A-1', 'A-2', 'd_91', 'd_92']))
 })

@@ -6,7 +6,14 @@ import { pos, run } from '../pos.ts'
 import { codeOfSale } from './code.ts'
 import type { Cart } from './types.ts'
 
-export const currentCart = (): Cart => store.see('show_cart_data')
+/** A changed cart that isn't written yet, and the one on the device that it takes the place of. */
+let unwritten: { cart: Cart; before: Cart } | undefined
+
+export function currentCart(): Cart {
+  const stored = store.get('show_cart_data')
+  // Another tab may have written one meanwhile: what it has sold would come back.
+  return unwritten?.before === stored ? unwritten.cart : stored
+}
 
 /** A gift follows from the cart. With nothing else in it, nothing is sold. */
 export const isGift = ({ discount_product }: Cart[string]): boolean => isOn(discount_product)
@@ -39,16 +46,20 @@ export const drawAnew = (): void =>
 export function replaceCart(cart: Cart): void {
   together(() => {
     isNew = true
-    store.put('show_cart_data', cart)
+    unwritten = undefined
+    store.set('show_cart_data', cart)
     // It tells the goods from the same ones of another customer.
     if (hasGoods(cart)) codeOfSale()
   })
 }
 
 /** Should the device have no room for it, the cart is the one before again. */
-function writeCart(): void {
+export function writeCart(): void {
+  if (!unwritten) return
+  const cart = currentCart()
+  unwritten = undefined
   try {
-    store.settle('show_cart_data')
+    store.set('show_cart_data', cart)
   } catch (error) {
     drawAnew()
     throw error
@@ -75,7 +86,7 @@ export function changeCart(change: (cart: Cart) => Cart): void {
     // A page out of sight draws none, and may end, or leave the cart to another tab, without a word.
     if (hasGoods(before) && hasGoods(after) && !document.hidden) {
       drawAnew()
-      store.hold('show_cart_data', after)
+      unwritten = { cart: after, before: store.get('show_cart_data') }
       run([writeSoon])
     } else replaceCart(after)
     if (hasGoods(before) && !hasGoods(after)) pos.end_sale()

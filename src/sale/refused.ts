@@ -1,6 +1,6 @@
-import { countedPayments } from '../charges/ledger.ts'
+import { cartIsPaidInto, countedPayments } from '../charges/ledger.ts'
 import { sure } from '../lib/page/sure.ts'
-import { cartIsPaidInto, store } from '../lib/store/store.ts'
+import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
 import { currentCart, hasGoods, isGift, without } from './cart.ts'
 import { cartSums } from './cart-sums.ts'
@@ -20,7 +20,7 @@ const isThere = ({ cart: refused }: RefusedOrder, cart: Cart): boolean => {
  * sale. Gifts come and go with each look at the cart; what was sold doesn't.
  */
 export function refusedOrder(): RefusedOrder | undefined {
-  const refused = store.see('refused_order') as RefusedOrder
+  const refused = store.get('refused_order') as RefusedOrder
   return isThere(refused, currentCart()) ? refused : undefined
 }
 

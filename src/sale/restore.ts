@@ -1,4 +1,5 @@
-import { cartIsPaidInto, store } from '../lib/store/store.ts'
+import { cartIsPaidInto } from '../charges/ledger.ts'
+import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
 import { drawAnew, together, writeCartInTime } from './cart.ts'
 import { changeSale } from './sale.ts'

@@ -27,7 +27,7 @@ function slots<Name extends string>(
       rate?: string | Html,
     ): void {
       const texts = Object.fromEntries(Object.entries(values).map(([name, value]) => [name, String(value)]))
-      sale[of][type] = { ...sale[of][type], ...texts }
+      sale[of] = { ...sale[of], [type]: { ...sale[of][type], ...texts } }
       for (const name in texts) el(`${amountId}_${type}`).setAttribute(name, texts[name]!)
       if (kind !== undefined) put(el(`${kindId}_${type}`), html`${kind}`)
       if (rate !== undefined) put(el(`${rateId}_${type}`), html`${rate}`)

@@ -9,7 +9,8 @@ import { el, setText, show } from '../lib/page/page.ts'
 import { option, t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { service } from '../lib/service/service.ts'
-import { cartMarks, store } from '../lib/store/store.ts'
+import { fingerprints } from '../lib/store/fingerprint.ts'
+import { store } from '../lib/store/store.ts'
 import { op, pos, type Row, run, type Step } from '../pos.ts'
 import { networkIsLost } from '../shell/network.ts'
 import type { StaffState } from '../stored.ts'
@@ -35,7 +36,7 @@ const current = (): StaffState => ({
 /** The state as it is remembered. */
 const remembered = (state: StaffState): StaffState => ({
   ...state,
-  savecartlist: cartMarks(listed(state.savecartlist)).join(' '),
+  savecartlist: fingerprints(listed(state.savecartlist)).join(' '),
 })
 
 /** A choice stays even if the list lacks it, or lacks it yet: the drawers come later than their choice. */
@@ -68,7 +69,7 @@ interface Stored extends Omit<StaffState, 'print_qty'> {
 }
 
 /** The service's list in place of ours; but until the two have met, what was saved here is new to the service. */
-function joined<Entry>(theirs: unknown, ours: Entry[]): Entry[] {
+function joined<Entry>(theirs: unknown, ours: readonly Entry[]): readonly Entry[] {
   if (!Array.isArray(theirs)) return ours
   if (store.has('terminal_state')) return theirs
   return [...new Map([...theirs, ...ours].map((entry) => [JSON.stringify(entry), entry])).values()]

@@ -2,7 +2,7 @@ import { parsed } from '../lib/lists.ts'
 import { atRest } from '../lib/one-at-a-time.ts'
 import { append, html } from '../lib/page/html.ts'
 import { both } from '../lib/page/texts.ts'
-import { screen, store } from '../lib/store/store.ts'
+import { screen } from '../lib/store/store.ts'
 import { op, type Row, run } from '../pos.ts'
 import { hasGoods } from '../sale/cart.ts'
 import type { Cart } from '../sale/types.ts'
@@ -11,7 +11,6 @@ const money = ['voucher_array', 'use_macaupass_ecr_payment_array', 'open_charges
 
 /** Once what this tab has begun is over. What stays of the customer before is the change to give. */
 async function beginAnew(): Promise<void> {
-  store.letGo('show_cart_data')
   await atRest()
   location.reload()
 }

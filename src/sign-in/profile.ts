@@ -1,7 +1,8 @@
 import { makeid } from '../lib/makeid.ts'
 import type { Reply } from '../lib/service/service.ts'
-import { type Key, resume, session, store } from '../lib/store/store.ts'
+import { type Key, session, store } from '../lib/store/store.ts'
 import type { TextKey } from '../stored.ts'
+import { resume } from './unsettled.ts'
 
 const saleTypes = ['0', '1', '2', '3']
 

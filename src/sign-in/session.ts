@@ -3,12 +3,14 @@ import { dialog } from '../lib/page/dialog.ts'
 import { goTo, page } from '../lib/page/leaving.ts'
 import { t } from '../lib/page/texts.ts'
 import { service } from '../lib/service/service.ts'
-import { store, wipe } from '../lib/store/store.ts'
+import { store } from '../lib/store/store.ts'
 import { isOffline } from '../offline/is-offline.ts'
 import { pos, type Row } from '../pos.ts'
+import { writeCart } from '../sale/cart.ts'
 import { taps } from '../sale/taps.ts'
 import type { TextKey } from '../stored.ts'
 import { init_role } from './login.ts'
+import { wipe } from './unsettled.ts'
 
 /** This account signed in on another device. Several replies may say so; one notice is enough. */
 export async function replaced_login(): Promise<void> {
@@ -28,6 +30,7 @@ export function endLogin(kept: readonly TextKey[]): void {
   pos.list_offline_orders?.()
   // What is still on its way is answered before the page has gone.
   taps.settleAll()
+  writeCart()
   wipe(kept)
   goTo('login')
 }

@@ -30,10 +30,13 @@ export interface OpenSheet {
 /** The sheet that was opened last. */
 export const open: { sheet?: OpenSheet } = {}
 
+/** What was kept of a sheet, for whoever counts on. */
+const kept = (id: string) => structuredClone(store.get('stocktake_counts')[id]) as Unsaved | undefined
+
 /** Opens a sheet as the service has it, with what was counted on this device since on top. */
 export function take(about: StocktakeSheet, stored: Lines): OpenSheet {
   const by = store.get('my_email')
-  const unsaved = store.get('stocktake_counts')[about.id] ?? { by, counts: {}, unknown: [] }
+  const unsaved = kept(about.id) ?? { by, counts: {}, unknown: [] }
   const own = about.staff_email === by
   const lines = isCountedHere({ about, own }) ? mergeCounts(stored, unsaved.counts) : stored
   const unticked = open.sheet?.about.id === about.id ? open.sheet.unticked : new Set<string>()
@@ -43,9 +46,7 @@ export function take(about: StocktakeSheet, stored: Lines): OpenSheet {
 
 /** The sheet with what isn't saved by now: staff may have left it, and come back to count on. */
 export const asItIsNow = (sheet: OpenSheet): OpenSheet =>
-  open.sheet?.about.id === sheet.about.id
-    ? open.sheet
-    : { ...sheet, unsaved: store.get('stocktake_counts')[sheet.about.id] ?? sheet.unsaved }
+  open.sheet?.about.id === sheet.about.id ? open.sheet : { ...sheet, unsaved: kept(sheet.about.id) ?? sheet.unsaved }
 
 export const isCounting = ({ status }: StocktakeSheet): boolean => Number(status) === 0
 
@@ -60,16 +61,15 @@ export const unsavedCounts = (): number =>
 
 /** Nothing of a sheet is kept on the device any more. */
 export function forget(id: string): void {
-  const { [id]: _, ...others } = store.see('stocktake_counts')
-  store.put('stocktake_counts', others as Record<string, Unsaved>)
+  const { [id]: _, ...others } = store.get('stocktake_counts')
+  store.set('stocktake_counts', others)
 }
 
 /** Keeps on the device what isn't saved: counting thousands of things takes hours. */
 export function keep({ about, unsaved }: OpenSheet): void {
   const isEmpty = !Object.keys(unsaved.counts).length && !unsaved.unknown.length
-  const kept = { ...store.see('stocktake_counts'), [about.id]: unsaved }
   if (isEmpty) forget(about.id)
-  else store.put('stocktake_counts', kept as Record<string, Unsaved>)
+  else store.set('stocktake_counts', { ...store.get('stocktake_counts'), [about.id]: unsaved })
 }
 
 /** Gives up what was counted on a sheet that takes no more counts, and tells how much that was. */

@@ -124,7 +124,7 @@ async function leave(): Promise<boolean> {
 /** Asks whoever signs out about each sheet that they have counted on. Whether they may go. */
 export async function leave_stocktake(): Promise<boolean> {
   const me = store.get('my_email')
-  for (const [id, { counts, by = me }] of Object.entries(store.see('stocktake_counts'))) {
+  for (const [id, { counts, by = me }] of Object.entries(store.get('stocktake_counts'))) {
     // A colleague's wait on this device for that colleague.
     if (!Object.keys(counts).length || by !== me) continue
     if (open.sheet?.about.id !== id) await pos.inventory_order_detail(id)

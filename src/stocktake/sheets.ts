@@ -42,7 +42,7 @@ const searchText = ({ id, status, up_date, inventory_no }: StocktakeSheet) =>
 function row(sheet: StocktakeSheet): Html {
   const { id, inventory_no, staff_email, up_date, item_qty, status } = sheet
   const own = staff_email === store.get('my_email')
-  const unsaved = own && Object.keys(store.see('stocktake_counts')[id]?.counts ?? {}).length
+  const unsaved = own && Object.keys(store.get('stocktake_counts')[id]?.counts ?? {}).length
   return html`<li class="row${!own && ' others'}">
     <button class="inventory_order_detail" data-id="${id}">
       <span class="what">${badge(status)} <b>${nameOf(sheet)}</b></span>

@@ -7,3 +7,7 @@ export function fingerprint(text: string): string {
   }
   return [text.length, a >>> 0, b >>> 0].map((part) => part.toString(36)).join('.')
 }
+
+/** Entries of a list that is long, and kept once already. */
+export const fingerprints = (entries: readonly unknown[]): string[] =>
+  entries.map((entry) => fingerprint(JSON.stringify(entry)))

@@ -1,0 +1,54 @@
+import { cartIsPaidInto, takenForCart } from '../charges/ledger.ts'
+import { fingerprints } from '../lib/store/fingerprint.ts'
+import { type Key, session, store } from '../lib/store/store.ts'
+import { records, type TextKey } from '../stored.ts'
+
+/** Sales and counts that the service doesn't know yet, and money already taken. */
+const unsettled: Key[] = [...takenForCart, 'order_data', 'open_charges', 'given_up_charges', 'stocktake_counts']
+
+/** What the money in the cart was taken for. */
+const paidFor: Key[] = ['show_cart_data', 'open_sale', 'change_due', 'sale_code', 'shop_id', 'warehouse_id']
+
+/** The held carts that the service lacks. Those that it has are there for who parked them, and nobody else sells them too. */
+function parkedHereAlone() {
+  const saved = store.get('terminal_state').savecartlist?.split(' ') ?? []
+  const carts = store.get('savecartlist')
+  const marks = fingerprints(carts)
+  return carts.filter((_, at) => !saved.includes(marks[at]!))
+}
+
+const textOf = (key: Key): string => {
+  const value = store.get(key)
+  return typeof value === 'string' ? value : JSON.stringify(value)
+}
+
+/** Empties both stores but for the unsettled sales, which wait for their own merchant's staff, and the given keys. */
+export function wipe(keep: readonly TextKey[] = []): void {
+  const place = `unsettled_${store.get('store_id')}` as const
+  const keys = [...unsettled, ...(cartIsPaidInto() ? paidFor : [])].filter(store.has)
+  const open = Object.fromEntries(keys.map((key) => [key, textOf(key)]))
+  const parked = parkedHereAlone()
+  if (parked.length) open.savecartlist = JSON.stringify(parked)
+
+  for (const key of session.names()) session.remove(key)
+  for (const key of store.names()) {
+    if (!/^un(settled|readable)_/.test(key) && !keep.includes(key as TextKey)) store.remove(key)
+  }
+
+  // A full device has no room for two copies, nor always for the longest record. The database has that one too.
+  const { order_data, ...short } = open
+  if (Object.keys(short).length) store.set(place, JSON.stringify(short))
+  try {
+    if (order_data) store.set(place, JSON.stringify(open))
+  } catch (error) {
+    console.error('The offline orders are in the database alone', error)
+  }
+}
+
+/** Gives a merchant's staff back what was put aside for that merchant. */
+export function resume(storeId: string): void {
+  const place = `unsettled_${storeId}` as const
+  const open: Record<string, string> = JSON.parse(store.get(place) || '{}')
+  store.remove(place)
+  for (const [key, text] of Object.entries(open)) store.set(key as TextKey, key in records ? JSON.parse(text) : text)
+}
