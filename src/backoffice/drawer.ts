@@ -16,7 +16,7 @@ async function list(shop_id: string): Promise<void> {
     { clang: '', shop_id },
     { latest: true, unasked: true },
   )
-  if (!reply.status) return saleWork.askAgain('drawers', () => pos.get_drawer(store.get('shop_id')))
+  if (reply.lost || reply.over) return saleWork.askAgain('drawers', () => pos.get_drawer(store.get('shop_id')))
   const drawers = (reply.ok && reply.pos_drawer_list) || []
   // A sale without a network is counted in one of them, too.
   if (shop_id === store.get('shop_id')) store.set('drawers', drawers)

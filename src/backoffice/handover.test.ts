@@ -126,7 +126,7 @@ it('stays open when the first of two answers comes last', async () => {
   await vi.waitFor(() => expect(answers).toHaveLength(2))
   answers[1]!(loaded)
   await both[1]
-  answers[0]!({ status: 0 })
+  answers[0]!({ status: 0, over: true })
   await both[0]
   expect(el<HTMLDialogElement>('hand_over_modal').open).toBe(true)
 })

@@ -7,7 +7,8 @@ import { modal } from '../lib/page/modal.ts'
 import { el, setText, show } from '../lib/page/page.ts'
 import { both, t, type Words } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
-import { change, tellUnread } from '../lib/service/change.ts'
+import { change } from '../lib/service/change.ts'
+import { mention } from '../lib/service/explain.ts'
 import { service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { waitingOrders } from '../offline/queue.ts'
@@ -103,8 +104,8 @@ export async function get_handover(): Promise<void> {
   )
   if (!reply.ok) {
     // Asked for twice, it comes with the second answer.
-    if (reply.status || reply.lost) modal.close('hand_over_modal')
-    return tellUnread(reply)
+    if (!reply.over) modal.close('hand_over_modal')
+    return mention(reply)
   }
   if (sheet?.drawer_id !== drawer_id) clearCount()
   sheet = { ...handoverSheet(reply), drawer_id }
@@ -152,7 +153,7 @@ async function handOver(
     toast.success(t('已交班', 'Handed over'))
   }
   // Refused or unanswered: the drawer may have moved meanwhile.
-  if (reply.status || reply.lost) await get_handover()
+  if (!reply.over) await get_handover()
   if (reply.ok) el('logout_btn').click()
 }
 

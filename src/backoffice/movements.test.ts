@@ -42,7 +42,7 @@ it.each([
 })
 
 it('shows the report when no answer came, and keeps what was filled in for another try', async () => {
-  vi.mocked(service.post).mockResolvedValue({ status: 0, lost: true })
+  vi.mocked(service.post).mockResolvedValue({ status: 0, lost: true, reason: '服務沒有回應' })
   on_pay_out_cash_click()
   el('pay_out_cash_val').value = '30'
   await movements.on_payout_btn_click()

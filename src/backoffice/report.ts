@@ -6,7 +6,7 @@ import { type Html, html, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { el, setText, show } from '../lib/page/page.ts'
 import { both, t } from '../lib/page/texts.ts'
-import { tellRefusal, tellUnread } from '../lib/service/change.ts'
+import { explain, mention } from '../lib/service/explain.ts'
 import { type Reply, service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { pos, type Row } from '../pos.ts'
@@ -68,7 +68,7 @@ async function getreport(gettype: Kind = 0, dcstart: string | 0 = 0, dcend: stri
     { busy: unread || loading(), unasked: unread, latest: true },
   )
   unread = !!reply.lost
-  if (!reply.ok) return tellUnread(reply)
+  if (!reply.ok) return mention(reply)
   shown = query
   put(el('report_type'), labels[gettype](query))
   setText('#report_scope', scope.join(' · '))
@@ -125,7 +125,7 @@ async function print_report(): Promise<void> {
   )
   const { print_mpos, print_mpos1 } = reply
   if (reply.ok) pos.print_out(planText((road) => (['network', 'star'].includes(road) ? print_mpos : print_mpos1)))
-  else tellRefusal(reply)
+  else explain(reply)
 }
 
 export const reportRows: Row[] = [

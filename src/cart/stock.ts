@@ -1,9 +1,8 @@
 import { isOn } from '../lib/lists.ts'
-import { dialog } from '../lib/page/dialog.ts'
 import { html } from '../lib/page/html.ts'
 import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
-import { refusal } from '../lib/service/change.ts'
+import { explain } from '../lib/service/explain.ts'
 import { service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { items } from '../products/items.ts'
@@ -40,11 +39,10 @@ export async function lookUp(question: Question): Promise<Known | undefined> {
       super_option_val,
       store_id: store.get('store_id'),
     },
-    { busy: true },
+    { busy: true, otherwise: t('未能更新購物車，請再試一次。', 'The cart could not be updated. Please try again.') },
   )
   if (reply.ok && reply.store_product_stock_list?.length) return reply as Known
-  const otherwise = t('未能更新購物車，請再試一次。', 'The cart could not be updated. Please try again.')
-  if (reply.status) dialog.alert(refusal(reply, otherwise))
+  explain(reply)
   return undefined
 }
 

@@ -1,8 +1,7 @@
 import { isOn, listed } from '../lib/lists.ts'
-import { dialog } from '../lib/page/dialog.ts'
 import { afterFrame, el } from '../lib/page/page.ts'
 import { t } from '../lib/page/texts.ts'
-import { refusal } from '../lib/service/change.ts'
+import { explain } from '../lib/service/explain.ts'
 import { type Reply, service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { op, pos } from '../pos.ts'
@@ -36,17 +35,20 @@ async function price(): Promise<void> {
       store_id: store.get('store_id'),
       user_id: memberId(),
     },
-    { busy: true, latest: true },
+    {
+      busy: true,
+      latest: true,
+      otherwise: t(
+        '未能更新購物車的價格，請再試一次。',
+        'The prices in the cart could not be updated. Please try again.',
+      ),
+    },
   )
   // Another sale may have begun meanwhile.
   if (!taps.counts(asked)) return
   if (reply.ok) return pos.update_cart_reply(reply)
-  if (reply.status || reply.lost) pos.ask_prices_again()
-  const [zh, en] = [
-    '未能更新購物車的價格，請再試一次。',
-    'The prices in the cart could not be updated. Please try again.',
-  ]
-  if (reply.status) dialog.alert(refusal(reply, t(zh, en)))
+  if (!reply.over) pos.ask_prices_again()
+  explain(reply)
 }
 
 /** Nobody pays before the service was asked for the prices once more. */

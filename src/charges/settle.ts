@@ -2,7 +2,7 @@ import { cents, sumCents } from '../lib/money.ts'
 import { atRest, inTurn } from '../lib/one-at-a-time.ts'
 import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
-import { waiting, why } from '../lib/service/change.ts'
+import { waiting } from '../lib/service/change.ts'
 import { type Reply, service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
@@ -54,7 +54,7 @@ async function lookUp(charge: OpenCharge): Promise<Reply & { charge: OpenCharge 
 
 /** Has the service write down what the terminal did. */
 async function record(charge: OpenCharge): Promise<OpenCharge | undefined> {
-  const refused = (reply: Reply) => void keep({ ...charge, reason: why(reply) })
+  const refused = (reply: Reply) => void keep({ ...charge, reason: reply.reason })
   if (charge.kind === 'simplepay_coupon' && !has(charge.said!, 'COUPONSNAME')) {
     const found = await lookUp(charge)
     if (!found.ok) return refused(found)

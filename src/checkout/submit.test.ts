@@ -375,11 +375,15 @@ it('makes another sale of the cart once refused lines have left it', async () =>
   expect(other!.get('setrand')).not.toBe(refused!.get('setrand'))
 })
 
-it('says so when no answer came, and tries again with the same code', async () => {
+it.each<[string, () => unknown]>([
+  ['no answer came', () => Promise.reject(new Error('lost'))],
+  ['a gateway answered in place of the service', () => ({ message: 'Endpoint request timed out' })],
+  ['an empty list came', () => []],
+])('says so when %s, and tries again with the same code', async (_, answer) => {
   store.set('show_cart_data', { 'A-1': line(100, 0) })
   pos.updateAmount()
   pay()
-  answers = [() => Promise.reject(new Error('lost'))]
+  answers = [answer]
   await on_gogocheckoutbtn_click()
   expect(vi.mocked(window.alert).mock.calls.join()).toContain('not clear whether the order was placed')
   expect(pos.cleancart).not.toHaveBeenCalled()

@@ -24,8 +24,6 @@ import { groupLines, partOf, readOrder, withoutSold } from './order.ts'
 
 const notice = () => t('請注意', 'Notice')
 
-const isSignedOut = ({ status, lost }: Reply): boolean => status === 0 && !lost
-
 function question({ status, ok, stock_info = [] }: Reply<{ stock_info: string[] }>): string {
   if (ok) return t('您確認落單嗎?', 'Have you confirmed the order?')
   if (status !== 400) {
@@ -38,15 +36,15 @@ function question({ status, ok, stock_info = [] }: Reply<{ stock_info: string[] 
   return [short, ...stock_info].join('\n')
 }
 
-function why({ status, lost, message, msg }: Reply): string {
-  if (lost) {
-    return t(
-      '服務沒有回應，未能確定訂單是否已成立。請先查看訂單列表；如未有此訂單，請再次落單。',
-      'No answer came, so it is not clear whether the order was placed. Check the list of orders first. If it is not there, check out again.',
-    )
-  }
-  if (isSignedOut({ status })) return t('您已在其他設備登入', 'You have logged in on another device')
-  return message || msg || t('訂單未能成立', 'The order was not placed')
+const unanswered = () =>
+  t(
+    '服務沒有回應，未能確定訂單是否已成立。請先查看訂單列表；如未有此訂單，請再次落單。',
+    'No answer came, so it is not clear whether the order was placed. Check the list of orders first. If it is not there, check out again.',
+  )
+
+function why({ lost, over, reason }: Reply): string | undefined {
+  if (over) return t('您已在其他設備登入', 'You have logged in on another device')
+  return lost ? unanswered() : reason
 }
 
 /** The money that the order was paid with is spent. What was taken since belongs to the next sale. */
@@ -160,7 +158,7 @@ async function submit(): Promise<void> {
     service.post<{ stock_info: string[] }>('check_stock', { show_cart_data: goods() }, { quiet: true }),
     pos.check_return(),
   ])
-  if (isSignedOut(stock) || !mayReturn || !pos.confirm_order(stock)) return
+  if (stock.over || !mayReturn || !pos.confirm_order(stock)) return
   // A code scanned before the answer came may have changed the total.
   if (!isComplete()) return
 
@@ -170,11 +168,15 @@ async function submit(): Promise<void> {
 
   // Should the page go before the answer comes, this order is sent again, and no other one.
   const { order, paidBy } = sent
-  store.set('refused_order', { reason: why({ status: 0, lost: true }), order, paidBy, cart: goods() })
+  store.set('refused_order', { reason: unanswered(), order, paidBy, cart: goods() })
   promiseChange(sent.cash)
   // Kept: the app on iOS shows no indicator here.
   if (store.get('setdev') !== 'iOS') dialog.showIndicator()
-  const replies = await Promise.all(requests.map(({ todo, fields }) => service.post(todo, fields, { quiet: true })))
+  const replies = await Promise.all(
+    requests.map(({ todo, fields }) =>
+      service.post(todo, fields, { quiet: true, otherwise: t('訂單未能成立', 'The order was not placed') }),
+    ),
+  )
   // A code scanned meanwhile is the next customer's.
   await saleWork.begun()
   dialog.hideIndicator()
@@ -187,7 +189,7 @@ async function submit(): Promise<void> {
   const left = withoutSold(currentCart(), linesOf(true))
   if (accepted.length) settle(order)
   // Where the service has clearly taken nothing, it is an ordinary cart again, to be changed and paid at will.
-  const mayStand = sent.again || accepted.length > 0 || refused.some(({ status }) => status === 0)
+  const mayStand = sent.again || accepted.length > 0 || refused.some(({ lost, over }) => lost || over)
   if (!mayStand) {
     store.remove('refused_order')
     pos.forget_change()
@@ -202,7 +204,7 @@ async function submit(): Promise<void> {
   }
   for (const reply of accepted) pos.print_order_receipts(reply, copies, order)
   // Who is signed out is told so anyway.
-  if (!refused.every(isSignedOut)) fail(reason)
+  if (!refused.every(({ over }) => over)) fail(reason)
 }
 
 /** One submission at a time, however it is started. */

@@ -1,8 +1,7 @@
-import { dialog } from '../lib/page/dialog.ts'
 import { modal } from '../lib/page/modal.ts'
 import { afterFrame } from '../lib/page/page.ts'
 import { t } from '../lib/page/texts.ts'
-import { refusal } from '../lib/service/change.ts'
+import { explain } from '../lib/service/explain.ts'
 import { type Fields, type Reply, service } from '../lib/service/service.ts'
 import { pos, type Row } from '../pos.ts'
 
@@ -32,11 +31,14 @@ export async function askForChoices<Own extends { vela_product_list: object }>(
   busy: string | true = true,
 ) {
   asked++
-  const reply: Reply<Own> = await service.post<Own>(todo, fields, { busy, latest: true })
+  const reply: Reply<Own> = await service.post<Own>(todo, fields, {
+    busy,
+    latest: true,
+    otherwise: t('未能讀取商品的選項，請再試一次。', 'The choices could not be read. Please try again.'),
+  })
   asked--
   afterFrame().then(choose_next)
   if (reply.ok && reply.vela_product_list) return reply as unknown as Own
-  const text = t('未能讀取商品的選項，請再試一次。', 'The choices could not be read. Please try again.')
-  if (reply.status) dialog.alert(refusal(reply, text))
+  explain(reply)
   return undefined
 }

@@ -3,7 +3,7 @@ import { bluetooth } from '../devices/bluetooth/plugin.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
-import { tellRefusal } from '../lib/service/change.ts'
+import { explain } from '../lib/service/explain.ts'
 import { service } from '../lib/service/service.ts'
 import { shownOrder } from '../orders/detail/shown-order.ts'
 import { pos, type Row } from '../pos.ts'
@@ -33,7 +33,7 @@ const onLabelPrinter = async (text: string, type: 1 | 4) => {
 /** Prints the label that a parcel is sent with. */
 export async function print_kavo_label(order_id: string): Promise<void> {
   const reply = await service.post<{ bt_print: string }>('print_kavo_label', { order_id }, { busy: true })
-  if (!reply.ok) return tellRefusal(reply)
+  if (!reply.ok) return explain(reply)
   const label = reply.bt_print ?? ''
   await (bluetooth() ? onBluetooth(label) : onLabelPrinter(label, 1))
 }
@@ -44,7 +44,7 @@ async function on_prnt_label_kavo_click(): Promise<void> {
   if (!order) return
   const reply = await service.post<{ bt_print: string }>('prnt_label_kavo', { order_id: order.id }, { busy: true })
   if (reply.ok) await onLabelPrinter(reply.bt_print ?? '', 4)
-  else tellRefusal(reply)
+  else explain(reply)
 }
 
 export const labelsRows: Row[] = [

@@ -4,7 +4,7 @@ import { html, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { el, hide, show } from '../lib/page/page.ts'
 import { option } from '../lib/page/texts.ts'
-import { tellRefusal } from '../lib/service/change.ts'
+import { explain } from '../lib/service/explain.ts'
 import { service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { shownOrder } from '../orders/detail/shown-order.ts'
@@ -102,7 +102,7 @@ export async function on_kavo_create_click(): Promise<void> {
     { order_id: order.id, store_id: store.get('store_id') },
     { busy: true, latest: true },
   )
-  if (!reply.ok) return tellRefusal(reply)
+  if (!reply.ok) return explain(reply)
   // By now the form may be about the ticked orders.
   if (shownOrder()?.id !== order.id || el('kavo_order_btn1').hidden) return
   nameReceiver(order.id, reply.vela_order_list)

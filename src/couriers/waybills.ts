@@ -5,7 +5,7 @@ import { el } from '../lib/page/page.ts'
 import { sure } from '../lib/page/sure.ts'
 import { both, t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
-import { type Account, resultOf, runBatch, tellAccount } from '../lib/service/batch.ts'
+import { type Account, runBatch, tellAccount } from '../lib/service/batch.ts'
 import { type Reply, service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { shownOrder } from '../orders/detail/shown-order.ts'
@@ -44,7 +44,7 @@ async function make(waybills: readonly Waybill[]): Promise<void> {
     (at, of) => t(`正在創建中...(${at}/${of})`, `Creating...(${at}/${of})`),
     async ({ todo, fields }) => {
       const reply: Made = await service.post(todo, fields, { quiet: true })
-      return resultOf({ ...reply, message: reply.result?.error?.message || reply.message })
+      return { ...reply, reason: reply.result?.error?.message || reply.reason }
     },
   )
   if (!account) return

@@ -15,7 +15,7 @@ export function ask(id: CreditDialog): void {
   modal.open(id)
 }
 
-export function complain(id: CreditDialog, text: string): void {
+export function complain(id: CreditDialog, text = ''): void {
   for (const notice of all(`#${id} .alert-reg`)) put(notice, reasonFromService(text))
   show(`#${id} .alert-reg`, !!text)
 }

@@ -3,7 +3,6 @@ import type { VoucherCaller } from '../devices/receipt-ways.ts'
 import { makeid } from '../lib/makeid.ts'
 import { modal } from '../lib/page/modal.ts'
 import { el } from '../lib/page/page.ts'
-import { why } from '../lib/service/change.ts'
 import type { Reply } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
@@ -35,7 +34,7 @@ async function give(charge: PaidTopUp, voucher_otp: string): Promise<Reply<Credi
   const code = todo === 'search_voucher_tel' && { voucher_otp }
   const reply = await moveCredit(todo, { ...fields, ...sender, ...code })
   if (reply.lost) return reply
-  if (before && !reply.ok) keep({ ...before, reason: why(reply) })
+  if (before && !reply.ok) keep({ ...before, reason: reply.reason })
   else drop(charge.id)
   return reply
 }
@@ -51,7 +50,7 @@ export function conclude(todo: TopUp['todo'], reply?: Reply<Credited>, open = fa
   else if (reply?.ok) {
     tell(thisDialog, reply)
     pos.print_voucher_receipts(reply, receipts[todo])
-  } else if (reply) complain(thisDialog, why(reply))
+  } else if (reply) complain(thisDialog, reply.reason)
 }
 
 /** Gives the credit that money was taken for, once staff have agreed. */

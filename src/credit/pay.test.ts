@@ -63,6 +63,16 @@ it('says that the credit may be gone when no answer comes, and closes the dialog
   ])
 })
 
+it('counts no payment whose number is missing, until staff have looked it up', async () => {
+  counter.fates.push((work) => ({ ...work(), order_no: undefined }))
+  fill({ amount: '50', inv_id: 'ctoken128' })
+  await search_inv_id()
+  expect([payments(), el('open_charge').textContent]).toEqual([{}, expect.stringContaining('not clear whether')])
+  vi.mocked(window.prompt).mockReturnValue('V1001')
+  await complete_charge()
+  expect([payments(), counter.credit()]).toEqual([{ V1001: '50.0' }, 250])
+})
+
 it('pays no other sale with credit whose answer comes when its own is over, as it may be in another tab', async () => {
   counter.fates.push((work) => {
     store.remove('sale_code')

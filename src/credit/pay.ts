@@ -8,7 +8,6 @@ import { modal } from '../lib/page/modal.ts'
 import { el } from '../lib/page/page.ts'
 import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
-import { why } from '../lib/service/change.ts'
 import type { Fields, Reply } from '../lib/service/service.ts'
 import { still } from '../lib/still.ts'
 import { store } from '../lib/store/store.ts'
@@ -51,8 +50,9 @@ async function spend(todo: string, fields: Fields, member: string, amount: strin
   const purpose = { purpose: 'spend', sale: codeOfSale(), member } as const
   const charge = keep({ id: makeid(6), state: 'crediting', kind: 'credit', amount, ...purpose })
   const reply = await moveCredit(todo, fields)
-  // In another tab the sale may be over by now. Staff are asked, for nobody else's is paid with it.
-  if (reply.ok && !isForOpenSale(charge)) return { ...reply, ok: false, lost: true }
+  // In another tab the sale may be over by now, and nobody else's is paid with it. Without its number no payment counts for
+  // the order. Staff are asked.
+  if (reply.ok && (!reply.order_no || !isForOpenSale(charge))) return { ...reply, ok: false, lost: true }
   if (!reply.lost) drop(charge.id)
   return reply
 }
@@ -98,7 +98,7 @@ async function pay(todo: string, member: Record<string, string>, nobody: [is: bo
   if (!reply.ok) {
     // A notice asks what became of it. Here the next tap would take it once more.
     if (reply.lost) modal.close(thisDialog)
-    else complain(thisDialog, why(reply))
+    else complain(thisDialog, reply.reason)
     pos.show_open_charges()
     return
   }

@@ -37,5 +37,5 @@ export async function authorised<Own>(
     reply = code ? await attempt(code.trim()) : undefined
     if (reply?.status === 500) dialog.alert(t('授權驗證碼錯誤！!', 'Authorization verification code error!'))
   }
-  return reply?.status || reply?.lost ? reply : undefined
+  return reply?.over ? undefined : reply
 }

@@ -10,7 +10,6 @@ import { el, setText } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
 import { warn } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
-import { why } from '../lib/service/change.ts'
 import { store } from '../lib/store/store.ts'
 import { pos, type Row } from '../pos.ts'
 import { moveCredit } from './requests.ts'
@@ -67,7 +66,7 @@ export const return_checkout_voucher = (): Promise<void> =>
       pos.remove_voucher_list(voucher_id)
       dialog.alert(t('已成功退款', 'Refunded'))
       pos.print_voucher_receipts(reply, 'refund')
-    } else if (reply.status) dialog.alert(why(reply))
+    } else if (reply.refused) dialog.alert(reply.reason)
     // The order waits until staff have said what became of it.
     pos.show_open_charges()
     pos.show_payment()

@@ -79,7 +79,7 @@ export async function searchopen(): Promise<void> {
   const reply = await service.post<Catalogue>('search_product_open', request, { busy, latest: true })
   const { product_list, total_vela_product, qtytotal = '' } = reply
   if (!Array.isArray(product_list)) {
-    if (reply.status)
+    if (reply.reason)
       toast.error(
         t('未能更新商品庫，請稍後再試。', 'The catalogue could not be updated. Please try again later.'),
         5000,

@@ -1,10 +1,9 @@
 import { alone } from '../lib/one-at-a-time.ts'
 import { goTo, page } from '../lib/page/leaving.ts'
 import { el } from '../lib/page/page.ts'
-import { fail } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
-import { refusal } from '../lib/service/change.ts'
+import { explain } from '../lib/service/explain.ts'
 import { service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import type { Row } from '../pos.ts'
@@ -31,10 +30,7 @@ async function signIn(): Promise<void> {
     devicePlatform: store.get('devicePlatform'),
   }))
   const reply = await service.post('poslogin_c', { txtUName, txtUPass, ...device }, { busy: true })
-  if (!reply.ok) {
-    if (reply.status) fail(refusal(reply))
-    return
-  }
+  if (!reply.ok) return explain(reply)
   if (Number(reply.role_id) !== 2) keepFields(reply, ofTheStore)
   keepFields(reply, ofTheStaff)
   goTo('index')

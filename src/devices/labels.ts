@@ -36,10 +36,9 @@ async function print(stock_id: string, super_price: string, print_type: string):
   })
   const failure = reply.ok && (await pos.jspm_print(reply.text ?? '', 1))
   dialog.hideIndicator()
-  if (!reply.status) return
-  if (!reply.ok) toast.error(t('錯誤!', 'Error '), 1000)
+  if (reply.refused) toast.error(t('錯誤!', 'Error '), 1000)
   else if (failure) toast.error(failure, 3000)
-  else modal.close('print_label-modal')
+  else if (reply.ok) modal.close('print_label-modal')
 }
 
 /** Prints labels of a stock record, once however often it's asked. The dialog stays open until they are printed. */

@@ -1,7 +1,7 @@
 import { modal } from '../lib/page/modal.ts'
 import { sure } from '../lib/page/sure.ts'
 import { t, type Words } from '../lib/page/texts.ts'
-import { resultOf, runBatch, tellAccount } from '../lib/service/batch.ts'
+import { runBatch, tellAccount } from '../lib/service/batch.ts'
 import { service } from '../lib/service/service.ts'
 import { allow, type Supervisor } from '../orders/supervisor.ts'
 import type { Row } from '../pos.ts'
@@ -52,7 +52,7 @@ async function changeChosen(button: string): Promise<void> {
       const reply = await service.post(todo, { order_id }, { quiet: true })
       // An order that isn't settled is for a supervisor to decide on.
       const needsCode = reply.status === 500 && button === 'pickup'
-      return resultOf(needsCode ? await allow(order_id, 'A', numberOf(order), supervisor) : reply)
+      return needsCode ? allow(order_id, 'A', numberOf(order), supervisor) : reply
     },
   )
   if (!account) return

@@ -4,7 +4,7 @@ import { html, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { el, setText } from '../lib/page/page.ts'
 import { both } from '../lib/page/texts.ts'
-import { pleaseWait, refusal } from '../lib/service/change.ts'
+import { pleaseWait } from '../lib/service/change.ts'
 import { type Reply, service } from '../lib/service/service.ts'
 import type { Row } from '../pos.ts'
 import { board } from './board.ts'
@@ -86,7 +86,7 @@ async function check(orders: readonly LockerOrder[], type?: 0 | 1): Promise<Repl
     { busy: pleaseWait() },
   )
   if (reply.ok) showContents(orders, reply as Contents)
-  else if (reply.status) put(el('getB_paylist'), html`<p class="notice">${reasonFromService(refusal(reply))}</p>`)
+  else if (reply.refused) put(el('getB_paylist'), html`<p class="notice">${reasonFromService(reply.reason)}</p>`)
   return reply
 }
 
@@ -97,8 +97,8 @@ export async function checkContents(): Promise<void> {
   // Nothing of the merchant before may be taken for this one's.
   showContents(orders)
   modal.open('comfirm')
-  const { status } = await check(orders)
-  if (!status) modal.close('comfirm')
+  const { lost, over } = await check(orders)
+  if (lost || over) modal.close('comfirm')
 }
 
 async function printSlip(type: 0 | 1): Promise<void> {

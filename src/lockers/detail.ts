@@ -5,7 +5,6 @@ import { html, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { el, setText } from '../lib/page/page.ts'
 import { both, t } from '../lib/page/texts.ts'
-import { refusal } from '../lib/service/change.ts'
 import { service } from '../lib/service/service.ts'
 import { fromOlder } from '../orders/detail/order-line.ts'
 import type { LegacyLine } from '../orders/order.ts'
@@ -47,9 +46,9 @@ export async function gettolvaneorder({ dataset }: HTMLElement): Promise<void> {
     { order_id: order.order_id },
     { busy: true, latest: true },
   )
-  if (!reply.status) return
+  if (reply.lost || reply.over) return
   const lines = listed(reply.order_product)
-  const missing = reply.status === 300 ? t('找不到此訂單', 'There is no such order') : refusal(reply)
+  const missing = reply.status === 300 ? t('找不到此訂單', 'There is no such order') : reply.reason
   put(
     el('orderdetaillist'),
     reply.ok

@@ -3,7 +3,6 @@ import { dialog } from '../lib/page/dialog.ts'
 import { goTo } from '../lib/page/leaving.ts'
 import { el } from '../lib/page/page.ts'
 import { t } from '../lib/page/texts.ts'
-import { refusal } from '../lib/service/change.ts'
 import { service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import type { Row } from '../pos.ts'
@@ -31,14 +30,12 @@ let unanswered = false
 async function fetchList(list: List, site?: Site, quiet = false): Promise<Listed | undefined> {
   const mine = ++asked
   unanswered = false
-  const reply = await service.post<Listed>(list.todo, site ? { sl_id: site.id } : {}, { busy: true, quiet })
+  const otherwise = t('權限不足', 'This account may not see that')
+  const reply = await service.post<Listed>(list.todo, site ? { sl_id: site.id } : {}, { busy: true, quiet, otherwise })
   if (mine !== asked) return undefined
   unanswered = !!reply.lost
-  if (!reply.status) return undefined
-  if (!reply.ok) {
-    dialog.alert(refusal(reply, t('權限不足', 'This account may not see that')))
-    return undefined
-  }
+  if (reply.refused) dialog.alert(reply.reason)
+  if (!reply.ok) return undefined
   const { vela_order_list, store_group, result } = reply
   return { vela_order_list: listed(vela_order_list), store_group: listed(store_group), result: listed(result) }
 }

@@ -3,7 +3,7 @@ import type { PrinterSettings } from '../devices/receipts.ts'
 import { sure } from '../lib/page/sure.ts'
 import { t, type Words } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
-import { resultOf, runBatch, tellAccount } from '../lib/service/batch.ts'
+import { runBatch, tellAccount } from '../lib/service/batch.ts'
 import { service } from '../lib/service/service.ts'
 import { pos, type Row } from '../pos.ts'
 import { chosen } from './choose.ts'
@@ -51,7 +51,7 @@ async function printLabels(): Promise<void> {
       const fields = { order_id, type: 'bt' }
       const reply = await service.post<{ bt_print: string }>('tolvane_print_label', fields, { quiet: true })
       if (reply.ok) labels.push(reply.bt_print ?? '')
-      return resultOf(reply)
+      return reply
     },
   )
   if (!account) return

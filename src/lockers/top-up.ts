@@ -2,7 +2,8 @@ import { alone } from '../lib/one-at-a-time.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
-import { tellRefusal, waiting } from '../lib/service/change.ts'
+import { waiting } from '../lib/service/change.ts'
+import { explain } from '../lib/service/explain.ts'
 import { service } from '../lib/service/service.ts'
 import type { Row } from '../pos.ts'
 import { checkContents, payer, showBalance } from './contents.ts'
@@ -32,7 +33,7 @@ async function topUp(): Promise<void> {
     dialog.alert(t(...told))
     return checkContents()
   }
-  if (!reply.ok) return tellRefusal(reply)
+  if (!reply.ok) return explain(reply)
   showBalance(reply.credit ?? '')
   toast.success(t('已成功充值!', 'Recharged!'))
   if (reply.print_mpos) goprnt([reply.print_mpos], ['充值收據', 'recharge receipt'])

@@ -4,7 +4,7 @@ import { html, icon, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { el } from '../lib/page/page.ts'
 import { both, t } from '../lib/page/texts.ts'
-import { tellUnread } from '../lib/service/change.ts'
+import { mention } from '../lib/service/explain.ts'
 import { service } from '../lib/service/service.ts'
 import { pos, type Row } from '../pos.ts'
 import { leaveMemberField } from './member.ts'
@@ -20,10 +20,10 @@ export async function member_search(search: string): Promise<void> {
   const reply = await service.post<{ result: Found[] }>('member_search', { search }, { latest: true })
   if (!modal.isOpen('member_search_area')) return
   // Whoever an earlier text has found is not who staff look for now.
-  if (reply.lost || (reply.status && !reply.ok)) put(el('member_search_result'), html``)
-  if (reply.status === 0) return
+  if (reply.lost || reply.refused) put(el('member_search_result'), html``)
+  if (reply.lost || reply.over) return
   leaveMemberField()
-  if (!reply.ok) return tellUnread(reply)
+  if (!reply.ok) return mention(reply)
   const rows = listed(reply.result).map(
     ({ id, show_text, tel }) =>
       html`<li class="row"><button class="select_member" data-id="${id}">${show_text}</button>

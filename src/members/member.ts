@@ -43,7 +43,7 @@ async function attach(value: string): Promise<void> {
   const reply = await service.post<Member>('nqrc_myid', { search: value })
   // The member of returned goods was never typed, and nobody would type it again.
   if (reply.lost) saleWork.askAgain('member', () => mine === lookups && pos.addmyidfn(value))
-  if (mine !== lookups || reply.status === 0) return
+  if (mine !== lookups || reply.lost || reply.over) return
   leaveMemberField()
   if (!reply.user_id || reply.user_id === '0') {
     toast.error(t('錯誤! 找不到該會員資料', 'Error! The member profile cannot be found '), 3000)

@@ -77,19 +77,18 @@ async function add_member(): Promise<void> {
   if (!dialog.confirm([message, question].filter(Boolean).join('\n'), t('您是否要新增?', 'Do you want to add?'))) return
   const button = el('add_member_btn')
   button.disabled = true
-  const { status, ok } = await service.post('add_member', { clang: '', ...fields })
+  const { ok, refused } = await service.post('add_member', { clang: '', ...fields })
   button.disabled = false
-  if (status === 0) return
   if (ok) {
     complain()
     // The next customer would be registered with what this one has told.
     emptyFields('add_member_modal')
     modal.close('add_member_modal')
     tellSuccess()
-    return
+  } else if (refused) {
+    toast.error(t('錯誤!', 'Error '), 1000)
+    complain(undefined, t('重複註冊(已存在)', 'Duplicate registration (exists)'))
   }
-  toast.error(t('錯誤!', 'Error '), 1000)
-  complain(undefined, t('重複註冊(已存在)', 'Duplicate registration (exists)'))
 }
 
 export const newMemberRows: Row[] = [['click', '#add_member_btn', add_member]]

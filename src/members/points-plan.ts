@@ -1,7 +1,7 @@
 import { sure } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
-import { tellRefusal } from '../lib/service/change.ts'
+import { explain } from '../lib/service/explain.ts'
 import { service } from '../lib/service/service.ts'
 import { pos, type Row } from '../pos.ts'
 import { memberId } from '../sale/sale.ts'
@@ -21,7 +21,7 @@ const steps = {
 export async function pt_auto_save_add(user_id: string, type: 0 | 1 = 1): Promise<void> {
   const [, [zh, en]] = steps[type]
   const reply = await service.post('pt_auto_save_add', { clang: '', user_id, type })
-  if (!reply.ok) return tellRefusal(reply)
+  if (!reply.ok) return explain(reply)
   toast.success(t(zh, en), 1000)
   if (memberId() === user_id) pos.addmyidfn(user_id)
 }

@@ -14,10 +14,9 @@ export async function conn_tel(): Promise<void> {
   const mem_id = memberId()
   const email = sale.member?.email ?? ''
   const busy = t('請稍候，正在發送驗證郵件', 'Please wait, verification email is being sent')
-  const { status, ok } = await service.post('conn_tel', { mem_id }, { busy })
-  if (status === 0) return
-  if (!ok) return toast.error(t('未能發送驗證郵件', 'The verification email could not be sent'), 3000)
-  if (memberId() !== mem_id) return
+  const { ok, refused } = await service.post('conn_tel', { mem_id }, { busy })
+  if (refused) toast.error(t('未能發送驗證郵件', 'The verification email could not be sent'), 3000)
+  if (!ok || memberId() !== mem_id) return
   mailedTo = mem_id
   pos.publish_to_display({ type: 'conn_tel', email })
 }
@@ -25,11 +24,12 @@ export async function conn_tel(): Promise<void> {
 /** Has the code that the display sends back checked, for the member to whom it was mailed. */
 export async function chkuserfn(randcode: string): Promise<void> {
   const mem_id = mailedTo
-  const { status, ok } = await service.post('chkuserfn', { mem_id, randcode })
+  const { ok, refused } = await service.post('chkuserfn', { mem_id, randcode })
   el('inputmyid').value = ''
   // The next customer would bind a phone to an account that isn't theirs.
-  if (status === 0 || memberId() !== mem_id) return
-  if (ok) return pos.publish_to_display({ type: 'gotel' })
+  if (memberId() !== mem_id) return
+  if (ok) pos.publish_to_display({ type: 'gotel' })
+  if (!refused) return
   dialog.alert(t('期限已過!', 'Deadline has passed!'), t('錯誤!', 'error!'))
   pos.publish_to_display({ type: 'error', msgtext: '期限已過' })
 }

@@ -14,7 +14,7 @@ import { isOffline } from './is-offline.ts'
  */
 
 /** Nothing to act on, and nothing to tell. */
-const nothing = { status: 0, ok: false }
+const nothing = { status: 0, ok: false, over: true }
 
 const record = (id: unknown): StockRecord | undefined =>
   items.main.get(String(id)) ?? items.points.get(String(id)) ?? items.addons.get(String(id))
@@ -69,7 +69,7 @@ const get_discount_product_offline = ({ parents_id }: Fields) => ({
 
 function show_super_option_offline({ stock_id }: Fields) {
   const item = record(stock_id)
-  if (!parsed(item?.super_option_json)) return { status: -1, ok: false }
+  if (!parsed(item?.super_option_json)) return { status: -1, ok: false, refused: true }
   return { vela_product_list: item, store_product_stock_list: item }
 }
 

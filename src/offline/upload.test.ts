@@ -9,8 +9,8 @@ import { checkout_offline_order, del_offline_order_upload, order_stands } from '
 
 const accepted = { status: 300, ok: true } as const
 const lost = { status: 0, lost: true } as const
-const refused = { status: 400, msg: '沒有此會員' }
-const signedOut = { status: 0 }
+const refused = { status: 400, refused: true, reason: '沒有此會員' }
+const signedOut = { status: 0, over: true }
 
 let merchant = 100
 /** What was sent: the sale's code and the boxes of its lines. */

@@ -74,11 +74,11 @@ async function send({ order, box, fields }: UploadEntry): Promise<'go on' | 'sto
   const reply = await service.post('checkout_pos_v4', fields, { quiet: true })
   if (reply.lost) return (await isThere(true)) ? 'go on' : 'stop'
   // Somebody has signed in elsewhere: it was not looked at.
-  if (!reply.status) {
+  if (reply.over) {
     await note(order, { [box]: before })
     return 'stop'
   }
-  const state: Sent = reply.ok ? 'accepted' : { refused: reply.msg || reply.message || `${reply.status}` }
+  const state: Sent = reply.ok ? 'accepted' : { refused: reply.reason! }
   await note(order, { [box]: state })
   return 'go on'
 }

@@ -1,6 +1,7 @@
 import { alone } from '../lib/one-at-a-time.ts'
 import { modal } from '../lib/page/modal.ts'
-import { tellFailure, tellRefusal, waiting } from '../lib/service/change.ts'
+import { waiting } from '../lib/service/change.ts'
+import { explain } from '../lib/service/explain.ts'
 import { type Fields, type Reply, service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
@@ -13,16 +14,17 @@ export const act = (
   todo: string,
   fields: Fields & { order_id: string },
   done: () => void,
-  refused: (reply: Reply) => void = tellRefusal,
+  refused: (reply: Reply) => void = explain,
 ): Promise<void> =>
   alone(async () => {
     const reply = await service.post(todo, fields, waiting())
     if (reply.ok) done()
-    else if (reply.lost) {
+    if (reply.refused) refused(reply)
+    if (reply.lost) {
       // What became of the order stands below the dialog that it was done in.
       for (const { id } of modal.stack()) modal.close(id)
-      tellFailure(reply)
-    } else if (reply.status) refused(reply)
+      explain(reply)
+    }
     // What is refused may have been done on another till.
-    if (reply.status || reply.lost) pos.redraw_order(fields.order_id)
+    if (!reply.over) pos.redraw_order(fields.order_id)
   })

@@ -5,8 +5,9 @@ import { el } from '../lib/page/page.ts'
 import { sure } from '../lib/page/sure.ts'
 import { t, type Words } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
-import { resultOf, runBatch, tellAccount } from '../lib/service/batch.ts'
-import { tellFailure, waiting } from '../lib/service/change.ts'
+import { runBatch, tellAccount } from '../lib/service/batch.ts'
+import { waiting } from '../lib/service/change.ts'
+import { explain } from '../lib/service/explain.ts'
 import { type Options, type Reply, service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { op, pos, type Row } from '../pos.ts'
@@ -67,8 +68,8 @@ export async function on_chgordertype_click(): Promise<void> {
     const request = { todo: 'order_order_status_pos', order_id: order.id, value } as const
     const reply = await change(request, supervisor, waiting())
     if (reply.ok) toast.success(t(...done), 1000)
-    if (!supervisor.gone) tellFailure(reply)
-    if (!reply.status && !reply.lost) return
+    else if (!supervisor.gone) explain(reply)
+    if (reply.over) return
     pos.redraw_order(order.id)
     pos.reload_orders()
     // Kept: what a supervisor had to allow is not printed by itself.
@@ -101,9 +102,9 @@ export async function on_pl_chgorderstatus_click(): Promise<void> {
     plan,
     (at, of) => t(`正在更改狀態中...(${at}/${of})`, `Changing status...(${at}/${of})`),
     async (one) => {
-      const result = resultOf(await change(one, supervisor))
+      const reply = await change(one, supervisor)
       // Without a code the others have no better prospects: this ends the batch like a lost answer.
-      return result && supervisor.gone ? { ...result, lost: true } : result
+      return supervisor.gone ? { ...reply, lost: true } : reply
     },
   )
   if (!account) return

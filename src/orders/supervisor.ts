@@ -52,12 +52,12 @@ export async function allow(
   payment: Fields = {},
 ): Promise<Reply> {
   supervisor.allowed.add(order_id)
-  const none = { status: 500, message: t('沒有授權驗證碼', 'No authorization code') }
+  const none = { status: 500, refused: true, reason: t('沒有授權驗證碼', 'No authorization code') }
   if (supervisor.gone) return none
   const fields = { order_id, value, my_id: store.get('my_id'), staff_email: store.get('my_email'), ...payment }
   const send = (vcode: string) => service.post('order_order_status_pos', { ...fields, vcode }, waiting())
   const again = supervisor.code && (await send(supervisor.code))
-  if (again && (again.ok || !again.status)) return again
+  if (again && !again.refused) return again
   dialog.hidePreloader()
   supervisor.code = await askCode(name)
   if (supervisor.code) return send(supervisor.code)

@@ -2,7 +2,7 @@ import { fillPair } from '../lib/page/fields.ts'
 import { put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { all, el } from '../lib/page/page.ts'
-import { tellRefusal } from '../lib/service/change.ts'
+import { explain } from '../lib/service/explain.ts'
 import { service } from '../lib/service/service.ts'
 import { pos, type Row } from '../pos.ts'
 import { items, renameItem } from './items.ts'
@@ -20,13 +20,13 @@ function on_chgsku_click({ dataset }: HTMLElement): void {
 async function on_grenewsku_click(): Promise<void> {
   const reply = await service.post<{ grencode: string }>('grenewsku', {}, { busy: true })
   if (reply.ok) fillPair('newsku', String(reply.grencode))
-  else tellRefusal(reply)
+  else explain(reply)
 }
 
 async function change_bar_code(): Promise<void> {
   const [id, newsku] = [el('dataid').value, el('newsku').value]
   const reply = await service.post('update_item_sku', { id, newsku }, { busy: true })
-  if (!reply.ok) return tellRefusal(reply)
+  if (!reply.ok) return explain(reply)
   renameItem(id, newsku)
   for (const text of all(`.skutext[data-id="${CSS.escape(id)}"]`)) text.textContent = newsku
   modal.close('m_chgsku')

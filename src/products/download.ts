@@ -3,7 +3,6 @@ import { dialog } from '../lib/page/dialog.ts'
 import { modal } from '../lib/page/modal.ts'
 import { afterFrame, all, el } from '../lib/page/page.ts'
 import { t } from '../lib/page/texts.ts'
-import { refusal } from '../lib/service/change.ts'
 import { type Reply, service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { isOffline } from '../offline/is-offline.ts'
@@ -79,9 +78,9 @@ export async function download_product(): Promise<void> {
   } else if (lost && !downloaded) {
     // By then staff may have asked for it themselves.
     await pos.use_kept_catalogue(() => awaited || pos.download_product())
-  } else if (reply.status) dialog.alert(refusal(reply))
+  } else if (reply.reason && !lost) dialog.alert(reply.reason)
   // Else a newer request is under way.
-  if (reply.status || lost) sell_early_scans()
+  if (!reply.over || lost) sell_early_scans()
 }
 
 export function download_product_reply(answer: Reply<Catalogue & Arranged>): void {

@@ -3,7 +3,7 @@ import { now_currency_price } from '../lib/money.ts'
 import { html, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { el } from '../lib/page/page.ts'
-import { tellRefusal } from '../lib/service/change.ts'
+import { explain } from '../lib/service/explain.ts'
 import { service } from '../lib/service/service.ts'
 import type { Row } from '../pos.ts'
 import type { Numeric } from '../sale/types.ts'
@@ -20,7 +20,7 @@ export async function show_wholesale_price(item_id: string): Promise<void> {
     clang: '',
     item_id,
   })
-  if (!reply.ok) return tellRefusal(reply)
+  if (!reply.ok) return explain(reply)
   get_wholesale(reply.total_wholesale_price ?? 0, listed(reply.wholesale_price_list))
   modal.open('show_wholesale_price-modal')
 }

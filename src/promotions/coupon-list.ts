@@ -65,8 +65,8 @@ export async function get_coupon_list(user_id: string): Promise<void> {
   const busy = t('正在讀取優惠券...', 'Reading coupons ...')
   const fields = { clang: store.get('clang'), user_id }
   const reply = await service.post<{ shop_coupon_list: Coupon[] }>('get_coupon_list', fields, { busy, latest: true })
-  if (reply.status === 0 || user_id !== memberId()) return
-  if (!reply.ok) return toast.error(t('會員沒有可用的優惠券!', 'No coupons available for members! '), 1000)
+  if (reply.lost || reply.over || user_id !== memberId()) return
+  if (reply.refused) return toast.error(t('會員沒有可用的優惠券!', 'No coupons available for members! '), 1000)
   offered = listed(reply.shop_coupon_list).filter(hasUsesLeft)
   draw()
   modal.open('couponModal')

@@ -4,7 +4,7 @@ import { html, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { el } from '../lib/page/page.ts'
 import { t } from '../lib/page/texts.ts'
-import { tellRefusal } from '../lib/service/change.ts'
+import { explain } from '../lib/service/explain.ts'
 import { service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { pos, type Row } from '../pos.ts'
@@ -28,7 +28,7 @@ const request = (coupon_id: string) => ({ now_domain: location.hostname, clang: 
 export async function get_coupon_info(coupon_id: string): Promise<void> {
   el('coupon_over_type_btn').dataset.coupon_id = coupon_id
   const reply = await service.post<Info>('get_coupon_info', request(coupon_id), { latest: true })
-  if (!reply.ok || !reply.shop_coupon_list) return tellRefusal(reply)
+  if (!reply.ok || !reply.shop_coupon_list) return explain(reply)
   const { shop_coupon_list: coupon, store_info: names = {} } = reply
   const option = (type: Numeric) =>
     html`<option value="${type}">${names[`saletype${type}_text${store.get('clang')}`]}</option>`
@@ -39,7 +39,7 @@ export async function get_coupon_info(coupon_id: string): Promise<void> {
 export async function save_coupon_info(coupon_id: string): Promise<void> {
   const order_type = el('over_type_option').value as SaleType
   const reply = await service.post('save_coupon_info', { ...request(coupon_id), order_type })
-  if (!reply.ok) return tellRefusal(reply)
+  if (!reply.ok) return explain(reply)
   dialog.toast(t('已成功更改!', 'Changed!'))
   modal.close('coupon_over_type-modal')
   keepCouponFor(order_type, coupon_id)

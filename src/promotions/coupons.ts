@@ -7,7 +7,7 @@ import { modal } from '../lib/page/modal.ts'
 import { el } from '../lib/page/page.ts'
 import { both, t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
-import { refusal } from '../lib/service/change.ts'
+import { explain } from '../lib/service/explain.ts'
 import { service } from '../lib/service/service.ts'
 import { still } from '../lib/still.ts'
 import { pos, type Row } from '../pos.ts'
@@ -74,10 +74,12 @@ async function lookUp(value: string): Promise<void> {
   fillPair('discount_coupon')
   if (!qr) return toast.error(t('這不是優惠券的二維碼', 'Not a coupon’s QR code'), 3000)
   const fields = { coupon_code: qr.code, coupon_code_value: value, token: qr.token }
-  const reply = await service.post<{ coupon_detail: Coupon }>('get_coupon', fields)
+  const reply = await service.post<{ coupon_detail: Coupon }>('get_coupon', fields, {
+    otherwise: t('未能使用此優惠券', 'This coupon cannot be used'),
+  })
   const { coupon_detail: coupon } = reply
-  if (reply.status === 0 || !isOpen()) return
-  if (!reply.ok || !coupon) return dialog.alert(refusal(reply, t('未能使用此優惠券', 'This coupon cannot be used')))
+  if (!isOpen()) return
+  if (!reply.ok || !coupon) return explain(reply)
   // A member's own coupon brings the member along. If staff chose so, whoever shows a coupon joins, even in place of another.
   const isOwn = Number(coupon.user_id) > 0
   const isMembers = el('discount_coupon_member').value === '0'

@@ -4,7 +4,7 @@ import { type Html, html, icon, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { all, el, setText, show } from '../lib/page/page.ts'
 import { both, t, type Words } from '../lib/page/texts.ts'
-import { tellRefusal } from '../lib/service/change.ts'
+import { explain } from '../lib/service/explain.ts'
 import { service } from '../lib/service/service.ts'
 import { still } from '../lib/still.ts'
 import { store } from '../lib/store/store.ts'
@@ -70,7 +70,7 @@ export async function get_discount_product(parents_id: string): Promise<void> {
     latest: true,
   })
   if (!isOpen()) return
-  if (!reply.ok) return tellRefusal(reply)
+  if (!reply.ok) return explain(reply)
   const rules = listed(reply.store_discount_product_list)
   const sets = store.get('discount_product_list')
   put(el('discount_product_list_html'), html`${rules.map((rule) => row(rule, sets[rule.id] || 0))}`)

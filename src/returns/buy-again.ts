@@ -7,7 +7,8 @@ import { el } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
 import { sure } from '../lib/page/sure.ts'
 import { both } from '../lib/page/texts.ts'
-import { pleaseWait, tellRefusal } from '../lib/service/change.ts'
+import { pleaseWait } from '../lib/service/change.ts'
+import { explain } from '../lib/service/explain.ts'
 import { service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { lineName } from '../orders/detail/order-line.ts'
@@ -100,7 +101,7 @@ async function addAgain(): Promise<void> {
   const reply = await service.post<{ order_product: Record<string, Checked> }>('check_change_product', fields, {
     busy: pleaseWait(),
   })
-  if (!reply.ok) return tellRefusal(reply)
+  if (!reply.ok) return explain(reply)
   const open: OrderLine[] = []
   const sold: Record<string, CartLine> = {}
   const take = (key: string, line: OrderLine) => {

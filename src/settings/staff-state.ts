@@ -100,7 +100,7 @@ async function meet(): Promise<'unknown' | 'same' | 'newer here'> {
     { staffemail: store.get('my_email'), warehouse_id: store.get('warehouse_id') },
     { busy: true, quiet: true },
   )
-  if (reply.status <= 0 || reply.status >= 500) return 'unknown'
+  if (reply.lost || reply.over || reply.status >= 500) return 'unknown'
   const changed = JSON.stringify(remembered(current())) !== known
   if (!reply.ok) store.set('terminal_state', {})
   else if (!changed || !store.has('terminal_state')) take(reply)
@@ -117,7 +117,7 @@ async function save(): Promise<void> {
   if (reply?.ok) {
     store.set('terminal_state', remembered(state))
     chg_item_col()
-  } else if (!reply || reply.status) toast.error(t('未能存儲設置', 'The settings could not be saved'))
+  } else if (!reply || reply.refused) toast.error(t('未能存儲設置', 'The settings could not be saved'))
 }
 
 /**

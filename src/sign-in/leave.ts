@@ -3,7 +3,7 @@ import { atRest } from '../lib/one-at-a-time.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { goTo, page } from '../lib/page/leaving.ts'
 import { sure } from '../lib/page/sure.ts'
-import { tellRefusal } from '../lib/service/change.ts'
+import { explain } from '../lib/service/explain.ts'
 import { service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { op, pos, type Row, run } from '../pos.ts'
@@ -46,8 +46,8 @@ async function on_logout_btn_click(): Promise<void> {
   dialog.hidePreloader()
   if (reply.status === (known ? 200 : 300)) {
     endLogin(known ? ['devicetoken', 'devicePlatform'] : [])
-  } else if (reply.status) tellRefusal(reply)
-  else if (!reply.lost) pos.replaced_login()
+  } else if (reply.over) pos.replaced_login()
+  else explain(reply)
 }
 
 export const leaveRows: Row[] = [

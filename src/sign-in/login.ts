@@ -4,7 +4,7 @@ import { el, hide, show } from '../lib/page/page.ts'
 import { fail } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
-import { tellRefusal } from '../lib/service/change.ts'
+import { explain } from '../lib/service/explain.ts'
 import { service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { pos, type Row } from '../pos.ts'
@@ -36,7 +36,7 @@ async function dologinpos(): Promise<void> {
     return
   }
   if (reply.status === 500) fail(t('權限不足', 'This account may not use the sales screen'))
-  else tellRefusal(reply)
+  else explain(reply)
   lock(false)
   typeOver(el('password'))
 }

@@ -6,7 +6,8 @@ import { panels } from '../lib/page/panels.ts'
 import { sure } from '../lib/page/sure.ts'
 import { both, t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
-import { tellSuccess, tellUnread } from '../lib/service/change.ts'
+import { tellSuccess } from '../lib/service/change.ts'
+import { mention } from '../lib/service/explain.ts'
 import { service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { pos, type Row } from '../pos.ts'
@@ -74,7 +75,7 @@ export async function inventory_order_detail(inventory_order_id: string, from = 
     { busy: true, latest: true },
   )
   const [found] = listed(reply.inventory_list)
-  if (!reply.ok || !found) return tellUnread(reply)
+  if (!reply.ok || !found) return mention(reply)
   const { item_list_json, ...about } = found
   const lines = parsed<Lines>(item_list_json)
   if (!lines && item_list_json && item_list_json !== 'null') {

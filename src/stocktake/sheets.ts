@@ -5,7 +5,8 @@ import { modal } from '../lib/page/modal.ts'
 import { el } from '../lib/page/page.ts'
 import { sure } from '../lib/page/sure.ts'
 import { both, option, t } from '../lib/page/texts.ts'
-import { change, tellSuccess, tellUnread } from '../lib/service/change.ts'
+import { change, tellSuccess } from '../lib/service/change.ts'
+import { mention } from '../lib/service/explain.ts'
 import { service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { op, pos, type Row } from '../pos.ts'
@@ -69,7 +70,7 @@ export async function inventory_order_list(): Promise<void> {
     { ...sender(), staffmail: store.get('my_email') },
     { busy: true, latest: true },
   )
-  if (!reply.ok) return tellUnread(reply)
+  if (!reply.ok) return mention(reply)
   sheets = listed(reply.inventory_list)
   showsStaff = String(reply.getrole_id) !== '7'
   getsearch_inventory(el('inventory_searchorderinfo').value)

@@ -50,7 +50,7 @@ const emphasis = ['b', 'br', 'em', 'font', 'i', 'p', 'small', 'span', 'strong', 
  * Why the service refused something: a text, in which it marks some words and breaks lines. (It stands in an element
  * because happy-dom loses a text that comes first.)
  */
-export const reasonFromService = (text: string): Html =>
+export const reasonFromService = (text = ''): Html =>
   new Html(
     purifier.sanitize(`<span>${text.replace(/\r\n|\n/g, '<br>')}</span>`, {
       ALLOWED_TAGS: emphasis,

@@ -1,27 +1,33 @@
 import { expect, it, vi } from 'vitest'
-import { type Result, runBatch } from './batch.ts'
+import { runBatch } from './batch.ts'
+import type { Reply } from './service.ts'
 
-const run = (results: (Result | undefined)[]) => {
-  const act = vi.fn(async (at: number) => results[at])
-  return runBatch([...results.keys()], (at, of) => `${at}/${of}`, act)
+const run = (replies: Reply[]) => {
+  const act = vi.fn(async (at: number) => replies[at]!)
+  return runBatch([...replies.keys()], (at, of) => `${at}/${of}`, act)
 }
-const no = { why: 'no' }
+const yes = { status: 300, ok: true }
+const no = { status: 400, refused: true, reason: 'no' }
 
 it('goes on after a refusal, and names what was refused', async () => {
-  expect(await run([null, no, null])).toEqual({ done: [0, 2], failed: [{ item: 1, why: 'no' }], left: [] })
+  expect(await run([yes, no, yes])).toEqual({ done: [0, 2], failed: [{ item: 1, why: 'no' }], left: [] })
 })
 
 it('stops without an answer, since the rest has no better prospects', async () => {
-  const account = await run([null, { why: 'silence', lost: true }, null, null])
-  expect(account).toEqual({ done: [0], failed: [{ item: 1, why: 'silence', lost: true }], left: [2, 3] })
+  const account = await run([yes, { status: 0, lost: true }, yes, yes])
+  expect(account).toEqual({
+    done: [0],
+    failed: [{ item: 1, why: expect.stringContaining('可能已完成'), lost: true }],
+    left: [2, 3],
+  })
 })
 
 it('begins nothing while another batch runs, or the same one again: a parcel would leave twice', async () => {
-  expect(await Promise.all([run([null]), run([null, null])])).toEqual([{ done: [0], failed: [], left: [] }, undefined])
+  expect(await Promise.all([run([yes]), run([yes, yes])])).toEqual([{ done: [0], failed: [], left: [] }, undefined])
 })
 
 it('gives no account once the login has ended, and never leaves the page covered', async () => {
-  expect(await run([null, undefined, null])).toBeUndefined()
+  expect(await run([yes, { status: 0, over: true }, yes])).toBeUndefined()
   await expect(runBatch([1], String, () => Promise.reject(new Error('broken')))).rejects.toThrow('broken')
   expect(document.querySelector('.preloader-overlay')).toBeNull()
 })

@@ -4,11 +4,7 @@ import { reasonFromService } from '../page/foreign.ts'
 import { html } from '../page/html.ts'
 import { t, type Words } from '../page/texts.ts'
 import { toast } from '../page/toast.ts'
-import { refusal } from './change.ts'
 import type { Reply } from './service.ts'
-
-/** Null: done. Else why it wasn't; `lost`: nobody knows whether it was. */
-export type Result = null | { why: string; lost?: boolean }
 
 export interface Account<Item> {
   done: Item[]
@@ -17,43 +13,35 @@ export interface Account<Item> {
   left: Item[]
 }
 
+const unknown = () => t('沒有回應，可能已完成，請查看列表', 'No answer: it may have been done, please look at the list')
+
 /**
  * Does the same with one thing after another, and shows how far it is. It goes on after a refusal, but not without an
- * answer: what would follow has no better prospects. There is no account once the login has ended, where `act` answers
- * nothing, and none of a second batch while one runs.
+ * answer: what would follow has no better prospects. There is no account once the login has ended, and none of a second
+ * batch while one runs.
  */
 export const runBatch = <Item>(
   items: readonly Item[],
   progress: (at: number, of: number) => string,
-  act: (item: Item) => Promise<Result | undefined>,
+  act: (item: Item) => Promise<Reply>,
 ): Promise<Account<Item> | undefined> =>
   alone(async () => {
     const account: Account<Item> = { done: [], failed: [], left: [...items] }
     try {
       for (const [at, item] of items.entries()) {
         dialog.showPreloader(progress(at + 1, items.length))
-        const result = await act(item)
-        if (result === undefined) return undefined
+        const { ok, refused, lost, over, reason = '' } = await act(item)
+        if (over) return undefined
         account.left.shift()
-        if (result) account.failed.push({ item, ...result })
-        else account.done.push(item)
-        if (result?.lost) break
+        if (ok) account.done.push(item)
+        else account.failed.push({ item, lost, why: refused ? reason : unknown() })
+        if (lost) break
       }
       return account
     } finally {
       dialog.hidePreloader()
     }
   })
-
-/** What an answer says about one order. Nothing: the login has ended, which staff are being told. */
-export function resultOf(reply: Reply): Result | undefined {
-  if (reply.ok) return null
-  if (reply.lost) {
-    const why = t('沒有回應，可能已完成，請查看列表', 'No answer: it may have been done, please look at the list')
-    return { why, lost: true }
-  }
-  return reply.status ? { why: refusal(reply) } : undefined
-}
 
 /** Every order that something is wrong with, by its number. */
 export function tellAccount<Item>(

@@ -105,6 +105,10 @@ const commands: Record<string, readonly [done: number, fields?: string]> = {
 
 export const doneStatus = (todo: string): number => commands[todo]?.[0] ?? 300
 
+/** The answers to these may tell by what they hold alone how the request ended. */
+export const hasNoStatus = (todo: string): boolean =>
+  ['search_product2', 'search_product_open', 'nqrc_myid', 'get_member_order_history'].includes(todo)
+
 /** The names of a request's fields in their order; `…` for all others that the caller gives. */
 export const fieldOrder = (todo: string): string[] => (commands[todo]?.[1] ?? 'todo txtToken …').split(' ')
 

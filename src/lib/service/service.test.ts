@@ -43,6 +43,27 @@ describe('a reply', () => {
     expect(vi.mocked(window.alert).mock.calls[0]![0]).not.toContain('secret')
   })
 
+  it.each(['[]', '{}', '{"message":"Endpoint request timed out"}', '{"status":null}'])(
+    'that does not say how the request ended is none, for the service may have done the work: %s',
+    async (body) => {
+      answers(body)
+      expect(await service.post('checkout_pos_v4', {}, { quiet: true })).toMatchObject({ status: 0, lost: true })
+    },
+  )
+
+  it.each([
+    ['done', '{"status":"300"}', { ok: true, refused: false }],
+    [
+      'refused, whatever else the answer says',
+      '{"status":400,"ok":true,"msg":"No"}',
+      { ok: false, refused: true, reason: 'No' },
+    ],
+    ['refused without a word', '{"status":400}', { refused: true, reason: expect.stringContaining('拒絕') }],
+  ])('says that the work was %s', async (_, body, ending) => {
+    answers(body)
+    expect(await service.post('checkout_pos_v4')).toMatchObject(ending)
+  })
+
   it('that fails like others of the same tap is told once, and the next time again', async () => {
     answers('', '', '')
     await Promise.all([service.post('upload_tmp'), service.post('update_cart')])
@@ -77,7 +98,7 @@ describe('a reply', () => {
     await vi.advanceTimersByTimeAsync(limit - 1)
     expect([answered.mock.calls, !!document.querySelector('.indicator-lite')]).toEqual([[], true])
     await vi.advanceTimersByTimeAsync(1)
-    expect(answered).toHaveBeenCalledWith({ status: 0, lost: true })
+    expect(answered).toHaveBeenCalledWith({ status: 0, lost: true, reason: expect.any(String) })
     expect(document.querySelector('.indicator-lite')).toBeNull()
     vi.useRealTimers()
   })
@@ -124,6 +145,6 @@ describe('a reply', () => {
     const first = service.post('update_cart', {}, { latest: true })
     expect(await service.post('update_cart', {}, { latest: true })).toMatchObject({ status: 200, n: 2 })
     late('{"status":200,"n":1}')
-    expect(await first).toEqual({ status: 0 })
+    expect(await first).toEqual({ status: 0, over: true })
   })
 })

@@ -3,7 +3,7 @@ import { dialog } from '../page/dialog.ts'
 import { page } from '../page/leaving.ts'
 import { t } from '../page/texts.ts'
 import { type Key, store } from '../store/store.ts'
-import { doneStatus, fieldOrder, isQuick, patience } from './commands.ts'
+import { doneStatus, fieldOrder, hasNoStatus, isQuick, patience } from './commands.ts'
 import { exchange, exchangeAside, parse } from './exchange.ts'
 
 /** Where the stored tokens travel. */
@@ -38,17 +38,19 @@ export function encode(fields: Fields): URLSearchParams {
   return form
 }
 
-/**
- * A reply's outcome. Status 0: there is nothing to act on, and the user has been told why.
- * `lost`: no answer came, so nobody knows whether the service did the work.
- */
+/** A request ends in one of four ways: `ok`, `refused`, `lost` or `over`. */
 export type Reply<Own = Record<string, unknown>> = Partial<Own> & {
-  status: number
   /** The service did what was asked. */
   ok?: boolean
-  message?: string
-  msg?: string
-  lost?: true
+  /** It didn't. Where a command has several refusals, `status` tells them apart. */
+  refused?: boolean
+  /** No answer came that says how the request ended: nobody knows whether the service did the work. */
+  lost?: boolean
+  /** There is nothing left to do: the login has ended, which staff are told, or a newer request counts. */
+  over?: boolean
+  /** What to tell staff if nothing came of it. Missing where they were told already. */
+  reason?: string
+  status: number
 }
 
 export interface Options {
@@ -58,8 +60,10 @@ export interface Options {
   quiet?: boolean
   /** Nobody asked for this: a notice says already that the service can't be reached. */
   unasked?: boolean
-  /** Only the newest request of this command counts: an overtaken reply gives status 0. */
+  /** Where something is read, only the newest request of a command counts: an overtaken one is `over`. */
   latest?: boolean
+  /** What to tell staff where the service gives no reason. */
+  otherwise?: string
   /** The answer is long: a worker of this kind fetches and reads it, where one may run. */
   aside?: () => Worker
 }
@@ -107,14 +111,32 @@ function failed(status: number, request: number): void {
 /** Answers as they came, for those who keep one: to write a long one out anew would hold up the page. */
 export const received = new WeakMap<object, Blob>()
 
-/** An answer that nobody can make sense of is none. */
-function understood(content: unknown, todo: string): object | undefined {
+interface Answer {
+  status: number
+  message?: string
+  msg?: string
+}
+
+/**
+ * An answer that nobody can make sense of is none. Neither is one without a status, such as a gateway on the way may send:
+ * who takes that for a refusal has the customer pay again for an order that stands.
+ */
+function understood(content: unknown, todo: string): Answer | undefined {
   try {
-    return content && typeof content === 'object' ? service.read(content, todo) : undefined
+    if (!content || typeof content !== 'object') return undefined
+    const answer = service.read(content, todo) as Answer
+    answer.status = Number(answer.status) || (hasNoStatus(todo) ? -1 : 0)
+    return answer.status ? answer : undefined
   } catch (error) {
     console.error(`The answer to ${todo} could not be read`, error)
     return undefined
   }
+}
+
+/** What to tell staff where the service doesn't say it. An answer may be `ok` and still lack what was to be read. */
+function plainReason(ok: boolean, isRead = false): string | undefined {
+  if (isRead) return t('未能讀取資料，請再試一次。', 'This could not be loaded. Please try again.')
+  return ok ? undefined : t('服務拒絕了這項操作', 'The service refused this')
 }
 
 export const service = {
@@ -140,9 +162,9 @@ export const service = {
   ): Promise<Reply<Own>> {
     const isNewest = place(todo)
     const known = service.onDevice(todo, own)
-    if (known) return { status: doneStatus(todo), ok: true, ...known } as Reply<Own>
+    const { busy, quiet, unasked, latest, otherwise, aside } = options
+    if (known) return { status: doneStatus(todo), ok: true, reason: otherwise, ...known } as Reply<Own>
     const number = ++sent
-    const { busy, quiet, unasked, latest, aside } = options
     if (busy === true && !indicated++) indicator = setTimeout(indicate, 200)
     if (typeof busy === 'string') dialog.showPreloader(busy)
 
@@ -154,12 +176,8 @@ export const service = {
       aside && 'Worker' in globalThis
         ? await exchangeAside(aside, address, form, late.signal)
         : await exchange(address, form, parse, late.signal, isQuick(todo))
-    const reply = understood(content, todo) as Reply<Own> | undefined
-    if (reply) {
-      if (body) received.set(reply, body)
-      reply.status = Number(reply.status) || -1
-      if (reply.status === doneStatus(todo)) reply.ok = true
-    }
+    const answer = understood(content, todo)
+    if (answer && body) received.set(answer, body)
     clearTimeout(timer)
     if (busy === true && !--indicated) {
       if (indicator) clearTimeout(indicator)
@@ -168,16 +186,19 @@ export const service = {
     if (typeof busy === 'string') dialog.hidePreloader()
     if (!page.leaving) service.reached(status > 0)
 
-    const nothing = { status: 0 } as Reply<Own>
-    if (latest && !isNewest()) return nothing
-    if (!reply) {
+    const over = { status: 0, over: true } as Reply<Own>
+    if (latest && !isNewest()) return over
+    if (!answer) {
       if (!quiet && !(unasked && !status) && !page.leaving) failed(status, number)
-      return { ...nothing, lost: true }
+      const reason = quiet ? t('服務沒有回應', 'The service did not answer') : undefined
+      return { status: 0, lost: true, reason } as Reply<Own>
     }
-    if (reply.status === 100) {
+    if (answer.status === 100) {
       service.replaced()
-      return nothing
+      return over
     }
-    return reply
+    const ok = answer.status === doneStatus(todo)
+    const reason = answer.message || answer.msg || otherwise || plainReason(ok, latest)
+    return Object.assign(answer, { ok, refused: !ok, reason }) as Reply<Own>
   },
 }

@@ -4,7 +4,7 @@ import { html, icon, put } from '../../lib/page/html.ts'
 import { modal } from '../../lib/page/modal.ts'
 import { el, setText, show } from '../../lib/page/page.ts'
 import { both } from '../../lib/page/texts.ts'
-import { tellRefusal } from '../../lib/service/change.ts'
+import { explain } from '../../lib/service/explain.ts'
 import { service } from '../../lib/service/service.ts'
 import { still } from '../../lib/still.ts'
 import type { Row } from '../../pos.ts'
@@ -29,7 +29,7 @@ async function show_member_history(memid: string): Promise<void> {
   const reply = await service.post<History>('get_member_order_history', { memid }, { busy: true, latest: true })
   if (!isShown()) return
   // Its answers are told from refusals by what they hold.
-  if (!('showname' in reply)) return tellRefusal({ ...reply, ok: false })
+  if (!('showname' in reply)) return explain(reply)
   setText('#text_title', reply.email && `(${reply.email})`)
   const facts = [
     [both('會員名稱', 'Member name'), reply.showname],
@@ -65,7 +65,7 @@ export async function get_transfer_order(order_id: string): Promise<void> {
   }>('get_transfer_order', { clang: '', order_id }, { busy: true, latest: true })
   // Above another order it would pass for the payment of that one.
   if (!isShown()) return
-  if (!reply.ok) return tellRefusal(reply)
+  if (!reply.ok) return explain(reply)
   const there = Number(reply.total_vela_order_payment) > 0 && reply.vela_order_payment_list?.fotolink
   el<HTMLImageElement>('transfer_order_photo').src = there ? `${settings.path_img}bankpay/${there}` : ''
   show('#transfer_order_photo', !!there)

@@ -5,7 +5,7 @@ import { modal } from '../../lib/page/modal.ts'
 import { all, el, hide, setText, show } from '../../lib/page/page.ts'
 import { panels } from '../../lib/page/panels.ts'
 import { both } from '../../lib/page/texts.ts'
-import { tellRefusal } from '../../lib/service/change.ts'
+import { explain } from '../../lib/service/explain.ts'
 import { type Reply, service } from '../../lib/service/service.ts'
 import { store } from '../../lib/store/store.ts'
 import { pos, type Row } from '../../pos.ts'
@@ -107,8 +107,8 @@ async function open(id: string, own: object, older: boolean): Promise<void> {
     return
   }
   if (!reply.ok || !reply.vela_order_list) {
-    show('#order_unread', !!(reply.lost || reply.status))
-    return tellRefusal(reply)
+    show('#order_unread', !reply.over)
+    return explain(reply)
   }
   draw(id, ...wholeOrder(id, reply, older))
   show('.order_detail_area')

@@ -1,4 +1,4 @@
-import { tellRefusal } from '../../lib/service/change.ts'
+import { explain } from '../../lib/service/explain.ts'
 import { type Reply, service } from '../../lib/service/service.ts'
 import { store } from '../../lib/store/store.ts'
 import { isOffline } from '../../offline/is-offline.ts'
@@ -30,6 +30,6 @@ export async function orderNow(order: ShownOrder): Promise<ShownOrder | undefine
   const fields = { order_id: order.id, store_id: store.get('store_id') }
   const reply: Reply<OrderDetail> = await service.post('getshoporder', fields, { busy: true })
   if (reply.ok && reply.vela_order_list) return readOrder(order.id, ...wholeOrder(order.id, reply))
-  tellRefusal(reply)
+  explain(reply)
   return undefined
 }

@@ -7,7 +7,6 @@ import { all, el } from '../../lib/page/page.ts'
 import { sure, warn } from '../../lib/page/sure.ts'
 import { both, option, t, type Words } from '../../lib/page/texts.ts'
 import { toast } from '../../lib/page/toast.ts'
-import { refusal } from '../../lib/service/change.ts'
 import type { Fields } from '../../lib/service/service.ts'
 import { store } from '../../lib/store/store.ts'
 import { pos, type Row } from '../../pos.ts'
@@ -129,7 +128,7 @@ export async function on_chgpayday_click(): Promise<void> {
     'chgpayday',
     { order_id: order.id, paydate },
     () => toast.success(t('已成功更改日期', 'Date changed successfully'), 1000),
-    (reply) => toast.error(reasonFromService(refusal(reply)), 3000),
+    ({ reason = '' }) => toast.error(reasonFromService(reason), 3000),
   )
 }
 

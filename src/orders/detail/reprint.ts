@@ -1,5 +1,5 @@
 import { planText } from '../../devices/receipts.ts'
-import { tellRefusal } from '../../lib/service/change.ts'
+import { explain } from '../../lib/service/explain.ts'
 import { service } from '../../lib/service/service.ts'
 import { pos, type Row } from '../../pos.ts'
 import { shownOrder } from './shown-order.ts'
@@ -13,7 +13,7 @@ interface Receipt {
 /** Prints the receipt of a past order again, in eco mode too: somebody asks for it. */
 export async function reprint(order_id: string): Promise<void> {
   const reply = await service.post<Receipt>('reprint_receipt', { order_id, subdomain: 'pos' }, { busy: true })
-  if (!reply.ok) return tellRefusal(reply)
+  if (!reply.ok) return explain(reply)
   const { print_mpos, print_xprinter, print_other } = reply
   const plan = planText((road, { choice }) => {
     if (road === 'network' || road === 'star') return print_mpos

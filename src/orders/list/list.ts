@@ -5,7 +5,7 @@ import { modal } from '../../lib/page/modal.ts'
 import { whenNear } from '../../lib/page/near.ts'
 import { el, show } from '../../lib/page/page.ts'
 import { both } from '../../lib/page/texts.ts'
-import { tellRefusal } from '../../lib/service/change.ts'
+import { explain } from '../../lib/service/explain.ts'
 import { type Fields, type Reply, service } from '../../lib/service/service.ts'
 import { still } from '../../lib/still.ts'
 import { store } from '../../lib/store/store.ts'
@@ -90,9 +90,9 @@ function take({ vela_order_list, shiptype, store_id }: Partial<Found>, ticked: r
 async function load(query: Fields, ticked = (): readonly string[] => []): Promise<Reply<Found>> {
   list.query = query
   const reply = await service.post<Found>('getshoporderlist', query, { busy: true, latest: true })
-  if (reply.status) modal.close('m_ol_setting')
+  if (reply.ok || reply.refused) modal.close('m_ol_setting')
   if (reply.ok) take(reply, ticked())
-  else if (reply.status) tellRefusal(reply)
+  else explain(reply)
   return reply
 }
 

@@ -1,0 +1,23 @@
+import { dialog } from '../page/dialog.ts'
+import { reasonFromService } from '../page/foreign.ts'
+import { html } from '../page/html.ts'
+import { fail } from '../page/sure.ts'
+import { t } from '../page/texts.ts'
+import { toast } from '../page/toast.ts'
+import type { Reply } from './service.ts'
+
+/** Says why a request came to nothing, unless staff were told. The box waits: who overlooks a notice does it twice. */
+export function explain({ lost, reason }: Reply): void {
+  if (!reason) return
+  const unknown = t(
+    '服務沒有回應，這項操作可能已經完成。請先查看現在的情況，再決定是否重試。',
+    'No answer came, so this may have been done all the same. Look at how things stand now before you try again.',
+  )
+  if (lost) dialog.alert(unknown)
+  else fail(reasonFromService(reason))
+}
+
+/** The same in a notice that leaves by itself: what was asked can be asked again at no risk. */
+export function mention({ reason }: Reply): void {
+  if (reason) toast.error(html`${t('錯誤!', 'Error')} ${reasonFromService(reason)}`, 6000)
+}
