@@ -22,8 +22,9 @@ test('one of two pieces is exchanged for something dearer, and both orders are f
 
   await findOrder(page, '10001')
   await page.click('#reprint')
-  // The sale's own receipt has found no printer either.
-  await expect(page.locator('#unprinted_count')).toHaveText('× 2')
+  // Nobody has ever chosen a printer here: a sale misses none, but whoever asks for a receipt does.
+  await expect(page.locator('#unprinted')).toContainText('請選擇打印機')
+  await expect(page.locator('#unprinted_count')).toHaveText('')
   expect(await shop.requests('reprint_receipt')).toMatchObject([{ order_id: '10001', subdomain: 'pos' }])
 
   await page.click('#return_product')

@@ -160,6 +160,8 @@ export type TextKey =
   | 'btprinter'
   | 'vela_star_last_port'
   | 'select_printer'
+  /** Something was printed from this device, whoever had signed in. */
+  | 'had_printer'
   | 'installedPrinterName'
   | 'installedPrinterName1'
   | 'loadready_search_product'

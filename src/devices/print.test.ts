@@ -71,6 +71,7 @@ it('tells what did not come out, and prints only that again', async () => {
 
 it('keeps a receipt that no printer takes until one is chosen', async () => {
   store.remove('select_printer')
+  store.set('had_printer', '1')
   print_order_receipts(order('a'), 1)
   await settled()
   expect(told()).toContain('choose one')
@@ -84,6 +85,17 @@ it('keeps a receipt that no printer takes until one is chosen', async () => {
   await settled()
   expect(paper).toEqual(['a1', 'a2'])
   expect(told()).toBe(false)
+})
+
+it('misses no receipts where there never was a printer, and prints the last one once there is', async () => {
+  store.remove('select_printer')
+  for (const name of ['a', 'b']) print_order_receipts(order(name), 1)
+  await settled()
+  expect(told()).toBe(false)
+  store.set('select_printer', '1')
+  print_last()
+  await settled()
+  expect([paper, told()]).toEqual([['b1', 'b2'], false])
 })
 
 it('prints the last receipt once more, as some printers lose it without telling', async () => {

@@ -101,12 +101,16 @@ let last: Pick<Unprinted, 'plan' | 'told'> | undefined
  * kept, and the staff are told at once and can print it again, on another printer if they choose one.
  */
 export async function print_out(plan: Plan, told: Told = ofStar, printed?: readonly Job[]): Promise<void> {
-  const planned = plan(printerSettings())
-  const jobs = printed ? again(printed, planned) : planned
-  if (jobs.some(({ text }) => text)) {
+  const settings = printerSettings()
+  const planned = printed ? again(printed, plan(settings)) : plan(settings)
+  if (planned.some(({ text }) => text)) {
     last = { plan, told }
     show('#print_last')
   }
+  if (planned.some(({ road, text }) => text && road !== 'none')) store.set('had_printer', '1')
+  // In the app printers are connected, not chosen.
+  const isMissed = settings.platform !== 'browser' || store.has('had_printer')
+  const jobs = planned.filter(({ unasked }) => isMissed || !unasked)
   const outcomes = await carryOut(jobs)
   const failed = jobs.filter((_, at) => outcomes[at] !== null)
   const paper = failed.find(({ text }) => text)

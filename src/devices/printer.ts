@@ -13,6 +13,8 @@ export interface Job {
   text: string
   /** Opens the cash drawer: a network printer before it prints, every other after it. */
   drawer?: true
+  /** It comes with every sale, and nobody misses it who never had a printer. */
+  unasked?: true
 }
 
 /** Null: printed. Else why it wasn't, in the language of the screen. */

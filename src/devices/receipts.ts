@@ -99,7 +99,9 @@ function plan<Reply>(ways: readonly Way<Reply>[], reply: Reply, titles: readonly
   })
   // Where the only printer never takes receipts of this kind, none is missing.
   const expected = !settings.eco && open.every(({ receipts }) => receipts)
-  return !expected || jobs.some(({ text }) => text) ? jobs : [...jobs, { road: 'none', text: 'receipt' } as const]
+  return !expected || jobs.some(({ text }) => text)
+    ? jobs
+    : [...jobs, { road: 'none', text: 'receipt', unasked: true } as const]
 }
 
 /** The receipts of an order, each in `amount` copies with their titles. */

@@ -23,7 +23,7 @@ export async function replaced_login(): Promise<void> {
   )
 }
 
-/** The next to sign in on this device finds nothing of this login but the keys that are named. */
+/** The next to sign in on this device finds nothing of this login but the keys that are named, and that there is a printer. */
 export function endLogin(kept: readonly TextKey[]): void {
   // Only a sales screen has these.
   pos.leave_display?.()
@@ -31,7 +31,7 @@ export function endLogin(kept: readonly TextKey[]): void {
   // What is still on its way is answered before the page has gone.
   taps.settleAll()
   writeCart()
-  wipe(kept)
+  wipe([...kept, 'had_printer'])
   goTo('login')
 }
 
