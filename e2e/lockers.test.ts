@@ -220,3 +220,27 @@ test('labels come out of a Bluetooth printer, and staff hear where', async ({ pa
   await expect(page.locator('.toast').first()).toContainText('藍芽打印機已打印 2 張標籤')
   await expect(paper.locator('article[data-device=bluetooth]')).toHaveCount(2)
 })
+
+test('in the app a tapped message opens its order', async ({ page }) => {
+  const paper = await openPaper(page)
+  await openLockers(page, '?platform=android')
+  const number = (await rows(page).nth(1).locator('.viewhistory .num').first().textContent())!.slice(0, 12)
+  await paper.fill('#push_order', number.slice(-5))
+  await paper.press('#push_order', 'Enter')
+  await expect(page.locator('#order_number')).toHaveText(number)
+  await expect(page.locator('#orderdetaillist li')).not.toHaveCount(0)
+})
+
+test("the till on the same computer keeps its printer and its keyboard, whatever the lockers' staff choose", async ({
+  page,
+}) => {
+  await page.addInitScript(() => (localStorage.select_printer ??= '1'))
+  await openLockers(page)
+  await page.click('#swkeyboard')
+  await page.click('#starprnt')
+  await expect(page.locator('#web_printer_ip')).toBeVisible()
+  await page.click('#web_printer_ip input:visible')
+  await page.click('[name=select_printer]')
+  const kept = await page.evaluate(() => [localStorage.select_printer, localStorage.keyboardshowhide])
+  expect(kept).toEqual(['1', undefined])
+})

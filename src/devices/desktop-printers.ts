@@ -10,8 +10,12 @@ import { pos, type Row } from '../pos.ts'
 import { checkNetworkPrinter, onSendKanji } from './network/driver.ts'
 import { installedPrinters, lists, managerStatus, printerOf } from './usb/driver.ts'
 
-/** What prints receipts: without a choice, the network printer that has an address. */
-const choice = () => store.get('select_printer') || (store.has('staripadd') ? '0' : '')
+/**
+ * What prints receipts: without a choice, the network printer that has an address. A page that offers no other prints
+ * there, whatever the till on the same computer does.
+ */
+export const choice = (): string =>
+  document.querySelector('.class_localprint') ? store.get('select_printer') || (store.has('staripadd') ? '0' : '') : '0'
 
 /** A host, with a port if need be; nothing that could lead a request elsewhere. */
 const isAddress = (text: string) => /^([\w-]+(\.[\w-]+)*|\[[\da-f:]+\])(:\d{1,5})?$/i.test(text)

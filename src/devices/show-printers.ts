@@ -2,7 +2,7 @@ import { html, put } from '../lib/page/html.ts'
 import { all, el } from '../lib/page/page.ts'
 import { both } from '../lib/page/texts.ts'
 import { pos } from '../pos.ts'
-import { showDesktopPrinters } from './desktop-printers.ts'
+import { choice, showDesktopPrinters } from './desktop-printers.ts'
 import type { Health, Road } from './printer.ts'
 import { printers } from './printers.ts'
 
@@ -16,7 +16,7 @@ function inUse(): Health[] {
   const { usb, network } = printers
   const desktop = pos.getplatform() === 'browser'
   const healths = desktop
-    ? [usb.health() ?? network.health()]
+    ? [(choice() > '0' ? usb : network).health()]
     : pos.receipt_roads().map((road) => printers[road].health())
   const known = healths.filter((health) => !!health)
   return known.length ? known : [none]

@@ -22,3 +22,13 @@ it.each([
   restore_keyboard_mode()
   expect(el('keyboardshowhide').value).not.toBe(mode)
 })
+
+it('leaves the till its own mode on another page', () => {
+  Object.assign(pos, { getplatform: () => 'browser' })
+  put(document.body, html`<input type="hidden" id="keyboardshowhide" value="0">`)
+  for (const isTill of [true, false, true]) {
+    restore_keyboard_mode(isTill)
+    expect(el('keyboardshowhide').value).toBe('1')
+    if (!isTill) on_swkeyboard_click()
+  }
+})

@@ -4,18 +4,22 @@ import { toast } from '../lib/page/toast.ts'
 import { store } from '../lib/store/store.ts'
 import { pos, type Row } from '../pos.ts'
 
+/** Whether the next start finds what is chosen on this page. */
+let remembers = true
+
 /** Staff type with the device's own keyboard, or else with the keypads on the screen. */
 function useDeviceKeyboard(device: boolean): void {
   el('keyboardshowhide').value = device ? '1' : '0'
   // Kept: the store holds the opposite of the field, as it does on every device in use.
-  store.set('keyboardshowhide', device ? '0' : '1')
+  if (remembers) store.set('keyboardshowhide', device ? '0' : '1')
   document.body.classList.toggle('device-keyboard', device)
 }
 
 export const on_swkeyboard_click = (): void => useDeviceKeyboard(el('keyboardshowhide').value === '0')
 
-/** As this device was left; a new one begins with what its build is made for. */
-export function restore_keyboard_mode(): void {
+/** As the till was left; a new one begins with what its build is made for. Another page may leave that as it is. */
+export function restore_keyboard_mode(isTill = true): void {
+  remembers = isTill
   const stored = store.get('keyboardshowhide')
   useDeviceKeyboard(stored ? stored === '0' : pos.getplatform() === 'browser')
 }

@@ -2,10 +2,12 @@ import { listed } from '../lib/lists.ts'
 import { now_currency_price } from '../lib/money.ts'
 import { reasonFromService } from '../lib/page/foreign.ts'
 import { html, put } from '../lib/page/html.ts'
+import { goTo } from '../lib/page/leaving.ts'
 import { modal } from '../lib/page/modal.ts'
 import { el, setText } from '../lib/page/page.ts'
 import { both, t } from '../lib/page/texts.ts'
 import { service } from '../lib/service/service.ts'
+import { store } from '../lib/store/store.ts'
 import { fromOlder } from '../orders/detail/order-line.ts'
 import type { LegacyLine } from '../orders/order.ts'
 import type { Row } from '../pos.ts'
@@ -33,17 +35,16 @@ function lineRow(line: LegacyLine, host: string) {
   </li>`
 }
 
-/** Shows the products of the tapped order. */
-export async function gettolvaneorder({ dataset }: HTMLElement): Promise<void> {
-  const order = board.orders.find(({ order_id }) => order_id === dataset.id)
-  if (!order) return
-  changeBoard({ opened: order.order_id })
-  setText('#order_number', numberOf(order))
+/** Shows the products of an order, which the list in sight needn't have. */
+async function gettolvaneorder(order_id: string): Promise<void> {
+  const order = board.orders.find((one) => one.order_id === order_id)
+  changeBoard({ opened: order_id })
+  setText('#order_number', order ? numberOf(order) : `#${order_id}`)
   put(el('orderdetaillist'), html``)
   modal.open('orderdetailarea')
   const reply = await service.post<{ order_product: LegacyLine[] | null; store_url: string }>(
     'gettolvaneorder',
-    { order_id: order.order_id },
+    { order_id },
     { busy: true, latest: true },
   )
   if (reply.lost || reply.over) return
@@ -57,4 +58,15 @@ export async function gettolvaneorder({ dataset }: HTMLElement): Promise<void> {
   )
 }
 
-export const detailRows: Row[] = [['click', '.viewhistory', gettolvaneorder]]
+/** Opens the order that a tapped message is about. Whoever sells as well sees all of it on the sales screen. */
+export function openClickedOrder(): void {
+  const id = store.get('click_order')
+  // In the middle of a batch the page stays. The next one opens the order.
+  if (!id || document.querySelector('.preloader-overlay')) return
+  if (store.get('role_id') === '10') {
+    store.remove('click_order')
+    gettolvaneorder(id)
+  } else goTo('index')
+}
+
+export const detailRows: Row[] = [['click', '.viewhistory', ({ dataset }) => gettolvaneorder(dataset.id!)]]

@@ -6,6 +6,7 @@ import { pos } from '../../pos.ts'
 import * as connection from './connection.ts'
 import { on_btn_printer_disconnect_click, velastarclose } from './connection.ts'
 import { starDriver } from './driver.ts'
+import { lendStarPrinter } from './lend.ts'
 import { VelaStarprnt } from './printer.ts'
 
 /** How the plug-in answers each call; what isn't named here succeeds. */
@@ -144,4 +145,16 @@ it('asks for the printer every ten seconds, while one is remembered', () => {
     expect(poll).toHaveBeenCalledTimes(asked)
   }
   vi.useRealTimers()
+})
+
+it('lends the printer to others while the app is put aside, and takes it back with its reader', async () => {
+  lendStarPrinter()
+  const [close, listen] = [vi.fn(async () => ({})), vi.fn(async () => ({}))]
+  Object.assign(answers, { forceClose: close, startBarcodeListener: listen })
+  await start(async () => well)
+  document.dispatchEvent(new Event('pause'))
+  expect([close.mock.calls.length, listen.mock.calls.length]).toEqual([1, 1])
+  document.dispatchEvent(new Event('resume'))
+  await vi.waitFor(() => expect(listen).toHaveBeenCalledTimes(2))
+  expect(VelaStarprnt.getCurrentPort()).toBe('BT:1')
 })

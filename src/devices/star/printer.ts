@@ -152,6 +152,13 @@ export class StarPrinter {
     return this.plugin ? this.ask('forceClose', {}) : { skipped: true }
   }
 
+  /** Lets others use the printer until it is needed here again, but not in the middle of a receipt. */
+  lend(): void {
+    if (this.printing) return
+    this.reads = ''
+    this.plugin?.forceClose({}).catch(() => {})
+  }
+
   private async print({ rawText, text, openDrawer }: StarPrintJob): Promise<void> {
     const { portName } = this.onPort()
     if (rawText === undefined) {

@@ -1,0 +1,18 @@
+import { store } from '../../lib/store/store.ts'
+import { pos } from '../../pos.ts'
+import { VelaStarprnt } from './printer.ts'
+
+const lend = () => VelaStarprnt.lend()
+
+async function takeBack(): Promise<void> {
+  if (!store.has('btport')) return
+  await pos.poll_star_printer()
+  await VelaStarprnt.enableBarcode().catch(() => {})
+}
+
+/** Holds the Star printer only while this page is in use: another till may want it while the app is put aside. */
+export function lendStarPrinter(): void {
+  document.addEventListener('pause', lend)
+  document.addEventListener('resume', () => setTimeout(takeBack, 100))
+  window.addEventListener('pagehide', lend)
+}
