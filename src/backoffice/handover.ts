@@ -65,7 +65,7 @@ function tellOfUncounted(): void {
     cartIsPaidInto() &&
       both(
         '購物車的商品已收款但未確定落單，可能未計入此表。請先完成這宗銷售，或退回款項。',
-        'The goods in the cart are paid for. The order may not have gone through, and may not be counted here. Finish that sale first, or refund the customer.',
+        'The goods in the cart are paid for. The order may not have gone through, and may not be counted here. Place the order first, or refund the customer.',
       ),
     openCharges().length > 0 &&
       both(

@@ -93,7 +93,7 @@ function lostPoints(): string {
   const points = -currentSums().pointsUsed
   if (points <= 0 || memberId() || refusedOrder()) return ''
   const zh = `此單沒有會員，退貨的 ${points} 積分不會退回。`
-  const en = `There is no member, so the ${points} points paid for the returned goods go back to nobody.`
+  const en = `There is no member, so the ${points} points paid for the returned goods cannot be given back.`
   return `${t(zh, en)}\n`
 }
 

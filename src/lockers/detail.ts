@@ -49,7 +49,7 @@ async function gettolvaneorder(order_id: string): Promise<void> {
   )
   if (reply.lost || reply.over) return
   const lines = listed(reply.order_product)
-  const missing = reply.status === 300 ? t('找不到此訂單', 'There is no such order') : reply.reason
+  const missing = reply.status === 300 ? t('找不到此訂單', 'Order not found') : reply.reason
   put(
     el('orderdetaillist'),
     reply.ok

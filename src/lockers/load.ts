@@ -30,7 +30,7 @@ let unanswered = false
 async function fetchList(list: List, site?: Site, quiet = false): Promise<Listed | undefined> {
   const mine = ++asked
   unanswered = false
-  const otherwise = t('權限不足', 'This account may not see that')
+  const otherwise = t('權限不足', 'This account has no access to this')
   const reply = await service.post<Listed>(list.todo, site ? { sl_id: site.id } : {}, { busy: true, quiet, otherwise })
   if (mine !== asked) return undefined
   unanswered = !!reply.lost

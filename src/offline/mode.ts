@@ -49,7 +49,7 @@ function noticeFor(waiting: number): Notice | undefined {
   }
   if (networkIsLost()) {
     const zh = '🌐 網絡已中斷，請檢查您的連線。你可以離線繼續銷售。'
-    const en = '🌐 Network connection failed. Please check your network connection! You can go on selling offline.'
+    const en = '🌐 Network connection failed. Please check your network connection! You can continue to sell offline.'
     return { text: [zh, en], next: 'sell_offline' }
   }
   if (!waiting) return undefined

@@ -61,7 +61,7 @@ const unansweredGoods = (order: OfflineOrder): string =>
 function mayBeRepeated(order: OfflineOrder): boolean {
   const goods = unansweredGoods(order)
   const zh = `訂單 ${named(order)} 曾經上傳，但沒有收到回應，可能已經成立。請先在訂單履歷查看：\n${goods}\n\n沒有此訂單，再次上傳？`
-  const en = `Order ${named(order)} was sent before and no answer came, so it may stand already. Please look at the list of orders first:\n${goods}\n\nIs it missing there, and shall it be sent again?`
+  const en = `Order ${named(order)} was sent before and no answer came, so it may already exist. Check the order history first:\n${goods}\n\nIf it is not there, upload it again?`
   return sure(zh, en)
 }
 
@@ -163,7 +163,7 @@ export async function order_stands(key: string): Promise<void> {
   const order = offlineOrders()[Number(key)]
   if (!order) return
   const zh = `訂單 ${named(order)} 將不再上傳。你已在訂單履歷找到此訂單嗎？`
-  const en = `Order ${named(order)} will never be sent again. Have you found it in the order history?`
+  const en = `Order ${named(order)} will never be uploaded again. Did you find it in the order history?`
   if (!sure(zh, en)) return
   await note(order, Object.fromEntries(boxesOf(order).map(([box]) => [box, 'accepted'])))
   await reconcile()

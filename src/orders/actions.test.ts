@@ -56,7 +56,7 @@ it('refunds once, however often it is pressed, and says where to look when no an
   desk.fates.push(asAlways, asAlways, lost)
   await Promise.all([change_payment('refundpayway'), change_payment('refundpayway')])
   expect(desk.requests('refundpayway')).toHaveLength(1)
-  expect(told()).toContain('may have been done all the same')
+  expect(told()).toContain('may already be done')
   await vi.waitFor(() => expect(state('payment_status_text')).toBe('Refunded'))
 })
 
@@ -91,7 +91,7 @@ it('offers to load an order again when neither its action nor the order itself w
   await change_payment('refund_voucher')
   expect(modal.isOpen('refundvoucherModal')).toBe(false)
   await vi.waitFor(() => expect(el('order_unread').hidden).toBe(false))
-  expect([told(), shownOrder()]).toEqual([expect.stringContaining('may have been done all the same'), undefined])
+  expect([told(), shownOrder()]).toEqual([expect.stringContaining('may already be done'), undefined])
   expect(state('order_status_text')).toBe('')
   detailRows.find(([, selector]) => selector === '#order_again')![2](el('order_again'), new Event('click'))
   await vi.waitFor(() => expect(state('payment_status_text')).toBe('Refunded'))
@@ -126,7 +126,7 @@ it('reminds whoever refunds a whole order of what came back of it before, or is 
   vi.mocked(window.confirm).mockReturnValueOnce(false)
   await change_payment('refund_voucher')
   sale.returnOf = '0'
-  expect(vi.mocked(window.confirm).mock.calls.join()).toMatch(/came back already.*pays them back once more/s)
+  expect(vi.mocked(window.confirm).mock.calls.join()).toMatch(/were returned before.*refunds them again/s)
   expect(desk.requests('refund_voucher')).toEqual([])
 })
 
@@ -218,7 +218,7 @@ it('shows a message whose answer was lost, before anybody writes it to the custo
   el('msgtext').value = 'Ready\nfor you'
   desk.fates.push(lost)
   await on_sendsms_click()
-  expect([told(), modal.isOpen('msgtextModal')]).toEqual([expect.stringContaining('may have been done'), false])
+  expect([told(), modal.isOpen('msgtextModal')]).toEqual([expect.stringContaining('may already be done'), false])
   await vi.waitFor(() => expect(state('smscontent')).toContain('Readyfor you'))
 })
 

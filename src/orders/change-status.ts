@@ -46,7 +46,7 @@ const isAgreed = (online = false, note: Words = ['', '']): boolean =>
   )
 const returnedBefore: Words = [
   '\n\n注意：此訂單已有商品退回，取消後只有其餘商品會退回。',
-  '\n\nNote: some of its items were returned already. Only the others come back now.',
+  '\n\nNote: some of its items were returned already. Only the others are returned now.',
 ]
 const done = ['狀態已成功更改!', 'Status changed successfully!'] as const
 const printsReceipts = () => el('sel_eco').value !== '1'

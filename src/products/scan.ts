@@ -104,7 +104,7 @@ export function forget_early_scans(): void {
 export function leave_early_scans(): boolean {
   const codes = early.join(', ')
   const zh = `商品庫尚未載入，這些條碼未加入購物車：\n${codes}\n是否不計這些商品，繼續？`
-  const en = `The catalogue is not here yet, so these codes are not in the cart:\n${codes}\nGo on without them?`
+  const en = `The catalogue is not loaded yet, so these codes are not in the cart:\n${codes}\nContinue without them?`
   if (codes && !sure(zh, en)) return false
   pos.forget_early_scans()
   return true

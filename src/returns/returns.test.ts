@@ -230,7 +230,7 @@ it.each([
 
 it.each([
   ['9012', 'not fully paid'],
-  ['9004', 'once more'],
+  ['9004', 'goods again'],
   ['9005', ''],
 ])('pays nothing back of order %s that was not paid, or went back already, unless staff say so', async (id, why) => {
   vi.mocked(window.confirm).mockReturnValue(false)

@@ -99,12 +99,12 @@ function open(chosen: ShownOrder): void {
 function mayPayBack({ payment }: ShownOrder): boolean {
   if ('DE'.includes(payment)) {
     const zh = '此訂單的款項已退或待退。退換貨會再次按商品價錢退款，是否繼續？'
-    const en = 'This order is refunded, or about to be. A return pays the price of the goods back once more. Go on?'
+    const en = 'This order is refunded, or will be soon. A return refunds the price of the goods again. Continue?'
     return sure(zh, en)
   }
   if ('ABP'.includes(payment)) {
     const zh = '此訂單尚未全部付款。退換貨會按商品價錢退款，是否繼續？'
-    const en = 'This order is not fully paid. A return pays the price of the goods back all the same. Go on?'
+    const en = 'This order is not fully paid. A return refunds the full price of the goods anyway. Continue?'
     return sure(zh, en)
   }
   return true
@@ -168,11 +168,11 @@ const isReturn = (_: unknown, key: string) => key.includes('B-')
 function mayRefund(refund: number, { paid, isCertain }: ReturnType<typeof paidFor>): boolean {
   const [back, price] = [`$${refund.toFixed(2)}`, `$${paid.toFixed(2)}`]
   if (!isCertain)
-    return sure(`${unclear[0]}現在會退回 ${back}，繼續？`, `${unclear[1]} ${back} will be refunded. Go on?`)
+    return sure(`${unclear[0]}現在會退回 ${back}，繼續？`, `${unclear[1]} ${back} will be refunded. Continue?`)
   if (refund === paid) return true
   return sure(
     `顧客為這些商品付了 ${price}，現在會退回 ${back}。繼續？`,
-    `The customer paid ${price} for these goods, and ${back} will be refunded. Go on?`,
+    `The customer paid ${price} for these goods, and ${back} will be refunded. Continue?`,
   )
 }
 

@@ -36,11 +36,11 @@ export function withoutUnpaid(cart: Cart, leaves: (line: Cart[string], key: stri
 
 const paidGoods = [
   '購物車內有已付款、但仍未落單的商品，清空前請先退款給顧客。是否要清空？',
-  'There are goods in the cart that are paid for and not ordered yet. Refund the customer first. Clear the cart?',
+  'The cart has goods that are paid for but not ordered yet. Refund the customer first. Clear the cart?',
 ] as const
 const refundedGoods = [
   '購物車內的退貨已退款、但仍未落單，清空前請先向顧客收回退款。是否要清空？',
-  'The goods that came back are refunded and not ordered yet. Take the refund back from the customer first. Clear the cart?',
+  'The returned goods are refunded, but the order is not placed yet. Take the refund back from the customer first. Clear the cart?',
 ] as const
 
 /**

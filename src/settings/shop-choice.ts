@@ -52,7 +52,7 @@ function on_chgshopnow_click(): void {
     modal.close('settingModal')
     warn(
       '已為購物車內的商品收款，請先完成落單，再更改店舖。',
-      'The goods in the cart are paid for. Finish their sale before you change the shop.',
+      'The goods in the cart are paid for. Place the order before you change the shop.',
     )
     return
   }

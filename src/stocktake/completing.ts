@@ -54,7 +54,7 @@ export function on_comp_inventory_click(): void {
     dialog.alert(
       t(
         `「${item_name}」的盤點「${inventory_qty}」不是數字，請先更改。`,
-        `The count "${inventory_qty}" of ${item_name} is no number. Please correct it first.`,
+        `The count "${inventory_qty}" of ${item_name} is not a number. Please correct it first.`,
       ),
     )
     return

@@ -64,7 +64,7 @@ it('takes back a receipt that gets no answer, and then asks before it sends the 
   send.mockImplementation(never)
   const first = networkDriver.print([receipt])
   await vi.advanceTimersByTimeAsync(20_000)
-  expect(await first).toEqual([expect.stringContaining('look whether it printed')])
+  expect(await first).toEqual([expect.stringContaining('check whether it printed')])
 
   const second = networkDriver.print([receipt])
   await vi.advanceTimersByTimeAsync(4000)

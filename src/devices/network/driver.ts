@@ -10,7 +10,7 @@ type Trouble = Health['text']
 const unreachable: Trouble = ['未能連接網絡打印機', 'The network printer cannot be reached']
 const silent: Trouble = [
   '網絡打印機沒有回應，請看看有沒有打印',
-  'The network printer does not answer: look whether it printed',
+  'The network printer does not answer: check whether it printed',
 ]
 const offline: Trouble = [
   '網絡打印機離線，請檢查電源、機蓋和紙張',

@@ -13,7 +13,8 @@ export interface Account<Item> {
   left: Item[]
 }
 
-const unknown = () => t('沒有回應，可能已完成，請查看列表', 'No answer: it may have been done, please look at the list')
+const unknown = () =>
+  t('沒有回應，可能已完成，請查看列表', 'No answer: this may already be done. Please check the list')
 
 /**
  * Does the same with one thing after another, and shows how far it is. It goes on after a refusal, but not without an

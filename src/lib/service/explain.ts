@@ -11,7 +11,7 @@ export function explain({ lost, reason }: Reply): void {
   if (!reason) return
   const unknown = t(
     '服務沒有回應，這項操作可能已經完成。請先查看現在的情況，再決定是否重試。',
-    'No answer came, so this may have been done all the same. Look at how things stand now before you try again.',
+    'No answer came, so this may already be done. Check before you try again.',
   )
   if (lost) dialog.alert(unknown)
   else fail(reasonFromService(reason))

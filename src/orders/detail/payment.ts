@@ -34,11 +34,11 @@ const asksToChange = (method: string): Words => [
 ]
 const settledBefore: Words = [
   '\n\n注意：此訂單已有商品退換，該部分款項當時已結清。',
-  '\n\nNote: some of its goods came back already, and their price was settled then.',
+  '\n\nNote: some items of this order were returned before, and settled then.',
 ]
 const settledNext: Words = [
   '\n\n注意：購物車內正在退換此訂單的商品，結帳時會再次退款。',
-  '\n\nNote: some of its goods are being returned in the cart. Checking out pays them back once more.',
+  '\n\nNote: some items of this order are being returned in the cart. Placing that order refunds them again.',
 ]
 /** What of the order's money goes back by a return of its goods. */
 const settledApart = ({ id, lines }: ShownOrder): Words[] => [
