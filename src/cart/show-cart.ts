@@ -67,6 +67,7 @@ export function show_cart(): void {
   }
   // An empty cart isn't what comes next.
   const isNext = lines.length > 0
+  document.body.classList.toggle('with-goods', isNext)
   if (el('gocheckout').classList.contains('primary') !== isNext)
     for (const button of [el('gocheckout'), ...all('.to-cart')]) button.classList.toggle('primary', isNext)
   setText('.total_item', `(${sold.qty})`)

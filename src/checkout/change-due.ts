@@ -33,6 +33,7 @@ export function show_change(cash: Change): void {
   put(el('change_received'), ways ? both(ways.join(' + '), ways.map(english).join(' + ')) : from)
   put(el('change_amount'), now_currency_price(change))
   el('change_due').hidden = false
+  document.body.classList.add('with-change')
   // On a phone the cart is one more panel.
   panels.open('pos')
 }
@@ -42,4 +43,5 @@ export const restore_change = (): void => show_change(changeDue())
 export const forget_change = (): void => {
   store.remove('change_due')
   el('change_due').hidden = true
+  document.body.classList.remove('with-change')
 }

@@ -44,4 +44,6 @@ export function openTab(tab: HTMLElement): void {
     other.ariaSelected = String(other === tab)
     el(other.dataset.tab!).hidden = other !== tab
   }
+  // On a phone the last ones lie partly out of sight.
+  tab.scrollIntoView({ block: 'nearest', inline: 'nearest' })
 }
