@@ -36,7 +36,7 @@ export function askPhone(): void {
 
 async function textCode(phone: string): Promise<void> {
   const isAwaited = still(shownPopup)
-  const { lost, status, getresult } = await service.post<{ getresult: string }>(
+  const { ok, lost, getresult } = await service.post<{ getresult: string }>(
     'smsctm3',
     {
       hostname: session.get('mainchannelcode'),
@@ -50,7 +50,7 @@ async function textCode(phone: string): Promise<void> {
   if (!isAwaited()) return
   if (lost) return void failed(unreachable, askPhone)
   const result = getresult ?? ''
-  if (status !== 200 || result in refusals) {
+  if (!ok || result in refusals) {
     const [zh, en] = refusals[result] ?? notChecked
     failed([`${zh}(${result})`, en], askPhone)
   } else askTextedCode(phone)

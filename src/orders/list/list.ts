@@ -126,8 +126,8 @@ let toTick: readonly string[] = []
 export async function reload_orders(open: readonly string[] = []): Promise<void> {
   if (!list.query) return
   toTick = open
-  const { ok, lost, status } = await load(list.query, () => open)
-  if (lost || (!ok && status)) {
+  const { lost, refused } = await load(list.query, () => open)
+  if (lost || refused) {
     // Staff would do once more what the old list doesn't show.
     take({})
     put(el('order_list_none'), html``)
