@@ -73,3 +73,26 @@ test('the thanks for a sale come before what clears it away', async ({ page, bas
     { type: 'success_msg', msgtext: '清空成功！' },
   ])
 })
+
+test('a customer who signs in on the display while the order is sent joins nobody’s sale', async ({
+  page,
+  baseURL,
+  shop,
+}) => {
+  const paired = await display(baseURL!, 'teahouse12345')
+  await openSale(page)
+  await page.evaluate(() => localStorage.setItem('myipad', 'teahouse12345'))
+  const own = await page.evaluate(() => localStorage.mygoeasy)
+  await scan(page, assam)
+  await expect(async () => {
+    await scanInto(page, 'inputmyid')
+    expect(prompts(paired.heard).at(-1)).toEqual({ type: 'member' })
+  }).toPass()
+  await shop.next({ todo: 'check_stock', delay: 500 })
+  await pay(page)
+  await expect.poll(() => prompts(paired.heard).at(-1)).toEqual({ type: 'cleanmsg' })
+  paired.say(own, { type: 'returnemail', maildata: '66000128' })
+  await expect(page.locator('.toast.success')).toBeVisible()
+  expect((await shop.orders())[0]!.fields.mem_id).toBe('')
+  expect(await shop.requests('nqrc_myid')).toEqual([])
+})

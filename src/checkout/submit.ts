@@ -152,6 +152,8 @@ export function readSale(): SentOrder {
 }
 
 async function submit(): Promise<void> {
+  // A member who signs in on the display from now on would be the next customer's.
+  pos.ipadcleanmsg()
   await saleWork.done()
   if (!isComplete()) return
   const [stock, mayReturn] = await Promise.all([

@@ -3,10 +3,12 @@ import { html, icon, put } from '../lib/page/html.ts'
 import { el, show } from '../lib/page/page.ts'
 import { fail } from '../lib/page/sure.ts'
 import { both, t } from '../lib/page/texts.ts'
+import { toast } from '../lib/page/toast.ts'
 import { type RealtimeError, realtime } from '../lib/service/realtime.ts'
 import { service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
+import { sale } from '../sale/sale.ts'
 import { type Heard, type Kind, type Message, readMessage } from './messages.ts'
 import { askForDisplay, watch_display } from './ownership.ts'
 import { on_display_ready } from './pairing.ts'
@@ -46,8 +48,8 @@ const besidePrompts: Kind[] = ['cartupdate', 'clean_member', 'voucher']
 
 /** Publishes a message to the paired display, if there is one; then does what follows from it. */
 export async function publish_to_display(message: Message, published?: () => void): Promise<void> {
-  if (!store.has('myipad') || !realtime.started) return
   if (!besidePrompts.includes(message.type)) awaited = prompts[message.type]
+  if (!store.has('myipad') || !realtime.started) return
   try {
     await realtime.publish(store.get('myipad'), JSON.stringify(message))
   } catch (error) {
@@ -59,9 +61,12 @@ export async function publish_to_display(message: Message, published?: () => voi
 
 /** The account and the code that a customer typed on the display. */
 const answers: Partial<Record<Kind, (message: Heard) => void>> = {
-  returnemail({ maildata = '' }) {
+  async returnemail({ maildata = '' }) {
     el('inputmyid').value = maildata
-    pos.addmyidfn(maildata)
+    await pos.addmyidfn(maildata)
+    // Nobody at the till has typed anything: staff read whose sale it is now.
+    const name = sale.foundBy === maildata && sale.member?.info_name
+    if (name) toast.info(t(`客戶已在客屏登入：${name}`, `Signed in on the display: ${name}`), 4000)
   },
   returnrandcode: ({ randcode = '' }) => pos.chkuserfn(randcode),
 }

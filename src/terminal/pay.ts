@@ -60,6 +60,8 @@ export const on_macaupass_ecr_sale_click = (): Promise<void> =>
     const amount = el('macaupass_ecr_amount').value.trim()
     const fault = amountFault(amount, t('請輸入消費金額', 'Please enter the amount'))
     if (fault) return dialog.alert(fault)
+    // A member who signs in on the display now would change what there is to pay.
+    pos.ipadcleanmsg()
     await saleWork.doneFirst()
     if (cents(amount) > cents(pos.amount_due())) {
       if (!agreed()) return
