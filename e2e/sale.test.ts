@@ -161,7 +161,7 @@ test('a sale is made with the keyboard alone', async ({ page, shop }) => {
   await page.keyboard.press('Enter')
   await expect(page.locator('#payamtinput')).toBeFocused()
   await page.keyboard.press('ArrowRight')
-  await expect(page.locator('#setpayment')).toHaveText('現金支付[$20]+信用卡[$48]')
+  await expect(page.locator('#setpayment')).toHaveText('現金支付 $ 20.00 · 信用卡 $ 48.00')
   await page.keyboard.press('\\')
   await expect(total(page)).toContainText('0.00')
   expect(await shop.orders()).toHaveLength(3)

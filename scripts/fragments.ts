@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs'
 import type { Plugin } from 'vite'
+import { settings } from '../src/installation.ts'
 
 /**
  * Composes the pages from the markup that lies beside each feature. What a fragment may hold besides HTML:
@@ -47,7 +48,27 @@ export function compose(markup: string, read: (file: string) => string): string 
   )
 }
 
+/**
+ * What a page may load and reach. Pictures come from here or the installation's picture host. Printers, the realtime link
+ * and the print manager may have any address, but a secure one, or one on this device.
+ */
+const policy = [
+  "script-src 'self'",
+  "object-src 'none'",
+  "base-uri 'none'",
+  "form-action 'none'",
+  `img-src 'self' data: ${/^https?:\/\/[^/]+/.exec(settings.path_img) ?? ''}`.trim(),
+  "connect-src 'self' https: wss: ws://localhost:* ws://127.0.0.1:*",
+].join('; ')
+
 export const fragments = (): Plugin => ({
   name: 'fragments',
-  transformIndexHtml: { order: 'pre', handler: (markup) => compose(markup, (file) => readFileSync(file, 'utf8')) },
+  transformIndexHtml: {
+    order: 'pre',
+    handler: (markup) =>
+      compose(markup, (file) => readFileSync(file, 'utf8')).replace(
+        '<!-- content policy -->',
+        `<meta http-equiv="Content-Security-Policy" content="${policy}">`,
+      ),
+  },
 })
