@@ -82,7 +82,7 @@ async function lookUp(value: string): Promise<void> {
   if (!reply.ok || !coupon) return explain(reply)
   // A member's own coupon brings the member along. If staff chose so, whoever shows a coupon joins, even in place of another.
   const isOwn = Number(coupon.user_id) > 0
-  const isMembers = el('discount_coupon_member').value === '0'
+  const isMembers = el('discount_coupon_member').value !== '1'
   const joins = isMembers || (isOwn && !memberId())
   if (isOwn && !joins && memberId() !== String(coupon.user_id)) {
     const zh = '此優惠券屬於另一位會員。如要轉為該會員，請選擇「會員專用」後再掃描。'

@@ -1,7 +1,7 @@
 import { updateAmount as current } from '../../checkout/amounts.ts'
 import { rules } from '../../checkout/totals.ts'
 
-const older: typeof rules = {
+export const older: typeof rules = {
   ...rules,
   /** A coupon takes a percentage or an amount off the whole. */
   couponAmount: (coupon, base, lines) => (coupon.discount_type === '2' ? 0 : rules.couponAmount(coupon, base, lines)),

@@ -1,0 +1,36 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { service } from '../../lib/service/service.ts'
+import { keepTypedAddress, sendMails } from './mails.ts'
+
+const reply = {
+  status: 300,
+  mail_to: { 10001: 'shop@shop.test' },
+  mail_subject: { 10001: 'New order' },
+  mail_msg: { 10001: '<p>Tea & <b>100%</b></p>' },
+  mail_toc: { 10001: 'ada@member.test' },
+  mail_subjectc: { 10001: 'Thank you' },
+  mail_msgc: { 10001: '<p>Your tea</p>' },
+} as never
+let sent: Record<string, unknown>[]
+
+beforeEach(() => {
+  sent = []
+  vi.spyOn(service, 'post').mockImplementation(async (_, fields) => sent.push(fields!) as never)
+})
+
+it.each([
+  ['a member', 'ada@member.test', '', ['ada@member.test', 'shop@shop.test']],
+  ['whoever told an address', '', ' bo@home.test ', ['bo@home.test', 'shop@shop.test']],
+  ['nobody else', '', '', ['shop@shop.test']],
+])('mails an order to the shop and %s', (_, mem_email, typed, to) => {
+  keepTypedAddress({ setrand: 'now' }, typed)
+  sendMails(reply, { setrand: 'now', mem_email })
+  expect(sent.map((mail) => mail.to)).toEqual(to)
+  expect(sent.at(-1)).toMatchObject({ subject: 'New order', msg: '<p>Tea & <b>100%</b></p>' })
+})
+
+it('keeps a typed address to the sale that it was typed for', () => {
+  keepTypedAddress({ setrand: 'before' }, 'bo@home.test')
+  sendMails(reply, { setrand: 'now', mem_email: '' })
+  expect(sent.map((mail) => mail.to)).toEqual(['shop@shop.test'])
+})
