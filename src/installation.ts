@@ -36,8 +36,9 @@ export const settings = {
   mainDomain: '',
   productionLogin: '',
 
-  /** The realtime service that links sales screens and customer displays. */
+  /** The realtime service that links sales screens and customer displays, and the page library of its own client. */
   realtimeHost: 'ws',
+  realtime_client: '',
   realtimeKey: 'TH-00000000000000000000000000000000',
   /** The earlier sales screens and their displays have a world of their own there, which needs no one-time password. */
   realtimeKeyOld: 'TH-11111111111111111111111111111111',

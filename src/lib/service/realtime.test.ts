@@ -4,7 +4,9 @@ import type { AddressInfo } from 'node:net'
 import { afterAll, expect, it, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import { Realtime } from '../../../service/devices/realtime.ts'
+import { settings } from '../../installation.ts'
 import { realtime } from './realtime.ts'
+import type { Link, RealtimeClient } from './realtime-client.ts'
 
 const server = createServer()
 const service = new Realtime()
@@ -48,4 +50,28 @@ it('connects again after an interruption, with a new password, and still hears i
   password.mockResolvedValue('used up')
   service.interrupt()
   await vi.waitFor(() => expect(onFailed).toHaveBeenCalledWith(expect.objectContaining({ code: 401 })), 4000)
+})
+
+it("speaks through the service's own client where the installation has one", async () => {
+  vi.stubGlobal('document', { baseURI: 'http://127.0.0.1/' })
+  const heard: string[] = []
+  let link: Link | undefined
+  const client: RealtimeClient = {
+    connect: (given) => (link = given),
+    subscribe: (channel, onMessage) => onMessage(`${channel} is heard`),
+    publish: (_, content) => (content ? Promise.resolve() : Promise.reject({ code: '408', content: 'Nothing sent' })),
+  }
+  Object.assign(globalThis, { client })
+  vi.spyOn(settings, 'realtime_client', 'get').mockReturnValue(
+    'data:text/javascript,export const { client } = globalThis',
+  )
+  realtime.subscribe('mine', (content) => heard.push(content))
+  const onFailed = vi.fn()
+  const calls = { onConnecting: vi.fn(), onConnected: vi.fn(), onFailed }
+  await realtime.connect({ host: 'ws', key: 'K', password: async () => 'once', ...calls })
+  expect([heard.at(-1), await link!.password(), realtime.started]).toEqual(['mine is heard', 'once', true])
+  await realtime.publish('other', 'text')
+  await expect(realtime.publish('other', '')).rejects.toMatchObject({ code: 408, message: 'Nothing sent' })
+  link!.onFailed({ code: 401 })
+  expect(onFailed).toHaveBeenCalledWith(expect.objectContaining({ code: 401 }))
 })

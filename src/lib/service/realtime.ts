@@ -1,128 +1,56 @@
+import { settings } from '../../installation.ts'
 import { pause } from '../wait.ts'
+import { plainLine } from './plain-line.ts'
+import { type Link, type RealtimeClient, RealtimeError, type Refusal } from './realtime-client.ts'
 
-/** Why the realtime service refused something. 408: nothing came from it in time. */
-export class RealtimeError extends Error {
-  readonly code: number
-  constructor(code: number, content: string) {
-    super(content)
-    this.code = code
+const asError = ({ code, content = '' }: Refusal): RealtimeError => new RealtimeError(Number(code), content)
+
+/** The client that the installation has for its service. A page that began without a network gets it later. */
+async function suppliedClient(): Promise<RealtimeClient> {
+  for (let tries = 0; ; tries++) {
+    // What has failed once isn't loaded again from the same address.
+    const address = new URL(settings.realtime_client + (tries ? `?${tries}` : ''), document.baseURI).href
+    try {
+      return (await import(/* @vite-ignore */ address)).client
+    } catch (error) {
+      console.error('No client for the realtime service', error)
+      await pause(10_000)
+    }
   }
 }
 
-export interface Link {
-  /** The service's address; one without a host lies beside the pages. */
-  host: string
-  key: string
-  /** A new one-time password, which each connection needs; the older key has an empty one. Nothing: this store has no link. */
-  password(): Promise<string | undefined>
-  onConnecting(): void
-  onConnected(): void
-  onFailed(error: RealtimeError): void
-}
-
-interface Frame {
-  id?: number
-  code?: number
-  channel?: string
-  content: string
-}
-
-const patience = 10_000
-const shortestPause = 250
-const longestPause = 30_000
-const once = (target: EventTarget, event: string) =>
-  new Promise((done) => target.addEventListener(event, done, { once: true }))
-
-let socket: WebSocket | undefined
-let connected = false
-/** Gives up a connection that nothing comes through any more. The browser may take minutes to notice. */
-let giveUp = (_?: unknown): void => {}
-let last = 0
-const unanswered = new Map<number, (frame: Frame) => void>()
+let client: RealtimeClient | undefined
 const subscribed = new Map<string, (content: string) => void>()
 
-function receive({ data }: MessageEvent<string>): void {
-  const frame: Frame = JSON.parse(data)
-  if (frame.id) unanswered.get(frame.id)?.(frame)
-  else subscribed.get(frame.channel!)?.(frame.content)
-}
-
-/** Sends a request and waits for its answer. */
-function ask(request: Record<string, string>): Promise<void> {
-  return new Promise((resolve, reject) => {
-    const id = ++last
-    const answered = ({ code = 200, content }: Frame) => {
-      clearTimeout(late)
-      unanswered.delete(id)
-      if (code === 200) resolve()
-      else reject(new RealtimeError(code, content))
-    }
-    const late = setTimeout(() => {
-      answered({ code: 408, content: 'No answer' })
-      giveUp()
-    }, patience)
-    unanswered.set(id, answered)
-    if (socket?.readyState === WebSocket.OPEN) socket.send(JSON.stringify({ id, ...request }))
-    else answered({ code: 408, content: 'Not connected' })
-  })
-}
-
-/** One connection, from its password to its end. */
-async function session(link: Link, password: string): Promise<void> {
-  const address = new URL(link.host, location.href)
-  address.protocol = address.protocol.replace('http', 'ws')
-  socket = new WebSocket(address)
-  socket.onmessage = receive
-  const closed = Promise.race([once(socket, 'close'), new Promise((done) => (giveUp = done))])
-  try {
-    await Promise.race([once(socket, 'open'), closed])
-    await ask({ connect: link.key, password })
-    for (const channel of subscribed.keys()) await ask({ subscribe: channel })
-    connected = true
-    link.onConnected()
-    await closed
-  } finally {
-    connected = false
-    socket.close()
-    for (const answered of unanswered.values()) answered({ code: 408, content: 'The connection was lost' })
-  }
-}
-
+/** The link between sales screens and customer displays. */
 export const realtime = {
   /** The service has offered a link; it may be interrupted just now. */
   started: false,
 
-  /** Keeps a connection up for as long as the page lives. */
-  async connect(link: Link): Promise<void> {
-    let rest = shortestPause
-    for (;;) {
-      try {
+  async connect(link: Omit<Link, 'onFailed'> & { onFailed(error: RealtimeError): void }): Promise<void> {
+    client = settings.realtime_client ? await suppliedClient() : plainLine
+    for (const [channel, onMessage] of subscribed) client.subscribe(channel, onMessage)
+    await client.connect({
+      ...link,
+      async password() {
         const password = await link.password()
-        if (password === undefined) return
-        realtime.started = true
-        link.onConnecting()
-        await session(link, password)
-        link.onConnecting()
-        rest = shortestPause
-      } catch (error) {
-        if (error instanceof RealtimeError) {
-          link.onFailed(error)
-          if (error.code !== 408) return
-        }
-        rest = Math.min(2 * rest, longestPause)
-      }
-      await Promise.race([pause(rest), once(window, 'online')])
-    }
+        if (password !== undefined) realtime.started = true
+        return password
+      },
+      onFailed: (refusal) => link.onFailed(asError(refusal)),
+    })
   },
 
   subscribe(channel: string, onMessage: (content: string) => void): void {
     subscribed.set(channel, onMessage)
-    if (connected) ask({ subscribe: channel }).catch(console.error)
+    client?.subscribe(channel, onMessage)
   },
 
   /** Fails with a `RealtimeError` unless the service has taken the message; nothing is sent again. */
   async publish(channel: string, content: string): Promise<void> {
-    if (!connected) throw new RealtimeError(408, 'Not connected')
-    await ask({ publish: channel, content })
+    if (!client) throw new RealtimeError(408, 'Not connected')
+    await client.publish(channel, content).catch((refusal) => {
+      throw asError(refusal)
+    })
   },
 }
