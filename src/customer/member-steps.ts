@@ -63,13 +63,15 @@ export const steps = {
     })
   },
 
+  joinPicture: (): Html => picture(merchant().logo, 150, 100),
+
   /** The beginning: whoever buys joins, or says who they are. */
   join(): void {
     popup({
       title: `加入 ${merchant().shownName} 會員!`,
       en: 'Are you a member, or would you like to join? Members see what they bought, and get the receipt by email.',
       text: '我們將本次的購買清單記錄至您的購買履歷上, 並將收據以電郵形式發送!',
-      picture: picture(merchant().logo, 150, 100),
+      picture: steps.joinPicture(),
       confirm: ['我是會員', 'I’m a member'],
       cancel: ['登記做會員', 'Join'],
       answered: () => steps.askAccount(),

@@ -46,6 +46,11 @@ async function showOlderSale(message: Heard): Promise<void> {
 const ownSite = (): string => `${merchant().name}.${settings.mainDomain || location.hostname}`
 
 const olderSteps: Partial<typeof steps> = {
+  // Without a main site the store has no place there.
+  joinPicture: () =>
+    settings.mainDomain
+      ? picture(`https://${ownSite()}/images/logo_l.png`, 150, 30)
+      : picture(merchant().logo, 150, 100),
   askAccount() {
     popup({
       title: '出示會員卡',
