@@ -49,15 +49,18 @@ export function compose(markup: string, read: (file: string) => string): string 
 }
 
 /**
- * What a page may load and reach. Pictures come from here or the installation's picture host. Printers, the realtime link
+ * What a page may load and reach. Pictures come from here, the installation's picture host, or a
+ * store's own place on the main site. Printers, the realtime link
  * and the print manager may have any address, but a secure one, or one on this device.
  */
+const { path_img, mainDomain } = settings
+const pictures = ["'self'", 'data:', /^https?:\/\/[^/]+/.exec(path_img)?.[0], mainDomain && `https://*.${mainDomain}`]
 const policy = [
   "script-src 'self'",
   "object-src 'none'",
   "base-uri 'none'",
   "form-action 'none'",
-  `img-src 'self' data: ${/^https?:\/\/[^/]+/.exec(settings.path_img) ?? ''}`.trim(),
+  `img-src ${pictures.filter(Boolean).join(' ')}`,
   "connect-src 'self' https: wss: ws://localhost:* ws://127.0.0.1:*",
 ].join('; ')
 
