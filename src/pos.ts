@@ -1,5 +1,5 @@
 import { page, pages } from './lib/page/leaving.ts'
-import { leaveOut } from './lib/page/page.ts'
+import { removeControls } from './lib/page/page.ts'
 import { t } from './lib/page/texts.ts'
 import { toast } from './lib/page/toast.ts'
 import { service } from './lib/service/service.ts'
@@ -128,7 +128,7 @@ export function start(screen: Screen): void {
   Object.assign(pages, screen.pages)
   Object.assign(service, screen.service)
   Object.assign(pos, screen.operations)
-  if (screen.without) leaveOut(screen.without)
+  if (screen.without) removeControls(screen.without)
   service.replaced = () => pos.replaced_login()
   listen(screen.handlers)
   document.addEventListener('deviceready', () => run(screen.deviceReady))

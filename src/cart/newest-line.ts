@@ -1,4 +1,4 @@
-import { justMoved } from '../lib/page/moved.ts'
+import { noteMove } from '../lib/page/moved.ts'
 import { el } from '../lib/page/page.ts'
 import type { Row } from '../pos.ts'
 
@@ -8,7 +8,7 @@ let newest = ''
 function show(): void {
   const before = el('cart_area').scrollTop
   document.getElementById(newest)?.scrollIntoView({ block: 'nearest' })
-  if (el('cart_area').scrollTop !== before) justMoved('.line')
+  if (el('cart_area').scrollTop !== before) noteMove('.line')
 }
 
 /** Rows get their real height once they come into sight, and what lies below the cart grows with its answers. */

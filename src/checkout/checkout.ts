@@ -237,7 +237,7 @@ export async function on_clickpaylist_click(method: HTMLElement, event: Event): 
     return
   }
   const { exceeded, ...next } = pay.pick(payment, method.getAttribute('datatext')!, paid)
-  toast.settle()
+  toast.clearErrors()
   if (exceeded) toast.error(t('金額超過總數', 'Amount exceeds total '), 1000)
   accept(next)
   pos.updateAmount()

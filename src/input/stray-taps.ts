@@ -1,4 +1,4 @@
-import { hasJustMoved, justMoved, unseen } from '../lib/page/moved.ts'
+import { hasJustMoved, noteMove, timeToNotice } from '../lib/page/moved.ts'
 
 /** Pixels between two taps at one place. */
 const nearby = 24
@@ -20,7 +20,7 @@ function drop(event: MouseEvent): void {
   // Keys and other operations count no clicks. Who uses a mouse looks where it points.
   if (!detail || (event as PointerEvent).pointerType === 'mouse') return
   const control = controlOf(event.target as Element)!
-  const isAgain = at - last.at < unseen && Math.hypot(x - last.x, y - last.y) < nearby
+  const isAgain = at - last.at < timeToNotice && Math.hypot(x - last.x, y - last.y) < nearby
   const isStray = isAgain && control !== last.control && !isThere(last, control)
   if (isStray || hasJustMoved(control, at)) {
     event.preventDefault()
@@ -38,7 +38,7 @@ export function drop_stray_taps(): void {
   const notices = document.querySelector<HTMLElement>('.notices')!
   let height = 0
   const heights = new ResizeObserver(() => {
-    if (notices.offsetTop === 0 && notices.offsetHeight !== height) justMoved('.tiles, .line')
+    if (notices.offsetTop === 0 && notices.offsetHeight !== height) noteMove('.tiles, .line')
     height = notices.offsetHeight
   })
   heights.observe(notices)

@@ -1,4 +1,4 @@
-/** A value that travels as JSON text. Nothing comes back of one that can't be read: an empty text, "null", a broken one. */
+/** Reads a value that was sent or stored as JSON text. Gives undefined for an empty text, "null" and broken JSON. */
 export function parsed<Value>(text: unknown): Value | undefined {
   if (typeof text !== 'string') return (text as Value) ?? undefined
   try {
@@ -8,16 +8,16 @@ export function parsed<Value>(text: unknown): Value | undefined {
   }
 }
 
-/** Whether the service told anything: it writes "nothing" in many ways. */
+/** Whether a field of an answer holds a value: the service writes an empty one in many ways. */
 export const present = (value: unknown): boolean =>
   !['', 'null', 'undefined', 'NaN', '""', '{}'].includes(String(value ?? '').trim())
 
-/** A mark that the service sets: it writes 1, as a number or as a text. */
+/** Whether the service has set a flag: it writes 1, as a number or as a text. */
 export const isOn = (mark: unknown): boolean => Number(mark) === 1
 
 /**
- * A list that travels as JSON text, or as itself. One that lacks an entry arrives as a record: `{"0": …, "2": …}`. What is
- * no list is an empty one.
+ * Reads a list that was sent as JSON text or as it is. Where an entry was taken out, the service sends a record instead:
+ * `{"0": …, "2": …}`. Anything else counts as an empty list.
  */
 export function listed<Entry>(list: readonly Entry[] | null | undefined): Entry[]
 export function listed<Entry>(text: unknown): Entry[]

@@ -6,12 +6,12 @@ const grouped = /^-?\d{1,3}(,\d{3})+(\.\d+)?$/
 export const numeric = (value: unknown): number =>
   Number(typeof value === 'string' && grouped.test(value) ? value.replaceAll(',', '') : value)
 
-/** Counts an amount in units of 1/`parts`, free of the noise of doubles: 30.299999999999997 tenths are 303. */
+/** An amount in whole units of 1/`parts`, without the rounding errors of doubles: 30.299999999999997 is 303 tenths. */
 const count = (amount: unknown, parts: number): number => {
   const value = numeric(amount)
   if (!Number.isFinite(value)) return 0
   const units = Math.abs(value) * parts
-  // Most amounts are whole in these units, and a long cart has many: the way through a text takes its time.
+  // Most amounts are whole already. To write each one as a text first would make a long cart slow.
   const whole = Number.isInteger(units) ? units : Math.round(Number(units.toPrecision(14)))
   return Math.sign(value) * whole
 }
@@ -30,20 +30,20 @@ export const cents = (amount: unknown): number => count(amount, 100)
 
 export const amount = (cents: number): number => Math.round(cents) / 100
 
-/** What several amounts come to, in cents. */
+/** The sum of several amounts, in cents. */
 export const sumCents = (amounts: readonly unknown[]): number =>
   amounts.reduce<number>((sum, one) => sum + cents(one), 0)
 
 export const sumAmounts = (amounts: readonly unknown[]): number => amount(sumCents(amounts))
 
-/** An amount as every screen shows it: "$", thousands separators, two decimals. It may be shown already: "1,234.50". */
+/** An amount as every screen shows it: "$", thousands separators, two decimals. The price may have separators already. */
 export function now_currency_price(price: unknown, type: unknown = 0): Html {
   const value = Number(String(price ?? '').replaceAll(',', '')) || 0
   const digits = value.toFixed(2).replace(/\B(?=(\d{3})+\.)/g, ',')
   return html`<span class="${String(type) === '1' ? 'currencySymbol_cart' : 'currencySymbol'}"><c style="font-size: 12px">$ </c></span> ${digits}`
 }
 
-/** An amount whose text is a plain number for whoever reads it, though its thousands are seen apart: "1234.50". */
+/** An amount whose thousands are set apart by style alone: the element's text stays a plain number, "1234.50". */
 export const plainAmount = (price: unknown): Html =>
   html`${Number(price)
     .toFixed(2)

@@ -1,13 +1,16 @@
-/** The last piece of work in each lane: what is under way, or what waits behind it. */
+/** Of each lane that is in use, the work that will end last. */
 const lanes = new Map<string, Promise<void>>()
 
 /**
- * Work that covers the page shares one lane. What leaves the page uncovered names a lane of its own: else a card payment
- * that staff tap meanwhile would be dropped.
+ * The lane of all work that covers the page. Work that leaves the page uncovered names a lane of its own: in this one,
+ * it would stop a card payment that staff start meanwhile.
  */
 const covered = 'covered'
 
-/** For what has to be done: it waits until its lane is free. Work must not wait for its own lane, or neither ever ends. */
+/**
+ * For work that has to be done: it begins once its lane is free. Work that calls this for the lane that it runs in
+ * waits for itself, and never ends.
+ */
 export async function inTurn<Result>(work: () => Promise<Result>, lane = covered): Promise<Result> {
   const before = lanes.get(lane)
   let end = () => {}
@@ -24,12 +27,12 @@ export async function inTurn<Result>(work: () => Promise<Result>, lane = covered
   }
 }
 
-/** For what staff tap: while its lane is taken nothing happens, and nothing comes back. So a double tap pays once. */
+/** For work that staff start with a tap: while its lane is in use, the tap does nothing. So a double tap pays once. */
 export const alone = async <Result>(work: () => Promise<Result>, lane = covered): Promise<Result | undefined> =>
   lanes.has(lane) ? undefined : inTurn(work, lane)
 
-/** Waits until one lane is free, or all are. Whoever signs out or leaves the page does so first: nothing is lost then. */
+/** Waits until one lane is free, or all are. Before the page ends, wait for all: work that is cut off is lost. */
 export async function atRest(lane?: string): Promise<void> {
-  const left = () => (lane ? lanes.get(lane) : lanes.values().next().value)
-  for (let work = left(); work; work = left()) await work
+  const next = () => (lane ? lanes.get(lane) : lanes.values().next().value)
+  for (let work = next(); work; work = next()) await work
 }

@@ -1,6 +1,6 @@
 /**
- * Tells later whether a value is the same as now. Staff go on while the service works: an answer must not reach the next
- * sale, or stand above another order.
+ * Gives a function that tells later whether a value is still the same as now. Staff go on while the service works: its
+ * answer must not change the next sale, or appear on another order.
  */
 export function still(value: () => unknown): () => boolean {
   const before = value()

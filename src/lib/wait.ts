@@ -1,9 +1,9 @@
 export const pause = (ms: number): Promise<void> => new Promise((done) => setTimeout(done, ms))
 
-/** A device that said nothing in time. */
+/** A device didn't answer in time. */
 export class Silence extends Error {}
 
-/** The answer of a device, or a failure once it has been silent for too long. The device isn't told. */
+/** Waits for a device's answer, but no longer than `ms`: then it fails with `Silence`. The device works on. */
 export function within<Answer>(ms: number, answer: Promise<Answer>, silence: string): Promise<Answer> {
   return new Promise((resolve, reject) => {
     const timer = setTimeout(() => reject(new Silence(silence)), ms)

@@ -50,7 +50,7 @@ async function attach(value: string): Promise<void> {
     pos.publish_to_display({ type: 'error', msgtext: '找不到該會員資料' })
     return
   }
-  toast.settle()
+  toast.clearErrors()
   const member = reply as Member
   const id = String(member.user_id)
   const other = !!memberId() && memberId() !== id

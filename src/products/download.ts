@@ -35,7 +35,7 @@ declare global {
   var earlyReader: Worker | undefined
 }
 
-function aside(): Worker {
+function catalogueWorker(): Worker {
   const early = globalThis.earlyReader
   globalThis.earlyReader = undefined
   return early ?? new Worker(new URL('./catalogue.worker.ts', import.meta.url), { type: 'module' })
@@ -49,7 +49,13 @@ async function ask(quiet = false) {
   const reply = await service.post<Catalogue & Arranged>(
     'search_product2',
     { warehouse_id: store.get('warehouse_id') },
-    { busy: t('正在下載商品庫...', 'Downloading product ...'), latest: true, aside, unasked: !downloaded, quiet },
+    {
+      busy: t('正在下載商品庫...', 'Downloading product ...'),
+      latest: true,
+      worker: catalogueWorker,
+      unasked: !downloaded,
+      quiet,
+    },
   )
   awaited--
   return reply

@@ -1,4 +1,4 @@
-import { justMoved } from '../lib/page/moved.ts'
+import { noteMove } from '../lib/page/moved.ts'
 import { el, setText } from '../lib/page/page.ts'
 import { sure } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
@@ -51,7 +51,7 @@ function sell(code: string): void {
     const first = products.firstChild
     sellNext(code)
     // The other hand may be tapping products, and these are others now.
-    if (products.firstChild !== first) justMoved('.tiles')
+    if (products.firstChild !== first) noteMove('.tiles')
     return
   }
   hold([...early, code])

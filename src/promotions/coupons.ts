@@ -89,7 +89,7 @@ async function lookUp(value: string): Promise<void> {
     const en = 'This coupon belongs to another member. To change to that member, choose "Member" and scan it again.'
     return dialog.alert(t(zh, en))
   }
-  toast.settle()
+  toast.clearErrors()
   applyCoupon(coupon, qr.code, couponName(qr.code))
   modal.close('newGroup')
   if (joins && qr.token) pos.addmyidfn(qr.token)

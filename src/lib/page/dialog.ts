@@ -7,8 +7,8 @@ type Done = () => void
 type Message = string | Html
 
 /**
- * What a native box shows. Our own markup loses its tags there; a text keeps every sign,
- * for "<" may belong to a product's name, except that its line breaks may be written as `<br>`.
+ * A message for the browser's own boxes, which show text alone. Our own markup loses its tags. A text keeps every sign,
+ * since "<" may belong to a product's name; only `<br>` becomes a line break.
  */
 const plain = (message: Message | null): string =>
   !(message instanceof Html)
@@ -20,7 +20,7 @@ const plain = (message: Message | null): string =>
 
 const composed = (text: Message, title?: Message) => (title ? `${plain(title)}\n\n${plain(text)}` : plain(text))
 
-/** Callers may leave the title out and go on with the callbacks. */
+/** Callers may leave the title out. Their callbacks then come one place earlier. */
 function untitled(
   title: Message | Done | undefined,
   done: (Done | undefined)[],
@@ -45,17 +45,17 @@ function confirmHtml(content: Message, title?: Message | Done, callbackOk?: Done
     </div></div>`,
   )
   const overlay = document.body.lastElementChild as HTMLElement
-  const answer = (selector: string, done?: Done) =>
+  const closeWith = (selector: string, done?: Done) =>
     overlay.querySelector<HTMLElement>(selector)?.addEventListener('click', () => {
       overlay.remove()
       done?.()
     })
-  answer('.btn-ok', ok)
-  answer('.btn-cancel', cancel)
+  closeWith('.btn-ok', ok)
+  closeWith('.btn-cancel', cancel)
   overlay.querySelector<HTMLElement>('.btn-ok')?.focus()
 }
 
-/** Boxes that wait for the user are the browser's own; the rest are a few elements that come and go. */
+/** Messages and questions use the browser's own boxes, which wait for the user. The others are elements of the page. */
 export const dialog = {
   alert(text: Message = '', title?: Message | Done, callbackOk?: Done): void {
     const [heading, ok] = untitled(title, [callbackOk])

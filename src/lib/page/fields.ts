@@ -5,13 +5,13 @@ export function fillPair(id: string, text = ''): void {
   for (const field of [id, `${id}s`]) el(field).value = text
 }
 
-/** Goes on in a field: what is typed next replaces what stands there. */
+/** Puts the cursor into a field. The next thing that is typed replaces the field's text. */
 export function typeOver(field: HTMLInputElement): void {
   field.focus()
   field.select()
 }
 
-/** What stands in some fields, by their ids. */
+/** The texts of some fields, by their ids. */
 export const valuesOf = <Id extends string>(ids: readonly Id[]) =>
   Object.fromEntries(ids.map((id) => [id, el(id).value])) as Record<Id, string>
 

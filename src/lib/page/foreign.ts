@@ -2,7 +2,7 @@ import purifier from 'dompurify'
 import { settings } from '../../installation.ts'
 import { Html } from './html.ts'
 
-/** What markup from outside may consist of. Scripts and styles, above all, are left out. */
+/** The tags and attributes that markup from outside may have: above all, no scripts and no styles. */
 const allowed = {
   ALLOWED_TAGS: [
     ...['a', 'b', 'br', 'button', 'c', 'div', 'em', 'font', 'h3', 'h4', 'hr', 'i', 'img', 'li', 'ol', 'p', 's'],
@@ -26,12 +26,15 @@ const isOwnPicture = (address: string): boolean =>
     (own) => new URL(own).origin === new URL(address, document.baseURI).origin,
   )
 
-/** Any other name could pass for a part of the page: `<b id="cartarea">` would get the next line of the cart. */
+/**
+ * Takes away all other ids and classes. With the id of one of our elements, the service's markup would be written to in
+ * that element's place: `<b id="cartarea">` would get the next line of the cart.
+ */
 function keepControls(element: Element): void {
   const isEntry = element.matches('.viewmemhistory')
   if (!controls.includes(element.id) && !isEntry) element.removeAttribute('id')
   for (const name of [...element.classList]) if (!controls.includes(name)) element.classList.remove(name)
-  // The sale stays where it is when staff look something up.
+  // A link that opened in this tab would end the sale.
   if (element.matches('a[href]')) Object.assign(element, { target: '_blank', rel: 'noopener' })
   if (element instanceof HTMLImageElement && !isOwnPicture(element.src)) element.remove()
 }

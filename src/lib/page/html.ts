@@ -33,7 +33,7 @@ export function html(strings: TemplateStringsArray, ...values: Content[]): Html 
 export const icon = (name: string): Html =>
   html`<svg class="icon" aria-hidden="true"><use href="#i-${name}"></use></svg>`
 
-/** Somebody's text with its line breaks; the service writes some of them as `<br>`. */
+/** A text that isn't ours, with its line breaks. The service writes some of them as `<br>`. */
 export const lines = (text: string | Html): Html =>
   text instanceof Html
     ? text
@@ -44,7 +44,10 @@ export function put(element: Element, markup: Html): void {
   element.innerHTML = markup.markup
 }
 
-/** For what is written often and is mostly the same. (Not for fields: what is typed into them is no markup.) */
+/**
+ * Writes markup only where it differs, for parts that are drawn often and seldom change. Not for parts with fields: what
+ * was typed into a field isn't in its markup, and would stay.
+ */
 export function putChanged(element: Element, markup: Html): void {
   if (element.innerHTML !== markup.markup) put(element, markup)
 }
@@ -53,7 +56,7 @@ export function append(element: Element, markup: Html): void {
   element.insertAdjacentHTML('beforeend', markup.markup)
 }
 
-/** Makes a part of the page what another one is. Only where they differ does the browser have anything to do. */
+/** Changes a part of the page into another one, and touches only what differs: the browser has less to draw. */
 function become(node: ChildNode, fresh: ChildNode): void {
   if (node.isEqualNode(fresh)) return
   if (node instanceof Text && fresh instanceof Text) {
@@ -75,7 +78,7 @@ interface Entry {
   readonly markup: string
 }
 
-/** An entry of a long list that is composed once it is drawn. Out of sight, that may be after the frame. */
+/** An entry of a long list whose markup is composed only when it is drawn. If it is out of sight, that can wait. */
 export class Deferred {
   private readonly compose: () => Html
   written?: string
@@ -92,14 +95,14 @@ const isWritten = (entry: Entry): boolean => !(entry instanceof Deferred) || ent
 const isSame = (one: Entry, other: Entry): boolean =>
   one === other || (isWritten(one) && isWritten(other) && one.markup === other.markup)
 
-/** What stands in a list and what is to stand there, entry by entry. */
+/** The entries that a list shows now, and those that it has to show in the end. */
 interface Drawing {
   shown: Entry[]
   wanted: readonly Entry[]
 }
 const drawings = new WeakMap<Element, Drawing>()
 
-/** The entries of a list as they were put into the page last, wherever its drawing has got to. */
+/** The entries that a list was last given, also while some of them are still to be drawn. */
 export const entriesIn = (list: Element): readonly Entry[] => drawings.get(list)?.wanted ?? []
 
 function parse(entries: readonly Entry[]): DocumentFragment {
@@ -108,7 +111,7 @@ function parse(entries: readonly Entry[]): DocumentFragment {
   return template.content
 }
 
-/** Entries that nobody saw in the last frame. To measure them anew would cost a layout of its own. */
+/** The entries that are scrolled out of sight. To measure them when they are needed would cost a layout of the page. */
 const outOfSight = new WeakSet<Element>()
 let watcher: IntersectionObserver | undefined
 
@@ -128,13 +131,12 @@ function insert(list: Element, entries: readonly Entry[], next: Element | null):
   list.insertBefore(added, next)
 }
 
-/** More than any screen has room for. */
+/** More entries than any screen has room for. */
 const screenful = 20
 
 /**
- * Puts the entries of a list into the page, one element each. Those that stand there already are left alone: a long
- * list costs no more than its difference. Where much of it has changed, what is in sight comes first, and the rest
- * when the page has time for it.
+ * Shows the entries of a list, one element each. Entries that are shown already aren't touched, so a small change to a
+ * long list is quick. If many entries differ, those in sight are drawn first, and the others when the page has time.
  */
 export function putList(list: Element, entries: readonly Entry[]): void {
   const { shown } = drawings.get(list) ?? { shown: [] }
@@ -143,36 +145,36 @@ export function putList(list: Element, entries: readonly Entry[]): void {
     shown.length = 0
   }
   const shorter = Math.min(shown.length, entries.length)
-  let same = 0
-  while (same < shorter && isSame(shown[same]!, entries[same]!)) same++
-  let behind = 0
-  while (behind < shorter - same && isSame(shown.at(-1 - behind)!, entries.at(-1 - behind)!)) behind++
+  let start = 0
+  while (start < shorter && isSame(shown[start]!, entries[start]!)) start++
+  let sameAtEnd = 0
+  while (sameAtEnd < shorter - start && isSame(shown.at(-1 - sameAtEnd)!, entries.at(-1 - sameAtEnd)!)) sameAtEnd++
 
-  const old = [...list.children].slice(same, shown.length - behind)
-  const next = list.children[shown.length - behind] ?? null
-  const fresh = entries.slice(same, entries.length - behind)
+  const old = [...list.children].slice(start, shown.length - sameAtEnd)
+  const next = list.children[shown.length - sameAtEnd] ?? null
+  const fresh = entries.slice(start, entries.length - sameAtEnd)
   const replaced = Math.min(old.length, fresh.length)
   const seen = old.slice(0, replaced).map((entry) => replaced === 1 || !outOfSight.has(entry))
   for (const entry of old.slice(replaced)) entry.remove()
   const added = fresh.slice(replaced)
-  const canWait = !behind && added.every((entry) => entry instanceof Deferred)
+  const canWait = !sameAtEnd && added.every((entry) => entry instanceof Deferred)
   const first = canWait ? added.slice(0, screenful) : added
   insert(list, first, next)
-  shown.splice(same + replaced, old.length - replaced, ...first)
+  shown.splice(start + replaced, old.length - replaced, ...first)
 
   const drawing = { shown, wanted: entries }
   drawings.set(list, drawing)
   redraw(
     list,
     drawing,
-    seen.flatMap((isSeen, at) => (isSeen ? same + at : [])),
+    seen.flatMap((isSeen, at) => (isSeen ? start + at : [])),
   )
   if (shown.length < entries.length || seen.includes(false)) whenIdle(() => drawRest(list, drawing))
 }
 
 function redraw(list: Element, { shown, wanted }: Drawing, places: readonly number[]): void {
   const changed = places.filter((at) => shown[at]!.markup !== wanted[at]!.markup)
-  // All at once: the browser takes longer to begin than to read an entry.
+  // Parsed together: the browser takes longer to start its parser than to read an entry.
   const fresh = [...parse(changed.map((at) => wanted[at]!)).children]
   for (const [i, at] of changed.entries()) {
     become(list.children[at]!, fresh[i]!)
@@ -184,7 +186,7 @@ function redraw(list: Element, { shown, wanted }: Drawing, places: readonly numb
 const whenIdle = (work: () => void): unknown =>
   'requestIdleCallback' in globalThis ? requestIdleCallback(work, { timeout: 1000 }) : setTimeout(work, 100)
 
-/** The entries out of sight, a few at a time: whoever taps meanwhile comes first. */
+/** Draws the entries out of sight, a few at a time, so that a tap meanwhile needn't wait for all of them. */
 function drawRest(list: Element, drawing: Drawing): void {
   const { shown, wanted } = drawing
   const end = performance.now() + 8

@@ -1,8 +1,8 @@
-/** What is to be known about the end of this page: nothing may be lost by it, nor begun after it. */
+/** Whether this page is about to end. */
 export const page = {
-  /** Set once the page is being left: what it would still begin has nobody to serve. */
+  /** Another page is loading. This one starts nothing new, and tells staff of no more failures. */
   leaving: false,
-  /** Until the service has answered. It may refuse this login already, and that is no news. */
+  /** The service was asked to end this login. If it refuses the login meanwhile, staff needn't know. */
   signingOut: false,
 }
 
@@ -10,8 +10,8 @@ export const page = {
 export const pages = { index: 'index', login: 'login', tolvane: 'tolvane' }
 
 /**
- * Goes to another page of the system, with no way back to a screen that was signed out. The query stays: it holds
- * what a trial run simulates.
+ * Opens another page of the system in place of this one: the browser's back button must not lead to a screen that was
+ * signed out. The query stays, since it says which devices a trial run simulates.
  */
 export function goTo(name: keyof typeof pages): void {
   page.leaving = true

@@ -3,6 +3,7 @@ import { all, el } from './page.ts'
 const fields = 'input:not([type=hidden]), select, textarea, button, a[href], [tabindex="0"]'
 const usable = (dialog: HTMLElement) =>
   all(`#${dialog.id} :is(${fields})`).filter((field) => field.offsetParent && !field.matches(':disabled'))
+/** The id of each open dialog, and the element that had the focus before it opened. */
 const openers = new Map<string, Element | null>()
 
 /** Only the dialog in front is in use: the page and the dialogs that it lies on are dimmed. */
@@ -44,10 +45,10 @@ export const modal = {
     openers.delete(id)
     dialog.classList.remove('behind')
     coverOthers()
-    // A dialog that opened from this one stays in front.
+    // A dialog that was opened from this one may still be open: the focus must not go behind it.
     const front = modal.stack().at(-1)
     if (opener instanceof HTMLElement && (!front || front.contains(opener))) opener.focus()
-    // After everything that the same tap does inside the dialog.
+    // Told after the other rows of the same tap have run: they may still read the dialog's fields.
     queueMicrotask(() => dialog.dispatchEvent(new Event('closed', { bubbles: true })))
   },
 
@@ -59,7 +60,7 @@ export function keepKeysInDialog(event: KeyboardEvent): void {
   const dialog = modal.stack().at(-1)
   if (!dialog || event.defaultPrevented) return
   if (document.querySelector('.preloader-overlay')) {
-    // What was started here and isn't over yet finds the dialog as it was.
+    // Work that was started in this dialog is still under way, and must find the dialog as it was.
     event.preventDefault()
     return
   }

@@ -1,11 +1,11 @@
-/** Milliseconds in which nobody has seen yet that something has changed. */
-export const unseen = 350
+/** Milliseconds that people need to notice that something on the screen has changed. */
+export const timeToNotice = 350
 
-/** When something last moved by itself, by its selector. */
-const moved = new Map<string, number>()
+/** When elements last moved without a tap, by their selector. */
+const moves = new Map<string, number>()
 
-export const justMoved = (selector: string): unknown => moved.set(selector, performance.now())
+/** Call this when elements have moved by themselves: a tap just after that may be meant for what lay there before. */
+export const noteMove = (selector: string): unknown => moves.set(selector, performance.now())
 
-/** Whether a tap on an element may be meant for what lay there before. */
 export const hasJustMoved = (element: Element, at: number): boolean =>
-  [...moved].some(([selector, when]) => at - when < unseen && element.closest(selector))
+  [...moves].some(([selector, when]) => at - when < timeToNotice && element.closest(selector))

@@ -1,8 +1,8 @@
 const awaited = new WeakMap<Element, IntersectionObserver>()
 
 /**
- * Draws what belongs to a place of a long list, once staff scroll near it. A place is waited for once: at the end of a
- * list that still goes on, it is waited for again.
+ * Calls `draw` once, when staff have scrolled near a place in a long list. If the list goes on after that, call this
+ * again. A second call for the same place replaces the first.
  */
 export function whenNear(place: Element, scroller: Element, draw: () => void): void {
   awaited.get(place)?.disconnect()

@@ -18,8 +18,8 @@ export function show(selector: string, visible = true): void {
 
 export const hide = (selector: string): void => show(selector, false)
 
-/** Takes controls away, fields with their captions. Those that are drawn later stay out of sight. */
-export function leaveOut(selector: string): void {
+/** Removes controls from the page, and fields with their captions. Controls that are drawn later are hidden. */
+export function removeControls(selector: string): void {
   for (const control of all(selector)) {
     const caption = control.matches('input, select, textarea') && control.closest('.field, label')
     ;(caption || control).remove()
@@ -27,9 +27,12 @@ export function leaveOut(selector: string): void {
   document.styleSheets[0]?.insertRule(`:is(${selector}) { display: none !important }`)
 }
 
-/** Where a text stands for good. To look for a class takes its time on a page of this size. */
 const places = new Map<string, HTMLElement[]>()
 
+/**
+ * The elements with this selector, for those that stay on the page. They are looked up once, since a search takes long
+ * on a page of this size. An element that is added beside them later is not found.
+ */
 export function placesOf(selector: string): HTMLElement[] {
   const known = places.get(selector)
   if (known?.length && known.every((place) => place.isConnected)) return known
@@ -38,16 +41,13 @@ export function placesOf(selector: string): HTMLElement[] {
   return found
 }
 
-/**
- * Writes a text wherever the page has a place for it; the places stay the same. The service says null of what it
- * doesn't know: nothing is shown then.
- */
+/** Writes a text into all of `placesOf`. The service sends null for what it doesn't know: then nothing is shown. */
 export function setText(selector: string, text: string | number | null | undefined): void {
   const shown = String(text ?? '')
   for (const element of placesOf(selector)) if (element.textContent !== shown) element.textContent = shown
 }
 
-/** Writes hidden fields: they tell others about the sale, and are read nowhere. */
+/** Writes hidden fields, from which scripts outside this system read the sale. Our own code never reads them. */
 export function tellFields(values: Record<string, unknown>): void {
   for (const [id, value] of Object.entries(values)) {
     const text = String(value ?? '')
@@ -62,7 +62,7 @@ export function enter(id: string, value: string): void {
   field.dispatchEvent(new Event('change', { bubbles: true }))
 }
 
-/** Once what has changed is to be seen. A page in the background draws no frame, and is not waited for. */
+/** Waits until the last changes are on the screen. A page in the background draws nothing, so the wait has a limit. */
 export const afterFrame = (): Promise<void> =>
   new Promise((done) => {
     setTimeout(done, 200)

@@ -22,7 +22,7 @@ export const panels = {
       if (!stays) other.classList.toggle('active', other === panel || (panel.matches('.drawer') && other.id === 'chat'))
     }
     const entries = all('.entry[data-navigation-target]')
-    // A panel that is opened from another one's belongs to that one's entry, and leads back there.
+    // A panel with a way back belongs to the panel that it was opened from: the entry of that one is marked.
     const place = panel.dataset.entry ?? id
     const current = entries.find(({ dataset }) => dataset.navigationTarget === place) ?? entries[0]
     for (const entry of entries) entry.classList.toggle('active', entry === current)
@@ -31,7 +31,7 @@ export const panels = {
   /** Back to the catalogue. */
   close: (): void => panels.open('chat'),
 
-  /** Leaves the open drawer as its own × does. */
+  /** Closes the open drawer, as its × does. */
   closeDrawer: (): void => document.querySelector<HTMLElement>('.drawer.active [data-navigation-target]')?.click(),
 
   isOpen: (id: string): boolean => !!document.getElementById(id)?.classList.contains('active'),
@@ -44,6 +44,6 @@ export function openTab(tab: HTMLElement): void {
     other.ariaSelected = String(other === tab)
     el(other.dataset.tab!).hidden = other !== tab
   }
-  // On a phone the last ones lie partly out of sight.
+  // On a phone the last tabs are partly out of sight.
   tab.scrollIntoView({ block: 'nearest', inline: 'nearest' })
 }

@@ -7,7 +7,7 @@ const heading = () => t('請注意', 'Notice')
 /** Asks before something that can't be taken back. */
 export const sure = (zh: string, en: string): boolean => dialog.confirm(t(zh, en), heading())
 
-/** Tells staff what they have to see to. */
+/** Tells staff what they have to do themselves. */
 export const warn = (zh: string, en: string): void => dialog.alert(t(zh, en), heading())
 
 /** Tells why something did not work. */

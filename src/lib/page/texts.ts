@@ -9,7 +9,7 @@ export type Language = '' | '_en'
 
 let known: Language | undefined
 
-/** Hundreds of texts are drawn at once, and ask the store once. */
+/** Kept until the running script ends: hundreds of texts may be drawn at once, and the store is slow to ask. */
 export function language(): Language {
   if (known === undefined) {
     known = store.get('clang') === '_en' ? '_en' : ''
@@ -18,18 +18,18 @@ export function language(): Language {
   return known
 }
 
-/** A message in the language of the screen. Before anyone has signed in nobody has chosen one: it shows both. */
+/** A message in the language of the screen. Before anybody has signed in no language is chosen, and both are shown. */
 export const t = (zh: string, en: string): string => (store.has('getToken') ? (language() ? en : zh) : `${zh}\n${en}`)
 
 /** A text on the page in both languages; `change_clang_active` switches it. `more` names further classes. */
 export const both = (zh: string | number, en: string | number, more = ''): Html =>
   html`<span class="clang_text${more && ` ${more}`}" data-lang="${zh}" data-lang_en="${en}">${language() ? en : zh}</span>`
 
-/** The name of a control that shows none, for markup that is there before the language is known. */
+/** The name of a button that shows only an icon; `change_clang_active` switches its language. */
 export const titled = (zh: string, en: string): Html =>
   html`title="${language() ? en : zh}" data-title="${zh}" data-title_en="${en}"`
 
-/** A text in both languages at once: on a customer's screen nobody has chosen one. */
+/** A text in both languages at once, for customers, who can't choose one. */
 export const bilingual = ([zh, en]: Words): Html => html`${zh}${zh !== en && html` <small lang="en">${en}</small>`}`
 
 /** A name on its way to a printer or its display. Control characters are commands there: one of them opens the drawer. */

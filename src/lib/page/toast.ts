@@ -18,7 +18,7 @@ function raise(kind: Kind, text: string | Html, during: number): void {
   box.setAttribute('role', kind === 'error' ? 'alert' : 'status')
   box.style.setProperty('--during', `${during}ms`)
   put(box, html`<div>${lines(text)}</div><i class="progress"></i>`)
-  // Said once more, it isn't shown twice.
+  // The same notice again takes the place of the first.
   for (const shown of notices().children) if (shown.textContent === box.textContent) shown.remove()
   notices().prepend(box)
   setTimeout(() => box.remove(), during)
@@ -35,8 +35,8 @@ export const toast = {
   success: raising('success'),
   warning: raising('warning'),
   error: raising('error'),
-  /** The next try has succeeded: what went wrong with the one before is over. */
-  settle(): void {
+  /** Call this when something has worked: an error of the try before would still be in sight. */
+  clearErrors(): void {
     for (const error of notices().querySelectorAll('.error')) error.remove()
   },
 }

@@ -9,7 +9,7 @@ import type { Reply } from './service.ts'
 export interface Account<Item> {
   done: Item[]
   failed: { item: Item; why: string; lost?: boolean }[]
-  /** Not tried any more, since an answer stayed away. */
+  /** Not tried any more, since an answer was lost. */
   left: Item[]
 }
 
@@ -17,9 +17,9 @@ const unknown = () =>
   t('沒有回應，可能已完成，請查看列表', 'No answer: this may already be done. Please check the list')
 
 /**
- * Does the same with one thing after another, and shows how far it is. It goes on after a refusal, but not without an
- * answer: what would follow has no better prospects. There is no account once the login has ended, and none of a second
- * batch while one runs.
+ * Does the same with each item, one after another, and shows how far it is. After a refusal it goes on. After a lost
+ * answer it stops, since the next one would probably be lost too. Gives no account if the login has ended, or if another
+ * batch is running.
  */
 export const runBatch = <Item>(
   items: readonly Item[],
@@ -44,7 +44,7 @@ export const runBatch = <Item>(
     }
   })
 
-/** Every order that something is wrong with, by its number. */
+/** Tells staff how a batch went, and names each order that failed. */
 export function tellAccount<Item>(
   { done, failed, left }: Account<Item>,
   numberOf: (item: Item) => string,

@@ -6,16 +6,16 @@ import { type Fields, type Options, type Reply, service } from './service.ts'
 
 export const tellSuccess = (): void => toast.success(t('成功', 'Success '), 1000)
 
-/** What covers the page until the service has answered. */
+/** The text on the covered page, until the service has answered. */
 export const pleaseWait = (): string => t('請 稍 候 ...', 'Please wait ...')
 
-/** Nobody changes anything while money moves, and whoever sends the request says what a lost answer means. */
+/** For requests that move money: the page is covered, and the caller itself tells staff what a lost answer means. */
 export const waiting = (): Options => ({ busy: pleaseWait(), quiet: true })
 
 /**
- * Has the service change something, once. Until it has answered the page is covered, or, with `busy` true, this command
- * isn't sent again. Staff are told when it refuses, and when no answer comes. `told` has its own words for a status, or
- * for no answer.
+ * Has the service change something. Until it has answered the page is covered; with `busy` true it stays usable, but the
+ * same command isn't sent again. Staff are told of a refusal and of a lost answer: in the caller's own words where `told`
+ * has some for that status.
  */
 export async function change(
   todo: string,

@@ -105,14 +105,14 @@ const commands: Record<string, readonly [done: number, fields?: string]> = {
 
 export const doneStatus = (todo: string): number => commands[todo]?.[0] ?? 300
 
-/** The answers to these may tell by what they hold alone how the request ended. */
+/** Whether the answer to a command may come without a status. Its other fields then say how the request ended. */
 export const hasNoStatus = (todo: string): boolean =>
   ['search_product2', 'search_product_open', 'nqrc_myid', 'get_member_order_history'].includes(todo)
 
 /** The names of a request's fields in their order; `…` for all others that the caller gives. */
 export const fieldOrder = (todo: string): string[] => (commands[todo]?.[1] ?? 'todo txtToken …').split(' ')
 
-/** What staff wait for while a customer stands there, and can ask again at no cost. Its answers are short. */
+/** Commands that staff wait for while a customer stands there. Their answers are short, and to ask again does no harm. */
 const quick = new Set([
   ...['checktoken', 'download_tmp', 'get_drawer', 'get_wholesale_price', 'get_wholesale', 'update_cart', 'check_stock'],
   ...['nqrc_myid', 'member_search', 'get_coupon', 'get_coupon_list', 'get_coupon_info', 'get_order'],
@@ -122,7 +122,7 @@ const quick = new Set([
 export const isQuick = (todo: string): boolean => quick.has(todo)
 
 /**
- * After how many milliseconds nobody counts on an answer any more. What moves money or goods gets longer: to give up on
- * it leaves staff to find out whether it was done.
+ * How many milliseconds to wait for an answer. Commands that move money or goods have more time: if their answer is given
+ * up, staff have to find out for themselves whether the service did the work.
  */
 export const patience = (todo: string): number => (isQuick(todo) ? 15_000 : 60_000)

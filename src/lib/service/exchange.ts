@@ -1,12 +1,12 @@
 /** Ids are texts here, as keys and attributes are; the service may write them as numbers. */
 export const parse = (reply: string): unknown => JSON.parse(reply.replace(/(["_]id":\s*)(\d+)/g, '$1"$2"'))
 
-/** What came back. Status 0: nothing did. */
 export interface Answer {
+  /** 0: no answer came, or only a part of one. */
   status: number
-  /** As it came, where it may be long. */
+  /** Where the answer may be long: its bytes, as they came. */
   body?: Blob
-  /** What it says; nothing where it can't be read. */
+  /** Missing where the answer can't be read. */
   content?: unknown
 }
 
@@ -21,11 +21,11 @@ export async function exchange(
   let status = 0
   try {
     const answer = await fetch(address, { method: 'POST', body: form, signal })
-    // A long text is there in half the time as a blob, a short one without.
+    // A long answer is read in half the time as a blob. A short one is read faster without.
     const body = isShort ? undefined : await answer.blob()
     const json = body && new Uint8Array(await body.arrayBuffer())
     const text = json ? new TextDecoder().decode(json) : await answer.text()
-    // One that breaks off is none. What came whole has come, even if nobody can make sense of it.
+    // Set only now: an answer that broke off on its way has status 0. One that came whole has come, even if `read` fails.
     status = answer.status
     return { status, body, content: answer.ok ? read(text, json) : undefined }
   } catch {
@@ -33,14 +33,14 @@ export async function exchange(
   }
 }
 
-/** The same beside the page, which a long answer would hold up. */
-export function exchangeAside(
+/** The same in a worker: while the page itself reads a long answer, it reacts to no tap. */
+export function exchangeInWorker(
   begin: () => Worker,
   address: string,
   form: URLSearchParams,
   signal: AbortSignal,
 ): Promise<Answer> {
-  const aside = new Promise<Answer>((done, fail) => {
+  const answer = new Promise<Answer>((done, fail) => {
     const worker = begin()
     const end = (answer: Answer) => {
       worker.terminate()
@@ -52,5 +52,5 @@ export function exchangeAside(
     worker.postMessage([new URL(address, document.baseURI).href, String(form)])
   })
   // Where no worker may run, the page does it.
-  return aside.catch(() => exchange(address, form, parse, signal))
+  return answer.catch(() => exchange(address, form, parse, signal))
 }

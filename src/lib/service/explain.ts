@@ -6,7 +6,7 @@ import { t } from '../page/texts.ts'
 import { toast } from '../page/toast.ts'
 import type { Reply } from './service.ts'
 
-/** Says why a request came to nothing, unless staff were told. The box waits: who overlooks a notice does it twice. */
+/** Tells staff why a request failed, unless they know. In a box, since staff who miss a notice do the same work twice. */
 export function explain({ lost, reason }: Reply): void {
   if (!reason) return
   const unknown = t(
@@ -17,7 +17,7 @@ export function explain({ lost, reason }: Reply): void {
   else fail(reasonFromService(reason))
 }
 
-/** The same in a notice that leaves by itself: what was asked can be asked again at no risk. */
+/** The same in a notice that leaves by itself, for requests that do no harm if they are sent again. */
 export function mention({ reason }: Reply): void {
   if (reason) toast.error(html`${t('錯誤!', 'Error')} ${reasonFromService(reason)}`, 6000)
 }

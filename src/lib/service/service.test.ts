@@ -122,7 +122,7 @@ describe('a reply', () => {
   ])('that is long is read on the page where a worker %s', async (_, Broken) => {
     vi.stubGlobal('Worker', Broken)
     answers('{"status":200,"n":1}')
-    expect(await service.post('search_product2', {}, { aside: () => new Broken() as never })).toMatchObject({
+    expect(await service.post('search_product2', {}, { worker: () => new Broken() as never })).toMatchObject({
       ok: true,
       n: 1,
     })

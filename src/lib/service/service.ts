@@ -4,9 +4,9 @@ import { page } from '../page/leaving.ts'
 import { t } from '../page/texts.ts'
 import { type Key, store } from '../store/store.ts'
 import { doneStatus, fieldOrder, hasNoStatus, isQuick, patience } from './commands.ts'
-import { exchange, exchangeAside, parse } from './exchange.ts'
+import { exchange, exchangeInWorker, parse } from './exchange.ts'
 
-/** Where the stored tokens travel. */
+/** The request's fields that hold a stored token. */
 const tokens: Record<string, Key> = { txtToken: 'getToken', getToken: 'getToken', myToken: 'myToken' }
 
 export type Fields = Record<string, unknown>
@@ -46,7 +46,7 @@ export type Reply<Own = Record<string, unknown>> = Partial<Own> & {
   refused?: boolean
   /** No answer came that says how the request ended: nobody knows whether the service did the work. */
   lost?: boolean
-  /** There is nothing left to do: the login has ended, which staff are told, or a newer request counts. */
+  /** There is nothing left to do: the login has ended, and staff know it, or a newer request took this one's place. */
   over?: boolean
   /** What to tell staff if nothing came of it. Missing where they were told already. */
   reason?: string
@@ -56,22 +56,22 @@ export type Reply<Own = Record<string, unknown>> = Partial<Own> & {
 export interface Options {
   /** Shown until the answer is there: the title of a preloader, or `true` for the small indicator. */
   busy?: string | true
-  /** Nobody is told when no answer comes: the caller does it, or it doesn't matter. */
+  /** Staff aren't told here of a lost answer: the caller tells them, or it doesn't matter. */
   quiet?: boolean
-  /** Nobody asked for this: a notice says already that the service can't be reached. */
+  /** The page sends this by itself. If the service can't be reached, a notice says so already, and staff get no box. */
   unasked?: boolean
   /** Where something is read, only the newest request of a command counts: an overtaken one is `over`. */
   latest?: boolean
   /** What to tell staff where the service gives no reason. */
   otherwise?: string
-  /** The answer is long: a worker of this kind fetches and reads it, where one may run. */
-  aside?: () => Worker
+  /** Starts a worker that fetches and reads a long answer, where the browser lets one run. */
+  worker?: () => Worker
 }
 
 const newest = new Map<string, number>()
 
-/** Which requests of `todo` are still the newest when their answer comes. */
-function place(todo: string): () => boolean {
+/** Counts a request. The function that it gives tells later whether that request is still the newest of its command. */
+function countRequest(todo: string): () => boolean {
   const mine = (newest.get(todo) ?? 0) + 1
   newest.set(todo, mine)
   return () => newest.get(todo) === mine
@@ -79,7 +79,7 @@ function place(todo: string): () => boolean {
 
 /** Requests under way that show the small indicator. It stays until the last of them is answered. */
 let indicated = 0
-/** An answer that is there at once needs none: to come and go would hold up what it brings. */
+/** It comes a little later than the request: if it came and went for a quick answer, that would only cost time. */
 let indicator: ReturnType<typeof setTimeout> | undefined
 
 function indicate(): void {
@@ -88,10 +88,10 @@ function indicate(): void {
 }
 
 let sent = 0
-/** Status to the last request that had been sent when the user was told of it. */
+/** By status: the number of the last request that had been sent when staff were told of such a failure. */
 const told = new Map<number, number>()
 
-/** One tap may send several requests that all fail alike: it is told once. */
+/** Tells staff that a request failed. One tap may send several that fail in the same way: staff are told once. */
 function failed(status: number, request: number): void {
   if (request <= (told.get(status) ?? 0)) return
   told.set(status, sent)
@@ -108,7 +108,7 @@ function failed(status: number, request: number): void {
   )
 }
 
-/** Answers as they came, for those who keep one: to write a long one out anew would hold up the page. */
+/** The bytes of long answers, for features that store one: to write it out as JSON again would block the page. */
 export const received = new WeakMap<object, Blob>()
 
 interface Answer {
@@ -118,8 +118,8 @@ interface Answer {
 }
 
 /**
- * An answer that nobody can make sense of is none. Neither is one without a status, such as a gateway on the way may send:
- * who takes that for a refusal has the customer pay again for an order that stands.
+ * Reads an answer. One that can't be read, or has no status, counts as lost: it may come from a gateway on the way. If it
+ * counted as a refusal, the customer would pay again for an order that the service has taken.
  */
 function understood(content: unknown, todo: string): Answer | undefined {
   try {
@@ -133,20 +133,20 @@ function understood(content: unknown, todo: string): Answer | undefined {
   }
 }
 
-/** What to tell staff where the service doesn't say it. An answer may be `ok` and still lack what was to be read. */
+/** What to tell staff where the service gives no reason. An answer may be `ok` and still lack what staff wanted to see. */
 function plainReason(ok: boolean, isRead = false): string | undefined {
   if (isRead) return t('未能讀取資料，請再試一次。', 'This could not be loaded. Please try again.')
   return ok ? undefined : t('服務拒絕了這項操作', 'The service refused this')
 }
 
 export const service = {
-  /** What happens when this staff login was replaced by one on another device. */
+  /** Called when the same account has signed in on another device, which ends this login. */
   replaced: (): void => {},
 
-  /** Told after each request whether anybody was there. */
+  /** Called after each request, with whether the service could be reached. */
   reached: (_isThere: boolean): void => {},
 
-  /** What the device answers itself while staff sell without the service; nothing where only the service can. */
+  /** The device's own answer while staff sell without the service. None for commands that only the service can do. */
   onDevice: (_todo: string, _own: Fields): object | undefined => undefined,
 
   /** Where a command goes, how its request is written, and what an answer says: an earlier screen has its own. */
@@ -160,9 +160,9 @@ export const service = {
     own: Fields = {},
     options: Options = {},
   ): Promise<Reply<Own>> {
-    const isNewest = place(todo)
+    const isNewest = countRequest(todo)
     const known = service.onDevice(todo, own)
-    const { busy, quiet, unasked, latest, otherwise, aside } = options
+    const { busy, quiet, unasked, latest, otherwise, worker } = options
     if (known) return { status: doneStatus(todo), ok: true, reason: otherwise, ...known } as Reply<Own>
     const number = ++sent
     if (busy === true && !indicated++) indicator = setTimeout(indicate, 200)
@@ -173,8 +173,8 @@ export const service = {
     const form = encode(service.request(todo, own))
     const address = service.address(todo, own)
     const { status, body, content } =
-      aside && 'Worker' in globalThis
-        ? await exchangeAside(aside, address, form, late.signal)
+      worker && 'Worker' in globalThis
+        ? await exchangeInWorker(worker, address, form, late.signal)
         : await exchange(address, form, parse, late.signal, isQuick(todo))
     const answer = understood(content, todo)
     if (answer && body) received.set(answer, body)

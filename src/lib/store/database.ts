@@ -2,7 +2,7 @@ import { StoreFull, screen } from './store.ts'
 
 type Work<Result> = (entries: IDBObjectStore) => Promise<Result>
 
-const answer = <Result>(request: IDBRequest<Result>): Promise<Result> =>
+const resultOf = <Result>(request: IDBRequest<Result>): Promise<Result> =>
   new Promise((resolve, reject) => {
     request.onsuccess = () => resolve(request.result)
     request.onerror = () => reject(request.error)
@@ -21,7 +21,7 @@ export function table<Value>(file: string, name: string, durability: IDBTransact
   function open(): Promise<IDBDatabase> {
     const request = indexedDB.open(`${screen.mark}${file}`, 1)
     request.onupgradeneeded = () => request.result.createObjectStore(name)
-    return answer(request)
+    return resultOf(request)
   }
 
   async function attempt<Result>(mode: IDBTransactionMode, work: Work<Result>): Promise<Result> {
@@ -36,7 +36,7 @@ export function table<Value>(file: string, name: string, durability: IDBTransact
     }
   }
 
-  /** iOS closes the connection while the app rests, and nobody learns of it before the next use: that tries a new one. */
+  /** iOS closes the connection while the app is put aside. The next use then fails, and is tried again on a new one. */
   const use = <Result>(mode: IDBTransactionMode, work: Work<Result>): Promise<Result> =>
     attempt(mode, work).catch((error) => {
       if (error instanceof StoreFull) throw error
@@ -44,18 +44,18 @@ export function table<Value>(file: string, name: string, durability: IDBTransact
     })
 
   return {
-    get: (key: string): Promise<Value | undefined> => use('readonly', (entries) => answer(entries.get(key))),
+    get: (key: string): Promise<Value | undefined> => use('readonly', (entries) => resultOf(entries.get(key))),
 
     /** Reads nothing of the value itself, which may be long. */
     has: async (key: string): Promise<boolean> =>
-      (await use('readonly', (entries) => answer(entries.getKey(key)))) !== undefined,
+      (await use('readonly', (entries) => resultOf(entries.getKey(key)))) !== undefined,
 
-    all: (): Promise<Value[]> => use('readonly', (entries) => answer(entries.getAll())),
+    all: (): Promise<Value[]> => use('readonly', (entries) => resultOf(entries.getAll())),
 
     /** Tells whether an older value of that name was replaced. */
     set: (key: string, value: Value): Promise<boolean> =>
       use('readwrite', async (entries) => {
-        const older = answer(entries.getKey(key))
+        const older = resultOf(entries.getKey(key))
         entries.put(value, key)
         const [before] = await Promise.all([older, committed(entries.transaction)])
         return before !== undefined
@@ -69,5 +69,5 @@ export function table<Value>(file: string, name: string, durability: IDBTransact
   }
 }
 
-/** Texts by name that are too large for the key-value stores, or their bytes. They stay on the device through a sign-out. */
+/** Texts, or their bytes, that are too large for the key-value stores. They stay on the device after a sign-out. */
 export const database = table<string | ArrayBuffer>('ridodi.db', 'products')

@@ -1,4 +1,4 @@
-/** Tells a long text from another one without keeping it. */
+/** A short code for a long text. Two texts are the same if their codes are: so the texts needn't be kept to compare them. */
 export function fingerprint(text: string): string {
   let [a, b] = [0xdeadbeef, 0x41c6ce57]
   for (let i = 0; i < text.length; i++) {
@@ -8,6 +8,5 @@ export function fingerprint(text: string): string {
   return [text.length, a >>> 0, b >>> 0].map((part) => part.toString(36)).join('.')
 }
 
-/** Entries of a list that is long, and kept once already. */
 export const fingerprints = (entries: readonly unknown[]): string[] =>
   entries.map((entry) => fingerprint(JSON.stringify(entry)))

@@ -3,7 +3,7 @@ import { records, type TextKey } from '../../stored.ts'
 type Records = typeof records
 type RecordKey = keyof Records
 export type Key = RecordKey | TextKey
-/** What others see, too: whoever wants another one makes a new one. */
+/** A record that several features hold at once. Nobody may change it: whoever needs another one makes a copy. */
 export type Unchanging<T> = T extends object ? { readonly [Name in keyof T]: Unchanging<T[Name]> } : T
 
 /** A missing key, a stored null and a stored pair of quotes all mean: nothing there. */
@@ -19,10 +19,10 @@ export const screen = { mark: '' }
 const named = (key: string): string => screen.mark + key
 const isOwn = (name: string): boolean => (screen.mark ? name.startsWith(screen.mark) : !/^\w+:/.test(name))
 
-/** The device has no room left, and nothing more to give up for it. */
+/** The device has no room left, even without the keys that can be given up. */
 export class StoreFull extends Error {}
 
-/** What is drawn or downloaded again soon, and makes room when there is none left. */
+/** Keys that are removed when the device has no room left: they are downloaded again soon. */
 const dispensable: Key[] = ['package_items']
 
 function write(storage: Storage, key: string, text: string): void {
@@ -40,7 +40,7 @@ function write(storage: Storage, key: string, text: string): void {
 
 /** One of the two key-value stores of the page. Records travel as JSON, everything else as its text. */
 function keyValueStore(storage: Storage) {
-  /** Records as they were last read or written, with their texts. To read a long one anew takes its time. */
+  /** Records as they were last read or written, with their texts: to parse a long one at each read would be slow. */
   const known = new Map<string, { text: string | null; value: unknown }>()
 
   function read(key: RecordKey, text: string | null): unknown {
@@ -53,7 +53,7 @@ function keyValueStore(storage: Storage) {
     }
   }
 
-  /** A record is the same one for everybody, and nobody may change it. */
+  /** Everybody gets the same record, so nobody may change it. */
   function get<K extends RecordKey>(key: K): Unchanging<Records[K]>
   function get(key: TextKey): string
   function get(key: Key): unknown
@@ -70,14 +70,14 @@ function keyValueStore(storage: Storage) {
     return fits ? value : empty
   }
 
-  /** Whoever gives a record away changes it no more. */
+  /** The record itself is kept, not a copy: don't change it afterwards. */
   function set<K extends RecordKey>(key: K, value: Unchanging<Records[K]> | undefined): void
   function set(key: TextKey, value: string | number | null | undefined): void
   function set(key: Key, value: unknown): void {
     const text = key in records ? JSON.stringify(value ?? null) : String(value ?? null)
-    // To look takes less time than to write.
+    // Reading is faster than writing.
     if (storage.getItem(named(key)) !== text) write(storage, key, text)
-    // The browser tells its own copy of a long text from another one at once.
+    // Read back, since the browser compares a long text much faster with its own copy than with ours.
     if (key in records) known.set(named(key), { text: storage.getItem(named(key)), value })
   }
 
