@@ -52,7 +52,7 @@ test('a sale is paid by card, by wallet and in cash, after a wallet payment was 
   ])
 })
 
-test('a card payment goes back onto the card, and counts until it has', async ({ page, shop }) => {
+test('a card payment goes back onto the card or into the wallet, and counts until it has', async ({ page, shop }) => {
   await openTerminal(page)
   await charge(page, shop, 'card')
   await page.click('#macaupass_ecr_done')
@@ -62,11 +62,15 @@ test('a card payment goes back onto the card, and counts until it has', async ({
   await shop.hold('8102')
   await expect(page.locator('#macaupass_ecr_payModal .macaupass_result')).toContainText('沒有任何款項轉移')
   await expect(taken(page)).toHaveCount(1)
+  // The customer has a wallet too.
+  await page.click('#macaupass_ecr_payModal summary')
+  await page.click('#macaupass_ecr_payModal .macaupass_reload_mpay_btn')
+  await expect(page.locator('#macaupass_ecr_reload_amount')).toHaveValue('68.00')
   await page.click('#macaupass_ecr_reload')
-  await shop.hold('card')
+  await shop.hold('wallet')
   await expect(taken(page)).toHaveCount(0)
   expect((await shop.requests('use_macaupass_ecr')).at(-1)).toMatchObject({
-    cmd_paytype: 'macaupass_reload',
+    cmd_paytype: 'mpay_reload',
     macaupass_ecr_reload_type: '0',
   })
 })

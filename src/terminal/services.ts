@@ -50,8 +50,13 @@ const on_macaupass_gettotal_click = (): Promise<void> =>
     tell(`${reply.ok ? '' : `${unrecorded}\n------\n`}${summaryLines(answer.said)}`)
   })
 
+interface Reload {
+  kind: 'macaupass' | 'mpay'
+  payment?: string
+}
+
 /** What a reload puts where: cash that the customer paid, or a payment of the open sale that goes back. */
-let reload: { kind: 'macaupass' | 'mpay'; payment?: string } = { kind: 'macaupass' }
+let reload: Reload = { kind: 'macaupass' }
 
 /** A step of 50. The buttons show while there is a step to take. */
 export function stepReload(typed: string, by: 50 | -50): { amount: string; up: boolean; down: boolean } {
@@ -67,7 +72,7 @@ function step(by: 50 | -50): void {
   show('.reload_amount_down', down)
 }
 
-function offer(next: typeof reload, amount = '50'): void {
+function offer(next: Reload, amount = '50'): void {
   reload = next
   const refunds = !!next.payment
   openTerminal(
@@ -82,13 +87,21 @@ function offer(next: typeof reload, amount = '50'): void {
   show('.reload_amount_down', false)
   tell(
     refunds
-      ? t('按下「確認充值」，然後請顧客拍卡', 'Press “Confirm recharge”, then ask the customer to tap the card')
+      ? next.kind === 'mpay'
+        ? t('按下「確認充值」，然後請顧客出示付款碼', 'Press “Confirm recharge”, then ask for the payment code')
+        : t('按下「確認充值」，然後請顧客拍卡', 'Press “Confirm recharge”, then ask the customer to tap the card')
       : t('請輸入充值金額後，按下「確認充值」', 'Enter the amount, then press “Confirm recharge”'),
   )
 }
 
 /** Offers to put a card payment back onto the card. It stays in the sale until that is done. */
 export const offerCardRefund = (payment: string, amount: string): void => offer({ kind: 'macaupass', payment }, amount)
+
+/** Whoever opens the dialog next puts nobody's payment back. */
+function forgetOffer(): void {
+  reload = { kind: 'macaupass' }
+  el('macaupass_ecr_reload_amount').value = '50'
+}
 
 const on_macaupass_ecr_reload_click = (): Promise<void> =>
   alone(async () => {
@@ -116,7 +129,13 @@ export const servicesRows: Row[] = [
   ['click', '.macaupass_getsum_btn', on_macaupass_getsum_click],
   ['click', '.macaupass_gettotal_btn', on_macaupass_gettotal_click],
   ['click', '.macaupass_reload_btn', () => offer({ kind: 'macaupass' })],
-  ['click', '.macaupass_reload_mpay_btn', () => offer({ kind: 'mpay' })],
+  // What was to go back onto a card may go back into the wallet, as long as that is still on offer.
+  [
+    'click',
+    '.macaupass_reload_mpay_btn',
+    () => offer({ ...reload, kind: 'mpay' }, el('macaupass_ecr_reload_amount').value),
+  ],
+  ['closed', '#macaupass_ecr_payModal', forgetOffer],
   ['click', '.reload_amount_up', () => step(50)],
   ['click', '.reload_amount_down', () => step(-50)],
   ['click', '#macaupass_ecr_reload', on_macaupass_ecr_reload_click],
