@@ -37,7 +37,7 @@ function aboutSale(charge: OpenCharge, money: string): Notice {
         `The terminal charged ${money}${invoice}: do not charge again. The service has not recorded it.`,
       ),
       recordAgain(),
-      counted ? settled() : both('不再記錄，計入付款', 'Count as paid'),
+      counted ? settled() : both('計入付款', 'Count as paid'),
     ]
   }
   // Whoever is served now has paid nothing yet.

@@ -1,3 +1,3 @@
 export { show_open_charges } from './open-charges.ts'
 export { show_gettotal_result } from './record.ts'
-export { hear_late_answer, remove_macaupass_ecr } from './settle.ts'
+export { hear_late_answer, record_charges, remove_macaupass_ecr } from './settle.ts'

@@ -35,7 +35,7 @@ export type OpenCharge = Charge &
     said?: Said
     /** Why it didn't go on. */
     reason?: string
-    /** Staff have counted it before the terminal spoke: only the service still has to know. */
+    /** It counts already, though the terminal hadn't spoken or the service couldn't be told. */
     counted?: true
   }
 
@@ -44,7 +44,11 @@ export const amountOf = ({ said, amount }: OpenCharge): string => said?.TOTALAMT
 
 /** A sale that is over has no code any more, and its money pays for nothing that is open. */
 export const isForOpenSale = (charge: OpenCharge): boolean =>
-  'sale' in charge && !!charge.sale && charge.sale === store.get('sale_code')
+  'sale' in charge && !charge.counted && !!charge.sale && charge.sale === store.get('sale_code')
+
+/** The money is where it belongs: only the service still has to know. */
+export const isForService = ({ state, counted, purpose }: OpenCharge): boolean =>
+  state === 'approved' && (counted || ['reload', 'refund', 'void'].includes(purpose))
 
 export const openCharges = (): OpenCharge[] => Object.values(store.get('open_charges'))
 
@@ -57,7 +61,7 @@ export const cartIsPaidInto = (): boolean =>
 
 /** The terminal took money for the open sale that isn't counted: the customer would pay that much twice. */
 export const isOnlyOnTerminal = (): boolean =>
-  openCharges().some((charge) => charge.state === 'approved' && !charge.counted && isForOpenSale(charge))
+  openCharges().some((charge) => charge.state === 'approved' && isForOpenSale(charge))
 
 /** The payments by credit and at the terminal that count for the open sale, by their numbers. */
 export const countedPayments = (): string[] =>

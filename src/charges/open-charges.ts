@@ -10,8 +10,8 @@ import { codeOfSale } from '../sale/code.ts'
 import { giveUp, unsettled } from '../terminal/command.ts'
 import type { Said } from '../terminal/frame.ts'
 import { noticeOf } from './charge-notices.ts'
-import { drop, keep, type OpenCharge } from './ledger.ts'
-import { settle_charge } from './settle.ts'
+import { drop, isForService, keep, type OpenCharge } from './ledger.ts'
+import { recordAll, recordLater, settle_charge } from './settle.ts'
 
 /** Money that was taken stays in sight until it is where it belongs, or staff have settled it themselves. */
 export function show_open_charges(): void {
@@ -36,15 +36,24 @@ function readSlip(charge: OpenCharge): Said | undefined {
     return undefined
   }
   const [TXNDATE, TXNTIME] = new Date(Number(charge.id)).toLocaleString('sv').replace(/[-:]/g, '').split(' ')
-  return { TXNDATE: TXNDATE!, TXNTIME: TXNTIME!, INVOICENO, TOTALAMT: charge.amount }
+  return { STATUS: 'A', TXNDATE: TXNDATE!, TXNTIME: TXNTIME!, INVOICENO, TOTALAMT: charge.amount }
 }
 
-/** The terminal didn't answer, and staff have seen that it did its work. */
+/**
+ * The terminal didn't answer, and staff have seen that it did its work. What the service has to know of it, a payment or
+ * the cash for a reload, stands on the slip.
+ */
 async function confirmed(charge: OpenCharge): Promise<void> {
-  const said = charge.purpose === 'sale' ? readSlip(charge) : undefined
-  if (charge.purpose === 'sale' && !said) return
-  giveUp(charge, true)
-  await settle_charge(keep({ ...charge, state: 'recorded', ...(said && { said }) }))
+  const hasSlip = charge.purpose === 'sale' || charge.purpose === 'reload'
+  const said = hasSlip ? readSlip(charge) : undefined
+  if (hasSlip && !said) return
+  const seen: OpenCharge = {
+    ...charge,
+    reason: undefined,
+    ...(said ? { said, state: 'approved' } : { state: 'recorded' }),
+  }
+  giveUp(seen, true)
+  await settle_charge(keep(seen))
 }
 
 /** Goes on with money that stopped half-way. */
@@ -53,6 +62,7 @@ export const complete_charge = (): Promise<void> =>
     const [charge] = unsettled()
     if (!charge) return
     if (charge.state === 'asked') await confirmed(charge)
+    else if (isForService(charge)) await recordAll()
     else if (charge.purpose === 'sale' && charge.state === 'recorded') {
       await settle_charge(keep({ ...charge, sale: codeOfSale() }))
     } else await settle_charge(charge)
@@ -64,7 +74,7 @@ export const forget_charge = (): Promise<void> =>
     const [charge] = unsettled()
     if (!charge) return
     if (charge.purpose === 'sale' && charge.state === 'approved' && !charge.counted) {
-      await settle_charge(keep({ ...charge, state: 'recorded', reason: undefined }))
+      await settle_charge(recordLater(charge))
       return
     }
     if (!sure('這項紀錄不會再顯示。是否繼續？', 'This notice will not come back. Continue?')) return

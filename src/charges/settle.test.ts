@@ -3,13 +3,15 @@ import { cartIsPaidInto } from '../charges/ledger.ts'
 import { missing } from '../checkout/checkout.ts'
 import { openCounter } from '../credit/credit-fixture.ts'
 import { inTurn } from '../lib/one-at-a-time.ts'
+import { append, html } from '../lib/page/html.ts'
 import { el } from '../lib/page/page.ts'
 import { store } from '../lib/store/store.ts'
+import { answer_on_device } from '../offline/answers.ts'
 import { lost } from '../page-fixture.ts'
 import { pos } from '../pos.ts'
 import { codeOfSale } from '../sale/code.ts'
 import type { CartLine } from '../sale/types.ts'
-import { handleMacauPassData, isBusy } from '../terminal/command.ts'
+import { ask, handleMacauPassData, isBusy } from '../terminal/command.ts'
 import { buildFrame, parseFrame, type Said } from '../terminal/frame.ts'
 import { line } from '../terminal/line.ts'
 import { saleRequest } from '../terminal/requests.ts'
@@ -88,6 +90,45 @@ it('counts a charge once that staff have seen on its slip before the terminal sp
   await vi.runAllTimersAsync()
   expect(Object.values(payments().macaupass!)).toEqual(['50'])
   expect(counter.sent.map(({ todo }) => todo)).toEqual(['use_macaupass_ecr'])
+  expect([notice(), store.has('open_charges')]).toEqual([false, false])
+})
+
+it.each<[string, string[], readonly string[], Purpose]>([
+  ['a balance', ['CMD=BALANCE'], ['STATUS=A', 'BALANCE1=50.00'], { purpose: 'sale', sale: codeOfSale() }],
+  ['a settlement', ['CMD=GETTOTAL'], ['STATUS=A', 'MSNUM=0001'], { purpose: 'void', payment: '12-7' }],
+])('takes %s that comes late for no answer about money', async (_, request, says, purpose) => {
+  const silent = ask(request)
+  await vi.advanceTimersByTimeAsync(21_000)
+  await silent
+  const earlier = asked.at(-1)!
+  store.set('use_macaupass_ecr_payment_array', { simplepay: { '12-7': '50.00' } })
+  const charged = charge(undefined, purpose)
+  say(earlier, ...says)
+  await vi.advanceTimersByTimeAsync(21_000)
+  expect((await charged).answer.outcome).toBe('silent')
+  expect(payments()).toEqual({ simplepay: { '12-7': '50.00' } })
+})
+
+it('has the cash for a reload booked that staff have seen on its slip, and once', async () => {
+  const { command } = await charge(undefined, { purpose: 'reload' })
+  vi.mocked(window.prompt).mockReturnValue('000007')
+  await complete_charge()
+  say(command, ...approval)
+  await vi.runAllTimersAsync()
+  expect(counter.sent).toMatchObject([{ todo: 'use_macaupass_ecr', macaupass_ecr_reload_type: '1' }])
+  expect(JSON.parse(String(counter.sent[0]!.return_data))).toMatchObject({ INVOICENO: '000007', TOTALAMT: '50' })
+  expect([notice(), store.has('open_charges')]).toEqual([false, false])
+})
+
+it('counts what is paid by card without a network, and has it recorded once the service is back', async () => {
+  append(document.body, html`<input id="offline_mode" value="1">`)
+  answer_on_device()
+  await charge(approval)
+  await charge(approval.map((item) => item.replace('NO=7', 'NO=8')))
+  expect([payments(), notice(), counter.sent]).toEqual([{ macaupass: { '12-7': '50.00', '12-8': '50.00' } }, false, []])
+  el('offline_mode').value = '0'
+  await pos.record_charges()
+  expect(counter.sent.map(({ return_data }) => JSON.parse(String(return_data)).INVOICENO)).toEqual(['7', '8'])
   expect([notice(), store.has('open_charges')]).toEqual([false, false])
 })
 

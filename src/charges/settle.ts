@@ -1,10 +1,11 @@
-import { cents, sumCents } from '../lib/money.ts'
+import { amount, cents, sumCents } from '../lib/money.ts'
 import { atRest, inTurn } from '../lib/one-at-a-time.ts'
 import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { waiting } from '../lib/service/change.ts'
 import { type Reply, service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
+import { isOffline } from '../offline/is-offline.ts'
 import { pos } from '../pos.ts'
 import { sale } from '../sale/sale.ts'
 import { type Answer, ask } from '../terminal/command.ts'
@@ -24,6 +25,7 @@ import {
   type Charge,
   drop,
   isForOpenSale,
+  isForService,
   keep,
   type OpenCharge,
   openCharge,
@@ -85,15 +87,31 @@ async function count(charge: OpenCharge & { purpose: 'sale' }): Promise<void> {
   drop(charge.id)
 }
 
-const credit = (charge: OpenCharge & { purpose: 'top_up' }): Promise<void> =>
-  charge.topUp.todo.endsWith('tel') ? pos.add_voucher_user_tel(charge) : pos.add_voucher_user_qrcode(charge)
+/** Gives the credit that was paid for. A coupon may be worth less: staff take the rest first. */
+async function credit(charge: OpenCharge & { purpose: 'top_up' }, isNew: boolean): Promise<void> {
+  const missing = cents(charge.topUp.price) - cents(amountOf(charge))
+  if (isNew && missing > 0) {
+    const rest = amount(missing).toFixed(2)
+    keep({ ...charge, reason: t(`尚欠 $${rest}，請先收取。`, `$${rest} is still due. Take it first.`) })
+  } else if (charge.topUp.todo.endsWith('tel')) await pos.add_voucher_user_tel(charge)
+  else await pos.add_voucher_user_qrcode(charge)
+}
+
+/** The payment counts now, and its record follows once the service can be told. */
+export function recordLater<Paid extends OpenCharge>(charge: Paid): Paid {
+  keep({ ...charge, id: `${charge.id}+`, counted: true })
+  return keep({ ...charge, state: 'recorded', reason: undefined })
+}
 
 /**
  * Takes money on from where it stands to where it belongs, each step written down before the next. Gives back what is
  * known of it then: the service completes what the terminal says of a coupon.
  */
 export async function settle_charge(charge: OpenCharge): Promise<Said> {
-  if (charge.purpose === 'sale' && charge.said) charge = { ...charge, kind: kindOf(charge.said) ?? charge.kind }
+  const pays = charge.purpose === 'sale' || charge.purpose === 'top_up'
+  if (pays && charge.said) charge = { ...charge, kind: kindOf(charge.said) ?? charge.kind }
+  if (charge.purpose === 'sale' && charge.state === 'approved' && !charge.counted && isOffline())
+    charge = recordLater(charge)
   // What went back to the customer pays for nothing, whether the service knows it or not.
   if (charge.purpose === 'refund' || charge.purpose === 'void') {
     if (charge.kind === 'credit') pos.remove_voucher_list(charge.payment)
@@ -103,13 +121,24 @@ export async function settle_charge(charge: OpenCharge): Promise<Said> {
   if (recorded) {
     if (recorded.counted) drop(recorded.id)
     else if (recorded.purpose === 'sale') await count(recorded)
-    else if (recorded.purpose === 'top_up') await credit(recorded)
+    else if (recorded.purpose === 'top_up') await credit(recorded, charge.state === 'approved')
     else if (recorded.purpose === 'spend') pos.count_credit(recorded)
     else drop(recorded.id)
   }
   pos.show_open_charges()
   return recorded?.said ?? charge.said ?? {}
 }
+
+/** Tells the service what the terminal did while it could not be told. Without an answer the rest has to wait, too. */
+export async function recordAll(): Promise<void> {
+  for (const charge of openCharges().filter(isForService)) {
+    await settle_charge(charge)
+    if (openCharge(charge.id)) return
+  }
+}
+
+/** The service is back. */
+export const record_charges = (): Promise<void> => inTurn(recordAll)
 
 /** What was begun before with the same payment, or for the same sale, and isn't over. */
 const begun = (next: Purpose): OpenCharge | undefined =>

@@ -122,6 +122,18 @@ it('keeps money without credit in sight through a sign-out, and gives the credit
   expect([asked.length, counter.sent.filter(({ todo }) => todo === 'use_macaupass_ecr').length]).toEqual([1, 1])
 })
 
+it('gives credit that a coupon has paid for, but not before the rest is paid that the coupon lacks', async () => {
+  const coupon = (worth: string) => () => answers('STATUS=A', 'INVOICENO=7', 'COUPONSCODE=C1', `COUPONSSUMAMT=${worth}`)
+  await onTerminal(coupon('920.00'))
+  expect([notice(), counter.credit()]).toEqual([false, 1300])
+  expect(counter.sent.map(({ cmd_paytype }) => cmd_paytype).filter(Boolean)).toEqual(['simplepay_coupon'])
+
+  await onTerminal(coupon('20.00'))
+  expect([notice(), counter.credit()]).toEqual([expect.stringContaining('$900.00 is still due'), 1300])
+  await complete_charge()
+  expect([notice(), counter.credit()]).toEqual([false, 2300])
+})
+
 it('does not claim to know what became of a request without an answer, nor what the member has now', async () => {
   append(document.body, html`<p id="voucher_total_sum">$300.00</p>`)
   choose('現金支付')

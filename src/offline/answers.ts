@@ -109,6 +109,8 @@ const answers: Record<string, (fields: Fields) => object> = {
   download_tmp: () => nothing,
   upload_tmp: () => nothing,
   nqrc_myid: () => nothing,
+  use_macaupass_ecr: () => nothing,
+  update_COUPONSNAME: () => nothing,
 }
 
 /** While staff sell offline, the device answers what it can. */

@@ -25,10 +25,10 @@ export function on_offline_mode_change(): void {
   if (!cartIsPaidInto()) pos.clean_meminfo(1)
   show_placeholders(isOffline())
   if (isOffline()) leaveTabs()
-  run([op.update_cart, op.show_offline_state])
+  run([op.update_cart, op.show_offline_state, op.show_open_charges])
   if (isOffline()) pos.leave_display()
   // What was put on hold meanwhile is known here alone.
-  if (!isOffline()) pos.upload_tmp()
+  if (!isOffline()) run([op.upload_tmp, op.record_charges])
 }
 
 /** Staff find out whether the service is back by trying. Until it answers, the till goes on selling offline. */

@@ -1,15 +1,26 @@
-import { type Charge, drop, keep, type OpenCharge, openCharge, openCharges, type Purpose } from '../charges/ledger.ts'
+import {
+  type Charge,
+  drop,
+  isForService,
+  keep,
+  type OpenCharge,
+  openCharge,
+  openCharges,
+  type Purpose,
+} from '../charges/ledger.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { html, lines } from '../lib/page/html.ts'
 import { el, setText } from '../lib/page/page.ts'
 import { t } from '../lib/page/texts.ts'
 import { store } from '../lib/store/store.ts'
 import { pause } from '../lib/wait.ts'
+import { isOffline } from '../offline/is-offline.ts'
 import { pos } from '../pos.ts'
+import { askedFor, isPayment } from './answers.ts'
 import { errorLines, isUnsure } from './error-texts.ts'
 import { buildFrame, type Said } from './frame.ts'
 import { line } from './line.ts'
-import { askedFor, invoiceOf, kindOf } from './replies.ts'
+import { invoiceOf, kindOf } from './replies.ts'
 
 /** `silent`: nobody knows whether the terminal did it. `unsent`: it never heard of it. */
 export interface Answer {
@@ -34,8 +45,9 @@ interface Options {
 let pending: { id: string; end(answer: Answer): void } | undefined
 
 export const isBusy = (): boolean => !!pending
-/** Charges that somebody has to look at: all but the one that the terminal works at. */
-export const unsettled = (): OpenCharge[] => openCharges().filter(({ id }) => id !== pending?.id)
+/** Charges that somebody has to look at: neither what the terminal works at, nor what the service learns once it is back. */
+export const unsettled = (): OpenCharge[] =>
+  openCharges().filter((charge) => charge.id !== pending?.id && !(isOffline() && isForService(charge)))
 
 const aDay = 24 * 60 * 60 * 1000
 
@@ -76,6 +88,9 @@ const nextNumber = (): string => {
   return String(last)
 }
 
+/** All that were given to commands. */
+const numbers = new Set<string>()
+
 /** Sends the terminal a command and waits for its answer. It does one thing at a time. */
 export async function ask(
   request: readonly string[],
@@ -87,6 +102,7 @@ export async function ask(
     dialog.alert(t('請完成後再試', 'Please finish what the terminal is doing first'))
     return unheard('unsent', '')
   }
+  numbers.add(id)
   const cmd = request[0]!.replace('CMD=', '')
   // What others read; this screen knows it from the command itself.
   store.set('macaupass_cmd', cmd)
@@ -124,14 +140,13 @@ export function breakOff(reason = silence()): void {
 
 /** Money that the terminal took unasked, or for something that nobody remembers. */
 function unknown(said: Said): OpenCharge | undefined {
-  const amount = said.TOTALAMT ?? said.COUPONSSUMAMT
   const counted = Object.values(store.get('use_macaupass_ecr_payment_array')).flatMap(Object.keys).map(invoiceOf)
-  if (!amount || !said.INVOICENO || counted.includes(said.INVOICENO)) return undefined
+  if (!isPayment(said) || counted.includes(said.INVOICENO!)) return undefined
   return {
     id: said.TXNNO || nextNumber(),
     state: 'asked',
     kind: kindOf(said) ?? 'macaupass',
-    amount,
+    amount: said.TOTALAMT ?? said.COUPONSSUMAMT!,
     purpose: 'sale',
     sale: '',
   }
@@ -146,9 +161,12 @@ export function handleMacauPassData(said: Said): void {
   if (!approved && said.STATUS !== 'R') return
   const givenUp = store.get('given_up_charges')
   const earlier = [...Object.values(givenUp), ...unsettled().filter(({ state }) => state === 'asked')]
-  const id = askedFor(said, earlier, pending && (openCharge(pending.id) ?? pending))?.id
+  const id = askedFor(said, numbers, earlier, pending && (openCharge(pending.id) ?? pending))?.id
   const { [id!]: decided, ...undecided } = givenUp
-  const charge = decided ?? openCharge(id!) ?? (approved && !id ? unknown(said) : undefined)
+  // What staff have read from its slip the service has by now.
+  const charge = decided?.said
+    ? undefined
+    : (decided ?? openCharge(id!) ?? (approved && !id ? unknown(said) : undefined))
   const unsure = !approved && isUnsure(said.RETCODE)
   if (!approved) store.set('macaupass_cmd', '')
 

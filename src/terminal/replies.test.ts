@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { store } from '../lib/store/store.ts'
 import { errorLines } from './error-texts.ts'
-import { askedFor, bookPayment, dropPayment, invoiceOf, kindOf, paymentCode, sumPayments } from './replies.ts'
+import { bookPayment, dropPayment, invoiceOf, kindOf, paymentCode, sumPayments } from './replies.ts'
 import { balanceLines, paymentLines } from './results.ts'
 import { stepReload } from './services.ts'
 import { summaryLines } from './summary.ts'
@@ -28,15 +28,6 @@ it.each([
   [{ TOTALAMT: '5' }, undefined],
 ])('%j was paid with %s', (said, kind) => {
   expect(kindOf(said as never)).toBe(kind)
-})
-
-const [old, late, now] = [{ id: '1', amount: '300.0' }, { id: '2', amount: '50' }, { id: '3' }]
-it.each([
-  ['its number', { TXNNO: '1', TOTALAMT: '50.00' }, '1'],
-  ['its amount', { TXNNO: '77', TOTALAMT: '300.00' }, '1'],
-  ['being waited for', { TXNNO: '77', BALANCE1: '5' }, '3'],
-])('an answer belongs to a command by %s', (_, said, id) => {
-  expect(askedFor(said as never, [old, late], now)?.id).toBe(id)
 })
 
 it.each([

@@ -1,4 +1,4 @@
-import { cents, sumAmounts } from '../lib/money.ts'
+import { sumAmounts } from '../lib/money.ts'
 import type { Said } from './frame.ts'
 
 /** What the terminal took a payment from, as the service and the order call it. */
@@ -42,21 +42,3 @@ export function dropPayment(payments: TerminalPayments, code: string): TerminalP
 
 export const sumPayments = (payments: TerminalPayments): number =>
   sumAmounts(Object.values(payments).flatMap(Object.values))
-
-/** A command that the terminal was sent, and its amount where money moves. */
-export interface Asked {
-  id: string
-  amount?: string
-}
-
-/**
- * Which command an answer belongs to: to the one that is waited for, or to an earlier one that was given up. Where the
- * terminal doesn't repeat the request's number, the amount tells two charges apart.
- */
-export function askedFor(said: Said, earlier: readonly Asked[], waited?: Asked): Asked | undefined {
-  const asked = waited ? [...earlier, waited] : earlier
-  const byNumber = asked.find(({ id }) => id === said.TXNNO)
-  const total = cents(said.TOTALAMT ?? said.COUPONSSUMAMT)
-  const byAmount = total ? asked.filter(({ amount }) => cents(amount) === total) : []
-  return byNumber ?? byAmount.at(-1) ?? waited
-}

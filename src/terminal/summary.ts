@@ -61,6 +61,9 @@ const sums: readonly Sums[] = [
   ['Coupons_SaleNum Coupons_SaleAmt', '優惠券', 'Coupons', '核銷筆數/核銷金額|Used/Total'],
 ]
 
+/** Nothing but a summary or a settlement counts such things. */
+export const isSummary = (said: Said): boolean => sums.some(([fields]) => fields.split(' ')[0]! in said)
+
 /** What the terminal took since it was last settled. */
 export function summaryLines(said: Said): string {
   const counted = sums.flatMap(([names, zh, en, figures]): Line[] => {
