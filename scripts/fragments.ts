@@ -48,13 +48,13 @@ export function compose(markup: string, read: (file: string) => string): string 
   )
 }
 
-/**
- * What a page may load and reach. Pictures come from here, the installation's picture host, or a
- * store's own place on the main site. Printers, the realtime link
- * and the print manager may have any address, but a secure one, or one on this device.
- */
 const { path_img, mainDomain } = settings
+/** Pictures come from here, the installation's picture host, or a store's own place on the main site. */
 const pictures = ["'self'", 'data:', /^https?:\/\/[^/]+/.exec(path_img)?.[0], mainDomain && `https://*.${mainDomain}`]
+/**
+ * What a page may load and reach. Printers, the realtime link and the print manager may have any address, but a secure
+ * one, or one on this device.
+ */
 const policy = [
   "script-src 'self'",
   "object-src 'none'",
