@@ -1,0 +1,18 @@
+import type { service } from '../lib/service/service.ts'
+
+/** The earliest services name the ways to pay in one text, and no pictures of them. */
+const waysInOneText = (reply: { payout_way?: unknown }): object => ({
+  ...reply,
+  payout_way: Object.fromEntries(
+    String(reply.payout_way ?? '')
+      .split(',')
+      .filter(Boolean)
+      .map((way) => [way, '']),
+  ),
+  addon_payment_way: {},
+})
+
+/** How the reply to a sign-in reads where an earlier screen's service tells things otherwise. */
+export const signIns: Record<string, typeof service.read> = {
+  index_v2: waysInOneText,
+}
