@@ -9,6 +9,7 @@ import { open_drawer, print_voucher_receipts } from '../one-paper.ts'
 import { place } from '../place.ts'
 import { useOlderStar } from '../star-link.ts'
 import { storedPlatform } from '../stored-platform.ts'
+import { controls, later } from './later.ts'
 import { offerMail } from './mails.ts'
 import { order_requests } from './order.ts'
 import { show_payment_methods } from './payment-ways.ts'
@@ -19,32 +20,12 @@ import { updateAmount } from './totals.ts'
 const { operations, handlers, load } = index_v10
 const nothing = async () => {}
 
-/** What came with the current screen, each with the control that leads there. */
-const without = [
-  // selling without a network, and the payment terminal
-  '#offline_mode, #offline_state, #get_orderdetail_offline, #get_reportarea_offline, .macaupass_ecr_tab',
-  // cash drawers, what moves in them besides expenses, the end of a shift
-  '#drawer_id, #r_ol_moneyout .kinds, #get_handover, #inventory_report',
-  '.edit_offlinepaymtn_date, .edit_offlinepaymtn_info, .report .legend',
-  // counting the stock, labels, the parcel lockers, the courier's waybills
-  '#inventory_order_list, #print_label-modal, #tolvane_btn, .kavo_create, #kavo_order_info_area, #prnt_label_kavo',
-  // rounding, held carts that go by themselves
-  '#discard_floor, #tmp_cart_auto_clean',
-  // offers for points and beside others, remarks, goods sold ahead of their stock, buying again
-  '.setsitem_pt, .setsitem_addon, #edit_arr_date, .chgitemtype.plain, #line_sale_type, #add_order_product',
-  // who a discount or a coupon is for, new members
-  '#discount_sp, #discount_coupon_member, .change_coupon_type, [data-dialog=add_member_modal]',
-  // fees of a return, credit by phone or given back
-  '.returns .fees, #voucher_buy_form .tabs, #return_checkout_voucher',
-  '#sunmi_area, #app_version',
-].join(', ')
-
 /** What the screens before the ninth have in common: the current one without what came later, on the older services. */
 export const classic = {
   ...index_v10,
   ...place,
   service: { ...place.service, request: requestWithout(unread), read: readAnswer },
-  without,
+  without: controls(later),
   operations: {
     ...operations,
     getplatform: storedPlatform,

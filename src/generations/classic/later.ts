@@ -1,0 +1,33 @@
+/**
+ * What came after these screens, by what it is for: the controls that lead there. A screen that had some of it already
+ * takes those out: `const { buyingAgain, ...lacks } = later`.
+ */
+export const later = {
+  sellingWithoutNetwork: '#offline_mode, #offline_state, #get_orderdetail_offline, #get_reportarea_offline',
+  paymentTerminal: '.macaupass_ecr_tab',
+  /** With what moves in them besides expenses, and the end of a shift. */
+  cashDrawers: '#drawer_id, #r_ol_moneyout .kinds, #get_handover, #inventory_report',
+  reportCorrections: '.edit_offlinepaymtn_date, .edit_offlinepaymtn_info, .report .legend',
+  stockTake: '#inventory_order_list',
+  productLabels: '#print_label-modal',
+  parcelLockers: '#tolvane_btn',
+  waybills: '.kavo_create, #kavo_order_info_area, #prnt_label_kavo',
+  cutFractions: '#discard_floor',
+  heldCartsThatGo: '#tmp_cart_auto_clean',
+  offers: '.setsitem_pt, .setsitem_addon',
+  lineRemarks: '#edit_arr_date',
+  /** From in stock to another one. */
+  saleTypeOfLine: '.chgitemtype.plain, #line_sale_type',
+  buyingAgain: '#add_order_product',
+  discountsOnRegularPrices: '#discount_sp',
+  choiceOfCouponOwner: '#discount_coupon_member',
+  saleTypeOfCoupon: '.change_coupon_type',
+  newMembers: '[data-dialog=add_member_modal]',
+  returnFees: '.returns .fees',
+  creditByPhone: '#voucher_buy_form .tabs',
+  creditGivenBack: '#return_checkout_voucher',
+  sunmiDevices: '#sunmi_area',
+  appVersion: '#app_version',
+}
+
+export const controls = (lacks: Partial<typeof later>): string => Object.values(lacks).join(', ')
