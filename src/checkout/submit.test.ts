@@ -71,6 +71,35 @@ it('sends nothing before a method was picked, and only one submission at a time'
   expect(sent.map((fields) => fields.get('todo'))).toEqual(['check_stock', 'checkout_pos_v4', 'checkout_pos_v4'])
 })
 
+it('asks before an order goes out at prices that nobody has confirmed', async () => {
+  const unanswered = () => saleWork.askAgain('prices', unanswered)
+  unanswered()
+  pay()
+  vi.mocked(window.confirm).mockReturnValueOnce(false)
+  await on_gogocheckoutbtn_click()
+  expect([vi.mocked(window.confirm).mock.lastCall?.join(), orders()]).toEqual([
+    expect.stringContaining('did not confirm the prices. The total of $150.00'),
+    [],
+  ])
+})
+
+it('says what a sale comes to that has become another one while staff sent it', async () => {
+  pay()
+  const priced = (cart: object) => () => {
+    store.set('show_cart_data', { ...store.get('show_cart_data'), ...cart })
+    pos.updateAmount()
+  }
+  const tea = { ...line(0, 0), discount_product: 1, item_name: '茶', item_name_en: 'Tea' }
+  saleWork.askAgain('prices', priced({ d_9: tea }))
+  vi.mocked(window.confirm).mockReturnValueOnce(false)
+  await on_gogocheckoutbtn_click()
+  expect(vi.mocked(window.confirm).mock.lastCall?.join()).toContain('The gifts are now: Tea × 1.')
+  saleWork.askAgain('prices', priced({ 'A-1': line(90, 0) }))
+  await on_gogocheckoutbtn_click()
+  expect(vi.mocked(window.alert).mock.lastCall?.join()).toContain('The total is now $140.00 (it was $150.00).')
+  expect(orders()).toEqual([])
+})
+
 it('sends no member’s own coupon without that member', async () => {
   const coupon = { coupon_code: 'GOLD50', user_id: '128', discount_type: '1', discount_val: '50' }
   changeSale({ coupons: { 0: coupon } })

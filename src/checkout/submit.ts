@@ -20,6 +20,7 @@ import { saleWork } from '../sale/sale-work.ts'
 import type { Cart, RefusedOrder } from '../sale/types.ts'
 import { type Change, changeDue, promiseChange, show_change } from './change-due.ts'
 import { cashGiven, missing, paymentInWords } from './checkout.ts'
+import { newsOfSale } from './news.ts'
 import { groupLines, partOf, readOrder, withoutSold } from './order.ts'
 
 const notice = () => t('請注意', 'Notice')
@@ -97,9 +98,9 @@ function lostPoints(): string {
   return `${t(zh, en)}\n`
 }
 
-/** What staff are asked before an order goes out. */
-export const confirm_order = (stock: Reply<{ stock_info: string[] }>): boolean =>
-  dialog.confirm(lostPoints() + question(stock), notice())
+/** What staff are asked before an order goes out, below what they haven't seen of it. */
+export const confirm_order = (stock: Reply<{ stock_info: string[] }>, news = ''): boolean =>
+  dialog.confirm(lostPoints() + question(stock), news || notice())
 
 /** The whole sale stands. The goods and the member that have come since it was sent are the next customer's. */
 export function order_accepted({ order, paidBy, cash }: SentOrder, left: Cart): void {
@@ -130,9 +131,9 @@ function keep_refused_order(refused: RefusedOrder, left: Cart): void {
   if (!currentSums().returns) pos.remove_return_product()
 }
 
-export function isComplete(): boolean {
+export function isComplete(news = ''): boolean {
   const lacking = missing()
-  if (lacking) dialog.alert(lacking, notice())
+  if (lacking) dialog.alert(lacking, news || notice())
   return !lacking && pos.leave_early_scans()
 }
 
@@ -154,15 +155,16 @@ export function readSale(): SentOrder {
 async function submit(): Promise<void> {
   // A member who signs in on the display from now on would be the next customer's.
   pos.ipadcleanmsg()
+  const news = newsOfSale()
   await saleWork.done()
-  if (!isComplete()) return
+  if (!isComplete(news())) return
   const [stock, mayReturn] = await Promise.all([
     service.post<{ stock_info: string[] }>('check_stock', { show_cart_data: goods() }, { quiet: true }),
     pos.check_return(),
   ])
-  if (stock.over || !mayReturn || !pos.confirm_order(stock)) return
+  if (stock.over || !mayReturn || !pos.confirm_order(stock, news())) return
   // A code scanned before the answer came may have changed the total.
-  if (!isComplete()) return
+  if (!isComplete(news())) return
 
   const sent = readSale()
   const copies = Number(el('receipt_qty').value)

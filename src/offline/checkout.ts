@@ -1,3 +1,4 @@
+import { newsOfSale } from '../checkout/news.ts'
 import { withoutSold } from '../checkout/order.ts'
 import { goods, isComplete, readSale, settle, submitOnce } from '../checkout/submit.ts'
 import { parsed } from '../lib/lists.ts'
@@ -10,8 +11,9 @@ import { offlineOrder } from './order.ts'
 import { append, boxesOf, type Sent } from './queue.ts'
 
 async function queue(): Promise<void> {
+  const news = newsOfSale()
   await saleWork.done()
-  if (!isComplete() || !pos.confirm_order({ status: 300, ok: true })) return
+  if (!isComplete(news()) || !pos.confirm_order({ status: 300, ok: true }, news())) return
 
   const sale = readSale()
   const order = offlineOrder(sale.order, goods(), new Date())

@@ -43,6 +43,9 @@ export const saleWork = {
     postponed.set(about, { start })
   },
 
+  /** It got no answer so far. */
+  isOpen: (about: string): boolean => postponed.has(about),
+
   /** What was pressed last is asked for now. */
   async settled(): Promise<void> {
     for (const [about, { timer }] of [...postponed]) if (timer) startNow(about)

@@ -1,0 +1,41 @@
+import { t } from '../lib/page/texts.ts'
+import { currentCart, isGift } from '../sale/cart.ts'
+import { refusedOrder } from '../sale/refused.ts'
+import { sale } from '../sale/sale.ts'
+import { saleWork } from '../sale/sale-work.ts'
+
+const total = (): string => Number(sale.totals?.grand).toFixed(2)
+
+const gifts = (): string =>
+  Object.values(currentCart())
+    .filter(isGift)
+    .map(({ item_name, item_name_en, item_qty }) => `${t(item_name, item_name_en || item_name)} × ${item_qty}`)
+    .join(t('、', ', '))
+
+/**
+ * Tells later what staff who are sending the sale haven't seen: it may have another total or other gifts by then, or
+ * prices that the service was asked for and hasn't confirmed.
+ */
+export function newsOfSale(): () => string {
+  const [before, given] = [total(), gifts()]
+  return () => {
+    // It goes out as it was paid, whatever the cart comes to now.
+    if (refusedOrder()) return ''
+    const now = gifts()
+    return [
+      total() !== before &&
+        t(`總額現為 $${total()}（之前為 $${before}）。`, `The total is now $${total()} (it was $${before}).`),
+      now !== given &&
+        (now
+          ? t(`贈品現為：${now}。`, `The gifts are now: ${now}.`)
+          : t('現在沒有贈品。', 'There are no gifts any more.')),
+      saleWork.isOpen('prices') &&
+        t(
+          `未能向服務確認價格，總額 $${total()} 和贈品可能不正確。`,
+          `The service did not confirm the prices. The total of $${total()} and the gifts may be wrong.`,
+        ),
+    ]
+      .filter(Boolean)
+      .join('\n')
+  }
+}
