@@ -1,5 +1,4 @@
-import type { Page } from '@playwright/test'
-import { attach, darjeeling, expect, openPaper, pay, search, test } from './shop.ts'
+import { attach, darjeeling, enter, expect, openPaper, pay, search, test } from './shop.ts'
 
 /** The fields of an order, in their order. */
 const order =
@@ -7,20 +6,6 @@ const order =
 
 /** Earlier screens, by what their pages' names end with: where their commands go, and what an order of theirs tells. */
 const screens = [{ name: 'v7', address: 'index7.php', order }]
-
-/** Signs in on a device where the main shop was chosen before, and waits for the catalogue. */
-async function enter(page: Page, name: string, email = 'cashier@shop.test'): Promise<void> {
-  const mark = `index_${name}:`
-  await page.addInitScript((mark) => {
-    if (localStorage.getItem(`${mark}getToken`)) localStorage[`${mark}warehouse_id`] ??= '11'
-  }, mark)
-  await page.goto(`/login_${name}.html?platform=ios`)
-  await page.fill('#email', email)
-  await page.fill('#password', 'demo')
-  await page.click('#login_btn')
-  await page.waitForURL(`**/index_${name}.html?platform=ios`)
-  await page.waitForFunction((mark) => localStorage.getItem(`${mark}store_discount_product_list`), mark)
-}
 
 for (const { name, address, order } of screens) {
   test(`a short day at the till of ${name}`, async ({ page, shop, boxes }) => {
@@ -30,7 +15,7 @@ for (const { name, address, order } of screens) {
     const places = new Set<string>()
     page.on('request', (request) => request.method() === 'POST' && places.add(new URL(request.url()).pathname))
 
-    await enter(page, name)
+    await enter(page, `index_${name}`)
     await page.click('#mpop')
     await page.click('text=mPOP [BT:mPOP]')
     await expect(page.locator('#mpop')).toHaveClass(/success_badge/)

@@ -94,6 +94,19 @@ export async function signIn(page: Page, email = 'cashier@shop.test', query = ''
   await page.waitForURL(/index\.html/)
 }
 
+/** Signs in to an earlier sales screen, in the app, and waits for its catalogue. */
+export async function enter(page: Page, screen: string): Promise<void> {
+  await page.addInitScript((mark) => {
+    if (localStorage.getItem(`${mark}getToken`)) localStorage[`${mark}warehouse_id`] ??= '11'
+  }, `${screen}:`)
+  await page.goto(`/${screen.replace('index', 'login')}.html?platform=ios`)
+  await page.fill('#email', 'cashier@shop.test')
+  await page.fill('#password', 'demo')
+  await page.click('#login_btn')
+  await page.waitForURL(`**/${screen}.html?platform=ios`)
+  await page.waitForFunction((mark) => localStorage.getItem(`${mark}store_discount_product_list`), `${screen}:`)
+}
+
 /** Signs in, and waits for the catalogue. */
 export async function openSale(page: Page, query = ''): Promise<void> {
   await signIn(page, undefined, query)

@@ -2,6 +2,7 @@ import type { Commands } from './command.ts'
 import { commands } from './commands.ts'
 import { display } from './devices/display.ts'
 import { lockers } from './lockers/commands.ts'
+import { getData } from './older/get-data.ts'
 import { index7 } from './older/index7.ts'
 
 /**
@@ -16,5 +17,5 @@ export const addresses: Record<string, Commands> = {
   '/api/index5.php': commands,
   '/api/index2.php': commands,
   '/api/index.php': commands,
-  '/api/get_data.php': { ...commands, ...lockers },
+  '/api/get_data.php': { ...lockers, ...getData },
 }

@@ -10,14 +10,13 @@ export const settings = {
   api_url7: 'api/index7.php',
   api_url9: 'api/index9.php',
   api_url_old: 'api/get_data.php',
-  /** Where the customer display sends its commands. */
+  /** Where the customer display sends its commands, and the main site binds a phone to a member. */
   api_url_display: 'api/index7.php',
-  /** Where the main site saves a member's phone number. */
   reservedUrl: 'api/reserved.php',
-  /** The sender of the codes that check a phone number, as the phone shows it. */
+  /** Who the codes for that come from, as the customer's phone names it. */
   smsSender: '63000000',
 
-  /** The pictures that show customers what a member's card looks like. */
+  /** What a customer is shown as a member's card. */
   memberCardPicture: 'src/qr-code.gif',
   memberPassPicture: 'src/vip-pass.gif',
 
@@ -33,7 +32,7 @@ export const settings = {
   print_manager: 'print-manager.js',
   print_manager_download: '',
 
-  /** The host of the main site. Whoever opens a page there is sent to the login page of the production service. */
+  /** On exactly this host, a visitor belongs to the production service's login page. */
   mainDomain: '',
   productionLogin: '',
 
@@ -41,7 +40,7 @@ export const settings = {
   realtimeHost: 'ws',
   realtime_client: '',
   realtimeKey: 'TH-00000000000000000000000000000000',
-  /** The key of the earlier sales screens and their displays. It needs no one-time password. */
+  /** The earlier sales screens and their displays have a world of their own there, which needs no one-time password. */
   realtimeKeyOld: 'TH-11111111111111111111111111111111',
 
   /** Push notifications of the app, on iOS and on Android. */

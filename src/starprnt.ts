@@ -31,7 +31,7 @@ async function showStatus(): Promise<void> {
   else note('❌ getStatus() 沒有返回狀態')
 }
 
-/** A failure needs no message here: the printer's own code writes it to the log. */
+/** Every failure is in the log already. */
 const press =
   (does: () => Promise<unknown>, needsPrinter = true): Row[2] =>
   ({ textContent }) => {

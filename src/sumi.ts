@@ -52,7 +52,7 @@ put(
 )
 if (startTerminal(() => {})) {
   listen([...terminalRows, ['click', '#btnTestPrint', testPrint], ['click', '#btnStatus', sunmiReadPrinter]])
-  // This page prints its whole log, so also the lines from before now.
+  // On this page everything is printed, what was said so far included.
   print(el('log').textContent ?? '')
   enableLogPrint()
 }

@@ -1,7 +1,7 @@
 import type { StockRecord } from '../../src/sale/types.ts'
 import { type Commands, command, text } from '../command.ts'
 import type { Fields } from '../form.ts'
-import { stock } from '../products/catalogue.ts'
+import { products } from '../products/catalogue.ts'
 import type { Shop } from '../shop.ts'
 import { staff } from '../staff/staff.ts'
 import { profile, warehouses } from '../store.ts'
@@ -14,7 +14,7 @@ const ofTheStore = [
 const ofTheStaff = ['role_id', 'id', 'email', 'display_name', 'my_email', 'avatar']
 
 /** A product as customers browse it: its variants are styles, each with its own number. */
-function openProduct([first, ...others]: StockRecord[]) {
+export function openProduct([first, ...others]: StockRecord[]) {
   const variants = others.length ? [first!, ...others] : []
   const styles = (value: (variant: StockRecord) => unknown) =>
     JSON.stringify(Object.fromEntries(variants.map((variant) => [variant.sub_name, value(variant)])))
@@ -56,11 +56,7 @@ export const display: Commands = {
   }),
 
   search_product_open: command('store_url', ({ shop }) => {
-    const products = new Map<string, StockRecord[]>()
-    for (const record of stock(shop, warehouses[0]!.id)) {
-      products.set(record.item_id, [...(products.get(record.item_id) ?? []), record])
-    }
-    const product_list = [...products.values()].map(openProduct)
+    const product_list = [...products(shop, warehouses[0]!.id).values()].map(openProduct)
     return { status: 200, total_vela_product: product_list.length, qtytotal: product_list.length, product_list }
   }),
 

@@ -6,7 +6,7 @@ import { drawerOf } from '../takings/takings.ts'
 import { mails, sendMail } from './mails.ts'
 
 /** The drawer that counts for screens which know none. */
-const drawer = ({ fields, shop, by }: Call) => drawerOf(shop, by.email, fields.shop_id ?? shops[0]!.shop_id)
+export const drawer = ({ fields, shop, by }: Call) => drawerOf(shop, by.email, fields.shop_id ?? shops[0]!.shop_id)
 
 /** What the present commands want, and no older screen tells them. */
 const untold: Record<string, (call: Call) => Fields> = {
@@ -51,7 +51,7 @@ const lists: Record<string, string> = {
 }
 
 /** Of an answer, what older screens read. */
-function only(names: string, answer: Answer): Answer {
+export function only(names: string, answer: Answer): Answer {
   const told = Object.entries(pick(`message msg ${names}`, answer)).map(([name, value]) => {
     const list = Array.isArray(value) ? lists[name] : undefined
     return [name, list ? (value as object[]).map((record) => pick(list, record)) : value]
@@ -60,21 +60,31 @@ function only(names: string, answer: Answer): Answer {
 }
 
 /**
- * A present command as an older address has it. `takes` are exactly the fields that its screens send; one with a `?` may
- * be missing, as an empty list leaves none. `gives` is what they read of the answer, if that isn't all of it.
+ * A command that takes exactly the fields that older screens send. One with a `?` may be missing, as an empty list leaves
+ * none.
  */
-function older(todo: string, takes: string, gives?: string): Command {
+export function exactly(takes: string, run: Command['run']): Command {
   const names = takes.split(' ')
   const known = ['todo', ...names.map((name) => name.replace('?', ''))]
   return command(names.filter((name) => !name.endsWith('?')).join(' '), (call) => {
     const unknown = Object.keys(call.fields).filter((name) => !known.includes(name))
-    if (unknown.length) return refusal(`No older screen sends ${unknown.join(', ')} with "${todo}".`)
+    return unknown.length
+      ? refusal(`No older screen sends ${unknown.join(', ')} with "${call.fields.todo}".`)
+      : run(call)
+  })
+}
+
+/**
+ * A present command as an older address has it. `takes` are the fields that its screens send, `gives` is what they read
+ * of the answer, if that isn't all of it.
+ */
+const older = (todo: string, takes: string, gives?: string): Command =>
+  exactly(takes, (call) => {
     const fields = { ...untold[todo]?.(call), ...readDiscounts(call.fields) }
     const answer = commands[todo]!.run({ ...call, fields })
     if (todo !== 'checkout_pos_v4' || answer.status !== 300) return gives ? only(gives, answer) : answer
     return { ...only(gives!, answer), ...mails(answer, text(fields.mem_email)) }
   })
-}
 
 /** The commands of an older address: what each takes and gives, and those that were the same then. */
 export const olderCommands = (rows: Record<string, [takes: string, gives?: string]>, same: string): Commands => ({

@@ -1,7 +1,7 @@
 import type { StockRecord } from '../../src/sale/types.ts'
 import type { Shop } from '../shop.ts'
 import { warehouses } from '../store.ts'
-import { options, packages, pointSteps, products } from './shelves.ts'
+import { options, packages, pointSteps, products as shelves } from './shelves.ts'
 
 interface Variant {
   product: string
@@ -21,7 +21,7 @@ function listed(): Variant[] {
   let number = 0
   const variants: Variant[] = []
   const fields = (text = '') => Object.fromEntries(text.split(' ').map((field) => field.split('=')))
-  for (const line of products.split('\n').filter(Boolean)) {
+  for (const line of shelves.split('\n').filter(Boolean)) {
     const cells = line.split('|').map((cell) => cell.trim())
     if (!line.startsWith(' ')) {
       product = cells
@@ -178,6 +178,13 @@ const current = (shop: Shop, record: StockRecord): StockRecord => ({ ...record, 
 /** The stock of a warehouse as it stands now. */
 export const stock = (shop: Shop, warehouse: string): StockRecord[] =>
   [...opening(shop, warehouse).values()].map((record) => current(shop, record))
+
+/** The same by product, the variants of each in their order. */
+export function products(shop: Shop, warehouse: string): Map<string, StockRecord[]> {
+  const all = new Map<string, StockRecord[]>()
+  for (const record of stock(shop, warehouse)) all.set(record.item_id, [...(all.get(record.item_id) ?? []), record])
+  return all
+}
 
 /** The warehouse in which a stock record lies. */
 export const warehouseOf = (id = ''): string => warehouses[Number(id[0]) - 1]?.id ?? ''

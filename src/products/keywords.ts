@@ -12,13 +12,13 @@ const fixed = [
   ['setsitem_addon', '加購品', 'Add-ons'],
 ] as const
 
-/** The chips above the catalogue and in the keyword dialog. */
-export function show_keywords(): void {
+/** The chips above the catalogue and in the keyword dialog. An earlier screen has nothing that the fixed ones would find. */
+export function show_keywords(always: readonly (typeof fixed)[number][] = fixed): void {
   const keywords = store.get('savekeyword')
   for (const strip of all('.savekeywordarea')) {
     put(
       strip,
-      html`${fixed.map(([list, zh, en]) => html`<li><button class="chip ${list}">${both(zh, en)}</button></li>`)}
+      html`${always.map(([list, zh, en]) => html`<li><button class="chip ${list}">${both(zh, en)}</button></li>`)}
       ${keywords.map((keyword) => html`<li><button class="chip setsitem">${keyword}</button></li>`)}`,
     )
   }

@@ -46,7 +46,8 @@ export function typedAmount(text: string, most = Number.POSITIVE_INFINITY): numb
   return Number.isNaN(value) ? undefined : Math.min(most, Math.max(0, amount_round(value)))
 }
 
-const chosenType = () => el('discount_item_type').value as SaleType
+/** An earlier screen has no choice. */
+const chosenType = () => (el('discount_item_type').value || '0') as SaleType
 
 /** What a discount is called under the cart, and how much it takes off. */
 function labels({

@@ -146,13 +146,19 @@ export const service = {
   /** Called after each request, with whether the service could be reached. */
   reached: (_isThere: boolean): void => {},
 
-  /** The device's own answer while staff sell without the service. None for commands that only the service can do. */
-  onDevice: (_todo: string, _own: Fields): object | undefined => undefined,
+  /**
+   * The device's own answer: while staff sell without the service, or for an earlier screen, whose service is asked other
+   * questions. None for commands that only the service can do.
+   */
+  onDevice: (_todo: string, _own: Fields): object | undefined | Promise<object> => undefined,
 
   /** Where a command goes, how its request is written, and what an answer says: an earlier screen has its own. */
   address: (_todo: string, _own: Fields): string => settings.apiurl,
   request,
   read: (answer: object, _todo: string): object => answer,
+
+  /** Whether long answers may be read in a worker. It knows the present catalogue alone. */
+  usesWorker: true,
 
   /** Sends a command. It never rejects: see `Reply`. */
   async post<Own = Record<string, unknown>>(
@@ -163,7 +169,11 @@ export const service = {
     const isNewest = countRequest(todo)
     const known = service.onDevice(todo, own)
     const { busy, quiet, unasked, latest, otherwise, worker } = options
-    if (known) return { status: doneStatus(todo), ok: true, reason: otherwise, ...known } as Reply<Own>
+    const over = { status: 0, over: true } as Reply<Own>
+    if (known) {
+      const answer = { status: doneStatus(todo), ok: true, reason: otherwise, ...(await known) } as Reply<Own>
+      return latest && !isNewest() ? over : answer
+    }
     const number = ++sent
     if (busy === true && !indicated++) indicator = setTimeout(indicate, 200)
     if (typeof busy === 'string') dialog.showPreloader(busy)
@@ -173,7 +183,7 @@ export const service = {
     const form = encode(service.request(todo, own))
     const address = service.address(todo, own)
     const { status, body, content } =
-      worker && 'Worker' in globalThis
+      worker && service.usesWorker && 'Worker' in globalThis
         ? await exchangeInWorker(worker, address, form, late.signal)
         : await exchange(address, form, parse, late.signal, isQuick(todo))
     const answer = understood(content, todo)
@@ -186,7 +196,6 @@ export const service = {
     if (typeof busy === 'string') dialog.hidePreloader()
     if (!page.leaving) service.reached(status > 0)
 
-    const over = { status: 0, over: true } as Reply<Own>
     if (latest && !isNewest()) return over
     if (!answer) {
       if (!quiet && !(unasked && !status) && !page.leaving) failed(status, number)

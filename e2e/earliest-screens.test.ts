@@ -1,0 +1,125 @@
+import type { Page } from '@playwright/test'
+import { attach, enter, expect, openPaper, pay, search, test } from './shop.ts'
+
+/** The screens whose products have styles, each with the command and the fields of its orders. */
+const screens = [
+  {
+    name: 'index_v2',
+    todo: 'checkout_pos_v2',
+    order:
+      'todo txtToken shop_id setshop checkoutprice pay_array voucher_array discount_type disval discount cart_list subdomain setrand staffmail mem_id mem_name mem_email mem_tel lv_name lv_off sel_eco setshiptel',
+  },
+]
+
+const lines = (page: Page) => page.locator('#cartarea .line')
+
+for (const { name, todo, order } of screens) {
+  test(`a short day at the till of ${name}`, async ({ page, shop, boxes }) => {
+    test.slow()
+    const paper = await openPaper(page)
+    const receipts = paper.locator('article[data-device=star]').filter({ hasText: '阿薩姆' })
+    const places = new Set<string>()
+    page.on('request', (request) => request.method() === 'POST' && places.add(new URL(request.url()).pathname))
+    await enter(page, name)
+    await page.click('#mpop')
+    await page.click('text=mPOP [BT:mPOP]')
+    await expect(page.locator('#mpop')).toHaveClass(/success_badge/)
+    await page.click('#printers [data-close]')
+    await page.click('#swkeyboard')
+
+    // Five pieces of a product cost 10 % less, whatever their styles.
+    await search(page, '阿薩姆')
+    const [tins, bags] = await page.locator('#search_result .addtoclass').all()
+    for (const tile of [tins!, bags!, tins!, tins!, tins!]) await tile.click()
+    await expect(lines(page).filter({ hasText: '$61.2' })).toHaveCount(2)
+    await page.click('#save_cart')
+    await expect(lines(page)).toHaveCount(0)
+    await page.reload()
+    await page.click('#savecart_btn')
+    await page.click('.opensetcart')
+    await expect(page.locator('#grandtotal')).toContainText('306.00')
+
+    // A member's level is the cart's one discount.
+    await attach(page)
+    await expect(page.locator('#grandtotal')).toContainText('275.40')
+    await pay(page)
+    await expect(lines(page)).toHaveCount(0)
+    await expect(receipts).toHaveCount(1)
+    const [sent] = await shop.requests(todo)
+    expect(Object.keys(sent!).join(' ')).toBe(order)
+    await expect(paper.locator('article[data-device=mail]')).toHaveCount(2)
+
+    await page.click('#order_history_btn')
+    await page.click('[id="10001"]')
+    await page.click('#reprint')
+    await expect(receipts).toHaveCount(2)
+    await page.selectOption('#updatepayway', '信用卡')
+    await page.click('#chgpayment')
+    await expect(page.locator('#pay_way_text')).toHaveText('信用卡')
+    await page.selectOption('#ordertype', 'B')
+    await page.click('#chgordertype')
+    await expect(page.locator('#order_status_text')).toHaveText('已確認')
+
+    // This month's confirmed orders, which a code from a receipt finds too.
+    await page.click('#orderdetail [title=關閉]')
+    await page.click('#order_search_btn')
+    await page.selectOption('#list_order_type', 'B')
+    await page.click('#getshoporderlist')
+    await expect(page.locator('#order_list')).toContainText('CO#153610001')
+    await page.click('#order_search_btn')
+    await page.fill('#order_inputs', 'CO#1536 10001')
+    await page.press('#order_inputs', 'Enter')
+    await expect(page.locator('#orderid_text')).toHaveText('CO#153610001')
+
+    await page.click('[data-navigation-target=reportarea]')
+    await page.click('#r_todaylist')
+    await expect(page.locator('#report_pay_list')).toContainText('275.40')
+
+    await page.click('#logout_btn')
+    await page.waitForURL(`**/${name.replace('index', 'login')}.html?platform=ios`)
+    expect([...places].filter((place) => place.startsWith('/api/'))).toEqual(['/api/get_data.php'])
+    expect(boxes.filter((text) => /older screen|knows no command|lacks/.test(text))).toEqual([])
+  })
+}
+
+test('the second generation takes credit, pays expenses, and changes one style of a product', async ({
+  page,
+  shop,
+}) => {
+  await enter(page, 'index_v2')
+  await page.click('#swkeyboard')
+  await search(page, '阿薩姆')
+  const bags = page.locator('#search_result article').last()
+  await bags.locator('.xchgqty').click()
+  await page.fill('#newqtys', '7')
+  await page.click('#chgqtybtn')
+  await expect(bags.locator('.xchgqty')).toHaveText('7')
+  await bags.locator('.chgsku').click()
+  await page.click('#grenewsku')
+  await expect(page.locator('#newskus')).toHaveValue(/^2/)
+  await page.fill('#newskus', 'ABC')
+  await page.click('#chgskubtn')
+  await expect(bags.locator('.skutext')).toHaveText('ABC')
+
+  await search(page, 'abc')
+  await attach(page)
+  await page.click('#gocheckout')
+  await page.click('#call_voucher_pay')
+  await page.fill('#amount', '20')
+  await page.fill('#inv_id', 'ctoken128')
+  await page.press('#inv_id', 'Enter')
+  await page.click('#voucher_payModal .result [data-close]')
+  await page.click('#cart_payment_option [datatext=現金支付]')
+  await page.click('#gogocheckoutbtn')
+  await expect(lines(page)).toHaveCount(0)
+  const [order] = await shop.orders()
+  expect(order!.fields.pay_array).toEqual({ 現金購物禮券: '20', 現金支付: '41.2' })
+
+  await page.click('[data-navigation-target=reportarea]')
+  await page.click('#r_todaylist')
+  await page.click('[data-dialog=r_ol_moneyout]')
+  await page.fill('#payout_amount', '20')
+  await page.fill('#payout_remark', '茶杯')
+  await page.click('#payout_btn')
+  await expect(page.locator('#report_pay_list')).toContainText('茶杯')
+})

@@ -1,0 +1,175 @@
+import { type Answer, type Call, type Commands, refuse, text } from '../command.ts'
+import { commands } from '../commands.ts'
+import { display } from '../devices/display.ts'
+import type { Fields } from '../form.ts'
+import { lockers } from '../lockers/commands.ts'
+import { findOrder } from '../orders/order-book.ts'
+import { detail } from '../orders/order-view.ts'
+import { linesOf } from '../orders/orders.ts'
+import { changeStock } from '../products/catalogue.ts'
+import { shops } from '../store.ts'
+import { mails } from './mails.ts'
+import { drawer, exactly, olderCommands, only } from './older.ts'
+import { priceOf, stockAt, stockOf, styledProducts } from './styles.ts'
+
+/** Has a present command do the work. */
+const present = (todo: string, call: Call, fields: Fields): Answer => commands[todo]!.run({ ...call, fields })
+
+const ofTheStore =
+  'role_id id email display_name getToken myToken my_email avatar my_id store_id store_name store_url newcategory vela_shop shop_id pos_banner_list setpt set_pt save_pt pt_type unit_price get_pt set_pt_pay unit_pt set_ecash pos_sync_stock set_buy_voucher total_mystaff mystaff_list'
+
+/** The lists of a month, by the number that asks for them: all its orders, or those of one status. */
+const monthly: Record<string, string> = { 2: '', 3: 'A', 4: 'B', 5: 'C', 6: 'D' }
+const ofSummary =
+  'order_id order_status payment_status ship_status order_date ship_type ship_name ship_tel ship_address user_email total_price checkout_price order_type pay_way pay_way_text pay_array'
+
+function orderList(call: Call): Answer {
+  const { gettype, setdate, ...asked } = call.fields
+  const status = monthly[text(gettype)]
+  const dates =
+    status === undefined ? { start_date: '', end_date: '' } : { start_date: `${setdate}-01`, end_date: `${setdate}-31` }
+  const query = { ship_tel: '', qrcode: '', store_id: '', ...asked, ...dates, order_status: status ?? '' }
+  const answer = present('getshoporderlist', call, { ...query, gettype: status === undefined ? gettype! : '200' })
+  const list = (answer.vela_order_list as object[] | null)?.map((order) => only(ofSummary, order as never))
+  return { ...answer, vela_order_list: list ?? null }
+}
+
+/** Of a payment, the earliest screens read what it was for and how much it was. */
+function report(call: Call): Answer {
+  const { totalprice, total_offline_payment_list, offpay } = present('getreport2', call, {
+    getall: '0',
+    ...call.fields,
+    drawer_id: drawer(call),
+  })
+  const methods = Object.entries((offpay ?? {}) as Record<string, { total: string; list: object[] }>)
+  const told = methods.map(([key, { total, list }]) => {
+    const entries = list.map((entry) => only('oid order_id order_total remark', entry as never))
+    return [key, { total, list: entries }]
+  })
+  return { status: 200, totalprice, totalqty: total_offline_payment_list, offpay: Object.fromEntries(told) }
+}
+
+/** An order whose lines are named as the earliest screens do: `i101s1`. */
+function checkout(call: Call): Answer {
+  const { fields, shop } = call
+  const { cart_list, discount, discount_type, disval, ...order } = fields
+  const lines = linesOf(cart_list).map(([key, line]) => ({ line, stock: stockAt(shop, fields.shop_id, key) }))
+  if (lines.some(({ stock }) => !stock))
+    return refuse('訂單有未知商品', 'The order has goods that the shop does not know')
+  const sum = (name: string) => String(lines.reduce((all, { line }) => all + Number(line[name]), 0))
+  const now = lines.map(({ line, stock }) => {
+    const { id, item_id, item_name, item_name_en, sub_name, sub_name_en, sub_sku, sub_barcode } = stock!
+    const names = { item_name, item_name_en, sub_name, sub_name_en, sub_sku, sub_barcode }
+    return [
+      `A-${id}`,
+      { ...line, ...names, item_id, stock_id: id, item_pt_total: line.item_pt, item_ptu_total: line.item_ptu },
+    ]
+  })
+  const answer = present('checkout_pos_v4', call, {
+    ...order,
+    cart_list: Object.fromEntries(now),
+    discount_info_array: {
+      0: { discount_amount: discount!, discount_type: discount_type === '2' ? '3' : discount_type!, disval: disval! },
+    },
+    discard_floor: '0',
+    discard_floor_val: '0',
+    use_macaupass_ecr_payment_array: '',
+    cs_id: '0',
+    payment_cost: '',
+    other_fee: '0',
+    return_order_id: '0',
+    warehouse_id: shops.find(({ shop_id }) => shop_id === fields.shop_id)?.warehouse_id ?? '',
+    drawer_id: drawer(call),
+    order_pt_get: sum('item_pt'),
+    order_pt_use: sum('item_ptu'),
+  })
+  if (answer.status !== 300) return answer
+  const [heads, bodies] = [answer.print_mpos_head, answer.print_mpos] as Record<string, string>[]
+  const print_mpos = Object.fromEntries(Object.entries(bodies!).map(([no, body]) => [no, heads![no] + body]))
+  return { status: 300, print_mpos, ...mails(answer, text(fields.mem_email)) }
+}
+
+/** What the first two generations send, and read of the answers. */
+export const getData: Commands = {
+  ...olderCommands(
+    {
+      payout_record: ['txtToken staff_mail shop_id payout_remark payout_way payout_amount'],
+      reprint_receipt: ['txtToken order_id subdomain', 'print_mpos'],
+      refundpayway: ['txtToken order_id updatepayway staff_email sale_shop'],
+      chgpayway: ['txtToken order_id updatepayway staff_email sale_shop'],
+      chgpayway2: ['txtToken order_id updatepayway staff_email sale_shop'],
+      order_order_status_pos2: ['txtToken order_id value my_id staff_email sale_shop updatepayway'],
+      search_qrcode_v2: ['txtToken qrcode amount my_id shop_id', 'order_no name credit print_mpos print_mpos2'],
+    },
+    'checktoken poslogout member_search conn_tel chkuserfn chgpayday update_sd_to_cus get_member_order_history',
+  ),
+  goEasyOTP: display.goEasyOTP!,
+  poslogin: exactly('txtUName txtUPass devicetoken devicePlatform', (call) => {
+    const answer = present('poslogin', call, call.fields)
+    if (answer.status !== 200) return answer
+    const vela_shop = shops.map(({ shop_id, shop_name }) => ({ shop_id, shop_name }))
+    const payout_way = Object.keys(answer.payout_way as object).join(',')
+    return { ...only(ofTheStore, answer), vela_shop, payout_way }
+  }),
+  upload_tmp: exactly('txtToken staffemail savecartlist savekeyword', ({ fields, shop, by }) => {
+    // Other screens couldn't open these carts.
+    shop.kept.staffStates[`${by.email} styles`] = {
+      bookmark: text(fields.savecartlist),
+      keyword: text(fields.savekeyword),
+    }
+    return { status: 200 }
+  }),
+  download_tmp: exactly('txtToken staffemail', ({ shop, by }) => ({
+    status: 200,
+    bookmark: '',
+    keyword: '',
+    ...shop.kept.staffStates[`${by.email} styles`],
+  })),
+  search_product2: exactly('txtToken', ({ shop }) => {
+    const product_list = styledProducts(shop)
+    const vela_shop = shops.map(({ shop_id, shop_name }) => ({ shop_id, shop_name }))
+    return { status: 200, total_vela_product: product_list.length, product_list, qtytotal: 0, vela_shop }
+  }),
+  get_wholesale_price: exactly('txtToken item_id qty', ({ fields, shop }) => ({
+    status: 200,
+    getprice: priceOf(shop, fields.item_id, Number(fields.qty)),
+  })),
+  nqrc_myid: exactly('txtToken search', (call) => {
+    const answer = present('nqrc_myid', call, call.fields)
+    const read = 'info_name email username user_id info_tel lv_name now_pt total_sum viewhtml'
+    return { ...only(read, answer), lv_off: answer.lv_off0 }
+  }),
+  pos_cart: exactly(
+    'txtToken carthtml hostname connentcode discount_area_html odiscount_area_html',
+    ({ fields, shop }) => {
+      shop.views.set(text(fields.hostname), fields)
+      return { status: 300 }
+    },
+  ),
+  checkout_pos_v2: exactly(
+    'txtToken shop_id setshop checkoutprice pay_array? voucher_array? discount_type disval discount cart_list subdomain setrand staffmail mem_id mem_name mem_email mem_tel lv_name lv_off sel_eco setshiptel',
+    checkout,
+  ),
+  getshoporderlist: exactly('txtToken orderid gettype setdate ship_tel? qrcode?', orderList),
+  getreport2: exactly('txtToken gettype dcstart dcend staff_mail getall?', report),
+  getshoporder: exactly('txtToken order_id', ({ fields, shop }) => {
+    const order = findOrder(shop, fields.order_id)
+    if (!order) return { status: 300 }
+    return { status: 200, ...detail(shop, { ...order, about: { ...order.about, legacy: true } }) }
+  }),
+  order_order_status_pos: exactly('txtToken order_id value my_id staff_email vcode?', (call) =>
+    lockers.order_order_status_pos!.run({ ...call, fields: { ...call.fields, sale_shop: '' } }),
+  ),
+  update_item_qty: exactly('txtToken item_id style_name style_qty', ({ fields, shop }) => {
+    const stock = stockOf(shop, '', text(fields.item_id), fields.style_name)
+    if (!stock) return refuse('沒有此商品', 'No such product')
+    changeStock(shop, stock.id, { item_qty: text(fields.style_qty) })
+    return { status: 300 }
+  }),
+  update_item_sku: exactly('txtToken item_id style_name newsku', ({ fields, shop }) => {
+    const stock = stockOf(shop, '', text(fields.item_id), fields.style_name)
+    if (!stock) return refuse('沒有此商品', 'No such product')
+    changeStock(shop, stock.id, { sub_barcode: text(fields.newsku) })
+    return { status: 300 }
+  }),
+}

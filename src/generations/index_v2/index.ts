@@ -1,0 +1,8 @@
+import { enterApp } from '../../devices/bridge.ts'
+import { start } from '../../pos.ts'
+import { second } from '../second/index.ts'
+
+await enterApp()
+
+/** The second generation: the first with a cart on the device. */
+start(second)

@@ -1,0 +1,22 @@
+import { fullDay } from '../lib/dates.ts'
+import { el, show } from '../lib/page/page.ts'
+import type { Fields } from '../lib/service/service.ts'
+import { find_order as find } from '../orders/list/search.ts'
+
+/** Lists of one month, by the status of their orders. */
+const ofMonth: Record<string, number> = { '': 2, A: 3, B: 4, C: 5, D: 6 }
+
+/** Earlier services list the orders of a month, not of a range of dates, and have a number for each status. */
+export const listOfMonth = ({ gettype, order_status, start_date }: Fields): Fields =>
+  Number(gettype) === 200 ? { gettype: ofMonth[String(order_status)], setdate: start_date } : { setdate: 0 }
+
+/** One field for the month takes the place of the dates. */
+export function set_order_dates(): void {
+  const month = el('setdate')
+  month.type = 'month'
+  month.value = fullDay(new Date()).slice(0, 7)
+  show('.date_range_area')
+}
+
+/** They know an order by the last six characters of what stands on its receipt. */
+export const find_order: typeof find = (number) => find(number.replace(/\s/g, '').slice(-6))

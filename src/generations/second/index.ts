@@ -1,0 +1,47 @@
+import { index_v10 } from '../../index_v10.ts'
+import { store } from '../../lib/store/store.ts'
+import type { Screen } from '../../pos.ts'
+import { classic } from '../classic/index.ts'
+import { controls, later } from '../classic/later.ts'
+import { print_order_receipts } from '../classic/receipts.ts'
+import { find_order, set_order_dates } from '../monthly-orders.ts'
+import { addmyidfn, get_cart_type_total } from '../styles/one-discount.ts'
+import { answer_on_device, read, requests, unread } from '../styles/service.ts'
+import { order_requests } from './order.ts'
+
+const { clean_meminfo, show_keywords } = index_v10.operations
+
+/** What came after the second generation, beside what came after the classic ones. */
+export const lacks = {
+  ...later,
+  coupons: '#count_coupon, .coupon_list',
+  discountsForAPart: '.discount_item_type_area, .use_lv_off, #vip_discount_html .label',
+  saleOfCredit: '.voucher_modal, #refund_voucher_modal',
+  creditByPhone: '#voucher_payModal .tabs, #return_checkout_voucher',
+  returns: '#return_product, [data-dialog=return_pay]',
+  severalReceipts: '#receipt_qty, #receipt_title0, #receipt_title1, #receipt_title2, #upload_print_qty',
+  reportOnPaper: '#print_report',
+  rangesOfDates: '#date_range, #setdate_end',
+}
+
+/** Products have styles, the cart has one discount, and the service has the words of its time. */
+export const second = {
+  ...classic,
+  service: { ...classic.service, request: requests(unread), read, usesWorker: false },
+  without: controls(lacks),
+  operations: {
+    ...classic.operations,
+    answer_on_device,
+    get_cart_type_total,
+    addmyidfn,
+    // With the member any discount leaves.
+    clean_meminfo,
+    order_requests,
+    print_order_receipts: (reply, _, order) => print_order_receipts(reply, 1, order),
+    set_order_dates,
+    find_order,
+    // There are no packages and options to be found.
+    show_keywords: () => show_keywords([]),
+  },
+  load: [() => store.set('warehouse_id', '0'), () => globalThis.earlyReader?.terminate(), ...classic.load],
+} satisfies Screen

@@ -1,0 +1,19 @@
+import { giveLevel } from '../../members/level.ts'
+import { addmyidfn as attach } from '../../members/member.ts'
+import { pos } from '../../pos.ts'
+import { currentSums } from '../../sale/cart-sums.ts'
+import { sale } from '../../sale/sale.ts'
+import type { SaleType } from '../../sale/types.ts'
+
+/** The whole cart has one discount, whatever its goods are sold as: all of them count as goods on sale. */
+export const get_cart_type_total = (type: SaleType, kind: 'nsp' | '' = ''): number =>
+  type === '0' ? currentSums().sold[kind ? 'regular' : 'subtotal'] : 0
+
+/** The latest one counts: a member's level takes the place of what staff typed. */
+export async function addmyidfn(value: string): Promise<void> {
+  const before = sale.member
+  await attach(value)
+  if (sale.member === before) return
+  giveLevel('0')
+  pos.updateAmount()
+}

@@ -1,0 +1,42 @@
+import { expect, it } from 'vitest'
+import { type Product, stockRecords, tileName } from './products.ts'
+
+const product = (more: object): Product =>
+  ({ item_id: '7', item_code: 'T7', item_no: '489', item_type: 0, shop_price: '12', ...more }) as Product
+
+it.each([
+  ['none', { item_style: '{"":"3"}', lt_item_style: '{"":""}' }, [['7', '', '489', '3']]],
+  ['nothing said', { item_style: '{"":"3"}', lt_item_style: null }, [['7', '', '489', '3']]],
+  [
+    'numbers as names, which come first',
+    { item_style: '{"M":1,"38":2}', lt_item_style: '{"M":"m1","38":"n38"}' },
+    [
+      ['7(38)', '38', 'n38', 2],
+      ['7(M)', 'M', 'm1', 1],
+    ],
+  ],
+])('makes a stock record of each style: %s', (_, styles, wanted) => {
+  const records = stockRecords(product(styles))
+  expect(records.map(({ id, sub_name, sub_barcode, item_qty }) => [id, sub_name, sub_barcode, item_qty])).toEqual(
+    wanted,
+  )
+})
+
+it('has no price where a list says 0, but for what points pay', () => {
+  const prices = (item_type: number) => {
+    const [record] = stockRecords(
+      product({ item_type, nowprice: 15, shop_price1: 0, item_style: '', lt_item_style: '' }),
+    )
+    return [record!.now_price, record!.shop_price0, record!.shop_price1]
+  }
+  expect([prices(0), prices(100)]).toEqual([
+    [15, '12', -1],
+    [0, 0, 0],
+  ])
+})
+
+it('names a style by the place that it has now', () => {
+  const known = ['7(L)', '7(M)', '70(M)', '8']
+  expect([tileName('7(M)', '7', known), tileName('8', '8', known)]).toEqual(['i7s1', 'i8'])
+  expect(tileName('7(S)', '7', known)).toBe('i7s-1')
+})

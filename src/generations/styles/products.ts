@@ -1,0 +1,69 @@
+import { parsed } from '../../lib/lists.ts'
+import type { Numeric, StockRecord } from '../../sale/types.ts'
+
+/** A product as the earliest services tell it: all its styles in one record, at one price. */
+export interface Product
+  extends Record<
+    'item_id' | 'item_code' | 'item_no' | 'item_name' | 'item_name_en' | 'item_category' | 'main_photo',
+    string
+  > {
+  /** Another code of it. */
+  item_sku2?: string | null
+  item_o_price: Numeric
+  nowprice: Numeric
+  shop_price: Numeric
+  shop_price1: Numeric
+  shop_price2: Numeric
+  /** Whether it is at a special price: on each price list, or on all of them. */
+  super_shopprice?: Numeric
+  super_shopprice1?: Numeric
+  super_shopprice2?: Numeric
+  super_price?: Numeric
+  pt_get: Numeric
+  pt_use: Numeric
+  item_type: Numeric
+  issetcost: Numeric
+  /** JSON texts: each style with its stock, and with its code. A product without styles has one that is called ''. */
+  item_style: string
+  lt_item_style: string | null
+}
+
+/** What is paid with points costs no money. Elsewhere 0 means that the list has no price for it. */
+const priceOf = ({ item_type }: Product, price: Numeric): Numeric =>
+  Number(item_type) === 100 ? 0 : Number(price) ? price : -1
+
+/** A product as the present catalogue has it: one stock record for each style, named by product and style. */
+export function stockRecords(product: Product): StockRecord[] {
+  const { item_id, item_code, item_no, item_sku2, item_category, super_price = 0 } = product
+  const stock: Record<string, Numeric> = parsed(product.item_style) ?? {}
+  const styles = Object.entries<string>(parsed(product.lt_item_style) ?? {}).filter(([style]) => style)
+  return (styles.length ? styles : [['', item_no]]).map(([style, code]) => {
+    const record: Partial<StockRecord> = {
+      ...product,
+      // The bracket ends it: no other name begins with this one.
+      id: style ? `${item_id}(${style})` : item_id,
+      sub_id: style,
+      sub_name: style,
+      sub_name_en: style,
+      sub_sku: item_code,
+      sub_barcode: code,
+      // It is found by these too.
+      item_category: [item_category, item_no, item_sku2].join(' '),
+      item_qty: stock[style!] ?? 0,
+      now_price: priceOf(product, product.nowprice),
+      shop_price0: priceOf(product, product.shop_price),
+      shop_price1: priceOf(product, product.shop_price1),
+      shop_price2: priceOf(product, product.shop_price2),
+      super_shopprice0: product.super_shopprice ?? super_price,
+      super_shopprice1: product.super_shopprice1 ?? super_price,
+      super_shopprice2: product.super_shopprice2 ?? super_price,
+    }
+    return record as StockRecord
+  })
+}
+
+/** How the earliest services name a style now: `i7s0` is the first one of product 7. After a download it may be another. */
+export function tileName(id: string, item_id: string, known: Iterable<string>): string {
+  const styles = [...known].filter((one) => one.startsWith(`${item_id}(`))
+  return id === item_id ? `i${id}` : `i${item_id}s${styles.indexOf(id)}`
+}

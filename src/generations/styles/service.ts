@@ -1,0 +1,113 @@
+import { listed } from '../../lib/lists.ts'
+import { type Fields, type Reply, service } from '../../lib/service/service.ts'
+import { items } from '../../products/items.ts'
+import { currentCart } from '../../sale/cart.ts'
+import { paidWithPoints } from '../../sale/points.ts'
+import { readAnswer } from '../classic/receipts.ts'
+import { unread as laterUnread, requestWithout } from '../classic/requests.ts'
+import { listOfMonth } from '../monthly-orders.ts'
+import { type Product, stockRecords } from './products.ts'
+
+/** What the earliest services don't read of a request, by its command. */
+export const unread: Record<string, string> = {
+  ...laterUnread,
+  upload_tmp: 'warehouse_id print_qty sync_stock item_col discard_floor drawer_id tmp_cart_auto_clean pos_lang',
+  download_tmp: 'warehouse_id',
+  search_product2: 'warehouse_id myToken',
+  get_wholesale_price: 'stock_id chk_package_item warehouse_id',
+  update_item_qty: 'id my_id',
+  update_item_sku: 'id',
+  pos_cart: 'price_option_area',
+  getshoporderlist: 'order_status start_date end_date store_id',
+  getshoporder: 'store_id',
+  refundpayway: 'shop_name drawer_id staffmail shop_id my_id',
+  chgpayway: 'my_id',
+  chgpayway2: 'my_id',
+  order_order_status_pos: 'sale_shop updatepayway',
+}
+
+const style = ({ id }: Fields): Fields => {
+  const { item_id, sub_name } = items.main.get(String(id))!
+  return { item_id, style_name: sub_name }
+}
+
+/** What they read in other words. */
+const written: Record<string, (own: Fields) => Fields> = {
+  update_item_qty: style,
+  update_item_sku: style,
+  getshoporderlist: listOfMonth,
+}
+
+/** How the requests to a service are written that doesn't read the fields named for a command. */
+export const requests =
+  (unread: Record<string, string>) =>
+  (todo: string, own: Fields = {}): Fields =>
+    requestWithout(unread)(todo, { ...own, ...written[todo]?.(own) })
+
+/** Their answers in the present words. */
+const readers: Record<string, (answer: never) => object> = {
+  search_product2({ product_list, total_vela_product, ...answer }: Record<string, unknown>) {
+    const records = listed<Product>(product_list).slice(0, Number(total_vela_product)).flatMap(stockRecords)
+    // They know no warehouse.
+    return { ...answer, product_list: records, total_vela_product: records.length, warehouse_id: '0' }
+  },
+  /** A level takes the same off all goods. */
+  nqrc_myid: ({ lv_off, ...answer }: Record<string, unknown>) => ({
+    ...answer,
+    ...Object.fromEntries(['0', '1', '2', '3'].map((type) => [`lv_off${type}`, lv_off])),
+  }),
+  getreport2({ totalqty, offpay, ...answer }: { totalqty: string; offpay: Record<string, Paid> | null }) {
+    const groups = Object.entries(offpay ?? {}).map(([key, { total, list }]) => ({
+      total,
+      pay_name: pictured[key] ?? key,
+      list: listed(list).map((entry) => ({ oid: 1, ...entry, orderid: entry.order_id })),
+    }))
+    return { ...answer, total_offline_payment_list: totalqty, offpay: groups }
+  },
+}
+
+/** The ways to pay that the report names by their pictures. */
+const pictured: Record<string, string> = {
+  cash: '現金支付',
+  alipay: '支付寶',
+  wechatpay: '微信支付',
+  voucher: '現金購物禮券',
+}
+
+interface Paid {
+  total: string
+  list: { order_id: string }[]
+}
+
+export const read = (answer: object, todo: string): object => (readers[todo] ?? readAnswer)(answer as never)
+
+/** What a product costs by the piece now that the cart holds so many, if that isn't what the list says. */
+async function price(item_id: string): Promise<Reply> {
+  const reply = await service.post<{ getprice: string }>('get_wholesale_price', { item_id, qty: 0 }, { quiet: true })
+  return { ...reply, tier: { item_id, min_qty: 0, dc_type: 0, dc_val: reply.getprice } }
+}
+
+/** They price one product at a time. */
+async function prices({ item_id_qty }: Fields): Promise<object> {
+  const redeemed = Object.values(currentCart()).filter(paidWithPoints)
+  const sold = Object.keys(item_id_qty as object).filter((id) => !redeemed.some(({ item_id }) => item_id === id))
+  const replies = await Promise.all(sold.map(price))
+  const failed = replies.find(({ ok }) => !ok)
+  const tiers = replies.filter(({ getprice }) => Number(getprice) > 0).map(({ tier }) => tier)
+  return failed ?? { shop_item_wholesale_price_list: tiers }
+}
+
+/** What they were never asked: the catalogue has it, or other questions do. */
+const answers: Record<string, (own: Fields) => object | undefined | Promise<object>> = {
+  // Prices are asked for without a stock id.
+  get_wholesale_price({ stock_id }) {
+    const item = items.main.get(String(stock_id))
+    return item && { store_product_stock_list: [item], vela_product_list: [{}] }
+  },
+  update_cart: prices,
+  check_stock: () => ({}),
+}
+
+export const answer_on_device = (): void => {
+  service.onDevice = (todo, own) => answers[todo]?.(own)
+}
