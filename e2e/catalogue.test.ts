@@ -233,6 +233,7 @@ test('the price list outlives the page, and the tiers of a product can be looked
   expect(await size()).toBe('12px')
   await page.click('#pricechg_btn')
   await expect(page.locator('#pricechg_btn')).toHaveText('外')
+  await expect(page.locator('#prices_in_use')).toHaveText('現以外銷價格銷售')
   expect(await size()).toBe('17px')
   await page.reload()
   await expect(page.locator('#pricechg_btn')).toHaveText('外')

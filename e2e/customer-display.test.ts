@@ -75,6 +75,24 @@ test('a customer sees the sale, signs in on the display, and is thanked', async 
   await expect(display.locator('#popup')).toBeHidden()
 })
 
+test('a display that is loaded anew goes on with its till', async ({ page, display }) => {
+  await openPaired(page, display)
+  await scan(page, assam)
+  await expect(display.locator('#grandtotal')).toHaveText('$  68.00')
+  await display.reload()
+  await expect(display.locator('#grandtotal')).toHaveText('$  68.00')
+  await scan(page, assam)
+  await expect(display.locator('#grandtotal')).toHaveText('$  136.00')
+})
+
+test('an account without a shop is told why it opens no display', async ({ page, boxes }) => {
+  await page.goto('/login_c.html')
+  await page.fill('#email', 'guest@shop.test')
+  await page.fill('#password', 'demo')
+  await page.click('#login_btn')
+  await expect.poll(() => boxes.join()).toContain('此帳號不屬於任何店舖')
+})
+
 test('no customer stands on the display after their sale, and none of another till', async ({
   page,
   display,
@@ -178,6 +196,14 @@ test('customers look through the catalogue, which a failed update leaves as it i
   await display.click('#search_input')
   for (const key of 'dong') await display.click(`#keypad [data-key="${key}"]`)
   await expect(shown.first()).toContainText('凍頂烏龍')
+
+  // What a customer holds under the reader is shown instead of the banners.
+  await display.reload()
+  await scan(display, assam)
+  await expect(display.locator('#fulls')).toBeHidden()
+  await expect(shown).toContainText(['阿薩姆紅茶'])
+  await scan(display, '0000000000000')
+  await expect(display.locator('#search_nothing')).toBeVisible()
 })
 
 test('the earlier display page serves the earlier sales screens', async ({ display, baseURL }) => {

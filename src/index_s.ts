@@ -1,6 +1,6 @@
 import { showBanners } from './customer/banners.ts'
 import { catalogueRows, handlePosBarcode, showCatalogue } from './customer/catalogue.ts'
-import { coverRows } from './customer/cover.ts'
+import { coverRows, uncover } from './customer/cover.ts'
 import { checkStore, merchant } from './customer/merchant.ts'
 import { display, showMerchant } from './customer/screen.ts'
 import { inBothLanguages } from './customer/view.ts'
@@ -16,10 +16,15 @@ function showCategories(): void {
   for (const name of all('#tree .clang_text')) inBothLanguages(name)
 }
 
+function showScanned(code: string): void {
+  uncover()
+  handlePosBarcode(code)
+}
+
 await enterApp()
 start({
   ...display,
-  operations: { ...display.operations, handlePosBarcode },
+  operations: { ...display.operations, handlePosBarcode: showScanned },
   handlers: [...display.handlers, ...catalogueRows, ...coverRows],
   load: [...display.load, checkStore, watch_wedge_reader],
   ready: [showMerchant, showCategories, showCatalogue, () => showBanners(innerWidth > innerHeight ? 2 : 1, 10_000)],

@@ -146,6 +146,7 @@ export type TextKey =
   | 'mygoeasy'
   | 'myipad'
   | 'mainchannelcode'
+  | 'display_number'
   | 'cart_qtytotal'
   | 'setdev'
   | 'devicePlatform'

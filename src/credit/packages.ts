@@ -5,7 +5,7 @@ import { html, icon, put } from '../lib/page/html.ts'
 import { all, el, show } from '../lib/page/page.ts'
 import { both } from '../lib/page/texts.ts'
 import { store } from '../lib/store/store.ts'
-import type { Row } from '../pos.ts'
+import { pos, type Row } from '../pos.ts'
 import type { Numeric } from '../sale/types.ts'
 
 /** Credit on sale, and what comes with it. */
@@ -87,6 +87,8 @@ function draw(): void {
 }
 
 export function on_sale_voucher_list_click(tapped: HTMLElement): void {
+  // The next customer has come: the change that stands in the cart was the last one's.
+  pos.forget_change()
   for (const tile of all('.sale_voucher_list')) tile.classList.toggle('selected', tile === tapped)
   draw()
 }

@@ -53,7 +53,7 @@ export const showNewest = (): void => el('cartarea').children[touched]?.scrollIn
 
 /** The banners have the whole screen until there is something to show beside them. */
 export function makeRoom(message: Heard): void {
-  const selling = !!el('cartarea').querySelector(':scope > :not(.empty)')
+  const selling = Number(message.qtytotal) > 0 || !!el('cartarea').querySelector(':scope > :not(.empty)')
   const member = !!(message.mem_tel || message.mem_email)
   document.body.classList.toggle('selling', selling || member)
   document.body.classList.toggle('of-member', member)

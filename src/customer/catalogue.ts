@@ -55,7 +55,9 @@ export function find(text: string): void {
     card.classList.toggle('disabled-search', !fits)
     if (wanted && fits) found++
   }
-  el('search_result').hidden = !wanted
+  el('search_result').hidden = !found
+  el('search_start').hidden = !!wanted
+  el('search_nothing').hidden = !wanted || found > 0
   el('search_result').scrollTop = 0
   setText('#hitext', found)
 }

@@ -21,7 +21,8 @@ function countdowns(t: number): void {
   }, 1000)
 }
 
-function uncover(): void {
+/** Somebody wants to see something. */
+export function uncover(): void {
   el('fulls').hidden = true
   countdowns(31)
 }

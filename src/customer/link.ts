@@ -6,13 +6,13 @@ import type { RealtimeError } from '../lib/service/realtime-client.ts'
 import { session } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
 import { merchant } from './merchant.ts'
-import { labels, popup } from './popup.ts'
+import { closePopup, isShown, labels, type Popup, popup } from './popup.ts'
 
 /** A whole number from `min` to one below `max`. */
 const rand = (min: number, max: number): number => Math.floor(Math.random() * (max - min)) + min
 
 /** What staff type to pair this display, new at each start. */
-const number = rand(10000, 99999)
+let number = rand(10000, 99999)
 
 /** The channel that this display listens on. */
 export const ownChannel = (): string => merchant().name + number
@@ -80,7 +80,12 @@ function ask(): void {
   }, patience)
 }
 
+/** Shows staff what to type. */
+let invitation: Popup | undefined
+
 function spoken(content: string, type: Kind): void {
+  // An earlier till says nothing to a display that was loaded anew, until it sells something.
+  if (isShown(invitation)) closePopup()
   clearTimeout(silence)
   silence = setTimeout(ask, quiet)
   // What it says once more, it says because it was asked. Those that send changed lines ahead all answer.
@@ -98,24 +103,35 @@ export function hear(content: string): void {
   }
 }
 
+function showNumber(): void {
+  invitation = popup({
+    kind: 'info',
+    title: `本機編號:${number}`,
+    text: '請將本機編號輸入至連接裝置以進行連接',
+    en: 'Type this number on the sales screen to connect this display',
+    confirm: labels.ok,
+  })
+}
+
 function connected(): void {
   pos.mark_link('success_badge')
-  // It was away: its sales screen sends what it missed.
-  if (paired) tell(here())
-  else {
-    setText('.mycodos', number)
-    popup({
-      kind: 'info',
-      title: `本機編號:${number}`,
-      text: '請將本機編號輸入至連接裝置以進行連接',
-      en: 'Type this number on the sales screen to connect this display',
-      confirm: labels.ok,
-    })
+  setText('.mycodos', number)
+  if (!paired) {
+    showNumber()
+    return
   }
+  // It was away, or was loaded anew: its sales screen sends what it missed, unless that has another display by now.
+  tell(here())
+  clearTimeout(silence)
+  if (!sale) silence = setTimeout(showNumber, patience)
 }
 
 export function startLink(): void {
   if (!merchant().name) return
+  // Its sales screen goes on sending to the number that it had, and doesn't learn of a reload.
+  number = Number(session.get('display_number')) || number
+  paired = session.has('display_number') && session.has('mainchannelcode')
+  session.set('display_number', String(number))
   realtime.subscribe(ownChannel(), hear)
   realtime.connect({
     host: settings.realtimeHost,

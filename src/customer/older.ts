@@ -34,6 +34,7 @@ async function showOlderSale(message: Heard): Promise<void> {
   show('#gpt_area', message.agpt === '' || Number(message.agpt) !== 0)
   show('#upt_area', message.aupt !== '0.0')
   show('#discount_area', Number(message.discount) > 0)
+  makeRoom(message)
   const view = await fetchCart(message)
   if (!view) return
   drawLines(parts(view.carthtml))

@@ -1,6 +1,7 @@
 import { alone } from '../lib/one-at-a-time.ts'
 import { goTo, page } from '../lib/page/leaving.ts'
 import { el } from '../lib/page/page.ts'
+import { fail } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { explain } from '../lib/service/explain.ts'
@@ -9,7 +10,7 @@ import { store } from '../lib/store/store.ts'
 import type { Row } from '../pos.ts'
 import { type Kept, keepFields } from '../sign-in/profile.ts'
 import { wipe } from '../sign-in/unsettled.ts'
-import { atSalesScreen } from './merchant.ts'
+import { atSalesScreen, merchant } from './merchant.ts'
 
 /** What the reply says of the store, and of whoever signed in. */
 const ofTheStore: Kept[] = [
@@ -33,7 +34,13 @@ async function signIn(): Promise<void> {
   if (!reply.ok) return explain(reply)
   if (Number(reply.role_id) !== 2) keepFields(reply, ofTheStore)
   keepFields(reply, ofTheStaff)
-  goTo('index')
+  if (merchant().id) return goTo('index')
+  fail(
+    t(
+      '此帳號不屬於任何店舖，不能登入客戶顯示設備。',
+      'This account belongs to no shop, so it cannot sign in to a customer display.',
+    ),
+  )
 }
 
 const signInDisplay = (): Promise<void> => alone(signIn)

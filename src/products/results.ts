@@ -13,9 +13,7 @@ const places: Record<ListName, string> = {
 
 /** Tiles in a section. The browser lays out only the sections in sight, and any usual number of tiles a row fills one. */
 const section = 60
-/** Tiles that are there at once: two rows on a tablet. */
-const first = 8
-/** Tiles that then follow at a time. More would keep the next tap waiting. */
+/** Tiles that are drawn at a time: three rows on a tablet. More would keep the next tap waiting. */
 const batch = 12
 
 /** What stands in the product area: what was looked for, what was found, and how much of that has tiles. */
@@ -24,7 +22,7 @@ let shown: { list: ListName; query: string; found: string[]; drawn: number } | u
 function draw(): void {
   if (!shown || shown.drawn >= shown.found.length) return
   const { list, found, drawn } = shown
-  shown.drawn = drawn ? drawn - (drawn % batch) + batch : first
+  shown.drawn += batch
   if (drawn % section === 0) append(el(places[list]), html`<div class="tiles"></div>`)
   append(
     el(places[list]).lastElementChild!,

@@ -9,6 +9,8 @@ import type { PriceList } from '../products/prices.ts'
 interface Prices {
   label: Words
   name: Words
+  /** What stands in the cart's head while it sells at other prices than the shop's. */
+  inUse?: Words
   /** What staff are told when they come back to this list. */
   restored?: Words
 }
@@ -16,8 +18,18 @@ interface Prices {
 /** What staff call each, in the order of the switch; the store keeps the number. */
 export const priceLists: Prices[] = [
   { label: ['店', 'Shop'], name: ['店舖', 'Shop sales'] },
-  { label: ['外', 'Export'], name: ['外銷', 'Export sales'], restored: ['外銷價格!', 'Export price!'] },
-  { label: ['特', 'Special'], name: ['特別', 'Special sales'], restored: ['特別價格!', 'Special price!'] },
+  {
+    label: ['外', 'Export'],
+    name: ['外銷', 'Export sales'],
+    inUse: ['現以外銷價格銷售', 'Selling at export prices'],
+    restored: ['外銷價格!', 'Export price!'],
+  },
+  {
+    label: ['特', 'Special'],
+    name: ['特別', 'Special sales'],
+    inUse: ['現以特別價格銷售', 'Selling at special prices'],
+    restored: ['特別價格!', 'Special price!'],
+  },
 ]
 const chosen = (): number => (priceLists[Number(store.get('setshop'))] ? Number(store.get('setshop')) : 0)
 
@@ -29,6 +41,9 @@ function showList(): void {
   put(el('pricechg_btn'), both(...priceLists[chosen()]!.label))
   // The tiles make the price stand out that counts on this list.
   el('products').dataset.list = String(chosen())
+  const { inUse } = priceLists[chosen()]!
+  el('pricechg_btn').classList.toggle('other-prices', !!inUse)
+  put(el('prices_in_use'), html`${inUse && both(...inUse)}`)
 }
 
 /** Prices the cart, and every sale from now on, from the next list. */

@@ -17,7 +17,9 @@ export function leaveSale(): void {
 
 /** Starts the sales screen afresh. Whatever becomes of the steps before, the page leaves. */
 function on_reloadpage_click(): void {
-  if (!sure('是否要重新載入系統？', 'Do you want to reload the system?')) return
+  const empties = hasGoods(currentCart()) && !cartIsPaidInto()
+  const [zh, en] = empties ? ['\n購物清單會清空。', '\nThis empties the cart.'] : ['', '']
+  if (!sure(`是否要重新載入系統？${zh}`, `Do you want to reload the system?${en}`)) return
   // The change of the last sale stays in sight.
   run([op.upload_tmp, () => hasGoods(currentCart()) && leaveSale(), op.release_printers])
   store.remove('btport')
