@@ -1,8 +1,8 @@
 import type { Plugin } from 'vite'
 
 /**
- * The catalogue is what a start waits for longest. Whoever reads it is called in the page's head, at the place marked
- * `<!-- early reader -->`: once the page's own scripts run, nobody else gets a turn for a while.
+ * Starts the worker that reads the catalogue in the page's head already, in place of `<!-- early reader -->`. Staff wait
+ * for the catalogue longest, and once the page's own scripts run, the browser is too busy to start a worker.
  */
 export function earlyReader(): Plugin {
   let file = ''
@@ -10,7 +10,7 @@ export function earlyReader(): Plugin {
     name: 'early-reader',
     generateBundle(_, bundle) {
       const worker = Object.keys(bundle).find((name) => /catalogue\.worker-[\w-]+\.js$/.test(name))
-      if (!worker) throw new Error('The page has nobody to read its catalogue')
+      if (!worker) throw new Error('The build has no worker that reads the catalogue')
       const source = `var earlyReader = new Worker('${worker}', { type: 'module' })
 earlyReader.onerror = () => { earlyReader = undefined }
 `

@@ -42,7 +42,7 @@ export function compose(markup: string, read: (file: string) => string): string 
         (_, tag, attributes, zh, en) => `<${tag}${marked(attributes, 'clang_text')} ${languages(zh, en)}>${zh}`,
       )
       .replace(new RegExp(text, 'g'), (_, zh, en) => `<span class="clang_text" ${languages(zh, en)}>${zh}</span>`)
-      // Firefox would put back after a reload what a field held before, hidden ones too: the page starts with old settings.
+      // Without it, Firefox fills all fields after a reload with what they held before. Hidden ones hold old settings then.
       .replace(/<(input|select|textarea)\b(?![^<>]*\sautocomplete=)/g, '<$1 autocomplete="off"')
       .replace(/\{#([\w-]+)\}/g, '<svg class="icon" aria-hidden="true"><use href="#i-$1"></use></svg>')
   )

@@ -24,7 +24,7 @@ import { terminalHandlers } from './terminal/handlers.ts'
 export const index_v10 = {
   operations,
   handlers: [
-    // What the markup says itself comes first: a dialog is open by the time that it is filled.
+    // These come first, since they open dialogs: the other rows for the same tap fill them.
     ...staffHandlers,
     ...productsHandlers,
     ...choicesHandlers,
@@ -72,7 +72,7 @@ export const index_v10 = {
     op.sunmi_dom_ready,
     op.index_v10_dom_ready_star,
     op.checkConnection,
-    // Its rows are what a sale that goes on is shown in.
+    // Draws the rows that `restore_sale` writes the discounts into.
     op.show_discount_html,
     op.restore_sale,
     op.restore_change,
@@ -81,7 +81,7 @@ export const index_v10 = {
     op.restore_offline_orders,
     op.show_waiting_elsewhere,
     op.cache_placeholder,
-    // Both before the cart is back: it is added up at these prices, and another total drops the payment.
+    // Both before `restore_cart`: at other prices the cart would have another total, and that drops the payment.
     op.restore_payment,
     op.restore_price_list,
     op.restore_network_printer,

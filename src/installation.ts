@@ -10,13 +10,14 @@ export const settings = {
   api_url7: 'api/index7.php',
   api_url9: 'api/index9.php',
   api_url_old: 'api/get_data.php',
-  /** Where the customer display sends its commands, and the main site binds a phone to a member. */
+  /** Where the customer display sends its commands. */
   api_url_display: 'api/index7.php',
+  /** Where the main site saves a member's phone number. */
   reservedUrl: 'api/reserved.php',
-  /** Who the codes for that come from, as the customer's phone names it. */
+  /** The sender of the codes that check a phone number, as the phone shows it. */
   smsSender: '63000000',
 
-  /** What a customer is shown as a member's card. */
+  /** The pictures that show customers what a member's card looks like. */
   memberCardPicture: 'src/qr-code.gif',
   memberPassPicture: 'src/vip-pass.gif',
 
@@ -32,7 +33,7 @@ export const settings = {
   print_manager: 'print-manager.js',
   print_manager_download: '',
 
-  /** On exactly this host, a visitor belongs to the production service's login page. */
+  /** The host of the main site. Whoever opens a page there is sent to the login page of the production service. */
   mainDomain: '',
   productionLogin: '',
 
@@ -40,7 +41,7 @@ export const settings = {
   realtimeHost: 'ws',
   realtime_client: '',
   realtimeKey: 'TH-00000000000000000000000000000000',
-  /** The earlier sales screens and their displays have a world of their own there, which needs no one-time password. */
+  /** The key of the earlier sales screens and their displays. It needs no one-time password. */
   realtimeKeyOld: 'TH-11111111111111111111111111111111',
 
   /** Push notifications of the app, on iOS and on Android. */

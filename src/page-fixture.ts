@@ -16,7 +16,7 @@ export const showFragments = (...names: string[]): void =>
     new Html(compose(names.map((name) => `{{src/${name}.html}}`).join(''), (file) => readFileSync(file, 'utf8'))),
   )
 
-/** Operations of other rooms, which do nothing but remember that they were called. */
+/** Operations of other features, which do nothing but remember that they were called. */
 export const silent = (...names: string[]) => Object.fromEntries(names.map((name) => [name, vi.fn()]))
 
 /** A shop of a test's own, which answers a page that is still empty. Somebody of its staff is signed in. */
@@ -24,7 +24,7 @@ export function signInToShop(by = staff[0]!) {
   const shop = new Shop()
   put(document.body, html``)
   const sent: Fields[] = []
-  /** What becomes of the next requests, instead of the shop's work and its answer. */
+  /** What happens to the next requests, in their order. `work` lets the shop do its work, and gives its answer. */
   const fates: ((work: () => object) => unknown)[] = []
   shop.kept.signedIn[by.email] = { getToken: 'T', myToken: 'M' }
   const kept = {
@@ -46,7 +46,7 @@ export function signInToShop(by = staff[0]!) {
   return { shop, sent, fates }
 }
 
-/** The shop does its work, and nobody hears of it. */
+/** The shop does its work, but its answer is lost. */
 export const lost = (work: () => object): never => {
   work()
   throw new Error('lost')

@@ -5,6 +5,7 @@ import { toast } from './lib/page/toast.ts'
 import { service } from './lib/service/service.ts'
 import { screen as kept, StoreFull } from './lib/store/store.ts'
 import type { operations } from './operations.ts'
+import type { withoutSale } from './staff-page.ts'
 
 export type Operations = typeof operations
 
@@ -32,22 +33,22 @@ export type Row = readonly [
   action: (target: HTMLInputElement, event: Event) => unknown,
 ]
 
-/** One that fails never stops those after it. */
+/** A step of the start. If one fails, the others run all the same. */
 export type Step = () => unknown
 
 export interface Screen {
-  /** A page for something else than selling has some of them alone. */
-  operations: Partial<Operations>
-  /** What the names of all that this screen keeps on the device begin with. */
+  /** A page that sells nothing may lack all but those of `withoutSale`. */
+  operations: typeof withoutSale & Partial<Operations>
+  /** The beginning of every key that this screen stores, so that two screens can be used on one device. */
   mark?: string
   /** Its own pages, where they aren't the current ones. */
   pages?: Partial<typeof pages>
   /** Where its commands go, and how they are written and read, where it differs. */
   service?: Partial<Pick<typeof service, 'address' | 'request' | 'read' | 'usesWorker'>>
-  /** The controls that this screen lacks, those too that are drawn later. */
+  /** A selector for the controls that this screen lacks. */
   without?: string
   handlers: readonly Row[]
-  /** While the page's scripts run; the page is there, but nothing on it is restored. */
+  /** While the page's scripts run: the markup is there, but nothing of the last sale is restored yet. */
   load: readonly Step[]
   /** When the page is ready. */
   ready: readonly Step[]
@@ -63,7 +64,7 @@ const full = () =>
     'This device has no room left, and the last change was not kept. Delete held orders that nobody needs, or upload the offline orders, and try again.',
   )
 
-/** What fails unexpectedly stops nothing else. Staff are told once, the log what it was. */
+/** Does something that may fail without stopping what comes after it. Staff get a notice, and the log gets the error. */
 async function attempt(what: string, action: () => unknown): Promise<void> {
   try {
     await action()
@@ -77,10 +78,10 @@ export function run(steps: readonly Step[]): void {
   for (const step of steps) if (!page.leaving) attempt(step.name || 'A step', step)
 }
 
-/** An input method for Chinese takes some keys for itself. Its Enter ends a word, not the entry. */
+/** Whether the last key went to an input method for Chinese. Its Enter ends a word, not the entry. */
 let takenByInputMethod = false
 
-/** For what acts on the Enter key alone. */
+/** Whether a key event is an Enter that ends the entry. */
 export const isEnter = (event: Event): boolean => (event as KeyboardEvent).key === 'Enter' && !takenByInputMethod
 
 /** The plain id or class that a selector names, to find its rows without trying them all. */

@@ -10,3 +10,15 @@ import * as signIn from './sign-in/index.ts'
 /** What every page has that staff work on: the frame, the sign-in, the keypads and the settings. */
 export const staffOperations = { ...shell, ...signIn, ...input, ...settings }
 export const staffHandlers = [...shellHandlers, ...signInHandlers, ...inputHandlers, ...settingsHandlers]
+
+/**
+ * The operations of a page that sells nothing. A sign-out and a tapped message call the last four on every page: without
+ * a sale there is nothing for them to do.
+ */
+export const withoutSale = {
+  ...staffOperations,
+  leave_display: (): void => {},
+  leave_stocktake: async () => true,
+  list_offline_orders: (): void => {},
+  open_clicked_order: (): void => {},
+}

@@ -31,7 +31,7 @@ async function showStatus(): Promise<void> {
   else note('❌ getStatus() 沒有返回狀態')
 }
 
-/** Every failure is in the log already. */
+/** A failure needs no message here: the printer's own code writes it to the log. */
 const press =
   (does: () => Promise<unknown>, needsPrinter = true): Row[2] =>
   ({ textContent }) => {

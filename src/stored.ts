@@ -28,7 +28,7 @@ export interface CategoryNode {
   children?: readonly CategoryNode[] | null | 'null'
 }
 
-/** What follows a staff member from device to device, as its requests name it. */
+/** What the service keeps of a staff member for all devices, by the names in its requests. */
 export interface StaffState {
   /** The held carts and the saved search words, as JSON texts. */
   savecartlist: string
@@ -44,7 +44,7 @@ export interface StaffState {
   pos_lang: string
 }
 
-/** The keys that hold records and lists, each with what it counts as while nothing readable is stored. */
+/** The keys that hold records and lists, each with its value while nothing readable is stored. */
 export const records = {
   // the signed-in staff member's store
   vela_shop: [] as Shop[],
@@ -71,7 +71,7 @@ export const records = {
   show_cart_data: {} as Cart,
   savecartlist: [] as HeldCart[],
   savekeyword: [] as string[],
-  /** As the service last had it from this device or gave it; of the held carts only their fingerprints. */
+  /** The staff state as this device and the service last had it in common; of the held carts only their fingerprints. */
   terminal_state: {} as Partial<StaffState>,
   package_items: {} as Record<string, unknown[]>,
   free_coupon_name: {} as Texts,
@@ -92,9 +92,9 @@ export const records = {
   use_macaupass_ecr_payment_array: {} as Record<string, Texts>,
   /** Coupons that were taken on the terminal: number to amount. */
   simplepay_coupon_array: {} as Texts,
-  /** Money that was taken, or may have been, and isn't yet where it belongs. */
+  /** Money that was taken, or may have been, and isn't yet counted in an order or as credit. */
   open_charges: {} as Record<string, OpenCharge>,
-  /** What staff decided about themselves, as the terminal was silent. It may still have its say. */
+  /** Charges that staff decided about themselves, since the terminal didn't answer. Its answer may still come. */
   given_up_charges: {} as Record<string, OpenCharge>,
   refused_order: { reason: '', order: {}, paidBy: '', cart: {} } as RefusedOrder,
 
@@ -177,7 +177,7 @@ export type TextKey =
   | 'macaupass_cmd_voucher'
   | 'macaupass_cmd_voucher_type'
   | 'del_payment_code'
-  /** The text of a record that nobody could read. */
+  /** The text of a record that couldn't be read. */
   | `unreadable_${string}`
-  /** By merchant: what staff left open when they signed out. */
+  /** By merchant: the sales, counts and money that were unfinished when staff signed out. */
   | `unsettled_${string}`

@@ -52,7 +52,7 @@ put(
 )
 if (startTerminal(() => {})) {
   listen([...terminalRows, ['click', '#btnTestPrint', testPrint], ['click', '#btnStatus', sunmiReadPrinter]])
-  // On this page everything is printed, what was said so far included.
+  // This page prints its whole log, so also the lines from before now.
   print(el('log').textContent ?? '')
   enableLogPrint()
 }

@@ -10,13 +10,13 @@ import { lockersHandlers } from './lockers/handlers.ts'
 import { showFirstList } from './lockers/load.ts'
 import { on_vcode_ok_click, supervisorRows } from './orders/supervisor.ts'
 import { op, pos, start } from './pos.ts'
-import { staffHandlers, staffOperations } from './staff-page.ts'
+import { staffHandlers, withoutSale } from './staff-page.ts'
 
 await enterApp()
 /** The console of the parcel lockers: the sign-in, the dialogs and the printers are those of the sales screen. */
 start({
   operations: {
-    ...staffOperations,
+    ...withoutSale,
     ...devices,
     on_vcode_ok_click,
     receipt_roads: () => ['star', 'bluetooth'],

@@ -53,7 +53,9 @@ export function openShop(): Shop {
     'add_store_discount_product',
   ]
   const devices = ['show_on_customer_display', 'upload_tmp', 'mark_held_carts', 'addmyidfn']
-  Object.assign(pos, { update_cart_reply_each_gift_rule }, sale, products, cart, choices, silent(...others, ...devices))
+  const signOut = ['leave_display', 'list_offline_orders']
+  const elsewhere = silent(...others, ...devices, ...signOut)
+  Object.assign(pos, { update_cart_reply_each_gift_rule }, sale, products, cart, choices, elsewhere)
 
   onTheirWay = []
   vi.stubGlobal('requestAnimationFrame', (draw: () => void) => draw())

@@ -7,7 +7,7 @@ import type { Row, Screen } from '../pos.ts'
 import { fullScreenRows } from '../shell/full-screen.ts'
 import { navigationRows } from '../shell/navigation.ts'
 import { leave_main_site } from '../shell/platform.ts'
-import { staffOperations } from '../staff-page.ts'
+import { withoutSale } from '../staff-page.ts'
 import { atSalesScreen, merchant } from './merchant.ts'
 import { popupRows } from './popup.ts'
 import { signOutDisplay } from './sign-in.ts'
@@ -47,7 +47,7 @@ export const display: Screen = {
   mark: 'display:',
   pages: { index: 'index_c', login: 'login_c' },
   service: { address: () => settings.api_url_display },
-  operations: { ...staffOperations, goEasyOTP, goeasyconnfail, mark_link },
+  operations: { ...withoutSale, goEasyOTP, goeasyconnfail, mark_link },
   handlers: rows,
   load: [leave_main_site],
   ready: [],

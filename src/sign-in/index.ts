@@ -1,4 +1,3 @@
-export { forward_signed_in } from './login.ts'
 export { sell_in_one_tab } from './one-tab.ts'
 export { register_push } from './push.ts'
 export {

@@ -31,7 +31,7 @@ function on_reloadpage_click(): void {
 async function on_logout_btn_click(): Promise<void> {
   if (page.signingOut || !sure('你是否登出系統嗎？', 'Have you logged out of the system?')) return
   page.signingOut = true
-  if ((await pos.leave_stocktake?.()) === false) {
+  if (!(await pos.leave_stocktake())) {
     page.signingOut = false
     return
   }

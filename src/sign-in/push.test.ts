@@ -3,6 +3,7 @@ import type { NativeBridge } from '../devices/bridge.ts'
 import { store } from '../lib/store/store.ts'
 import { open_clicked_order } from '../orders/detail/detail.ts'
 import { pos } from '../pos.ts'
+import { withoutSale } from '../staff-page.ts'
 import { register_push } from './push.ts'
 
 it('opens the order that a message is about, and leaves other messages alone', async () => {
@@ -14,7 +15,7 @@ it('opens the order that a message is about, and leaves other messages alone', a
       told = callback
     },
   }
-  Object.assign(pos, { getplatform: () => 'Android' })
+  Object.assign(pos, withoutSale, { getplatform: () => 'Android' })
   await register_push()
   expect(store.get('devicetoken')).toBe('here')
   for (const message of [{}, { additionalData: { act: 7, poid: 9 } }]) told!(message)

@@ -35,11 +35,11 @@ const services = {
 /** What the service lets a tapped message do. */
 const opensOrder = 100
 
-/** Pages without orders leave the message to the sales screen that follows them. */
+/** A page without orders only stores the order's number: the next sales screen opens that order. */
 function openMessage({ act, poid }: Message = {}): void {
   if (Number(act) !== opensOrder || !poid) return
   store.set('click_order', String(poid))
-  pos.open_clicked_order?.()
+  pos.open_clicked_order()
 }
 
 /** Lets the service reach this device: the sign-in and the sign-out name it by the token that is stored here. */

@@ -25,9 +25,8 @@ export async function replaced_login(): Promise<void> {
 
 /** The next to sign in on this device finds nothing of this login but the keys that are named, and that there is a printer. */
 export function endLogin(kept: readonly TextKey[]): void {
-  // Only a sales screen has these.
-  pos.leave_display?.()
-  pos.list_offline_orders?.()
+  pos.leave_display()
+  pos.list_offline_orders()
   // What is still on its way is answered before the page has gone.
   taps.settleAll()
   writeCart()
