@@ -100,7 +100,11 @@ test('who pays at once still gets the gift that is on its way', async ({ page, s
   expect(Object.keys(order!.fields.cart_list as object)).toEqual([`A-${twelve}`, 'd_15081'])
 })
 
-test('a sale is parked with what was tapped last, and taken up on another device', async ({ page, shop, browser }) => {
+test('a sale is parked with what was tapped last, and taken up and paid on another device', async ({
+  page,
+  shop,
+  browser,
+}) => {
   await openSale(page)
   await showCookies(page)
   await attach(page)
@@ -120,6 +124,12 @@ test('a sale is parked with what was tapped last, and taken up on another device
   await other.click('.opensetcart')
   await expect(other.locator('#mem_name')).toHaveText('陳大文')
   await expect.poll(() => lines(other)).toEqual(['2 杏仁餅 $ 90.00'])
+  await other.click('#gocheckout')
+  await other.click('[datatext=現金支付]')
+  await other.click('#gogocheckoutbtn')
+  await other.click('[data-menu]')
+  await other.click('#savecart_btn')
+  await expect(other.locator('.opensetcart')).toContainText('已付款')
   await phone.close()
 })
 

@@ -1,11 +1,12 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { html, put } from '../lib/page/html.ts'
+import { append, html, put } from '../lib/page/html.ts'
 import { el } from '../lib/page/page.ts'
 import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
 import type { Cart, CartLine } from '../sale/types.ts'
 import { deliverAll, openShop } from './cart-fixture.ts'
-import { cleanbookmark, on_opensetcart_click, parked } from './held-carts.ts'
+import { parked } from './held-cart.ts'
+import { cleanbookmark, on_opensetcart_click } from './held-carts.ts'
 
 const cart = (...quantities: number[]): Cart =>
   Object.fromEntries(quantities.map((item_qty, i) => [`A-${i}`, { item_qty } as CartLine]))
@@ -111,6 +112,21 @@ it('takes a cart up again with its member, and keeps or deletes its entry as the
   expect(el('savelistarea').textContent).toMatch(/: 1 件.*: 3 件/s)
   cleanbookmark()
   expect(held()).toEqual([])
+})
+
+it('shows which parked carts were paid, and asks before their goods are sold once more', async () => {
+  append(document.body, html`<div id="savelistarea"></div>`)
+  pos.holds_credit = () => false
+  store.set('show_cart_data', cart(1))
+  await pos.on_save_cart_click()
+  pos.opensetcart(0)
+  const code = store.get('sale_code')
+  pos.mark_paid_cart()
+  expect(el('savelistarea').textContent).toContain('已付款')
+  on_opensetcart_click(el('savelistarea').querySelector<HTMLElement>('.opensetcart')!)
+  expect(vi.mocked(window.confirm).mock.lastCall?.join()).toContain('是否再次出售')
+  // Money that comes late for the first sale doesn't pay for the second.
+  expect([store.get('show_cart_data'), store.get('sale_code') === code]).toEqual([cart(1), false])
 })
 
 it('clears the cart, and with it what was still on its way', async () => {

@@ -1,7 +1,5 @@
-import { plainDay, plainTime } from '../lib/dates.ts'
-import { now_currency_price } from '../lib/money.ts'
 import { dialog } from '../lib/page/dialog.ts'
-import { type Html, html, icon, put } from '../lib/page/html.ts'
+import { html, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { el } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
@@ -11,23 +9,15 @@ import { toast } from '../lib/page/toast.ts'
 import { store } from '../lib/store/store.ts'
 import { isOffline } from '../offline/is-offline.ts'
 import { op, pos, type Row, run } from '../pos.ts'
-import { productName } from '../products/names.ts'
-import { currentCart, hasGoods, readCart, replaceCart, together } from '../sale/cart.ts'
-import { cartSums } from '../sale/cart-sums.ts'
+import { currentCart, hasGoods, replaceCart, together } from '../sale/cart.ts'
+import { codeOfSale } from '../sale/code.ts'
 import { paidWithPoints } from '../sale/points.ts'
 import { mayBecome, refusedOrder } from '../sale/refused.ts'
 import { sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import { taps } from '../sale/taps.ts'
-import type { Cart, HeldCart } from '../sale/types.ts'
 import { shopNames } from '../settings/shops.ts'
-
-/** A cart as it is parked. */
-export function parked(cartlist: Cart, now: Date, searchmeminfo: string): HeldCart {
-  const quantities = Object.values(cartlist).map(({ item_qty }) => Math.max(0, item_qty))
-  const total_product = quantities.reduce((sum, quantity) => sum + quantity, 0)
-  return { cartlist, save_date: `${plainDay(now)} ${plainTime(now)}:`, searchmeminfo, total_product }
-}
+import { heldCartRow, heldCarts, parked } from './held-cart.ts'
 
 /** Parks the cart, so that the next customer can be served. What was tapped for this one still goes with it. */
 export async function on_save_cart_click(): Promise<void> {
@@ -44,6 +34,7 @@ async function park(): Promise<void> {
   }
   const entry = parked(cart, new Date(), sale.foundBy)
   entry.shop_id = store.get('shop_id')
+  entry.sale_code = codeOfSale()
   const refused_order = refusedOrder()
   if (refused_order) entry.sent = { refused_order }
   store.set('savecartlist', [...store.get('savecartlist'), entry])
@@ -59,32 +50,23 @@ export function mark_held_carts(): void {
   el('savecart_btn').dataset.count = String(held || '')
 }
 
-/** `2024-3-5 9:7:3:` as people write it. */
-const written = (save_date: string): string => {
-  const [year, month, day, hour, minute] = (save_date.match(/\d+/g) ?? []).map((number) => number.padStart(2, '0'))
-  return `${year}-${month}-${day} ${hour}:${minute}`
-}
-
-/** Staff know a parked cart by what is in it and what it comes to. */
-function entry({ cartlist, total_product, save_date, searchmeminfo }: HeldCart, kvalue: number): Html {
-  const lines = Object.values(readCart(cartlist))
-  const [first] = lines
-  return html`<li class="row" id="scl${kvalue}">
-    <button class="opensetcart" data-kvalue="${kvalue}">
-      <strong>${first && productName(first)}${lines.length > 1 && ' …'}</strong>
-      <strong class="num">${now_currency_price(cartSums(lines).net.subtotal)}</strong>
-      <span class="soft num">${both(`清單數量: ${total_product} 件`, `Quantity: ${total_product}`)} · ${written(save_date)}</span>
-      ${searchmeminfo && html`<span class="soft">${both('會員', 'Member')}: ${searchmeminfo}</span>`}
-    </button>
-    <button class="bare danger delcartlist" data-kvalue="${kvalue}" title="${t('刪除', 'Delete')}">${icon('trash')}</button>
-  </li>`
-}
-
 export function show_held_carts(): void {
-  const list = store.get('savecartlist')
+  const list = heldCarts()
   const none = html`<p class="soft">${both('未有暫存訂單', 'No order is on hold')}</p>`
-  put(el('savelistarea'), list.length ? html`<ul>${list.map(entry)}</ul>` : none)
+  put(el('savelistarea'), list.length ? html`<ul>${list.map(heldCartRow)}</ul>` : none)
   pos.mark_held_carts()
+}
+
+/** What was parked of a sale that is paid now may stay in the list. Nobody sells it once more unasked. */
+export function mark_paid_cart(): void {
+  const list = store.get('savecartlist')
+  const code = store.get('sale_code')
+  if (!code || !heldCarts().some(({ sale_code }) => sale_code === code)) return
+  store.set(
+    'savecartlist',
+    list.map((entry) => (entry?.sale_code === code ? { ...entry, paid: 1 } : entry)),
+  )
+  run([op.show_held_carts, op.upload_tmp])
 }
 
 /**
@@ -92,11 +74,13 @@ export function show_held_carts(): void {
  * list is goods to sell anew: what this sale was sent as goes with the cart alone.
  */
 export function opensetcart(kvalue: number): void {
-  const held = store.get('savecartlist')[kvalue]
+  const held = heldCarts()[kvalue]
   if (!held) return
   taps.settleAll()
   together(() => {
     pos.end_sale()
+    // The same goods sold anew are another sale, and money that comes late for the first doesn't pay for them.
+    if (held.sale_code && !held.paid) store.set('sale_code', held.sale_code)
     if (held.sent) {
       store.set('refused_order', held.sent.refused_order)
       const { sent: _, ...plain } = held
@@ -106,7 +90,7 @@ export function opensetcart(kvalue: number): void {
       )
       if (el('tmp_cart_auto_clean').value !== '1') pos.upload_tmp()
     }
-    replaceCart(readCart(held.cartlist))
+    replaceCart(held.cartlist)
   })
   if (held.searchmeminfo) pos.addmyidfn(held.searchmeminfo)
   if (el('tmp_cart_auto_clean').value === '1') delcartlist(kvalue)
@@ -129,7 +113,7 @@ export function cleanbookmark(): void {
 
 /** A cart is sold in the shop that it was parked in, from that shop's stock. */
 function liesElsewhere(kvalue: number): boolean {
-  const { shop_id = '' } = store.get('savecartlist')[kvalue] ?? {}
+  const { shop_id = '' } = heldCarts()[kvalue] ?? {}
   if (!shop_id || shop_id === store.get('shop_id')) return false
   const [zh, en] = shopNames(shop_id) ?? [shop_id, shop_id]
   dialog.alert(
@@ -143,7 +127,7 @@ function liesElsewhere(kvalue: number): boolean {
 
 /** Nobody can look a member up without the service, nor spend that member's points. */
 function needsMember(kvalue: number): boolean {
-  const { cartlist = {}, sent } = store.get('savecartlist')[kvalue] ?? {}
+  const { cartlist = {}, sent } = heldCarts()[kvalue] ?? {}
   if (!isOffline() || sent || !Object.values(cartlist).some(paidWithPoints)) return false
   const [zh, en] = [
     '此清單有會員以積分換購的商品，請待網絡恢復後再打開。',
@@ -154,10 +138,12 @@ function needsMember(kvalue: number): boolean {
 }
 
 export function on_opensetcart_click({ dataset }: HTMLElement): void {
-  const [zh, en] = [
-    '是否要打開暫存訂單(清空購物車)',
-    'Do you want to open the temporary order (clear the shopping cart)?',
-  ]
+  const [zh, en] = heldCarts()[Number(dataset.kvalue)]?.paid
+    ? [
+        '此訂單已付款。是否再次出售同樣的商品？(清空購物車)',
+        'This order is paid. Sell the same goods once more? (Clears the cart)',
+      ]
+    : ['是否要打開暫存訂單(清空購物車)', 'Do you want to open the temporary order (clear the shopping cart)?']
   if (pos.holds_credit()) modal.close('savelist')
   else if (liesElsewhere(Number(dataset.kvalue)) || needsMember(Number(dataset.kvalue))) return
   else if (pos.leave_early_scans() && mayBecome({}, () => sure(zh, en))) pos.opensetcart(Number(dataset.kvalue))

@@ -2,6 +2,7 @@ export { add_product, addtocart, set_quantity } from './add-to-cart.ts'
 export { cleancart, remove_return_product } from './clear-cart.ts'
 export {
   mark_held_carts,
+  mark_paid_cart,
   on_save_cart_click,
   opensetcart,
   show_held_carts,

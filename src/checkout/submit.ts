@@ -50,6 +50,7 @@ function why({ lost, over, reason }: Reply): string | undefined {
 
 /** The money that the order was paid with is spent. What was taken since belongs to the next sale. */
 export function settle({ voucher_array, use_macaupass_ecr_payment_array }: Fields): void {
+  pos.mark_paid_cart()
   store.remove('sale_code')
   const credits = parsed<object>(voucher_array)
   const terminals = parsed<Record<string, object>>(use_macaupass_ecr_payment_array)

@@ -10,7 +10,7 @@ let merchant = 0
 beforeEach(async () => {
   window.dispatchEvent(new Event('pagehide'))
   store.set('store_id', String(++merchant))
-  const others = ['cart_changed', 'cleancart', 'show_offline_state', 'offline_orders_changed']
+  const others = ['mark_paid_cart', 'cart_changed', 'cleancart', 'show_offline_state', 'offline_orders_changed']
   Object.assign(pos, Object.fromEntries(others.map((name) => [name, vi.fn()])))
   await queue.restore_offline_orders()
 })

@@ -184,6 +184,9 @@ export interface HeldCart {
   total_product: number
   /** Where it was parked: its goods lie in that shop's warehouse. */
   shop_id?: string
+  /** The code of its sale, by which the entry is known once that was paid. */
+  sale_code?: string
+  paid?: 1
   /** What was refused of its sale, or got no answer. */
   sent?: { refused_order: RefusedOrder }
 }

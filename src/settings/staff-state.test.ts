@@ -73,6 +73,25 @@ it('lists the held carts as they are now, so that nobody opens or deletes anothe
   expect(el('savelistarea').textContent).toMatch(/: 7 件.*: 1 件/s)
 })
 
+it('starts with parked carts that nobody can read, and opens none of them', async () => {
+  const tea = { item_qty: 1, item_name: '茶' }
+  const carts = [null, {}, { cartlist: { 'A-1': null } }, { cartlist: 'x', save_date: 5 }, { cartlist: { 'A-1': tea } }]
+  serviceAnswers({ ...stored, bookmark: JSON.stringify(carts) } as Reply)
+  await download_tmp()
+  expect(pos.download_product).toHaveBeenCalled()
+  const rows = [...el('savelistarea').querySelectorAll<HTMLButtonElement>('.opensetcart')]
+  expect(rows.map(({ disabled }) => disabled)).toEqual([true, true, true, true, false, true])
+})
+
+it('keeps a list aside that nobody can read, for the next parked cart takes its place', async () => {
+  serviceAnswers({ ...stored, bookmark: '[{"cartlist":{"A-' } as Reply)
+  await download_tmp()
+  await download_tmp()
+  expect(store.get('unreadable_savecartlist')).toBe('[{"cartlist":{"A-')
+  expect(vi.mocked(window.alert).mock.calls).toHaveLength(1)
+  expect(store.get('savecartlist')).toEqual([held])
+})
+
 it.each([
   ['no answer comes', { status: 0, lost: true }, ['download_tmp', 'download_tmp']],
   ['the service fails', { status: 500 }, ['download_tmp', 'download_tmp']],

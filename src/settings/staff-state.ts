@@ -1,17 +1,19 @@
 import { settings } from '../installation.ts'
-import { listed, parsed } from '../lib/lists.ts'
+import { listed, parsed, present } from '../lib/lists.ts'
 import { inTurn } from '../lib/one-at-a-time.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { valuesOf } from '../lib/page/fields.ts'
 import { append } from '../lib/page/html.ts'
 import { page } from '../lib/page/leaving.ts'
 import { el, setText, show } from '../lib/page/page.ts'
+import { warn } from '../lib/page/sure.ts'
 import { option, t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { service } from '../lib/service/service.ts'
 import { fingerprints } from '../lib/store/fingerprint.ts'
 import { store } from '../lib/store/store.ts'
 import { op, pos, type Row, run, type Step } from '../pos.ts'
+import type { HeldCart } from '../sale/types.ts'
 import { networkIsLost } from '../shell/network.ts'
 import type { StaffState } from '../stored.ts'
 import { chg_item_col, on_receipt_qty_change } from './preferences.ts'
@@ -68,16 +70,33 @@ interface Stored extends Omit<StaffState, 'print_qty'> {
   lang: string
 }
 
+/** One of the service's lists; nothing where it has none, or none that anybody can read. */
+function listOf<Entry>(text: unknown): Entry[] | undefined {
+  const list = listed<Entry>(text)
+  return list.length || Array.isArray(parsed(text)) ? list : undefined
+}
+
+/** The next cart that is parked would take the place of a list that nobody can read: its text is kept on this device. */
+function keepUnreadable(carts: string): void {
+  if (store.get('unreadable_savecartlist') === carts) return
+  store.set('unreadable_savecartlist', carts)
+  warn(
+    '你的暫存清單未能讀取，已另行保存在此裝置。請勿清除瀏覽器資料，並聯絡技術支援。',
+    'Your held orders cannot be read. They are kept aside on this device: do not clear the browser’s data, and call support.',
+  )
+}
+
 /** The service's list in place of ours; but until the two have met, what was saved here is new to the service. */
-function joined<Entry>(theirs: unknown, ours: readonly Entry[]): readonly Entry[] {
-  if (!Array.isArray(theirs)) return ours
+function joined<Entry>(theirs: Entry[] | undefined, ours: readonly Entry[]): readonly Entry[] {
+  if (!theirs) return ours
   if (store.has('terminal_state')) return theirs
   return [...new Map([...theirs, ...ours].map((entry) => [JSON.stringify(entry), entry])).values()]
 }
 
 /** Takes over what the service holds; what it lacks or garbled stays. */
 function take(stored: Partial<Stored>): void {
-  const [keywords, carts] = [parsed(stored.keyword), parsed(stored.bookmark)]
+  const [keywords, carts] = [listOf<string>(stored.keyword), listOf<HeldCart>(stored.bookmark)]
+  if (!carts && present(stored.bookmark)) keepUnreadable(stored.bookmark!)
   store.set('savekeyword', joined(keywords, store.get('savekeyword')))
   store.set('savecartlist', joined(carts, store.get('savecartlist')))
   // A list that is open already names them by their old places.
@@ -141,7 +160,10 @@ export const steps_after_state = (): Step[] => [
 /** Fetches the staff member's state, and goes on with the start whatever comes of it. */
 export async function download_tmp(): Promise<void> {
   store.set('discount_product_list', {})
-  const state = await meet()
+  const state = await meet().catch((error): 'unknown' => {
+    console.error('The state could not be taken over', error)
+    return 'unknown'
+  })
   if (state === 'newer here') pos.upload_tmp()
   run(pos.steps_after_state())
   if (state !== 'unknown' || page.leaving) return

@@ -1,0 +1,57 @@
+import { plainDay, plainTime } from '../lib/dates.ts'
+import { now_currency_price } from '../lib/money.ts'
+import { type Html, html, icon } from '../lib/page/html.ts'
+import { both, t } from '../lib/page/texts.ts'
+import { store } from '../lib/store/store.ts'
+import { productName } from '../products/names.ts'
+import { readCart } from '../sale/cart.ts'
+import { cartSums } from '../sale/cart-sums.ts'
+import type { Cart, HeldCart } from '../sale/types.ts'
+
+/** A cart as it is parked. */
+export function parked(cartlist: Cart, now: Date, searchmeminfo: string): HeldCart {
+  const quantities = Object.values(cartlist).map(({ item_qty }) => Math.max(0, item_qty))
+  const total_product = quantities.reduce((sum, quantity) => sum + quantity, 0)
+  return { cartlist, save_date: `${plainDay(now)} ${plainTime(now)}:`, searchmeminfo, total_product }
+}
+
+/** Other screens and versions park carts, too. One that nobody can read has no goods, and stays to be deleted. */
+function read(entry: Partial<HeldCart> | null): HeldCart {
+  const { cartlist, save_date, searchmeminfo, total_product, ...more } = entry ?? {}
+  const lines: readonly (Cart[string] | null)[] = Object.values(cartlist ?? {})
+  const isWhole = lines.length > 0 && lines.every((line) => line && Number(line.item_qty))
+  return {
+    ...more,
+    cartlist: isWhole ? readCart(cartlist as Cart) : {},
+    save_date: String(save_date ?? ''),
+    searchmeminfo: String(searchmeminfo ?? ''),
+    total_product: Number(total_product) || 0,
+  }
+}
+
+export const heldCarts = (): HeldCart[] => store.get('savecartlist').map(read)
+
+/** `2024-3-5 9:7:3:` as people write it. */
+const written = (save_date: string): string => {
+  const [year, month, day, hour, minute] = (save_date.match(/\d+/g) ?? []).map((number) => number.padStart(2, '0'))
+  return minute ? `${year}-${month}-${day} ${hour}:${minute}` : ''
+}
+
+/** Staff know a parked cart by what is in it and what it comes to. */
+export function heldCartRow(
+  { cartlist, total_product, save_date, searchmeminfo, paid }: HeldCart,
+  kvalue: number,
+): Html {
+  const lines = Object.values(cartlist)
+  const [first] = lines
+  const name = first ? html`${productName(first)}${lines.length > 1 && ' …'}` : both('未能讀取', 'Cannot be read')
+  return html`<li class="row" id="scl${kvalue}">
+    <button class="opensetcart" data-kvalue="${kvalue}"${!first && html` disabled`}>
+      <strong>${name}</strong>
+      <strong class="num">${now_currency_price(cartSums(lines).net.subtotal)}</strong>
+      <span class="soft num">${paid && html`<span class="label status blue">${both('已付款', 'Paid')}</span> `}${both(`清單數量: ${total_product} 件`, `Quantity: ${total_product}`)} · ${written(save_date)}</span>
+      ${searchmeminfo && html`<span class="soft">${both('會員', 'Member')}: ${searchmeminfo}</span>`}
+    </button>
+    <button class="bare danger delcartlist" data-kvalue="${kvalue}" title="${t('刪除', 'Delete')}">${icon('trash')}</button>
+  </li>`
+}
