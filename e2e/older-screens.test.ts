@@ -4,8 +4,15 @@ import { attach, darjeeling, enter, expect, openPaper, pay, search, test } from 
 const order =
   'todo txtToken shop_id setshop checkoutprice pay_array voucher_array cart_list subdomain setrand staffmail mem_id mem_name mem_email mem_tel lv_name lv_off sel_eco setshiptel warehouse_id discount_info_array coupon_discount_info_array return_order_id order_pt_get order_pt_use'
 
+const ninth = `${order} other_fee`.replace('checkoutprice', 'checkoutprice discard_floor_val discard_floor')
+
 /** Earlier screens, by what their pages' names end with: where their commands go, and what an order of theirs tells. */
-const screens = [{ name: 'v7', address: 'index7.php', order }]
+const screens = [
+  { name: 'v7', address: 'index7.php', order },
+  { name: 'v9', address: 'index9.php', order: ninth },
+  { name: 'v90', address: 'index7.php', order: ninth },
+  { name: 'v91', address: 'index9.php', order: ninth },
+]
 
 for (const { name, address, order } of screens) {
   test(`a short day at the till of ${name}`, async ({ page, shop, boxes }) => {
@@ -52,6 +59,8 @@ for (const { name, address, order } of screens) {
     // What comes back is paid back as it was paid.
     await page.click('#return_product')
     await page.click('.select_return_product_checkbox')
+    // Where fees can be charged, they set off what was paid less.
+    if (order.includes('other_fee')) await page.click('#other_fee_use')
     await page.click('#return_product_btn')
     await expect(page.locator('#grandtotal')).toContainText('-117.00')
     await pay(page)

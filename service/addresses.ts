@@ -3,7 +3,7 @@ import { commands } from './commands.ts'
 import { display } from './devices/display.ts'
 import { lockers } from './lockers/commands.ts'
 import { getData } from './older/get-data.ts'
-import { index7 } from './older/index7.ts'
+import { index7, index9 } from './older/index9.ts'
 
 /**
  * What each address answers: the current sales screen sends to the first, earlier ones to the others. The seventh's is
@@ -11,7 +11,7 @@ import { index7 } from './older/index7.ts'
  */
 export const addresses: Record<string, Commands> = {
   '/api/index10.php': commands,
-  '/api/index9.php': commands,
+  '/api/index9.php': index9,
   '/api/index7.php': { ...display, ...index7 },
   '/api/index6.php': commands,
   '/api/index5.php': commands,

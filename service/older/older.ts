@@ -23,6 +23,7 @@ const untold: Record<string, (call: Call) => Fields> = {
     order_pt_get: '0',
     order_pt_use: '0',
   }),
+  pt_auto_save_add: () => ({ type: '1' }),
   payout_record: (call) => ({ type: '0', drawer_id: drawer(call) }),
   refundpayway: (call) => ({ drawer_id: drawer(call) }),
   getreport2: (call) => ({ drawer_id: drawer(call) }),
@@ -47,7 +48,7 @@ const lists: Record<string, string> = {
   product_list: product,
   store_product_stock_list: product,
   store_product_stock_package_list: product,
-  vela_product_list: 'package_val package_items',
+  vela_product_list: 'package_val package_items package_edit_date super_option_json',
 }
 
 /** Of an answer, what older screens read. */
@@ -86,8 +87,10 @@ const older = (todo: string, takes: string, gives?: string): Command =>
     return { ...only(gives!, answer), ...mails(answer, text(fields.mem_email)) }
   })
 
+export type Rows = Record<string, readonly [takes: string, gives?: string]>
+
 /** The commands of an older address: what each takes and gives, and those that were the same then. */
-export const olderCommands = (rows: Record<string, [takes: string, gives?: string]>, same: string): Commands => ({
+export const olderCommands = (rows: Rows, same: string): Commands => ({
   ...Object.fromEntries(same.split(' ').map((todo) => [todo, older(todo, commands[todo]!.needs)])),
   ...Object.fromEntries(Object.entries(rows).map(([todo, row]) => [todo, older(todo, ...row)])),
   velasendmail: sendMail,

@@ -31,6 +31,7 @@ export function giftRules(warehouse: string): GiftRule[] {
     item_type: '0',
     sale_type: '2',
     obj_user: '1',
+    use_times: '0',
     eash_type: '1',
     get_products: gifts,
     item_id_json: '[]',

@@ -54,15 +54,20 @@ function discountAmount(slot: DiscountSlot, { total, regular }: TypeSums): numbe
 }
 
 /** What a coupon is taken of, and how many pieces that is. */
-function couponBase(coupon: CouponSlot, sums: TypeSums, lines: readonly CartLine[]): [base: number, pieces: number] {
+function couponBase(
+  coupon: CouponSlot,
+  sums: TypeSums,
+  lines: readonly CartLine[],
+  nameOf = (item_id: unknown, sub_id: unknown) => `${item_id} ${sub_id}`,
+): [base: number, pieces: number] {
   if (coupon.with_sale === '0') return [sums.regular, sums.regularQty]
   if (coupon.with_sale !== '2') return [sums.total, sums.qty]
   const products = new Set(
-    listed<{ item_id: unknown; sub_id: unknown }>(coupon.item_id_json).map(
-      ({ item_id, sub_id }) => `${item_id} ${sub_id}`,
+    listed<{ item_id: unknown; sub_id: unknown }>(coupon.item_id_json).map(({ item_id, sub_id }) =>
+      nameOf(item_id, sub_id),
     ),
   )
-  const counted = lines.filter((line) => !isGift(line) && products.has(`${line.item_id} ${line.item_subid}`))
+  const counted = lines.filter((line) => !isGift(line) && products.has(nameOf(line.item_id, line.item_subid)))
   return [sumCents(counted.map((line) => line.item_subtotal)), sum(counted.map((line) => Number(line.item_qty)))]
 }
 

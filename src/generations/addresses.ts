@@ -7,5 +7,8 @@ const earliest = (todo: string): string => (todo === 'grenewsku' ? settings.api_
 /** Where each earlier screen sends its commands, its sign-in's too. Those that aren't here send them where the current one does. */
 export const addresses: Record<string, typeof service.address> = {
   index_v7: () => settings.api_url7,
+  index_v9: () => settings.api_url9,
+  index_v90: () => settings.api_url7,
+  index_v91: () => settings.api_url9,
   index_v2: earliest,
 }

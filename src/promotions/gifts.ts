@@ -26,12 +26,14 @@ export interface Gifts {
   store_product_stock_list: Record<string, GiftStock[]>
   get_products: Record<string, { stock_id: Numeric; qty: Numeric }[]>
   store_discount_product_list: Record<string, GiftRule>
+  /** An earlier screen gives what is short of stock too, and marks it. */
+  evenShort?: boolean
 }
 
 const whole = (value: unknown): number => Math.trunc(Number(value)) || 0
 
 /** The line of a gift. Its fields and their order are what orders are made of. */
-const giftLine = (rule: GiftRule, stock: GiftStock, item_qty: number) =>
+const giftLine = (rule: GiftRule, stock: GiftStock, item_qty: number, short: boolean) =>
   ({
     dp_id: rule.id,
     itemtype: rule.item_type,
@@ -72,7 +74,7 @@ const giftLine = (rule: GiftRule, stock: GiftStock, item_qty: number) =>
     parents_id: Number(rule.parents_id) === 1 ? rule.id : rule.parents_id,
     item_shipping: '{}',
     status: 1,
-    stock_status: 1,
+    stock_status: short ? 0 : 1,
     cs_id: 0,
     item_name_en: stock.item_name_en ?? stock.item_name,
     sub_name_en: stock.sub_name_en,
@@ -89,10 +91,10 @@ export function giftLines(gifts: Gifts, sets: Record<string, Numeric>, held: Rec
       for (const { stock_id, qty } of gifts.get_products[id] ?? []) {
         const quantity = whole(Number(qty) * Number(sets[id]))
         const short = Number(stock.oversale) === 0 && (held[stock.id] ?? 0) + quantity > whole(stock.item_qty)
-        if (String(stock_id) !== String(stock.id) || quantity <= 0 || short) continue
+        if (String(stock_id) !== String(stock.id) || quantity <= 0 || (short && !gifts.evenShort)) continue
         const key = `d_${stock.id}`
         const rule = gifts.store_discount_product_list[id]!
-        lines[key] = giftLine(rule, stock, quantity + (lines[key]?.item_qty ?? 0))
+        lines[key] = giftLine(rule, stock, quantity + (lines[key]?.item_qty ?? 0), short)
       }
     }
   }

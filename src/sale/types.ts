@@ -167,6 +167,8 @@ export interface GiftRule {
   sale_type?: Numeric
   obj_user?: string
   eash_type?: Numeric
+  /** How often a member may have its gifts. */
+  use_times?: Numeric
   /** JSON text of the gifts. */
   get_products: string
   /** JSON text of the products that count. */

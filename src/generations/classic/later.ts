@@ -18,6 +18,10 @@ export const later = {
   lineRemarks: '#edit_arr_date',
   /** From in stock to another one. */
   saleTypeOfLine: '.chgitemtype.plain, #line_sale_type',
+  /** With the choice of other gifts than a rule gives first. */
+  otherGifts: '.change_discount_product',
+  joiningPointsPlan: '.pt_auto_save_html, .pt_auto_save_add',
+  leavingPointsPlan: '.pt_auto_save_cancel',
   buyingAgain: '#add_order_product',
   discountsOnRegularPrices: '#discount_sp',
   choiceOfCouponOwner: '#discount_coupon_member',

@@ -1,0 +1,46 @@
+import { enterApp } from '../../devices/bridge.ts'
+import { index_v10 } from '../../index_v10.ts'
+import { store } from '../../lib/store/store.ts'
+import { pos, start } from '../../pos.ts'
+import { classic } from '../classic/index.ts'
+import { controls, later } from '../classic/later.ts'
+import { requestWithout, unread } from '../classic/requests.ts'
+import { take_typed_code } from '../typed-codes.ts'
+import * as gifts from './gifts.ts'
+import { rules, sums } from './prices.ts'
+
+const { operations } = index_v10
+const { cutFractions, joiningPointsPlan, buyingAgain, discountsOnRegularPrices, returnFees, ...lacks } = later
+
+await enterApp()
+
+/** The ninth generation, the first that gave gifts, charged fees for a return and sold a past order again. */
+start({
+  ...classic,
+  service: {
+    ...classic.service,
+    request: requestWithout({
+      ...unread,
+      upload_tmp: 'drawer_id tmp_cart_auto_clean pos_lang',
+      get_wholesale_price: '',
+      update_cart: '',
+      pt_auto_save_add: 'type',
+      checkout_pos_v4: 'use_macaupass_ecr_payment_array drawer_id cs_id payment_cost',
+    }),
+  },
+  // Fractions are cut off orders alone, and not off goods.
+  without: `${controls(lacks)}, #discard_floor option:is([value="2"], [value="3"])`,
+  operations: {
+    ...classic.operations,
+    ...gifts,
+    update_cart_reply: (reply) => operations.update_cart_reply(reply, rules),
+    updateAmount: (notice) => operations.updateAmount(notice, sums),
+    // It knows the network printer's display alone.
+    star_display: operations.star_display,
+    show_on_customer_display: (name, price) =>
+      pos.getplatform() === 'browser' && operations.show_on_customer_display(name, price),
+    take_typed_code,
+  },
+  // Staff pair the customer display anew each time.
+  load: [() => store.remove('myipad'), ...classic.load],
+})

@@ -1,0 +1,1 @@
+import '../index_v9/index.ts'
