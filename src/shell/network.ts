@@ -7,16 +7,16 @@ let lost = false
 
 export const networkIsLost = (): boolean => lost
 
-/** Whatever shows the state of the network hears of it. */
-function become(now: boolean): void {
-  lost = now
+/** Notes whether the network is lost, and tells the parts of the page that show it. */
+function setLost(isLost: boolean): void {
+  lost = isLost
   document.body.dispatchEvent(new Event('network', { bubbles: true }))
 }
 
-/** Says so until the network is back. The sales screen has a notice in its place, which offers to go on. */
+/** Tells staff until the network is back. The sales screen has a notice of its own, which offers to sell without it. */
 export function onOffline(): void {
   if (lost) return
-  become(true)
+  setLost(true)
   if (document.getElementById('offline_state')) return
   dialog.toast(
     t('🌐 網絡已中斷，請檢查您的連線', '🌐 Network connection failed\nPlease check your network connection!'),
@@ -26,7 +26,7 @@ export function onOffline(): void {
 
 export function onOnline(): void {
   if (!lost) return
-  become(false)
+  setLost(false)
   for (const notice of all('.simple-toast')) notice.remove()
   dialog.toast(t('🌐 網絡已恢復', '🌐 The network is back'), 2000)
 }
@@ -35,13 +35,14 @@ export function checkConnection(): void {
   if (!navigator.onLine) onOffline()
 }
 
-/** The web view tells the window, the app tells the document; either may be the first to know. */
+/** The web view raises these events on the window, the app on the document. Either may be the first to know. */
 export function watch_network(): void {
   for (const source of [window, document]) {
     source.addEventListener('offline', () => onOffline())
     source.addEventListener('online', () => onOnline())
   }
-  // The shop's own network may be there, and nothing behind it. A late answer from before the loss proves nothing.
+  // The shop's own network may work while the service can't be reached: only a request shows that. The other way round,
+  // an answer that was on its way when the network went doesn't mean that it is back.
   service.reached = (isThere) => {
     if (!isThere) onOffline()
     else if (navigator.onLine) onOnline()

@@ -26,7 +26,7 @@ export function getplatform(): Platform {
   return display
 }
 
-/** Tells every script of the page, and the next start, where it runs. */
+/** Stores the platform for other scripts of the page, and for the next start. */
 export function setdev(): void {
   store.set('setdev', pos.getplatform())
   store.set('devicePlatform', pos.getplatform())
