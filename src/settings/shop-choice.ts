@@ -6,7 +6,6 @@ import { warn } from '../lib/page/sure.ts'
 import { both, option } from '../lib/page/texts.ts'
 import { store } from '../lib/store/store.ts'
 import { op, pos, type Row, run } from '../pos.ts'
-import { leaveSale } from '../sign-in/leave.ts'
 import type { Shop } from '../stored.ts'
 import { namesOf } from './shops.ts'
 import { choose } from './staff-state.ts'
@@ -62,10 +61,10 @@ function on_chgshopnow_click(): void {
   store.set('warehouse_id', warehouse_id)
   showShopName()
   modal.close('settingModal')
-  // Clearing the cart has downloaded it already where the stock is kept in step.
-  const downloaded = moves && el('sync_stock').value === '1' && !cartIsPaidInto()
-  run([op.upload_tmp, () => moves && leaveSale()])
-  if (!downloaded) pos.download_product()
+  const clears = moves && !cartIsPaidInto()
+  run([op.upload_tmp, () => clears && pos.cleancart()])
+  // With this setting, `cleancart` has downloaded the catalogue already.
+  if (!clears || el('sync_stock').value !== '1') pos.download_product()
 }
 
 /** Whoever leaves the settings without saving another shop goes on selling in this one, into its own drawer. */

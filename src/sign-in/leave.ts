@@ -10,18 +10,13 @@ import { op, pos, type Row, run } from '../pos.ts'
 import { currentCart, hasGoods } from '../sale/cart.ts'
 import { endLogin } from './session.ts'
 
-/** Empties the cart without a question, so only while no money was taken for it. */
-export function leaveSale(): void {
-  if (!cartIsPaidInto()) pos.cleancart()
-}
-
-/** Starts the sales screen afresh. Whatever becomes of the steps before, the page leaves. */
+/** Starts the sales screen afresh, even if a step before that fails. */
 function on_reloadpage_click(): void {
   const empties = hasGoods(currentCart()) && !cartIsPaidInto()
   const [zh, en] = empties ? ['\n購物清單會清空。', '\nThis empties the cart.'] : ['', '']
   if (!sure(`是否要重新載入系統？${zh}`, `Do you want to reload the system?${en}`)) return
-  // The change of the last sale stays in sight.
-  run([op.upload_tmp, () => hasGoods(currentCart()) && leaveSale(), op.release_printers])
+  // Only a cart with goods is emptied: without any, that would hide the change of the last sale.
+  run([op.upload_tmp, () => empties && pos.cleancart(), op.release_printers])
   store.remove('btport')
   dialog.showIndicator()
   setTimeout(() => goTo('login'), 2000)
@@ -35,19 +30,19 @@ async function on_logout_btn_click(): Promise<void> {
     page.signingOut = false
     return
   }
-  const known = store.has('devicetoken')
+  const hasToken = store.has('devicetoken')
   const reply = await service.post(
     'poslogout',
-    { devicetoken: store.get('devicetoken'), devicePlatform: known ? store.get('devicePlatform') : '' },
+    { devicetoken: store.get('devicetoken'), devicePlatform: hasToken ? store.get('devicePlatform') : '' },
     { busy: true },
   )
   page.signingOut = false
-  // An order that was on its way is dealt with first, and so are parked carts.
+  // An order or a held cart may still be on its way: how that ends is stored before this login is removed.
   dialog.showPreloader()
   await atRest()
   dialog.hidePreloader()
-  if (reply.status === (known ? 200 : 300)) {
-    endLogin(known ? ['devicetoken', 'devicePlatform'] : [])
+  if (reply.status === (hasToken ? 200 : 300)) {
+    endLogin(hasToken ? ['devicetoken', 'devicePlatform'] : [])
   } else if (reply.over) pos.replaced_login()
   else explain(reply)
 }

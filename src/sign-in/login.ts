@@ -41,7 +41,7 @@ async function dologinpos(): Promise<void> {
   typeOver(el('password'))
 }
 
-/** What a role may see. */
+/** Shows the controls that a role may use. */
 export function init_role(role: number): void {
   show('#tolvane_btn', role === 1)
   show('.pos_btn', [1, 4, 5, 6].includes(role))

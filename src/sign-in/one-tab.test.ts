@@ -16,7 +16,7 @@ it('brings back nothing that another tab has sold, whatever was tapped here in t
     },
   )
   Object.assign(pos, silent('cart_changed'))
-  // The page begins anew once its own order is dealt with.
+  // The page would reload once its own order has an answer.
   inTurn(() => new Promise(() => {}), 'order')
   sell_in_one_tab()
   store.set('show_cart_data', { 'A-1': { item_qty: 1 } } as unknown as Cart)

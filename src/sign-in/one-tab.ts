@@ -7,17 +7,17 @@ import { op, type Row, run } from '../pos.ts'
 import { hasGoods } from '../sale/cart.ts'
 import type { Cart } from '../sale/types.ts'
 
-const money = ['voucher_array', 'use_macaupass_ecr_payment_array', 'open_charges']
+const paymentKeys = ['voucher_array', 'use_macaupass_ecr_payment_array', 'open_charges']
 
-/** Once what this tab has begun is over. What stays of the customer before is the change to give. */
-async function beginAnew(): Promise<void> {
+/** Waits for the work of this tab, which would be lost. After the reload, the change of the last sale is still shown. */
+async function reloadAtRest(): Promise<void> {
   await atRest()
   location.reload()
 }
 
 /**
- * All tabs of a browser share the cart, but its member, discounts and payment stand on each page alone. So only the
- * tab opened last sells. An order that another one has sent already is still finished there.
+ * All tabs of a browser share the stored cart, but each page has its own payment under way. So only the tab that was
+ * opened last sells. If another tab has sent an order already, it still finishes that.
  */
 export function sell_in_one_tab(): void {
   const tabs = new BroadcastChannel(`${screen.mark}sales screen`)
@@ -35,19 +35,19 @@ export function sell_in_one_tab(): void {
     ;(document.activeElement as HTMLElement | null)?.blur()
     run([op.leave_terminal, op.leave_mirror])
   }
-  // A reader's code doesn't reach what is covered, and its Enter presses no button.
+  // A reader types like a keyboard: on the covered page its code must go nowhere, and its Enter must press no button.
   const swallow = (event: Event) => elsewhere && event.stopImmediatePropagation()
   for (const type of ['keydown', 'keyup']) window.addEventListener(type, swallow, true)
   window.addEventListener('storage', ({ key, newValue }) => {
     if (elsewhere) return
-    // Who works here has signed out beside the parcel lockers: nobody else may sell on this page.
-    if (key === `${screen.mark}getToken`) return void beginAnew()
-    // Money that was asked for there may arrive after this page was opened.
-    if (money.some((one) => key === screen.mark + one)) run([op.show_open_charges, op.show_payment])
+    // Staff have signed out in another tab, on the page of the parcel lockers: nobody may sell here under their name.
+    if (key === `${screen.mark}getToken`) return void reloadAtRest()
+    // A payment that began in the other tab may end only now.
+    if (paymentKeys.some((one) => key === screen.mark + one)) run([op.show_open_charges, op.show_payment])
     if (key !== `${screen.mark}show_cart_data`) return
     const cart = parsed<Cart>(newValue)
-    // The order that the other tab had sent stands.
-    if (cart && !hasGoods(cart)) beginAnew()
+    // The other tab has emptied the cart, since the service took its order: nobody may sell the same goods here again.
+    if (cart && !hasGoods(cart)) reloadAtRest()
     else run([op.cart_changed, op.update_cart])
   })
   tabs.postMessage('')

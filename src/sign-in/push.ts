@@ -7,14 +7,14 @@ interface PushPlugin {
   register(options: object): Promise<{ token: string }>
 }
 
-/** What a message was sent with: what a tap on it does, and the order that it is about. */
+/** A message's own fields: what a tap on it does, and the order that it is about. */
 interface Message {
   act?: unknown
   poid?: unknown
 }
 type Payload = { aps?: { alert?: Message }; additionalData?: Message }
 
-/** The push service goes by another plug-in on each platform, with other forms of the device's token and of messages. */
+/** Each platform has its own plug-in for push messages, with its own form of the device's token and of a message. */
 const services = {
   iOS: {
     plugin: 'PushBots',
@@ -32,7 +32,7 @@ const services = {
   },
 }
 
-/** What the service lets a tapped message do. */
+/** The `act` of a message that opens an order. */
 const opensOrder = 100
 
 /** A page without orders only stores the order's number: the next sales screen opens that order. */
@@ -50,7 +50,7 @@ export async function register_push(): Promise<void> {
   const push = window.nativeBridge?.plugins[plugin] as PushPlugin | undefined
   if (!push) return
   try {
-    // A message that has started the app is told as soon as somebody listens.
+    // Before `register`: the message whose tap has started the app comes as soon as somebody listens.
     window.nativeBridge?.listen?.(plugin, event, (payload) => openMessage(read(payload)))
     const { token } = await push.register(options)
     store.set('devicetoken', stored(token))

@@ -15,7 +15,7 @@ import { wipe } from './unsettled.ts'
 /** This account signed in on another device. Several replies may say so; one notice is enough. */
 export async function replaced_login(): Promise<void> {
   if (page.signingOut) return
-  // What is refused of a sale that others have accepted is kept first, and so is what a customer is just paying.
+  // A customer may be paying just now, or an order may be refused: both have to be stored before the login ends.
   await atRest()
   if (page.leaving) return
   dialog.alert(t('您已在其他設備登入', 'You have logged in on another device'), t('即將登出', 'About to log out'), () =>
@@ -23,11 +23,11 @@ export async function replaced_login(): Promise<void> {
   )
 }
 
-/** The next to sign in on this device finds nothing of this login but the keys that are named, and that there is a printer. */
+/** Removes this login from the device. Only the named keys stay for the next one, and that there is a printer. */
 export function endLogin(kept: readonly TextKey[]): void {
   pos.leave_display()
   pos.list_offline_orders()
-  // What is still on its way is answered before the page has gone.
+  // The answers to earlier taps may still come before the page has gone: they must not fill the cart again.
   taps.settleAll()
   writeCart()
   wipe([...kept, 'had_printer'])
@@ -49,17 +49,16 @@ export function send_to_lockers(): void {
   if (store.get('role_id') === '10') goTo('tolvane')
 }
 
-/** The owner looks after the parcel lockers, too. */
 export const show_role = (): void => init_role(Number(store.get('role_id')))
 
-/** Asks whether this login still holds; only its replacement is acted on. */
+/** Asks whether this login is still valid. If it isn't, `service.post` itself calls `replaced_login`. */
 export async function chk_mytoken(): Promise<void> {
   if (store.has('myToken')) await service.post('checktoken', {}, { quiet: true })
 }
 
-/** Bound to the page as a whole, so that a tap asks once, however deep the touched element lies. */
+/** Called once for each tap, wherever it is on the page. */
 function on_div_click(): void {
-  // What the tap is for comes first, its answer too.
+  // Later, so that the tap's own request is sent and answered first.
   if (!isOffline()) setTimeout(() => pos.chk_mytoken(), 500)
 }
 

@@ -6,11 +6,14 @@ import { records, type TextKey } from '../stored.ts'
 /** Sales and counts that the service doesn't know yet, and money already taken. */
 const unsettled: Key[] = [...takenForCart, 'order_data', 'open_charges', 'given_up_charges', 'stocktake_counts']
 
-/** What the money in the cart was taken for. */
+/** The sale that the money in the cart was taken for. */
 const paidFor: Key[] = ['show_cart_data', 'open_sale', 'change_due', 'sale_code', 'shop_id', 'warehouse_id']
 
-/** The held carts that the service lacks. Those that it has are there for who parked them, and nobody else sells them too. */
-function parkedHereAlone() {
+/**
+ * The held carts that the service doesn't have yet. It gives the others back to whoever held them: if they stayed here as
+ * well, the next one to sign in could sell them, too.
+ */
+function unsavedHeldCarts() {
   const saved = store.get('terminal_state').savecartlist?.split(' ') ?? []
   const carts = store.get('savecartlist')
   const marks = fingerprints(carts)
@@ -22,20 +25,20 @@ const textOf = (key: Key): string => {
   return typeof value === 'string' ? value : JSON.stringify(value)
 }
 
-/** Empties both stores but for the unsettled sales, which wait for their own merchant's staff, and the given keys. */
+/** Empties both stores, except for the given keys. Unsettled sales are put aside for the next staff of this merchant. */
 export function wipe(keep: readonly TextKey[] = []): void {
   const place = `unsettled_${store.get('store_id')}` as const
   const keys = [...unsettled, ...(cartIsPaidInto() ? paidFor : [])].filter(store.has)
   const open = Object.fromEntries(keys.map((key) => [key, textOf(key)]))
-  const parked = parkedHereAlone()
-  if (parked.length) open.savecartlist = JSON.stringify(parked)
+  const held = unsavedHeldCarts()
+  if (held.length) open.savecartlist = JSON.stringify(held)
 
   for (const key of session.names()) session.remove(key)
   for (const key of store.names()) {
     if (!/^un(settled|readable)_/.test(key) && !keep.includes(key as TextKey)) store.remove(key)
   }
 
-  // A full device has no room for two copies, nor always for the longest record. The database has that one too.
+  // The rest first: a full device may have no room for the offline orders, which are in the database as well.
   const { order_data, ...short } = open
   if (Object.keys(short).length) store.set(place, JSON.stringify(short))
   try {
