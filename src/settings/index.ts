@@ -1,3 +1,3 @@
 export { change_clang_active } from './language.ts'
 export { setshopselect, setstaffsale } from './shop-choice.ts'
-export { download_tmp, restore_settings, steps_after_state, upload_tmp } from './staff-state.ts'
+export { download_tmp, restore_settings, upload_tmp } from './staff-state.ts'

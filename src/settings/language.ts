@@ -15,7 +15,7 @@ const switched = [
 export function change_clang_active(): void {
   const language = store.get('clang')
   const lang = language ? 'en' : 'zh-Hant'
-  // Written anew, it has the browser look at the style of the whole page.
+  // Written again, even the same value makes the browser work out the styles of the whole page anew.
   if (document.documentElement.lang !== lang) document.documentElement.lang = lang
   for (const [selector, properties, attribute] of switched) {
     for (const element of all<HTMLInputElement>(selector)) {

@@ -17,7 +17,7 @@ export function on_receipt_qty_change(): void {
   show('.receipt_title2', copies >= 3)
 }
 
-/** The page starts anew in the chosen language, once the service knows it. */
+/** The choice is saved before the page reloads: else the service would bring the old language back. */
 async function on_pos_lang_change(): Promise<void> {
   store.set('clang', el('pos_lang').value)
   pos.change_clang_active()

@@ -41,8 +41,8 @@ export function setshopselect(): void {
 }
 
 /**
- * Another shop is served by another warehouse: its catalogue replaces this one, and the cart goes. Whoever has chosen
- * another drawer alone sells on.
+ * Saves the choice of shop and drawer. Where the shop has another warehouse, it also has another catalogue: that is
+ * downloaded, and the cart is cleared.
  */
 function on_chgshopnow_click(): void {
   const shop = chosen()
@@ -56,18 +56,18 @@ function on_chgshopnow_click(): void {
     return
   }
   const { warehouse_id } = shop.dataset
-  const moves = warehouse_id !== store.get('warehouse_id')
+  const hasOtherWarehouse = warehouse_id !== store.get('warehouse_id')
   store.set('shop_id', shop.value)
   store.set('warehouse_id', warehouse_id)
   showShopName()
   modal.close('settingModal')
-  const clears = moves && !cartIsPaidInto()
+  const clears = hasOtherWarehouse && !cartIsPaidInto()
   run([op.upload_tmp, () => clears && pos.cleancart()])
   // With this setting, `cleancart` has downloaded the catalogue already.
   if (!clears || el('sync_stock').value !== '1') pos.download_product()
 }
 
-/** Whoever leaves the settings without saving another shop goes on selling in this one, into its own drawer. */
+/** A shop that was chosen but not saved doesn't count: the dialog shows the present one again, with its drawer. */
 function on_settings_closed(): void {
   if (!chosen() || chosen()!.value === store.get('shop_id')) return
   choose('drawer_id', store.get('terminal_state').drawer_id)

@@ -4,8 +4,8 @@ import { html, put } from '../lib/page/html.ts'
 import { el } from '../lib/page/page.ts'
 import { type Reply, service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
-import { op, pos } from '../pos.ts'
-import { chg_item_col, on_receipt_qty_change } from './preferences.ts'
+import { silent } from '../page-fixture.ts'
+import { pos } from '../pos.ts'
 import { download_tmp, upload_tmp } from './staff-state.ts'
 
 const stored = {
@@ -34,11 +34,8 @@ function serviceAnswers(reply: Reply, meanwhile?: () => unknown) {
 }
 
 beforeEach(() => {
-  vi.spyOn(console, 'error').mockImplementation(() => {})
-  const download_product = vi.fn()
-  Object.assign(pos, { upload_tmp, download_tmp, chg_item_col, on_receipt_qty_change, download_product })
-  Object.assign(pos, { change_clang_active: vi.fn(), steps_after_state: () => [op.download_product] })
-  Object.assign(pos, { show_held_carts, mark_held_carts })
+  const others = ['change_clang_active', 'show_keywords', 'download_product', 'show_payment_methods', 'updateAmount']
+  Object.assign(pos, silent(...others), { upload_tmp, download_tmp, show_held_carts, mark_held_carts })
   put(
     document.body,
     html`<select id="receipt_qty"><option>1</option><option>2</option></select><input id="receipt_title1" value="商戶存根">

@@ -22,8 +22,8 @@ import { chg_item_col, on_receipt_qty_change } from './preferences.ts'
 const choices = ['sync_stock', 'item_col', 'discard_floor', 'drawer_id', 'tmp_cart_auto_clean', 'pos_lang'] as const
 const receipt = ['receipt_qty', 'receipt_title0', 'receipt_title1', 'receipt_title2']
 
-/** While staff look at another shop, its drawers are listed: their own is the one that was saved. */
-const looksElsewhere = () => ![store.get('shop_id'), ''].includes(el('setshopname').value)
+/** Another shop is chosen but not saved. The drawers in the dialog are that shop's, so the chosen one isn't this till's. */
+const showsOtherShop = () => ![store.get('shop_id'), ''].includes(el('setshopname').value)
 
 /** The state as this device has it now. */
 const current = (): StaffState => ({
@@ -32,16 +32,16 @@ const current = (): StaffState => ({
   warehouse_id: store.get('warehouse_id'),
   print_qty: valuesOf(receipt),
   ...valuesOf(choices),
-  ...(looksElsewhere() && { drawer_id: store.get('terminal_state').drawer_id ?? '' }),
+  ...(showsOtherShop() && { drawer_id: store.get('terminal_state').drawer_id ?? '' }),
 })
 
-/** The state as it is remembered. */
-const remembered = (state: StaffState): StaffState => ({
+/** A state as it is stored to be compared with later ones. For the held carts, which are long, fingerprints will do. */
+const toCompare = (state: StaffState): StaffState => ({
   ...state,
   savecartlist: fingerprints(listed(state.savecartlist)).join(' '),
 })
 
-/** A choice stays even if the list lacks it, or lacks it yet: the drawers come later than their choice. */
+/** Chooses an entry of a list, and adds it if it is missing: the list of drawers arrives later than the choice. */
 export function choose(id: string, value: unknown): void {
   const field = el<HTMLSelectElement>(id)
   const text = String(value ?? '')
@@ -55,7 +55,7 @@ function showChoices(state: Partial<StaffState>): void {
   on_receipt_qty_change()
 }
 
-/** The choices as they were last, until the service tells, and in case it doesn't. */
+/** Shows the last known choices, until the service sends its own, and in case it doesn't. */
 export function restore_settings(): void {
   showChoices({ ...store.get('terminal_state'), pos_lang: store.get('clang') })
   pos.change_clang_active()
@@ -70,13 +70,13 @@ interface Stored extends Omit<StaffState, 'print_qty'> {
   lang: string
 }
 
-/** One of the service's lists; nothing where it has none, or none that anybody can read. */
+/** A list of the service. None where it has none, or one that can't be read. */
 function listOf<Entry>(text: unknown): Entry[] | undefined {
   const list = listed<Entry>(text)
   return list.length || Array.isArray(parsed(text)) ? list : undefined
 }
 
-/** The next cart that is parked would take the place of a list that nobody can read: its text is kept on this device. */
+/** Keeps the text of a list that can't be read on this device: the next cart that staff hold replaces it at the service. */
 function keepUnreadable(carts: string): void {
   if (store.get('unreadable_savecartlist') === carts) return
   store.set('unreadable_savecartlist', carts)
@@ -86,67 +86,71 @@ function keepUnreadable(carts: string): void {
   )
 }
 
-/** The service's list in place of ours; but until the two have met, what was saved here is new to the service. */
+/**
+ * The service's list replaces the one on this device. Only before the first exchange the two are joined: until then the
+ * service can't know what was saved here.
+ */
 function joined<Entry>(theirs: Entry[] | undefined, ours: readonly Entry[]): readonly Entry[] {
   if (!theirs) return ours
   if (store.has('terminal_state')) return theirs
   return [...new Map([...theirs, ...ours].map((entry) => [JSON.stringify(entry), entry])).values()]
 }
 
-/** Takes over what the service holds; what it lacks or garbled stays. */
-function take(stored: Partial<Stored>): void {
+/** Takes over the service's state. What is missing there, or can't be read, stays as it is here. */
+function takeOver(stored: Partial<Stored>): void {
   const [keywords, carts] = [listOf<string>(stored.keyword), listOf<HeldCart>(stored.bookmark)]
   if (!carts && present(stored.bookmark)) keepUnreadable(stored.bookmark!)
   store.set('savekeyword', joined(keywords, store.get('savekeyword')))
   store.set('savecartlist', joined(carts, store.get('savecartlist')))
-  // A list that is open already names them by their old places.
+  // Each entry of an open list stands for a place in the old list: a tap would open or delete another cart.
   pos.show_held_carts()
   // The older services keep no language: it stays as this device has it.
   if (stored.lang !== undefined) store.set('clang', stored.lang === '_en' ? '_en' : '')
   const print_qty = parsed<StaffState['print_qty']>(stored.print_qty) ?? {}
   showChoices({ ...stored, print_qty, pos_lang: store.get('clang') })
-  // What this device alone has is still to be saved.
+  // With the lists as the service has them: what only this device has then counts as a change, and is saved.
   const lists = { savekeyword: JSON.stringify(keywords || []), savecartlist: JSON.stringify(carts || []) }
-  store.set('terminal_state', remembered({ ...current(), ...lists }))
+  store.set('terminal_state', toCompare({ ...current(), ...lists }))
   pos.change_clang_active()
 }
 
-/** Asks for the service's state. One that is older than a change made here replaces nothing. */
-async function meet(): Promise<'unknown' | 'same' | 'newer here'> {
-  const known = JSON.stringify(store.has('terminal_state') ? store.get('terminal_state') : remembered(current()))
+/** Fetches the service's state, and tells how this device's compares. What was changed here meanwhile isn't replaced. */
+async function fetchState(): Promise<'unknown' | 'same' | 'newer here'> {
+  const known = JSON.stringify(store.has('terminal_state') ? store.get('terminal_state') : toCompare(current()))
   const reply = await service.post<Stored>(
     'download_tmp',
     { staffemail: store.get('my_email'), warehouse_id: store.get('warehouse_id') },
     { busy: true, quiet: true },
   )
   if (reply.lost || reply.over || reply.status >= 500) return 'unknown'
-  const changed = JSON.stringify(remembered(current())) !== known
+  const changed = JSON.stringify(toCompare(current())) !== known
   if (!reply.ok) store.set('terminal_state', {})
-  else if (!changed || !store.has('terminal_state')) take(reply)
-  const saved = JSON.stringify(remembered(current())) === JSON.stringify(store.get('terminal_state'))
+  else if (!changed || !store.has('terminal_state')) takeOver(reply)
+  const saved = JSON.stringify(toCompare(current())) === JSON.stringify(store.get('terminal_state'))
   return saved && !changed ? 'same' : 'newer here'
 }
 
 async function save(): Promise<void> {
   setText('#upload_print_qty', t('存儲中...', 'Saving...'))
-  const seen = store.has('terminal_state') || (await meet()) !== 'unknown'
+  const seen = store.has('terminal_state') || (await fetchState()) !== 'unknown'
   const state = current()
   const reply = seen ? await service.post('upload_tmp', { staffemail: store.get('my_email'), ...state }) : undefined
   setText('#upload_print_qty', t('存儲', 'Save'))
   if (reply?.ok) {
-    store.set('terminal_state', remembered(state))
+    store.set('terminal_state', toCompare(state))
     chg_item_col()
   } else if (!reply || reply.refused) toast.error(t('未能存儲設置', 'The settings could not be saved'))
 }
 
 /**
- * Saves the whole state after every change of a part of it, but never over one that this device hasn't seen. One at a
- * time: an older one that came last would bring back held carts that were sold.
+ * Saves the whole state, after each change of a part of it. A state of the service that this device hasn't seen yet is
+ * never overwritten. One save waits for the other: if the older one arrived last, it would bring back held carts that were
+ * sold.
  */
 export const upload_tmp = (): Promise<void> => inTurn(save, 'settings')
 
-/** How the start goes on once the state is there, or known not to come. */
-export const steps_after_state = (): Step[] => [
+/** How the start goes on, once the state has come or has failed to come. */
+const stepsAfterState: readonly Step[] = [
   op.show_keywords,
   op.mark_held_carts,
   op.download_product,
@@ -160,12 +164,12 @@ export const steps_after_state = (): Step[] => [
 /** Fetches the staff member's state, and goes on with the start whatever comes of it. */
 export async function download_tmp(): Promise<void> {
   store.set('discount_product_list', {})
-  const state = await meet().catch((error): 'unknown' => {
+  const state = await fetchState().catch((error): 'unknown' => {
     console.error('The state could not be taken over', error)
     return 'unknown'
   })
   if (state === 'newer here') pos.upload_tmp()
-  run(pos.steps_after_state())
+  run(stepsAfterState)
   if (state !== 'unknown' || page.leaving) return
   if (networkIsLost()) return pos.start_without_service()
   dialog.confirm(
@@ -178,7 +182,7 @@ export async function download_tmp(): Promise<void> {
 }
 
 export const staffStateRows: Row[] = [
-  ['change', '#drawer_id', () => !looksElsewhere() && pos.upload_tmp()],
+  ['change', '#drawer_id', () => !showsOtherShop() && pos.upload_tmp()],
   ['click', '#upload_print_qty', op.upload_tmp],
   ['change', '#sync_stock, #item_col, #discard_floor, #tmp_cart_auto_clean', op.upload_tmp],
 ]
