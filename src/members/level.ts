@@ -31,6 +31,11 @@ export function isTyped(type: SaleType): boolean {
   return ['0', '1'].includes(discount_type) && Number(value) > 0
 }
 
+/** The level goes, and what staff gave stays. */
+export function takeLevel(type: SaleType): void {
+  if (!isTyped(type)) clearDiscount(type)
+}
+
 /** Beside a discount that staff gave: what it replaces, and the way to take it off again. */
 export function showReplaced(type: SaleType): void {
   const isOwn = isTyped(type)

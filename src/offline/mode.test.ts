@@ -7,6 +7,7 @@ import { store } from '../lib/store/store.ts'
 import { showFragments, silent } from '../page-fixture.ts'
 import { pos } from '../pos.ts'
 import { currentCart } from '../sale/cart.ts'
+import { changeSale, sale } from '../sale/sale.ts'
 import type { CartLine } from '../sale/types.ts'
 import { on_offline_mode_change } from './mode.ts'
 
@@ -17,6 +18,19 @@ it('sells nothing for points without the service, though their member was not fo
   store.set('show_cart_data', { 'A-1': line, 'pt1-2': { ...line, item_ptu: 100, item_ptu_total: 100, pt_use_val: 1 } })
   on_offline_mode_change()
   expect(Object.keys(currentCart())).toEqual(['A-1'])
+})
+
+it('keeps what staff took off when the network goes and comes back, and not what a level did', () => {
+  append(document.body, html`<input id="offline_mode" value="1">`)
+  Object.assign(pos, index_v10.operations, silent('update_cart', 'leave_display', 'upload_tmp'))
+  store.set('show_cart_data', { 'A-1': { item_qty: 1, item_price: 40, item_subtotal: 40, itemtype: 0 } as CartLine })
+  const typed = { discount_type: '0', 'discount-percent': '10' }
+  changeSale({ discounts: { 0: typed, 1: { discount_type: '3', 'discount-percent': '5' } } })
+  for (const mode of ['1', '0']) {
+    el('offline_mode').value = mode
+    on_offline_mode_change()
+    expect([sale.totals?.grand, sale.discounts[1]?.['discount-percent']]).toEqual(['36.0', '0'])
+  }
 })
 
 it('takes no coupon without the service, though its tab was opened last', () => {

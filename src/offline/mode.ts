@@ -4,6 +4,7 @@ import { all, el, enter, show } from '../lib/page/page.ts'
 import { openTab } from '../lib/page/panels.ts'
 import { both, type Words } from '../lib/page/texts.ts'
 import { service } from '../lib/service/service.ts'
+import { takeLevel } from '../members/level.ts'
 import { op, pos, type Row, run } from '../pos.ts'
 import { networkIsLost } from '../shell/network.ts'
 import { isOffline } from './is-offline.ts'
@@ -21,8 +22,8 @@ function leaveTabs(): void {
 export function on_offline_mode_change(): void {
   document.body.classList.toggle('offline', isOffline())
   // What is paid for costs what it did when it was paid. Of anything else nobody can spend a member's points any more,
-  // not even of one who wasn't found before the network went.
-  if (!cartIsPaidInto()) pos.clean_meminfo(1)
+  // not even of one who wasn't found before the network went. What staff have promised off holds.
+  if (!cartIsPaidInto()) pos.clean_meminfo(1, takeLevel)
   show_placeholders(isOffline())
   if (isOffline()) leaveTabs()
   run([op.update_cart, op.show_offline_state, op.show_open_charges])

@@ -79,6 +79,22 @@ it('asks before an order goes out again whose answer was lost, or lets staff say
   expect(left()).toEqual([])
 })
 
+it('stops when no order is answered, and asks once about those that may stand', async () => {
+  for (const code of ['three', 'four', 'five']) await append(order(code, 0), { sent: {} })
+  replies = Array(9).fill(lost)
+  await checkout_offline_order()
+  expect(sent).toEqual(['one 0', 'one 3', 'two 0'])
+  replies = []
+  vi.mocked(window.confirm).mockClear()
+  await checkout_offline_order()
+  const questions = vi.mocked(window.confirm).mock.calls.map(String)
+  expect(questions).toEqual([
+    expect.stringContaining('上傳所有'),
+    expect.stringMatching(/#2025370.*#2025371.*可能|可能.*#2025370.*#2025371/s),
+  ])
+  expect(left()).toEqual([])
+})
+
 it('asks about the goods of the box alone whose answer was lost', async () => {
   replies = [accepted, lost]
   await checkout_offline_order()

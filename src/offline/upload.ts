@@ -57,22 +57,23 @@ const unansweredGoods = (order: OfflineOrder): string =>
     .slice(0, 5)
     .join('\n')
 
-/** An order whose answer got lost may stand already. Whoever sends it again has looked first. */
-function mayBeRepeated(order: OfflineOrder): boolean {
-  const goods = unansweredGoods(order)
-  const zh = `訂單 ${named(order)} 曾經上傳，但沒有收到回應，可能已經成立。請先在訂單履歷查看：\n${goods}\n\n沒有此訂單，再次上傳？`
-  const en = `Order ${named(order)} was sent before and no answer came, so it may already exist. Check the order history first:\n${goods}\n\nIf it is not there, upload it again?`
+/** Orders whose answers got lost may stand already. Whoever sends them again has looked first, and is asked once. */
+function mayBeRepeated(orders: readonly OfflineOrder[]): boolean {
+  if (!orders.length) return true
+  const list = orders.map((order) => `${named(order)}\n${unansweredGoods(order)}`).join('\n')
+  const zh = `以下訂單曾經上傳，但沒有收到回應，可能已經成立。請先在訂單履歷查看：\n${list}\n\n全部都沒有，再次上傳？如有已成立的，請按取消，然後打開該離線訂單並按「已成立」。`
+  const en = `These orders were sent before and no answer came, so they may already exist. Check the order history first:\n${list}\n\nUpload them again, if none of them is there? If one is, cancel, open that offline order and press “Order exists”.`
   return sure(zh, en)
 }
 
 /** Asked before anything is sent, and after each silence: without a network no order may count as sent. */
 const isThere = async (quiet: boolean): Promise<boolean> => !!(await service.post('checktoken', {}, { quiet })).ok
 
-async function send({ order, box, fields }: UploadEntry): Promise<'go on' | 'stop'> {
+async function send({ order, box, fields }: UploadEntry): Promise<'answered' | 'silent' | 'stop'> {
   const before = sentOf(order)[box]
   await note(order, { [box]: 'unanswered' })
   const reply = await service.post('checkout_pos_v4', fields, { quiet: true })
-  if (reply.lost) return (await isThere(true)) ? 'go on' : 'stop'
+  if (reply.lost) return (await isThere(true)) ? 'silent' : 'stop'
   // Somebody has signed in elsewhere: it was not looked at.
   if (reply.over) {
     await note(order, { [box]: before })
@@ -80,7 +81,20 @@ async function send({ order, box, fields }: UploadEntry): Promise<'go on' | 'sto
   }
   const state: Sent = reply.ok ? 'accepted' : { refused: reply.reason! }
   await note(order, { [box]: state })
-  return 'go on'
+  return 'answered'
+}
+
+/** A service that answers, but for orders, would keep them all unanswered, and staff would have to look for each. */
+const patience = 3
+
+async function sendAll(entries: readonly UploadEntry[]): Promise<void> {
+  let silent = 0
+  for (const [at, entry] of entries.entries()) {
+    pos.show_upload(at + 1, entries.length)
+    const end = await send(entry)
+    silent = end === 'silent' ? silent + 1 : 0
+    if (end === 'stop' || silent === patience) return
+  }
 }
 
 /** What isn't over, and what can be done about it. */
@@ -130,17 +144,12 @@ async function upload(): Promise<void> {
   const entries = checkout_order_data_array()
   if (!entries.length) return toast.error(t('無可上傳訂單', 'No order to upload'), 2000)
   if (!sure('您確認上傳所有未上傳的訂單嗎?', 'Are you sure to upload all unuploaded orders?')) return
-  const agreed = new Set(
-    [...new Set(entries.map(({ order }) => order))].filter((order) => !isUnanswered(order) || mayBeRepeated(order)),
-  )
-  const wanted = entries.filter(({ order }) => agreed.has(order))
+  const again = [...new Set(entries.map(({ order }) => order))].filter(isUnanswered)
+  const wanted = mayBeRepeated(again) ? entries : entries.filter(({ order }) => !again.includes(order))
   if (!wanted.length || !(await isThere(false))) return
-  for (const [at, entry] of wanted.entries()) {
-    pos.show_upload(at + 1, wanted.length)
-    if ((await send(entry)) === 'stop') break
-  }
+  await sendAll(wanted)
   await reconcile()
-  tell([...agreed])
+  tell(wanted.map(({ order }) => order))
 }
 
 /** Uploads unless another tab is at it. Browsers have locks only for pages that came over https. */

@@ -2,9 +2,8 @@ import { priceRules } from '../../cart/reprice.ts'
 import { search_voucher } from '../../credit/top-up.ts'
 import { index_v10 } from '../../index_v10.ts'
 import { targets } from '../../input/scan-target.ts'
-import { isTyped } from '../../members/level.ts'
+import { takeLevel } from '../../members/level.ts'
 import type { Screen } from '../../pos.ts'
-import { clearDiscount } from '../../sale/slots.ts'
 import { open_drawer, print_voucher_receipts } from '../one-paper.ts'
 import { place } from '../place.ts'
 import { useOlderStar } from '../star-link.ts'
@@ -40,7 +39,7 @@ export const classic = {
     update_cart_reply: (reply, rules = { ...priceRules, memberPrice: () => Number.POSITIVE_INFINITY }) =>
       operations.update_cart_reply({ ...reply, store_discount_product_list: [] }, rules),
     // A discount that staff have typed stays when the member leaves.
-    clean_meminfo: (type) => operations.clean_meminfo(type, (one) => isTyped(one) || clearDiscount(one)),
+    clean_meminfo: (type) => operations.clean_meminfo(type, takeLevel),
     updateAmount,
     order_requests,
     open_drawer,
