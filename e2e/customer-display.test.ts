@@ -166,6 +166,8 @@ test('a display beside a sales screen needs no sign-in, and leaves it alone when
   const kept = () => page.evaluate(() => [localStorage.getToken, ...Object.keys(localStorage).sort()].join(' '))
   const before = await kept()
   const display = await page.context().newPage()
+  await display.goto('/index_s.html')
+  await expect(display.locator('#tree')).toContainText('烏龍茶 Oolong')
   await display.goto('/login_c.html')
   await expect(display.locator('#popup')).toContainText('本機編號')
   await display.click('#popup_confirm')
