@@ -1,14 +1,13 @@
 import type { Page } from '@playwright/test'
 import { attach, enter, expect, openPaper, pay, search, test } from './shop.ts'
 
+const order =
+  'todo txtToken shop_id setshop checkoutprice pay_array voucher_array discount_type disval discount cart_list subdomain setrand staffmail mem_id mem_name mem_email mem_tel lv_name lv_off sel_eco setshiptel'
+
 /** The screens whose products have styles, each with the command and the fields of its orders. */
 const screens = [
-  {
-    name: 'index_v2',
-    todo: 'checkout_pos_v2',
-    order:
-      'todo txtToken shop_id setshop checkoutprice pay_array voucher_array discount_type disval discount cart_list subdomain setrand staffmail mem_id mem_name mem_email mem_tel lv_name lv_off sel_eco setshiptel',
-  },
+  { name: 'index_v2', todo: 'checkout_pos_v2', order },
+  { name: 'xindex_v2', todo: 'checkout_pos_v2', order: order.replace(' voucher_array', '') },
 ]
 
 const lines = (page: Page) => page.locator('#cartarea .line')
@@ -123,3 +122,33 @@ test('the second generation takes credit, pays expenses, and changes one style o
   await page.click('#payout_btn')
   await expect(page.locator('#report_pay_list')).toContainText('茶杯')
 })
+
+for (const [name, display] of [
+  ['index_v2', 'index_c'],
+  ['xindex_v2', 'display'],
+]) {
+  test(`the customer display beside ${name} shows the sale`, async ({ page, browser, baseURL }) => {
+    const context = await browser.newContext({ baseURL, viewport: { width: 1180, height: 820 } })
+    const customer = await context.newPage()
+    await customer.goto('/login_c.html')
+    await customer.fill('#email', 'cashier@shop.test')
+    await customer.fill('#password', 'demo')
+    await customer.click('#login_btn')
+    await customer.waitForURL('**/index_c.html')
+    await customer.goto(`/${display}.html`)
+    await expect(customer.locator('#cloud_btn')).toHaveText(/^\d{5}$/)
+
+    await enter(page, name!)
+    await page.click('#swkeyboard')
+    await page.click('#cloud_btn')
+    await page.fill('#ipadcodes', (await customer.textContent('#cloud_btn'))!.trim())
+    await page.click('#connect_ipad')
+    await expect(page.locator('#m_cloud')).toBeHidden()
+    await search(page, '大吉嶺')
+    await attach(page)
+    await expect(customer.locator('#cartarea')).toContainText('大吉嶺')
+    await expect(customer.locator('#grandtotal')).toHaveText(/117\.0/)
+    await expect(customer.locator('#nowpt')).toHaveText(/^\W?1280/)
+    await context.close()
+  })
+}

@@ -17,5 +17,5 @@ export const addresses: Record<string, Commands> = {
   '/api/index5.php': commands,
   '/api/index2.php': commands,
   '/api/index.php': commands,
-  '/api/get_data.php': { ...lockers, ...getData },
+  '/api/get_data.php': { ...display, ...lockers, ...getData },
 }

@@ -1,3 +1,4 @@
+import { pages } from '../lib/page/leaving.ts'
 import { screen, store } from '../lib/store/store.ts'
 
 /** Not every web view has the presentation interface. */
@@ -8,7 +9,7 @@ declare const PresentationRequest:
   | undefined
 
 /** The display learns there whose shop it is from the screen that it belongs to. */
-const page = () => `index_c.html${screen.mark && `?beside=${screen.mark}`}`
+const page = () => `${pages.display}.html${screen.mark && `?beside=${screen.mark}`}`
 
 /** Notes when a screen for the customer display comes or goes. */
 export async function watch_second_screen(): Promise<void> {

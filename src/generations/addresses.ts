@@ -11,4 +11,5 @@ export const addresses: Record<string, typeof service.address> = {
   index_v90: () => settings.api_url7,
   index_v91: () => settings.api_url9,
   index_v2: earliest,
+  xindex_v2: earliest,
 }

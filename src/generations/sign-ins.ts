@@ -12,7 +12,11 @@ const waysInOneText = (reply: { payout_way?: unknown }): object => ({
   addon_payment_way: {},
 })
 
+/** Before that, everybody had the same ones. */
+const fixedWays = (reply: object): object => waysInOneText({ ...reply, payout_way: '現金支付,信用卡,支付寶,微信支付' })
+
 /** How the reply to a sign-in reads where an earlier screen's service tells things otherwise. */
 export const signIns: Record<string, typeof service.read> = {
   index_v2: waysInOneText,
+  xindex_v2: fixedWays,
 }

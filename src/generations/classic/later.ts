@@ -34,4 +34,4 @@ export const later = {
   appVersion: '#app_version',
 }
 
-export const controls = (lacks: Partial<typeof later>): string => Object.values(lacks).join(', ')
+export const controls = (lacks: Record<string, string>): string => Object.values(lacks).join(', ')

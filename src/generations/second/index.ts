@@ -5,7 +5,7 @@ import { classic } from '../classic/index.ts'
 import { controls, later } from '../classic/later.ts'
 import { print_order_receipts } from '../classic/receipts.ts'
 import { find_order, set_order_dates } from '../monthly-orders.ts'
-import { addmyidfn, get_cart_type_total } from '../styles/one-discount.ts'
+import { addmyidfn, get_cart_type_total, show_discount_html } from '../styles/one-discount.ts'
 import { answer_on_device, read, requests, unread } from '../styles/service.ts'
 import { order_requests } from './order.ts'
 
@@ -15,7 +15,7 @@ const { clean_meminfo, show_keywords } = index_v10.operations
 export const lacks = {
   ...later,
   coupons: '#count_coupon, .coupon_list',
-  discountsForAPart: '.discount_item_type_area, .use_lv_off, #vip_discount_html .label',
+  discountsForAPart: '.discount_item_type_area, .use_lv_off',
   saleOfCredit: '.voucher_modal, #refund_voucher_modal',
   creditByPhone: '#voucher_payModal .tabs, #return_checkout_voucher',
   returns: '#return_product, [data-dialog=return_pay]',
@@ -33,6 +33,7 @@ export const second = {
     ...classic.operations,
     answer_on_device,
     get_cart_type_total,
+    show_discount_html,
     addmyidfn,
     // With the member any discount leaves.
     clean_meminfo,

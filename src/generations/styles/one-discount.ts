@@ -1,6 +1,8 @@
+import { all } from '../../lib/page/page.ts'
 import { giveLevel } from '../../members/level.ts'
 import { addmyidfn as attach } from '../../members/member.ts'
 import { pos } from '../../pos.ts'
+import { show_discount_html as show } from '../../promotions/discounts.ts'
 import { currentSums } from '../../sale/cart-sums.ts'
 import { sale } from '../../sale/sale.ts'
 import type { SaleType } from '../../sale/types.ts'
@@ -8,6 +10,12 @@ import type { SaleType } from '../../sale/types.ts'
 /** The whole cart has one discount, whatever its goods are sold as: all of them count as goods on sale. */
 export const get_cart_type_total = (type: SaleType, kind: 'nsp' | '' = ''): number =>
   type === '0' ? currentSums().sold[kind ? 'regular' : 'subtotal'] : 0
+
+/** Nobody has to be told what it is for. */
+export function show_discount_html(): void {
+  show()
+  for (const saleType of all('#vip_discount_html .label')) saleType.remove()
+}
 
 /** The latest one counts: a member's level takes the place of what staff typed. */
 export async function addmyidfn(value: string): Promise<void> {

@@ -1,5 +1,6 @@
 import { listed } from '../../lib/lists.ts'
 import { type Fields, type Reply, service } from '../../lib/service/service.ts'
+import { store } from '../../lib/store/store.ts'
 import { items } from '../../products/items.ts'
 import { currentCart } from '../../sale/cart.ts'
 import { paidWithPoints } from '../../sale/points.ts'
@@ -36,6 +37,8 @@ const written: Record<string, (own: Fields) => Fields> = {
   update_item_qty: style,
   update_item_sku: style,
   getshoporderlist: listOfMonth,
+  // Without a choice of staff, a report is about whoever asks.
+  getreport2: ({ staff_mail }) => ({ staff_mail: staff_mail || store.get('my_email') }),
 }
 
 /** How the requests to a service are written that doesn't read the fields named for a command. */
@@ -53,6 +56,7 @@ const readers: Record<string, (answer: never) => object> = {
   },
   /** A level takes the same off all goods. */
   nqrc_myid: ({ lv_off, ...answer }: Record<string, unknown>) => ({
+    total_sum: '0.00',
     ...answer,
     ...Object.fromEntries(['0', '1', '2', '3'].map((type) => [`lv_off${type}`, lv_off])),
   }),

@@ -7,7 +7,7 @@ export const page = {
 }
 
 /** The pages of the running screen: an earlier one has its own, so that signing in and out stays inside it. */
-export const pages = { index: 'index', login: 'login', tolvane: 'tolvane' }
+export const pages = { index: 'index', login: 'login', tolvane: 'tolvane', display: 'index_c' }
 
 /**
  * Opens another page of the system in place of this one: the browser's back button must not lead to a screen that was
