@@ -49,6 +49,7 @@ export const index_v10 = {
     op.leave_main_site,
     op.setdev,
     op.guard_page,
+    op.keep_journal,
     op.send_to_lockers,
     op.ask_for_catalogue,
     op.sell_in_one_tab,

@@ -179,5 +179,7 @@ export type TextKey =
   | 'del_payment_code'
   /** The text of a record that couldn't be read. */
   | `unreadable_${string}`
+  /** By merchant: the number of the last entry in `journal.ts`. */
+  | `journal_${string}`
   /** By merchant: the sales, counts and money that were unfinished when staff signed out. */
   | `unsettled_${string}`

@@ -55,6 +55,9 @@ export const openCharges = (): OpenCharge[] => Object.values(store.get('open_cha
 /** Money already taken for what is in the cart. */
 export const takenForCart = ['refused_order', 'voucher_array', 'use_macaupass_ecr_payment_array'] as const
 
+/** The sale that it was taken for. */
+export const paidFor = ['show_cart_data', 'open_sale', 'change_due', 'sale_code', 'shop_id', 'warehouse_id'] as const
+
 /** Goods and the money taken for them stay together, until staff finish the sale or take the money back. */
 export const cartIsPaidInto = (): boolean =>
   takenForCart.some((key) => store.has(key)) || openCharges().some(isForOpenSale)

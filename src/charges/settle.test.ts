@@ -30,6 +30,7 @@ const payments = () => store.get('use_macaupass_ecr_payment_array')
 async function charge(items?: string[], purpose: Purpose = { purpose: 'sale', sale: codeOfSale() }) {
   const money: Charge = { kind: purpose.purpose === 'void' ? 'VOID' : 'macaupass', amount: '50' }
   const moved = moveMoney({ ...money, ...purpose }, saleRequest('macaupass', '50', true), '')
+  await vi.advanceTimersByTimeAsync(0)
   const command = asked.at(-1)!
   if (items) say(command, ...items)
   else await vi.advanceTimersByTimeAsync(21_000)

@@ -1,3 +1,4 @@
+import { written } from '../charges/journal.ts'
 import { parsed } from '../lib/lists.ts'
 import { makeid } from '../lib/makeid.ts'
 import { amount, cents } from '../lib/money.ts'
@@ -177,6 +178,7 @@ async function submit(): Promise<void> {
   promiseChange(sent.cash)
   // Kept: the app on iOS shows no indicator here.
   if (store.get('setdev') !== 'iOS') dialog.showIndicator()
+  await written()
   const replies = await Promise.all(
     requests.map(({ todo, fields }) =>
       service.post(todo, fields, { quiet: true, otherwise: t('訂單未能成立', 'The order was not placed') }),

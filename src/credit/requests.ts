@@ -1,3 +1,4 @@
+import { written } from '../charges/journal.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { setText } from '../lib/page/page.ts'
 import { t } from '../lib/page/texts.ts'
@@ -14,6 +15,7 @@ export async function moveCredit(todo: string, fields: Fields): Promise<Reply<Cr
   const { member } = sale
   const unsure = member && { ...member, total_sum: '0.00' }
   if (unsure) changeSale({ member: unsure })
+  await written()
   const reply = await service.post<Credited>(todo, fields, waiting())
   if (reply.ok || reply.lost) setText('#voucher_total_sum', '')
   else if (unsure && sale.member === unsure) changeSale({ member })

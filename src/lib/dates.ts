@@ -1,3 +1,6 @@
+/** In milliseconds. */
+export const aDay = 24 * 60 * 60 * 1000
+
 /** The day as orders and held carts write it, without leading zeros: 2025-3-7. */
 export const plainDay = (date: Date, sign = '-'): string =>
   [date.getFullYear(), date.getMonth() + 1, date.getDate()].join(sign)

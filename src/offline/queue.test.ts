@@ -55,6 +55,18 @@ it('never sends again what was uploaded or deleted just before the power went', 
   expect(pos.cleancart).not.toHaveBeenCalled()
 })
 
+it('never sends again what was deleted, though the page was opened anew before the power went', async () => {
+  await sell('a')
+  window.dispatchEvent(new Event('pagehide'))
+  await cutPower(async () => {
+    await queue.note(order('a', 0), { 0: 'accepted' })
+    await queue.reconcile()
+    await queue.forgetUploaded()
+    await queue.restore_offline_orders()
+  })
+  expect(all()).toEqual([])
+})
+
 it('keeps nothing of a sale that the device has no room for', async () => {
   await sell('a')
   const { set } = store

@@ -1,5 +1,7 @@
+import { written } from '../charges/journal.ts'
 import { groupLines, withoutSold } from '../checkout/order.ts'
 import { settle } from '../checkout/submit.ts'
+import { aDay } from '../lib/dates.ts'
 import { isOn } from '../lib/lists.ts'
 import { warn } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
@@ -24,6 +26,8 @@ export interface KeptSale {
   store_id: string
   /** None once staff have deleted it. */
   order?: OfflineOrder
+  /** When that was. */
+  deleted?: number
   /** By box number. What isn't here was never sent. */
   sent: Record<string, Sent>
   /** What was paid on a terminal, by kind and number. The order's own record has no place for it. */
@@ -137,7 +141,8 @@ export async function note(order: OfflineOrder, what: Record<string, Sent | unde
 /** Deletes the orders that the service has. The database remembers that, until the other store has surely forgotten them. */
 export async function forgetUploaded(): Promise<void> {
   const done = offlineOrders().filter(isUploaded)
-  await Promise.all(done.map((order) => keep({ id: idOf(order), store_id: store.get('store_id'), sent: {} })))
+  const none = { store_id: store.get('store_id'), sent: {}, deleted: Date.now() }
+  await Promise.all(done.map((order) => keep({ id: idOf(order), ...none })))
   for (const order of done) unlisted.set(idOf(order), undefined)
   run([listSales])
 }
@@ -208,9 +213,14 @@ export async function restore_offline_orders(): Promise<void> {
   })
   // A tablet may stop a page that is out of sight, and another tab looks for all sales in the list.
   for (const event of ['visibilitychange', 'pagehide']) window.addEventListener(event, listSales)
+  // Where a power cut has taken the newest, the page begins anew first.
+  await written()
   const stillListed = new Set(listed().map(idOf))
   const lost = await reconcile()
-  for (const { id, order } of kept.values()) if (!order && !stillListed.has(id)) await sales.remove(id)
+  // A power cut may bring the list back as it was.
+  const isOver = ({ id, order, deleted = 0 }: KeptSale) =>
+    !order && !stillListed.has(id) && deleted < Date.now() - 7 * aDay
+  for (const sale of kept.values()) if (isOver(sale)) await sales.remove(sale.id)
   pos.show_offline_state()
   endWrittenSale()
   const news = lost.map((order) => kept.get(idOf(order))!).filter(({ recovered }) => !recovered)

@@ -1,13 +1,11 @@
-import { cartIsPaidInto, takenForCart } from '../charges/ledger.ts'
+import { cartIsPaidInto, paidFor, takenForCart } from '../charges/ledger.ts'
+import { copyOf, putBack } from '../lib/store/copy.ts'
 import { fingerprints } from '../lib/store/fingerprint.ts'
 import { type Key, session, store } from '../lib/store/store.ts'
-import { records, type TextKey } from '../stored.ts'
+import type { TextKey } from '../stored.ts'
 
 /** Sales and counts that the service doesn't know yet, and money already taken. */
 const unsettled: Key[] = [...takenForCart, 'order_data', 'open_charges', 'given_up_charges', 'stocktake_counts']
-
-/** The sale that the money in the cart was taken for. */
-const paidFor: Key[] = ['show_cart_data', 'open_sale', 'change_due', 'sale_code', 'shop_id', 'warehouse_id']
 
 /**
  * The held carts that the service doesn't have yet. It gives the others back to whoever held them: if they stayed here as
@@ -20,22 +18,16 @@ function unsavedHeldCarts() {
   return carts.filter((_, at) => !saved.includes(marks[at]!))
 }
 
-const textOf = (key: Key): string => {
-  const value = store.get(key)
-  return typeof value === 'string' ? value : JSON.stringify(value)
-}
-
 /** Empties both stores, except for the given keys. Unsettled sales are put aside for the next staff of this merchant. */
 export function wipe(keep: readonly TextKey[] = []): void {
   const place = `unsettled_${store.get('store_id')}` as const
-  const keys = [...unsettled, ...(cartIsPaidInto() ? paidFor : [])].filter(store.has)
-  const open = Object.fromEntries(keys.map((key) => [key, textOf(key)]))
+  const open = copyOf([...unsettled, ...(cartIsPaidInto() ? paidFor : [])])
   const held = unsavedHeldCarts()
   if (held.length) open.savecartlist = JSON.stringify(held)
 
   for (const key of session.names()) session.remove(key)
   for (const key of store.names()) {
-    if (!/^un(settled|readable)_/.test(key) && !keep.includes(key as TextKey)) store.remove(key)
+    if (!/^(unsettled|unreadable|journal)_/.test(key) && !keep.includes(key as TextKey)) store.remove(key)
   }
 
   // The rest first: a full device may have no room for the offline orders, which are in the database as well.
@@ -51,7 +43,7 @@ export function wipe(keep: readonly TextKey[] = []): void {
 /** Gives a merchant's staff back what was put aside for that merchant. */
 export function resume(storeId: string): void {
   const place = `unsettled_${storeId}` as const
-  const open: Record<string, string> = JSON.parse(store.get(place) || '{}')
+  const open = store.get(place) || '{}'
   store.remove(place)
-  for (const [key, text] of Object.entries(open)) store.set(key as TextKey, key in records ? JSON.parse(text) : text)
+  putBack(JSON.parse(open))
 }

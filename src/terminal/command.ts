@@ -1,3 +1,4 @@
+import { written } from '../charges/journal.ts'
 import {
   type Charge,
   drop,
@@ -8,6 +9,7 @@ import {
   openCharges,
   type Purpose,
 } from '../charges/ledger.ts'
+import { aDay } from '../lib/dates.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { html, lines } from '../lib/page/html.ts'
 import { el, setText } from '../lib/page/page.ts'
@@ -48,8 +50,6 @@ export const isBusy = (): boolean => !!pending
 /** Charges that somebody has to look at: neither what the terminal works at, nor what the service learns once it is back. */
 export const unsettled = (): OpenCharge[] =>
   openCharges().filter((charge) => charge.id !== pending?.id && !(isOffline() && isForService(charge)))
-
-const aDay = 24 * 60 * 60 * 1000
 
 /** Staff say what became of a charge that the terminal didn't answer: `counted`, they saw that it was made. */
 export function giveUp(charge: OpenCharge, counted?: true): void {
@@ -114,7 +114,8 @@ export async function ask(
     end = done
   })
   pending = { id, end }
-  line.send(buildFrame(request, id)).catch((error: Error) => {
+  const sent = written().then(() => line.send(buildFrame(request, id)))
+  sent.catch((error: Error) => {
     const [zh, en] = [
       '指令未能送到終端機，沒有進行任何交易。請檢查連接後再試。',
       'The command did not reach the terminal, and nothing was done. Check the connection and try again.',

@@ -76,22 +76,31 @@ function keyValueStore(storage: Storage) {
   function set(key: Key, value: unknown): void {
     const text = key in records ? JSON.stringify(value ?? null) : String(value ?? null)
     // Reading is faster than writing.
-    if (storage.getItem(named(key)) !== text) write(storage, key, text)
+    const isNew = storage.getItem(named(key)) !== text
+    if (isNew) write(storage, key, text)
     // Read back, since the browser compares a long text much faster with its own copy than with ours.
     if (key in records) known.set(named(key), { text: storage.getItem(named(key)), value })
+    if (isNew) own.changed(key)
   }
 
-  return {
+  const own = {
     get,
     set,
     has: (key: Key): boolean => !none(storage.getItem(named(key))),
-    remove: (key: Key): void => storage.removeItem(named(key)),
+    remove(key: Key): void {
+      if (storage.getItem(named(key)) === null) return
+      storage.removeItem(named(key))
+      own.changed(key)
+    },
     /** The names of all that this screen keeps, without its mark. */
     names: () =>
       Object.keys(storage)
         .filter(isOwn)
         .map((name) => name.slice(screen.mark.length) as Key),
+    /** Told of what this page has written or removed. */
+    changed: (_key: Key): void => {},
   }
+  return own
 }
 
 /** What outlives the page. */

@@ -1,0 +1,59 @@
+import type { Page } from '@playwright/test'
+import { assam, expect, openSale, pay, scan, test } from './shop.ts'
+
+const kept = (page: Page) => page.evaluate(() => ({ ...localStorage }))
+
+/** The power goes, and the browser has written nothing of its key-value store since `before`: of that the disk has no more. */
+async function cutPower(page: Page, before: Record<string, string>): Promise<void> {
+  const sales = page.url()
+  // What a page writes when it is left isn't there either.
+  await page.goto('/paper.html')
+  await page.evaluate((before) => {
+    localStorage.clear()
+    Object.assign(localStorage, before)
+  }, before)
+  await page.goto(sales)
+}
+
+test('an order that got no answer before a power cut is sent again, and stands once', async ({ page, shop, boxes }) => {
+  await openSale(page)
+  const before = await kept(page)
+  await scan(page, assam)
+  await shop.next({ todo: 'checkout_pos_v4', lost: true })
+  await pay(page)
+  await expect.poll(() => boxes.at(-1)).toContain('沒有回應')
+  await cutPower(page, before)
+  await expect(page.locator('#cartarea [data-line]')).toHaveCount(1)
+  await page.click('#gocheckout')
+  await page.click('#gogocheckoutbtn')
+  await expect(page.locator('.toast.success').filter({ hasText: '落單' })).toBeVisible()
+  expect(await shop.orders()).toHaveLength(1)
+
+  const paid = await kept(page)
+  await scan(page, assam)
+  await expect(page.locator('#cartarea [data-line]')).toHaveCount(1)
+  const scanned = await kept(page)
+  await pay(page)
+  await expect.poll(() => shop.orders()).toHaveLength(2)
+  await expect(page.locator('#cartarea [data-line]')).toHaveCount(0)
+  for (const before of [paid, scanned]) {
+    await cutPower(page, before)
+    await expect(page.locator('#cartarea [data-line]')).toHaveCount(0)
+  }
+})
+
+test('money that the terminal took just before a power cut still pays for its sale', async ({ page, shop }) => {
+  await openSale(page, '?terminal=simulated')
+  const before = await kept(page)
+  await scan(page, assam)
+  await page.click('#gocheckout')
+  await page.click('#call_macaupass_ecr_pay_macaupass')
+  await page.click('#macaupass_ecr_sale')
+  await shop.hold('card')
+  await expect(page.locator('#macaupass_ecr_payModal .macaupass_result')).toContainText('卡內餘額')
+  await cutPower(page, before)
+  await page.click('#gocheckout')
+  await expect(page.locator('.use_macaupass_ecr_list')).toContainText('68')
+  await page.click('#gogocheckoutbtn')
+  await expect.poll(() => shop.orders()).toMatchObject([{ fields: { pay_array: { 澳門通支付平台: '68' } } }])
+})
