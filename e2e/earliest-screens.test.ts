@@ -7,6 +7,12 @@ const order =
 /** The screens whose products have styles, each with the command and the fields of its orders. */
 const screens = [
   { name: 'index_v2', todo: 'checkout_pos_v2', order },
+  {
+    name: 'index_v1',
+    todo: 'checkout_progress_pos',
+    order:
+      'todo txtToken shop_id setshop subdomain staffmail mem_id mem_name mem_email mem_tel lv_name lv_off sel_eco setshiptel setrand setshopname pay_array pay_array2 selectcheckout checkoutcode testmod totaltype discount setpayment',
+  },
   { name: 'xindex_v2', todo: 'checkout_pos_v2', order: order.replace(' voucher_array', '') },
 ]
 
@@ -123,9 +129,52 @@ test('the second generation takes credit, pays expenses, and changes one style o
   await expect(page.locator('#report_pay_list')).toContainText('茶杯')
 })
 
+test('the first generation sells what its service has in the cart', async ({ page, shop, boxes }) => {
+  test.slow()
+  const sent = async () =>
+    (await shop.requests())
+      .map(({ todo, item_code, qty }) => [todo, item_code, qty].filter(Boolean).join(' '))
+      .filter((text) => /cart|progress|item_qty/.test(text) && !/^(pos_cart|chknowcart)/.test(text))
+  await enter(page, 'index_v1')
+  await page.click('#swkeyboard')
+
+  // Taps wait for one another, and staff may sell more than there is.
+  await search(page, '東方美人')
+  await page.locator('#cartarea .pqcartitem').click()
+  await page.fill('#cnewqtys', '8')
+  await page.click('#chgcartqtybtn')
+  await expect(page.locator('#grandtotal')).toContainText('1,344.00')
+  expect(boxes.at(-1)).toContain('存貨不足')
+  await expect
+    .poll(sent)
+    .toEqual(['add_to_cartpos T114 1', 'add_to_cartpos T114 8', 'update_item_qty', 'add_to_cartpos T114 8'])
+  // What is for members leaves the cart as it was.
+  await search(page, '會員限定')
+  await expect(page.locator('.toast.warning')).toContainText('會員限定')
+  await expect(lines(page)).toHaveCount(1)
+
+  // A consignor's goods are an order of their own. What is refused stays.
+  await search(page, '陳年普洱')
+  await expect(page.locator('#grandtotal')).toContainText('1,524.00')
+  await shop.next({ todo: 'checkout_progress_pos', status: 400, reply: { message: 'Not today' } })
+  await pay(page)
+  await expect(lines(page)).toHaveCount(1)
+  expect(boxes.at(-1)).toContain('Not today')
+  await expect(page.locator('#grandtotal')).toContainText('1,344.00')
+
+  // An order without an answer isn't placed twice.
+  await shop.next({ todo: 'checkout_progress_pos', lost: true })
+  await pay(page)
+  await expect(page.locator('#refused_reason')).not.toBeEmpty()
+  await page.click('#gogocheckoutbtn')
+  await expect(lines(page)).toHaveCount(0)
+  expect((await shop.orders()).map(({ fields }) => fields.checkoutprice)).toEqual(['180.0', '1344.0'])
+})
+
 for (const [name, display] of [
   ['index_v2', 'index_c'],
   ['xindex_v2', 'display'],
+  ['index_v1', 'display'],
 ]) {
   test(`the customer display beside ${name} shows the sale`, async ({ page, browser, baseURL }) => {
     const context = await browser.newContext({ baseURL, viewport: { width: 1180, height: 820 } })

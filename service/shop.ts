@@ -7,6 +7,7 @@ import type { Fields, Value } from './form.ts'
 import { type Lockers, sampleLockers } from './lockers/parcels.ts'
 import { sampleCoupons } from './members/coupons.ts'
 import { type Member, sampleMembers } from './members/members.ts'
+import type { KeptCart } from './older/cart.ts'
 import type { Order } from './orders/orders.ts'
 import { type StaffMember, sampleStates, staff } from './staff/staff.ts'
 import type { Sheet } from './stock-take/stock-take.ts'
@@ -57,6 +58,8 @@ export class Shop {
   kept = fresh()
   /** Staff e-mail to the cart whose stock was checked last, and the code of the sale that it became. */
   readonly checked = new Map<string, { cart?: Value; setrand?: Value }>()
+  /** Staff e-mail to the cart that the shop keeps for a sales screen of the first generation. */
+  readonly carts = new Map<string, KeptCart>()
   /** Sales screen to what a customer display shows of it. */
   readonly views = new Map<string, Fields>()
   /** The phones that a code was texted to, to be bound to a member. */
@@ -83,6 +86,7 @@ export class Shop {
     this.kept = fresh()
     this.knowsRepeats = true
     this.checked.clear()
+    this.carts.clear()
     this.views.clear()
     this.texted.clear()
     this.save()

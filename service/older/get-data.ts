@@ -8,6 +8,7 @@ import { detail } from '../orders/order-view.ts'
 import { linesOf } from '../orders/orders.ts'
 import { changeStock } from '../products/catalogue.ts'
 import { shops } from '../store.ts'
+import { keptCart } from './cart.ts'
 import { mails } from './mails.ts'
 import { drawer, exactly, olderCommands, only } from './older.ts'
 import { priceOf, stockAt, stockOf, styledProducts } from './styles.ts'
@@ -103,6 +104,7 @@ export const getData: Commands = {
     },
     'checktoken poslogout member_search conn_tel chkuserfn chgpayday update_sd_to_cus get_member_order_history',
   ),
+  ...keptCart,
   goEasyOTP: display.goEasyOTP!,
   poslogin: exactly('txtUName txtUPass devicetoken devicePlatform', (call) => {
     const answer = present('poslogin', call, call.fields)

@@ -12,4 +12,5 @@ export const addresses: Record<string, typeof service.address> = {
   index_v91: () => settings.api_url9,
   index_v2: earliest,
   xindex_v2: earliest,
+  index_v1: earliest,
 }

@@ -15,8 +15,12 @@ const waysInOneText = (reply: { payout_way?: unknown }): object => ({
 /** Before that, everybody had the same ones. */
 const fixedWays = (reply: object): object => waysInOneText({ ...reply, payout_way: '現金支付,信用卡,支付寶,微信支付' })
 
+/** The first service says on each line which points it earns, where the store gives any. */
+const pointsOnLines = (reply: object): object => ({ ...fixedWays(reply), set_pt: 1, save_pt: 1 })
+
 /** How the reply to a sign-in reads where an earlier screen's service tells things otherwise. */
 export const signIns: Record<string, typeof service.read> = {
   index_v2: waysInOneText,
   xindex_v2: fixedWays,
+  index_v1: pointsOnLines,
 }

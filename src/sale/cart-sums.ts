@@ -71,12 +71,15 @@ export const pointsOfOrder = (): number =>
     !!sale.returnedBy,
   )
 
+/** How a cart is added up. For an earlier screen its service does that. */
+export const adding = { sums: (cart: Cart): CartSums => cartSums(Object.values(cart)) }
+
 let last: { cart: Cart; sums: CartSums } | undefined
 
 /** What the cart comes to now. Many ask; it is added up once. */
 export function currentSums(): CartSums {
   const cart = currentCart()
-  if (last?.cart !== cart) last = { cart, sums: cartSums(Object.values(cart)) }
+  if (last?.cart !== cart) last = { cart, sums: adding.sums(cart) }
   return last.sums
 }
 

@@ -31,7 +31,7 @@ export const second = {
   without: controls(lacks),
   operations: {
     ...classic.operations,
-    answer_on_device,
+    answer_on_device: () => answer_on_device(),
     get_cart_type_total,
     show_discount_html,
     addmyidfn,

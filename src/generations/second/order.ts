@@ -4,17 +4,16 @@ import type { Fields } from '../../lib/service/service.ts'
 import { items } from '../../products/items.ts'
 import type { Cart, CartLine } from '../../sale/types.ts'
 import { keepTypedAddress } from '../classic/mails.ts'
-import { tileName } from '../styles/products.ts'
+import { tileName, withStyle } from '../styles/products.ts'
 
-/** A line in the older words: a style is a part of the product's name and code. */
+/** A line in the older words. */
 function olderLine(line: CartLine): Fields {
-  const styled = (text: string) => [text, line.sub_name].filter(Boolean).join('-')
   const { itemtype, item_o_price, item_price, item_qty, item_img, item_inStock } = line
   return {
     itemtype,
-    item_code: styled(line.sub_sku),
+    item_code: withStyle(line.sub_sku, line.sub_name),
     item_no: line.sub_barcode,
-    item_name: styled(line.item_name),
+    item_name: withStyle(line.item_name, line.sub_name),
     item_o_price,
     item_price,
     item_ptu: line.item_ptu_total,

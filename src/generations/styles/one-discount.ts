@@ -5,6 +5,7 @@ import { pos } from '../../pos.ts'
 import { show_discount_html as show } from '../../promotions/discounts.ts'
 import { currentSums } from '../../sale/cart-sums.ts'
 import { sale } from '../../sale/sale.ts'
+import { saleWork } from '../../sale/sale-work.ts'
 import type { SaleType } from '../../sale/types.ts'
 
 /** The whole cart has one discount, whatever its goods are sold as: all of them count as goods on sale. */
@@ -18,7 +19,9 @@ export function show_discount_html(): void {
 }
 
 /** The latest one counts: a member's level takes the place of what staff typed. */
-export async function addmyidfn(value: string): Promise<void> {
+export const addmyidfn = (value: string): Promise<void> => saleWork.add(attachFirst(value))
+
+async function attachFirst(value: string): Promise<void> {
   const before = sale.member
   await attach(value)
   if (sale.member === before) return

@@ -62,6 +62,9 @@ export function stockRecords(product: Product): StockRecord[] {
   })
 }
 
+/** A style is a part of the product's name and code in the older words. */
+export const withStyle = (text: string, style: string): string => [text, style].filter(Boolean).join('-')
+
 /** How the earliest services name a style now: `i7s0` is the first one of product 7. After a download it may be another. */
 export function tileName(id: string, item_id: string, known: Iterable<string>): string {
   const styles = [...known].filter((one) => one.startsWith(`${item_id}(`))

@@ -101,8 +101,10 @@ async function prices({ item_id_qty }: Fields): Promise<object> {
   return failed ?? { shop_item_wholesale_price_list: tiers }
 }
 
+type Answers = Record<string, (own: Fields) => object | undefined | Promise<object>>
+
 /** What they were never asked: the catalogue has it, or other questions do. */
-const answers: Record<string, (own: Fields) => object | undefined | Promise<object>> = {
+const answers: Answers = {
   // Prices are asked for without a stock id.
   get_wholesale_price({ stock_id }) {
     const item = items.main.get(String(stock_id))
@@ -112,6 +114,7 @@ const answers: Record<string, (own: Fields) => object | undefined | Promise<obje
   check_stock: () => ({}),
 }
 
-export const answer_on_device = (): void => {
-  service.onDevice = (todo, own) => answers[todo]?.(own)
+export function answer_on_device(more: Answers = {}): void {
+  const all = { ...answers, ...more }
+  service.onDevice = (todo, own) => all[todo]?.(own)
 }

@@ -1,33 +1,8 @@
 import { enterApp } from '../../devices/bridge.ts'
 import { start } from '../../pos.ts'
-import { controls } from '../classic/later.ts'
-import { lacks, second } from '../second/index.ts'
-import { olderDisplay, useOlderKey } from '../styles/display-link.ts'
-import { requests, unread } from '../styles/service.ts'
+import { earlier } from '../second/earlier.ts'
 
 await enterApp()
 
-/** The second generation as it was first, with the older customer display. */
-start({
-  ...second,
-  pages: { ...second.pages, display: 'display' },
-  service: {
-    ...second.service,
-    request: requests({
-      ...unread,
-      checkout_pos_v2: 'voucher_array',
-      getshoporderlist: `${unread.getshoporderlist} ship_tel qrcode`,
-      getreport2: 'drawer_id getall',
-    }),
-  },
-  without: controls({
-    ...lacks,
-    payingWithCredit: '.call_voucher_pay',
-    expenses: '[data-dialog=r_ol_moneyout]',
-    reportsOfOthers: '#staff_id',
-    ordersToPickUp:
-      '#actforpickup, #order_member_input, #order_member_pick, #order_member_qrcode_input, #order_member_qrcode',
-  }),
-  operations: { ...second.operations, ...olderDisplay },
-  load: [useOlderKey, ...second.load],
-})
+/** The second generation as it was first. */
+start(earlier)

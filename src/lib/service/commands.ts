@@ -107,7 +107,7 @@ export const doneStatus = (todo: string): number => commands[todo]?.[0] ?? 300
 
 /** Whether the answer to a command may come without a status. Its other fields then say how the request ended. */
 export const hasNoStatus = (todo: string): boolean =>
-  ['search_product2', 'search_product_open', 'nqrc_myid', 'get_member_order_history'].includes(todo)
+  ['search_product2', 'search_product_open', 'nqrc_myid', 'get_member_order_history', 'check_cart'].includes(todo)
 
 /** The names of a request's fields in their order; `…` for all others that the caller gives. */
 export const fieldOrder = (todo: string): string[] => (commands[todo]?.[1] ?? 'todo txtToken …').split(' ')
@@ -116,6 +116,7 @@ export const fieldOrder = (todo: string): string[] => (commands[todo]?.[1] ?? 't
 const quick = new Set([
   ...['checktoken', 'download_tmp', 'get_drawer', 'get_wholesale_price', 'get_wholesale', 'update_cart', 'check_stock'],
   ...['nqrc_myid', 'member_search', 'get_coupon', 'get_coupon_list', 'get_coupon_info', 'get_order'],
+  ...['add_to_cartpos', 'remove_to_cartpos', 'update_cartpos', 'chgcartitemprice', 'cleancart_pos', 'chknowcart'],
   ...['add_store_discount_product', 'get_discount_product', 'getshoporder', 'getshoporderlist', 'pos_cart'],
 ])
 

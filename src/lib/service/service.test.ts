@@ -139,6 +139,15 @@ describe('a reply', () => {
     vi.restoreAllMocks()
   })
 
+  it('that the device finds out by other questions is lost with theirs, and dropped once it is overtaken', async () => {
+    const onDevice = vi.spyOn(service, 'onDevice').mockImplementation(async () => ({ status: 0, lost: true }))
+    expect(await service.post('update_cart')).toMatchObject({ ok: false, lost: true })
+    onDevice.mockImplementation(async (_, own) => own)
+    const both = [1, 2].map((n) => service.post('update_cart', { n }, { latest: true }))
+    expect(await Promise.all(both)).toEqual([{ status: 0, over: true }, expect.objectContaining({ ok: true, n: 2 })])
+    onDevice.mockRestore()
+  })
+
   it('that a newer request overtook is dropped', async () => {
     let late = (_: string) => {}
     answers(new Promise<string>((done) => (late = done)), '{"status":200,"n":2}')

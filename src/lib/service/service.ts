@@ -171,8 +171,10 @@ export const service = {
     const { busy, quiet, unasked, latest, otherwise, worker } = options
     const over = { status: 0, over: true } as Reply<Own>
     if (known) {
-      const answer = { status: doneStatus(todo), ok: true, reason: otherwise, ...(await known) } as Reply<Own>
-      return latest && !isNewest() ? over : answer
+      const answer = (await known) as Partial<Reply<Own>>
+      if (latest && !isNewest()) return over
+      // It may be what the service answered to another question, or didn't.
+      return { status: doneStatus(todo), ok: !answer.lost && !answer.over, reason: otherwise, ...answer } as Reply<Own>
     }
     const number = ++sent
     if (busy === true && !indicated++) indicator = setTimeout(indicate, 200)

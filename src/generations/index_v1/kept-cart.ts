@@ -1,0 +1,75 @@
+import { isOn } from '../../lib/lists.ts'
+import { numeric } from '../../lib/money.ts'
+import type { Fields } from '../../lib/service/service.ts'
+import { priceList } from '../../sale/price-list.ts'
+import { memberId } from '../../sale/sale.ts'
+import type { Cart, CartLine, Numeric } from '../../sale/types.ts'
+import { withStyle } from '../styles/products.ts'
+
+/** The cart that the service keeps, as it tells it after each change. */
+export interface ServerCart {
+  my_cart: Record<string, { item_qty: Numeric }> | Numeric
+  /** The lines as markup, which alone says what they cost. */
+  get_cart_html: string
+  subtotal: Numeric
+  subnsptotal: Numeric
+  /** What the price list takes off. */
+  odiscount: Numeric
+}
+
+/** A line of it. What isn't known yet stays as it is. */
+export interface Line {
+  qty: number
+  price?: number
+  earned?: number
+  spent?: number
+}
+
+export interface Kept {
+  lines: Record<string, Line>
+  list: string
+  sums?: Pick<ServerCart, 'subtotal' | 'subnsptotal' | 'odiscount'>
+}
+
+/** The service knows a line by its product's code. */
+export const codeOf = (line: CartLine): string => withStyle(line.sub_sku, line.sub_name)
+
+const sumOf = (row: Element | null, selector: string): number =>
+  [...(row?.querySelectorAll(selector) ?? [])].reduce(
+    (sum, { textContent }) => sum + numeric(/-?\d[\d,]*(\.\d+)?/.exec(textContent)?.[0] ?? 0),
+    0,
+  )
+
+export function readKept({ my_cart, get_cart_html, ...sums }: Partial<ServerCart>, list: string): Kept {
+  const markup = get_cart_html === undefined ? undefined : new DOMParser().parseFromString(get_cart_html, 'text/html')
+  const lines = Object.entries(typeof my_cart === 'object' ? my_cart : {}).map(([code, { item_qty }]) => {
+    const row = markup?.getElementById(`cartitem${code}`)
+    const told = row && {
+      price: sumOf(row, '.discounted-price'),
+      earned: sumOf(row, '.agpt'),
+      spent: sumOf(row, '.aupt'),
+    }
+    return [code, { qty: Number(item_qty), ...told }]
+  })
+  return { lines: Object.fromEntries(lines), list, ...(markup && { sums: sums as Kept['sums'] }) }
+}
+
+export type Change = [todo: string, fields: Fields, line?: CartLine]
+
+/**
+ * The next thing to ask for, so that the service's cart becomes the one on the screen. `typed` are the prices of the staff
+ * that it was told before, by code.
+ */
+export function difference({ lines, list }: Kept, cart: Cart, typed: Record<string, number>): Change | undefined {
+  const wanted = new Map(Object.values(cart).map((line) => [codeOf(line), line]))
+  const [gone] = Object.keys(lines).filter((code) => !wanted.has(code))
+  if (gone !== undefined) return wanted.size ? ['remove_to_cartpos', { item_code: gone }] : ['cleancart_pos', {}]
+  const setshop = priceList()
+  for (const [item_code, line] of wanted) {
+    const qty = line.item_qty
+    if (lines[item_code]?.qty !== qty) return ['add_to_cartpos', { item_code, qty, setshop, memid: memberId() }, line]
+    if (isOn(line.price_change) && typed[item_code] !== line.item_price)
+      return ['chgcartitemprice', { item_code, newprice: line.item_price, setshop }, line]
+  }
+  return list === setshop || !wanted.size ? undefined : ['update_cartpos', { setshop }]
+}
