@@ -5,10 +5,13 @@ import type { Row } from '../pos.ts'
 /** The row that was added to last, until someone looks for another. */
 let newest = ''
 
+/** How far the lines have scrolled. On a low screen the whole cart does. */
+const scrolled = () => el('cart_area').scrollTop + el('pos').scrollTop
+
 function show(): void {
-  const before = el('cart_area').scrollTop
+  const before = scrolled()
   document.getElementById(newest)?.scrollIntoView({ block: 'nearest' })
-  if (el('cart_area').scrollTop !== before) noteMove('.line')
+  if (scrolled() !== before) noteMove('.line')
 }
 
 /** Rows get their real height once they come into sight, and what lies below the cart grows with its answers. */

@@ -104,7 +104,10 @@ export const paymentInWords = (): string => pay.paymentText(payment)
 function draw(): void {
   const paidWith = pay
     .handedOver(payment)
-    .map(([way, amount], i) => html`${i > 0 && ' · '}${both(way, english(way))} ${now_currency_price(amount)}`)
+    .map(
+      ([way, amount], i) =>
+        html`${i > 0 && ' · '}<span>${both(way, english(way))} ${now_currency_price(amount)}</span>`,
+    )
   putChanged(el('setpayment'), html`${paidWith}`)
   const due = pay.due(payment)
   // Before anything is paid, the total says it.
