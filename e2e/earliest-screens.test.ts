@@ -162,9 +162,13 @@ test('the first generation sells what its service has in the cart', async ({ pag
   expect(boxes.at(-1)).toContain('Not today')
   await expect(page.locator('#grandtotal')).toContainText('1,344.00')
 
+  await shop.next({ todo: 'checkout_progress_pos', status: 400, reply: { message: 'Not now' } })
+  await pay(page)
+  await expect.poll(() => boxes.at(-1)).toContain('Not now')
+
   // An order without an answer isn't placed twice.
   await shop.next({ todo: 'checkout_progress_pos', lost: true })
-  await pay(page)
+  await page.click('#gogocheckoutbtn')
   await expect(page.locator('#refused_reason')).not.toBeEmpty()
   await page.click('#gogocheckoutbtn')
   await expect(lines(page)).toHaveCount(0)

@@ -1,4 +1,5 @@
 import { vi } from 'vitest'
+import type { Commands } from '../../service/command.ts'
 import { decode } from '../../service/form.ts'
 import { stock } from '../../service/products/catalogue.ts'
 import { answer } from '../../service/server.ts'
@@ -31,8 +32,8 @@ export async function deliverAll(): Promise<void> {
   while (onTheirWay.length)
 }
 
-/** A page with a cart, signed in to a shop of its own. The other features do nothing. */
-export function openShop(): Shop {
+/** A page with a cart, signed in to a shop of its own, which answers these commands. The other features do nothing. */
+export function openShop(known?: Commands): Shop {
   const shop = new Shop()
   shop.kept.signedIn['cashier@shop.test'] = { getToken: 'T', myToken: 'M' }
   store.set('getToken', 'T')
@@ -60,7 +61,7 @@ export function openShop(): Shop {
   onTheirWay = []
   vi.stubGlobal('requestAnimationFrame', (draw: () => void) => draw())
   vi.stubGlobal('fetch', (_: string, { body }: { body: URLSearchParams }) => {
-    const reply = JSON.stringify(answer(shop, decode(String(body))))
+    const reply = JSON.stringify(answer(shop, decode(String(body)), known))
     return new Promise((arrive, fail) =>
       onTheirWay.push((lost) => (lost ? fail(new TypeError('Failed to fetch')) : arrive(new Response(reply)))),
     )

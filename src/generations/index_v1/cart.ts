@@ -1,3 +1,5 @@
+import { cleancart } from '../../cart/clear-cart.ts'
+import { cart_changed } from '../../cart/show-cart.ts'
 import { amount, cents, numeric } from '../../lib/money.ts'
 import { inTurn } from '../../lib/one-at-a-time.ts'
 import { dialog } from '../../lib/page/dialog.ts'
@@ -6,33 +8,45 @@ import { toast } from '../../lib/page/toast.ts'
 import { explain } from '../../lib/service/explain.ts'
 import { type Reply, service } from '../../lib/service/service.ts'
 import { pos } from '../../pos.ts'
-import { changeCart, changed, currentCart, hasGoods, replaceCart, together, without } from '../../sale/cart.ts'
-import { adding, cartSums } from '../../sale/cart-sums.ts'
+import {
+  changeCart,
+  changed,
+  changedValues,
+  currentCart,
+  hasGoods,
+  replaceCart,
+  together,
+  without,
+} from '../../sale/cart.ts'
+import { type CartSums, cartSums } from '../../sale/cart-sums.ts'
 import { priceList } from '../../sale/price-list.ts'
 import { refusedOrder } from '../../sale/refused.ts'
 import { saleWork } from '../../sale/sale-work.ts'
 import type { Cart, CartLine } from '../../sale/types.ts'
 import { type Change, codeOf, difference, type Kept, type Line, readKept, type ServerCart } from './kept-cart.ts'
 
-/** The service's cart. Nobody knows it before the first question, nor once it has become an order. */
+/** The service's cart. It is unknown until the first question, after an answer that was lost, and once it is ordered. */
 let kept: Kept | undefined
-/** The cart on the screen when the two were the same last. */
-let agreed: Cart = {}
+/** The cart on the screen when both were the same last, and what the service said that it comes to. */
+let agreed: { cart: Cart; sums?: Kept['sums'] } = { cart: {} }
+/** The prices of the staff that the service was told, by code. */
 let typed: Record<string, number> = {}
-let isNew = true
-let isOrdered = false
+/** The cart that the page began with. */
+let restored: Cart | undefined
+let isOrdering = false
 
 /**
- * While the cart becomes an order, what is scanned is the next customer's. `isSame` tells whether the service has the very
- * goods that are to be ordered.
+ * Leaves the service's cart alone while it becomes an order: what is scanned meanwhile is the next customer's. `isSame`
+ * tells whether it has the very goods that are to be ordered.
  */
-export async function whileOrdering<Result>(cart: Cart, work: (isSame: boolean) => Promise<Result>): Promise<Result> {
-  isOrdered = true
+export async function whileOrdering<Result>(cart: Cart, order: (isSame: boolean) => Promise<Result>): Promise<Result> {
+  isOrdering = true
   try {
-    return await work(!!kept && !difference(kept, cart, typed))
+    return await order(!!kept && !difference(kept, cart, typed))
   } finally {
-    isOrdered = false
+    isOrdering = false
     kept = undefined
+    pos.ask_prices_again()
   }
 }
 
@@ -43,22 +57,24 @@ function expire(): void {
   pos.cleancart()
 }
 
-async function ask(): Promise<Kept | undefined> {
+async function ask(): Promise<void> {
   const reply = await service.post<ServerCart>('chknowcart', {}, { quiet: true })
-  if (!reply.ok) return undefined
-  // Nobody knows which price list it was priced by.
+  if (!reply.ok) return
+  // It doesn't say by which price list.
   kept = readKept(reply, 'unknown')
-  if (isNew && !Object.keys(kept.lines).length && hasGoods(currentCart())) expire()
-  isNew = false
-  return kept
+  if (!Object.keys(kept.lines).length && hasGoods(currentCart()) && currentCart() === restored) expire()
 }
 
-/** A line is again as the service has it, since it refused a change. */
-function putBack(code: unknown): void {
-  const qty = kept?.lines[String(code)]?.qty
+/** Gives a line the quantity that the service has of it, or takes it out where it has none. */
+function putBack(code: string): boolean {
   const cart = currentCart()
-  const [key, line] = Object.entries({ ...agreed, ...cart }).find(([, line]) => codeOf(line) === code)!
-  replaceCart(qty ? { ...cart, [key]: { ...line, item_qty: qty } } : without(cart, (_, other) => other === key))
+  const known = Object.entries({ ...agreed.cart, ...cart }).find(([, line]) => codeOf(line) === code)
+  if (!known) return false
+  const [key, line] = known
+  const item_qty = kept?.lines[code]?.qty
+  // The sale goes on even without goods: its member is still there.
+  replaceCart(item_qty ? { ...cart, [key]: { ...line, item_qty } } : without(cart, (_, other) => other === key))
+  return true
 }
 
 /** Staff may sell more than the service knows of: its stock is then what they sell. */
@@ -72,81 +88,70 @@ async function sellMore(line: CartLine, { item_name, style_name }: Reply): Promi
   return !!reply.ok
 }
 
-/** Deals with a change that the service didn't make. Tells whether there is any use in asking for the next one. */
+/** Deals with a change that the service didn't make. Tells whether to go on with the next one. */
 async function settle([todo, { item_code }, line]: Change, reply: Reply): Promise<boolean> {
-  if (reply.lost || reply.over || !item_code) {
-    if (!reply.over) pos.ask_prices_again()
-    explain(reply)
-    return false
-  }
-  if (todo === 'remove_to_cartpos' && reply.status === 900) expire()
-  else if (reply.status === 600 && line && (await sellMore(line, reply))) return true
-  else {
+  if (reply.refused && item_code) {
+    if (todo === 'remove_to_cartpos' && reply.status === 900) {
+      expire()
+      return true
+    }
+    if (reply.status === 600 && line && (await sellMore(line, reply))) return true
     if (reply.status === 900) toast.warning(t('會員限定', 'For members only'), 1000)
     else if (reply.status !== 600) explain(reply)
-    putBack(item_code)
-  }
-  return true
+    if (putBack(String(item_code))) return true
+  } else explain(reply)
+  // It may have been done all the same.
+  kept = undefined
+  if (!reply.over) pos.ask_prices_again()
+  return false
 }
 
 /** A line with what the service says that it costs and earns. */
-function priced(line: CartLine, { price, earned = 0, spent = 0 }: Line): CartLine {
+function priced(line: CartLine, { price, earned = 0, spent = 0 }: Partial<Line> = {}): CartLine {
   if (price === undefined) return line
-  const subtotal = amount(cents(price) * line.item_qty)
-  return changed(line, {
-    nowprice: price,
-    item_price: price,
-    item_o_price: price,
-    item_subtotal: subtotal,
-    item_subototal: subtotal,
-    item_pt: earned,
-    item_pt_total: earned,
-    item_ptu: spent / line.item_qty,
-    item_ptu_total: spent,
-  })
-}
-
-function show({ lines, sums }: Kept): void {
-  together(() => {
-    changeCart((cart) =>
-      Object.fromEntries(
-        Object.entries(cart).map(([key, line]) => [key, priced(line, lines[codeOf(line)] ?? { qty: 0 })]),
-      ),
-    )
-    agreed = currentCart()
-    adding.sums = (cart) => {
-      const own = cartSums(Object.values(cart))
-      if (cart !== agreed || !sums) return own
-      const [subtotal, regular] = [numeric(sums.subtotal), numeric(sums.subnsptotal)]
-      return {
-        ...own,
-        net: { subtotal, regular },
-        sold: { ...own.sold, subtotal, regular },
-        saving: numeric(sums.odiscount),
-      }
-    }
-  })
+  const item_subtotal = amount(cents(price) * line.item_qty)
+  const cost = { nowprice: price, item_price: price, item_o_price: price, item_subtotal, item_subototal: item_subtotal }
+  const points = { item_pt: earned, item_pt_total: earned, item_ptu: spent / line.item_qty, item_ptu_total: spent }
+  return changed(line, { ...cost, ...points })
 }
 
 /** Has the service's cart follow the one on the screen, one change at a time, and shows what it costs there. */
 async function follow(): Promise<void> {
-  // What was sent once is sent again as it was.
-  if (isOrdered || refusedOrder()) return pos.ask_prices_again()
-  if (!kept && !(await ask())) return pos.ask_prices_again()
-  for (;;) {
-    const change = difference(kept!, currentCart(), typed)
-    if (!change) break
+  restored ??= currentCart()
+  // An order without an answer is sent again as it was.
+  if (!isOrdering && !refusedOrder() && !kept) await ask()
+  if (isOrdering || refusedOrder() || !kept) return pos.ask_prices_again()
+  for (let change = difference(kept, currentCart(), typed); change; change = difference(kept, currentCart(), typed)) {
     const [todo, fields] = change
-    const reply = await service.post<ServerCart>(todo, fields, { busy: true, quiet: true })
-    if (todo === 'chgcartitemprice') typed[String(fields.item_code)] = Number(fields.newprice)
+    const reply = await service.post<ServerCart>(todo, fields, { busy: true })
     if (reply.ok) kept = readKept(reply, priceList())
     else if (!(await settle(change, reply))) return
+    const { item_code, newprice } = fields as Record<string, string>
+    if (todo === 'chgcartitemprice') typed[item_code!] = Number(newprice)
+    if (todo === 'remove_to_cartpos') delete typed[item_code!]
+    if (todo === 'cleancart_pos') typed = {}
   }
-  if (!hasGoods(currentCart())) typed = {}
-  show(kept!)
+  const { lines, sums } = kept
+  together(() => {
+    changeCart((cart) => ({ ...changedValues(cart, (line) => priced(line, lines[codeOf(line)])) }))
+    agreed = { cart: currentCart(), sums }
+  })
 }
 
-/** The service takes up a cart that it gave a record of. The record says nothing of the price list. */
+/** The service is asked for each change, however the cart was changed. */
+export const keptByService = {
+  update_cart: (): Promise<void> => saleWork.add(inTurn(follow, 'cart')),
+  cart_changed(): void {
+    cart_changed()
+    if (kept && !isOrdering && difference(kept, currentCart(), typed)) pos.update_cart()
+  },
+  cleancart(type?: 0 | 1): void {
+    cleancart(type)
+    pos.update_cart()
+  },
+}
+
+/** The service takes up a cart that it gave a record of. */
 async function load(cartdetail: unknown): Promise<void> {
   const reply = await service.post<ServerCart>('loadcart_pos', { cartdetail }, { busy: true, quiet: true })
   if (reply.ok) kept = readKept(reply, 'unknown')
@@ -154,9 +159,11 @@ async function load(cartdetail: unknown): Promise<void> {
 
 export const load_cart = (record: unknown): Promise<void> => saleWork.add(inTurn(() => load(record), 'cart'))
 
-export const update_cart = (): Promise<void> => saleWork.add(inTurn(follow, 'cart'))
-
-/** However the cart was changed. */
-export function follow_cart(): void {
-  if (kept && !isOrdered && difference(kept, currentCart(), typed)) pos.update_cart()
+/** What the cart comes to is what the service says, as long as both are the same. */
+export function sumsOf(cart: Cart): CartSums {
+  const own = cartSums(Object.values(cart))
+  if (cart !== agreed.cart || !agreed.sums) return own
+  const { subtotal, subnsptotal, odiscount } = agreed.sums
+  const sums = { subtotal: numeric(subtotal), regular: numeric(subnsptotal) }
+  return { ...own, net: sums, sold: { ...own.sold, ...sums }, saving: numeric(odiscount) }
 }

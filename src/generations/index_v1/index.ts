@@ -1,16 +1,16 @@
 import { enterApp } from '../../devices/bridge.ts'
 import { service } from '../../lib/service/service.ts'
 import { start } from '../../pos.ts'
+import { adding } from '../../sale/cart-sums.ts'
 import type { StockRecord } from '../../sale/types.ts'
 import { controls } from '../classic/later.ts'
 import { earlier, earlierLacks } from '../second/earlier.ts'
 import { answer_on_device } from '../styles/service.ts'
-import { follow_cart, update_cart } from './cart.ts'
+import { keptByService, sumsOf } from './cart.ts'
 import { checkout, order_requests } from './checkout.ts'
 import { on_save_cart_click, opensetcart } from './held-carts.ts'
 
 await enterApp()
-const { operations } = earlier
 
 /** What a product costs and earns is the service's to say, once it is in the cart. */
 const unpriced = (item: StockRecord): StockRecord => ({
@@ -33,31 +33,24 @@ start({
     ...earlierLacks,
     pricesOnTiles: '.card .prices',
     saleTypes: '.chgitemtype',
-    catalogueprices: '.reset_product_price',
+    pricesOfCatalogue: '.reset_product_price',
     memberSearch: '#member_search_input',
     refunds: '#refundpayment',
   }),
   operations: {
-    ...operations,
+    ...earlier.operations,
     answer_on_device: () =>
       answer_on_device({
         checkout,
-        // The lists of carts and words stay on the device.
-        upload_tmp: () => ({}),
+        // The lists of carts and words stay on the device, and outlive a sign-out there.
+        upload_tmp: () => ({ over: true }),
         download_tmp: () => ({}),
         order_order_status_pos2: (own) => service.post('order_order_status_pos', own, { quiet: true }),
       }),
-    update_cart,
-    cart_changed() {
-      operations.cart_changed()
-      follow_cart()
-    },
-    cleancart(type) {
-      operations.cleancart(type)
-      update_cart()
-    },
+    ...keptByService,
     order_requests,
     on_save_cart_click,
     opensetcart,
   },
+  load: [() => Object.assign(adding, { sums: sumsOf }), ...earlier.load],
 })

@@ -26,7 +26,9 @@ export interface Line {
 }
 
 export interface Kept {
+  /** By code. */
   lines: Record<string, Line>
+  /** The price list that it was priced by. */
   list: string
   sums?: Pick<ServerCart, 'subtotal' | 'subnsptotal' | 'odiscount'>
 }

@@ -4,6 +4,7 @@ import type { Fields } from '../../lib/service/service.ts'
 import { items } from '../../products/items.ts'
 import type { Cart, CartLine } from '../../sale/types.ts'
 import { keepTypedAddress } from '../classic/mails.ts'
+import { discountOf } from '../styles/one-discount.ts'
 import { tileName, withStyle } from '../styles/products.ts'
 
 /** A line in the older words. */
@@ -38,9 +39,7 @@ const fields =
 /** One order for the whole cart, with its one discount. */
 export const order_requests: typeof currentRequests = (order, cart: Cart) => {
   keepTypedAddress(order, el('inputemail').value)
-  const [{ discount_amount = 0, discount_type = '', disval = 0 } = {}] = Object.values(
-    order.discount_info_array as Record<string, Fields>,
-  )
+  const { discount_amount, discount_type, disval } = discountOf(order)
   const lines = Object.values(cart).map((line) => [
     tileName(line.stock_id, line.item_id, items.main.keys()),
     olderLine(line),

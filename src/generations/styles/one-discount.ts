@@ -1,4 +1,5 @@
 import { all } from '../../lib/page/page.ts'
+import type { Fields } from '../../lib/service/service.ts'
 import { giveLevel } from '../../members/level.ts'
 import { addmyidfn as attach } from '../../members/member.ts'
 import { pos } from '../../pos.ts'
@@ -11,6 +12,12 @@ import type { SaleType } from '../../sale/types.ts'
 /** The whole cart has one discount, whatever its goods are sold as: all of them count as goods on sale. */
 export const get_cart_type_total = (type: SaleType, kind: 'nsp' | '' = ''): number =>
   type === '0' ? currentSums().sold[kind ? 'regular' : 'subtotal'] : 0
+
+/** The cart's discount, as an order tells it. */
+export function discountOf({ discount_info_array }: Fields): Fields {
+  const { '0': discount } = discount_info_array as Record<string, Fields>
+  return { discount_amount: 0, discount_type: '', disval: 0, ...discount }
+}
 
 /** Nobody has to be told what it is for. */
 export function show_discount_html(): void {

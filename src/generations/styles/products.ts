@@ -2,35 +2,28 @@ import { parsed } from '../../lib/lists.ts'
 import type { Numeric, StockRecord } from '../../sale/types.ts'
 
 /** A product as the earliest services tell it: all its styles in one record, at one price. */
-export interface Product
-  extends Record<
-    'item_id' | 'item_code' | 'item_no' | 'item_name' | 'item_name_en' | 'item_category' | 'main_photo',
-    string
-  > {
+export interface Product extends Record<'item_id' | 'item_code' | 'item_no' | 'item_category', string> {
   /** Another code of it. */
   item_sku2?: string | null
-  item_o_price: Numeric
-  nowprice: Numeric
-  shop_price: Numeric
-  shop_price1: Numeric
-  shop_price2: Numeric
-  /** Whether it is at a special price: on each price list, or on all of them. */
+  item_type: Numeric
+  nowprice?: Numeric
+  /** 0 where the list has none. */
+  shop_price?: Numeric
+  shop_price1?: Numeric
+  shop_price2?: Numeric
+  /** 1: at a special price, on each price list or on all of them. */
   super_shopprice?: Numeric
   super_shopprice1?: Numeric
   super_shopprice2?: Numeric
   super_price?: Numeric
-  pt_get: Numeric
-  pt_use: Numeric
-  item_type: Numeric
-  issetcost: Numeric
   /** JSON texts: each style with its stock, and with its code. A product without styles has one that is called ''. */
   item_style: string
   lt_item_style: string | null
 }
 
 /** What is paid with points costs no money. Elsewhere 0 means that the list has no price for it. */
-const priceOf = ({ item_type }: Product, price: Numeric): Numeric =>
-  Number(item_type) === 100 ? 0 : Number(price) ? price : -1
+const priceOf = ({ item_type }: Product, price?: Numeric): Numeric =>
+  Number(item_type) === 100 ? 0 : Number(price) ? price! : -1
 
 /** A product as the present catalogue has it: one stock record for each style, named by product and style. */
 export function stockRecords(product: Product): StockRecord[] {

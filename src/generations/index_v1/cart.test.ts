@@ -1,0 +1,69 @@
+import * as fc from 'fast-check'
+import { beforeEach, expect, it } from 'vitest'
+import { getData } from '../../../service/older/get-data.ts'
+import { priceOf, styledProducts } from '../../../service/older/styles.ts'
+import type { Shop } from '../../../service/shop.ts'
+import { deliver, deliverAll, onTheirWay, openShop } from '../../cart/cart-fixture.ts'
+import { service } from '../../lib/service/service.ts'
+import { pos } from '../../pos.ts'
+import { items } from '../../products/items.ts'
+import { currentCart } from '../../sale/cart.ts'
+import { saleWork } from '../../sale/sale-work.ts'
+import { type Product, stockRecords } from '../styles/products.ts'
+import { answer_on_device, requests, unread } from '../styles/service.ts'
+import { keptByService, whileOrdering } from './cart.ts'
+import { codeOf } from './kept-cart.ts'
+
+let shop: Shop
+
+beforeEach(async () => {
+  shop = openShop(getData)
+  const products = styledProducts(shop) as unknown as Product[]
+  items.main = new Map(products.flatMap(stockRecords).map((record) => [record.id, record]))
+  Object.assign(pos, keptByService)
+  service.request = requests(unread)
+  answer_on_device()
+  // Nobody knows this shop's cart yet.
+  await whileOrdering({}, async () => {})
+})
+
+/** What the service has, at the price that it asks for so many pieces of a product. */
+function atService() {
+  const { lines = {} } = shop.carts.get('cashier@shop.test') ?? {}
+  const tea = Object.entries(lines).reduce((sum, [code, { item_qty }]) => sum + (code === 'T201' ? 0 : item_qty), 0)
+  const price = (code: string) => (code === 'T201' ? 220 : priceOf(shop, '101', tea) || 68)
+  return Object.entries(lines).map(([code, { item_qty }]) => [code, item_qty, price(code)])
+}
+
+const onScreen = () => Object.values(currentCart()).map((line) => [codeOf(line), line.item_qty, line.item_price])
+
+const [tin, bags, pot] = ['101(罐裝 100g)', '101(茶包 20 入)', '201']
+
+it('ends with the same cart at the service and on the screen, however late its answers are, and where some are lost', async () => {
+  const action = fc.oneof(
+    fc.record({ act: fc.constantFrom('tap', 'tap', 'tap', 'more', 'remove'), id: fc.constantFrom(tin, bags, pot) }),
+    fc.record({ act: fc.constantFrom('answer', 'lose', 'clear'), id: fc.constant('') }),
+  )
+  const acts: Record<string, (id: string) => unknown> = {
+    tap: (id) => void pos.addtocart(id),
+    more: (id) => pos.step_quantity(`A-${id}`, 1),
+    remove: (id) => pos.removecart(id),
+    clear: () => pos.cleancart(),
+    answer: () => deliver(),
+    lose: () => deliver(0, true),
+  }
+  await fc.assert(
+    fc.asyncProperty(fc.array(action, { maxLength: 20 }), async (actions) => {
+      pos.cleancart()
+      await deliverAll()
+      for (const { act, id } of actions) await acts[act]!(id)
+      // Somebody wants to pay.
+      const done = saleWork.done()
+      do await deliverAll()
+      while (onTheirWay.length)
+      await done
+      expect(onScreen().sort()).toEqual(atService().sort())
+    }),
+    { numRuns: 50 },
+  )
+}, 30_000)
