@@ -86,3 +86,48 @@ test('a discount says which level it replaces, and taking it off gives the level
   await discount('0')
   await expect(total(page)).toContainText('40.50')
 })
+
+test('past orders have the whole width until somebody is served', async ({ page }) => {
+  await openSale(page)
+  await page.click('#order_history_btn')
+  await expect(page.locator('#orderlist')).toBeVisible()
+  await expect(page.locator('#pos')).toBeHidden()
+  await page.click('#orderlist [data-navigation-target=chat]')
+  await showCookies(page)
+  await page.click(`[id="${cookies}"]`)
+  await expect(total(page)).toContainText('45.00')
+  await page.click('#order_history_btn')
+  await expect(page.locator('#pos')).toBeVisible()
+})
+
+test('the last customer’s change goes when the next one buys a voucher', async ({ page }) => {
+  await openSale(page)
+  await showCookies(page)
+  await page.click(`[id="${cookies}"]`)
+  await page.click('#gocheckout')
+  await page.click('[moptext="100"]')
+  await page.click('[datatext=現金支付找續]')
+  await page.click('#gogocheckoutbtn')
+  await expect(page.locator('#change_amount')).toHaveText('$ 55.00')
+  await page.click('.voucher_modal')
+  await page.click('.sale_voucher_list >> nth=0')
+  await expect(page.locator('#change_due')).toBeHidden()
+})
+
+test('in a long list a tap on the stock sells; codes and what changes them show on demand, or where few are found', async ({
+  page,
+}) => {
+  await openSale(page)
+  await search(page, '茶')
+  const stock = (await page.locator('.xchgqty').first().boundingBox())!
+  await page.mouse.click(stock.x + stock.width / 2, stock.y + stock.height / 2)
+  await expect(total(page)).toContainText('68.00')
+  const pen = page.locator('.chgsku:visible')
+  await expect(pen).toHaveCount(0)
+  await page.click('#show_codes')
+  await expect(pen.first()).toBeVisible()
+  await page.click('#show_codes')
+  await expect(pen).toHaveCount(0)
+  await search(page, '錫蘭')
+  await expect(pen).toHaveCount(2)
+})

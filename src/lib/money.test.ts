@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { amount, amount_round, cents, now_currency_price } from './money.ts'
+import { amount, amount_round, cents, now_currency_price, plainAmount } from './money.ts'
 
 it.each([
   [0.15, 0.2],
@@ -28,4 +28,14 @@ it.each([
   [Number.NaN, '$  0.00'],
 ])('%s shows as %s', (price, expected) => {
   expect(now_currency_price(price).markup.replace(/<[^>]+>/g, '')).toBe(expected)
+})
+
+it.each([
+  ['1234567.5', '1|234|567.50'],
+  [-1234, '-1|234.00'],
+  [999.999, '1|000.00'],
+  [0, '0.00'],
+])('sets the thousands of %s apart, and leaves a plain number', (price, expected) => {
+  const parts = [...plainAmount(price).markup.matchAll(/<span[^>]*>([^<]+)/g)].map(([, digits]) => digits)
+  expect(parts.join('|')).toBe(expected)
 })
