@@ -154,7 +154,7 @@ test('a refused list leaves the one in sight with its own actions', async ({ pag
   await expect(page.locator('#takeoktab')).toBeHidden()
 })
 
-test('a reader ticks parcels, and other codes and texts are looked for', async ({ page }) => {
+test('a reader ticks parcels and nothing else, and other codes and texts are looked for', async ({ page }) => {
   await openLockers(page)
   const numbers = (await page.locator('.viewhistory .num:first-of-type').allTextContents()).map((text) =>
     text.replace(/\d{8}$/, ''),
@@ -164,6 +164,47 @@ test('a reader ticks parcels, and other codes and texts are looked for', async (
   await expect(page.locator('#total_resultB')).toContainText('2/9')
   await page.fill('#searchorderinfos', 'co#2417')
   await expect(rows(page)).toHaveCount(3)
+
+  // A parcel of another list leaves this one as it is, and one that is scanned over a dialog is no supervisor's code.
+  await scan(page, 'CO#99999999')
+  await expect(page.locator('.toast.error')).toContainText('此列表沒有 CO#99999999')
+  await expect(rows(page)).toHaveCount(3)
+  await page.click('#clear_search')
+  const unpaid = rows(page).filter({ hasText: '未付款' })
+  await page.click('#total_resultB')
+  await page.click('#total_resultB')
+  await unpaid.locator('.selectorderB').click()
+  await page.click('#comfirm_content')
+  await page.click('#pickup')
+  await expect(page.locator('#vcode')).toBeFocused()
+  await scan(page, numbers[2]!)
+  await expect(page.locator('.toast.error').last()).toContainText(`未選取 ${numbers[2]}`)
+  await expect(page.locator('#vcode')).toBeVisible()
+})
+
+test('each merchant gets a slip of its own, and no key starts a batch once more under the cover', async ({
+  page,
+  shop,
+}) => {
+  await openLockers(page)
+  await tick(page, 0, 1)
+  await page.click('#comfirm_content')
+  await page.click('#prnt_receipt')
+  await expect.poll(async () => (await shop.requests('comfirm_list')).length).toBe(3)
+  const [both, ...slips] = await shop.requests('comfirm_list')
+  expect(slips.map(({ order_id }) => order_id)).toEqual([...both!.order_id!].map((id) => [id]))
+  await page.click('#comfirm [data-close]')
+
+  await openList(page, 'tolvane_ok', '已投櫃')
+  await tick(page, 0)
+  await shop.next({ todo: 'tolvane_post_ok', delay: 600 })
+  const asked = answer(page)
+  await page.focus('#takeoktab')
+  await page.keyboard.press('Enter')
+  await expect(page.locator('.preloader-overlay')).toBeVisible()
+  await page.keyboard.press('Enter')
+  await expect(page.locator('.toast.success')).toContainText('已領取: 1')
+  expect(asked).toHaveLength(1)
 })
 
 test('the tapped order opens, whatever the length of its number', async ({ page, shop }) => {

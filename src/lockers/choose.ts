@@ -4,7 +4,7 @@ import { el } from '../lib/page/page.ts'
 import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { pos, type Row } from '../pos.ts'
-import { board, chosenOrders, shownOrders } from './board.ts'
+import { board, chosenOrders, shownOrders, shownSites } from './board.ts'
 import { type LockerOrder, numberOf } from './order.ts'
 import { changeBoard } from './show-board.ts'
 
@@ -44,26 +44,36 @@ function search(text: string): void {
   getsearch_orderinfo(text)
 }
 
+const hasNumber = (code: string) => (order: LockerOrder) => [numberOf(order), numberOf(order).slice(3)].includes(code)
+
 /** What a label's code may hold: the whole number, or the order's own part of it. */
-const isCalled = (code: string) => (order: LockerOrder) =>
-  [numberOf(order), numberOf(order).slice(3), order.order_id].includes(code)
+const isCalled = (code: string) => (order: LockerOrder) => hasNumber(code)(order) || order.order_id === code
+
+/** A supervisor's code is short, and may well be the last part of some order's number. */
+const isParcel = (code: string): boolean => code.startsWith('CO#') || board.orders.some(hasNumber(code))
 
 /**
  * A scanned parcel is ticked in its list, so that a pile is dealt with one scan after another. Any other code is looked
  * for like a typed text.
  */
 export function findScannedOrder(code: string): void {
-  if (modal.isOpen('vcodeModal')) {
+  const text = code.trim().toUpperCase()
+  if (modal.isOpen('vcodeModal') && !isParcel(text)) {
     el('vcode').value = code
     pos.on_vcode_ok_click()
+    return
   }
-  // What a dialog sums up stays as it was.
-  if (modal.stack().length) return
-  const text = code.trim().toUpperCase()
+  if (modal.stack().length) {
+    // What a dialog sums up stays as it was.
+    const zh = `未選取 ${code}。請先關閉視窗，然後再掃描。`
+    toast.error(t(zh, `${code} is not ticked. Close the dialog, then scan it again.`), 4000)
+    return
+  }
   const order = board.orders.find(isCalled(text))
   if (!order) {
-    search(code.trim())
-    if (!shownOrders(board).length) toast.error(t(`此列表沒有 ${code}`, `${code} is not in this list`), 3000)
+    const found = { ...board, search: code.trim() }
+    if (shownOrders(found).length || shownSites(found).length) search(found.search)
+    else toast.error(t(`此列表沒有 ${code}`, `${code} is not in this list`), 3000)
     return
   }
   if (board.search) search('')

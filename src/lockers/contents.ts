@@ -3,9 +3,10 @@ import { reasonFromService } from '../lib/page/foreign.ts'
 import { html, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { el, setText } from '../lib/page/page.ts'
-import { both } from '../lib/page/texts.ts'
+import { both, type Words } from '../lib/page/texts.ts'
+import { runBatch, tellAccount } from '../lib/service/batch.ts'
 import { pleaseWait } from '../lib/service/change.ts'
-import { type Reply, service } from '../lib/service/service.ts'
+import { type Options, type Reply, service } from '../lib/service/service.ts'
 import type { Row } from '../pos.ts'
 import { board } from './board.ts'
 import { chosen } from './choose.ts'
@@ -46,10 +47,12 @@ export function showBalance(credit: number | string): void {
 const quantity = (name: string, count: number | string, zh: string, en: string) =>
   html`<li><span>${name}</span><b class="num">${count} ${both(zh, en)}</b></li>`
 
+const nameOfMerchant = (id: string): string =>
+  board.merchants.find(({ store_id }) => store_id === id)?.store_name ?? `#${id}`
+
 function showContents(orders: readonly LockerOrder[], contents?: Contents): void {
-  const merchant = board.merchants.find(({ store_id }) => store_id === contents?.store_id)
   payer.store_id = contents?.store_id
-  payer.store_name = merchant?.store_name ?? (contents ? `#${contents.store_id}` : '')
+  payer.store_name = contents ? nameOfMerchant(contents.store_id) : ''
   for (const id of ['add_point', 'prnt_receipt', 'prnt_invoice', 'pickup']) el(id).disabled = !contents
   const { result, return_ship, dfee } = contents ?? {}
   const total = totalCredits(orders.length, dfee)
@@ -77,17 +80,10 @@ function showContents(orders: readonly LockerOrder[], contents?: Contents): void
   if (contents) showBalance(contents.credit)
 }
 
-/** Asks for the contents of the ticked orders. With a type the answer also holds a slip: 1 a receipt, 0 an invoice. */
-async function check(orders: readonly LockerOrder[], type?: 0 | 1): Promise<Reply<Contents>> {
+/** Asks for the contents of some orders. With a type the answer also holds a slip: 1 a receipt, 0 an invoice. */
+function ask(orders: readonly LockerOrder[], options: Options, type?: 0 | 1): Promise<Reply<Contents>> {
   const fields = { order_id: orders.map(({ order_id }) => order_id), ...(type !== undefined && { type }) }
-  const reply = await service.post<Contents>(
-    'comfirm_list',
-    { ...fields, ext_pay: board.list?.ext_pay ?? 0 },
-    { busy: pleaseWait() },
-  )
-  if (reply.ok) showContents(orders, reply as Contents)
-  else if (reply.refused) put(el('getB_paylist'), html`<p class="notice">${reasonFromService(reply.reason)}</p>`)
-  return reply
+  return service.post<Contents>('comfirm_list', { ...fields, ext_pay: board.list?.ext_pay ?? 0 }, options)
 }
 
 /** Shows what the ticked orders hold and cost, as the service has it now. */
@@ -97,18 +93,32 @@ export async function checkContents(): Promise<void> {
   // Nothing of the merchant before may be taken for this one's.
   showContents(orders)
   modal.open('comfirm')
-  const { lost, over } = await check(orders)
-  if (lost || over) modal.close('comfirm')
+  const reply = await ask(orders, { busy: pleaseWait() })
+  if (reply.ok) showContents(orders, reply as Contents)
+  else if (reply.refused) put(el('getB_paylist'), html`<p class="notice">${reasonFromService(reply.reason)}</p>`)
+  else modal.close('comfirm')
 }
 
-async function printSlip(type: 0 | 1): Promise<void> {
+/** Prints a slip for each merchant whose orders are ticked: one for all would charge them to a single merchant. */
+async function printSlips(type: 0 | 1): Promise<void> {
   const orders = chosen()
-  const { ok, print_mpos } = orders.length ? await check(orders, type) : {}
-  if (ok && print_mpos) goprnt([print_mpos], type ? ['收據', 'receipt'] : ['發票', 'invoice'])
+  if (!orders.length) return
+  const name: Words = type ? ['收據', 'receipt'] : ['發票', 'invoice']
+  const merchants = [...new Set(orders.map(({ store_id }) => store_id))]
+  const slips: string[] = []
+  const account = await runBatch(merchants, pleaseWait, async (merchant) => {
+    const own = orders.filter(({ store_id }) => store_id === merchant)
+    const reply = await ask(own, { quiet: true }, type)
+    if (reply.ok && reply.print_mpos) slips.push(reply.print_mpos)
+    if (reply.ok && merchants.length === 1) showContents(own, reply as Contents)
+    return reply
+  })
+  if (slips.length) goprnt(slips, name)
+  if (account?.failed.length) tellAccount(account, nameOfMerchant, name)
 }
 
 export const contentsRows: Row[] = [
   ['click', '#comfirm_content', checkContents],
-  ['click', '#prnt_receipt', () => printSlip(1)],
-  ['click', '#prnt_invoice', () => printSlip(0)],
+  ['click', '#prnt_receipt', () => printSlips(1)],
+  ['click', '#prnt_invoice', () => printSlips(0)],
 ]

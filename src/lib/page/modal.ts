@@ -58,12 +58,14 @@ export const modal = {
 /** Escape closes the topmost dialog, and Tab stays inside it. */
 export function keepKeysInDialog(event: KeyboardEvent): void {
   const dialog = modal.stack().at(-1)
-  if (!dialog || event.defaultPrevented) return
+  if (event.defaultPrevented) return
   if (document.querySelector('.preloader-overlay')) {
-    // Work that was started in this dialog is still under way, and must find the dialog as it was.
-    event.preventDefault()
+    // Work that was started in this dialog is still under way, and must find the dialog as it was. Without a dialog, the
+    // button that was tapped last still has the focus: Enter would press it again.
+    if (dialog || document.activeElement?.matches('button, a')) event.preventDefault()
     return
   }
+  if (!dialog) return
   if (event.key === 'Escape') modal.close(dialog.id)
   if (event.key !== 'Tab') return
   const reachable = usable(dialog)
