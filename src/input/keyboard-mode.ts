@@ -4,7 +4,7 @@ import { toast } from '../lib/page/toast.ts'
 import { store } from '../lib/store/store.ts'
 import { pos, type Row } from '../pos.ts'
 
-/** Whether the next start finds what is chosen on this page. */
+/** Whether a choice on this page is stored for the next start. */
 let remembers = true
 
 /** Staff type with the device's own keyboard, or else with the keypads on the screen. */
@@ -17,7 +17,10 @@ function useDeviceKeyboard(device: boolean): void {
 
 export const on_swkeyboard_click = (): void => useDeviceKeyboard(el('keyboardshowhide').value === '0')
 
-/** As the till was left; a new one begins with what its build is made for. Another page may leave that as it is. */
+/**
+ * Starts in the mode that was stored last; on a new device, in the one that suits its platform. On another page than the
+ * till's, a choice isn't stored: the till on the same device keeps its own.
+ */
 export function restore_keyboard_mode(isTill = true): void {
   remembers = isTill
   const stored = store.get('keyboardshowhide')

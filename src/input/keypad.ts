@@ -5,11 +5,12 @@ import { op, type Row } from '../pos.ts'
 import { captions, full, type Layout, layouts, numeric } from './keypad-layouts.ts'
 import { place } from './keypad-place.ts'
 
-/** What is being typed into, what it held before, and what was typed last: others write into it too. */
+/** The field that the keypad types into, and its text before. */
 let field: HTMLInputElement | undefined
 let before = ''
+/** The field's text after the last key. If it differs from that later, other code has written into the field. */
 let typed = ''
-/** It can also do without a keypad. */
+/** The field is read-only just while its keypad is open. */
 let editable = false
 let layout: Layout = 'number'
 
@@ -24,8 +25,8 @@ function draw(next: Layout): void {
 }
 
 /**
- * Begins to type into a field, which keeps the focus, so that a keyboard on the desk types into it too. Its keypad
- * comes with the focus while staff type on the screen, and with a tap always.
+ * Begins to type into a field. The field keeps the focus, so that a keyboard on the desk types into it, too. A tap always
+ * opens the keypad; the focus alone does so only in the mode for typing on the screen.
  */
 function open_keypad(target: HTMLInputElement, event: Event): void {
   if (field !== target) {
@@ -37,12 +38,12 @@ function open_keypad(target: HTMLInputElement, event: Event): void {
   field.readOnly = true
   draw(field.matches(numeric) ? 'number' : 'letters')
   pad().hidden = false
-  lay()
-  window.addEventListener('resize', lay)
+  placePad()
+  window.addEventListener('resize', placePad)
 }
 
-/** Finds the keypad its place; another one once the device is turned. */
-function lay(): void {
+/** Moves the keypad to its place, which is another one once the device is turned. */
+function placePad(): void {
   if (!field || pad().hidden) return
   const dialog = field.closest('dialog')
   const around = dialog ?? field.closest('.panel, .drawer') ?? field
@@ -51,23 +52,23 @@ function lay(): void {
   const { left, top } = place(box, field.getBoundingClientRect(), edges, view, !!dialog)
   Object.assign(pad().style, { left: `${left}px`, top: `${top}px` })
   if (!dialog || left > edges.right || top > edges.bottom) return
-  // It stays up there: a dialog that moves back under a finger makes it miss.
+  // The dialog stays up there when the keypad closes: if it moved back, the next tap would miss.
   dialog.style.maxHeight = `${top - 20}px`
   dialog.classList.add('lifted')
   field.scrollIntoView({ block: 'nearest' })
 }
 
-/** Whoever goes on elsewhere accepts what is typed. */
+/** Accepts what was typed, and closes the keypad. The browser sends no `change` for what the keypad has typed. */
 export function close_keypad(): void {
-  const left = field
+  const typedInto = field
   field = undefined
   pad().hidden = true
-  if (!left?.readOnly) return
-  left.readOnly = !editable
-  if (typed !== before && left.value === typed) left.dispatchEvent(new Event('change', { bubbles: true }))
+  if (!typedInto?.readOnly) return
+  typedInto.readOnly = !editable
+  if (typed !== before && typedInto.value === typed) typedInto.dispatchEvent(new Event('change', { bubbles: true }))
 }
 
-/** Whoever closes the dialog instead doesn't. */
+/** Gives the field back its text: staff have closed the dialog without accepting what they typed. */
 function cancel_keypad(): void {
   if (!field) return
   field.value = before
@@ -95,7 +96,7 @@ function press_key(button: HTMLElement): void {
   else {
     type(key)
     if (layout === 'capitals') draw('letters')
-    // Some fields are acted on while they are typed into.
+    // Some fields react to each key.
     field?.dispatchEvent(new KeyboardEvent('keyup', { key, bubbles: true }))
   }
 }
@@ -121,7 +122,7 @@ export const keypadRowsFor = (fields: string): Row[] => [
   ['pointerdown', '[data-close]', cancel_keypad],
   ['click', '#keypad button', press_key],
   ['mousedown', '#keypad', (_, event) => event.preventDefault()],
-  // A key isn't a tap that asks after the login.
+  // Without it, each key would ask the service whether the login is still valid, as other taps do.
   ['click', '#keypad', (_, event) => event.stopPropagation()],
 ]
 

@@ -7,13 +7,13 @@ import { op, pos, type Row } from '../pos.ts'
 interface Target {
   /** What staff read under the search bar while codes go here. */
   label: Words
-  /** What becomes of a code, once it is in the field. */
+  /** What is done with a code, once it is in the field. */
   take: (code: string) => unknown
   /** What the customer display asks for meanwhile. */
   prompt?: 'member' | 'voucher'
 }
 
-/** Staff look at what stands in the field, and go on from there. */
+/** The code only fills the field: staff look at it first, and tap the button beside it themselves. */
 const fillOnly = () => {}
 
 /** The fields that scanned codes can go to, by their ids. */
@@ -41,14 +41,14 @@ export const promptFor = (id: string): Target['prompt'] => targets[id]?.prompt
 /** Makes a field the one that the next scanned code goes to, marks it, and says so under the search bar. */
 export function set_scan_target(id: string): void {
   for (const field of all('.select_css')) field.classList.remove('select_css')
-  // Of a keypad field and its twin one is in sight.
+  // Both a keypad field and its twin, since the keyboard mode may change meanwhile.
   for (const field of [id, `${id}s`]) document.getElementById(field)?.classList.add('select_css')
   const [zh, en] = (targets[id] ?? targets.search_input!).label
   for (const label of all('.barcode_read_area')) put(label, both(zh, en))
   enter('nowinput', id)
 }
 
-/** A tapped field takes the next code if it is one that can; otherwise the product search does. */
+/** After a tap on a field the next code goes there, if the field is a scan target, or else to the product search. */
 export function on_form_control_input_click(field: HTMLInputElement): void {
   const target = [field.id, field.id.replace(/s$/, '')].find((id) => id in targets)
   pos.set_scan_target(target ?? 'search_input')
@@ -68,7 +68,7 @@ export function handlePosBarcode(code: string): void {
   if (!code) return
   let target = el('nowinput').value
   if (target !== 'search_input' && !inSight(target)) {
-    // Staff have closed what held the field. The next thing they scan is a product.
+    // Staff have left the panel with that field. The next thing that they scan is a product.
     target = 'search_input'
     pos.set_scan_target(target)
   }

@@ -5,11 +5,14 @@ const nearby = 24
 
 let last = { control: null as Element | null, x: 0, y: 0, at: Number.NEGATIVE_INFINITY }
 
-/** The whole keypad counts as one: its keys are drawn anew. */
+/** The whole keypad counts as one control, since some of its keys draw all keys anew. */
 const controlOf = (target: Element | null) => target?.closest('#keypad, button, a, label') ?? target
 const rowOf = (control: Element) => JSON.stringify(control.closest('li')?.dataset)
 
-/** What was tapped last is still there. Some lists are drawn anew with each tap. */
+/**
+ * Whether the control that was tapped last is still at its place. Some lists are drawn anew with each tap: there, an equal
+ * control in the same row counts as the same.
+ */
 const isThere = ({ control, x, y }: typeof last, tapped: Element): boolean =>
   control?.isConnected
     ? controlOf(document.elementFromPoint(x, y)) === control
@@ -17,7 +20,7 @@ const isThere = ({ control, x, y }: typeof last, tapped: Element): boolean =>
 
 function drop(event: MouseEvent): void {
   const { detail, clientX: x, clientY: y, timeStamp: at } = event
-  // Keys and other operations count no clicks. Who uses a mouse looks where it points.
+  // `detail` is 0 where a key or a script has made the click. With a mouse, people see what they point at.
   if (!detail || (event as PointerEvent).pointerType === 'mouse') return
   const control = controlOf(event.target as Element)!
   const isAgain = at - last.at < timeToNotice && Math.hypot(x - last.x, y - last.y) < nearby
@@ -29,12 +32,12 @@ function drop(event: MouseEvent): void {
 }
 
 /**
- * Whoever taps twice, or goes on tapping out of impatience, means what lay there at first. What has come there since
- * gets none of it: below a dialog or an order that is done lie products, and below a removed line the next one.
+ * Drops taps that are meant for something that is gone. Whoever taps twice means what lay there at first: when that tap
+ * closes a dialog or removes a line, the second one would sell the product below, or remove the next line as well.
  */
 export function drop_stray_taps(): void {
   window.addEventListener('click', drop, true)
-  // On a phone they lie at the top, and move everything else.
+  // On a phone the notices are at the top: when one comes or goes, everything below them moves.
   const notices = document.querySelector<HTMLElement>('.notices')!
   let height = 0
   const heights = new ResizeObserver(() => {

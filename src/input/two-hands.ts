@@ -3,7 +3,7 @@ const [still, short] = [12, 500]
 
 /** Where each finger on the screen went down, and when. */
 const fingers = new Map<number, { x: number; y: number; at: number }>()
-/** More than one of them is or was down since the screen was last left alone. */
+/** More than one finger has been on the screen since it was last free of any. */
 let several = false
 
 function down({ touches, changedTouches, timeStamp: at }: TouchEvent): void {

@@ -14,16 +14,16 @@ type Field = HTMLInputElement | HTMLTextAreaElement
 
 let code = ''
 let last = Number.NEGATIVE_INFINITY
-/** The field that the code falls into, and what that held before. */
+/** The field with the focus, which the code is typed into, and its text before the code. */
 let field: Field | undefined
 let before = ''
-/** What the field with the focus held when it last told of a change. */
-let settled = ''
-/** The Enter that ended a code is still down. */
-let ended = false
+/** The text of the field with the focus, as its rows last heard of it. */
+let reported = ''
+/** The Enter that ended a code is still pressed: its `keyup` has to be swallowed, too. */
+let enterIsDown = false
 
-function settle({ target }: Event): void {
-  if (target === document.activeElement) settled = (target as HTMLInputElement).value
+function noteReported({ target }: Event): void {
+  if (target === document.activeElement) reported = (target as HTMLInputElement).value
 }
 
 function swallow(event: Event): void {
@@ -39,17 +39,18 @@ function begin(): void {
   before = field?.value ?? ''
 }
 
-function giveBack(field: Field): void {
+function restore(field: Field): void {
   field.value = before
   field.dispatchEvent(new Event('input', { bubbles: true }))
-  // The browser no longer tells of what staff typed before they scanned. Where the code goes, it takes that one's place.
+  // After that the browser itself sends no `change` for what staff had typed before they scanned. None is needed if the
+  // code belongs into this field, and replaces that text.
   const takesCode = [field.id, field.id.replace(/s$/, '')].includes(el('nowinput').value)
-  if (before !== settled && !takesCode) field.dispatchEvent(new Event('change', { bubbles: true }))
+  if (before !== reported && !takesCode) field.dispatchEvent(new Event('change', { bubbles: true }))
 }
 
-/** The code goes where codes belong, and the field that it fell into gets back what it held before. */
+/** Takes the code out of the field that it was typed into, and sends it to the scan target. */
 export function take_typed_code(code: string, field?: Field): void {
-  if (field) giveBack(field)
+  if (field) restore(field)
   pos.handlePosBarcode(code)
 }
 
@@ -61,7 +62,7 @@ function onKeyDown(event: KeyboardEvent): void {
     if (scanned.length < shortest) return
     swallow(event)
     pos.take_typed_code(scanned, field)
-    ended = true
+    enterIsDown = true
     return
   }
   const sign = key(event)
@@ -69,24 +70,25 @@ function onKeyDown(event: KeyboardEvent): void {
   if (slow || !code) begin()
   code += sign
   last = event.timeStamp
-  // A space would press the button that was tapped last, and Firefox take the rest of the code for its quick search.
+  // Outside a field, a space would press the button that was tapped last. The other two open Firefox's quick search, which
+  // would take the rest of the code.
   if (!field && ((sign === ' ' && !slow) || event.key === '/' || event.key === "'")) event.preventDefault()
 }
 
 function onKeyUp(event: KeyboardEvent): void {
-  if (event.key !== 'Enter' || !ended) return
-  ended = false
+  if (event.key !== 'Enter' || !enterIsDown) return
+  enterIsDown = false
   swallow(event)
 }
 
 /**
- * A reader that is connected as a keyboard types each code into whatever has the focus, and ends it with Enter.
- * Its keys are told from a person's by their pace, and no button that was tapped last sees the Enter.
+ * A reader that is connected as a keyboard types each code into whatever has the focus, and ends it with Enter. It is
+ * told from a person by its speed. Its Enter is swallowed: it would press the button that was tapped last.
  */
 export function watch_wedge_reader(): void {
   if (pos.getplatform() !== 'browser') return
-  window.addEventListener('focusin', settle, true)
-  window.addEventListener('change', settle, true)
+  window.addEventListener('focusin', noteReported, true)
+  window.addEventListener('change', noteReported, true)
   window.addEventListener('keydown', onKeyDown, true)
   window.addEventListener('keyup', onKeyUp, true)
 }
