@@ -1,3 +1,4 @@
+import { watchKeys } from './lib/page/keys.ts'
 import { page, pages } from './lib/page/leaving.ts'
 import { removeControls } from './lib/page/page.ts'
 import { t } from './lib/page/texts.ts'
@@ -84,6 +85,20 @@ let takenByInputMethod = false
 /** Whether a key event is an Enter that ends the entry. */
 export const isEnter = (event: Event): boolean => (event as KeyboardEvent).key === 'Enter' && !takenByInputMethod
 
+/** Where Enter went down. A dialog that it opens hears it being let go, and would take that for the end of its own entry. */
+let pressedOn: EventTarget | null = null
+
+function press({ key, keyCode, target }: KeyboardEvent): void {
+  takenByInputMethod = keyCode === 229
+  pressedOn = key === 'Enter' ? target : null
+}
+
+function endsEntry(event: Event): boolean {
+  const isOfField = event.target === pressedOn || !event.isTrusted
+  pressedOn = null
+  return isOfField && isEnter(event)
+}
+
 /** The plain id or class that a selector names, to find its rows without trying them all. */
 const plain = (selector: string) => (/^[#.][\w-]+$/.test(selector) ? selector : '*')
 
@@ -103,10 +118,11 @@ export function listen(handlers: readonly Row[]): void {
       }
     }
   })
-  document.addEventListener('keydown', ({ keyCode }) => (takenByInputMethod = keyCode === 229), true)
+  watchKeys()
+  document.addEventListener('keydown', press, true)
   for (const [type, rows] of byEvent) {
     document.addEventListener(type === 'Enter' ? 'keyup' : type, (event) => {
-      if (type === 'Enter' && !isEnter(event)) return
+      if (type === 'Enter' && !endsEntry(event)) return
       for (const element of event.composedPath()) {
         if (!(element instanceof HTMLElement)) continue
         const found = new Map<number, { selector: string; action: Row[2] }>()

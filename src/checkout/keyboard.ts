@@ -1,3 +1,4 @@
+import { isWaiting } from '../lib/page/covers.ts'
 import { modal } from '../lib/page/modal.ts'
 import { all, el } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
@@ -74,8 +75,7 @@ function on_checkout_keydown(_: HTMLElement, event: Event): void {
   const isTyping = focused.matches('input, select, textarea')
   const keys = isTyping ? whileTyping(focused as HTMLInputElement) : panels.isOpen('checkout') ? whileOpen : anywhere
   const action = keys[key] ?? keys[code]
-  // Only now: to look for something on a page of this size takes its time, and a reader types a code's keys at once.
-  if (!action || document.querySelector('.preloader-overlay')) return
+  if (!action || isWaiting()) return
   event.preventDefault()
   action()
 }

@@ -3,15 +3,16 @@ import { on_cleancart_click } from '../cart/clear-cart.ts'
 import { on_call_voucher_pay_click } from '../credit/pay.ts'
 import { index_v10 } from '../index_v10.ts'
 import { append, html, put } from '../lib/page/html.ts'
-import { keepKeysInDialog, modal } from '../lib/page/modal.ts'
+import { modal } from '../lib/page/modal.ts'
 import { el } from '../lib/page/page.ts'
 import { store } from '../lib/store/store.ts'
 import { silent } from '../page-fixture.ts'
-import { pos } from '../pos.ts'
+import { listen, pos } from '../pos.ts'
 import { currentCart, hasGoods, replaceCart } from '../sale/cart.ts'
 import { changeSale, memberId, sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import type { CartLine, Member } from '../sale/types.ts'
+import { navigationRows } from '../shell/navigation.ts'
 import { on_call_terminal_click, on_macaupass_ecr_sale_click } from '../terminal/pay.ts'
 import { cashGiven, missing, on_clickpaylist_click } from './checkout.ts'
 import { on_gogocheckoutbtn_click } from './submit.ts'
@@ -182,12 +183,15 @@ it('lets nobody turn from the card to another way to pay once the terminal is on
   let answer = () => {}
   saleWork.add(new Promise((done) => (answer = done)))
   const tapped = on_macaupass_ecr_sale_click()
-  keepKeysInDialog(new KeyboardEvent('keydown', { key: 'Escape' }))
+  const pressEscape = () =>
+    document.body.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true, composed: true }))
+  listen(navigationRows)
+  pressEscape()
   expect(modal.isOpen('macaupass_ecr_payModal')).toBe(true)
   window.confirm = () => false
   answer()
   await tapped
-  keepKeysInDialog(new KeyboardEvent('keydown', { key: 'Escape' }))
+  pressEscape()
   expect(modal.isOpen('macaupass_ecr_payModal')).toBe(false)
 })
 

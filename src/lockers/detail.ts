@@ -1,5 +1,6 @@
 import { listed } from '../lib/lists.ts'
 import { now_currency_price } from '../lib/money.ts'
+import { isWaiting } from '../lib/page/covers.ts'
 import { reasonFromService } from '../lib/page/foreign.ts'
 import { html, put } from '../lib/page/html.ts'
 import { goTo } from '../lib/page/leaving.ts'
@@ -62,7 +63,7 @@ async function gettolvaneorder(order_id: string): Promise<void> {
 export function openClickedOrder(): void {
   const id = store.get('click_order')
   // In the middle of a batch the page stays. The next one opens the order.
-  if (!id || document.querySelector('.preloader-overlay')) return
+  if (!id || isWaiting()) return
   if (store.get('role_id') === '10') {
     store.remove('click_order')
     gettolvaneorder(id)

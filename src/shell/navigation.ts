@@ -1,4 +1,6 @@
+import { coverRest } from '../lib/page/covers.ts'
 import { keepKeysInDialog, modal } from '../lib/page/modal.ts'
+import { el } from '../lib/page/page.ts'
 import { openTab, panels } from '../lib/page/panels.ts'
 import type { Row } from '../pos.ts'
 
@@ -6,6 +8,12 @@ import type { Row } from '../pos.ts'
 function onKey(event: KeyboardEvent): void {
   if (event.key === 'Escape' && !event.defaultPrevented && !modal.stack().length) panels.closeDrawer()
   else keepKeysInDialog(event)
+}
+
+/** On a phone the rail is a menu over everything else. */
+function showMenu(shown?: boolean): void {
+  document.body.classList.toggle('show-menu', shown)
+  coverRest()
 }
 
 /** Controls whose markup names the dialog, the panel or the tab that they open. */
@@ -16,9 +24,10 @@ export const navigationRows: Row[] = [
   ['click', '[data-navigation-target]', ({ dataset }) => panels.open(dataset.navigationTarget!)],
   // The cover over the products beside an open drawer is a part of the stage: a tap on it closes the drawer.
   ['click', '.stage', (stage, { target }) => target === stage && panels.closeDrawer()],
+  ['click', '[data-skip]', ({ dataset }) => el(dataset.skip!).focus()],
   ['click', '[data-tab]', openTab],
-  ['click', '[data-menu]', () => document.body.classList.toggle('show-menu')],
-  ['click', '.rail', () => document.body.classList.remove('show-menu')],
+  ['click', '[data-menu]', () => showMenu()],
+  ['click', '.rail', () => showMenu(false)],
   // The cover over the page beside an open menu is a part of the body: a tap on it closes the menu.
-  ['click', 'body', (body, { target }) => target === body && body.classList.remove('show-menu')],
+  ['click', 'body', (body, { target }) => target === body && showMenu(false)],
 ]

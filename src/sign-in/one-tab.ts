@@ -1,6 +1,7 @@
 import { parsed } from '../lib/lists.ts'
 import { atRest } from '../lib/one-at-a-time.ts'
-import { append, html } from '../lib/page/html.ts'
+import { coverPage } from '../lib/page/dialog.ts'
+import { html } from '../lib/page/html.ts'
 import { both } from '../lib/page/texts.ts'
 import { screen } from '../lib/store/store.ts'
 import { op, type Row, run } from '../pos.ts'
@@ -25,12 +26,9 @@ export function sell_in_one_tab(): void {
   tabs.onmessage = () => {
     if (elsewhere) return
     elsewhere = true
-    append(
-      document.body,
-      html`<div class="modal-overlay modal-confirm-html"><div class="modal-box" role="alertdialog" aria-modal="true">
-        <p>${both('銷售畫面已在另一個分頁打開。', 'The sales screen was opened in another tab.')}</p>
-        <div class="modal-actions"><button class="primary" id="sell_here">${both('在此繼續', 'Continue here')}</button></div>
-      </div></div>`,
+    coverPage(
+      both('銷售畫面已在另一個分頁打開。', 'The sales screen was opened in another tab.'),
+      html`<button class="primary" id="sell_here">${both('在此繼續', 'Continue here')}</button>`,
     )
     ;(document.activeElement as HTMLElement | null)?.blur()
     run([op.leave_terminal, op.leave_mirror])

@@ -1,3 +1,4 @@
+import { coverRest } from './covers.ts'
 import { append, Html, html, lines } from './html.ts'
 import { all } from './page.ts'
 import { t } from './texts.ts'
@@ -34,20 +35,31 @@ const remove = (selector: string) => {
 
 const spinner = html`<div class="preloader-spinner">${Array.from({ length: 12 }, () => html`<i></i>`)}</div>`
 
-function confirmHtml(content: Message, title?: Message | Done, callbackOk?: Done, callbackCancel?: Done): void {
-  const [heading, ok, cancel] = untitled(title, [callbackOk, callbackCancel])
+/** A box over everything else. Whoever removes it calls `coverRest`. */
+export function coverPage(text: Html, buttons: Html): HTMLElement {
   append(
     document.body,
-    html`<div class="modal-overlay modal-confirm-html"><div class="modal-box" role="alertdialog" aria-modal="true">
-      ${heading && html`<div class="modal-title">${lines(heading)}</div>`}
-      <div class="modal-content">${lines(content)}</div>
-      <div class="modal-actions"><button class="btn-cancel">${t('取消', 'Cancel')}</button><button class="btn-ok primary">${t('確定', 'OK')}</button></div>
-    </div></div>`,
+    html`<div class="modal-overlay modal-confirm-html">
+      <div class="modal-box" role="alertdialog" aria-modal="true" aria-labelledby="modal_text">
+        <div id="modal_text">${text}</div>
+        <div class="modal-actions">${buttons}</div>
+      </div>
+    </div>`,
   )
-  const overlay = document.body.lastElementChild as HTMLElement
+  coverRest()
+  return document.body.lastElementChild as HTMLElement
+}
+
+function confirmHtml(content: Message, title?: Message | Done, callbackOk?: Done, callbackCancel?: Done): void {
+  const [heading, ok, cancel] = untitled(title, [callbackOk, callbackCancel])
+  const overlay = coverPage(
+    html`${heading && html`<div class="modal-title">${lines(heading)}</div>`}<div class="modal-content">${lines(content)}</div>`,
+    html`<button class="btn-cancel">${t('取消', 'Cancel')}</button><button class="btn-ok primary">${t('確定', 'OK')}</button>`,
+  )
   const closeWith = (selector: string, done?: Done) =>
     overlay.querySelector<HTMLElement>(selector)?.addEventListener('click', () => {
       overlay.remove()
+      coverRest()
       done?.()
     })
   closeWith('.btn-ok', ok)

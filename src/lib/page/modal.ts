@@ -1,3 +1,4 @@
+import { coverRest } from './covers.ts'
 import { all, el } from './page.ts'
 
 const fields = 'input:not([type=hidden]), select, textarea, button, a[href], [tabindex="0"]'
@@ -11,6 +12,7 @@ function coverOthers(): void {
   const open = modal.stack()
   document.body.classList.toggle('covered', open.length > 0)
   for (const [at, dialog] of open.entries()) dialog.classList.toggle('behind', at < open.length - 1)
+  coverRest()
 }
 
 /**
@@ -58,14 +60,7 @@ export const modal = {
 /** Escape closes the topmost dialog, and Tab stays inside it. */
 export function keepKeysInDialog(event: KeyboardEvent): void {
   const dialog = modal.stack().at(-1)
-  if (event.defaultPrevented) return
-  if (document.querySelector('.preloader-overlay')) {
-    // Work that was started in this dialog is still under way, and must find the dialog as it was. Without a dialog, the
-    // button that was tapped last still has the focus: Enter would press it again.
-    if (dialog || document.activeElement?.matches('button, a')) event.preventDefault()
-    return
-  }
-  if (!dialog) return
+  if (!dialog || event.defaultPrevented) return
   if (event.key === 'Escape') modal.close(dialog.id)
   if (event.key !== 'Tab') return
   const reachable = usable(dialog)

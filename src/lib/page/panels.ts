@@ -1,4 +1,27 @@
+import { coverRest } from './covers.ts'
+import { byKeys } from './keys.ts'
 import { all, el } from './page.ts'
+
+/** What had the focus before a drawer, or the details of something, were opened. */
+let opener: HTMLElement | null = null
+
+/**
+ * Whoever works with keys goes on in the panel that opens: where they type, or at its beginning. Once a drawer or the
+ * details of something are closed, they are back where they were.
+ */
+function moveFocus(to: HTMLElement): void {
+  const focused = document.activeElement as HTMLElement
+  const isDetail = to.matches('.drawer, [data-entry]')
+  const isLost = focused === document.body || !!focused.closest(':is(.panel, .drawer):not(.active)')
+  if (to.contains(focused) || focused.closest('dialog[open]')) return
+  if (!isLost && !isDetail && !focused.matches('[data-navigation-target]')) return
+  const before = isLost && !isDetail && opener?.offsetParent ? opener : undefined
+  const field = all('[data-first]', to).find(({ offsetParent }) => offsetParent)
+  opener = isDetail ? focused : null
+  to.tabIndex = -1
+  to.focus()
+  if (before || byKeys()) (before ?? field)?.focus({ preventScroll: true })
+}
 
 /**
  * The screen shows one panel of the stage at a time (`chat` is the catalogue); a drawer lies beside the catalogue
@@ -26,6 +49,8 @@ export const panels = {
     const place = panel.dataset.entry ?? id
     const current = entries.find(({ dataset }) => dataset.navigationTarget === place) ?? entries[0]
     for (const entry of entries) entry.classList.toggle('active', entry === current)
+    coverRest()
+    moveFocus(panel)
   },
 
   /** Back to the catalogue. */

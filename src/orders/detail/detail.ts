@@ -1,4 +1,5 @@
 import { listed, present } from '../../lib/lists.ts'
+import { isWaiting } from '../../lib/page/covers.ts'
 import { fromService } from '../../lib/page/foreign.ts'
 import { html, lines, put } from '../../lib/page/html.ts'
 import { modal } from '../../lib/page/modal.ts'
@@ -128,8 +129,7 @@ export function open_clicked_order(): void {
   store.remove('click_order')
   if (!id) return
   // Dialogs lie above the order. One that waits for an answer stays until it is there.
-  if (!document.querySelector('.preloader-overlay'))
-    for (const dialog of modal.stack().reverse()) modal.close(dialog.id)
+  if (!isWaiting()) for (const dialog of modal.stack().reverse()) modal.close(dialog.id)
   pos.viewhistory(id)
 }
 
