@@ -1,4 +1,5 @@
-import { goEasyOTP, goeasyconnfail, mark_link } from '../display/link.ts'
+import { goEasyOTP } from '../display/link.ts'
+import { goeasyconnfail, mark_link } from '../display/link-state.ts'
 import { keypadRowsFor } from '../input/keypad.ts'
 import { settings } from '../installation.ts'
 import { all, setText } from '../lib/page/page.ts'

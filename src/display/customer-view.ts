@@ -13,16 +13,16 @@ import type { Message } from './messages.ts'
 const textOf = (id: string) => el(id).textContent ?? ''
 const markupOf = (id: string) => el(id).innerHTML
 
-/** A line of the cart as it travels: without the blanks between its parts, and with a code that both sides know it by. */
+/** A line of the cart as it is sent: without needless blanks, and with a code by which both sides know it. */
 interface Line {
   markup: string
   code: string
 }
 
-/** By the entry that the sales screen draws: nearly all of them were there before. */
+/** The lines so far, by the entry that the sales screen draws. After a tap, all but one of them are the same. */
 const known = new WeakMap<object, Line>()
 
-function travelling(entry: { readonly markup: string }): Line {
+function lineOf(entry: { readonly markup: string }): Line {
   const before = known.get(entry)
   if (before) return before
   const markup = entry.markup.replace(/\s+/g, ' ').trim()
@@ -33,7 +33,7 @@ function travelling(entry: { readonly markup: string }): Line {
 
 const texts = ['order_pt_get', 'order_pt_use', 'lv_name', 'lv_off', 'mem_name']
 
-/** What the display is told beside the lines. */
+/** The message about all that isn't in the lines. */
 export function update({ discount, coupon_discount, grand }: Totals): Message {
   const { net, sold } = currentSums()
   const { earned: agpt, spent: aupt } = points()
@@ -55,7 +55,7 @@ export function update({ discount, coupon_discount, grand }: Totals): Message {
   }
 }
 
-/** The sums that count. Which points there are is up to the display. */
+/** The amounts that the sales screen shows, and always the points: the display itself hides those if there are none. */
 const shownSums = (): string =>
   all('#price_option_area .sum')
     .filter(({ hidden, id }) => !hidden || id === 'gpt_area' || id === 'upt_area')
@@ -64,7 +64,7 @@ const shownSums = (): string =>
 
 /** All that a customer is to see at one moment. */
 interface View {
-  /** Its own until anything about it changes. */
+  /** Another one after each change of the view. */
   name: string
   content: string
   lines: Line[]
@@ -74,15 +74,15 @@ interface View {
 let last: View | undefined
 
 export function currentView(totals: Totals): View {
-  const [lines, sums] = [entriesIn(el('cartarea')).map(travelling), shownSums()]
+  const [lines, sums] = [entriesIn(el('cartarea')).map(lineOf), shownSums()]
   const codes = lines.map(({ code }) => code)
   const content = JSON.stringify([store.get('myipad'), store.get('mygoeasy'), update(totals), sums, codes])
   if (content !== last?.content) last = { name: makeid(8), content, lines, sums }
   return last
 }
 
-/** What the service keeps of it for the display to fetch. */
-export const kept = ({ lines }: View) => ({
+/** The part of a view that the service stores, for the display to fetch. */
+export const forService = ({ lines }: View) => ({
   carthtml: lines.map(({ markup }) => markup).join(''),
   hostname: store.get('mygoeasy'),
   connentcode: store.get('myipad'),

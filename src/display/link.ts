@@ -1,8 +1,6 @@
 import { settings } from '../installation.ts'
-import { html, icon, put } from '../lib/page/html.ts'
-import { el, show } from '../lib/page/page.ts'
-import { fail } from '../lib/page/sure.ts'
-import { both, t } from '../lib/page/texts.ts'
+import { el } from '../lib/page/page.ts'
+import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { realtime } from '../lib/service/realtime.ts'
 import type { RealtimeError } from '../lib/service/realtime-client.ts'
@@ -10,30 +8,10 @@ import { service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
 import { sale } from '../sale/sale.ts'
+import { goeasyconnok } from './link-state.ts'
 import { type Heard, type Kind, type Message, readMessage } from './messages.ts'
 import { askForDisplay, watch_display } from './ownership.ts'
 import { on_display_ready } from './pairing.ts'
-
-const states = ['success_badge', 'warning_badge', 'notifiy_badge'] as const
-
-export function mark_link(state: (typeof states)[number]): void {
-  for (const other of states) el('cloud_btn').classList.toggle(other, other === state)
-}
-
-export function goeasyconnok(): void {
-  const display = store.get('myipad')
-  const paired = html`${icon('screen')}<span class="num">${display.slice(-5)}</span>`
-  put(el('cloud_btn'), display ? paired : html`${icon('cloud')}${both('客屏', 'Display')}`)
-  show('#cus_memberbtn', !!display)
-  pos.mark_link('success_badge')
-}
-
-/** 408 is a network that lets the link wait; it will be back. */
-export function goeasyconnfail({ code }: RealtimeError): void {
-  if (code !== 408)
-    fail(t(`收銀機與客戶顯示設備未能連接（${code}）`, `The till and the customer display are not connected (${code})`))
-  pos.mark_link('notifiy_badge')
-}
 
 /** A one-time password for the realtime service; none where the service offers no link. Fails if no answer comes. */
 export async function goEasyOTP(): Promise<string | undefined> {
@@ -42,12 +20,14 @@ export async function goEasyOTP(): Promise<string | undefined> {
   return reply.ok ? reply.opt : undefined
 }
 
-/** What the display's prompt answers with, for as long as it is open there. */
-let awaited: Kind | undefined
+/** The messages that open a prompt on the display, each with the one that answers it. */
 const prompts: Partial<Record<Kind, Kind>> = { member: 'returnemail', conn_tel: 'returnrandcode' }
+/** The messages that leave an open prompt as it is. All others close it. */
 const besidePrompts: Kind[] = ['cartupdate', 'clean_member', 'voucher']
+/** The answer to the prompt that is open. Any other comes too late: it may be from the customer before. */
+let awaited: Kind | undefined
 
-/** Publishes a message to the paired display, if there is one; then does what follows from it. */
+/** Sends a message to the paired display, if there is one. `published` is called once the realtime service has it. */
 export async function publish_to_display(message: Message, published?: () => void): Promise<void> {
   if (!besidePrompts.includes(message.type)) awaited = prompts[message.type]
   if (!store.has('myipad') || !realtime.started) return
@@ -56,16 +36,16 @@ export async function publish_to_display(message: Message, published?: () => voi
   } catch (error) {
     return pos.goeasyconnfail(error as RealtimeError)
   }
-  pos.goeasyconnok()
+  goeasyconnok()
   published?.()
 }
 
-/** The account and the code that a customer typed on the display. */
+/** What happens with the account or the code that a customer has typed on the display. */
 const answers: Partial<Record<Kind, (message: Heard) => void>> = {
   async returnemail({ maildata = '' }) {
     el('inputmyid').value = maildata
     await pos.addmyidfn(maildata)
-    // Nobody at the till has typed anything: staff read whose sale it is now.
+    // Staff have typed nothing themselves, so they are told whose sale this is now.
     const name = sale.foundBy === maildata && sale.member?.info_name
     if (name) toast.info(t(`客戶已在客屏登入：${name}`, `Signed in on the display: ${name}`), 4000)
   },
@@ -91,11 +71,12 @@ export function start_display_link(): void {
     password: () => pos.goEasyOTP(),
     onConnecting: () => pos.mark_link('warning_badge'),
     onConnected() {
-      pos.goeasyconnok()
+      goeasyconnok()
       askForDisplay()
-      // What it missed meanwhile. (The page may have begun just now, and then its cart comes with the first totals.)
+      // The display missed what has changed while there was no link.
       if (store.has('myipad')) pos.mirror_cart(true)
-      // What the page before this one has asked there would stand before the next customer, with what was typed.
+      // Before this page was loaded, the till may have opened a prompt on the display: the next customer would see what
+      // was typed there.
       if (isNew) pos.ipadcleanmsg()
       isNew = false
     },

@@ -1,6 +1,7 @@
 /**
- * What a customer recognises as their own, and others in the shop can't read. The till masks before it sends, since anybody
- * with the key can listen; a display masks what older tills send. To do it twice changes nothing.
+ * Hides most of a phone number or an address: its owner still recognises it, and others in the shop can't read it. The till
+ * masks before it sends, since anybody with the key can listen. A display masks once more, since older tills don't; a
+ * text that is masked already stays the same.
  */
 export const maskPhone = (phone: string, shown = 4): string => phone && `****${phone.replace('****', '').slice(-shown)}`
 export const maskEmail = (email: string): string => email && `${email.slice(0, 3)}***${email.slice(-8)}`

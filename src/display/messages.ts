@@ -11,7 +11,10 @@ const kinds = {
   connention: ['channelcode'],
   connentionok: ['codeno'],
   cartupdate: sale,
-  /** The same ahead of it, with the lines by their codes and the markup of the new ones. Older displays pass over it. */
+  /**
+   * The same, before the service has the cart: with the codes of all lines, and the markup of the new ones. Older displays
+   * ignore it.
+   */
   cartlines: [...sale, 'channelcode', 'lines', 'carthtml', 'price_option_area'],
   cleanmsg: [],
   clean_member: [],

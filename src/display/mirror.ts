@@ -6,23 +6,23 @@ import { pause } from '../lib/wait.ts'
 import { isOffline } from '../offline/is-offline.ts'
 import { pos } from '../pos.ts'
 import { sale } from '../sale/sale.ts'
-import { currentView, kept, update } from './customer-view.ts'
+import { currentView, forService, update } from './customer-view.ts'
 import { readMessage } from './messages.ts'
 
-/** Messages are short. What changes more than a few lines is fetched. */
+/** The longest markup that fits a message. After a larger change, the display fetches the cart from the service. */
 const longest = 8000
 
-/** Another page sells now, and shows its own sale. */
-let isLeft = false
+/** Another tab sells now, and sends its own sale to the display. */
+let isReplaced = false
 export function leave_mirror(): void {
-  isLeft = true
+  isReplaced = true
 }
 
-const totalsToShow = () => (isLeft || isOffline() ? undefined : sale.totals)
+const totalsToShow = () => (isReplaced || isOffline() ? undefined : sale.totals)
 
-/** What the display was told ahead, and the lines that it had by then. */
-let ahead = ''
-let told = new Set<string>()
+/** The last view that the display was told of before the service had it, and the codes of the lines in it. */
+let toldAhead = ''
+let toldLines = new Set<string>()
 
 /**
  * Tells the display what has changed before the service has all of it, so that the customer sees a product at once.
@@ -32,12 +32,12 @@ function tellAhead(): void {
   const totals = totalsToShow()
   if (!totals || !store.has('myipad') || !realtime.started) return
   const { name, lines, sums } = currentView(totals)
-  if (name === ahead) return
-  ahead = name
-  const fresh = lines.filter(({ code }) => !told.has(code))
+  if (name === toldAhead) return
+  toldAhead = name
+  const fresh = lines.filter(({ code }) => !toldLines.has(code))
   const carthtml = fresh.map(({ markup }) => markup).join('')
   const codes = lines.map(({ code }) => code)
-  told = new Set(codes)
+  toldLines = new Set(codes)
   if (carthtml.length > longest) return
   const message = {
     ...update(totals),
@@ -51,15 +51,22 @@ function tellAhead(): void {
   realtime.publish(store.get('myipad'), JSON.stringify(message)).catch(console.info)
 }
 
+/** `tellAhead`, once the next frame is drawn. */
 let telling: Promise<void> | undefined
+/** The display may have missed the last view, so that it has to be told again. */
 let missed = false
+/** The sale has changed since the last view was made. */
 let changed = false
 let sending = false
+/** The last view that the service was sent. */
 let sent = ''
 const retry = 2000
 
-/** The cashier's own screen comes first. Without a display nobody looks, and the sale as it settles is enough. */
-async function settled(): Promise<void> {
+/**
+ * Waits until the cashier's own screen is drawn. Without a paired display nobody is looking: then it waits until the sale
+ * has stayed the same for a second, which spares the service most views.
+ */
+async function untilDrawn(): Promise<void> {
   do {
     changed = false
     await telling
@@ -69,16 +76,16 @@ async function settled(): Promise<void> {
 }
 
 /**
- * Shows the customer the sale as it is. One view is under way at a time, so that none overtakes a newer one; what
- * changes meanwhile is in the next. `again`: the display may have missed the last.
+ * Shows the customer the sale as it is now. One view is sent at a time, so that an older one can't arrive last; what
+ * changes meanwhile is in the next view. `again`: the display may have missed the last one, and is told of it again.
  */
 export async function mirror_cart(again = false): Promise<void> {
   changed = true
   if (again) {
     missed = true
-    // To fetch the cart it would have to wait until the service has it.
-    ahead = ''
-    told.clear()
+    // It is sent all lines. To fetch them, it would have to wait until the service has them.
+    toldAhead = ''
+    toldLines.clear()
   }
   if (store.has('myipad')) {
     telling ??= afterFrame().then(() => {
@@ -90,7 +97,7 @@ export async function mirror_cart(again = false): Promise<void> {
   sending = true
   try {
     while (changed) {
-      await settled()
+      await untilDrawn()
       await send()
     }
   } finally {
@@ -104,14 +111,14 @@ async function send(): Promise<void> {
   if (!totals) return
   const view = currentView(totals)
   const isKept = view.name === sent
-  // Most answers only confirm what was shown already.
+  // Mostly the service's answer to a tap only confirms the cart, and there is nothing new to show.
   if (isKept && !missed) return
   sent = view.name
   missed = false
-  const fields = kept(view)
+  const fields = forService(view)
   const { ok, lost } = isKept ? { ok: true } : await service.post('pos_cart', fields, { quiet: true })
   if (!ok) sent = ''
-  // Else the name and the total of whoever has paid would stand there until the next customer's first product.
+  // Without another try, the display would show the customer who has just paid until the next one's first product.
   if (lost && fields.connentcode) setTimeout(mirror_cart, retry)
   else if (ok && fields.connentcode) {
     const now = totalsToShow()
@@ -119,10 +126,10 @@ async function send(): Promise<void> {
   }
 }
 
-/** Tells the customer display that nobody is served here any more: an update without anything in it. */
+/** Empties the customer display, since nobody is served here any more. */
 export function leave_display(): void {
   sent = ''
-  ahead = ''
+  toldAhead = ''
   pos.publish_to_display({ type: 'cartupdate', ...readMessage('{"type":"cartupdate"}') })
   pos.ipadcleanmsg()
 }

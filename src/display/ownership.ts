@@ -2,7 +2,7 @@ import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { realtime } from '../lib/service/realtime.ts'
 import { store } from '../lib/store/store.ts'
-import { pos } from '../pos.ts'
+import { goeasyconnok } from './link-state.ts'
 import { type Message, readMessage } from './messages.ts'
 
 const say = (display: string, message: Message) => realtime.publish(display, JSON.stringify(message))
@@ -11,23 +11,32 @@ const say = (display: string, message: Message) => realtime.publish(display, JSO
 export const callDisplay = (display: string): Promise<void> =>
   say(display, { type: 'connention', channelcode: store.get('mygoeasy') })
 
-/** The display has answered this till, which has heard every call to it since. */
+/** The paired display shows this till's sale: it has answered this till, and no other one has called it since. */
 let isOurs = false
 
-/** Whoever else takes the display for theirs hears the call, too. */
+/**
+ * Notes that the display has answered this till. Unless it `wasCalled` just now, it is called again: that tells any other
+ * till which still counts the display as its own.
+ */
 export function ownDisplay(wasCalled = false): void {
   if (!isOurs && !wasCalled) callDisplay(store.get('myipad')).catch(console.info)
   isOurs = true
 }
 
-/** Another till may have called the display while this one was away. Displays pass over this message; that till doesn't. */
+/**
+ * Finds out whether another till has called the display while this one had no link. Displays ignore this message, but a
+ * till that owns the display answers it with a call.
+ */
 export function askForDisplay(): void {
   isOurs = false
   const display = store.get('myipad')
   if (display) say(display, { type: 'connentionok', codeno: Number(display.slice(-5)) }).catch(console.info)
 }
 
-/** Once another till calls the paired display, that till's customer stands there, and nothing of this one may. */
+/**
+ * Listens to what is said to the paired display. When another till calls it, it shows that till's sale from then on: this
+ * one must send it nothing more.
+ */
 export function watch_display(): void {
   const display = store.get('myipad')
   realtime.subscribe(display, (content) => {
@@ -37,7 +46,7 @@ export function watch_display(): void {
     if (message?.type !== 'connention' || message.channelcode === store.get('mygoeasy')) return
     isOurs = false
     store.remove('myipad')
-    pos.goeasyconnok()
+    goeasyconnok()
     toast.warning(t('客戶顯示設備已連接至另一部收銀機。', 'The customer display was connected to another till.'), 5000)
   })
 }

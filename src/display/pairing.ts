@@ -7,6 +7,7 @@ import { t } from '../lib/page/texts.ts'
 import { RealtimeError } from '../lib/service/realtime-client.ts'
 import { store } from '../lib/store/store.ts'
 import { pos, type Row } from '../pos.ts'
+import { goeasyconnok } from './link-state.ts'
 import { callDisplay, ownDisplay, watch_display } from './ownership.ts'
 import { show_display_on_second_screen } from './second-screen.ts'
 
@@ -36,7 +37,7 @@ export async function pair_display(): Promise<void> {
   try {
     found = await call(number)
   } catch (error) {
-    // A link that is down is no other news than a display that is off.
+    // With 408 the link is down. Staff get the same message below as for a display that is off.
     if (!(error instanceof RealtimeError) || error.code !== 408) return pos.goeasyconnfail(error as RealtimeError)
   } finally {
     called = undefined
@@ -44,14 +45,14 @@ export async function pair_display(): Promise<void> {
   }
   if (found) {
     const display = store.get('store_name') + number
-    // Else the one before would go on showing this customer to whoever stands there.
+    // The display that was paired before would go on showing this sale.
     if (store.get('myipad') !== display) pos.leave_display()
     store.set('myipad', display)
     ownDisplay(true)
     watch_display()
     modal.close('m_cloud')
   }
-  pos.goeasyconnok()
+  goeasyconnok()
   if (found) return pos.mirror_cart(true)
   dialog.alert(
     t(

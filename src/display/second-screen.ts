@@ -8,7 +8,7 @@ declare const PresentationRequest:
     ) => { getAvailability(): Promise<EventTarget & { value: boolean }>; start(): Promise<unknown> })
   | undefined
 
-/** The display learns there whose shop it is from the screen that it belongs to. */
+/** The address names the sales screen that opens the display: from what that one has stored, it reads the shop's name. */
 const page = () => `${pages.display}.html${screen.mark && `?beside=${screen.mark}`}`
 
 /** Notes when a screen for the customer display comes or goes. */
