@@ -5,10 +5,10 @@ import { type Link, type RealtimeClient, RealtimeError, type Refusal } from './r
 
 const asError = ({ code, content = '' }: Refusal): RealtimeError => new RealtimeError(Number(code), content)
 
-/** The client that the installation has for its service. A page that began without a network gets it later. */
+/** Loads the client that the installation supplies. A page that was opened without a network tries until it gets it. */
 async function suppliedClient(): Promise<RealtimeClient> {
   for (let tries = 0; ; tries++) {
-    // What has failed once isn't loaded again from the same address.
+    // After a failure, browsers don't load a module from the same address again: each try has another one.
     const address = new URL(settings.realtime_client + (tries ? `?${tries}` : ''), document.baseURI).href
     try {
       return (await import(/* @vite-ignore */ address)).client
@@ -24,7 +24,7 @@ const subscribed = new Map<string, (content: string) => void>()
 
 /** The link between sales screens and customer displays. */
 export const realtime = {
-  /** The service has offered a link; it may be interrupted just now. */
+  /** The service lets this store have a link. The connection may be down just now. */
   started: false,
 
   async connect(link: Omit<Link, 'onFailed'> & { onFailed(error: RealtimeError): void }): Promise<void> {

@@ -173,7 +173,7 @@ export const service = {
     if (known) {
       const answer = (await known) as Partial<Reply<Own>>
       if (latest && !isNewest()) return over
-      // It may be what the service answered to another question, or didn't.
+      // An earlier screen may have asked its service another question for this, whose answer can be lost as well.
       return { status: doneStatus(todo), ok: !answer.lost && !answer.over, reason: otherwise, ...answer } as Reply<Own>
     }
     const number = ++sent

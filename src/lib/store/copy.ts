@@ -1,7 +1,7 @@
 import { records } from '../../stored.ts'
 import { type Key, store } from './store.ts'
 
-/** What stands under some keys, by their texts, to be kept elsewhere. */
+/** The values of some keys as texts, to be stored in another place. */
 export const copyOf = (keys: readonly Key[]): Record<string, string> =>
   Object.fromEntries(
     keys.filter(store.has).map((key) => {

@@ -97,7 +97,7 @@ function keyValueStore(storage: Storage) {
       Object.keys(storage)
         .filter(isOwn)
         .map((name) => name.slice(screen.mark.length) as Key),
-    /** Told of what this page has written or removed. */
+    /** Called after this page has written or removed a key. */
     changed: (_key: Key): void => {},
   }
   return own
