@@ -1,13 +1,13 @@
-import type { priceRules } from '../../cart/reprice.ts'
+import { priceRules } from '../../cart/reprice.ts'
 import { cents } from '../../lib/money.ts'
 import { older } from '../classic/totals.ts'
 
 /** Quantity prices start from the web price, whatever the price list, and are exact to the cent. */
 export const rules: typeof priceRules = {
-  tierPrice(price, { dc_type, dc_val }, { now_price }) {
-    if (Number(dc_type) === 0) return cents(dc_val)
-    if (Number(dc_type) === 1) return Math.round((cents(now_price) * (100 - Number(dc_val))) / 100)
-    return Number(dc_type) === 2 ? cents(now_price) - cents(dc_val) : price
+  tierPrice(_, tier, item) {
+    const web = cents(item.now_price)
+    const isPercent = Number(tier.dc_type) === 1
+    return isPercent ? Math.round((web * (100 - Number(tier.dc_val))) / 100) : priceRules.tierPrice(web, tier, item)
   },
   memberPrice: () => Number.POSITIVE_INFINITY,
 }

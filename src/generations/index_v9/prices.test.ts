@@ -1,0 +1,24 @@
+import { expect, it } from 'vitest'
+import type { CouponSlot } from '../../sale/slots.ts'
+import type { CartLine, StockRecord } from '../../sale/types.ts'
+import { rules, sums } from './prices.ts'
+
+it.each([
+  ['a price of its own', '0', '60', 6000],
+  ['a percentage with a half', '1', '12.5', 7000],
+  ['an amount', '2', '5', 7500],
+])('a quantity price is %s, off the web price', (_, dc_type, dc_val, price) => {
+  const tier = { item_id: '9', min_qty: 5, dc_type, dc_val }
+  expect(rules.tierPrice(6800, tier, { now_price: '80' } as StockRecord)).toBe(price)
+})
+
+it('a coupon counts all variants of a listed product once, and no gifts', () => {
+  const coupon = { with_sale: '2', item_id_json: '[{"item_id":9,"sub_id":1},{"item_id":9,"sub_id":2}]' } as CouponSlot
+  const lines = [
+    { item_id: '9', item_subid: '3', item_subtotal: 50, item_qty: 2 },
+    { item_id: '9', item_subid: '1', item_subtotal: 30, item_qty: 1 },
+    { item_id: '8', item_subid: '1', item_subtotal: 70, item_qty: 1 },
+    { item_id: '9', item_subid: '1', item_subtotal: 0, item_qty: 1, discount_product: 1 },
+  ] as CartLine[]
+  expect(sums.couponBase(coupon, { total: 0, qty: 0, regular: 0, regularQty: 0 }, lines)).toEqual([8000, 3])
+})
