@@ -1,4 +1,4 @@
-import { attach, darjeeling, enter, expect, openPaper, pay, search, test } from './shop.ts'
+import { assam, attach, darjeeling, enter, expect, openPaper, pay, search, test } from './shop.ts'
 
 /** The fields of an order, in their order. */
 const order =
@@ -91,3 +91,45 @@ for (const { name, address, order } of screens) {
     expect(boxes.filter((text) => /older screen|knows no command|lacks/.test(text))).toEqual([])
   })
 }
+
+test('the ninth generation gives gifts, cuts fractions off an order, and sells it again', async ({
+  page,
+  shop,
+  boxes,
+}) => {
+  await enter(page, 'index_v9')
+  await page.click('#swkeyboard')
+  await page.click('[data-dialog=settingModal]')
+  await page.click('[data-tab=setting-sync]')
+  await expect(page.locator('#discard_floor option')).toHaveText(['關閉', '訂單'])
+  await page.selectOption('#discard_floor', '1')
+  await page.click('#settingModal [data-close]')
+
+  // From the web price, five cost 10 % less.
+  await search(page, assam)
+  await page.click('.cartitem .picture')
+  await page.fill('#cnewqtys', '5')
+  await page.click('#chgcartqtybtn')
+  await expect(page.locator('#grandtotal')).toContainText('324.00')
+  await search(page, '青瓷茶壺')
+  const gift = page.locator('.line', { hasText: '贈送' })
+  await expect(gift).toContainText('試飲茶包')
+
+  await attach(page, '66000204')
+  await page.click('[data-dialog=member_menu]')
+  await page.click('.pt_auto_save_add')
+  await expect(page.locator('.member .pt_auto_save_html')).toHaveText('(積分計劃)')
+  await expect(page.locator('#grandtotal')).toContainText('516.00')
+  await expect(gift).toHaveCount(1)
+  await pay(page)
+  await expect(page.locator('#cartarea .line')).toHaveCount(0)
+  const [order] = await shop.orders()
+  expect(order!.fields).toMatchObject({ checkoutprice: '516.0', discard_floor_val: '0.80', discard_floor: '1' })
+
+  await page.click('#order_history_btn')
+  await page.click('#COID10001')
+  await page.click('#add_order_product')
+  await expect(page.locator('#grandtotal')).toContainText('544.00')
+  await expect(gift).toHaveCount(1)
+  expect(boxes.filter((text) => /older screen|knows no command|lacks/.test(text))).toEqual([])
+})

@@ -1,5 +1,5 @@
 import { isOn, listed } from '../lib/lists.ts'
-import { afterFrame, el } from '../lib/page/page.ts'
+import { afterFrame } from '../lib/page/page.ts'
 import { t } from '../lib/page/texts.ts'
 import { explain } from '../lib/service/explain.ts'
 import { type Reply, service } from '../lib/service/service.ts'
@@ -13,6 +13,7 @@ import { levelRate, memberId, sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import { taps } from '../sale/taps.ts'
 import type { GiftRule, StockRecord } from '../sale/types.ts'
+import { cutsFractionsOf } from '../settings/preferences.ts'
 import { itemUnits, priceRules, reprice, type Tier } from './reprice.ts'
 import { stockUnits } from './stock.ts'
 
@@ -73,7 +74,7 @@ export function update_cart_reply(reply: Reply<Prices>, rules = priceRules): voi
     list: priceList(),
     tiers: listed(reply.shop_item_wholesale_price_list),
     levelRate: sale.member && levelRate,
-    wholeDollars: ['2', '3'].includes(el('discard_floor').value),
+    wholeDollars: cutsFractionsOf('goods'),
     points: pointRules(),
   }
   together(() => {

@@ -11,6 +11,7 @@ import { pointsPerLine } from '../sale/points.ts'
 import { changeSale, sale } from '../sale/sale.ts'
 import { type CouponSlot, couponSlots, discountSlots, saleTypes } from '../sale/slots.ts'
 import type { SaleType } from '../sale/types.ts'
+import { cutsFractionsOf } from '../settings/preferences.ts'
 import { type Figures, type Outcome, rules, type Totals, totals } from './totals.ts'
 
 /** What an outcome leaves in the slots, for the order to report. */
@@ -38,7 +39,7 @@ const currentFigures = (): Figures => ({
   discounts: byType(discountSlots.read),
   coupons: byType(couponSlots.read),
   otherFee: sale.otherFee,
-  cutsFraction: ['1', '3'].includes(el('discard_floor').value),
+  cutsFraction: cutsFractionsOf('orders'),
 })
 
 const money = (id: string, amount: unknown) => putChanged(el(id), now_currency_price(amount))

@@ -10,6 +10,11 @@ export function chg_item_col(): void {
   document.body.style.setProperty('--columns', String(columns[el('item_col').value] ?? 4))
 }
 
+/** The choices of `discard_floor` that cut fractions off an order or off its goods. An earlier screen has fewer. */
+export const cuts = { orders: ['1', '3'], goods: ['2', '3'] }
+
+export const cutsFractionsOf = (what: keyof typeof cuts): boolean => cuts[what].includes(el('discard_floor').value)
+
 /** Each receipt has a title of its own. */
 export function on_receipt_qty_change(): void {
   const copies = Number(el('receipt_qty').value)

@@ -2,6 +2,7 @@ import { enterApp } from '../../devices/bridge.ts'
 import { index_v10 } from '../../index_v10.ts'
 import { store } from '../../lib/store/store.ts'
 import { pos, start } from '../../pos.ts'
+import { cuts } from '../../settings/preferences.ts'
 import { classic } from '../classic/index.ts'
 import { controls, later } from '../classic/later.ts'
 import { requestWithout, unread } from '../classic/requests.ts'
@@ -28,7 +29,6 @@ start({
       checkout_pos_v4: 'use_macaupass_ecr_payment_array drawer_id cs_id payment_cost',
     }),
   },
-  // Fractions are cut off orders alone, and not off goods.
   without: `${controls(lacks)}, #discard_floor option:is([value="2"], [value="3"])`,
   operations: {
     ...classic.operations,
@@ -41,6 +41,11 @@ start({
       pos.getplatform() === 'browser' && operations.show_on_customer_display(name, price),
     take_typed_code,
   },
-  // Staff pair the customer display anew each time.
-  load: [() => store.remove('myipad'), ...classic.load],
+  load: [
+    // Staff pair the customer display anew each time.
+    () => store.remove('myipad'),
+    // Goods keep their cents. What staff chose about them on the current screen does nothing here.
+    () => Object.assign(cuts, { orders: ['1'], goods: [] }),
+    ...classic.load,
+  ],
 })
