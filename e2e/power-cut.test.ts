@@ -3,9 +3,25 @@ import { assam, expect, openSale, pay, scan, test } from './shop.ts'
 
 const kept = (page: Page) => page.evaluate(() => ({ ...localStorage }))
 
+/** Whether the till has finished writing down how the money stands. */
+const isWritten = (page: Page) =>
+  page.evaluate(async () => {
+    const finished = <Result>(request: IDBRequest<Result>) =>
+      new Promise<Result>((done) => {
+        request.onsuccess = () => done(request.result)
+      })
+    const { store_id } = localStorage
+    const database = await finished(indexedDB.open('journal.db'))
+    const last = await finished(database.transaction('journal').objectStore('journal').get(store_id))
+    database.close()
+    return last?.number === Number(localStorage[`journal_${store_id}`])
+  })
+
 /** The power goes, and the browser has written nothing of its key-value store since `before`: of that the disk has no more. */
 async function cutPower(page: Page, before: Record<string, string>): Promise<void> {
   const sales = page.url()
+  await page.waitForTimeout(100)
+  await expect.poll(() => isWritten(page)).toBe(true)
   // What a page writes when it is left isn't there either.
   await page.goto('/paper.html')
   await page.evaluate((before) => {
