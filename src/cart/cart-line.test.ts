@@ -99,6 +99,11 @@ describe('a product that is added', () => {
   it('earns nothing by price in a store without a price per point', () => {
     expect(added(undefined, 1, wanted(), known(), { save_pt: '1', unit_price: '' }).item_pt).toBe(0)
   })
+
+  it('earns exact points by what is paid, where these are given', () => {
+    const held = { ...added(undefined, 2, wanted(), known(), rules), item_price: 22.5 }
+    expect(added(held, 1, wanted(), known(), { ...rules, exact: true }).item_pt).toBe(6.75)
+  })
 })
 
 it('builds a package in the service’s order, and not at all if a part is unknown', () => {

@@ -40,19 +40,24 @@ export interface Known {
 export interface PointRules {
   save_pt: Numeric
   unit_price: Numeric
+  /** They go by what the line costs, not by the price before tiers and member prices, and needn't be whole. */
+  exact?: boolean
 }
 
-/** `pt_get` points for each unit, or with -1 by the price before tiers and member prices. */
-function earned(pt_get: Numeric, usual: number, quantity: number, { save_pt, unit_price }: PointRules): number {
+/** `pt_get` points for each unit, or with -1 by the price. */
+function earned(pt_get: Numeric, price: number, quantity: number, rules: PointRules): number {
+  const { save_pt, unit_price, exact } = rules
+  const whole = exact ? Number : Math.trunc
   if (Number(save_pt) !== 1) return 0
-  if (Number(pt_get) !== -1) return Math.trunc(Number(pt_get) * quantity)
-  return cents(unit_price) > 0 ? Math.trunc(usual / cents(unit_price)) : 0
+  if (Number(pt_get) !== -1) return whole(Number(pt_get) * quantity)
+  return cents(unit_price) > 0 ? whole(price / cents(unit_price)) : 0
 }
 
 /** The line with another quantity, and with the amounts and points that follow from it. */
 export function withQuantity(line: CartLine, quantity: number, pt_get: Numeric, rules: PointRules): CartLine {
-  const usual = (cents(line.nowprice) + cents(line.super_option_total)) * quantity
-  const points = earned(pt_get, usual, quantity, rules)
+  const usual = cents(line.nowprice) + cents(line.super_option_total)
+  const price = rules.exact ? cents(line.item_price) : usual
+  const points = earned(pt_get, price * quantity, quantity, rules)
   return {
     ...line,
     item_qty: quantity,

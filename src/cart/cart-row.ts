@@ -1,5 +1,5 @@
 import { isOn, present } from '../lib/lists.ts'
-import { amount, cents, now_currency_price } from '../lib/money.ts'
+import { amount, amount_round, cents, now_currency_price } from '../lib/money.ts'
 import { type Html, html, lines } from '../lib/page/html.ts'
 import { both } from '../lib/page/texts.ts'
 import { partName, productName, variantName } from '../products/names.ts'
@@ -24,7 +24,7 @@ const packagePart = ([id, part]: [string, PackagePart]): Html => html`<p class="
 /** The points that a line costs and earns. The totals read the marked numbers. */
 const points = ({ item_ptu, item_qty, item_pt_total }: CartLine, perLine: boolean): Html => html`
   ${item_ptu > 0 && html`<span>(${both('積分換購', 'Points')}: <b class="aupt" data-item_qty="${item_qty}">${item_ptu}</b>pt)</span>`}
-  ${perLine && !!item_pt_total && html`<span class="earned">(<b class="agpt" data-item_qty="${item_qty}">${item_pt_total}</b>pt)</span>`}`
+  ${perLine && !!item_pt_total && html`<span class="earned">(<b class="agpt" data-item_qty="${item_qty}">${amount_round(item_pt_total)}</b>pt)</span>`}`
 
 /** One line of the cart. The customer's display shows the very same markup. */
 export function cart_row(key: string, line: Readonly<CartLine>): Html {

@@ -1,4 +1,5 @@
 import { isOn, present } from '../lib/lists.ts'
+import { amount_round } from '../lib/money.ts'
 import { html, lines, put } from '../lib/page/html.ts'
 import { all, el, show } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
@@ -34,7 +35,7 @@ export function show_line(): void {
   const points =
     pointsPerLine() &&
     !!line.item_pt_total &&
-    html`<p class="soft">${both('獲取積分', 'Get points')} ${line.item_pt_total}</p>`
+    html`<p class="soft">${both('獲取積分', 'Get points')} ${amount_round(line.item_pt_total)}</p>`
   const barcode = present(line.sub_barcode) && html`<p class="soft num">${line.sub_barcode}</p>`
   put(
     el('cartitem_name'),

@@ -6,8 +6,11 @@ import { currentCart } from './cart.ts'
 import { sale } from './sale.ts'
 import type { CartLine } from './types.ts'
 
+/** An earlier sales screen gives exact points. */
+export const giving = { exact: false }
+
 /** How the store gives points for a line. */
-export const pointRules = () => ({ save_pt: store.get('save_pt'), unit_price: store.get('unit_price') })
+export const pointRules = () => ({ save_pt: store.get('save_pt'), unit_price: store.get('unit_price'), ...giving })
 
 /** Points stand on the lines, rather than being reckoned from the whole order. */
 export const pointsPerLine = (): boolean => store.get('set_pt') === '1' && store.get('save_pt') === '1'

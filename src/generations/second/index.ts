@@ -1,6 +1,7 @@
 import { index_v10 } from '../../index_v10.ts'
 import { store } from '../../lib/store/store.ts'
 import type { Screen } from '../../pos.ts'
+import { giving } from '../../sale/points.ts'
 import { classic } from '../classic/index.ts'
 import { controls, later } from '../classic/later.ts'
 import { print_order_receipts } from '../classic/receipts.ts'
@@ -44,5 +45,10 @@ export const second = {
     // There are no packages and options to be found.
     show_keywords: () => show_keywords([]),
   },
-  load: [() => store.set('warehouse_id', '0'), () => globalThis.earlyReader?.terminate(), ...classic.load],
+  load: [
+    () => store.set('warehouse_id', '0'),
+    () => Object.assign(giving, { exact: true }),
+    () => globalThis.earlyReader?.terminate(),
+    ...classic.load,
+  ],
 } satisfies Screen

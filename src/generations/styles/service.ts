@@ -47,6 +47,19 @@ export const requests =
   (todo: string, own: Fields = {}): Fields =>
     requestWithout(unread)(todo, { ...own, ...written[todo]?.(own) })
 
+/** The ways to pay that the report names by their pictures. */
+const pictured: Record<string, string> = {
+  cash: '現金支付',
+  alipay: '支付寶',
+  wechatpay: '微信支付',
+  voucher: '現金購物禮券',
+}
+
+interface Paid {
+  total: string
+  list: { order_id: string }[]
+}
+
 /** Their answers in the present words. */
 const readers: Record<string, (answer: never) => object> = {
   search_product2({ product_list, total_vela_product, ...answer }: Record<string, unknown>) {
@@ -68,19 +81,6 @@ const readers: Record<string, (answer: never) => object> = {
     }))
     return { ...answer, total_offline_payment_list: totalqty, offpay: groups }
   },
-}
-
-/** The ways to pay that the report names by their pictures. */
-const pictured: Record<string, string> = {
-  cash: '現金支付',
-  alipay: '支付寶',
-  wechatpay: '微信支付',
-  voucher: '現金購物禮券',
-}
-
-interface Paid {
-  total: string
-  list: { order_id: string }[]
 }
 
 export const read = (answer: object, todo: string): object => (readers[todo] ?? readAnswer)(answer as never)
