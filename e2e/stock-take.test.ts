@@ -41,10 +41,13 @@ test('a sheet is counted with a reader while a colleague sells, completed, and c
   await page.click('#comp_inventory')
   await expect(page.locator('#line_11011 .inventory_different')).toHaveText('-1')
   expect(boxes.at(-1)).toContain('未盤點')
-  await page.click('#select_inventory_all')
-  await page.click('#line_11011 .select_inventory')
+  // Of eight products two were counted.
   await page.click('#inventory_stock')
-  await expect(page.locator('#inventory_lines .status.blue')).toHaveCount(1)
+  await expect(page.locator('#inventory_lines .status.blue')).toHaveCount(2)
+  expect(boxes.at(-1)).toContain('將更改 2 項商品的庫存，其中 0 項會變為 0')
+  // A complete sheet takes no counts, and nobody sees what is sold behind it.
+  await scan(page, assam)
+  await expect(page.locator('.toast.error')).toContainText('條碼未計算')
 
   await page.click('#cancel_inventory_order')
   await page.click('.entry[data-navigation-target=chat]')

@@ -2,6 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { html, put } from '../lib/page/html.ts'
 import { all, el } from '../lib/page/page.ts'
 import { pos } from '../pos.ts'
+import { open } from '../stocktake/open-sheet.ts'
 import { handlePosBarcode, on_form_control_input_click, release_scan_target, set_scan_target } from './scan-target.ts'
 
 beforeEach(() => {
@@ -40,6 +41,23 @@ it('gives the next code back to the products when the dialog of its field closes
     release_scan_target(dialog)
     expect(el('nowinput').value).toBe(next)
   }
+})
+
+it.each([
+  ['a sheet, whoever may count on it and whatever was tapped before', 'inventory_order', false, ['inventory_search']],
+  ['a sheet that is still loading', 'inventory_list', true, ['inventory_search']],
+  ['the list of sheets', 'inventory_list', false, ['sell_scanned']],
+  ['the products again', 'chat', false, ['sell_scanned']],
+])('with %s in sight a code is sold or counted there', (_, panel, isLoading, expected) => {
+  const taken: string[] = []
+  const take = (name: string) => ({ [name]: () => taken.push(name) })
+  Object.assign(pos, take('inventory_search'), take('sell_scanned'))
+  document.body.dataset.panel = panel
+  open.isLoading = isLoading
+  el('nowinput').value = panel === 'chat' ? 'inventory_search' : 'search_input'
+  handlePosBarcode('4890000101014')
+  delete document.body.dataset.panel
+  expect(taken).toEqual(expected)
 })
 
 it('looks for the order whose number is scanned after a tap on its field', () => {

@@ -3,6 +3,7 @@ import { put } from '../lib/page/html.ts'
 import { all, el, enter } from '../lib/page/page.ts'
 import { both, type Words } from '../lib/page/texts.ts'
 import { op, pos, type Row } from '../pos.ts'
+import { isSheetInSight } from '../stocktake/open-sheet.ts'
 
 interface Target {
   /** What staff read under the search bar while codes go here. */
@@ -38,8 +39,12 @@ export const targets: Record<string, Target> = {
 /** What the customer is asked for while the next code goes to this field. */
 export const promptFor = (id: string): Target['prompt'] => targets[id]?.prompt
 
+/** Where codes go while staff point at no field: onto the stock-take sheet in sight, or else into the cart. */
+const usual = (): string => (isSheetInSight() ? 'inventory_search' : 'search_input')
+
 /** Makes a field the one that the next scanned code goes to, marks it, and says so under the search bar. */
-export function set_scan_target(id: string): void {
+export function set_scan_target(wanted: string): void {
+  const id = wanted === 'search_input' ? usual() : wanted
   for (const field of all('.select_css')) field.classList.remove('select_css')
   // Both a keypad field and its twin, since the keyboard mode may change meanwhile.
   for (const field of [id, `${id}s`]) document.getElementById(field)?.classList.add('select_css')
@@ -67,9 +72,10 @@ const inSight = (id: string) => [id, `${id}s`].some((id) => document.getElementB
 export function handlePosBarcode(code: string): void {
   if (!code) return
   let target = el('nowinput').value
-  if (target !== 'search_input' && !inSight(target)) {
-    // Staff have left the panel with that field. The next thing that they scan is a product.
-    target = 'search_input'
+  // Staff may have left the panel with that field, or opened a stock-take sheet.
+  const isChosen = !['search_input', 'inventory_search'].includes(target) && inSight(target)
+  if (!isChosen && target !== usual()) {
+    target = usual()
     pos.set_scan_target(target)
   }
   fillPair(target, code)

@@ -6,10 +6,10 @@ import { change, tellSuccess } from '../lib/service/change.ts'
 import { store } from '../lib/store/store.ts'
 import { pos, type Row } from '../pos.ts'
 import { leaveField, save, showAgain } from './counting.ts'
-import { open, unsavedCounts } from './open-sheet.ts'
-import { canCorrect, difference, isOdd, type StocktakeLine } from './sheet.ts'
+import { type OpenSheet, open, unsavedCounts } from './open-sheet.ts'
+import { difference, isCounted, isOdd, type StocktakeLine } from './sheet.ts'
 import { isTicked, showTicks } from './sheet-view.ts'
-import { sender } from './sheets.ts'
+import { senderOf } from './sheets.ts'
 
 /** The service completes what it has, so it gets everything first. */
 export async function comp_inventory(inventory_order_id: string): Promise<void> {
@@ -17,7 +17,7 @@ export async function comp_inventory(inventory_order_id: string): Promise<void> 
   if (sheet?.about.id !== inventory_order_id) return
   sheet.closing = true
   const saved = !unsavedCounts() || (await save(sheet))
-  const reply = saved && (await change('comp_inventory', { ...sender(), inventory_order_id }))
+  const reply = saved && (await change('comp_inventory', senderOf(inventory_order_id)))
   sheet.closing = undefined
   if (!reply) return
   if (reply.ok) await finished(inventory_order_id)
@@ -32,14 +32,14 @@ async function finished(id: string, surely = true): Promise<void> {
 
 /** What staff should know before they complete a sheet. */
 function notes(lines: readonly StocktakeLine[]): string[] {
-  const uncounted = lines.filter(({ inventory_qty }) => String(inventory_qty ?? '').trim() === '').length
+  const uncounted = lines.filter((line) => !isCounted(line)).length
   const odd = lines.filter(isOdd).map(({ item_name, inventory_qty }) => `${item_name}: ${inventory_qty}`)
-  const asZero = t(
-    `尚有 ${uncounted} 項未盤點，會當作 0。`,
-    `${uncounted} products have no count yet. They count as 0.`,
+  const unticked = t(
+    `尚有 ${uncounted} 項未盤點，校正庫存時不會預先選取。`,
+    `${uncounted} products have no count yet. Their stock stays as it is unless you tick them.`,
   )
   return [
-    ...(uncounted ? [asZero] : []),
+    ...(uncounted ? [unticked] : []),
     ...(odd.length ? [t('請核對以下盤點：', 'Please check these counts:'), ...odd] : []),
   ]
 }
@@ -65,41 +65,45 @@ export function on_comp_inventory_click(): void {
   if (sure(`是否要完成盤點？${more}`, `Do you want to complete the inventory?${more}`)) comp_inventory(about.id)
 }
 
+const tickedLines = (sheet: OpenSheet): string[] => Object.keys(sheet.lines).filter((key) => isTicked(sheet, key))
+
 /** Corrects the stock of the ticked lines, and shows it on the tiles. */
 export async function inventory_stock(inventory_order_id: string): Promise<void> {
-  const { sheet } = open
-  const key_array = sheet ? Object.keys(sheet.lines).filter((key) => isTicked(sheet, key)) : []
-  if (!key_array.length) {
-    toast.error(t('請選擇要同步的庫存!', 'Please select the inventory you want to sync! '), 2000)
-    return
-  }
   const reply = await change('inventory_stock', {
-    ...sender(),
-    inventory_order_id,
+    ...senderOf(inventory_order_id),
     my_id: store.get('my_id'),
-    key_array,
+    key_array: tickedLines(open.sheet!),
   })
   if (!reply.ok && !reply.lost) return
   await finished(inventory_order_id, reply.ok)
   await pos.download_product()
 }
 
-function on_inventory_stock_click(): void {
-  const [zh, en] = ['是否確認要校正庫存？', 'Are you sure you want to correct the inventory?']
-  if (sure(zh, en)) inventory_stock(open.sheet!.about.id)
+export function on_inventory_stock_click(): void {
+  const { about, lines } = open.sheet!
+  const ticked = tickedLines(open.sheet!)
+  if (!ticked.length) {
+    toast.error(t('請選擇要同步的庫存!', 'Please select the inventory you want to sync! '), 2000)
+    return
+  }
+  const none = ticked.filter((key) => !Number(lines[key]!.inventory_qty)).length
+  const [zh, en] = [
+    `是否確認要校正庫存？\n將更改 ${ticked.length} 項商品的庫存，其中 ${none} 項會變為 0。`,
+    `Are you sure you want to correct the inventory?\nProducts whose stock changes: ${ticked.length}. Of these, set to 0: ${none}.`,
+  ]
+  if (sure(zh, en)) inventory_stock(about.id)
 }
 
 export function on_select_inventory_click({ dataset }: HTMLElement): void {
-  const { unticked } = open.sheet!
-  if (!unticked.delete(dataset.key!)) unticked.add(dataset.key!)
-  showTicks(open.sheet!)
+  const sheet = open.sheet!
+  sheet.ticks.set(dataset.key!, !isTicked(sheet, dataset.key!))
+  showTicks(sheet)
 }
 
 function on_select_inventory_all_click(box: HTMLElement): void {
-  const { lines, unticked } = open.sheet!
-  const isWhole = box.ariaChecked === 'true'
-  unticked.clear()
-  if (isWhole) for (const key in lines) if (canCorrect(lines[key]!)) unticked.add(key)
+  const { lines, ticks } = open.sheet!
+  const ticksAll = box.ariaChecked !== 'true'
+  for (const key in lines) ticks.set(key, ticksAll)
   showTicks(open.sheet!)
 }
 

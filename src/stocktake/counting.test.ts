@@ -119,10 +119,15 @@ it('completes a sheet with everything that was counted, and corrects only what s
   ])
   expect(document.querySelector('.toast.error')!.textContent).toContain('not counted')
 
-  completing.on_select_inventory_click(document.querySelector('.select_inventory[data-key="1"]')!)
+  // What nobody has counted isn't set to 0 unasked.
+  const ticks = () => [...document.querySelectorAll('.select_inventory')].map((box) => box.ariaChecked)
+  expect(ticks()).toEqual(['true', 'false'])
+  for (const key of [1, 2])
+    completing.on_select_inventory_click(document.querySelector(`.select_inventory[data-key="${key}"]`)!)
   opening.show_inventory_item()
-  expect([...document.querySelectorAll('.select_inventory')].map((box) => box.ariaChecked)).toEqual(['false', 'true'])
-  await completing.inventory_stock('7')
+  expect(ticks()).toEqual(['false', 'true'])
+  completing.on_inventory_stock_click()
+  expect(window.confirm).toHaveBeenLastCalledWith(expect.stringMatching(/stock changes: 1.*set to 0: 1/))
   expect(sent.at(-1)).toEqual(['inventory_stock', expect.objectContaining({ key_array: ['2'] })])
 })
 
@@ -161,6 +166,15 @@ it.each([true, false])('lets nobody sign out with unsaved counts unasked: saved 
   expect(await opening.leave_stocktake()).toBe(true)
   expect(window.confirm).toHaveBeenLastCalledWith(expect.stringContaining('Counts not saved: 1'))
   expect(counts()).toEqual([answer ? 1 : '', ''])
+})
+
+it('saves counts in the warehouse where they were made, though staff work in another shop by now', async () => {
+  store.set('warehouse_id', '11')
+  await opening.inventory_order_detail('8')
+  scan('tea')
+  store.set('warehouse_id', '22')
+  expect(await opening.leave_stocktake()).toBe(true)
+  expect(sent).toEqual([['save_inventory', expect.objectContaining({ warehouse_id: '11' })]])
 })
 
 it('holds nobody up who signs out with what a colleague has counted on this device', async () => {

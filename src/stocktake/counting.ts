@@ -9,7 +9,7 @@ import type { Numeric } from '../sale/types.ts'
 import { asItIsNow, count, keep, know, type OpenSheet, open, takesCounts } from './open-sheet.ts'
 import { oneMore, stillUnsaved } from './sheet.ts'
 import { drawUnknown, redrawLine, showUnsaved } from './sheet-view.ts'
-import { sender } from './sheets.ts'
+import { senderOf } from './sheets.ts'
 
 /** Tells what the last code was, where staff look while they scan. */
 function tell(line: string, counted: Numeric, isKnown: boolean): void {
@@ -22,7 +22,12 @@ export function inventory_search(code: string): void {
   el('inventory_search').value = ''
   // What was typed before the reader took over counts first.
   if (document.activeElement?.matches('.edit_inventory_qty')) leaveField()
-  const { sheet } = open
+  const { sheet, isLoading } = open
+  if (isLoading) {
+    const zh = '盤點單仍在載入，條碼未計算，請再次掃描。'
+    toast.error(t(zh, 'The sheet is still loading. The code was not counted: scan it again.'), 4000)
+    return
+  }
   if (!sheet || !takesCounts(sheet)) {
     toast.error(t('此盤點單不能再盤點，條碼未計算。', 'This sheet is closed. The code was not counted.'), 4000)
     return
@@ -62,9 +67,9 @@ export async function save(sheet: OpenSheet): Promise<boolean> {
   const sent = { ...sheet.unsaved.counts }
   know(sheet, Object.keys(sent))
   keep(sheet)
-  const fields = { inventory_order_id: sheet.about.id, item_list_json: JSON.stringify(sheet.lines) }
+  const fields = { ...senderOf(sheet.about.id), item_list_json: JSON.stringify(sheet.lines) }
   sheet.leaving = sent
-  const reply = await change('save_inventory', { ...sender(), ...fields }, true)
+  const reply = await change('save_inventory', fields, true)
   sheet.leaving = undefined
   if (!reply.ok) return false
   const now = asItIsNow(sheet)

@@ -4,8 +4,9 @@ import { barcodes, type Counts, type Lines, mergeCounts, type StocktakeSheet } f
 
 /** What was counted on a sheet and isn't saved yet, and the codes that none of its lines has. */
 export interface Unsaved {
-  /** Who has counted. */
+  /** Who has counted, and in which warehouse: staff may work in another shop by the time that they save. */
   by?: string
+  warehouse_id?: string
   counts: Counts
   unknown: string[]
   /** What the service had of a line when it was counted here, and what it was sent and told of since. */
@@ -19,28 +20,38 @@ export interface OpenSheet {
   /** Whoever is signed in has made it. */
   own: boolean
   unsaved: Unsaved
-  /** The lines whose stock stays as it is, though it differs. */
-  unticked: Set<string>
+  /** What staff have ticked or unticked themselves, by line. */
+  ticks: Map<string, boolean>
   /** On its way to being completed, it takes no more counts. */
   closing?: true
   /** Counts that are just being saved. */
   leaving?: Counts
 }
 
-/** The sheet that was opened last. */
-export const open: { sheet?: OpenSheet } = {}
+/** The sheet that was opened last, and whether staff wait for another one. */
+export const open: { sheet?: OpenSheet; isLoading?: boolean } = {}
+
+/** What is scanned now is for a sheet: in the cart nobody would look for goods that they are counting. */
+export function isSheetInSight(): boolean {
+  const { panel } = document.body.dataset
+  return panel === 'inventory_order' || (!!open.isLoading && panel === 'inventory_list')
+}
 
 /** What was kept of a sheet, for whoever counts on. */
 const kept = (id: string) => structuredClone(store.get('stocktake_counts')[id]) as Unsaved | undefined
 
+/** Where a sheet is counted. */
+export const warehouseOf = (id: string): string =>
+  (open.sheet?.about.id === id ? open.sheet.unsaved : kept(id))?.warehouse_id ?? store.get('warehouse_id')
+
 /** Opens a sheet as the service has it, with what was counted on this device since on top. */
 export function take(about: StocktakeSheet, stored: Lines): OpenSheet {
   const by = store.get('my_email')
-  const unsaved = kept(about.id) ?? { by, counts: {}, unknown: [] }
+  const unsaved = kept(about.id) ?? { by, warehouse_id: warehouseOf(about.id), counts: {}, unknown: [] }
   const own = about.staff_email === by
   const lines = isCountedHere({ about, own }) ? mergeCounts(stored, unsaved.counts) : stored
-  const unticked = open.sheet?.about.id === about.id ? open.sheet.unticked : new Set<string>()
-  open.sheet = { about, lines, byBarcode: barcodes(lines), own, unsaved, unticked }
+  const ticks = open.sheet?.about.id === about.id ? open.sheet.ticks : new Map<string, boolean>()
+  open.sheet = { about, lines, byBarcode: barcodes(lines), own, unsaved, ticks }
   return open.sheet
 }
 

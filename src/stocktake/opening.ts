@@ -26,7 +26,7 @@ import {
 } from './open-sheet.ts'
 import { type Lines, nameOf, type StocktakeSheet, stillUnsaved } from './sheet.ts'
 import { drawHead, drawLines, drawUnknown, showTicks, showUnsaved } from './sheet-view.ts'
-import { getsearch_inventory, sender } from './sheets.ts'
+import { getsearch_inventory, senderOf } from './sheets.ts'
 
 /** Whether a completed sheet shows only the lines that differ. */
 let onlyDifferent = false
@@ -71,7 +71,7 @@ function tellOfOther(here: OpenSheet, stored: Lines): void {
 export async function inventory_order_detail(inventory_order_id: string, from = 'inventory_order'): Promise<void> {
   const reply = await service.post<{ inventory_list: StocktakeSheet[] }>(
     'inventory_order_detail',
-    { ...sender(), inventory_order_id },
+    senderOf(inventory_order_id),
     { busy: true, latest: true },
   )
   const [found] = listed(reply.inventory_list)
@@ -137,14 +137,15 @@ export async function leave_stocktake(): Promise<boolean> {
 export async function on_inventory_order_detail_click({ dataset }: HTMLElement): Promise<void> {
   const from = document.body.dataset.panel
   if (open.sheet?.about.id !== dataset.id) await leave()
-  await pos.inventory_order_detail(dataset.id!, from)
+  open.isLoading = true
+  await pos.inventory_order_detail(dataset.id!, from).finally(() => (open.isLoading = false))
 }
 
 /** What is scanned from now on is sold, not counted. */
 async function on_cancel_inventory_order_click(): Promise<void> {
   const left = leave()
-  pos.set_scan_target('search_input')
   panels.open('inventory_list')
+  pos.set_scan_target('search_input')
   await left
   getsearch_inventory(el('inventory_searchorderinfo').value)
 }

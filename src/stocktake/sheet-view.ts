@@ -4,11 +4,11 @@ import { all, el, setText, show } from '../lib/page/page.ts'
 import { both } from '../lib/page/texts.ts'
 import { itemPicture } from '../products/pictures.ts'
 import { isCounting, type OpenSheet, takesCounts, unsavedCounts } from './open-sheet.ts'
-import { canCorrect, difference, differs, isCorrected, type StocktakeLine } from './sheet.ts'
+import { canCorrect, difference, differs, isCorrected, isCounted, type StocktakeLine } from './sheet.ts'
 
-/** Whatever can be corrected is, unless staff say no. */
-export const isTicked = ({ lines, unticked }: OpenSheet, key: string): boolean =>
-  canCorrect(lines[key]!) && !unticked.has(key)
+/** What was counted is corrected unless staff say no, and anything else only if they say so. */
+export const isTicked = ({ lines, ticks }: OpenSheet, key: string): boolean =>
+  canCorrect(lines[key]!) && (ticks.get(key) ?? isCounted(lines[key]!))
 
 function differenceOf(line: StocktakeLine): Html {
   const more = difference(line)
@@ -96,5 +96,5 @@ export function drawHead(from: OpenSheet): void {
 export function showTicks(from: OpenSheet): void {
   for (const box of all('.select_inventory')) box.ariaChecked = String(isTicked(from, box.dataset.key!))
   const offered = Object.keys(from.lines).filter((key) => canCorrect(from.lines[key]!))
-  el('select_inventory_all').ariaChecked = String(offered.every((key) => !from.unticked.has(key)))
+  el('select_inventory_all').ariaChecked = String(offered.every((key) => isTicked(from, key)))
 }

@@ -38,6 +38,9 @@ export type Lines = Record<string, StocktakeLine>
 /** Line to count. */
 export type Counts = Record<string, Numeric>
 
+/** A shelf that nobody has looked at may well be full. */
+export const isCounted = ({ inventory_qty }: StocktakeLine): boolean => String(inventory_qty ?? '').trim() !== ''
+
 /** What was counted more than the system has; not a number while the count is none. */
 export const difference = ({ inventory_qty, item_qty }: StocktakeLine): number =>
   Number(inventory_qty ?? 0) - Number(item_qty)

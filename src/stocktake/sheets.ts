@@ -11,7 +11,7 @@ import { service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { selectmenu } from './category-options.ts'
-import { forget } from './open-sheet.ts'
+import { forget, warehouseOf } from './open-sheet.ts'
 import { nameOf, type StocktakeSheet } from './sheet.ts'
 
 /** Status to what staff read, and the colour of it. */
@@ -28,10 +28,17 @@ function badge(status: unknown): Html {
 }
 
 /** Who counts and where, which every command of the stock-take carries. */
-export const sender = () => ({
+const sender = () => ({
   clang: '',
   staff_email: store.get('my_email'),
   warehouse_id: store.get('warehouse_id'),
+})
+
+/** The same for one sheet. */
+export const senderOf = (inventory_order_id: string) => ({
+  ...sender(),
+  warehouse_id: warehouseOf(inventory_order_id),
+  inventory_order_id,
 })
 
 let sheets: StocktakeSheet[] = []
@@ -103,7 +110,7 @@ async function add_inventory_order(): Promise<void> {
 }
 
 async function inventory_del(inventory_order_id: string): Promise<void> {
-  const reply = await change('inventory_del', { ...sender(), inventory_order_id })
+  const reply = await change('inventory_del', senderOf(inventory_order_id))
   if (reply.ok) {
     forget(inventory_order_id)
     tellSuccess()
