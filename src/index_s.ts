@@ -2,7 +2,7 @@ import { showBanners } from './customer/banners.ts'
 import { catalogueRows, handlePosBarcode, showCatalogue } from './customer/catalogue.ts'
 import { coverRows, uncover } from './customer/cover.ts'
 import { checkStore, merchant } from './customer/merchant.ts'
-import { display, showMerchant } from './customer/screen.ts'
+import { customerPage, showMerchant } from './customer/screen.ts'
 import { inBothLanguages } from './customer/view.ts'
 import { enterApp } from './devices/bridge.ts'
 import { watch_wedge_reader } from './input/wedge.ts'
@@ -23,10 +23,10 @@ function showScanned(code: string): void {
 
 await enterApp()
 start({
-  ...display,
-  operations: { ...display.operations, handlePosBarcode: showScanned },
-  handlers: [...display.handlers, ...catalogueRows, ...coverRows],
-  load: [...display.load, checkStore, watch_wedge_reader],
+  ...customerPage,
+  operations: { ...customerPage.operations, handlePosBarcode: showScanned },
+  handlers: [...customerPage.handlers, ...catalogueRows, ...coverRows],
+  load: [...customerPage.load, checkStore, watch_wedge_reader],
   ready: [showMerchant, showCategories, showCatalogue, () => showBanners(innerWidth > innerHeight ? 2 : 1, 10_000)],
   deviceReady: [op.watch_network],
 })

@@ -1,12 +1,12 @@
-import { display } from './customer/screen.ts'
+import { customerPage } from './customer/screen.ts'
 import { forwardToDisplay, signInRows } from './customer/sign-in.ts'
 import { enterApp } from './devices/bridge.ts'
 import { op, start } from './pos.ts'
 
 await enterApp()
 start({
-  ...display,
+  ...customerPage,
   handlers: signInRows,
-  load: [...display.load, forwardToDisplay, op.watch_network],
+  load: [...customerPage.load, forwardToDisplay, op.watch_network],
   ready: [op.checkConnection],
 })

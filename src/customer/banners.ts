@@ -14,7 +14,7 @@ async function advance(track: HTMLElement): Promise<void> {
   track.append(first)
 }
 
-/** The shop's own pictures, some at a time, for as long as the page lives. They wait for a pointer that rests on them. */
+/** Shows the shop's own pictures, some at a time, one after another. While a mouse rests on them, they stay. */
 export function showBanners(atOnce: number, every: number): void {
   const track = el<HTMLElement>('pos_banner')
   const { banners } = merchant()

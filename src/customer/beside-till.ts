@@ -3,7 +3,7 @@ import { showBannerSize, showBanners } from './banners.ts'
 import { showNewest } from './cart.ts'
 import { startLink } from './link.ts'
 import { checkStore } from './merchant.ts'
-import { display, showMerchant } from './screen.ts'
+import { customerPage, showMerchant } from './screen.ts'
 
 /** What depends on the size of the screen, also once the device has been turned. */
 function followSize(): void {
@@ -14,7 +14,7 @@ function followSize(): void {
 
 /** The display that stands beside a till: it shows the cart of whoever is served there, and banners. */
 export const besideTill: Screen = {
-  ...display,
-  load: [...display.load, checkStore, startLink],
+  ...customerPage,
+  load: [...customerPage.load, checkStore, startLink],
   ready: [showMerchant, () => showBanners(1, 6000), followSize],
 }

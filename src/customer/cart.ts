@@ -19,12 +19,12 @@ interface CartView {
 }
 
 let lines: string[] = []
-/** Where the line stands that changed last. */
-let touched = 0
+/** The place of the line that changed last. */
+let newestLine = 0
 
 export function drawLines(drawn: Html[]): void {
   const now = drawn.map(({ markup }) => markup)
-  touched = now.reduce((last, line, i) => (line === lines[i] ? last : i), touched)
+  newestLine = now.reduce((last, line, i) => (line === lines[i] ? last : i), newestLine)
   lines = now
   putList(el('cartarea'), drawn)
 }
@@ -48,8 +48,7 @@ export async function fetchCart(message: Heard): Promise<CartView | undefined> {
   return undefined
 }
 
-/** What was added last, also on a device that has been turned. */
-export const showNewest = (): void => el('cartarea').children[touched]?.scrollIntoView({ block: 'nearest' })
+export const showNewest = (): void => el('cartarea').children[newestLine]?.scrollIntoView({ block: 'nearest' })
 
 /** The banners have the whole screen until there is something to show beside them. */
 export function makeRoom(message: Heard): void {
@@ -60,13 +59,13 @@ export function makeRoom(message: Heard): void {
   showNewest()
 }
 
-/** Points are shown unless the text begins with none. */
+/** Shows the points, unless the text says that there are none: "0 積分". */
 const points = (name: string, text = ''): void => {
   setText(`.a${name}_val`, text)
   show(`#${name}_area`, Number.parseInt(text, 10) !== 0)
 }
 
-/** Who buys, how it is paid, and how many pieces there are. `shown`: so many digits of the phone can be read. */
+/** Who buys, how it is paid, and how many pieces there are. `shown` is how many digits of the phone can be read. */
 export function showBuyer(message: Heard, shown: number): void {
   for (const id of ['mem_name', 'lv_name', 'lv_off']) setText(`#${id}`, message[id])
   put(el('setpayment'), paidBy(message.setpayment ?? ''))
@@ -86,12 +85,12 @@ function showPanel(message: Heard): void {
   makeRoom(message)
 }
 
-/** The views that were shown ahead of their `cartupdate`. */
+/** The views that `showLines` has shown already: their `cartupdate` brings nothing new. */
 const ahead = new Set<string>()
 
-/** Shows what has changed, if this display has all the rest. Else the cart is fetched when its `cartupdate` comes. */
+/** Shows changed lines at once, if this display has all others. If not, `showSale` fetches the cart a moment later. */
 export function showLines(message: Heard): void {
-  // Another till may not know yet that this display is no longer its own.
+  // The till that had this display before may not know yet that it has lost it.
   if (message.channelcode !== session.get('mainchannelcode')) return
   parts(message.carthtml)
   const lines = recalled(message.lines!)
@@ -106,7 +105,7 @@ export function showLines(message: Heard): void {
 
 export async function showSale(message: Heard): Promise<void> {
   if (ahead.delete(message.view!)) return
-  // What was shown ahead of this one is older.
+  // This sale replaces the views that were shown ahead: if one of them is told of again, it has to be fetched.
   ahead.clear()
   const view = await fetchCart(message)
   if (!view) return

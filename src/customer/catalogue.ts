@@ -74,7 +74,7 @@ interface Catalogue {
   product_list: OpenProduct[]
 }
 
-/** Fetches the shop's public catalogue. What is no catalogue leaves the one that is there. */
+/** Fetches the shop's public catalogue. If that fails, the present one stays. */
 export async function searchopen(): Promise<void> {
   const request = { store_url: merchant().shop }
   const busy = t('正在下載商品庫...', 'Downloading product ...')
@@ -95,7 +95,7 @@ export async function searchopen(): Promise<void> {
     store.set('cart_qtytotal', qtytotal)
     store.set('loadready_search_product', '1')
   } catch (error) {
-    // It is fetched again next time.
+    // On a full device it isn't stored, but fetched again at the next start.
     if (!(error instanceof StoreFull)) throw error
   }
 }
@@ -119,7 +119,7 @@ export function clearSearch(): void {
   search(el('search_input'))
 }
 
-function leave(): void {
+function beginSearch(): void {
   clearSearch()
   el('search_input').focus()
 }
@@ -137,7 +137,7 @@ export function handlePosBarcode(code: string): void {
 
 export const catalogueRows: Row[] = [
   ['click', '.category_class', choose],
-  ['click', '#hitext', leave],
+  ['click', '#hitext', beginSearch],
   ['input', '#search_input', search],
   ['click', '#research_btn', searchopen],
   ['click', '.card a', (_, event) => event.preventDefault()],

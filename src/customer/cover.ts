@@ -15,19 +15,19 @@ function countdowns(t: number): void {
     clearInterval(countdown)
     el('fulls').hidden = false
     el('countime').value = '30'
-    // The keypad would stand before the banners, and what was typed before the next customer.
+    // Otherwise the keypad would lie over the banners, and the next customer would see what this one typed.
     el('search_input').blur()
     clearSearch()
   }, 1000)
 }
 
-/** Somebody wants to see something. */
+/** Shows the catalogue in place of the banners, for as long as somebody uses it. */
 export function uncover(): void {
   el('fulls').hidden = true
   countdowns(31)
 }
 
-/** Whoever is looking through the catalogue goes on looking. */
+/** Each touch gives the customer more time with the catalogue. */
 const stay = (): void => {
   if (el('fulls').hidden) countdowns(31)
 }

@@ -11,23 +11,23 @@ import { closePopup, isShown, labels, type Popup, popup } from './popup.ts'
 /** A whole number from `min` to one below `max`. */
 const rand = (min: number, max: number): number => Math.floor(Math.random() * (max - min)) + min
 
-/** What staff type to pair this display, new at each start. */
+/** What staff type to pair this display. A reload keeps it. */
 let number = rand(10000, 99999)
 
 /** The channel that this display listens on. */
 export const ownChannel = (): string => merchant().name + number
 
-/** How the display gets its link, and what it does with each message; an earlier one has its own. */
+/** How the display connects, and what it does with each message. The display of the earlier screens changes these. */
 export const link = {
   key: settings.realtimeKey,
   password: (): Promise<string | undefined> => pos.goEasyOTP(),
   reactions: {} as Partial<Record<Kind, (message: Heard) => void>>,
 }
 
-/** Until a sales screen has paired with this display, nobody else has anything to say to it. */
+/** Whether a sales screen has paired with this display. Until then, all other messages are ignored. */
 let paired = false
 
-/** Tells the paired sales screen something. What can't be sent is told to the customer, with a way to go on. */
+/** Sends a message to the paired sales screen. If that fails, the customer is told, and can try again. */
 export async function tell(message: Message, retry?: () => void): Promise<boolean> {
   try {
     await realtime.publish(session.get('mainchannelcode'), JSON.stringify(message))
@@ -52,53 +52,59 @@ async function pair({ channelcode = '' }: Heard): Promise<void> {
   const isNew = !paired || channelcode !== session.get('mainchannelcode')
   session.set('mainchannelcode', channelcode)
   paired = true
-  if (isNew) answers = false
-  // A till that calls again interrupts no customer.
+  if (isNew) tillAnswers = false
+  // The same till may call again at any time: a message would interrupt the customer.
   if ((await tell(here())) && isNew)
     popup({ kind: 'success', title: '已成功連接主機！', en: 'Connected', during: 1000 })
 }
 
-/** How long a sale stands there without a word from its sales screen, and how long that has to answer then. */
+/** After how long without a message the sales screen is asked whether it is there, and how long it has to answer. */
 const quiet = 20_000
 const patience = 10_000
 let silence: ReturnType<typeof setTimeout> | undefined
-let sale = ''
+/** The last `cartupdate`, as it came. */
+let lastUpdate = ''
 let asked = false
-/** Whether the sales screen answers at all. Earlier ones don't, and then their silence means nothing. */
-let answers = false
+/** Whether the sales screen answers such a question at all. Earlier ones don't: their silence means nothing. */
+let tillAnswers = false
 
-/** Where a network is down, the sales screen sells offline, and to somebody else by now. */
-function ask(): void {
+/**
+ * Empties the display if its sales screen is silent. Without a network that one sells on: it may be serving the next
+ * customer by now, who must not see this sale.
+ */
+function checkTill(): void {
   if (!document.querySelector('.selling, #popup[open]')) return
   asked = true
   let isAlone = false
   realtime.publish(session.get('mainchannelcode'), JSON.stringify(here())).catch(() => (isAlone = true))
   silence = setTimeout(() => {
-    if (!answers && !isAlone) return
+    if (!tillAnswers && !isAlone) return
     for (const type of ['cartupdate', 'cleanmsg'] as const)
       link.reactions[type]?.(readMessage(JSON.stringify({ type }))!)
   }, patience)
 }
 
-/** Shows staff what to type. */
+/** The popup with the number that staff have to type. */
 let invitation: Popup | undefined
 
-function spoken(content: string, type: Kind): void {
-  // An earlier till says nothing to a display that was loaded anew, until it sells something.
+/** Notes that the sales screen is there. */
+function noteMessage(content: string, type: Kind): void {
+  // After a reload of this page the number was shown, but an earlier till still knows this display: it only says nothing
+  // before its next sale.
   if (isShown(invitation)) closePopup()
   clearTimeout(silence)
-  silence = setTimeout(ask, quiet)
-  // What it says once more, it says because it was asked. Those that send changed lines ahead all answer.
-  if (type === 'cartlines' || (asked && content === sale)) answers = true
+  silence = setTimeout(checkTill, quiet)
+  // The same update once more is an answer to the question. And all sales screens that send `cartlines` do answer.
+  if (type === 'cartlines' || (asked && content === lastUpdate)) tillAnswers = true
   asked = false
-  if (type === 'cartupdate') sale = content
+  if (type === 'cartupdate') lastUpdate = content
 }
 
 export function hear(content: string): void {
   const message = readMessage(content)
   if (message?.type === 'connention') pair(message)
   else if (message && paired) {
-    spoken(content, message.type)
+    noteMessage(content, message.type)
     link.reactions[message.type]?.(message)
   }
 }
@@ -120,15 +126,16 @@ function connected(): void {
     showNumber()
     return
   }
-  // It was away, or was loaded anew: its sales screen sends what it missed, unless that has another display by now.
+  // This display had no link for a while, or was reloaded: the sales screen now sends it the sale. If nothing comes after a
+  // reload, the sales screen may have another display by now, and staff need the number.
   tell(here())
   clearTimeout(silence)
-  if (!sale) silence = setTimeout(showNumber, patience)
+  if (!lastUpdate) silence = setTimeout(showNumber, patience)
 }
 
 export function startLink(): void {
   if (!merchant().name) return
-  // Its sales screen goes on sending to the number that it had, and doesn't learn of a reload.
+  // The sales screen doesn't learn of a reload, and goes on sending to the number from before.
   number = Number(session.get('display_number')) || number
   paired = session.has('display_number') && session.has('mainchannelcode')
   session.set('display_number', String(number))

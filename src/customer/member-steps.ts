@@ -6,7 +6,7 @@ import { merchant } from './merchant.ts'
 import { closePopup, isShown, labels, popup } from './popup.ts'
 import { qrCode } from './qr.ts'
 
-/** What the customer typed last as an account, or was mailed a code to: a phone is bound to it. */
+/** The account that the customer typed last, or that a code was mailed to: a phone number is added to this one. */
 export const account = { name: '' }
 
 export const picture = (file: string, width: number, height: number): Html =>
@@ -14,7 +14,7 @@ export const picture = (file: string, width: number, height: number): Html =>
 
 const inShop = (page: string): string => `https://${merchant().shop}/#/${page}`
 
-/** Shows what was typed, and that the sales screen has it. Its answer takes the place of this. */
+/** Sends the sales screen what the customer typed, and shows it until the answer comes. */
 async function send(type: 'returnemail' | 'returnrandcode', field: string, text: string, retry: () => void) {
   const typed = popup({
     kind: 'success',
@@ -30,7 +30,7 @@ async function send(type: 'returnemail' | 'returnrandcode', field: string, text:
 }
 
 export const steps = {
-  /** The one who has a card shows it, or types an account where the shop takes one. */
+  /** Asks for the member's card or, where the shop allows that, for an account to be typed. */
   askAccount(): void {
     const { cardsOnly } = merchant()
     const title = '出示電子會員卡'
@@ -65,7 +65,7 @@ export const steps = {
 
   joinPicture: (): Html => picture(merchant().logo, 150, 100),
 
-  /** The beginning: whoever buys joins, or says who they are. */
+  /** The first question: whether the customer is a member, or wants to become one. */
   join(): void {
     popup({
       title: `加入 ${merchant().shownName} 會員!`,

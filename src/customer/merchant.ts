@@ -5,7 +5,7 @@ import { screen, store } from '../lib/store/store.ts'
 /** An earlier sales screen names itself to the display that it opens. */
 const beside = new URLSearchParams(location.search).get('beside') ?? ''
 
-/** Reads what the sales screen on this machine keeps, if there is one. A display writes nothing there. */
+/** Reads what the sales screen on the same device has stored, if there is one. A display changes nothing of that. */
 export function atSalesScreen<Value>(read: () => Value): Value {
   const { mark } = screen
   screen.mark = beside
@@ -32,7 +32,7 @@ const read = () => ({
   englishCategories: store.get('store_category_en'),
 })
 
-/** Whose customers look at this display: as it was signed in itself, or else as the sales screen beside it was. */
+/** The shop whose display this is: the one that it was signed in to, or else that of the sales screen on this device. */
 export function merchant() {
   const own = read()
   return own.id ? own : atSalesScreen(read)

@@ -1,5 +1,5 @@
 import type { Heard, Kind } from '../display/messages.ts'
-import { settled } from './paid-by.ts'
+import { changeAndPayment } from './paid-by.ts'
 import { closePopup, isShown, type Popup, popup } from './popup.ts'
 
 /** What sales screens say, for those who read no Chinese. */
@@ -16,12 +16,12 @@ let thanks: Popup | undefined
 const tell = (kind: 'success' | 'error', title = '', during: number, text?: Popup['text']) =>
   popup({ kind, title, en: english[title], during, text })
 
-/** Clearing the sale that was paid for closes nothing that the customer is reading. */
+/** After a sale the till clears its cart, and tells the display so. That mustn't close the thanks while they are read. */
 const unlessThanking = (react: (message: Heard) => void) => (message: Heard) => {
   if (!isShown(thanks)) react(message)
 }
 
-/** The next sale has begun: whoever is at the till now wasn't thanked. */
+/** Closes the thanks once the next sale has begun: they were for the customer before. */
 export function endThanks({ qtytotal }: Heard): void {
   if (isShown(thanks) && Number(qtytotal) !== 0) closePopup()
 }
@@ -31,8 +31,8 @@ export const notices: Partial<Record<Kind, (message: Heard) => void>> = {
   error: ({ msgtext }) => tell('error', msgtext, 1500),
   cleanmsg: unlessThanking(closePopup),
   finish({ msgtext, msgtext2 }) {
-    const { text, hasChange } = settled((msgtext2 ?? '').replace('支付方式：', ''))
-    // Change is counted by it, coin by coin.
+    const { text, hasChange } = changeAndPayment((msgtext2 ?? '').replace('支付方式：', ''))
+    // With change it stays longer: the customer counts the coins by it.
     thanks = tell('success', msgtext, hasChange ? 20_000 : 3000, msgtext2 && text)
   },
 }

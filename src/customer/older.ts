@@ -17,7 +17,7 @@ const sums = html`
   <div class="sum" id="gpt_area" hidden><span>獲取積分 <small lang="en">Points earned</small></span><span class="num">+<span class="agpt_val"></span>pt</span></div>
   <div class="sum" id="upt_area" hidden><span>使用積分 <small lang="en">Points used</small></span><span class="num">-<span class="aupt_val"></span>pt</span></div>`
 
-/** Its sums are fewer, and its way to the catalogue is open. */
+/** This page shows fewer amounts than the present one, and a link to the catalogue. */
 export function drawOlderPage(): void {
   put(el('price_option_area'), sums)
   show('#to_catalogue')

@@ -9,8 +9,8 @@ const name = (method: string): Html => bilingual([method, english(method)])
 type Part = readonly [method: string, amount: string]
 
 /**
- * The ways in which a sale is paid. The sales screen sends what stands in the order's record, such as
- * "現金支付找續[$500] > 找續[$344.0]". What reads otherwise has none.
+ * The ways in which a sale is paid, with their amounts. The sales screen sends them as they stand in the order's record,
+ * such as "現金支付找續[$500] > 找續[$344.0]". A text in another form gives none.
  */
 const partsOf = (record: string): Part[] =>
   record.split(']').flatMap((part) => {
@@ -27,8 +27,8 @@ export function paidBy(record: string): Html {
   return parts.length ? shown(parts) : html`${record}`
 }
 
-/** What the customer gets back, to be counted by, and how the sale was paid. */
-export function settled(record: string): { text: Html; hasChange: boolean } {
+/** The change that the customer gets, and how the sale was paid. */
+export function changeAndPayment(record: string): { text: Html; hasChange: boolean } {
   const parts = partsOf(record)
   const back = parts.filter(([method]) => method === change)
   const paid = parts.length ? shown(parts.filter((part) => !back.includes(part))) : html`${record}`

@@ -4,7 +4,7 @@ import { el } from '../lib/page/page.ts'
 import { bilingual, type Words } from '../lib/page/texts.ts'
 import { isEnter, pos, type Row } from '../pos.ts'
 
-/** One thing that the display tells or asks a customer. The next one takes its place, and its answer is never given. */
+/** A message or a question to the customer. If the next one takes its place, neither of its callbacks is called. */
 export interface Popup {
   title: string | Html
   /** What it says, for those who read no Chinese. */
@@ -16,7 +16,7 @@ export interface Popup {
   confirm?: Words
   cancel?: Words
   during?: number
-  /** The hint of the field that the customer types into; an empty answer is none. */
+  /** The hint in the field that the customer types into. An empty field can't be sent. */
   field?: Words
   /** It takes digits alone. */
   digits?: true
@@ -27,19 +27,19 @@ export interface Popup {
 const icons = { success: 'check', error: 'close', info: 'screen' } as const
 
 let shown: Popup | undefined
-let leaves: ReturnType<typeof setTimeout> | undefined
+let closing: ReturnType<typeof setTimeout> | undefined
 
 export const isShown = (popup?: Popup): boolean => !!popup && shown === popup
 
 export const shownPopup = (): Popup | undefined => shown
 
 export function closePopup(): void {
-  clearTimeout(leaves)
+  clearTimeout(closing)
   shown = undefined
   modal.close('popup')
 }
 
-const typed = ({ field, digits }: Popup): Html =>
+const input = ({ field, digits }: Popup): Html =>
   html`<input class="form-control ${digits && 'digits'}" id="popup_field" autocomplete="off" autocapitalize="none" placeholder="${field?.join(' ')}">`
 
 const buttons = ({ confirm, cancel }: Popup): Html => html`<footer>
@@ -47,7 +47,7 @@ const buttons = ({ confirm, cancel }: Popup): Html => html`<footer>
   ${confirm && html`<button class="primary" id="popup_confirm">${bilingual(confirm)}</button>`}
 </footer>`
 
-/** The labels of buttons that many of them have. */
+/** The labels of the buttons that several popups have. */
 export const labels = {
   ok: ['確定', 'OK'],
   cancel: ['取消', 'Cancel'],
@@ -58,10 +58,10 @@ export const labels = {
 export function popup(next: Popup): Popup {
   const { title, en, text, kind, picture, confirm, cancel, during, field, digits } = next
   pos.close_keypad()
-  clearTimeout(leaves)
+  clearTimeout(closing)
   shown = next
   const box = el<HTMLDialogElement>('popup')
-  // It stood above a keypad, which has gone.
+  // The popup before may have been lifted above the keypad, which is closed now.
   box.classList.remove('lifted')
   box.style.maxHeight = ''
   box.classList.toggle('told', !confirm && !cancel)
@@ -72,13 +72,13 @@ export function popup(next: Popup): Popup {
       <h2>${title}</h2>
       ${en && html`<p class="en" lang="en">${en}</p>`}
       ${text && html`<p>${lines(text)}</p>`}
-      ${field && typed(next)}
+      ${field && input(next)}
       ${(confirm || cancel) && buttons(next)}`,
   )
   modal.open('popup')
-  // Whoever has nothing but a code to type gets the keys at once.
+  // If there is only a code to type, the keypad opens at once.
   if (digits) el('popup_field').focus()
-  if (during) leaves = setTimeout(closePopup, during)
+  if (during) closing = setTimeout(closePopup, during)
   return next
 }
 
@@ -87,7 +87,7 @@ function answer(): void {
   const text = el('popup_field').value.trim()
   if (field && !text) el('popup_field').focus()
   else if (answered) {
-    // One tap, one answer: what follows brings a button of its own.
+    // A second tap must not answer once more. The next popup has a new button.
     el('popup_confirm').disabled = true
     answered(text)
   } else closePopup()

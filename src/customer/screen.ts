@@ -43,8 +43,8 @@ const rows: Row[] = [
   ],
 ]
 
-/** What all pages for customers have in common. They keep what they store apart from a sales screen beside them. */
-export const display: Screen = {
+/** What all pages for customers have in common. Their mark keeps what they store apart from a sales screen's. */
+export const customerPage: Screen = {
   mark: 'display:',
   pages: { index: 'index_c', login: 'login_c' },
   service: { address: () => settings.api_url_display },

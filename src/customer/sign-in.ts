@@ -12,7 +12,7 @@ import { type Kept, keepFields } from '../sign-in/profile.ts'
 import { wipe } from '../sign-in/unsettled.ts'
 import { atSalesScreen, merchant } from './merchant.ts'
 
-/** What the reply says of the store, and of whoever signed in. */
+/** The fields of the reply that are stored: about the store, and about whoever signed in. */
 const ofTheStore: Kept[] = [
   ['banner_list', 'pos_banner_list'],
   ...(['storelogo', 'store_id', 'store_url', 'store_name', 'store_showname'] as const),
@@ -21,7 +21,7 @@ const ofTheStore: Kept[] = [
 ]
 const ofTheStaff: Kept[] = ['my_email', 'role_id', 'avatar', 'display_name', 'email', 'id']
 
-/** Signs this display in. It gets no token, for it may do nothing but show. */
+/** Signs this display in. It gets no token, since it may only show things. */
 async function signIn(): Promise<void> {
   const [txtUName, txtUPass] = [el('email').value, el('password').value]
   if (!txtUName) return toast.error(t('請輸入電郵', 'Please enter email'), 3000)
@@ -47,7 +47,7 @@ const signInDisplay = (): Promise<void> => alone(signIn)
 
 const signedOut = '#signed-out'
 
-/** Only what the display pages wrote goes: a sales screen on the same machine sells on. */
+/** Removes only what the customers' pages have stored: a sales screen on the same device sells on. */
 export function signOutDisplay(): void {
   wipe()
   page.leaving = true

@@ -13,15 +13,18 @@ export function inBothLanguages(text: HTMLElement): void {
   text.append(' ', small)
 }
 
-/** A part of the sales screen's markup as a customer may see it. Others can write to the channel too. */
+/** A part of the sales screen's markup, in both languages. It is cleaned, since others can write to the channel as well. */
 function readable(part: Element): Html {
-  // Earlier sales screens hide with a style, which doesn't pass the list.
+  // Earlier sales screens hide rows with a style. Styles are cleaned away, and the rows would appear.
   for (const row of part.querySelectorAll<HTMLElement>('[style]')) row.hidden ||= row.style.display === 'none'
   for (const text of part.querySelectorAll<HTMLElement>('.clang_text')) inBothLanguages(text)
   return fromOtherPage(part.outerHTML)
 }
 
-/** What was read lately, by its code: a tap changes one line of a hundred. What is in use longest is kept. */
+/**
+ * The parts that were read lately, by their codes: a tap changes only one line of a hundred. If there are too many, the one
+ * that wasn't used for longest goes.
+ */
 const known = new Map<string, Html>()
 const enough = 1000
 
@@ -46,7 +49,7 @@ function read(text: string, part: () => Element): Html {
 
 const elements = (markup: string): Element[] => [...new DOMParser().parseFromString(markup, 'text/html').body.children]
 
-/** The lines that a cart consists of, by their text alone. Nothing where it is no plain list. */
+/** Splits the markup of a cart into its lines without parsing it, which is faster. None where it isn't a plain list. */
 function linesOf(markup: string): string[] | undefined {
   const lines = markup.split(/(?=<li[\s>])/)
   return lines.every((line) => line.indexOf('</li>') === line.trimEnd().length - 5) ? lines : undefined
