@@ -120,6 +120,11 @@ describe('a line costs', () => {
     const cart = { 'A-1': line({ item_qty: 4 }), 'A-2': line({ item_qty: 3 }), 'B-3': line({ item_qty: -5 }) }
     expect(priced(cart, item(), { tiers })[0]).toBe(18)
   })
+
+  it('the same when one more piece was a gift', () => {
+    const cart = { 'A-1': line({ item_qty: 4 }), d_1: line({ item_qty: 1, discount_product: 1 }) }
+    expect(priced(cart, item(), { tiers })[0]).toBe(20)
+  })
 })
 
 it.each<[string, Partial<CartLine>, PriceList, points: number]>([

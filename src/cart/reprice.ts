@@ -23,11 +23,12 @@ export interface Pricing {
   points: PointRules
 }
 
-/** Units of each product. Those that decide on quantity tiers are the ones sold, with none taken off for a return. */
+/** Units of each product. Those that decide on quantity tiers are the ones sold: gifts don't count, nor returns against them. */
 export function itemUnits(cart: Cart, sold = true): Record<string, number> {
   const total: Record<string, number> = {}
-  for (const { item_id, item_qty } of Object.values(cart)) {
-    if (!sold || item_qty > 0) total[item_id] = (total[item_id] ?? 0) + item_qty
+  for (const line of Object.values(cart)) {
+    const { item_id, item_qty } = line
+    if (!sold || (item_qty > 0 && !isGift(line))) total[item_id] = (total[item_id] ?? 0) + item_qty
   }
   return total
 }

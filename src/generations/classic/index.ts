@@ -19,7 +19,7 @@ import { updateAmount } from './totals.ts'
 const { operations, handlers, load } = index_v10
 const nothing = async () => {}
 
-/** What the screens before the ninth have in common: the current one without what came later, on the older services. */
+/** What the screens up to the ninth have in common: the current one without what came later, on the older services. */
 export const classic = {
   ...index_v10,
   ...place,
