@@ -114,7 +114,7 @@ async function open(id: string, own: object, older: boolean): Promise<void> {
   draw(id, ...wholeOrder(id, reply, older))
   show('.order_detail_area')
   el('order_body').scrollTop = 0
-  if (!older) pos.star_display([reply.orderid_text, reply.getstaff].filter(present).join(' '))
+  if (!older) pos.star_display(reply.orderid_text ?? '')
 }
 
 /** Opens an order. Whatever names one can do that: a list, a report, a message to this device. */
