@@ -1,15 +1,27 @@
 import { beforeEach, vi } from 'vitest'
 import { html, put } from './src/lib/page/html.ts'
 
+/** A record with all that is in it, for nobody to change. */
+function frozen<Value>(value: Value): Value {
+  if (!value || typeof value !== 'object' || Object.isFrozen(value)) return value
+  Object.values(value).forEach(frozen)
+  return Object.freeze(value)
+}
+
 /** Every test begins on an empty page of a device that was never used. */
 beforeEach(async () => {
   if (typeof window === 'undefined') return
   // Only a page has what this one keeps.
   const { newSale } = await import('./src/sale/sale.ts')
+  const { store } = await import('./src/lib/store/store.ts')
   put(document.body, html``)
   localStorage.clear()
   sessionStorage.clear()
   newSale()
+  // Everybody gets the same record from the store. Counts alone are changed in place, by the sheet that is open.
+  const { get } = store
+  const guarded = (key: string) => (key === 'stocktake_counts' ? get(key) : frozen(get(key as 'order_data')))
+  vi.spyOn(store, 'get').mockImplementation(guarded as typeof get)
   window.alert = vi.fn()
   window.confirm = vi.fn(() => true)
   window.prompt = vi.fn(() => null)

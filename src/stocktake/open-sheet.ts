@@ -80,6 +80,7 @@ export function forget(id: string): void {
 export function keep({ about, unsaved }: OpenSheet): void {
   const isEmpty = !Object.keys(unsaved.counts).length && !unsaved.unknown.length
   if (isEmpty) forget(about.id)
+  // Not a copy: thousands of counts would be copied with each scan.
   else store.set('stocktake_counts', { ...store.get('stocktake_counts'), [about.id]: unsaved })
 }
 
