@@ -4,21 +4,40 @@ import { attach, enter, expect, openPaper, pay, search, test } from './shop.ts'
 const order =
   'todo txtToken shop_id setshop checkoutprice pay_array voucher_array discount_type disval discount cart_list subdomain setrand staffmail mem_id mem_name mem_email mem_tel lv_name lv_off sel_eco setshiptel'
 
-/** The screens whose products have styles, each with the command and the fields of its orders. */
+/** The first two generations have one price for all styles of a product. */
+const earliest = { addresses: ['get_data.php'], row: '10001', bagPrice: '$61.2', sum: '306.00', paid: '275.40' }
+
+/** The fourth has discounts for each sale type. */
+const fourth = {
+  todo: 'checkout_pos_v4',
+  order: `${order.replace(' discount_type disval discount', '')} warehouse_id discount_info_array coupon_discount_info_array`,
+  addresses: ['get_data.php', 'index.php', 'index2.php'],
+  row: 'COID10001',
+  bagPrice: '$43.2',
+  sum: '288.00',
+  paid: '259.20',
+}
+
+/** The screens that list orders by month, each with the command and the fields of its orders. */
 const screens = [
-  { name: 'index_v2', todo: 'checkout_pos_v2', order },
+  { name: 'index_v4', ...fourth },
+  { name: 'index_v401', ...fourth },
+  { name: 'index_v402', ...fourth },
+  { name: 'xindex_v4_ios', ...fourth },
+  { name: 'index_v2', todo: 'checkout_pos_v2', order, ...earliest },
   {
     name: 'index_v1',
     todo: 'checkout_progress_pos',
     order:
       'todo txtToken shop_id setshop subdomain staffmail mem_id mem_name mem_email mem_tel lv_name lv_off sel_eco setshiptel setrand setshopname pay_array pay_array2 selectcheckout checkoutcode testmod totaltype discount setpayment',
+    ...earliest,
   },
-  { name: 'xindex_v2', todo: 'checkout_pos_v2', order: order.replace(' voucher_array', '') },
+  { name: 'xindex_v2', todo: 'checkout_pos_v2', order: order.replace(' voucher_array', ''), ...earliest },
 ]
 
 const lines = (page: Page) => page.locator('#cartarea .line')
 
-for (const { name, todo, order } of screens) {
+for (const { name, todo, order, addresses, row, bagPrice, sum, paid } of screens) {
   test(`a short day at the till of ${name}`, async ({ page, shop, boxes }) => {
     test.slow()
     const paper = await openPaper(page)
@@ -36,17 +55,18 @@ for (const { name, todo, order } of screens) {
     await search(page, '阿薩姆')
     const [tins, bags] = await page.locator('#search_result .addtoclass').all()
     for (const tile of [tins!, bags!, tins!, tins!, tins!]) await tile.click()
-    await expect(lines(page).filter({ hasText: '$61.2' })).toHaveCount(2)
+    await expect(lines(page).first()).toContainText('$61.2')
+    await expect(lines(page).last()).toContainText(bagPrice)
     await page.click('#save_cart')
     await expect(lines(page)).toHaveCount(0)
     await page.reload()
     await page.click('#savecart_btn')
     await page.click('.opensetcart')
-    await expect(page.locator('#grandtotal')).toContainText('306.00')
+    await expect(page.locator('#grandtotal')).toContainText(sum)
 
     // A member's level is the cart's one discount.
     await attach(page)
-    await expect(page.locator('#grandtotal')).toContainText('275.40')
+    await expect(page.locator('#grandtotal')).toContainText(paid)
     await pay(page)
     await expect(lines(page)).toHaveCount(0)
     await expect(receipts).toHaveCount(1)
@@ -55,7 +75,7 @@ for (const { name, todo, order } of screens) {
     await expect(paper.locator('article[data-device=mail]')).toHaveCount(2)
 
     await page.click('#order_history_btn')
-    await page.click('[id="10001"]')
+    await page.click(`[id="${row}"]`)
     await page.click('#reprint')
     await expect(receipts).toHaveCount(2)
     await page.selectOption('#updatepayway', '信用卡')
@@ -78,11 +98,13 @@ for (const { name, todo, order } of screens) {
 
     await page.click('[data-navigation-target=reportarea]')
     await page.click('#r_todaylist')
-    await expect(page.locator('#report_pay_list')).toContainText('275.40')
+    await expect(page.locator('#report_pay_list')).toContainText(paid)
 
     await page.click('#logout_btn')
     await page.waitForURL(`**/${name.replace('index', 'login')}.html?platform=ios`)
-    expect([...places].filter((place) => place.startsWith('/api/'))).toEqual(['/api/get_data.php'])
+    expect([...places].filter((place) => place.startsWith('/api/')).sort()).toEqual(
+      addresses.map((address) => `/api/${address}`),
+    )
     expect(boxes.filter((text) => /older screen|knows no command|lacks/.test(text))).toEqual([])
   })
 }

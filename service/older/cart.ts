@@ -5,7 +5,7 @@ import { memberOfId } from '../members/members.ts'
 import { linesOf, record } from '../orders/orders.ts'
 import { shops } from '../store.ts'
 import { mails } from './mails.ts'
-import { drawer, exactly } from './older.ts'
+import { drawer, exactly, keepOlderLayout } from './older.ts'
 import { priceOf, stockOfCode, styledOf } from './styles.ts'
 
 /** One of the orders that a cart becomes: each consignor's goods have their own. */
@@ -162,6 +162,7 @@ function order(call: Call): Answer {
   }
   const answer = commands.checkout_pos_v4!.run({ ...call, fields: own })
   if (answer.status !== 300) return answer
+  keepOlderLayout({ ...call, fields: own })
   for (const code of part.codes) delete cart.lines[code]
   const texts = (of: unknown) => Object.values(of as object).join('')
   const mailed = Object.entries(mails(answer, text(fields.mem_email))).map(([name, all]) => [name, texts(all)])

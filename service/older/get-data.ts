@@ -3,14 +3,12 @@ import { commands } from '../commands.ts'
 import { display } from '../devices/display.ts'
 import type { Fields } from '../form.ts'
 import { lockers } from '../lockers/commands.ts'
-import { findOrder } from '../orders/order-book.ts'
-import { detail } from '../orders/order-view.ts'
 import { linesOf } from '../orders/orders.ts'
 import { changeStock } from '../products/catalogue.ts'
 import { shops } from '../store.ts'
 import { keptCart } from './cart.ts'
 import { mails } from './mails.ts'
-import { drawer, exactly, olderCommands, only } from './older.ts'
+import { drawer, exactly, keepOlderLayout, olderCommands, only, sumOf } from './older.ts'
 import { priceOf, stockAt, stockOf, styledProducts } from './styles.ts'
 
 /** Has a present command do the work. */
@@ -22,7 +20,7 @@ const ofTheStore =
 /** The lists of a month, by the number that asks for them: all its orders, or those of one status. */
 const monthly: Record<string, string> = { 2: '', 3: 'A', 4: 'B', 5: 'C', 6: 'D' }
 const ofSummary =
-  'order_id order_status payment_status ship_status order_date ship_type ship_name ship_tel ship_address user_email total_price checkout_price order_type pay_way pay_way_text pay_array'
+  'order_id order_status payment_status ship_status order_date ship_type ship_name ship_tel ship_address user_email total_price checkout_price order_type pay_way pay_way_text pay_array ver'
 
 function orderList(call: Call): Answer {
   const { gettype, setdate, ...asked } = call.fields
@@ -57,7 +55,6 @@ function checkout(call: Call): Answer {
   const lines = linesOf(cart_list).map(([key, line]) => ({ line, stock: stockAt(shop, fields.shop_id, key) }))
   if (lines.some(({ stock }) => !stock))
     return refuse('訂單有未知商品', 'The order has goods that the shop does not know')
-  const sum = (name: string) => String(lines.reduce((all, { line }) => all + Number(line[name]), 0))
   const now = lines.map(({ line, stock }) => {
     const { id, item_id, item_name, item_name_en, sub_name, sub_name_en, sub_sku, sub_barcode } = stock!
     const names = { item_name, item_name_en, sub_name, sub_name_en, sub_sku, sub_barcode }
@@ -81,10 +78,11 @@ function checkout(call: Call): Answer {
     return_order_id: '0',
     warehouse_id: shops.find(({ shop_id }) => shop_id === fields.shop_id)?.warehouse_id ?? '',
     drawer_id: drawer(call),
-    order_pt_get: sum('item_pt'),
-    order_pt_use: sum('item_ptu'),
+    order_pt_get: sumOf(cart_list, 'item_pt'),
+    order_pt_use: sumOf(cart_list, 'item_ptu'),
   })
   if (answer.status !== 300) return answer
+  keepOlderLayout(call)
   const [heads, bodies] = [answer.print_mpos_head, answer.print_mpos] as Record<string, string>[]
   const print_mpos = Object.fromEntries(Object.entries(bodies!).map(([no, body]) => [no, heads![no] + body]))
   return { status: 300, print_mpos, ...mails(answer, text(fields.mem_email)) }
@@ -102,7 +100,7 @@ export const getData: Commands = {
       order_order_status_pos2: ['txtToken order_id value my_id staff_email sale_shop updatepayway'],
       search_qrcode_v2: ['txtToken qrcode amount my_id shop_id', 'order_no name credit print_mpos print_mpos2'],
     },
-    'checktoken poslogout member_search conn_tel chkuserfn chgpayday update_sd_to_cus get_member_order_history',
+    'checktoken poslogout member_search conn_tel chkuserfn chgpayday update_sd_to_cus get_member_order_history getshoporder print_kavo_label',
   ),
   ...keptCart,
   goEasyOTP: display.goEasyOTP!,
@@ -154,11 +152,6 @@ export const getData: Commands = {
   ),
   getshoporderlist: exactly('txtToken orderid gettype setdate ship_tel? qrcode?', orderList),
   getreport2: exactly('txtToken gettype dcstart dcend staff_mail getall?', report),
-  getshoporder: exactly('txtToken order_id', ({ fields, shop }) => {
-    const order = findOrder(shop, fields.order_id)
-    if (!order) return { status: 300 }
-    return { status: 200, ...detail(shop, { ...order, about: { ...order.about, legacy: true } }) }
-  }),
   order_order_status_pos: exactly('txtToken order_id value my_id staff_email vcode?', (call) =>
     lockers.order_order_status_pos!.run({ ...call, fields: { ...call.fields, sale_shop: '' } }),
   ),

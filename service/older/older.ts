@@ -1,6 +1,9 @@
 import { type Answer, type Call, type Command, type Commands, command, refusal, text } from '../command.ts'
 import { commands } from '../commands.ts'
-import type { Fields } from '../form.ts'
+import type { Fields, Value } from '../form.ts'
+import { change } from '../orders/order-book.ts'
+import { linesOf, ordersOfSale } from '../orders/orders.ts'
+import { warehouseOf } from '../products/catalogue.ts'
 import { shops } from '../store.ts'
 import { drawerOf } from '../takings/takings.ts'
 import { mails, sendMail } from './mails.ts'
@@ -8,21 +11,33 @@ import { mails, sendMail } from './mails.ts'
 /** The drawer that counts for screens which know none. */
 export const drawer = ({ fields, shop, by }: Call) => drawerOf(shop, by.email, fields.shop_id ?? shops[0]!.shop_id)
 
+/** What the lines of an order come to in one of their fields. */
+export const sumOf = (cart: Value | undefined, name: string): string =>
+  String(linesOf(cart).reduce((all, [, line]) => all + Number(line[name]), 0))
+
+/** What the earliest screens sell stands in the books as it did then. */
+export function keepOlderLayout({ shop, fields }: Call): void {
+  for (const order of ordersOfSale(shop, fields)) change(order, { legacy: true })
+}
+
 /** What the present commands want, and no older screen tells them. */
 const untold: Record<string, (call: Call) => Fields> = {
   upload_tmp: ({ shop, by }) => {
     const { lang = '', ...kept } = shop.kept.staffStates[by.email] ?? {}
     return { ...kept, pos_lang: lang }
   },
+  get_wholesale_price: ({ fields }) => ({ warehouse_id: warehouseOf(text(fields.stock_id)) }),
   checkout_pos_v4: (call) => ({
     discard_floor_val: '0',
     use_macaupass_ecr_payment_array: '',
     cs_id: '0',
     payment_cost: '',
     drawer_id: drawer(call),
-    order_pt_get: '0',
-    order_pt_use: '0',
+    return_order_id: '0',
+    order_pt_get: sumOf(call.fields.cart_list, 'item_pt'),
+    order_pt_use: sumOf(call.fields.cart_list, 'item_ptu'),
   }),
+  order_order_status_pos: () => ({ sale_shop: '' }),
   pt_auto_save_add: () => ({ type: '1' }),
   payout_record: (call) => ({ type: '0', drawer_id: drawer(call) }),
   refundpayway: (call) => ({ drawer_id: drawer(call) }),
@@ -44,17 +59,17 @@ const pick = (names: string, record: object): Record<string, unknown> =>
 /** What older screens know of a product. */
 const product =
   'id item_id sub_id item_name item_name_en sub_name sub_name_en sub_sku sub_barcode item_category item_o_price now_price shop_price0 shop_price1 shop_price2 super_shopprice0 super_shopprice1 super_shopprice2 pt_get pt_use item_qty oversale item_type main_photo super_option_val package_val issetcost ppc arr_date'
-const lists: Record<string, string> = {
+const lists = (product: string): Record<string, string> => ({
   product_list: product,
   store_product_stock_list: product,
   store_product_stock_package_list: product,
   vela_product_list: 'package_val package_items package_edit_date super_option_json',
-}
+})
 
 /** Of an answer, what older screens read. */
-export function only(names: string, answer: Answer): Answer {
+export function only(names: string, answer: Answer, ofProduct = product): Answer {
   const told = Object.entries(pick(`message msg ${names}`, answer)).map(([name, value]) => {
-    const list = Array.isArray(value) ? lists[name] : undefined
+    const list = Array.isArray(value) ? lists(ofProduct)[name] : undefined
     return [name, list ? (value as object[]).map((record) => pick(list, record)) : value]
   })
   return { ...Object.fromEntries(told), status: answer.status }
@@ -77,17 +92,17 @@ export function exactly(takes: string, run: Command['run']): Command {
 
 /**
  * A present command as an older address has it. `takes` are the fields that its screens send, `gives` is what they read
- * of the answer, if that isn't all of it.
+ * of the answer, if that isn't all of it, and `ofProduct` what they know of a product.
  */
-const older = (todo: string, takes: string, gives?: string): Command =>
+const older = (todo: string, takes: string, gives?: string, ofProduct?: string): Command =>
   exactly(takes, (call) => {
     const fields = { ...untold[todo]?.(call), ...readDiscounts(call.fields) }
     const answer = commands[todo]!.run({ ...call, fields })
-    if (todo !== 'checkout_pos_v4' || answer.status !== 300) return gives ? only(gives, answer) : answer
+    if (todo !== 'checkout_pos_v4' || answer.status !== 300) return gives ? only(gives, answer, ofProduct) : answer
     return { ...only(gives!, answer), ...mails(answer, text(fields.mem_email)) }
   })
 
-export type Rows = Record<string, readonly [takes: string, gives?: string]>
+export type Rows = Record<string, readonly [takes: string, gives?: string, ofProduct?: string]>
 
 /** The commands of an older address: what each takes and gives, and those that were the same then. */
 export const olderCommands = (rows: Rows, same: string): Commands => ({

@@ -26,7 +26,8 @@ export interface Wanted extends Choice {
 /** What the service knows of a product that is being added. */
 export interface Known {
   store_product_stock_list: StockRecord[]
-  vela_product_list: {
+  /** Missing where the service knows neither packages nor options. */
+  vela_product_list?: {
     arr_date?: string
     package_edit_date?: Numeric
     package_val?: Numeric
@@ -143,7 +144,7 @@ export function refreshed<Line extends Partial<CartLine>>(
   line: Line,
   { store_product_stock_list, vela_product_list }: Known,
 ) {
-  const [stock, product] = [store_product_stock_list[0]!, vela_product_list[0]]
+  const [stock, product] = [store_product_stock_list[0]!, vela_product_list?.[0]]
   return {
     ...line,
     cs_id: stock.cs_id,
@@ -176,7 +177,7 @@ export function added(
     item_ptu: points,
     super_option_total: options.total,
     super_option_text: options.text,
-    super_option_json: wanted.options ? (known.vela_product_list[0]?.super_option_json ?? '') : '',
+    super_option_json: wanted.options ? (known.vela_product_list?.[0]?.super_option_json ?? '') : '',
     super_option_val: item.super_option_val,
     super_wholesale_price: item.super_wholesale_price,
     member_price: item.member_price,
@@ -187,14 +188,14 @@ export function added(
 
 /** What only the line of a package holds. */
 export const packageFields = (key: string, parts: PackagePart[], known: Known): Partial<CartLine> => ({
-  package_val: known.vela_product_list[0]?.package_val,
+  package_val: known.vela_product_list?.[0]?.package_val,
   package_items: Object.fromEntries(parts.map((part) => [part.stock_id, part])),
   package_items_chk: key,
 })
 
 /** The parts of a package, in the order in which the service names them; nothing if it doesn't know one of them. */
 export function packageParts(chosen: Record<string, number>, known: Known): PackagePart[] | undefined {
-  const set = listed<{ item_id: string; setprice: Numeric }>(known.vela_product_list[0]?.package_items)
+  const set = listed<{ item_id: string; setprice: Numeric }>(known.vela_product_list?.[0]?.package_items)
   const parts = listed(known.store_product_stock_package_list).filter(({ id }) => id in chosen)
   if (parts.length < Object.keys(chosen).length) return undefined
   return parts.map((part) => ({

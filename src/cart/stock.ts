@@ -90,7 +90,7 @@ export const check_stock_id = (stock: readonly Stock[]): void => changeCart((car
 /** With stock kept in step, an add brings the product's tile up to date and warns when the shelf is empty. */
 export function noteStock({ id, item_qty, oversale }: Stock, wanted: number): void {
   if (store.get('pos_sync_stock') !== '1') return
-  if (Number(item_qty) < wanted && Number(oversale) === 0) {
+  if (Number(item_qty) < wanted && !Number(oversale)) {
     const [heading, text] = [t('溫馨提示!', 'Tips!'), t('此商品庫存是不足', 'This product is out of stock')]
     toast.error(html`<strong>${heading}</strong><br>${text}`, 3000)
   }

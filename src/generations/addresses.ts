@@ -4,12 +4,32 @@ import type { service } from '../lib/service/service.ts'
 /** New barcodes come from another service. */
 const earliest = (todo: string): string => (todo === 'grenewsku' ? settings.api_url : settings.api_url_old)
 
+type Address = typeof service.address
+
+/** The addresses that answer some commands each. All others go to the earliest one. */
+const several =
+  (commands: Partial<Record<keyof typeof settings, string>>): Address =>
+  (todo, own) => {
+    // So does a supervisor's code for one of several orders, which are told how they are paid.
+    const isOfMany = todo === 'order_order_status_pos' && 'updatepayway' in own
+    const found = Object.entries(commands).find(([, taken]) => !isOfMany && taken.split(' ').includes(todo))
+    return String(settings[(found?.[0] ?? 'api_url_old') as 'api_url_old'])
+  }
+
+const ofFourth =
+  'upload_tmp download_tmp search_product2 grenewsku update_item_sku update_item_qty get_wholesale_price update_cart nqrc_myid get_coupon check_stock checkout_voucher_v2 reprint_receipt order_order_status_pos getreport2 pay_return_record'
+const fourth = several({ api_url: `${ofFourth} order_order_status_pos2`, api_url2: 'checkout_pos_v4' })
+
 /** Where each earlier screen sends its commands, its sign-in's too. Those that aren't here send them where the current one does. */
-export const addresses: Record<string, typeof service.address> = {
+export const addresses: Record<string, Address> = {
   index_v7: () => settings.api_url7,
   index_v9: () => settings.api_url9,
   index_v90: () => settings.api_url7,
   index_v91: () => settings.api_url9,
+  index_v4: fourth,
+  index_v401: fourth,
+  index_v402: fourth,
+  xindex_v4_ios: several({ api_url: ofFourth, api_url2: 'checkout_pos_v4' }),
   index_v2: earliest,
   xindex_v2: earliest,
   index_v1: earliest,

@@ -1,6 +1,6 @@
 import type { service } from '../lib/service/service.ts'
 
-/** The earliest services name the ways to pay in one text, and no pictures of them. */
+/** The earlier services name the ways to pay in one text, and no pictures of them. */
 const waysInOneText = (reply: { payout_way?: unknown }): object => ({
   ...reply,
   payout_way: Object.fromEntries(
@@ -20,6 +20,10 @@ const pointsOnLines = (reply: object): object => ({ ...fixedWays(reply), set_pt:
 
 /** How the reply to a sign-in reads where an earlier screen's service tells things otherwise. */
 export const signIns: Record<string, typeof service.read> = {
+  index_v4: waysInOneText,
+  index_v401: waysInOneText,
+  index_v402: waysInOneText,
+  xindex_v4_ios: waysInOneText,
   index_v2: waysInOneText,
   xindex_v2: fixedWays,
   index_v1: pointsOnLines,

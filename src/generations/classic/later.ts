@@ -34,4 +34,16 @@ export const later = {
   appVersion: '#app_version',
 }
 
+/** What came with the sixth generation: the five before it lacked this too. */
+export const laterThanFifth = {
+  ...later,
+  creditByPhone: '#voucher_buy_form .tabs, #voucher_payModal .tabs',
+  refundsAsCredit: '#refund_voucher_modal',
+  returns: '#return_product',
+  couponList: '.coupon_list',
+  reportOnPaper: '#print_report',
+  rangesOfDates: '#date_range, #setdate_end',
+  bankTransfers: '.get_transfer_order',
+}
+
 export const controls = (lacks: Record<string, string>): string => Object.values(lacks).join(', ')

@@ -15,8 +15,22 @@ export const unread: Record<string, string> = {
   getreport2_print: 'drawer_id',
 }
 
-/** What they read otherwise. */
-const values: Record<string, (own: Fields) => Fields> = {
+/** Nor did the services before the sixth generation read this. */
+export const unreadBeforeSixth: Record<string, string> = {
+  ...unread,
+  pos_cart: 'price_option_area',
+  getshoporderlist: 'order_status start_date end_date store_id',
+  getshoporder: 'store_id',
+  refundpayway: 'shop_name drawer_id staffmail shop_id my_id',
+  chgpayway: 'my_id',
+  chgpayway2: 'my_id',
+}
+
+/** What a service reads in other words, by the command. */
+type Written = Record<string, (own: Fields) => Fields>
+
+/** How the older services have it. */
+export const written: Written = {
   /** The pieces that the cart will hold, not those that are added. */
   get_wholesale_price: ({ item_id, qty }) => ({ qty: (wholesale_item_qty()[String(item_id)] ?? 0) + Number(qty) }),
   /** They answer in Chinese alone. */
@@ -25,9 +39,9 @@ const values: Record<string, (own: Fields) => Fields> = {
 
 /** The requests of a screen whose service doesn't read the fields that are named for a command. */
 export const requestWithout =
-  (unread: Record<string, string>) =>
+  (unread: Record<string, string>, words = written) =>
   (todo: string, own: Fields = {}): Fields => {
-    const fields = request(todo, { ...own, ...values[todo]?.(own) })
+    const fields = request(todo, { ...own, ...words[todo]?.(own) })
     for (const name of unread[todo]?.split(' ') ?? []) delete fields[name]
     return fields
   }

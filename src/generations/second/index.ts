@@ -3,7 +3,7 @@ import { store } from '../../lib/store/store.ts'
 import type { Screen } from '../../pos.ts'
 import { giving } from '../../sale/points.ts'
 import { classic } from '../classic/index.ts'
-import { controls, later } from '../classic/later.ts'
+import { controls, laterThanFifth } from '../classic/later.ts'
 import { print_order_receipts } from '../classic/receipts.ts'
 import { find_order, set_order_dates } from '../monthly-orders.ts'
 import { addmyidfn, get_cart_type_total, show_discount_html } from '../styles/one-discount.ts'
@@ -12,17 +12,14 @@ import { order_requests } from './order.ts'
 
 const { clean_meminfo, show_keywords } = index_v10.operations
 
-/** What came after the second generation, beside what came after the classic ones. */
+/** What came after the second generation. */
 export const lacks = {
-  ...later,
-  coupons: '#count_coupon, .coupon_list',
+  ...laterThanFifth,
+  coupons: '#count_coupon',
   discountsForAPart: '.discount_item_type_area, .use_lv_off',
-  saleOfCredit: '.voucher_modal, #refund_voucher_modal',
-  creditByPhone: '#voucher_payModal .tabs, #return_checkout_voucher',
-  returns: '#return_product, [data-dialog=return_pay]',
+  saleOfCredit: '.voucher_modal',
+  expensesGivenBack: '[data-dialog=return_pay]',
   severalReceipts: '#receipt_qty, #receipt_title0, #receipt_title1, #receipt_title2, #upload_print_qty',
-  reportOnPaper: '#print_report',
-  rangesOfDates: '#date_range, #setdate_end',
 }
 
 /** Products have styles, the cart has one discount, and the service has the words of its time. */

@@ -5,25 +5,19 @@ import { items } from '../../products/items.ts'
 import { currentCart } from '../../sale/cart.ts'
 import { paidWithPoints } from '../../sale/points.ts'
 import { readAnswer } from '../classic/receipts.ts'
-import { unread as laterUnread, requestWithout } from '../classic/requests.ts'
+import { requestWithout, unreadBeforeSixth, written } from '../classic/requests.ts'
 import { listOfMonth } from '../monthly-orders.ts'
 import { type Product, stockRecords } from './products.ts'
 
 /** What the earliest services don't read of a request, by its command. */
 export const unread: Record<string, string> = {
-  ...laterUnread,
+  ...unreadBeforeSixth,
   upload_tmp: 'warehouse_id print_qty sync_stock item_col discard_floor drawer_id tmp_cart_auto_clean pos_lang',
   download_tmp: 'warehouse_id',
   search_product2: 'warehouse_id myToken',
   get_wholesale_price: 'stock_id chk_package_item warehouse_id',
   update_item_qty: 'id my_id',
   update_item_sku: 'id',
-  pos_cart: 'price_option_area',
-  getshoporderlist: 'order_status start_date end_date store_id',
-  getshoporder: 'store_id',
-  refundpayway: 'shop_name drawer_id staffmail shop_id my_id',
-  chgpayway: 'my_id',
-  chgpayway2: 'my_id',
   order_order_status_pos: 'sale_shop updatepayway',
 }
 
@@ -33,7 +27,8 @@ const style = ({ id }: Fields): Fields => {
 }
 
 /** What they read in other words. */
-const written: Record<string, (own: Fields) => Fields> = {
+const words: typeof written = {
+  ...written,
   update_item_qty: style,
   update_item_sku: style,
   getshoporderlist: listOfMonth,
@@ -42,10 +37,7 @@ const written: Record<string, (own: Fields) => Fields> = {
 }
 
 /** How the requests to a service are written that doesn't read the fields named for a command. */
-export const requests =
-  (unread: Record<string, string>) =>
-  (todo: string, own: Fields = {}): Fields =>
-    requestWithout(unread)(todo, { ...own, ...written[todo]?.(own) })
+export const requests = (unread: Record<string, string>) => requestWithout(unread, words)
 
 /** The ways to pay that the report names by their pictures. */
 const pictured: Record<string, string> = {
@@ -108,7 +100,7 @@ const answers: Answers = {
   // Prices are asked for without a stock id.
   get_wholesale_price({ stock_id }) {
     const item = items.main.get(String(stock_id))
-    return item && { store_product_stock_list: [item], vela_product_list: [{}] }
+    return item && { store_product_stock_list: [item] }
   },
   update_cart: prices,
   check_stock: () => ({}),

@@ -1,0 +1,46 @@
+import { seventh } from './index7.ts'
+import { olderCommands, type Rows } from './older.ts'
+
+const product =
+  'id item_id item_name item_name_en sub_name sub_sku sub_barcode item_category item_o_price now_price shop_price0 shop_price1 shop_price2 super_shopprice0 super_shopprice1 super_shopprice2 pt_get pt_use item_qty item_type main_photo issetcost'
+
+const { nqrc_myid, checkout_voucher_v2, reprint_receipt, order_order_status_pos, getreport2 } = seventh as Rows
+
+/** What the fourth generation sends to its own service, and reads of the answers. */
+const fourth: Rows = {
+  upload_tmp: ['txtToken staffemail savecartlist savekeyword warehouse_id print_qty'],
+  download_tmp: ['txtToken staffemail warehouse_id', 'bookmark keyword print_qty'],
+  search_product2: [
+    'txtToken warehouse_id myToken',
+    'total_vela_product product_list qtytotal warehouse_id vela_shop total_store_voucher store_voucher_list',
+    product,
+  ],
+  get_wholesale_price: [
+    'txtToken item_id qty stock_id',
+    'wholesale_price_list total_wholesale_price store_product_stock_list',
+    product,
+  ],
+  update_cart: ['txtToken item_id_qty?', 'shop_item_wholesale_price_list'],
+  nqrc_myid: nqrc_myid!,
+  get_coupon: ['coupon_code token txtToken'],
+  checkout_voucher_v2: checkout_voucher_v2!,
+  reprint_receipt: reprint_receipt!,
+  order_order_status_pos: order_order_status_pos!,
+  getreport2: getreport2!,
+}
+
+export const index = olderCommands(
+  fourth,
+  'check_stock grenewsku update_item_qty update_item_sku order_order_status_pos2 pay_return_record',
+)
+
+/** Orders have an address of their own. */
+export const index2 = olderCommands(
+  {
+    checkout_pos_v4: [
+      'txtToken shop_id setshop checkoutprice pay_array? voucher_array cart_list subdomain setrand staffmail mem_id mem_name mem_email mem_tel lv_name lv_off sel_eco setshiptel warehouse_id discount_info_array coupon_discount_info_array',
+      'print_mpos_head print_mpos',
+    ],
+  },
+  'check_stock',
+)

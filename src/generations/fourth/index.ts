@@ -1,0 +1,49 @@
+import { index_v10 } from '../../index_v10.ts'
+import { pos, type Screen } from '../../pos.ts'
+import { giving } from '../../sale/points.ts'
+import { classic } from '../classic/index.ts'
+import { controls, laterThanFifth } from '../classic/later.ts'
+import { requestWithout, unreadBeforeSixth } from '../classic/requests.ts'
+import { publish_to_display } from '../greeting.ts'
+import { find_order, listOfMonth, set_order_dates } from '../monthly-orders.ts'
+import { take_typed_code } from '../typed-codes.ts'
+import { order_requests } from './order.ts'
+import { rules } from './prices.ts'
+
+const { cleancart, show_keywords } = index_v10.operations
+
+/** What its services don't read of a request, by the command. */
+const unread: Record<string, string> = {
+  ...unreadBeforeSixth,
+  upload_tmp: `${unreadBeforeSixth.upload_tmp} sync_stock item_col`,
+  get_wholesale_price: 'chk_package_item warehouse_id item_package_val super_option_val store_id',
+  update_cart: 'stock_id_qty package_val store_id user_id',
+  checkout_pos_v4: `${unreadBeforeSixth.checkout_pos_v4} return_order_id order_pt_get order_pt_use`,
+  order_order_status_pos: 'updatepayway',
+}
+
+/** How its requests are written; `more` names what else isn't read of them. */
+export const requests = (more = {}) => requestWithout({ ...unread, ...more }, { getshoporderlist: listOfMonth })
+
+/** The fourth generation sells products one by one: it knows neither packages nor options, and takes nothing back. */
+export const fourth = {
+  ...classic,
+  service: { ...classic.service, request: requests() },
+  without: controls({ ...laterThanFifth, choicesOfCatalogue: '#sync_stock, #item_col' }),
+  operations: {
+    ...classic.operations,
+    update_cart_reply: (reply) => classic.operations.update_cart_reply(reply, rules),
+    // The stock on the tiles is always that of the last sale.
+    cleancart(type) {
+      cleancart(type)
+      pos.download_product()
+    },
+    order_requests,
+    publish_to_display,
+    set_order_dates,
+    find_order,
+    take_typed_code,
+    show_keywords: () => show_keywords([]),
+  },
+  load: [() => Object.assign(giving, { exact: true }), ...classic.load],
+} satisfies Screen

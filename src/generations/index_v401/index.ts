@@ -1,0 +1,1 @@
+import '../index_v4/index.ts'

@@ -1,0 +1,20 @@
+import { enterApp } from '../../devices/bridge.ts'
+import { start } from '../../pos.ts'
+import { fourth, requests } from '../fourth/index.ts'
+import { answer_on_device, noteTiers } from './tiers.ts'
+
+await enterApp()
+
+/** The fourth generation as it was first: nobody priced the whole cart. */
+start({
+  ...fourth,
+  service: {
+    ...fourth.service,
+    request: requests({ order_order_status_pos: 'sale_shop updatepayway' }),
+    read(answer, todo) {
+      if (todo === 'get_wholesale_price') noteTiers(answer)
+      return fourth.service.read(answer)
+    },
+  },
+  operations: { ...fourth.operations, answer_on_device },
+})

@@ -1,0 +1,39 @@
+import type { Tier } from '../../cart/reprice.ts'
+import { listed } from '../../lib/lists.ts'
+import { type Fields, service } from '../../lib/service/service.ts'
+import { currentCart } from '../../sale/cart.ts'
+import type { StockRecord } from '../../sale/types.ts'
+
+interface Told {
+  wholesale_price_list: Tier[]
+  store_product_stock_list: StockRecord[]
+}
+
+/** The quantity prices of each product, as the last answer about it told them. */
+const tiers = new Map<string, Tier[]>()
+
+/** Each product that is added, or has another quantity, brings its quantity prices. */
+export function noteTiers(answer: Partial<Told>): void {
+  for (const { item_id } of listed(answer.store_product_stock_list))
+    tiers.set(
+      item_id,
+      listed(answer.wholesale_price_list).map((tier) => ({ ...tier, item_id })),
+    )
+}
+
+/** Prices the cart by them. After a reload, and in a cart that was put aside, they have to be asked for. */
+async function prices(): Promise<Fields> {
+  const unknown = Object.values(currentCart()).filter(({ item_id }) => !tiers.has(item_id))
+  const replies = await Promise.all(
+    unknown.map(({ item_id, stock_id }) =>
+      service.post('get_wholesale_price', { item_id, qty: 0, stock_id }, { quiet: true }),
+    ),
+  )
+  return (
+    replies.find(({ lost, over }) => lost || over) ?? { shop_item_wholesale_price_list: [...tiers.values()].flat() }
+  )
+}
+
+export function answer_on_device(): void {
+  service.onDevice = (todo) => (todo === 'update_cart' ? prices() : undefined)
+}
