@@ -172,11 +172,14 @@ test('a refused sign-out changes nothing', async ({ page, shop, boxes }) => {
   expect(await page.evaluate(() => localStorage.getToken)).toBeTruthy()
 })
 
-test('reloading starts the screen afresh and keeps the login', async ({ page }) => {
+test('reloading starts the screen afresh once the settings are saved, and keeps the login', async ({ page, shop }) => {
   await signIn(page)
   await page.evaluate(() => localStorage.setItem('btport', 'BT:mPOP'))
   const token = await page.evaluate(() => localStorage.getToken)
+  await shop.next({ todo: 'upload_tmp', delay: 3000 })
+  const saved = page.waitForResponse((answer) => !!answer.request().postData()?.includes('todo=upload_tmp'))
   await page.click('#reloadpage')
+  expect((await saved).status()).toBe(200)
   await page.waitForURL(/login\.html/)
   await page.waitForURL(/index\.html/)
   expect(await page.evaluate(() => [localStorage.getToken, localStorage.btport])).toEqual([token, undefined])

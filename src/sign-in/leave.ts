@@ -6,20 +6,23 @@ import { sure } from '../lib/page/sure.ts'
 import { explain } from '../lib/service/explain.ts'
 import { service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
+import { pause } from '../lib/wait.ts'
 import { op, pos, type Row, run } from '../pos.ts'
 import { currentCart, hasGoods } from '../sale/cart.ts'
 import { endLogin } from './session.ts'
 
 /** Starts the sales screen afresh, even if a step before that fails. */
-function on_reloadpage_click(): void {
+async function on_reloadpage_click(): Promise<void> {
   const empties = hasGoods(currentCart()) && !cartIsPaidInto()
   const [zh, en] = empties ? ['\n購物清單會清空。', '\nThis empties the cart.'] : ['', '']
   if (!sure(`是否要重新載入系統？${zh}`, `Do you want to reload the system?${en}`)) return
   // Only a cart with goods is emptied: without any, that would hide the change of the last sale.
   run([op.upload_tmp, () => empties && pos.cleancart(), op.release_printers])
   store.remove('btport')
-  dialog.showIndicator()
-  setTimeout(() => goTo('login'), 2000)
+  dialog.showPreloader()
+  // The settings are being saved, and the printer takes a moment to let go of this page.
+  await Promise.all([atRest(), pause(2000)])
+  goTo('login')
 }
 
 /** The login ends when the service says so. A device that gets push messages stays known under its token. */
