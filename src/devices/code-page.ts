@@ -13,7 +13,7 @@ function table(page: CodePage): Map<string, number> {
   const codes = new Map<string, number>()
   const decoder = new TextDecoder(labels[page])
   for (let lead = firstLead[page]; lead <= 0xfe; lead++) {
-    // A row at once, with line breaks between its signs: sign by sign an old tablet stands still for a moment.
+    // A whole row is decoded at once, with line breaks between its signs. One sign at a time would block an old tablet.
     const row = Array.from({ length: 0xff - firstTrail }, (_, at) => [lead, firstTrail + at, 10]).flat()
     for (const [at, sign] of decoder.decode(Uint8Array.from(row)).split('\n').entries()) {
       if (sign.length === 1 && sign !== '\ufffd' && !codes.has(sign)) codes.set(sign, lead * 256 + firstTrail + at)

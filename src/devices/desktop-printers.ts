@@ -11,16 +11,16 @@ import { checkNetworkPrinter, onSendKanji } from './network/driver.ts'
 import { installedPrinters, lists, managerStatus, printerOf } from './usb/driver.ts'
 
 /**
- * What prints receipts: without a choice, the network printer that has an address. A page that offers no other prints
- * there, whatever the till on the same computer does.
+ * The printer for receipts, as in `select_printer`. If none is chosen, it is the network printer, once that has an address.
+ * The page of the parcel lockers offers no other: there, the choice of the till on the same computer doesn't count.
  */
-export const choice = (): string =>
+export const chosenPrinter = (): string =>
   document.querySelector('.class_localprint') ? store.get('select_printer') || (store.has('staripadd') ? '0' : '') : '0'
 
 /** A host, with a port if need be; nothing that could lead a request elsewhere. */
 const isAddress = (text: string) => /^([\w-]+(\.[\w-]+)*|\[[\da-f:]+\])(:\d{1,5})?$/i.test(text)
 
-/** Of a list of printers the chosen one stays in sight even while it isn't there. */
+/** Fills a list of printers. The chosen one is in it even while it isn't connected. */
 function fillList(list: keyof typeof lists): void {
   const select = el<HTMLSelectElement>(lists[list])
   const names = [...new Set([...installedPrinters(), printerOf(list)])].filter(Boolean)
@@ -35,7 +35,7 @@ function fillList(list: keyof typeof lists): void {
   select.value = printerOf(list)
 }
 
-/** Without a print manager there is only the way to get one. Answers whether printers of the computer can be chosen. */
+/** Printers of the computer need the print manager. Without it, this shows how to get it, and gives false. */
 function showManager(): boolean {
   const status = managerStatus()
   const hint = [
@@ -55,7 +55,7 @@ function showManager(): boolean {
 
 /** Brings the controls in line with what is chosen, and with the printers that can be. */
 export function showDesktopPrinters(): void {
-  const chosen = choice()
+  const chosen = chosenPrinter()
   for (const radio of all<HTMLInputElement>('[name=select_printer]')) radio.checked = radio.value === chosen
   show('#web_printer_ip', chosen === '0')
   show('#installedPrinters', showManager() && chosen > '0')
@@ -64,7 +64,6 @@ export function showDesktopPrinters(): void {
   fillList('label')
 }
 
-/** Only the staff's choice is kept: nothing that prints changes it. */
 function choose_printer({ value }: HTMLInputElement): void {
   store.set('select_printer', value)
   pos.show_printers()
@@ -76,8 +75,8 @@ function choose_installed_printer({ id, value }: HTMLInputElement): void {
 }
 
 /**
- * Keeps the address of the network printer and prints a first page there; an empty one is forgotten. What goes wrong
- * stays in sight.
+ * Stores the address of the network printer, and prints a first page there. An empty address removes the printer. If the
+ * page doesn't print, the dialog stays open and says why.
  */
 async function on_connect_star_click(): Promise<void> {
   const address = el('staripadd').value.trim()
@@ -89,7 +88,7 @@ async function on_connect_star_click(): Promise<void> {
   if (!failure) modal.close('printers')
 }
 
-/** What prints here is as it was left, and is asked now and then how it is. */
+/** Shows the printers as they were chosen last, and asks the network printer every few seconds whether it works. */
 export function restore_network_printer(): void {
   if (pos.getplatform() !== 'browser') return
   fillPair('staripadd', store.get('staripadd'))
@@ -98,9 +97,9 @@ export function restore_network_printer(): void {
   setInterval(() => document.visibilityState === 'visible' && check_printer(), 10_000)
 }
 
-/** Asks the network printer how it is, if that is where receipts go; the print manager tells by itself. */
+/** Asks the network printer whether it works, if receipts go there. The print manager reports changes by itself. */
 function check_printer(): void {
-  if (choice() === '0' && store.has('staripadd')) checkNetworkPrinter()
+  if (chosenPrinter() === '0' && store.has('staripadd')) checkNetworkPrinter()
 }
 
 export const desktopPrinterRows: Row[] = [

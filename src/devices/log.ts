@@ -4,7 +4,7 @@ export function reason(error: unknown): string {
   return String(errorMessage || message || '')
 }
 
-/** Whoever tries the devices out wants to see what they read. Anywhere else it is a customer's. */
+/** Whether the log shows texts and codes in full. On all pages but those to try devices on, they are a customer's. */
 let isTrial = false
 export const showWhole = (): void => {
   isTrial = true
@@ -12,7 +12,7 @@ export const showWhole = (): void => {
 
 const secret = /^(text|data|token|value|(reversed)?(dec|hex)Id)$/i
 
-/** A record as the log shows it: texts of receipts, codes and card numbers count, but aren't written down. */
+/** A record as the log shows it. Of receipts, codes and card numbers it shows only the length. */
 export const brief = (record: unknown): string =>
   JSON.stringify(record ?? {}, (key, value) =>
     !isTrial && secret.test(key) && typeof value === 'string' ? `(${value.length})` : value,

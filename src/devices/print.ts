@@ -40,7 +40,7 @@ function printerSettings(): PrinterSettings {
   }
 }
 
-/** The end of what each road has to print: what comes next waits for it, so that two customers' receipts never mix. */
+/** By road: the end of its last jobs. The next ones wait for that, so that two customers' receipts never mix. */
 const ends: Partial<Record<Road, Promise<unknown>>> = {}
 
 async function carryOut(jobs: readonly Job[]): Promise<Outcome[]> {
@@ -52,27 +52,27 @@ async function carryOut(jobs: readonly Job[]): Promise<Outcome[]> {
       printers[road].queued?.(own)
       const printed = Promise.resolve(ends[road]).then(() => printers[road].print(own))
       ends[road] = printed.catch(() => {})
-      const told = await printed.catch((error) => {
+      const results = await printed.catch((error) => {
         console.error(`The driver of ${road} failed`, error)
         return own.map(() => t('打印機出錯', 'The printer failed'))
       })
-      for (const [at, job] of own.entries()) outcomes.set(job, told[at] ?? null)
+      for (const [at, job] of own.entries()) outcomes.set(job, results[at] ?? null)
     }),
   )
   return jobs.map((job) => outcomes.get(job) ?? null)
 }
 
-/** What didn't come out, until it does or the staff let it go. */
+/** Receipts that didn't print. They are kept until they do, or until staff dismiss them. */
 interface Unprinted {
   plan: Plan
-  /** What of it did come out, and isn't printed twice. */
+  /** The jobs of the plan that did print, and aren't printed twice. */
   printed: Job[]
   told: Told
   reason: string
 }
 let unprinted: Unprinted[] = []
 
-/** The jobs that are left once those are taken out that came out before. */
+/** The jobs without those that have printed already. */
 function without(printed: readonly Job[], jobs: readonly Job[]): Job[] {
   const left = [...jobs]
   for (const { road, text } of printed) {
@@ -89,16 +89,16 @@ function showUnprinted(): void {
   setText('#unprinted_count', unprinted.length > 1 ? `× ${unprinted.length}` : '')
 }
 
-/** What is printed again opens no drawer: the first try did, or else the staff have their key. */
+/** The jobs for another try. They open no drawer: the first try did, and if not, staff have its key. */
 const again = (printed: readonly Job[], jobs: readonly Job[]): Job[] =>
   without(printed, jobs).flatMap(({ road, text }) => (text ? { road, text } : []))
 
-/** What was printed last. A printer may lose it without telling anybody. */
+/** The last receipts, to be printed once more: a printer may lose them without reporting it. */
 let last: Pick<Unprinted, 'plan' | 'told'> | undefined
 
 /**
- * Prints what the plan makes of the printers as they are now. The sale goes on meanwhile. What doesn't come out is
- * kept, and the staff are told at once and can print it again, on another printer if they choose one.
+ * Plans receipts for the printers as they are now, and prints them while the sale goes on. Staff are told at once of those
+ * that don't print, and can print them again, on another printer if they choose one.
  */
 export async function print_out(plan: Plan, told: Told = ofStar, printed?: readonly Job[]): Promise<void> {
   const settings = printerSettings()
@@ -108,7 +108,8 @@ export async function print_out(plan: Plan, told: Told = ofStar, printed?: reado
     show('#print_last')
   }
   if (planned.some(({ road, text }) => text && road !== 'none')) store.set('had_printer', '1')
-  // In the app printers are connected, not chosen.
+  // A browser that never had a printer misses no receipts. In the app they are always missed: there the printer may just not
+  // be connected yet.
   const isMissed = settings.platform !== 'browser' || store.has('had_printer')
   const jobs = planned.filter(({ unasked }) => isMissed || !unasked)
   const outcomes = await carryOut(jobs)
@@ -118,7 +119,7 @@ export async function print_out(plan: Plan, told: Told = ofStar, printed?: reado
     const done = jobs.filter((job) => !failed.includes(job))
     unprinted.push({ plan, told, printed: [...(printed ?? []), ...done], reason: outcomes[jobs.indexOf(paper)]! })
     showUnprinted()
-    // The customer gets the change all the same.
+    // The drawer opens all the same, since the customer waits for the change.
     const shut = new Set(failed.filter(({ drawer, text }) => drawer && text).map(({ road }) => road))
     await carryOut([...shut].map((road) => ({ road, text: '', drawer: true })))
   } else if (failed.length) {
@@ -134,7 +135,7 @@ export async function print_again(): Promise<void> {
   for (const { plan, told, printed } of missing) pos.print_out(plan, told, printed)
 }
 
-/** What is known to be missing comes first: nothing is to come out twice. */
+/** If some receipts are known to be missing, it prints only those. The others would print twice. */
 export function print_last(): void {
   if (unprinted.length) print_again()
   else if (last) pos.print_out(last.plan, last.told, [])
@@ -145,7 +146,7 @@ export function forget_unprinted(): void {
   showUnprinted()
 }
 
-/** The receipts of an order that the service has just taken; the order's staff chose the copies. */
+/** The receipts of an order that the service has just taken, in as many copies as staff have chosen. */
 export function print_order_receipts(reply: Reply, copies: number, _order: Fields = {}): void {
   pos.print_out((settings) => planOrderReceipts(reply as ReceiptTexts, copies, settings))
 }

@@ -13,14 +13,14 @@ export interface Job {
   text: string
   /** Opens the cash drawer: a network printer before it prints, every other after it. */
   drawer?: true
-  /** It comes with every sale, and nobody misses it who never had a printer. */
+  /** It is printed with every sale, without being asked for. A shop that never had a printer doesn't miss it. */
   unasked?: true
 }
 
 /** Null: printed. Else why it wasn't, in the language of the screen. */
 export type Outcome = string | null
 
-/** What a printer last said about itself, or what is known without asking it. */
+/** The state of a printer, as it reported it last, or as far as it is known without asking. */
 export interface Health {
   ready: boolean
   /** In both languages: "XP-80 已就緒", "XP-80 is ready". */
@@ -33,7 +33,7 @@ export interface Printer {
   health(): Health | null
   /** Looks for a device that may not have answered yet. */
   find?(): Promise<void>
-  /** Hears of jobs as soon as they wait for their turn. */
+  /** Called as soon as jobs begin to wait for their turn. */
   queued?(jobs: readonly Job[]): void
   /**
    * Prints the jobs in their order and tells of each what became of it. It never rejects, and answers within a

@@ -15,7 +15,7 @@ export const nowhere: Printer = {
 export const printers: Record<Road, Printer> = {
   usb: usbDriver,
   network: networkDriver,
-  // It comes with its terminal.
+  // Replaced on a Sunmi terminal: no other till loads its driver.
   sunmi: nowhere,
   star: starDriver,
   older_star: olderStarDriver,

@@ -58,20 +58,23 @@ export interface Receipt {
   body: string
 }
 
-/** How receipts of one kind come out on one road. A screen that prints otherwise has another table of them. */
+/** How one kind of receipt is printed on one road. A screen that prints in another way has its own table of these. */
 export interface Way<Reply> {
   road: Road
-  /** Exactly one of USB and network, then whatever is attached besides. */
+  /** Whether receipts go there. Of USB and network, never more than one takes them; other printers take them as well. */
   takes(settings: PrinterSettings): boolean
-  /** What is printed there of a reply. Without it, receipts of this kind never go there, and none is missing. */
+  /** The receipts in a reply for this printer. Left out where it never gets this kind: staff then miss none. */
   receipts?(reply: Reply, settings: PrinterSettings): Receipt[]
   /** The commands that set the look of a copy's title. */
   look?: string
-  /** One copy of every receipt before the next copy, or all of a copy on one paper. Else all copies of a receipt come together. */
+  /**
+   * 'copy by copy': the first copy of all receipts, then the second. 'one a copy': the same, with all receipts of a copy on
+   * one paper. Without it, all copies of the first receipt come before the second receipt.
+   */
   papers?: 'copy by copy' | 'one a copy'
   /** Where the drawer opens with the receipts. */
   drawer?: 'each copy' | 'at the end'
-  /** Whose drawer opens while nothing is printed there. */
+  /** The printer whose drawer opens if there is nothing to print, as in eco mode. */
   instead?: Road
 }
 
@@ -97,7 +100,7 @@ function plan<Reply>(ways: readonly Way<Reply>[], reply: Reply, titles: readonly
     if (receipts.length) return papersOf(way, receipts, titles)
     return way.instead ? [{ road: way.instead, text: '', drawer: true }] : []
   })
-  // Where the only printer never takes receipts of this kind, none is missing.
+  // If the only printer never gets this kind of receipt, staff don't miss it.
   const expected = !settings.eco && open.every(({ receipts }) => receipts)
   return !expected || jobs.some(({ text }) => text)
     ? jobs
@@ -119,8 +122,8 @@ export const planVoucherReceipts = (
 ): Job[] => plan(ways[caller], reply, [''], settings)
 
 /**
- * The slips of the payment terminal, once and without a title. A settlement has one alone on Star printers. Where there
- * is no printer none is missing: the terminal has its own.
+ * The slips of the payment terminal, once and without a title. Star printers print the second one only if `second` is true.
+ * Without a printer staff miss none, since the terminal prints its own.
  */
 export const planTerminalReceipts = (
   reply: TerminalTexts,
@@ -130,7 +133,7 @@ export const planTerminalReceipts = (
 ): Job[] =>
   plan(ways, second ? reply : { ...reply, print_mpos2: '' }, [''], settings).filter(({ road }) => road !== 'none')
 
-/** A text of its own for each road, printed once: on paper in eco mode too, and never with the drawer. */
+/** A text that staff ask for, with a version for each road. It is printed once, in eco mode too, and opens no drawer. */
 export const planText =
   (
     textFor: (road: Road, settings: PrinterSettings) => string | undefined,

@@ -2,13 +2,13 @@ import { html, put } from '../lib/page/html.ts'
 import { all, el } from '../lib/page/page.ts'
 import { both } from '../lib/page/texts.ts'
 import { pos } from '../pos.ts'
-import { choice, showDesktopPrinters } from './desktop-printers.ts'
+import { chosenPrinter, showDesktopPrinters } from './desktop-printers.ts'
 import type { Health, Road } from './printer.ts'
 import { printers } from './printers.ts'
 
 const none: Health = { ready: false, text: ['尚未選擇收據打印機', 'No receipt printer selected'] }
 
-/** What prints this screen's receipts in the app, as far as it is attached. */
+/** The roads that receipts can take in the app, to whichever of these printers is attached. */
 export const receipt_roads = (): Road[] => ['star', 'sunmi']
 
 /** The printers that a receipt goes to from here: in a browser one of two, in the app whatever is attached. */
@@ -16,13 +16,16 @@ function inUse(): Health[] {
   const { usb, network } = printers
   const desktop = pos.getplatform() === 'browser'
   const healths = desktop
-    ? [(choice() > '0' ? usb : network).health()]
+    ? [(chosenPrinter() > '0' ? usb : network).health()]
     : pos.receipt_roads().map((road) => printers[road].health())
   const known = healths.filter((health) => !!health)
   return known.length ? known : [none]
 }
 
-/** Shows whether receipts will come out, in the printer dialog and on the entry that opens it. Every news of a printer ends here. */
+/**
+ * Shows whether receipts will print, in the dialog of the printers and on the button that opens it. Each driver calls this
+ * when something about its printer has changed.
+ */
 export function show_printers(): void {
   const healths = inUse()
   put(

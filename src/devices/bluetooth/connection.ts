@@ -4,7 +4,7 @@ import { t } from '../../lib/page/texts.ts'
 import { toast } from '../../lib/page/toast.ts'
 import { session } from '../../lib/store/store.ts'
 import { pos, type Row } from '../../pos.ts'
-import { ask, connected, said } from './driver.ts'
+import { ask, noteConnected, said } from './driver.ts'
 import { bluetooth } from './plugin.ts'
 
 /** Every third entry of the plug-in's list is a device's name; its address follows. */
@@ -37,7 +37,7 @@ async function on_connect_bt_click(button: { disabled: boolean }): Promise<void>
   button.disabled = true
   try {
     await ask('connect', name)
-    connected(name)
+    noteConnected(name)
     toast.success(t(`已連接藍芽打印機: ${name}`, `Connected to the Bluetooth printer ${name}`))
   } catch (error) {
     session.remove('btprinter')

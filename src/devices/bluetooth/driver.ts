@@ -16,10 +16,10 @@ export function ask(method: keyof BluetoothPlugin, argument?: string): Promise<u
   return within(patience, answer, t('藍芽打印機沒有回應', 'The Bluetooth printer does not answer'))
 }
 
-/** What the plug-in says went wrong: some apps hand over a plain text. */
+/** The plug-in's answer or error as a text: some apps give a plain text, others a record. */
 export const said = (error: unknown): string => (typeof error === 'string' ? error : reason(error))
 
-/** Why the last job didn't come out. */
+/** Why the last job didn't print. */
 let trouble = ''
 
 async function print({ text }: Job): Promise<Outcome> {
@@ -45,8 +45,8 @@ export const bluetoothDriver: Printer = {
   print: (jobs) => printEach(jobs, print),
 }
 
-/** A printer that was just connected has had no trouble yet. */
-export function connected(name: string): void {
+/** Notes the printer that was just connected. The trouble with the one before no longer counts. */
+export function noteConnected(name: string): void {
   trouble = ''
   session.set('btprinter', name)
 }

@@ -25,7 +25,7 @@ let last: { address: string; trouble: Trouble | null } | undefined
 /** A printer has a secure address of its own, unless it's the one that the page's own host simulates. */
 const origin = (address: string) => (address === location.host ? location.origin : `https://${address}`)
 
-/** Posts a request to the printer at the stored address. Without an answer it's taken back: it must not print later. */
+/** Posts a request to the printer at the stored address. Without an answer it is cancelled: it must not print later on. */
 export async function post(path: string, request: string, patience = 20_000): Promise<Answer | undefined> {
   const control = new AbortController()
   const timer = setTimeout(() => control.abort(), patience)
@@ -53,7 +53,7 @@ async function ask(request: string, patience?: number): Promise<Trouble | null> 
   }
 }
 
-/** Sends the network printer a request made of its elements. Another till may be printing there: then it waits its turn. */
+/** Sends a request to the network printer. If another till is printing there, it tries again a few times. */
 export async function sendMessage(request: string, patience?: number): Promise<Outcome> {
   const address = store.get('staripadd')
   let trouble = await ask(request, patience)
@@ -69,7 +69,7 @@ export async function sendMessage(request: string, patience?: number): Promise<O
 /** The test print of a printer whose address was just given. */
 export const onSendKanji = (): Promise<Outcome> => sendMessage(testRequest)
 
-/** Asks the printer how it is, without printing. One that is well answers at once. */
+/** Asks the printer whether it works, without printing. If it does, it answers at once, so this waits only 4 seconds. */
 export const checkNetworkPrinter = (): Promise<Outcome> => sendMessage(initialization, 4000)
 
 export const networkDriver: Printer = {
@@ -81,8 +81,8 @@ export const networkDriver: Printer = {
   },
 
   async print(jobs) {
-    // Unless it's known to be well it is asked first, so that nobody waits for a receipt that cannot come. The drawer
-    // alone opens without paper, too.
+    // A printer that isn't known to work is asked first: it answers sooner than a receipt would fail. Not for the drawer
+    // alone, which also opens when there is no paper.
     const receipts = jobs.some(({ text }) => text)
     const asks = receipts && !networkDriver.health()?.ready
     const outcome =

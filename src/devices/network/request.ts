@@ -10,7 +10,7 @@ export function element(name: string, attributes: Attributes = {}, content = '')
   return `<${name}${written.join('')}>${escaped(content)}</${name}>`
 }
 
-/** How a byte that is no plain letter stands in a text: ESC is `\x1b`, a backslash `\x5c`. */
+/** How a byte is written that can't stand in a text as it is: ESC as `\x1b`, a backslash as `\x5c`. */
 export const spelled = (byte: number): string => `\\x${byte.toString(16).padStart(2, '0')}`
 
 const text = (data: string) =>
@@ -26,7 +26,7 @@ const characters =
 const drawer = element('peripheral', { channel: 1, on: 200, off: 200 })
 const cut = element('cutpaper', { feed: 'true' })
 
-/** The request that prints the jobs. The printer is set up anew with each copy, which is where the drawer opens too. */
+/** The request that prints the jobs. Each job that opens the drawer begins a new copy, and sets the printer up anew. */
 export const jobsRequest = (jobs: readonly Job[]): string =>
   jobs
     .map((job, at) => {

@@ -18,7 +18,7 @@ const registry: Record<string, SimulatedPlugin> = {
   SecondaryScreen,
 }
 
-/** A bridge as the app brings it, to walk every road of the app in a desktop browser. */
+/** The bridge of a simulated app: with it, a desktop browser runs all that the pages do in the app. */
 export function simulateApp(platform: 'ios' | 'android'): NativeBridge {
   const listeners = new EventTarget()
   const plugins: Record<string, Record<string, (options?: object, ...more: unknown[]) => Promise<unknown>>> = {}

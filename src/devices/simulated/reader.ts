@@ -1,6 +1,6 @@
 const channel = new BroadcastChannel('simulated-reader')
 
-/** A reader in the hands of whoever looks at the page of simulated devices. It has one device to report to. */
+/** A simulated reader. It scans on the page of simulated devices, and one device on the sales screen gets its codes. */
 export const reader = {
   scan: (code: string): void => channel.postMessage(code),
   hear(read: (code: string) => void): void {
@@ -8,7 +8,7 @@ export const reader = {
   },
 }
 
-/** How a reader tells its code that is connected as a keyboard. */
+/** Types a code as a reader does that is connected as a keyboard. */
 export function typeCode(code: string): void {
   for (const key of [...code, 'Enter']) {
     document.body.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true }))

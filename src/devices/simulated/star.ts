@@ -9,7 +9,7 @@ const cut = '\x1bd\x02'
 const kick = '\x07'
 const testPage = '\x1b\x1da\x01StarPRNT\nTest print\n測試打印\n'
 
-/** How the plug-in puts it. Only the first means that the printer is gone. */
+/** The errors of the plug-in. Only the first one means that the printer is gone. */
 const errors: Partial<Record<Fault, object>> = {
   offline: { errorMessage: 'Request timed out' },
   'no-paper': { errorMessage: 'Receipt paper empty' },
@@ -25,7 +25,7 @@ interface OnPort {
   portName: string
 }
 
-/** A printer, which first of all has to be there. */
+/** Fails unless the printer is there. Gives the fault that it was told to have. */
 async function reach({ portName }: OnPort): Promise<Fault | undefined> {
   const { star } = await paper.faults()
   if (star === 'silent') return never
@@ -39,7 +39,7 @@ const found = () =>
     () => [],
   )
 
-/** It talks to one at a time. */
+/** Jobs under way: meanwhile the printer answers no question. */
 let printing = 0
 
 async function put(port: OnPort, text: string): Promise<object> {
@@ -86,8 +86,8 @@ export const StarprntPlugin: SimulatedPlugin = {
 }
 
 /**
- * The plug-in that the app had before. It has to be connected to a printer in that printer's own language, and says how
- * the printer is only when that changes. Asked for no more than the drawer, it takes the printer that it knows.
+ * The plug-in that the app had before. It has to be connected to a printer, with the right language for it, and reports the
+ * printer's state only when that changes. To open the drawer it needs no connection.
  */
 export const starprnt: SimulatedPlugin = {
   platforms: ['ios', 'android'],

@@ -5,7 +5,7 @@ import { reader, typeCode } from './reader.ts'
 const never = new Promise<never>(() => {})
 const platforms: SimulatedPlugin['platforms'] = ['android']
 
-/** Every answer of the terminal's service, if it answers. A slow one is still asleep when the page starts. */
+/** Waits for the terminal's service, and fails if it is off. A slow one isn't there yet when the page starts. */
 async function reach(): Promise<void> {
   const { sunmi } = await paper.faults()
   if (sunmi === 'silent') return never
@@ -34,7 +34,7 @@ function printer() {
     if (buffer === undefined) return out(text)
     buffer += text
   }
-  /** How the next text looks. By itself it brings nothing to paper. */
+  /** Sets the look of the next text. This alone prints nothing. */
   const style = (command: string) => {
     if (buffer !== undefined) buffer += command
   }

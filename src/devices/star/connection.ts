@@ -7,23 +7,24 @@ import { store } from '../../lib/store/store.ts'
 import { pause, Silence } from '../../lib/wait.ts'
 import { op, pos, type Row } from '../../pos.ts'
 import { reason } from '../log.ts'
-import { last } from './driver.ts'
+import { connected } from './driver.ts'
 import type { BarcodeEvent, StarPrinterStatus } from './plugin.ts'
 import { type StarExtra, VelaStarprnt } from './printer.ts'
 import { statusLines } from './status.ts'
 
-/** The section shows what the printer last said. Only a status makes it connected; nothing else does. */
-function show(title: Html, body: Html, connected = false): void {
+/** Draws the section of the Star printer. Only a printer that has sent its status counts as connected. */
+function showSection(title: Html, body: Html, connected = false): void {
   el('usempop').value = connected ? '1' : '0'
   el('starfooter').hidden = !connected
   put(el('mopmodaltitle'), title)
   put(el('mpopstatus'), body)
   pos.show_printers()
 }
-const connect = () => both('連接 STAR 設備', 'Connect a Star device')
-const say = (zh: string, en: string): void => {
-  Object.assign(last, { status: undefined, silent: false })
-  show(connect(), html`<p>${both(zh, en)}</p>`)
+const connectTitle = () => both('連接 STAR 設備', 'Connect a Star device')
+/** Shows a message while no printer is connected. */
+const showMessage = (zh: string, en: string): void => {
+  Object.assign(connected, { status: undefined, silent: false })
+  showSection(connectTitle(), html`<p>${both(zh, en)}</p>`)
 }
 
 /** Starts the printer that was used last, in the app only. */
@@ -50,20 +51,20 @@ async function askPermissions(): Promise<void> {
   await VelaStarprnt.discoverNearby().catch(() => {})
 }
 
-/** Printers go to sleep and out of reach without a word; whoever uses one wants to know before the next sale. */
+/** A printer may fall asleep or go out of reach without reporting it. Asked often, staff know it before the next sale. */
 export function watch_printer(): void {
   setInterval(() => {
     if (store.get('vela_star_last_port') || store.get('btport')) pos.poll_star_printer()
   }, 10_000)
 }
 
-/** Asks the printer how it is, but not while it prints: it talks to one at a time. The answer goes to `star_on_status`. */
+/** Asks the printer for its status, but not while it prints: it can't do both. The answer goes to `star_on_status`. */
 export async function poll_star_printer(): Promise<void> {
   if (VelaStarprnt.printing) return
   try {
     await VelaStarprnt.getStatus()
   } catch (error) {
-    last.silent = error instanceof Silence
+    connected.silent = error instanceof Silence
     handleStarTimeout(error)
     pos.show_printers()
   }
@@ -76,15 +77,15 @@ function star_on_barcode({ text }: BarcodeEvent): void {
 function star_on_status(status: StarPrinterStatus | undefined, { barcodeConnected }: StarExtra): void {
   // An answer without a status says nothing about the printer, so nothing changes.
   if (!status) return
-  const connects = !last.status
-  Object.assign(last, { status, silent: false })
+  const isNew = !connected.status
+  Object.assign(connected, { status, silent: false })
   const lines = Object.entries(statusLines(status, barcodeConnected))
-  show(
+  showSection(
     both('STAR 設備狀態', 'Star device'),
     html`${lines.map(([id, [mark, zh, en]]) => html`<p id="${id}" data-mark="${mark}"><i>${mark}</i> ${both(zh, en)}</p>`)}`,
     true,
   )
-  if (connects) VelaStarprnt.enableBarcode().catch(() => {})
+  if (isNew) VelaStarprnt.enableBarcode().catch(() => {})
 }
 
 /** Only these two mean that the printer is gone; others come while the paper is changed, or while somebody else prints. */
@@ -100,10 +101,10 @@ function handleStarTimeout(error: unknown): void {
 }
 
 export function velastarclose(): void {
-  say('🖨️ 打印機已離線，請重新連接', '🖨️ The printer is offline. Please connect it again')
+  showMessage('🖨️ 打印機已離線，請重新連接', '🖨️ The printer is offline. Please connect it again')
 }
 
-/** Before the page leaves. The next start finds the printer again by its port. */
+/** Call this before the page is left. The next start finds the printer again by its port. */
 export function release_printers(): void {
   if (pos.getplatform() !== 'browser') velastarclose()
 }
@@ -114,28 +115,28 @@ let searching = false
 export async function on_mpop_click(): Promise<void> {
   if (pos.getplatform() === 'browser') return
   if (store.has('btport')) {
-    if (!last.status) say('正在查詢打印機狀態…', 'Asking the printer…')
+    if (!connected.status) showMessage('正在查詢打印機狀態…', 'Asking the printer…')
     await pos.poll_star_printer()
-    if (!last.status && store.has('btport')) {
-      say('打印機未能回答，請稍候再試', 'The printer cannot answer. Please try again shortly')
+    if (!connected.status && store.has('btport')) {
+      showMessage('打印機未能回答，請稍候再試', 'The printer cannot answer. Please try again shortly')
     }
     return
   }
   if (searching) return
   searching = true
-  say('正在搜尋打印機…', 'Looking for printers…')
+  showMessage('正在搜尋打印機…', 'Looking for printers…')
   try {
     const { ports } = await VelaStarprnt.discoverAndSelect()
-    if (!ports.length) return say('未找到任何 STAR 打印機', 'No Star printer was found')
-    show(
-      connect(),
+    if (!ports.length) return showMessage('未找到任何 STAR 打印機', 'No Star printer was found')
+    showSection(
+      connectTitle(),
       html`${ports.map(
         ({ portName, modelName }) =>
           html`<button class="btprint ios-star" data-port="${portName}">${modelName} [${portName}]</button>`,
       )}`,
     )
   } catch {
-    say('搜尋時發生錯誤，請再試一次', 'The search failed. Please try again')
+    showMessage('搜尋時發生錯誤，請再試一次', 'The search failed. Please try again')
   } finally {
     searching = false
   }

@@ -7,17 +7,17 @@ import type { StarPrinterStatus } from './plugin.ts'
 import { VelaStarprnt } from './printer.ts'
 import { starHealth } from './status.ts'
 
-/** What the connected printer last said; nothing while none is connected. `silent`: it left the last question unanswered. */
-export const last: { status?: StarPrinterStatus | undefined; silent?: boolean } = {}
+/** The connected printer: the last status that it sent, and whether it has left a question unanswered since. */
+export const connected: { status?: StarPrinterStatus | undefined; silent?: boolean } = {}
 
 const noAnswer: Health = { ready: false, text: ['Star 打印機沒有回應', 'The Star printer does not answer'] }
 
 function health(): Health | null {
-  if (!last.status) return null
-  return last.silent ? noAnswer : starHealth(last.status)
+  if (!connected.status) return null
+  return connected.silent ? noAnswer : starHealth(connected.status)
 }
 
-/** Out of paper, open, gone: the printer knows it better than the error of one job. */
+/** Tells why a job failed. The printer's own status says it better than the error: that it has no paper, for example. */
 async function explain(error: unknown): Promise<string> {
   if (!(error instanceof Silence)) await pos.poll_star_printer()
   const state = health()

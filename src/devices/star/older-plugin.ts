@@ -22,13 +22,13 @@ interface Paper {
   openCashDrawer: 'true' | 'false'
 }
 
-/** The window hears `starPrntData` of whatever happens to the printer, its drawer and its reader. */
+/** What an event `starPrntData` on the window tells about the printer, its drawer or its reader. */
 interface Happened {
   dataType: string
   data?: string
 }
 
-/** What an event says of the printer. */
+/** How an event changes the printer's status. */
 const news: Record<string, Partial<StarPrinterStatus>> = {
   printerOnline: { offline: false, hasError: false },
   printerOffline: { offline: true },
@@ -86,7 +86,7 @@ export function bindOlderStar(log: (line: string) => void, changed: () => void):
     status = healthy
     return plugin!.connect(port, emulation(port), true)
   }
-  /** The language of the printer, once it has answered. The next who needs a printer that hasn't tries again. */
+  /** Connects to the printer, unless that is done already, and gives its language. After a failure the next call tries again. */
   async function reach(port: string): Promise<Emulation> {
     if (link?.port !== port) {
       const ready = within(10_000, connect(port), t('打印機沒有回應', 'The printer does not answer'))
@@ -112,7 +112,7 @@ export function bindOlderStar(log: (line: string) => void, changed: () => void):
 
   return {
     discover: async () => ({ ports: await plugin.discover('All') }),
-    // Staff see at once whether the drawer is connected, too.
+    // The test page opens the drawer as well, so that staff see whether it is connected.
     printTest: ({ portName, text }) => print(portName, text, 'true'),
     printRawStarprnt: ({ portName, text }) => print(portName, text),
     openDrawer: async ({ portName }) => plugin.openCashDrawer(null, await reach(portName)),

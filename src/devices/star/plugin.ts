@@ -23,7 +23,7 @@ export interface StarPlugin {
   startBarcodeListener(options: OnPort): Promise<unknown>
   forceClose(options: object): Promise<unknown>
   requestLanPermission?(options: object): Promise<unknown>
-  /** Where it tells its events itself, and the app has no one place to register for them. */
+  /** On plug-ins that report their events themselves. For all others, the app's bridge does it. */
   listen?(event: string, callback: (event: BarcodeEvent) => void): void
 }
 

@@ -7,7 +7,7 @@ import { choosePort, type StarPortInfo } from './ports.ts'
 import { PrintQueue } from './queue.ts'
 
 interface StarPrintJob {
-  /** Ready printer commands; none are nothing to print. */
+  /** Ready printer commands. With an empty text nothing prints. */
   rawText?: string
   /** Without `rawText` it is a test print, of this text. */
   text?: string
@@ -30,7 +30,7 @@ export interface StarCallbacks {
 const isText = (text: unknown): text is string => typeof text === 'string' && text.trim() !== ''
 const noPort = '未設定 printer portName'
 
-/** How long the plug-in may take over a question, and over what takes time: a long receipt, a search, a person's consent. */
+/** How long the plug-in may take for a question, and for slow work: a long receipt, a search, or a permission to give. */
 const patience = 10_000
 const longPatience = 30_000
 
@@ -41,8 +41,8 @@ export class StarPrinter {
   private plugin: StarPlugin | undefined
   private port = ''
   private scanner: boolean | undefined
-  /** The printer whose reader is heard. */
-  private reads = ''
+  /** The port of the printer whose reader is listened to. */
+  private readerPort = ''
   private callbacks: StarCallbacks = {}
   private readonly queue = new PrintQueue()
 
@@ -102,7 +102,7 @@ export class StarPrinter {
   async getStatus(): Promise<{ status: StarPrinterStatus | undefined; extra: StarExtra }> {
     const { portName } = this.onPort()
     const answer = this.ask('getStatus', { portName }).finally(() => {
-      // What another printer had to say about itself, good or bad, is of no use any more.
+      // Another printer was chosen meanwhile: this answer, or this error, says nothing about that one.
       if (portName !== this.port) throw new Error('已轉用其他 printer')
     })
     const status = (await answer) as StarPrinterStatus | undefined
@@ -124,9 +124,9 @@ export class StarPrinter {
     const portName = port || this.port
     this.bound()
     if (!portName) throw new Error(`${noPort}，無法啟動條碼監聽`)
-    if (portName === this.reads) return
+    if (portName === this.readerPort) return
     await this.ask('startBarcodeListener', { portName })
-    this.reads = portName
+    this.readerPort = portName
   }
 
   async requestLanPermission(): Promise<unknown> {
@@ -140,14 +140,14 @@ export class StarPrinter {
   }
 
   /**
-   * Lets go of the printer, also when the plug-in refuses. What waits to be printed is dropped, and its callers learn it.
-   * The plug-in is asked last: its answer may come when the next printer is already chosen.
+   * Gives up the printer, even if the plug-in refuses. Jobs that wait are dropped, and their callers get an error. The
+   * plug-in is asked last: when its answer comes, the next printer may be chosen already.
    */
   async forceClose(): Promise<unknown> {
     this.log('🔌 forceClose(): 清除內部連線狀態…')
     this.port = ''
     this.scanner = undefined
-    this.reads = ''
+    this.readerPort = ''
     this.queue.clear()
     return this.plugin ? this.ask('forceClose', {}) : { skipped: true }
   }
@@ -155,7 +155,7 @@ export class StarPrinter {
   /** Lets others use the printer until it is needed here again, but not in the middle of a receipt. */
   lend(): void {
     if (this.printing) return
-    this.reads = ''
+    this.readerPort = ''
     this.plugin?.forceClose({}).catch(() => {})
   }
 
@@ -217,7 +217,7 @@ export class StarPrinter {
     this.tell('onLog', line)
   }
 
-  /** A callback that fails disturbs nobody here. */
+  /** Calls a callback. If that fails, the printer's own work goes on. */
   private tell<Name extends keyof StarCallbacks>(
     name: Name,
     ...args: Parameters<NonNullable<StarCallbacks[Name]>>

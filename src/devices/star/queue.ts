@@ -1,6 +1,6 @@
 import { t } from '../../lib/page/texts.ts'
 
-/** Jobs take turns, and each caller learns of its own: when it is done, or why it isn't. */
+/** Prints one job after another. Each caller learns when its own job is done, or why it failed. */
 export class PrintQueue {
   private turn: Promise<unknown> = Promise.resolve()
   private connection = {}
@@ -26,7 +26,7 @@ export class PrintQueue {
     return job
   }
 
-  /** Nothing that waits now is printed any more. */
+  /** Drops all jobs that are waiting. */
   clear(): void {
     this.connection = {}
   }

@@ -5,7 +5,7 @@ import { checkSunmiPrinter, sunmiHealthRows } from './health.ts'
 import { logRows } from './log.ts'
 import { startTerminal, terminalRows } from './terminal.ts'
 
-/** Has the sales screen print, scan and test on the devices of the terminal that it runs on. */
+/** Lets the sales screen use the printer and the readers of the terminal that it runs on. */
 export function startBuiltIn(): void {
   printers.sunmi = sunmiDriver
   listen([...terminalRows, ...sunmiHealthRows, ...logRows])

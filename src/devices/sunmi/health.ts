@@ -7,7 +7,7 @@ import { log } from './log.ts'
 import { plugin } from './plugins.ts'
 import { answered, sunmiTestPrint, sunmiTrouble } from './printer.ts'
 
-/** What the terminal's own printer last said. Null as long as nobody knows of one. */
+/** The state of the terminal's own printer. Null until it is known that there is one. */
 let last: Health | null = null
 
 export const sunmiHealth = (): Health | null => last
@@ -21,15 +21,15 @@ export function showSunmiHealth(trouble: Outcome): void {
 }
 
 let said = ''
-/** The same answer every ten seconds is worth one line. */
+/** Logs an answer once, though the printer gives the same one every ten seconds. */
 function say(line: string): void {
   if (line !== said) log(line)
   said = line
 }
 
 /**
- * The plug-ins are on every Android device; only a Sunmi terminal has a printer to name. Its service may be long in
- * waking up, so this is asked again until there is one. An older plug-in can't tell.
+ * Whether this is a Sunmi terminal. Every Android app has the plug-in, but only a terminal has a printer with a model. Its
+ * service may take long to start, so a "no" isn't final. An older plug-in can't tell the model, and counts as a terminal.
  */
 async function detectRealSunmi(): Promise<boolean> {
   const printer = plugin('SunmiPrinter')
@@ -58,7 +58,7 @@ async function check(): Promise<void> {
 
 let checking: Promise<void> | undefined
 
-/** Asks the terminal's own printer how it is, and before that whether there is one. */
+/** Asks the terminal's own printer whether it works, and first of all whether there is one. */
 export function checkSunmiPrinter(): Promise<void> {
   checking ??= check().finally(() => {
     checking = undefined

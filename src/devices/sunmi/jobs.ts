@@ -11,7 +11,7 @@ interface JobDriver {
 /** Prints receipts one after another, with time to tear each one off before the next. */
 export class JobList {
   private readonly driver: JobDriver
-  /** On the clock that only runs forward: the time of day can be set back. */
+  /** When the last receipt came out, by `performance.now()`: the time of day can be set back. */
   private lastOut = -Infinity
 
   constructor(driver: JobDriver) {
@@ -37,7 +37,7 @@ export class JobList {
     return outcomes
   }
 
-  /** Also the last receipt of the sale before has to be torn off. */
+  /** Waits until the receipt before has been torn off. That may also be the last one of the sale before. */
   private async tearOff(delay: number, done: number): Promise<void> {
     const printed = done ? t(`第 ${done} 張已列印`, `Receipt ${done} is done`) : t('請撕紙', 'Tear off the paper')
     const wait = () => this.lastOut + delay - performance.now()

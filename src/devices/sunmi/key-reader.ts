@@ -5,8 +5,8 @@ const isTyped = (target: EventTarget | null): boolean =>
   target instanceof HTMLElement && (target.matches(typesHere) || target.isContentEditable)
 
 /**
- * A reader that types its codes like a keyboard, much faster than a person: more than 120 ms after a character the
- * code is over. `read` gets each code, and whether the reader ended it with a key. It has to hear every key first.
+ * For a reader that types its codes like a keyboard, but much faster than a person: 120 ms after a character the code is
+ * over. `read` gets each code, and whether it ended with a key such as Enter. The result has to hear each `keydown` first.
  */
 export function keyReader(read: (code: string, ended: boolean) => void): (event: KeyboardEvent) => void {
   let typed = ''
@@ -20,9 +20,9 @@ export function keyReader(read: (code: string, ended: boolean) => void): (event:
   return (event) => {
     if (isTyped(event.target)) return
     if (endings.includes(event.key)) {
-      // Else the end of a code, or a blank in it, would press the button that was touched last.
+      // Otherwise this key, like a blank in a code, would press the button that was tapped last.
       event.preventDefault()
-      // Nobody else takes it for a key that was pressed: in the checkout it would submit the sale.
+      // No row may take it for a key that staff have pressed: in the checkout, Enter submits the sale.
       if (typed) event.stopImmediatePropagation()
       end(true)
     } else if (event.key.length === 1) {

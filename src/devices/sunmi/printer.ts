@@ -9,7 +9,7 @@ import { plugin, type SunmiPrinter } from './plugins.ts'
 
 const printer = (): Partial<SunmiPrinter> => plugin('SunmiPrinter') ?? {}
 
-/** What the printer answers, as far as the plug-in has the question. */
+/** Waits for an answer of the printer, but not for ever. `answer` is undefined where the plug-in lacks the method. */
 export const answered = <Answer>(answer: Promise<Answer> | undefined): Promise<Answer | undefined> =>
   within(5000, Promise.resolve(answer), t('打印機沒有回應', 'The printer does not answer'))
 
@@ -19,7 +19,7 @@ export async function wake(what = ''): Promise<void> {
   if (bindService) log(`${what}已 bindService: `, await answered(bindService()))
 }
 
-/** What keeps the printer from printing. Nothing is known where the plug-in can't tell. */
+/** Why the printer can't print: null if it can, and undefined where the plug-in can't tell. */
 export async function sunmiTrouble(): Promise<Outcome | undefined> {
   const state = await answered(printer().updatePrinterState?.())
   if (!state) return undefined
@@ -28,8 +28,8 @@ export async function sunmiTrouble(): Promise<Outcome | undefined> {
 }
 
 /**
- * Waits until the printer has taken what was sent. Some builds of the plug-in never answer these calls, so silence is
- * consent; a refusal isn't.
+ * Waits until the printer has taken what was sent, and fails if it refuses. Some builds of the plug-in never answer these
+ * calls: after two seconds without an answer, it counts as taken.
  */
 const taken = (...sent: (Promise<unknown> | undefined)[]): Promise<unknown> =>
   Promise.race([Promise.all(sent), pause(2000)])
@@ -48,8 +48,8 @@ async function send(data: string): Promise<void> {
 const printing = 1500
 
 /**
- * Prints a receipt. Without paper the printer takes it all the same and it is lost, so the printer is asked how it is
- * before, and once more when the receipt should be out.
+ * Prints a receipt. A printer without paper takes it all the same, and it is lost. So the printer is asked for its state
+ * before, and once more when the receipt should have come out.
  */
 export async function sunmiEscPosPrint(receipt: string): Promise<Outcome> {
   log('開始 ESC/POS RAW 打印…')
@@ -71,7 +71,7 @@ export async function sunmiEscPosPrint(receipt: string): Promise<Outcome> {
   }
 }
 
-/** What the printer says about itself, as far as it says anything. */
+/** What the printer tells about itself. Some can't tell all of it. */
 async function information(): Promise<string> {
   const from = printer()
   const lines: [string, string | undefined][] = []

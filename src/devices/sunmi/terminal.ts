@@ -21,15 +21,13 @@ function wakePrinter(): void {
   )
 }
 
-/** A button without its device isn't shown. */
+/** Shows a button only if its device is there. */
 function offer(button: string, device: string, there: boolean): void {
   show(button, there)
   if (!there) log(`⚠️ ${device} 未載入（可能未安裝或未同步到 App）`)
 }
 
-/**
- * Brings the devices of a Sunmi terminal to life and hears the codes of its reader. Tells whether the app has them.
- */
+/** Starts the devices of a Sunmi terminal. `read` gets the codes of its reader. Gives false if the app has no such devices. */
 export function startTerminal(read: (code: string) => void): boolean {
   const { nativeBridge: bridge } = window
   if (!bridge) {
@@ -60,14 +58,14 @@ export function startTerminal(read: (code: string) => void): boolean {
 
   const hear = keyReader((code, ended) => {
     log(`🔍 USB Scanner (${ended ? 'Enter' : 'timeout'}): ${masked(code)}`)
-    // Keys that a person typed beside every field end like this.
+    // Without Enter at the end, these were probably keys that a person pressed while no field had the focus.
     if (ended) read(code)
   })
   window.addEventListener('keydown', hear, true)
   return true
 }
 
-/** The terminal's buttons on every page that has it, the page to try one on included. */
+/** The terminal's buttons, on the sales screen and on the page to try a terminal on. */
 export const terminalRows: Row[] = [
   ['click', '#btnCutPaper', sunmiCutPaper],
   ...cameraRows,
