@@ -53,7 +53,7 @@ async function add(wanted: Wanted, quantity: number): Promise<void> {
     return
   }
 
-  // From here on everything is as it is now: other taps may have been answered meanwhile.
+  // Other taps may have changed the cart while this one waited, so it is read only now.
   const key = cartKey(wanted, parts, currentCart())
   const line = added(currentCart()[key], quantity, wanted, known, pointRules())
   if (!taps.counts(tap, key) || !affordable(key, line.item_ptu_total)) return
@@ -65,7 +65,7 @@ async function add(wanted: Wanted, quantity: number): Promise<void> {
   await pos.update_cart()
 }
 
-/** What is typed or sent as a quantity; nothing, and a word to staff, if it is none. */
+/** Reads a quantity. If it isn't a whole number from 1 on, staff are told, and undefined comes back. */
 function wholePieces(typed: Numeric): number | undefined {
   const quantity = Math.trunc(Number(typed))
   if (Number.isSafeInteger(quantity) && quantity >= 1) return quantity
@@ -99,13 +99,13 @@ export async function add_product(domid: string, { quantity = 1, redeemed, asAdd
   await saleWork.add(add(wanted, pieces))
 }
 
-/** Gives a line, named as its row is, the quantity that somebody typed. */
+/** Gives a line the quantity that somebody typed. `row` is the name of its row. */
 export async function set_quantity(row: string, typed: Numeric): Promise<void> {
   const pieces = wholePieces(typed)
   if (pieces) await saleWork.add(setQuantity(keyOf(row), pieces))
 }
 
-/** The same in one: adds a product, or with `type` 0 sets the quantity of a line, which may not be there yet. */
+/** Both in one: adds a product, or with `type` 0 sets the quantity of its line, which may not exist yet. */
 export function addtocart(
   domid: string,
   getqty: Numeric = 1,

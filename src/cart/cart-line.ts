@@ -4,7 +4,7 @@ import type { AddonItem } from '../products/items.ts'
 import { isSpecial, listPrice, type Offer, type PriceList, readPrice, redemption } from '../products/prices.ts'
 import type { Cart, CartLine, Numeric, PackagePart, StockRecord } from '../sale/types.ts'
 
-/** What someone chose for a product before adding it. */
+/** The choices that were made for a product before it was added. */
 export interface Choice {
   /** The chosen options: what they append to the cart key, their text, and what they add to the unit price. */
   options?: { key: string; text: string; total: number }
@@ -23,7 +23,7 @@ export interface Wanted extends Choice {
   addon?: AddonItem
 }
 
-/** What the service knows of a product that is being added. */
+/** The service's answer about a product that is being added. */
 export interface Known {
   store_product_stock_list: StockRecord[]
   /** Missing where the service knows neither packages nor options. */
@@ -41,7 +41,7 @@ export interface Known {
 export interface PointRules {
   save_pt: Numeric
   unit_price: Numeric
-  /** They go by what the line costs, not by the price before tiers and member prices, and needn't be whole. */
+  /** Points go by the line's real price, not by the one before tiers and member prices, and aren't rounded. */
   exact?: boolean
 }
 
@@ -70,7 +70,9 @@ export function withQuantity(line: CartLine, quantity: number, pt_get: Numeric, 
   }
 }
 
-/** Without a network the parts of a package may come in another order: it is the same package. */
+/**
+ * Finds the same package in the cart, though its parts may be named in another order, as they are without a network.
+ */
 function inAnyOrder(key: string, cart: Cart): string {
   const sorted = (one: string) => {
     const [own, ...parts] = one.split('_')
@@ -79,7 +81,7 @@ function inAnyOrder(key: string, cart: Cart): string {
   return Object.keys(cart).find((other) => sorted(other) === sorted(key)) ?? key
 }
 
-/** The key that a product gets each time it is chosen in the same way, so that adding it again raises its line. */
+/** The cart key of a product. The same product with the same choices gets the same key, and so the same line. */
 export function cartKey(
   { item, redeemed, step = 0, addon, options }: Wanted,
   parts: PackagePart[],
@@ -87,7 +89,7 @@ export function cartKey(
 ): string {
   const status = redeemed ? Number(item.pt_use_status) : 0
   const kind = addon ? 'ap' : status === 2 ? `pt${step}` : status === 1 ? 'pt' : 'A'
-  // Two offers may have a product, each at its own price.
+  // Two offers may hold the same product at different prices.
   const id = addon?.tile_id ?? item.id
   const own = `${kind}-${id}${options?.key ?? ''}`
   const key = parts.length ? inAnyOrder([own, ...parts.map(({ stock_id }) => stock_id)].join('_'), cart) : own
@@ -108,7 +110,7 @@ function offerOf({ item, list, redeemed, step = 0, addon }: Wanted, stock: Stock
   return { price: listPrice(item, list) ?? 0, points: Number(item.item_type) === 100 ? Number(item.pt_use) : 0 }
 }
 
-/** What a line is from its first unit on. */
+/** The values of a new line that never change. */
 function identity({ item, list, redeemed, step = 0, addon }: Wanted, stock: StockRecord) {
   return {
     itemtype: Number(item.item_type) === 100 ? 0 : item.item_type,
@@ -139,7 +141,7 @@ function identity({ item, list, redeemed, step = 0, addon }: Wanted, stock: Stoc
   }
 }
 
-/** What the service answers about the product goes onto its line each time. */
+/** The line with what the service says about its product today. */
 export function refreshed<Line extends Partial<CartLine>>(
   line: Line,
   { store_product_stock_list, vela_product_list }: Known,
@@ -150,12 +152,12 @@ export function refreshed<Line extends Partial<CartLine>>(
     cs_id: stock.cs_id,
     box_id: stock.box_id,
     package_edit_date: product?.package_edit_date,
-    // Kept: the product's own arrival date replaces a typed remark. One without a date leaves the remark alone.
+    // Kept: the product's arrival date replaces a typed remark. If the product has no date, the remark stays.
     arr_date: product?.arr_date || line.arr_date,
   }
 }
 
-/** The line after `quantity` units were added to it; `held` is how it stands in the cart, if it does. */
+/** The line after `quantity` units were added. `held` is the line that is in the cart already, if there is one. */
 export function added(
   held: CartLine | undefined,
   quantity: number,
@@ -172,7 +174,7 @@ export function added(
   const line = {
     ...(held ?? identity(wanted, stock)),
     nowprice,
-    // A price that the last repricing found holds until the next one.
+    // The price of the last repricing stays until the next one.
     item_price: unchanged ? held.item_price : amount(cents(nowprice) + cents(options.total)),
     item_ptu: points,
     super_option_total: options.total,
@@ -186,14 +188,14 @@ export function added(
   return withQuantity(refreshed(line, known) as CartLine, (held?.item_qty ?? 0) + quantity, stock.pt_get, rules)
 }
 
-/** What only the line of a package holds. */
+/** The fields that only packages have. */
 export const packageFields = (key: string, parts: PackagePart[], known: Known): Partial<CartLine> => ({
   package_val: known.vela_product_list?.[0]?.package_val,
   package_items: Object.fromEntries(parts.map((part) => [part.stock_id, part])),
   package_items_chk: key,
 })
 
-/** The parts of a package, in the order in which the service names them; nothing if it doesn't know one of them. */
+/** The parts of a package in the service's order. If it doesn't know one of them, undefined comes back. */
 export function packageParts(chosen: Record<string, number>, known: Known): PackagePart[] | undefined {
   const set = listed<{ item_id: string; setprice: Numeric }>(known.vela_product_list?.[0]?.package_items)
   const parts = listed(known.store_product_stock_package_list).filter(({ id }) => id in chosen)

@@ -11,7 +11,7 @@ import type { CartLine, PackagePart } from '../sale/types.ts'
 
 const tag = (zh: string, en: string, kind = ''): Html => html`<span class="label ${kind}">${both(zh, en)}</span>`
 
-/** When it will be there, or a remark; and whether the warehouse falls short of it. */
+/** The arrival date or remark, and a mark if the warehouse has too few. */
 const delivery = ({ arr_date, stock_status }: CartLine | PackagePart): Html => html`
   ${arr_date && html`<span class="label">${arr_date}</span>`}
   ${stock_status === 0 && tag('庫存不足', 'Insufficient stock', 'bad')}`
@@ -21,7 +21,7 @@ const packagePart = ([id, part]: [string, PackagePart]): Html => html`<p class="
   ${delivery(part)}
 </p>`
 
-/** The points that a line costs and earns. The totals read the marked numbers. */
+/** The points that a line costs and earns. */
 const points = ({ item_ptu, item_qty, item_pt_total }: CartLine, perLine: boolean): Html => html`
   ${item_ptu > 0 && html`<span>(${both('積分換購', 'Points')}: <b class="aupt" data-item_qty="${item_qty}">${item_ptu}</b>pt)</span>`}
   ${perLine && !!item_pt_total && html`<span class="earned">(<b class="agpt" data-item_qty="${item_qty}">${amount_round(item_pt_total)}</b>pt)</span>`}`
@@ -31,7 +31,7 @@ export function cart_row(key: string, line: Readonly<CartLine>): Html {
   const row = rowOf(key)
   const isGift = isOn(line.discount_product)
   const isReturn = line.item_qty < 0
-  // A gift follows from the cart, a return from its order.
+  // Staff can't change these lines: gifts go by the cart, and returned goods by their order.
   const isFixed = isGift || isReturn
   const saleType = saleTypeNames[line.itemtype]
   const plain = Number(line.itemtype) ? '' : 'plain'
@@ -39,7 +39,7 @@ export function cart_row(key: string, line: Readonly<CartLine>): Html {
   const several = line.item_qty !== 1 && ' several'
   const picture = html`<img src="${itemPicture(line.item_img)}" alt="" loading="lazy"><b class="num${several}">${line.item_qty}</b>`
   const name = productName(line)
-  // Its options cost the same at either price.
+  // Options cost the same at both prices.
   const regular = amount(cents(line.item_o_price) + cents(line.super_option_total))
 
   return html`<li class="line ${!isFixed && 'cartitem'} ${isOn(line.price_change) && 'by-hand'}" id="cartitem${row}" data-line="${key}">

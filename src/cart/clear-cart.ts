@@ -7,7 +7,7 @@ import { mayBecome, refusedOrder, withoutUnpaid } from '../sale/refused.ts'
 import { changeSale } from '../sale/sale.ts'
 import { taps } from '../sale/taps.ts'
 
-/** Ends a sale, whatever became of it: the cart is empty, and nothing reaches the next customer. */
+/** Empties the cart and ends the sale. */
 export function cleancart(type: 0 | 1 = 0): void {
   taps.settleAll()
   together(() => {
@@ -18,7 +18,7 @@ export function cleancart(type: 0 | 1 = 0): void {
 }
 
 export function on_cleancart_click(): void {
-  // Goods that are paid for come first: their payments can't be given back while the order may stand.
+  // Ask about paid goods first: their payments can't be refunded here while the order may exist.
   const isPaid = !!refusedOrder()
   if ((isPaid && !mayBecome({})) || pos.holds_credit()) return
   if (!isPaid && !sure('是否要清空購物車的內容嗎？', 'Do you want to clear the contents of your shopping cart?')) return
@@ -26,7 +26,7 @@ export function on_cleancart_click(): void {
   pos.cleancart()
 }
 
-/** Leaves the return of an order; 1 takes the lines paid with points out too. */
+/** Ends the return of an order. With 1, lines that were paid with points are removed too. */
 export function remove_return_product(type: 0 | 1 = 0): void {
   together(() => {
     changeSale({ returnOf: '0', otherFee: '0' })

@@ -8,14 +8,17 @@ import { readCart } from '../sale/cart.ts'
 import { cartSums } from '../sale/cart-sums.ts'
 import type { Cart, HeldCart } from '../sale/types.ts'
 
-/** A cart as it is parked. */
+/** The record of a parked cart. */
 export function parked(cartlist: Cart, now: Date, searchmeminfo: string): HeldCart {
   const quantities = Object.values(cartlist).map(({ item_qty }) => Math.max(0, item_qty))
   const total_product = quantities.reduce((sum, quantity) => sum + quantity, 0)
   return { cartlist, save_date: `${plainDay(now)} ${plainTime(now)}:`, searchmeminfo, total_product }
 }
 
-/** Other screens and versions park carts, too. One that nobody can read has no goods, and stays to be deleted. */
+/**
+ * Reads an entry of the list, which another screen or version may have written. An unreadable one is shown without
+ * goods, so that staff can delete it.
+ */
 function read(entry: Partial<HeldCart> | null): HeldCart {
   const { cartlist, save_date, searchmeminfo, total_product, ...more } = entry ?? {}
   const lines: readonly (Cart[string] | null)[] = Object.values(cartlist ?? {})
@@ -37,7 +40,7 @@ const written = (save_date: string): string => {
   return minute ? `${year}-${month}-${day} ${hour}:${minute}` : ''
 }
 
-/** Staff know a parked cart by what is in it and what it comes to. */
+/** A parked cart in the list. Staff recognise it by its goods and its total. */
 export function heldCartRow(
   { cartlist, total_product, save_date, searchmeminfo, paid }: HeldCart,
   kvalue: number,

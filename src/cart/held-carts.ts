@@ -19,7 +19,9 @@ import { taps } from '../sale/taps.ts'
 import { shopNames } from '../settings/shops.ts'
 import { heldCartRow, heldCarts, parked } from './held-cart.ts'
 
-/** Parks the cart, so that the next customer can be served. What was tapped for this one still goes with it. */
+/**
+ * Parks the cart, so that the next customer can be served. Products that were tapped just before are parked with it.
+ */
 export async function on_save_cart_click(): Promise<void> {
   if (pos.holds_credit() || !pos.leave_early_scans()) return
   await pos.scan_for_next(park)
@@ -43,7 +45,7 @@ async function park(): Promise<void> {
   toast.success(t('已成功暫存此購買清單', 'This purchase list has been successfully saved'), 1000)
 }
 
-/** The button to them tells how many there are. */
+/** Shows on the button how many carts are parked. */
 export function mark_held_carts(): void {
   const held = store.get('savecartlist').length
   el('savecart_btn').classList.toggle('success_badge', held > 0)
@@ -57,7 +59,7 @@ export function show_held_carts(): void {
   pos.mark_held_carts()
 }
 
-/** What was parked of a sale that is paid now may stay in the list. Nobody sells it once more unasked. */
+/** Some shops keep parked carts in the list after the sale. Staff are asked before a paid one is sold again. */
 export function mark_paid_cart(): void {
   const list = store.get('savecartlist')
   const code = store.get('sale_code')
@@ -70,8 +72,8 @@ export function mark_paid_cart(): void {
 }
 
 /**
- * Takes a parked cart up again, with the prices that it had. The sale before it has ended. An entry that stays in the
- * list is goods to sell anew: what this sale was sent as goes with the cart alone.
+ * Opens a parked cart with the prices that it had, and ends the sale before it. If the entry stays in the list, its
+ * goods can be sold again, so the order that was sent for them goes with the opened cart, and no longer with the entry.
  */
 export function opensetcart(kvalue: number): void {
   const held = heldCarts()[kvalue]
@@ -79,7 +81,7 @@ export function opensetcart(kvalue: number): void {
   taps.settleAll()
   together(() => {
     pos.end_sale()
-    // The same goods sold anew are another sale, and money that comes late for the first doesn't pay for them.
+    // If the same goods are sold again, that is another sale: late money for the first must not pay for it.
     if (held.sale_code && !held.paid) store.set('sale_code', held.sale_code)
     if (held.sent) {
       store.set('refused_order', held.sent.refused_order)
@@ -111,7 +113,7 @@ export function cleanbookmark(): void {
   run([op.show_held_carts, op.upload_tmp])
 }
 
-/** A cart is sold in the shop that it was parked in, from that shop's stock. */
+/** Whether a cart was parked in another shop. It can only be sold there, from that shop's stock. */
 function liesElsewhere(kvalue: number): boolean {
   const { shop_id = '' } = heldCarts()[kvalue] ?? {}
   if (!shop_id || shop_id === store.get('shop_id')) return false
@@ -125,7 +127,7 @@ function liesElsewhere(kvalue: number): boolean {
   return true
 }
 
-/** Nobody can look a member up without the service, nor spend that member's points. */
+/** Whether a cart needs a member while there is no network: nobody could look the member up or spend the points. */
 function needsMember(kvalue: number): boolean {
   const { cartlist = {}, sent } = heldCarts()[kvalue] ?? {}
   if (!isOffline() || sent || !Object.values(cartlist).some(paidWithPoints)) return false

@@ -7,7 +7,7 @@ import { currentCart, lineAround, rowOf } from '../sale/cart.ts'
 import type { CartLine } from '../sale/types.ts'
 import { save_arr_date } from './line-edits.ts'
 
-/** Asks for a number in a dialog, which then names the line that it is about. */
+/** Opens a dialog that asks for a number, and notes on it which line the number is for. */
 function ask(id: string, field: string, control: Element, now: (line: CartLine) => number): void {
   const key = lineAround(control)
   const line = currentCart()[key]
@@ -17,7 +17,10 @@ function ask(id: string, field: string, control: Element, now: (line: CartLine) 
   if (document.activeElement instanceof HTMLInputElement) document.activeElement.select()
 }
 
-/** Closes the dialog and hands on what was typed, once: a field that is left tells of its change again. */
+/**
+ * Closes the dialog and uses the number. The field is emptied first: when it loses the focus, it reports its change
+ * again.
+ */
 function answer(id: string, field: string, apply: (line: string, typed: string) => void): void {
   const typed = el(field).value
   fillPair(field)
@@ -27,7 +30,7 @@ function answer(id: string, field: string, apply: (line: string, typed: string) 
 
 const on_pqcartitem_click = (badge: Element): void => ask('c_chgqty', 'cnewqty', badge, ({ item_qty }) => item_qty)
 
-/** What the options cost comes on top of the price that is typed. */
+/** The price to show in the dialog: options are added to the typed price. */
 const withoutOptions = ({ item_price, super_option_total }: CartLine) =>
   amount(cents(item_price) - cents(super_option_total))
 
@@ -38,7 +41,7 @@ const on_chgcartqtybtn_click = (): void =>
 export const on_chgpricebtn_click = (): void =>
   answer('c_chgprice', 'cnewprice', (line, typed) => pos.chgcartitemprice(line, typed))
 
-/** The remark of the panel's line is written in a dialog of its own, with room for it. */
+/** Opens the remark of the panel's line in a dialog, where there is room to write. */
 function ask_remark(box: HTMLInputElement): void {
   el('arrive_remark_modal').value = box.value
   modal.open('arriveRemarkModal')

@@ -14,7 +14,7 @@ import { taps } from '../sale/taps.ts'
 import type { CartLine } from '../sale/types.ts'
 import { withQuantity } from './cart-line.ts'
 
-/** Changes one line, named by its cart key or as its row is. A line that is gone stays gone. */
+/** Changes one line, named by its cart key or by its row. If it was removed meanwhile, nothing happens. */
 function edit(line: string, change: (held: CartLine) => Partial<CartLine>): void {
   const key = keyOf(line)
   changeCart((cart) => (cart[key] ? { ...cart, [key]: { ...cart[key], ...change(cart[key]) } } : cart))
@@ -29,7 +29,7 @@ export function removecart(line: string): void {
   pos.update_cart()
 }
 
-/** Sells a line at a price that someone typed, which also decides on the points that it earns. */
+/** Gives a line a typed price. Its points go by that price, too. */
 export function chgcartitemprice(line: string, newprice: string): void {
   const price = cents(newprice)
   if (newprice.trim() === '' || !Number.isFinite(Number(newprice)) || price < 0) {
@@ -51,7 +51,7 @@ export function chgcartitemprice(line: string, newprice: string): void {
   panels.open('pos')
 }
 
-/** Gives a line back to the catalogue's price, and the points that go by it. */
+/** Gives a line the catalogue's price again, and the points for it. */
 export function reset_product_price(line: string): void {
   edit(line, (held) => {
     const item = items.main.get(held.stock_id)
@@ -63,16 +63,16 @@ export function reset_product_price(line: string): void {
   panels.open('pos')
 }
 
-/** Keeps the arrival date or remark of the box with the line. */
+/** Saves the arrival date or remark from the panel in the line. */
 export function save_arr_date(line: string): void {
   edit(line, () => ({ arr_date: el('edit_arr_date').value }))
   pos.update_cart()
 }
 
-/** Sells a line from stock instead of ahead of it, and the other way round. */
+/** Changes a line from a normal sale to a pre-sale, or back. */
 export function change_sale_type(line: string): void {
   const held = currentCart()[keyOf(line)]
-  // Add-ons and redemptions are sold as their offer says.
+  // For add-ons and redemptions, the offer decides.
   if (!held || !keyOf(line).startsWith('A-')) return
   const itemtype = Number(held.itemtype) === 0 ? 1 : 0
   const question = itemtype
@@ -80,7 +80,7 @@ export function change_sale_type(line: string): void {
     : t('請問是否更改為現售商品嗎？', 'Would you like to change it to a on-sale product?')
   dialog.confirm(question, t('請注意', 'Notice'), () => {
     edit(line, () => ({ itemtype }))
-    // A gift may depend on what the cart holds of one sale type.
+    // Gifts may depend on the sale type.
     pos.update_cart()
   })
 }

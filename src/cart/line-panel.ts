@@ -19,7 +19,7 @@ function on_cartitem_click(control: Element): void {
   show_line()
 }
 
-/** Shows the line of the panel as it stands in the cart. When the line goes, so does the panel. */
+/** Shows the panel's line as it is now. If it was removed, the panel closes. */
 export function show_line(): void {
   if (!panels.isOpen('contact-information')) return
   const key = panel().dataset.line!
@@ -46,7 +46,7 @@ export function show_line(): void {
   quantity.placeholder = String(line.item_qty)
   if (document.activeElement !== quantity) quantity.value = quantity.placeholder
   put(el('cartitem_price'), html`$ ${line.item_price}`)
-  // A redemption and an add-on cost what their offer says.
+  // Add-ons and redemptions have the price of their offer.
   el('cartitem_price').disabled = !key.startsWith('A-')
   show('.reset_product_price', isOn(line.price_change))
   const [zh, en] = saleTypeNames[line.itemtype] ?? ['', '']
@@ -54,7 +54,7 @@ export function show_line(): void {
   el('edit_arr_date').value = line.arr_date ?? ''
 }
 
-/** A quantity typed into the panel. Whatever becomes of it, the field then shows what the line holds. */
+/** Uses a quantity that was typed into the panel. The field then shows the line's real quantity again. */
 export function on_cartitem_qty_change(field: HTMLInputElement): void {
   if (Number(field.value) > 0) pos.addtocart(rowOf(lineAround(field)), field.value, 0)
   field.value = field.placeholder

@@ -9,7 +9,7 @@ import { taps } from '../sale/taps.ts'
 import { refreshed, withQuantity } from './cart-line.ts'
 import { lookUp } from './stock.ts'
 
-/** Gives a line another quantity, on the spot, if the member's points cover it. */
+/** Gives a line another quantity at once, if the member has enough points for it. */
 function change(key: string, quantity: number): boolean {
   const line = currentCart()[key]!
   if (!affordable(key, line.item_ptu * quantity)) return false
@@ -19,7 +19,7 @@ function change(key: string, quantity: number): boolean {
   return true
 }
 
-/** Asks what has changed about a line's product, and for the prices. */
+/** Asks the service about a line's product, and then for the prices. */
 async function refresh(key: string): Promise<void> {
   const line = currentCart()[key]
   if (!line) return
@@ -27,13 +27,13 @@ async function refresh(key: string): Promise<void> {
   const parts = Object.keys(package_items ?? {})
   const known = await lookUp({
     item_id,
-    // A package is named by its own stock and that of its parts.
+    // A package is named by its own stock id and those of its parts.
     stock_id: [stock_id, ...parts].join('_'),
     super_option_val,
     qty: 0,
     item_package_val: parts.length ? 2 : 0,
   })
-  // The price goes by the quantity, which has changed all the same.
+  // The quantity has changed, so the price may have, too.
   if (!known) return pos.ask_prices_again()
   const { pt_get } = known.store_product_stock_list[0]!
   changeCart((cart) => {
@@ -44,14 +44,14 @@ async function refresh(key: string): Promise<void> {
   await pos.update_cart()
 }
 
-/** What is typed is what the line holds, whatever was tapped before and isn't answered yet. */
+/** Sets a typed quantity. Products that were tapped before and are still on their way no longer count. */
 export async function setQuantity(key: string, quantity: number): Promise<void> {
   if (!change(key, quantity)) return
   taps.settle(key)
   await refresh(key)
 }
 
-/** One more or one less. The cart follows each press, the service is asked once for a burst of them. */
+/** One more or one less. The cart changes with each press; the service is asked once, after the last one. */
 export function step_quantity(key: string, by: 1 | -1): void {
   const line = currentCart()[key]
   if (!line || line.item_qty + by < 1 || !change(key, line.item_qty + by)) return
@@ -60,7 +60,7 @@ export function step_quantity(key: string, by: 1 | -1): void {
 
 let delayed: ReturnType<typeof setTimeout> | undefined
 
-/** Sets a line to the quantity that an element shows, half a second later, when whoever changes it is done. */
+/** Sets a line to the quantity that an element shows, half a second later, so that staff can press several times. */
 export function chkaddtocart(poid: string, id: string): void {
   delayed = setTimeout(() => pos.addtocart(poid, el(id).textContent ?? '', 0), 500)
 }

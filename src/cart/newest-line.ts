@@ -2,10 +2,10 @@ import { noteMove } from '../lib/page/moved.ts'
 import { el } from '../lib/page/page.ts'
 import type { Row } from '../pos.ts'
 
-/** The row that was added to last, until someone looks for another. */
+/** The row that changed last. Empty once staff have scrolled. */
 let newest = ''
 
-/** How far the lines have scrolled. On a low screen the whole cart does. */
+/** How far the lines are scrolled. On a low screen, the whole cart scrolls instead. */
 const scrolled = () => el('cart_area').scrollTop + el('pos').scrollTop
 
 function show(): void {
@@ -14,14 +14,16 @@ function show(): void {
   if (scrolled() !== before) noteMove('.line')
 }
 
-/** Rows get their real height once they come into sight, and what lies below the cart grows with its answers. */
+/**
+ * Rows get their real height only when they come into sight, and the sums below the cart grow: the row would move away.
+ */
 const heights = new ResizeObserver(show)
 
 /** Keeps a row in sight while the cart settles around it. */
 export function follow(row: string): void {
   newest = row
   for (const id of ['cart_area', 'cartarea']) heights.observe(el(id))
-  // With the frame: the browser lays the page out for that anyway.
+  // In the next frame, the browser works out the layout anyway.
   requestAnimationFrame(show)
 }
 

@@ -5,7 +5,7 @@ import { changed, changedValues, isGift } from '../sale/cart.ts'
 import type { Cart, CartLine, Numeric, SaleType, StockRecord } from '../sale/types.ts'
 import { type PointRules, withQuantity } from './cart-line.ts'
 
-/** A lower price for those who buy more. `dc_type` 0: the unit price; 1: per cent off; 2: an amount off. */
+/** A lower price from a certain quantity on. `dc_type` 0: the unit price; 1: percent off; 2: an amount off. */
 export interface Tier {
   item_id: string
   min_qty: Numeric
@@ -16,14 +16,17 @@ export interface Tier {
 export interface Pricing {
   list: PriceList
   tiers: readonly Tier[]
-  /** What the attached member's level takes off a sale type; nothing for a walk-in customer. */
+  /** The level discount of the member on a sale type; undefined for a walk-in customer. */
   levelRate?: (type: SaleType) => number
   /** Unit prices are cut to whole dollars. */
   wholeDollars: boolean
   points: PointRules
 }
 
-/** Units of each product. Those that decide on quantity tiers are the ones sold: gifts don't count, nor returns against them. */
+/**
+ * How many units of each product the cart has. With `sold`, gifts and returned goods don't count: quantity prices go by
+ * this.
+ */
 export function itemUnits(cart: Cart, sold = true): Record<string, number> {
   const total: Record<string, number> = {}
   for (const line of Object.values(cart)) {
@@ -33,7 +36,7 @@ export function itemUnits(cart: Cart, sold = true): Record<string, number> {
   return total
 }
 
-/** In cents, like all prices below. An earlier screen goes by another price of the product. */
+/** The price of a tier, in cents like all prices below. An earlier screen starts from another price. */
 function tierPrice(price: number, { dc_type, dc_val }: Tier, _item: StockRecord): number {
   if (Number(dc_type) === 0) return cents(dc_val)
   // Kept: the factor has two decimals, so that 12.5 % off takes 12 %.
@@ -41,16 +44,18 @@ function tierPrice(price: number, { dc_type, dc_val }: Tier, _item: StockRecord)
   return Number(dc_type) === 2 ? cents(amount(price) - numeric(dc_val)) : price
 }
 
-/** What members pay, if the product has such a price: one for levels with a discount, one for the others. */
+/** The product's price for members, if it has one. Levels with a discount have a price of their own. */
 function memberPrice(item: StockRecord, levelRate: (type: SaleType) => number): number {
   const level = levelRate(String(item.item_type) as SaleType) > 0
   return readPrice(level ? item.member_lv_price : item.member_price) ?? Number.POSITIVE_INFINITY
 }
 
-/** The steps in which the generations of the sales screen differ. */
+/** The rules that earlier sales screens replace. */
 export const priceRules = { tierPrice, memberPrice }
 
-/** A unit's price before options: on the list, and for this customer. And whether that is a special one. */
+/**
+ * The price of one unit before options: on the price list, and for this customer. And whether it is a special price.
+ */
 function unitPrice(
   line: CartLine,
   item: StockRecord,
@@ -83,7 +88,7 @@ function repriced(
   tier?: Tier,
 ): CartLine {
   const found = isOn(line.pt_use_val) ? redeemed(line) : item && unitPrice(line, item, pricing, rules, tier)
-  // What the last rounding cut off a typed price is back if that is no longer wanted.
+  // If prices are no longer rounded, a typed price gets its cents back.
   const before = line.price_change ? cents(line.nowprice) : found?.price
   let price = before === undefined ? cents(line.item_price) : before + cents(line.super_option_total)
   if (pricing.wholeDollars) price = 100 * Math.trunc(price / 100)
@@ -94,11 +99,11 @@ function repriced(
     item_price: amount(price),
     item_subtotal: amount(price * line.item_qty),
   }
-  // Points go by the price on the list, so they follow it. Only the catalogue knows how many the product earns.
+  // Points go by the list price. Only the catalogue knows how many points the product earns.
   return changed(line, item ? withQuantity(now, line.item_qty, item.pt_get, pricing.points) : now)
 }
 
-/** Prices every line that is sold from the catalogue. Returned lines, add-ons and gifts keep the price they came with. */
+/** Works out the price of each line from the catalogue. Returned lines, add-ons and gifts keep their price. */
 export function reprice(
   cart: Cart,
   items: ReadonlyMap<string, StockRecord>,

@@ -12,7 +12,7 @@ import type { Cart } from '../sale/types.ts'
 import { cart_row } from './cart-row.ts'
 import { show_line } from './line-panel.ts'
 
-/** What the price list in use is called when it saves something. */
+/** The name of the saving, by price list. */
 const savings = {
   '': ['店舖優惠', 'Shop offer'],
   '1': ['活動優惠', 'Event offer'],
@@ -22,7 +22,7 @@ const savings = {
 function showPoints(sums: CartSums): void {
   const earned = pointsOfOrder()
   const used = sums.pointsUsed
-  // Points per line stand in the sums below the lines.
+  // If each line earns points, the sums below show them.
   show('#order_pt_get', store.get('save_pt') === '0')
   if (store.get('set_pt') === '1') {
     putChanged(el('order_pt_get'), html`${earned > 0 && ' +'}${earned} ${both('積分', 'points')}`)
@@ -31,7 +31,10 @@ function showPoints(sums: CartSums): void {
   show('#order_pt_use', used > 0)
 }
 
-/** The lines have the prices of the list already: what that saves is told beside their sum, and taken off nothing. */
+/**
+ * Shows the subtotal, and beside it what the price list saves. That is in the prices already, and isn't taken off
+ * again.
+ */
 function showSubtotal({ saving, net }: CartSums, lines: number): void {
   show('#subtotal_area', lines > 0)
   putChanged(el('subtotal_html'), now_currency_price(net.subtotal))
@@ -41,7 +44,7 @@ function showSubtotal({ saving, net }: CartSums, lines: number): void {
   show('#odiscount_area', saving > 0)
 }
 
-/** The row of each line: one that hasn't changed is the same record. */
+/** The drawn row of each line. An unchanged line is the same object, and needn't be drawn again. */
 const rows = new WeakMap<object, Deferred>()
 
 function drawnRow(key: string, line: Cart[string]): Deferred {
@@ -60,12 +63,12 @@ export function show_cart(): void {
     ...(lines.length ? [] : [html`<li class="empty">${icon('bag')}${both('未有商品', 'No products')}</li>`]),
     ...(returns ? [html`<li class="watermark">${both('退 換 貨 模 式', 'Return mode')}</li>`] : []),
   ])
-  // To look for a class takes its time on a page of this size: only where something has changed.
+  // To search a page of this size by class is slow, so only when the mode has changed.
   if (el('cleancart').hidden !== returns) {
     show('.returnmode', returns)
     show('.cartmode', !returns)
   }
-  // An empty cart isn't what comes next.
+  // The button is green when payment is the next step.
   const isNext = lines.length > 0
   document.body.classList.toggle('with-goods', isNext)
   if (el('gocheckout').classList.contains('primary') !== isNext)
@@ -76,7 +79,7 @@ export function show_cart(): void {
   show_line()
 }
 
-/** Everything that follows from another cart. */
+/** Updates everything that depends on the cart. */
 export function cart_changed(): void {
   const { net, returns, pointsUsed } = currentSums()
   tellFields({

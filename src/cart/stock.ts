@@ -24,7 +24,7 @@ interface Question {
   item_package_val: 0 | 1 | 2
 }
 
-/** Asks what there is to know of a product by now. Without an answer that helps, the user is told and nothing comes back. */
+/** Asks the service about a product. If that fails, staff are told, and undefined comes back. */
 export async function lookUp(question: Question): Promise<Known | undefined> {
   const { item_id, stock_id, qty, chk_package_item = {}, item_package_val, super_option_val } = question
   const reply = await service.post<Known>(
@@ -47,8 +47,8 @@ export async function lookUp(question: Question): Promise<Known | undefined> {
 }
 
 /**
- * Units per stock id: of the lines themselves and, times their quantity, of the parts of packages.
- * With `sold`, returned lines don't count. Kept: the parts of a returned package do.
+ * How many units the cart has of each stock id, the parts of packages included. With `sold`, returned lines don't
+ * count. Kept: the parts of a returned package still do.
  */
 export function stockUnits(cart: Cart, sold = false): Record<string, number> {
   const total: Record<string, number> = {}
@@ -62,15 +62,15 @@ export function stockUnits(cart: Cart, sold = false): Record<string, number> {
   return total
 }
 
-/** What the cart holds of each stock record. */
+/** How many units the cart has of each stock record. */
 export const warehouse_cart_qty = (cart = currentCart()): Record<string, number> => stockUnits(cart)
 
-/** What the cart holds of each product, whatever its variants. */
+/** How many units the cart has of each product, all variants together. */
 export const wholesale_item_qty = (): Record<string, number> => itemUnits(currentCart(), false)
 
 type Stock = Pick<StockRecord, 'id' | 'item_qty' | 'oversale'>
 
-/** Marks the lines and package parts that the warehouse cannot cover; what it says nothing about keeps its mark. */
+/** Marks the lines and package parts of which the warehouse has too few. Those that it doesn't name keep their mark. */
 export function markShort(cart: Cart, store_product_stock_list: readonly Stock[]): Cart {
   const needed = stockUnits(cart, true)
   const stock = new Map(store_product_stock_list.map((record) => [String(record.id), record]))
@@ -87,7 +87,7 @@ export function markShort(cart: Cart, store_product_stock_list: readonly Stock[]
 
 export const check_stock_id = (stock: readonly Stock[]): void => changeCart((cart) => markShort(cart, stock))
 
-/** With stock kept in step, an add brings the product's tile up to date and warns when the shelf is empty. */
+/** If the shop syncs its stock, updates the product's tile after a sale, and warns when there is too little. */
 export function noteStock({ id, item_qty, oversale }: Stock, wanted: number): void {
   if (store.get('pos_sync_stock') !== '1') return
   if (Number(item_qty) < wanted && !Number(oversale)) {

@@ -52,14 +52,14 @@ async function price(): Promise<void> {
   explain(reply)
 }
 
-/** Nobody pays before the service was asked for the prices once more. */
+/** Has the prices asked for again before anybody pays. */
 export const ask_prices_again = (): void => saleWork.askAgain('prices', op.update_cart)
 
 let next: Promise<void> | undefined
 
 /**
- * Asks for the prices, the stock and the gifts that the cart as a whole comes to. Staff see their change first; what is
- * asked is about the cart as it is by then, once for all that changed.
+ * Asks for the prices, the stock and the gifts of the whole cart. First the page shows what staff have changed; then
+ * one request asks about all changes since the last one.
  */
 export async function update_cart(): Promise<void> {
   next ??= afterFrame().then(() => {

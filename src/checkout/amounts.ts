@@ -14,7 +14,7 @@ import type { SaleType } from '../sale/types.ts'
 import { cutsFractionsOf } from '../settings/preferences.ts'
 import { type Figures, type Outcome, rules, type Totals, totals } from './totals.ts'
 
-/** What an outcome leaves in the slots, for the order to report. */
+/** The marks that the order reports for each outcome. */
 const marks: Record<Outcome, readonly [discount: object, coupon: object]> = {
   none: [{ discount_status: 1 }, {}],
   both: [{ discount_status: 1 }, { coupon_status: 1, choice_coupon_member: 2 }],
@@ -26,7 +26,7 @@ const marks: Record<Outcome, readonly [discount: object, coupon: object]> = {
 const byType = <T>(value: (type: SaleType) => T) =>
   Object.fromEntries(saleTypes.map((type) => [type, value(type)])) as Record<SaleType, T>
 
-/** The open sale's, as they are now. */
+/** The figures of the open sale. */
 const currentFigures = (): Figures => ({
   subtotal: currentSums().net.subtotal,
   sums: byType((type) => ({
@@ -44,7 +44,7 @@ const currentFigures = (): Figures => ({
 
 const money = (id: string, amount: unknown) => putChanged(el(id), now_currency_price(amount))
 
-/** Kept: a threshold of pieces reads as money too. */
+/** Kept: if the threshold is a number of pieces, it is still shown as money. */
 function whyNot(outcome: Outcome, { coupon_buyup }: CouponSlot): string | Html {
   if (outcome === 'lost') return t('不能與會員折扣同時使用', 'Cannot be used in conjunction with member discounts')
   const figure = now_currency_price(coupon_buyup)
@@ -65,7 +65,7 @@ function showSlots(result: Totals): void {
   }
 }
 
-/** The points that the lines earn and cost, as the sums and the customer display show them. */
+/** The points that the lines earn and cost, as texts for the screen and the customer display. */
 export const points = () => ({
   earned: (pointsPerLine() ? currentSums().pointsEarned : 0).toFixed(1),
   spent: currentSums().pointsSpent.toFixed(1),
@@ -83,8 +83,8 @@ function showPoints(): void {
 }
 
 /**
- * Recomputes all that the sale comes to. `coupon_notice_type` 1 says why a coupon doesn't count. An earlier screen
- * gives rules of its own.
+ * Works out all totals of the sale again, and shows them. With `coupon_notice_type` 1, staff are told why a coupon
+ * doesn't count. Earlier screens have rules of their own.
  */
 export function updateAmount(coupon_notice_type: 0 | 1 = 0, rule = rules): Totals {
   const result = totals(currentFigures(), rule)
@@ -104,14 +104,14 @@ export function updateAmount(coupon_notice_type: 0 | 1 = 0, rule = rules): Total
   tellFields({ savegrand_total: result.grand, discard_floor_val: result.dropped })
   putChanged(el('checkoutprice'), plainAmount(result.grand))
   for (const total of placesOf('.grand-total')) putChanged(total, now_currency_price(result.grand))
-  // Many replies end here, at any time; what somebody is typing stays.
+  // This may happen at any time, so a word that somebody is typing stays.
   if (document.activeElement?.id !== 'search_input') el('search_input').value = ''
   pos.show_payment()
   pos.mirror_cart()
   return result
 }
 
-/** Prices are rounded as well as totals. */
+/** The rounding changes the prices as well as the totals. */
 function on_discard_floor_change(): void {
   pos.updateAmount()
   pos.update_cart()

@@ -6,7 +6,7 @@ import { both } from '../lib/page/texts.ts'
 import { store } from '../lib/store/store.ts'
 import { english } from './method-names.ts'
 
-/** What a customer gets back: of the cash that was handed over, or for returned goods. */
+/** The money that a customer gets back: change, or a refund for returned goods. */
 export interface Change {
   received: number
   change: number
@@ -14,15 +14,14 @@ export interface Change {
   refundedBy?: readonly string[]
 }
 
-/** What stands in the cart already: an order that is sent again leaves it there. */
+/** The change that the cart shows already. It stays there when an order is sent again. */
 export const changeDue = (): Change => store.get('change_due')
 
-/** Should the page go before the order's answer comes, the customer still gets this. */
+/** Keeps the change, so that it is shown even if the page is reloaded before the order is answered. */
 export const promiseChange = (cash: Change): void => store.set('change_due', cash)
 
 /**
- * The order stands, its payment is gone from the page, and the customer still waits for the change: it stands in the
- * cart until the next product.
+ * The order is placed, but the customer still waits for the change. The cart shows it until the next product is added.
  */
 export function show_change(cash: Change): void {
   const { received, change, refundedBy: ways } = cash
@@ -34,7 +33,7 @@ export function show_change(cash: Change): void {
   put(el('change_amount'), now_currency_price(change))
   el('change_due').hidden = false
   document.body.classList.add('with-change')
-  // On a phone the cart is one more panel.
+  // On a phone, the cart is a panel that has to be opened.
   panels.open('pos')
 }
 

@@ -26,14 +26,14 @@ import type { Change } from './change-due.ts'
 import { english } from './method-names.ts'
 import * as pay from './payment.ts'
 
-/** How the open sale is paid. The stored split is a copy, for the order and for the next page. */
+/** How the open sale is paid. The store has a copy for the order, and for the page after a reload. */
 let payment = pay.resume({})
 
 export function restore_payment(): void {
   payment = pay.resume(store.get('pay_array'))
 }
 
-/** A payment already taken. A tap takes it back. */
+/** A payment that was taken already. A tap on it begins its refund. */
 const chip = (kind: string, id: string, number: string, paid: string, type = ''): Html =>
   html`<button class="chip ${kind}" id="${id}${number}" data-id="${number}" data-payment_type="${type}">
     ${type ? paymentName(type, number) : [both('現金券 ', 'Voucher '), number]} <b class="num">${now_currency_price(paid)}</b>${icon('close')}
@@ -48,13 +48,16 @@ function showTaken(): void {
   put(el('usemacaupassecr_order_no_text'), html`${terminals.map(ofType)}`)
 }
 
-/** What the customer hands over; nothing where that is all there is to pay, whatever it comes to in the end. */
+/**
+ * The amount that was typed. Empty if it is exactly what is due: the total may still change, and the customer then pays
+ * the new one.
+ */
 function received(): string {
   const typed = el('payamtinput').value
   return cents(typed) === cents(pay.open(payment)) ? '' : typed
 }
 
-/** Offers what the amount in the field allows: more than is due can only be cash with change. */
+/** Shows the ways to pay that fit the typed amount: more than is due can only be cash with change. */
 function offerMethods(): void {
   const more = pay.overpays(payment, received())
   const methods = el('cart_payment_option')
@@ -73,17 +76,19 @@ function offerMethods(): void {
     one.classList.toggle('selected', one.getAttribute('moptext') === preset)
 }
 
-/** Goods for members, in a cart whose member wasn't found again. */
+/** Whether the cart has goods for members, but no member. */
 const lacksMember = (): boolean =>
   !memberId() && Object.values(currentCart()).some((line) => line.item_qty > 0 && paidWithPoints(line))
 
-/** A coupon counts whose member wasn't found. The service refuses it, and without a network that comes too late. */
+/**
+ * Whether the cart has a member's coupon, but not that member. The service would refuse it, without a network too late.
+ */
 const lacksOwner = (): boolean =>
   saleTypes
     .map(couponSlots.read)
     .some(({ coupon_status, user_id }) => coupon_status === '1' && Number(user_id) > 0 && user_id !== memberId())
 
-/** What the order still lacks. */
+/** What has to be done before the order can be placed; undefined if it is ready. */
 export function missing(): Html | undefined {
   if (!hasGoods(currentCart())) return both('未有商品', 'No products')
   if (mayBeReturned()) return both('請先確認退款結果', 'Answer the notice about the refund first')
@@ -98,7 +103,7 @@ export function missing(): Html | undefined {
   return both('請選擇支付方式', 'Please select payment method')
 }
 
-/** How the sale is paid, as its records and the customer's receipt say it. */
+/** The payment as a text for records and receipts. */
 export const paymentInWords = (): string => pay.paymentText(payment)
 
 function draw(): void {
@@ -110,7 +115,7 @@ function draw(): void {
     )
   putChanged(el('setpayment'), html`${paidWith}`)
   const due = pay.due(payment)
-  // Before anything is paid, the total says it.
+  // Before anything is paid, the total is enough.
   const rest = Object.keys(payment.split).length ? due : 0
   const back = Math.max(-due, refund())
   const amounts = { still_due: rest, to_refund: back, returnmoney: payment.change }
@@ -118,7 +123,7 @@ function draw(): void {
     putChanged(el(id), now_currency_price(amount))
     reveal(el(id).closest('p'), amount > 0)
   }
-  // The total has the large place until another amount is next.
+  // The total is the largest figure until the rest or the change takes its place.
   const isNext = !rest && !back && !payment.change
   el('checkoutprice').closest('p')?.classList.toggle('said', !isNext)
   reveal(el('checkoutprice').closest('p'), Number(payment.total) >= 0)
@@ -138,10 +143,10 @@ function draw(): void {
   offerMethods()
 }
 
-/** What the customer gets back. It is still to be handed over when its method is picked. */
+/** The refund for returned goods. It is still to be paid out when its method is picked. */
 const refund = (): number => -sumAmounts(Object.values(pay.paidBack(payment)))
 
-/** The cash that was handed over, and what goes back to the customer. */
+/** The cash that was received, and the money that the customer gets back. */
 export const cashGiven = (): Change =>
   refund() > 0
     ? { received: 0, change: refund(), refundedBy: Object.keys(pay.paidBack(payment)) }
@@ -150,23 +155,23 @@ export const cashGiven = (): Change =>
         change: payment.change,
       }
 
-/** Takes a changed payment over. The field then shows what was received, or what is left for another method. */
+/** Uses a changed payment. The field then shows the received cash, or the rest that another method has to pay. */
 function accept(next: pay.Payment): void {
   payment = next
   store.set('pay_array', next.split)
   const due = pay.due(next)
-  // To the cent: a terminal that takes a discount off may leave some.
+  // With cents if there are any: the terminal may have given a discount.
   const left = Object.keys(next.split).length && due > 0 ? due.toFixed(cents(due) % 10 ? 2 : 1) : ''
   el('payamtinput').value = next.change ? String(cashGiven().received) : left
 }
 
-/** Brings the payment in line with the total and with the money taken meanwhile, and shows it. */
+/** Updates the payment to the new total and to the money that was taken, and shows it. */
 export function show_payment(): void {
   const next = pay.fold(payment, sale.totals?.grand ?? '', {
     [pay.credit]: sumAmounts(Object.values(store.get('voucher_array'))),
     [pay.terminal]: sumPayments(store.get('use_macaupass_ecr_payment_array')),
   })
-  // Another price changes nothing about what the customer is just handing over.
+  // While an amount is being typed, a new price must not replace it.
   const isNew = !Object.keys({ ...payment.split, ...next.split }).length
   if (isNew && panels.isOpen('checkout')) payment = next
   else if (JSON.stringify(next) !== JSON.stringify(payment)) accept(next)
@@ -174,8 +179,8 @@ export function show_payment(): void {
 }
 
 /**
- * Whoever works with the keyboard goes on typing the amount. After a tap the field is left alone: its keypad would
- * come up over what is tapped next.
+ * After a key, the amount gets the focus, so that staff can go on typing. Not after a tap: the keypad would open over
+ * the next button.
  */
 function goOn(event?: Event): void {
   const byKeyboard = (event as UIEvent | undefined)?.detail === 0
@@ -183,17 +188,17 @@ function goOn(event?: Event): void {
   typeOver(el('payamtinput'))
 }
 
-/** Nobody is told a total that still changes. */
+/** Shows the amounts in grey while they may still change. */
 export const dim_unsettled_amounts = (): void =>
   saleWork.watch((isUnderWay) => el('checkout').classList.toggle('settling', isUnderWay))
 
-/** The checkout was opened, or a payment taken or given back elsewhere. */
+/** Opens the checkout, and updates it after a payment was taken or refunded elsewhere. */
 export async function gocheckoutbtn(_?: HTMLElement, event?: Event): Promise<void> {
-  // What there is to pay stands at the top, and the sale before may have left the panel scrolled.
+  // The panel may still be scrolled from the last sale, and the total is at its top.
   for (const content of all('#checkout .content')) content.scrollTop = 0
   await saleWork.done()
   pos.show_payment()
-  // Some have begun to type by then.
+  // Staff may have begun to type.
   if (document.activeElement !== el('payamtinput')) {
     el('checkout').focus()
     goOn(event)
@@ -201,7 +206,7 @@ export async function gocheckoutbtn(_?: HTMLElement, event?: Event): Promise<voi
   pos.check_macaupass_login()
 }
 
-/** What another payment may come to at most. */
+/** The most that another payment may be. */
 export const amount_due = (): number => pay.open(payment)
 
 function on_payamtinput_change(field: HTMLInputElement): void {
@@ -221,17 +226,17 @@ function on_moplist_click(preset: HTMLElement): void {
   offerMethods()
 }
 
-/** The method that was picked last for this sale, and when. */
+/** The last method that was tapped for this sale, and when. */
 let last: { method: HTMLElement; at: number } | undefined
 
 export async function on_clickpaylist_click(method: HTMLElement, event: Event): Promise<void> {
   const { timeStamp: at, detail } = event as UIEvent
   const isAgain = detail > 0 && last?.method === method && at - last.at < 400
   last = { method, at }
-  // After a part, the second tap of a double one would pay all the rest this way. Tablets don't count taps.
+  // The second tap of a double tap would pay the whole rest with this method. Tablets don't report double taps.
   if (isAgain) return
   const isOpen = still(thisSale)
-  // Another total empties the field, and whoever waits may tap again.
+  // Read it before the wait: a new total empties the field, and staff may tap again.
   const paid = received()
   await saleWork.settled()
   if (!isOpen()) return
@@ -248,7 +253,7 @@ export async function on_clickpaylist_click(method: HTMLElement, event: Event): 
   else el(isOffline() ? 'gogocheckoutbtn_offline' : 'gogocheckoutbtn').focus()
 }
 
-/** Forgets the methods picked. Money already taken stays until it is given back. */
+/** Removes the chosen methods. Money that was taken stays until it is refunded. */
 export function reset_payment(): void {
   last = undefined
   accept(pay.reset(payment))

@@ -7,11 +7,11 @@ import { pos, type Row } from '../pos.ts'
 import { missing } from './checkout.ts'
 import { on_gogocheckoutbtn_click } from './submit.ts'
 
-/** The ways to pay that are on offer now, in their order. */
+/** The ways to pay that can be seen now. */
 const getVisiblePayOptions = (): HTMLElement[] =>
   all('#cart_payment_option .paylist').filter(({ offsetParent }) => offsetParent)
 
-/** Marks a way to pay. One that is more than a name has a flow of its own, and waits for a press. */
+/** Chooses a way to pay. Those that open a dialog, such as the terminal, only get the focus. */
 function selectPayOption(payOptions: HTMLElement[], index: number): void {
   const chosen = payOptions[index]
   if (!chosen) return
@@ -20,7 +20,7 @@ function selectPayOption(payOptions: HTMLElement[], index: number): void {
   else chosen.focus()
 }
 
-/** Kept: while nothing is marked the first counts as current, so that Right goes to the second. */
+/** Kept: if none is chosen, the first one counts as chosen, so Right goes to the second. */
 function move(step: number): void {
   const options = getVisiblePayOptions()
   const current = Math.max(
@@ -33,7 +33,7 @@ function move(step: number): void {
 const open = () => el('gocheckout').click()
 const submit = () => (isOffline() ? pos.on_gogocheckoutbtn_offline_click() : on_gogocheckoutbtn_click())
 
-/** By the sign that a key types, or by its place: the same key types other signs on other keyboards. */
+/** By the sign that a key types, or by its place on the keyboard, since keyboards differ. */
 const anywhere: Record<string, () => void> = {
   '`': open,
   Backquote: open,
@@ -49,23 +49,23 @@ const whileOpen: Record<string, () => void> = {
   Enter: submit,
 }
 
-/** The amount is typed. Now it is said how it is paid, unless that is known already. */
+/** After the amount comes the way to pay, or the order if that is chosen already. */
 const acceptAmount = () => (missing() ? getVisiblePayOptions()[0]?.focus() : submit())
 
-/** What keys do for the checkout in a field. Any other text is typed. */
+/** The keys that work for the checkout even while a field has the focus. */
 function whileTyping(field: HTMLInputElement): Record<string, () => void> {
-  // It has the focus most of the time, and nobody looks for this sign.
+  // The search has the focus most of the time, and nobody searches for this sign.
   if (field.id === 'search_input') return { '`': open }
   if (field.id !== 'payamtinput') return {}
-  // What is proposed is selected. In an amount that was typed the arrows move between its digits.
+  // A proposed amount is selected as a whole. In a typed one, the arrows move between its digits.
   const { ArrowLeft, ArrowRight, ...others } = whileOpen
   const isProposed = field.selectionEnd! - field.selectionStart! === field.value.length
   return { ...(isProposed ? whileOpen : others), Enter: acceptAmount }
 }
 
 /**
- * The checkout without a mouse. Whoever types a text, or has a dialog open, means that and not the checkout. A page that
- * is covered can't be tapped either: what is in the cart may still change.
+ * The checkout by keyboard. Keys in a text field or an open dialog belong there. Under a cover they do nothing: the
+ * cart may still change.
  */
 function on_checkout_keydown(_: HTMLElement, event: Event): void {
   const { key, code, target, repeat, ctrlKey, altKey, metaKey } = event as KeyboardEvent

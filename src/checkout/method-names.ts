@@ -1,7 +1,7 @@
 import { type Html, html, icon } from '../lib/page/html.ts'
 import { both } from '../lib/page/texts.ts'
 
-/** The ways to pay that many stores take. Their Chinese names stand in every record; these are for the screen. */
+/** The English names of common ways to pay, for the screen. Records always hold the Chinese ones. */
 const known: Record<string, readonly [icon: string, en: string]> = {
   現金支付: ['cash', 'Cash'],
   現金支付找續: ['cash', 'Cash with change'],
@@ -15,11 +15,11 @@ const known: Record<string, readonly [icon: string, en: string]> = {
   澳門通支付平台: ['screen', 'Macau Pass terminal'],
 }
 
-/** What an English screen calls a method, or several with "+" between them. */
+/** The English name of a method, or of several with "+" between them. */
 export const english = (label: string): string =>
   known[label]?.[1] ?? (label.includes('+') ? label.split('+').map(english).join('+') : label)
 
 export const methodIcon = (label: string): Html => icon(known[label]?.[0] ?? 'card')
 
-/** A method as it heads what was paid by it. */
+/** The name of a method in both languages. */
 export const methodName = (label: string): Html => html`${methodIcon(label)} ${both(label, english(label))}`

@@ -13,13 +13,13 @@ const gifts = (): string =>
     .join(t('、', ', '))
 
 /**
- * Tells later what staff who are sending the sale haven't seen: it may have another total or other gifts by then, or
- * prices that the service was asked for and hasn't confirmed.
+ * Notes what staff see when they place the order. The function that comes back tells what has changed since: the total,
+ * the gifts, or prices that the service hasn't confirmed.
  */
 export function newsOfSale(): () => string {
   const [before, given] = [total(), gifts()]
   return () => {
-    // It goes out as it was paid, whatever the cart comes to now.
+    // This order is sent as it was paid, so today's totals don't matter.
     if (refusedOrder()) return ''
     const now = gifts()
     return [

@@ -9,7 +9,7 @@ import { couponSlots, discountSlots, saleTypes } from '../sale/slots.ts'
 import type { Cart, CartLine, SaleType } from '../sale/types.ts'
 
 const fieldOf = (id: string): string => el(id).value
-/** Money taken elsewhere travels as the text of its record, and as an empty one when there is none. */
+/** Credit and terminal payments are sent as JSON text, or as an empty text if there are none. */
 const record = (value: object): string => (Object.keys(value).length ? JSON.stringify(value) : '')
 const byType = (value: (type: SaleType) => object) => Object.fromEntries(saleTypes.map((type) => [type, value(type)]))
 
@@ -22,7 +22,7 @@ function discountInfo(type: SaleType): object {
 function couponInfo(type: SaleType): object {
   const slot = couponSlots.read(type)
   const coupon_discount_amount = sale.totals?.coupon_discount[type] ?? 0
-  // A coupon that takes nothing off isn't used up: there may be no goods that it is for.
+  // A coupon that takes nothing off must not be used up.
   const counts = slot.coupon_status === '1' && coupon_discount_amount > 0
   return {
     coupon_code: counts ? slot.coupon_code : '',
@@ -35,7 +35,7 @@ function couponInfo(type: SaleType): object {
   }
 }
 
-/** Who buys, as the order tells it. */
+/** The customer's fields of an order. */
 const buyer = ({ member, takeAway }: Sale) => ({
   mem_id: memberId(),
   mem_name: member ? (member.info_name ?? '') : takeAway ? '外賣' : 'Walk in',
@@ -45,7 +45,10 @@ const buyer = ({ member, takeAway }: Sale) => ({
   lv_off: String(member?.lv_off0 ?? 0),
 })
 
-/** The fields of an order as the open sale gives them, in their order; `cart_list` and `cs_id` are each group's own. */
+/**
+ * The fields of an order, in the order in which they are sent. Each part of the sale gets its own `cart_list` and
+ * `cs_id`.
+ */
 export const readOrder = (setrand: string): Fields => ({
   shop_id: store.get('shop_id'),
   setshop: priceList(),
@@ -74,7 +77,7 @@ export const readOrder = (setrand: string): Fields => ({
   payment_cost: fieldOf('payment_cost'),
 })
 
-/** The lines of each consignor or box, in the order of their numbers; the shop's own (0) are the first. */
+/** The lines by consignor or box, sorted by number. The shop's own goods (0) come first. */
 export function groupLines(cart: Cart, by: 'cs_id' | 'box_id'): [number: string, lines: Cart][] {
   const lines = Object.entries(cart).map(([key, line]) => ({ key, line, number: Number(line[by]) || 0 }))
   const numbers = [...new Set(lines.map(({ number }) => number))].sort((a, b) => a - b)
@@ -85,13 +88,13 @@ export function groupLines(cart: Cart, by: 'cs_id' | 'box_id'): [number: string,
 }
 
 /**
- * The order of one part of a sale. Each carries the whole sale's amounts and payments. Its discounts stand in the first
- * one alone, the shop's own where there is one: they are given once, and a coupon that was used is refused to the others.
+ * The order of one part of a sale. Each part has the amounts and payments of the whole sale. Only the first one has the
+ * discounts: they are given once, and the service refuses a coupon that was used.
  */
 export const partOf = (order: Fields, at: number): Fields =>
   at ? { ...order, lv_name: '', lv_off: '', discount_info_array: {}, coupon_discount_info_array: {} } : order
 
-/** The line with fewer pieces, and its share of the amounts and points. */
+/** The line with fewer pieces, and the amounts and points for them. */
 function reduced(line: CartLine, item_qty: number): CartLine {
   const item_pt_total = Math.trunc((line.item_pt_total * item_qty) / line.item_qty)
   return {
@@ -105,7 +108,7 @@ function reduced(line: CartLine, item_qty: number): CartLine {
   }
 }
 
-/** What a cart holds beyond the lines sold: a code may have been scanned while their order was on its way. */
+/** The cart without the goods that were sold. Something may have been scanned while their order was on its way. */
 export function withoutSold(cart: Cart, sold: Cart): Cart {
   const left: Record<string, CartLine> = {}
   for (const [key, line] of Object.entries(cart)) {

@@ -8,7 +8,7 @@ import { pos } from '../pos.ts'
 import { english, methodIcon } from './method-names.ts'
 import { cash, cashWithChange, credit, onDelivery, terminal } from './payment.ts'
 
-/** A way to pay. Its Chinese label is also its name in every record. */
+/** A way to pay. Records name it by its Chinese label. */
 export interface Method {
   label: string
   /** Surcharge. */
@@ -19,7 +19,7 @@ export interface Method {
   box?: string
   boxId?: string
   hidden?: boolean
-  /** Of a button that starts something of its own instead of being picked. */
+  /** The id of a button that opens a dialog instead. */
   id?: string
 }
 
@@ -51,7 +51,7 @@ function button(method: Method, kind: string): Html {
   </div>`
 }
 
-/** The store's own methods and those that it added; the service writes "no surcharge" in several ways. */
+/** The methods that the store has added. The service writes "no surcharge" in several ways. */
 function offered(): Method[] | undefined {
   if (!store.has('addon_payment_way_v2')) return undefined
   const added = Object.entries(store.get('addon_payment_way_v2')).map(([label, way]) => ({
@@ -62,7 +62,7 @@ function offered(): Method[] | undefined {
   return [...Object.keys(store.get('payout_way')).map((label) => ({ label })), ...added]
 }
 
-/** The login names a picture for each of the store's own methods. Where the app has it, it takes the icon's place. */
+/** The login names a picture for each of the store's methods. If the app has that picture, it replaces the icon. */
 function usePictures(): void {
   for (const [label, file] of Object.entries(store.get('payout_way'))) {
     if (!file) continue

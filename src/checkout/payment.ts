@@ -1,6 +1,6 @@
 import { amount, cents, sumCents } from '../lib/money.ts'
 
-/** Method to amount, in the order in which they were picked. */
+/** The amount of each method, in the order in which they were picked. */
 type Split = Record<string, string>
 
 export interface Payment {
@@ -11,7 +11,7 @@ export interface Payment {
   change: number
 }
 
-/** Methods that the system itself speaks of. Their names are keys of the split, and stand in every record. */
+/** The methods that the code itself needs to know. Records use these names. */
 export const cash = '現金支付'
 export const onDelivery = '貨到支付'
 export const credit = '現金購物禮券'
@@ -22,36 +22,39 @@ const add = (split: Split): number => sumCents(Object.values(split))
 const only = (split: Split, keeps: (method: string) => boolean): Split =>
   Object.fromEntries(Object.entries(split).filter(([method]) => keeps(method)))
 
-/** What the customer gets back, by method: for returned goods, and of money that was taken for more than is sold now. */
+/**
+ * The money that goes back to the customer, by method: for returned goods, or because more was taken than the sale
+ * costs now.
+ */
 export const paidBack = ({ split }: Payment): Split => only(split, (method) => cents(split[method]) < 0)
 
-/** Money already taken: it stays whatever the cashier picks. */
+/** Money that was taken already. It stays, whatever staff pick. */
 const taken = (split: Split): Split => only(split, (method) => method === credit || method === terminal)
 
-/** What is left to pay, in cents. Below 0 the customer gets money back. */
+/** The rest to pay, in cents. Below 0, the customer gets money back. */
 const left = ({ total, split }: Payment): number => cents(total) - add(split)
 
 export const due = (payment: Payment): number => amount(left(payment))
 
-/** Nothing remains, and somebody said how it is paid. */
+/** Whether nothing is left to pay, and a method is chosen. */
 export const isPaid = (payment: Payment): boolean => left(payment) === 0 && Object.keys(payment.split).length > 0
 
-/** An amount as it is typed: digits and one point. A point that was pressed twice doesn't make it unreadable. */
+/** A typed amount, reduced to digits and one point. The point is easily pressed twice. */
 export const amountText = (text: string): string => text.replace(/[^\d.]/g, '').replace(/(\..*)\./, '$1')
 
-/** What another method adds to. Once all is paid, picking again starts afresh. */
+/** The split that another method is added to. If all is paid, the next method starts a new one. */
 const base = (payment: Payment): Split => (left(payment) > 0 ? payment.split : taken(payment.split))
 
-/** What another method may pay at most. */
+/** The most that another method may pay. */
 export const open = (payment: Payment): number => amount(cents(payment.total) - add(base(payment)))
 
-/** The customer hands over more than remains to be paid. An empty field means: pays it all. */
+/** Whether the typed amount is more than the rest. An empty field means the whole rest. */
 export const overpays = (payment: Payment, received: string): boolean =>
   open(payment) > 0 && cents(received) > cents(open(payment))
 
 /**
- * The cashier picks a method for what was received; without an amount it pays all that the others leave. `exceeded`: it
- * was more than remains, and that is what counts.
+ * Adds a method. Without an amount, it pays the whole rest. `exceeded`: the amount was more than the rest, so only the
+ * rest counts.
  */
 export function pick(payment: Payment, method: string, received: string): Payment & { exceeded: boolean } {
   const others = only(base(payment), (other) => other !== method)
@@ -60,7 +63,7 @@ export function pick(payment: Payment, method: string, received: string): Paymen
   const part = given > 0 && given < open
   const more = open > 0 && given > open
   const withChange = method === cashWithChange
-  // Kept: a single method that pays everything carries the total as it is written, 100.0.
+  // Kept: if one method pays everything, its amount is the text of the total: 100.0.
   const whole = !part && !withChange && !Object.keys(others).length
   return {
     total: payment.total,
@@ -70,22 +73,22 @@ export function pick(payment: Payment, method: string, received: string): Paymen
   }
 }
 
-/** The money already taken exceeds what the sale comes to, since it shrank. */
+/** Whether more money was taken than the sale costs now, because goods were removed. */
 export const isOvertaken = ({ total, split }: Payment): boolean => add(taken(split)) > Math.max(0, cents(total))
 
-/** What was picked before the page was loaded: it counts if it still pays the sale. Change is paid out anew. */
+/** The payment after a reload. It counts if it still fits the sale. The change is worked out again. */
 export const resume = (split: Split): Payment => ({
   total: '',
   split: only(split, (method) => method !== cashWithChange),
   change: 0,
 })
 
-/** Drops what was picked. Money already taken stays. */
+/** Removes the chosen methods. Money that was taken stays. */
 export const reset = (payment: Payment): Payment => ({ ...payment, split: taken(payment.split), change: 0 })
 
 /**
- * Brings a payment up to what the sale comes to now, and to the credit and terminal payments taken meanwhile.
- * The methods picked before stay while they fit, but for the one that paid all the rest: the rest is another now.
+ * Updates a payment to the new total, and to the credit and terminal payments that were taken meanwhile. Chosen methods
+ * stay while they fit. The one that paid the whole rest is removed, since the rest has changed.
  */
 export function fold(payment: Payment, total: string, money: { [credit]: number; [terminal]: number }): Payment {
   const amounts = Object.entries(money).filter(([, one]) => one)
@@ -100,7 +103,7 @@ export function fold(payment: Payment, total: string, money: { [credit]: number;
 
 export const change = '找續'
 
-/** What the customer handed over in each way, and what goes back. */
+/** The amounts that the customer gave by each method, and the change. */
 export function handedOver({ split, change: back }: Payment): [way: string, amount: number][] {
   const paid = Object.entries(split).map(([method, paid]): [string, number] =>
     method === cashWithChange ? [cash, amount(cents(paid) + cents(back))] : [method, amount(cents(paid))],
@@ -108,7 +111,7 @@ export function handedOver({ split, change: back }: Payment): [way: string, amou
   return back ? [...paid, [change, back]] : paid
 }
 
-/** How the sale is paid, as its record tells it. */
+/** The payment as a text for the order's record. */
 export function paymentText(payment: Payment): string {
   const parts = Object.entries(payment.split).map(([method, paid]) =>
     method === cashWithChange && payment.change

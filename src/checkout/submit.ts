@@ -49,7 +49,7 @@ function why({ lost, over, reason }: Reply): string | undefined {
   return lost ? unanswered() : reason
 }
 
-/** The money that the order was paid with is spent. What was taken since belongs to the next sale. */
+/** Removes the payments that this order has used. Money that was taken since belongs to the next sale. */
 export function settle({ voucher_array, use_macaupass_ecr_payment_array }: Fields): void {
   pos.mark_paid_cart()
   store.remove('sale_code')
@@ -67,23 +67,23 @@ export function settle({ voucher_array, use_macaupass_ecr_payment_array }: Field
   }
 }
 
-/** A sale as it was sent. Once it is accepted its member, discounts and payment are gone from the page. */
+/** An order that was sent. The page no longer has its member, discounts and payment once the order is accepted. */
 interface SentOrder {
   order: Fields
   paidBy: string
   cash: Change
-  /** It had been refused before, and was paid then. */
+  /** It is sent again: the first time it was refused, or got no answer. */
   again: boolean
 }
 
-/** One request of a sale, and what it sells. */
+/** One of a sale's requests, and its lines. */
 interface OrderRequest {
   todo: string
   fields: Fields
   lines: Cart
 }
 
-/** The requests that a sale is sent in: one for each consignor. */
+/** The requests of a sale: one for each consignor. */
 export const order_requests = (order: Fields, cart: Cart): OrderRequest[] =>
   groupLines(cart, 'cs_id').map(([cs_id, lines], at) => ({
     todo: 'checkout_pos_v4',
@@ -91,7 +91,7 @@ export const order_requests = (order: Fields, cart: Cart): OrderRequest[] =>
     lines,
   }))
 
-/** Points go back to a member alone: the returned order's may not have been found, or have left the sale. */
+/** A warning if points can't be given back, since the returned order's member isn't in the sale. */
 function lostPoints(): string {
   const points = -currentSums().pointsUsed
   if (points <= 0 || memberId() || refusedOrder()) return ''
@@ -100,19 +100,19 @@ function lostPoints(): string {
   return `${t(zh, en)}\n`
 }
 
-/** What staff are asked before an order goes out, below what they haven't seen of it. */
+/** Asks staff to confirm the order, and tells them first what has changed since they pressed the button. */
 export const confirm_order = (stock: Reply<{ stock_info: string[] }>, news = ''): boolean =>
   dialog.confirm(lostPoints() + question(stock), news || notice())
 
-/** The whole sale stands. The goods and the member that have come since it was sent are the next customer's. */
+/** The whole sale was accepted. Goods and a member that were added since belong to the next customer. */
 export function order_accepted({ order, paidBy, cash }: SentOrder, left: Cart): void {
-  // Goods may have come back since, too: they are still those of their order, with its member and fee.
+  // Returned goods may have been added since. They keep their order, its member and the fee.
   const { returns } = cartSums(Object.values(left))
   const { returnOf, returnedBy } = sale
   const otherFee = String(amount(cents(sale.otherFee) - cents(order.other_fee)))
   const next = memberId() === order.mem_id && !returns ? '' : sale.foundBy
-  // The thanks come first: what follows closes the display's prompts, and it knows to let them stand. Without a network
-  // they would come late, and tell another customer what this one paid.
+  // First the thanks: the messages that follow close the display's prompts, but leave the thanks there. Without a
+  // network they would arrive late, and show the next customer what this one paid.
   if (!isOffline()) pos.publish_to_display({ type: 'finish', msgtext: '感謝您購買!', msgtext2: `支付方式：${paidBy}` })
   pos.ipadcleanmsg()
   panels.close()
@@ -125,11 +125,14 @@ export function order_accepted({ order, paidBy, cash }: SentOrder, left: Cart): 
   else if (hasGoods(left)) pos.update_cart()
 }
 
-/** What was refused of a sale, or got no answer, waits in the cart: it is paid for, and sent again as it was. */
+/**
+ * Keeps the part of a sale that was refused, or got no answer, in the cart. It is paid for, and will be sent again
+ * unchanged.
+ */
 function keep_refused_order(refused: RefusedOrder, left: Cart): void {
   store.set('refused_order', refused)
   replaceCart(left)
-  // The fee of a return that stands isn't due again with what is sold next.
+  // The return was accepted with its fee. The next order must not have it again.
   if (!currentSums().returns) pos.remove_return_product()
 }
 
@@ -139,7 +142,7 @@ export function isComplete(news = ''): boolean {
   return !lacking && pos.leave_early_scans()
 }
 
-/** What an order would sell now. */
+/** The goods that the next order would sell. */
 export const goods = (): Cart => refusedOrder()?.cart ?? currentCart()
 
 export function readSale(): SentOrder {
@@ -172,7 +175,7 @@ async function submit(): Promise<void> {
   const copies = Number(el('receipt_qty').value)
   const requests = pos.order_requests(sent.order, goods())
 
-  // Should the page go before the answer comes, this order is sent again, and no other one.
+  // If the page is closed before the answer comes, exactly this order has to be sent again.
   const { order, paidBy } = sent
   store.set('refused_order', { reason: unanswered(), order, paidBy, cart: goods() })
   promiseChange(sent.cash)
@@ -195,22 +198,23 @@ async function submit(): Promise<void> {
     Object.assign({}, ...requests.map(({ lines }, i) => (!!replies[i]!.ok === taken ? lines : {})))
   const left = withoutSold(currentCart(), linesOf(true))
   if (accepted.length) settle(order)
-  // Where the service has clearly taken nothing, it is an ordinary cart again, to be changed and paid at will.
+  // If the service has surely placed nothing, the cart is an ordinary one again: staff can change it and how it is
+  // paid.
   const mayStand = sent.again || accepted.length > 0 || refused.some(({ lost, over }) => lost || over)
   if (!mayStand) {
     store.remove('refused_order')
     pos.forget_change()
   } else if (hasGoods(linesOf(false))) {
-    // The discounts stand with the first one.
+    // The first order has the discounts. If it was accepted, the rest must not have them again.
     const rest = partOf(order, replies[0]!.ok ? 1 : 0)
     keep_refused_order({ reason, order: rest, paidBy, cart: linesOf(false) }, left)
     show_change(sent.cash)
   } else {
-    // Gifts alone are nothing that anybody comes back for.
+    // Gifts alone needn't be sent again.
     pos.order_accepted(sent, left)
   }
   for (const reply of accepted) pos.print_order_receipts(reply, copies, order)
-  // Who is signed out is told so anyway.
+  // A login that has ended has its own notice.
   if (!refused.every(({ over }) => over)) fail(reason)
 }
 

@@ -4,7 +4,7 @@ import { isGift } from '../sale/cart.ts'
 import { type CouponSlot, type DiscountSlot, saleTypes } from '../sale/slots.ts'
 import type { CartLine, SaleType, SaleTypeAmounts } from '../sale/types.ts'
 
-/** Of one sale type: the lines that aren't returned, all of them or only those at the regular price. */
+/** The sums of one sale type without returned lines: of all lines, and of those at the regular price. */
 export interface TypeSums {
   total: number
   qty: number
@@ -12,7 +12,7 @@ export interface TypeSums {
   regularQty: number
 }
 
-/** What the totals of a sale are reckoned from. */
+/** The figures that the totals are worked out from. */
 export interface Figures {
   /** Of all lines, returned ones included. */
   subtotal: unknown
@@ -21,39 +21,45 @@ export interface Figures {
   discounts: Record<SaleType, DiscountSlot>
   coupons: Record<SaleType, CouponSlot>
   otherFee: unknown
-  /** The fraction of the grand total is cut off. */
+  /** Whether the cents of the grand total are cut off. */
   cutsFraction: boolean
 }
 
-/** How a coupon fared: both count, it won over the discount, it lost to it, or its threshold was missed. */
+/**
+ * What became of a coupon: it counts with the discount, it replaced the discount, the discount replaced it, or its
+ * threshold wasn't reached.
+ */
 export type Outcome = 'none' | 'both' | 'won' | 'lost' | 'missed'
 
 export interface Totals {
   discount: SaleTypeAmounts
   coupon_discount: SaleTypeAmounts
-  /** The sale types that have a discount, be it one that the cap leaves nothing of. */
+  /** The sale types that have a discount, even if the cap reduced it to nothing. */
   discounted: Record<SaleType, boolean>
   outcomes: Record<SaleType, Outcome>
   otherFee: number
-  /** What was cut off, with two decimals; '0' when nothing could be. */
+  /** The cents that were cut off, with two decimals; '0' if there are none. */
   dropped: string
   /** With one decimal. */
   grand: string
 }
 
-/** All that follows counts in whole cents, percentages rounded to tenths of a dollar. */
+/** All amounts below are whole cents. Percentages are rounded to tenths of a dollar. */
 const percent = (base: number, rate: string): number => cents(amount_round((base * Number(rate)) / 10000))
 
 const sum = (numbers: readonly number[]): number => numbers.reduce((all, one) => all + one, 0)
 
-/** What a discount comes to by itself. A level that came with its member leaves special prices alone. */
+/**
+ * The amount of a discount without its coupon. The level discount that came with a member doesn't count for special
+ * prices.
+ */
 function discountAmount(slot: DiscountSlot, { total, regular }: TypeSums): number {
   const rate = slot['discount-percent']
   if (!['0', '2', '3'].includes(slot.discount_type)) return cents(rate)
   return percent(slot.discount_type === '3' || slot.discount_sp === '1' ? regular : total, rate)
 }
 
-/** What a coupon is taken of, and how many pieces that is. */
+/** The goods that a coupon counts for: their total, and how many pieces. */
 function couponBase(
   coupon: CouponSlot,
   sums: TypeSums,
@@ -71,7 +77,7 @@ function couponBase(
   return [sumCents(counted.map((line) => line.item_subtotal)), sum(counted.map((line) => Number(line.item_qty)))]
 }
 
-/** Returned pieces count against the others, but a coupon never makes a sale dearer. */
+/** Returned goods are taken off, but a coupon never makes a sale more expensive. */
 function couponAmount(coupon: CouponSlot, base: number, lines: readonly CartLine[]): number {
   const { discount_type: kind, discount_val: value } = coupon
   if (kind === '0') return Math.max(0, percent(base, value))
@@ -81,7 +87,7 @@ function couponAmount(coupon: CouponSlot, base: number, lines: readonly CartLine
   return Math.max(0, sum(lines.map((line) => ofOne(line) * Math.trunc(Number(line.item_qty)))))
 }
 
-/** Together they never exceed what the sale type comes to. The discount is served first. */
+/** Discount and coupon together are never more than the goods cost. The discount counts first. */
 function capDiscounts(
   discount: number,
   coupon: number,
@@ -92,7 +98,7 @@ function capDiscounts(
   return [kept, Math.min(coupon, total - kept)]
 }
 
-/** The steps in which the generations of the sales screen differ. */
+/** The rules that earlier sales screens replace. */
 export const rules = { discountAmount, couponBase, couponAmount, capDiscounts }
 
 function evaluate(figures: Figures, type: SaleType, rule: typeof rules) {

@@ -17,14 +17,16 @@ function byType(lines: Lines, total: (lines: Lines) => number): SaleTypeAmounts 
   return { '0': of('0'), '1': of('1'), '2': of('2'), '3': of('3') }
 }
 
-/** What others read of a cart. A line without a special-price mark, like a redemption, is neither special nor regular. */
+/**
+ * The sums of a cart. A line without a special-price mark, such as a redemption, counts as neither special nor regular.
+ */
 export function cartSums(lines: Lines) {
   const isRegular = ({ super_price }: CartLine) => String(super_price) === '0'
   const sold = lines.filter(({ item_qty, item_subtotal }) => item_qty >= 0 && item_subtotal >= 0)
   const regular = sold.filter(isRegular)
   const usual = amount(sum(sold, ({ item_subototal }) => cents(item_subototal)))
   return {
-    /** Without what is returned. */
+    /** Returned lines left out. */
     sold: {
       qty: pieces(sold),
       subtotal: money(sold),
@@ -34,12 +36,12 @@ export function cartSums(lines: Lines) {
       item_qty_type: byType(sold, pieces),
       item_qty_nsp_type: byType(regular, pieces),
     },
-    /** With it taken off. */
+    /** Returned lines taken off. */
     net: { subtotal: money(lines), regular: money(lines.filter(isRegular)) },
-    /** How much less than at the regular prices. */
+    /** How much the customer saves against the regular prices. */
     saving: amount_round(amount(cents(usual) - cents(money(sold)))),
     returns: lines.some(({ item_qty }) => item_qty < 0),
-    /** What the pieces on the lines cost in points; `pointsUsed` is rounded line by line. */
+    /** The points that the goods cost. `pointsUsed` is the same, rounded line by line. */
     pointsSpent: sum(lines, ({ item_ptu, item_qty }) => (item_ptu > 0 ? item_ptu * Math.trunc(item_qty) : 0)),
     pointsUsed: sum(lines, ({ item_ptu_total }) => Number(item_ptu_total)),
     pointsEarned: sum(lines, ({ item_pt_total }) => Number(item_pt_total)),
@@ -49,8 +51,8 @@ export function cartSums(lines: Lines) {
 export type CartSums = ReturnType<typeof cartSums>
 
 /**
- * The points that an order earns: those of its lines, or one for every `unit_price` spent. A member's goods that come
- * back take theirs along.
+ * The points that an order earns: those of its lines, or one for every `unit_price` spent. When a member returns goods,
+ * their points are taken off again.
  */
 export function orderPoints(
   { sold, net, pointsEarned }: CartSums,
@@ -71,19 +73,19 @@ export const pointsOfOrder = (): number =>
     !!sale.returnedBy,
   )
 
-/** How a cart is added up. For an earlier screen its service does that. */
+/** How a cart is added up. An earlier screen replaces this: there, the service adds it up. */
 export const adding = { sums: (cart: Cart): CartSums => cartSums(Object.values(cart)) }
 
 let last: { cart: Cart; sums: CartSums } | undefined
 
-/** What the cart comes to now. Many ask; it is added up once. */
+/** The sums of the open cart. Many functions ask for them, so a cart is added up only once. */
 export function currentSums(): CartSums {
   const cart = currentCart()
   if (last?.cart !== cart) last = { cart, sums: adding.sums(cart) }
   return last.sums
 }
 
-/** What the lines of one sale type come to; 'nsp': those without a special price. */
+/** The total of one sale type. With 'nsp', lines at a special price are left out. */
 export const get_cart_type_total = (item_type: SaleType, type: 'nsp' | '' = ''): number =>
   currentSums().sold[type === 'nsp' ? 'subnsptotal_type' : 'subtotal_type'][item_type] || 0
 

@@ -6,23 +6,23 @@ import { pos, run } from '../pos.ts'
 import { codeOfSale } from './code.ts'
 import type { Cart } from './types.ts'
 
-/** A changed cart that isn't written yet, and the one on the device that it takes the place of. */
+/** A changed cart that is still to be written to the device, and the stored one that it will replace. */
 let unwritten: { cart: Cart; before: Cart } | undefined
 
 export function currentCart(): Cart {
   const stored = store.get('show_cart_data')
-  // Another tab may have written one meanwhile: what it has sold would come back.
+  // If another tab has written its cart meanwhile, ours would bring back goods that were sold there.
   return unwritten?.before === stored ? unwritten.cart : stored
 }
 
-/** A gift follows from the cart. With nothing else in it, nothing is sold. */
+/** Gifts are added by the cart's other lines. A cart with gifts alone sells nothing. */
 export const isGift = ({ discount_product }: Cart[string]): boolean => isOn(discount_product)
 export const hasGoods = (cart: Cart): boolean => Object.values(cart).some((line) => !isGift(line))
 
 let working = 0
 let isNew = false
 
-/** Several changes of the cart, drawn and reckoned once. */
+/** Makes several changes to the cart, and draws it and adds it up only once. */
 export function together(work: () => void): void {
   working++
   try {
@@ -36,24 +36,24 @@ export function together(work: () => void): void {
   }
 }
 
-/** Has the cart drawn and reckoned, though it may be the same: what it depends on has changed. */
+/** Draws the cart and adds it up again, though its lines are the same: something else that counts has changed. */
 export const drawAnew = (): void =>
   together(() => {
     isNew = true
   })
 
-/** Puts another cart in the place of this one, by somebody who has ended its sale or goes on with it. */
+/** Replaces the whole cart. The caller sees to the sale: it has ended it, or goes on with it. */
 export function replaceCart(cart: Cart): void {
   together(() => {
     isNew = true
     unwritten = undefined
     store.set('show_cart_data', cart)
-    // It tells the goods from the same ones of another customer.
+    // Two customers may buy the same goods. The code tells their sales apart.
     if (hasGoods(cart)) codeOfSale()
   })
 }
 
-/** Should the device have no room for it, the cart is the one before again. */
+/** If the device has no room for the changed cart, the one before it is shown again. */
 export function writeCart(): void {
   if (!unwritten) return
   const cart = currentCart()
@@ -66,24 +66,24 @@ export function writeCart(): void {
   }
 }
 
-/** Nothing that was tapped leaves with the page. */
+/** Writes the cart before the page is closed or hidden, so that no tap is lost. */
 export function writeCartInTime(): void {
   for (const event of ['visibilitychange', 'pagehide']) window.addEventListener(event, writeCart)
 }
 
-/** A long cart takes its time to write, and would hold up the frame that shows it. */
+/** To write a long cart takes time. So the page shows it first, and writes it afterwards. */
 const writeSoon = (): Promise<void> => afterFrame().then(writeCart)
 
 /**
- * The way to change the cart: as it stands at this moment, for nobody keeps a copy while waiting for an answer.
- * Drawing, sums and totals follow by themselves. Once all goods have left, so has the customer.
+ * The way to change the cart. `change` gets it as it is at this moment: a copy from before an answer would undo other
+ * taps. The cart is drawn and added up by itself, and when its last goods are removed, the sale ends.
  */
 export function changeCart(change: (cart: Cart) => Cart): void {
   const before = currentCart()
   const after = change(before)
   if (after === before) return
   together(() => {
-    // A page out of sight draws none, and may end, or leave the cart to another tab, without a word.
+    // A hidden page may be closed without notice, or lose the cart to another tab. There, it is written at once.
     if (hasGoods(before) && hasGoods(after) && !document.hidden) {
       drawAnew()
       unwritten = { cart: after, before: store.get('show_cart_data') }
@@ -93,11 +93,11 @@ export function changeCart(change: (cart: Cart) => Cart): void {
   })
 }
 
-/** A line with other values; the very same line where they are what it holds already, so that nobody draws it again. */
+/** A line with other values. If it holds them already, the same object comes back, and its row isn't drawn again. */
 export const changed = <Line extends object>(line: Line, values: Partial<Line>): Line =>
   Object.entries(values).every(([name, value]) => line[name as keyof Line] === value) ? line : { ...line, ...values }
 
-/** The same record where no entry has become another one. */
+/** Changes the entries of a record. If none differs, the same object comes back. */
 export function changedValues<Value>(
   record: { readonly [key: string]: Value },
   change: (value: Value, key: string) => Value,
@@ -108,7 +108,7 @@ export function changedValues<Value>(
     : Object.fromEntries(entries)
 }
 
-/** The cart without some of its lines; the same one where there are none of them. */
+/** The cart without some of its lines. If it has none of them, the same object comes back. */
 export function without(cart: Cart, leaves: (line: Cart[string], key: string) => boolean): Cart {
   const lines = Object.entries(cart)
   const left = lines.filter(([key, line]) => !leaves(line, key))
@@ -116,14 +116,14 @@ export function without(cart: Cart, leaves: (line: Cart[string], key: string) =>
 }
 
 /**
- * What a row and its controls are named by: the cart key, of sale lines without its `A-`,
- * so that a plain line is named by its stock id.
+ * The name of a row and of its controls: the cart key. Sale lines lose their `A-`, so a plain line is named by its
+ * stock id.
  */
 export const rowOf = (key: string): string => key.replace(/^A-/, '')
 
 export const keyOf = (row: string): string => (/^(?:A-|B-|d_|ap-|pt\d*-)/.test(row) ? row : `A-${row}`)
 
-/** The cart key of the line that a control is about. It stands on the row, panel or dialog around the control. */
+/** The cart key of the line that a control belongs to. The row, panel or dialog around the control holds it. */
 export const lineAround = (control: Element): string => control.closest<HTMLElement>('[data-line]')?.dataset.line ?? ''
 
 const numbers = [
@@ -131,7 +131,7 @@ const numbers = [
   ...['item_pt', 'item_pt_total', 'item_ptu', 'item_ptu_total', 'super_option_total', 'price_change', 'pt_use_val'],
 ] as const
 
-/** A cart from outside: parked carts and past orders may hold their numbers as texts, and 5 + 1 is no 51. */
+/** Reads a cart from outside. Parked carts and past orders may hold numbers as texts, and '5' + 1 would make 51. */
 export const readCart = (cart: Cart): Cart =>
   Object.fromEntries(
     Object.entries(cart).map(([key, line]) => {

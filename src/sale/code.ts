@@ -2,7 +2,7 @@ import { makeid } from '../lib/makeid.ts'
 import { store } from '../lib/store/store.ts'
 import { sale } from './sale.ts'
 
-/** Tells the open sale from those before and after it: money may arrive that was asked for in another one. */
+/** The code of the open sale. Money may arrive late, and must not be counted for another customer's sale. */
 export function codeOfSale(): string {
   if (!store.has('sale_code')) store.set('sale_code', makeid(6))
   return store.get('sale_code')
@@ -10,7 +10,7 @@ export function codeOfSale(): string {
 
 const asItStands = (): string => `${store.get('sale_code')} ${sale.totals?.grand}`
 
-/** Staff agree to take more than the sale comes to. Should its total change, they are asked anew. */
+/** Staff have agreed to charge more than the total. If the total changes, they are asked again. */
 export function agreeToMore(): void {
   codeOfSale()
   store.set('overpaid', asItStands())

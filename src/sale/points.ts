@@ -6,20 +6,22 @@ import { currentCart } from './cart.ts'
 import { sale } from './sale.ts'
 import type { CartLine } from './types.ts'
 
-/** An earlier sales screen gives exact points. */
+/** Earlier sales screens don't round points. */
 export const giving = { exact: false }
 
 /** How the store gives points for a line. */
 export const pointRules = () => ({ save_pt: store.get('save_pt'), unit_price: store.get('unit_price'), ...giving })
 
-/** Points stand on the lines, rather than being reckoned from the whole order. */
+/** Whether each line earns its own points. Otherwise they are worked out from the order's total. */
 export const pointsPerLine = (): boolean => store.get('set_pt') === '1' && store.get('save_pt') === '1'
 
-/** What only members get. The first step of a redemption may cost no points, but it has their price. */
+/**
+ * Whether a line is for members only. The first step of a redemption may cost no points, but has the members' price.
+ */
 export const paidWithPoints = ({ item_ptu, item_ptu_total, pt_use_val }: CartLine): boolean =>
   item_ptu > 0 || item_ptu_total > 0 || isOn(pt_use_val)
 
-/** Whether the member's points cover the cart once the line under `key` spends `points` of them. If not, says so. */
+/** Whether the member has enough points when the line under `key` costs `points`. If not, staff are told. */
 export function affordable(key: string, points: number): boolean {
   if (points <= 0) return true
   const others = Object.entries(currentCart()).filter(([other]) => other !== key)

@@ -9,13 +9,13 @@ import type { PriceList } from '../products/prices.ts'
 interface Prices {
   label: Words
   name: Words
-  /** What stands in the cart's head while it sells at other prices than the shop's. */
+  /** The note in the cart's head while it isn't the shop's own list. */
   inUse?: Words
-  /** What staff are told when they come back to this list. */
+  /** The notice when the page opens with this list still chosen. */
   restored?: Words
 }
 
-/** What staff call each, in the order of the switch; the store keeps the number. */
+/** The price lists in the order of the switch. The store keeps the place in this list. */
 export const priceLists: Prices[] = [
   { label: ['店', 'Shop'], name: ['店舖', 'Shop sales'] },
   {
@@ -33,20 +33,20 @@ export const priceLists: Prices[] = [
 ]
 const chosen = (): number => (priceLists[Number(store.get('setshop'))] ? Number(store.get('setshop')) : 0)
 
-/** The price list that everything is sold from: '' shop, '1' export, '2' special. */
+/** The chosen price list: '' shop, '1' export, '2' special. */
 export const priceList = (): PriceList => (['', '1', '2'] as const)[chosen()]!
 
 function showList(): void {
   el('setshop').value = priceList()
   put(el('pricechg_btn'), both(...priceLists[chosen()]!.label))
-  // The tiles make the price stand out that counts on this list.
+  // Each tile shows the price of this list in bold.
   el('products').dataset.list = String(chosen())
   const { inUse } = priceLists[chosen()]!
   el('pricechg_btn').classList.toggle('other-prices', !!inUse)
   put(el('prices_in_use'), html`${inUse && both(...inUse)}`)
 }
 
-/** Prices the cart, and every sale from now on, from the next list. */
+/** Switches to the next price list, for this cart and all sales that follow. */
 function on_pricechg_btn_click(): void {
   store.set('setshop', (chosen() + 1) % priceLists.length)
   const [zh, en] = priceLists[chosen()]!.name
@@ -55,7 +55,7 @@ function on_pricechg_btn_click(): void {
   pos.update_cart()
 }
 
-/** The list outlives the page. */
+/** The chosen list stays after a reload. */
 export function restore_price_list(): void {
   showList()
   const { restored } = priceLists[chosen()]!

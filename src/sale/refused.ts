@@ -15,9 +15,9 @@ const isThere = ({ cart: refused }: RefusedOrder, cart: Cart): boolean => {
 }
 
 /**
- * What was refused after the rest of its sale had been accepted. It is paid already, so trying again sends the same
- * lines and amounts once more, as long as these goods are in the cart. What has come to them since waits for its own
- * sale. Gifts come and go with each look at the cart; what was sold doesn't.
+ * The part of a sale that was refused, or got no answer, while its goods are still in the cart. It is paid already, so
+ * the next try sends the same lines and amounts again. Goods that were added since belong to the next sale. Gifts don't
+ * count here: they are worked out anew with each change of the cart.
  */
 export function refusedOrder(): RefusedOrder | undefined {
   const refused = store.get('refused_order') as RefusedOrder
@@ -25,8 +25,8 @@ export function refusedOrder(): RefusedOrder | undefined {
 }
 
 /**
- * The cart without lines that nobody takes out: they leave with a member or a return. What is paid for stays as it was
- * sold, and money that was taken never stays behind alone: it would pay for the next customer's goods.
+ * The cart without the lines that end with their member or their return. Goods that are paid for stay. And the cart is
+ * never emptied while it holds money that was taken: that money would pay for the next customer's goods.
  */
 export function withoutUnpaid(cart: Cart, leaves: (line: Cart[string], key: string) => boolean): Cart {
   const paid = refusedOrder()?.cart ?? {}
@@ -44,8 +44,8 @@ const refundedGoods = [
 ] as const
 
 /**
- * Goods that are paid for leave the cart only after the customer got the money back: staff are asked. `otherwise` decides
- * about a change that leaves them there.
+ * Whether the cart may change to `after`. If that removes goods that are paid for, staff are asked whether the customer
+ * got the money back. If not, `otherwise` decides.
  */
 export function mayBecome(after: Cart, otherwise = () => true): boolean {
   const refused = refusedOrder()

@@ -11,10 +11,13 @@ let ended = 0
 /** The number of the open sale on this page: `still(thisSale)` tells later whether another one has begun. */
 export const thisSale = (): number => ended
 
-/** Where staff type what a customer tells them. Whose phone still stands there pays for the next one. */
+/** Dialogs with a customer's data. If a phone number stayed there, its owner could pay for the next customer. */
 const personal = ['shiptelarea', 'add_member_modal', 'voucher_payModal']
 
-/** Nothing of a sale may reach the next customer's order. Money that was taken stays until it is spent or given back. */
+/**
+ * Clears everything of this sale, so that none of it gets into the next order. Money that was taken stays until it is
+ * spent or refunded.
+ */
 export function reset_sale(): void {
   ended++
   newSale()
@@ -30,13 +33,13 @@ export function reset_sale(): void {
   pos.forget_change()
 }
 
-/** A sale has ended, however it came: paid, parked, cleared, or its last line removed. */
+/** Ends the sale, whether it was paid, parked or cleared, or lost its last line. */
 export function end_sale(type: 0 | 1 = 0): void {
   reset_sale()
   pos.show_discount_product_html()
   pos.clean_meminfo(type)
-  // Money that is still open was taken for this sale, and not for the next one.
+  // The notice about open money must say that it isn't for the next sale.
   pos.show_open_charges()
-  // There is nothing left to pay or to look at.
+  // The checkout would show an empty sale.
   if (panels.isOpen('checkout')) panels.close()
 }

@@ -5,8 +5,8 @@ import { drawAnew, together, writeCartInTime } from './cart.ts'
 import { changeSale } from './sale.ts'
 
 /**
- * A sale that money was taken for goes on as it was when the page went, so that its order is the one that was paid for.
- * Any other one keeps its goods alone.
+ * After a reload, a sale that money was taken for goes on with its member and discounts: the order must be the one that
+ * was paid for. Any other sale keeps only its goods.
  */
 export function restore_sale(): void {
   if (!cartIsPaidInto()) return
@@ -15,7 +15,7 @@ export function restore_sale(): void {
   pos.label_discounts()
 }
 
-/** Lines that hang on a member or on another order leave with what the page knew of them. */
+/** Lines that belong to a member or to a return can't stay, since the page no longer knows the member or the order. */
 export function restore_cart(): void {
   writeCartInTime()
   together(() => {

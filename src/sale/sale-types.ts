@@ -1,4 +1,4 @@
-/** The system's own names of the sale types. A store may call them otherwise on its receipts and coupons. */
+/** The system's own names of the sale types. A store may have other names on its receipts and coupons. */
 export const saleTypeNames: Record<number | string, readonly [zh: string, en: string]> = {
   0: ['現售', 'On-sale'],
   1: ['預售', 'Pre-sale'],

@@ -1,12 +1,12 @@
 import { dialog } from '../lib/page/dialog.ts'
 
-/** Work that will still change the open sale: what is in it, or what it costs. */
+/** Requests whose answers will still change the goods or the prices of the open sale. */
 const underWay = new Set<Promise<void>>()
 
-/** Told when there is something to wait for, and when there is nothing left. */
+/** Called when the first of them begins, and when the last has ended. */
 let told: (isUnderWay: boolean) => void = () => {}
 
-/** Work that starts later, by what it is about. Without a timer it waits for somebody who wants to pay. */
+/** Work that is to start later, by its subject. Without a timer it starts when somebody pays. */
 const postponed = new Map<string, { timer?: ReturnType<typeof setTimeout>; start: () => void }>()
 
 function startNow(about: string): void {
@@ -16,7 +16,7 @@ function startNow(about: string): void {
   start()
 }
 
-/** Whoever pays for the sale, or parks it, waits for the work that is named here. */
+/** Before a sale is paid or parked, everybody waits for this work. */
 export const saleWork = {
   async add(work: Promise<void>): Promise<void> {
     if (!underWay.size) told(true)
@@ -31,13 +31,13 @@ export const saleWork = {
     told = tell
   },
 
-  /** Starts once someone stops pressing a button. */
+  /** Starts the work two seconds after the last call: staff may press a button many times. */
   postpone(about: string, start: () => void): void {
     clearTimeout(postponed.get(about)?.timer)
     postponed.set(about, { timer: setTimeout(startNow, 2000, about), start })
   },
 
-  /** What got no answer is asked once more before anybody pays. */
+  /** A request got no answer. It is sent again before anybody pays. */
   askAgain(about: string, start: () => void): void {
     clearTimeout(postponed.get(about)?.timer)
     postponed.set(about, { start })
@@ -46,26 +46,26 @@ export const saleWork = {
   /** It got no answer so far. */
   isOpen: (about: string): boolean => postponed.has(about),
 
-  /** What was pressed last is asked for now. */
+  /** Starts what waits for its two seconds, and waits until all work has ended. */
   async settled(): Promise<void> {
     for (const [about, { timer }] of [...postponed]) if (timer) startNow(about)
     await saleWork.begun()
   },
 
-  /** What got no answer is asked for as well. */
+  /** The same, and sends requests again that got no answer. */
   async done(): Promise<void> {
     for (const about of [...postponed.keys()]) startNow(about)
     await saleWork.begun()
   },
 
-  /** The same, with the page as it is: nobody turns to something else that what was tapped would then be done beside. */
+  /** The same under a cover, so that staff can't open or change something else before what they tapped has happened. */
   async doneFirst(): Promise<void> {
     dialog.showPreloader()
     await saleWork.done()
     dialog.hidePreloader()
   },
 
-  /** Starts nothing more: once a sale is sent, what was still to be asked for it would reach the next customer's. */
+  /** Waits, but starts nothing: after a sale was sent, a new request would change the next customer's. */
   async begun(): Promise<void> {
     while (underWay.size) await Promise.allSettled(underWay)
   },

@@ -4,28 +4,30 @@ import type { Words } from '../lib/page/texts.ts'
 import { store } from '../lib/store/store.ts'
 import type { Member, SaleType } from './types.ts'
 
-/** What staff, a level or a coupon takes off one sale type: see `slots.ts`. */
+/** The discount or the coupon of each sale type: see `slots.ts`. */
 type Slots = Partial<Record<SaleType, Record<string, string>>>
 
-/** The open sale, but for its cart and the money taken for it, which have records of their own. */
+/** The open sale. Its cart and the money taken for it are kept separately. */
 export interface Sale {
   member?: Member
-  /** What the member was looked up by. */
+  /** The phone, email or code that found the member. */
   foundBy: string
   /** A customer who is no member takes the goods away. */
   takeAway: boolean
-  /** Whom to call when the goods are ready. */
+  /** The phone to call when the goods are ready. */
   pickupPhone: string
   discounts: Slots
   coupons: Slots
-  /** The order that goods are taken back from; '0' in an ordinary sale. */
+  /** The order whose goods are returned; '0' in an ordinary sale. */
   returnOf: string
   /** The member who bought them; empty for a walk-in customer, who got no points for them. */
   returnedBy: string
   otherFee: string
-  /** Payments of an order that staff gave up without knowing whether it stands: they pay for no other one. */
+  /**
+   * Payments of an order that staff gave up without knowing whether it was placed. They must not pay for another one.
+   */
   givenUp: readonly string[]
-  /** What all of it comes to. */
+  /** The totals, once they are added up. */
   totals?: Totals
 }
 
@@ -45,7 +47,7 @@ const fresh = (): Sale => ({
 
 export const sale: Sale = fresh()
 
-/** The totals are added up anew on each page. A full device sells on: what it kept is no longer true, and goes. */
+/** Keeps the sale for a reload. If the device is full, staff go on selling, and the outdated copy is removed. */
 function keep(): void {
   try {
     store.set('open_sale', { ...sale, totals: undefined })
@@ -70,7 +72,7 @@ export function changeSale(change: Partial<Sale>): void {
   keep()
 }
 
-/** The next customer's sale has nothing of this one. */
+/** Begins an empty sale for the next customer. */
 export const newSale = (): void => changeSale(fresh())
 
 /** The member's id; an empty text while there is none. */
@@ -82,5 +84,5 @@ const noLevel: Words = ['普通會員', 'Member']
 export const levelNames = ({ lv_name }: Member): Words => (lv_name ? [lv_name, lv_name] : noLevel)
 export const levelName = (member: Member): string => levelNames(member)[0]
 
-/** What the member's level takes off a sale type, in percent. */
+/** The discount of the member's level on a sale type, in percent. */
 export const levelRate = (type: SaleType): number => Number(sale.member?.[`lv_off${type}`]) || 0

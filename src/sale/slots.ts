@@ -6,8 +6,8 @@ import type { SaleType } from './types.ts'
 export const saleTypes: readonly SaleType[] = ['0', '1', '2', '3']
 
 /**
- * Each sale type carries one discount and one coupon. What they hold stands on the element that shows their amount,
- * too: the customer display gets those rows as they are.
+ * Each sale type has a slot for one discount and one for a coupon. The elements that show their amounts get the same
+ * values as attributes, because the customer display receives those elements as they are.
  */
 function slots<Name extends string>(
   of: 'discounts' | 'coupons',
@@ -17,9 +17,9 @@ function slots<Name extends string>(
   empty: Record<Name, string>,
 ) {
   return {
-    /** What the slot holds; what nobody has written reads as in an empty slot. */
+    /** The values of a slot. Those that were never written are the ones of an empty slot. */
     read: (type: SaleType): Record<Name, string> => ({ ...empty, ...sale[of][type] }),
-    /** Writes some attributes, and the row's two labels: what kind it is, and how much it takes off. */
+    /** Writes some values, and the row's two labels: the kind, and how much it takes off. */
     write(
       type: SaleType,
       values: Partial<Record<Name, string | number>>,
@@ -36,7 +36,10 @@ function slots<Name extends string>(
 }
 
 export const discountSlots = slots('discounts', 'cart_discount', 'discount_text', 'discount_valtext', {
-  /** 0 percent typed by staff, 1 cash typed by staff, 2 member level chosen by staff, 3 member level that came with the member. */
+  /**
+   * 0 percent typed by staff, 1 cash typed by staff, 2 member level chosen by staff, 3 member level that came with the
+   * member.
+   */
   discount_type: '3',
   /** The percent; of a cash discount, the amount. */
   'discount-percent': '0',
@@ -44,7 +47,7 @@ export const discountSlots = slots('discounts', 'cart_discount', 'discount_text'
   discount_sp: '',
   /** 0: set aside, since an exclusive coupon is worth more. */
   discount_status: '0',
-  /** What it came to in the last totals. */
+  /** Its amount in the last totals. */
   discount_val: '0',
 })
 
@@ -57,11 +60,14 @@ export const couponSlots = slots('coupons', 'coupon_discount', 'coupon_code_text
   discount_val: '0',
   /** 1 adds to the discount; 0: only the larger of the two counts. */
   with_vip: '1',
-  /** What it is taken of: 0 lines that aren't at a special price, 2 the products of `item_id_json`, else all of the sale type. */
+  /**
+   * The goods that it counts for: 0 those at regular prices, 2 the products of `item_id_json`, else all of the sale
+   * type.
+   */
   with_sale: '',
   item_id_json: '',
   order_type: '',
-  /** Whose coupon it is; 0: anybody's. */
+  /** The member who owns the coupon; 0: anybody may use it. */
   user_id: '0',
   coupon_buyup: '0',
   /** 1: the threshold counts pieces, else money. */
@@ -80,7 +86,7 @@ export function clearDiscount(type: SaleType): void {
   discountSlots.write(type, none, '無優惠', '0% OFF')
 }
 
-/** `coupon_status` stays as the last totals left it: it says nothing about a slot without a code. */
+/** Empties a coupon slot. `coupon_status` may stay: without a code nobody reads it. */
 export function clearCoupon(type: SaleType): void {
   const none = { discount_type: 0, discount_val: 0, with_vip: 0, with_sale: 0, coupon_buyup: 0 }
   couponSlots.write(
@@ -91,7 +97,7 @@ export function clearCoupon(type: SaleType): void {
   )
 }
 
-/** A coupon counts for one sale type: it leaves the others. */
+/** Takes a coupon out of all other sale types, since it counts for one alone. */
 export function keepCouponFor(order_type: SaleType, coupon_id: unknown): void {
   for (const type of saleTypes) {
     if (type !== String(order_type) && couponSlots.read(type).coupon_id === String(coupon_id)) clearCoupon(type)

@@ -3,9 +3,9 @@ let allSettled = 0
 const settled = new Map<string, number>()
 
 /**
- * An add is answered late, and answers overtake one another; a quantity that someone types, a removal and a clearing
- * hold at once. So that the cart ends as it would have without any delay, what was added before one of those
- * no longer counts when its answer comes.
+ * Numbers the taps on the cart. To add a product takes an answer of the service, while a typed quantity, a removal and
+ * a cleared cart count at once. So if staff remove a line whose product is still on its way, the late answer must not
+ * bring it back: each tap gets a number, and those before a removal no longer count.
  */
 export const taps = {
   next: (): number => ++count,

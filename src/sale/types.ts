@@ -1,4 +1,4 @@
-/** A number as the service and the page hand it about: '12.5' or 12.5. */
+/** A number, which the service may write as a text: 12.5 or '12.5'. */
 export type Numeric = number | string
 
 /** 0 on sale, 1 pre-sale, 2 group purchase, 3 purchasing on the customer's behalf. */
@@ -103,7 +103,7 @@ export interface CartLine {
   item_subname_en?: string
 }
 
-/** Cart key to line, in the order in which the lines were added. Nobody changes one: see `changeCart`. */
+/** The lines by their keys, in the order in which they were added. To change a cart, call `changeCart`. */
 export type Cart = { readonly [key: string]: Readonly<CartLine> }
 
 /** One stock record of the catalogue: a variant of a product in the chosen warehouse. A price of -1 means none. */
@@ -181,7 +181,7 @@ export interface HeldCart {
   cartlist: Cart
   /** Local time, without leading zeros: `2024-3-5 9:7:3:`. */
   save_date: string
-  /** What the member was found by; empty for a walk-in customer. */
+  /** The phone, email or code that found the member; empty for a walk-in customer. */
   searchmeminfo: string
   total_product: number
   /** Where it was parked: its goods lie in that shop's warehouse. */
@@ -189,7 +189,7 @@ export interface HeldCart {
   /** The code of its sale, by which the entry is known once that was paid. */
   sale_code?: string
   paid?: 1
-  /** What was refused of its sale, or got no answer. */
+  /** The part of its sale that was refused, or got no answer. */
   sent?: { refused_order: RefusedOrder }
 }
 
