@@ -7,7 +7,9 @@ import { items } from '../products/items.ts'
 import { measure } from '../promotions/gift-rules.ts'
 import { currentCart } from '../sale/cart.ts'
 
-/** A tap on a product that is cheaper beside a full enough cart. Staff may be generous. */
+/**
+ * Sells an add-on. If the cart hasn't reached the offer's threshold, staff are asked whether to sell it all the same.
+ */
 export function on_addtoclass_addon_click({ id }: HTMLElement): void {
   const offer = items.addons.get(id.replace('ap_', ''))!
   const { set_type, buyup, item_id_json, offer_item_type: item_type } = offer

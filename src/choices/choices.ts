@@ -5,13 +5,13 @@ import { explain } from '../lib/service/explain.ts'
 import { type Fields, type Reply, service } from '../lib/service/service.ts'
 import { pos, type Row } from '../pos.ts'
 
-/** Questions that are on their way, and the codes of products that leave a choice and were scanned since. */
+/** How many requests for choices are under way, and the codes of products with choices that were scanned meanwhile. */
 let asked = 0
 const waiting: string[] = []
 
 const isChoosing = (): boolean => asked > 0 || modal.isOpen('superoptionModal') || modal.isOpen('packageModal')
 
-/** A reader gets through to an open choice. Whether its product waits until that one is made. */
+/** Codes can be scanned while a choice is open. If one is, keeps the code for later, and gives true. */
 export function wait_for_choice(code: string): boolean {
   const waits = isChoosing()
   if (waits) waiting.push(code)
@@ -24,7 +24,7 @@ function choose_next(): void {
 
 export const choicesRows: Row[] = [['closed', '#superoptionModal, #packageModal', choose_next]]
 
-/** Asks what there is to choose from before a product can be added. Without an answer that helps, the user is told. */
+/** Asks for the choices of a product. If that fails, staff are told, and undefined comes back. */
 export async function askForChoices<Own extends { vela_product_list: object }>(
   todo: string,
   fields: Fields,

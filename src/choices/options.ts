@@ -36,7 +36,7 @@ const isChosen = ({ option_select }: Option): boolean => isOn(option_select)
 const super_option_select = (option_list: Record<string, Option>): number =>
   Object.values(option_list).filter(isChosen).length
 
-/** Gives a chosen option up, or takes another one if its group has room. Where one is asked for, the choice moves. */
+/** Chooses an option, or removes the choice. If the group allows exactly one, the new option replaces the old one. */
 export function tapOption({ cate_option_list, min_select, over_select }: OptionGroup, key: string): void {
   const option = cate_option_list[key]!
   const wasChosen = isChosen(option)
@@ -46,12 +46,13 @@ export function tapOption({ cate_option_list, min_select, over_select }: OptionG
   option.option_select = !wasChosen && hasRoom ? 1 : 0
 }
 
-/** What the chosen options append to the cart key, their text, and what they add to the unit price. */
+/** The chosen options: their part of the cart key, their text, and their total price. */
 export function chosenOptions(groups: Groups) {
   const options = Object.entries(groups).flatMap(([group, { cate_option_list }]) =>
     Object.entries(cate_option_list).map(([key, option]) => ({ group, key, option })),
   )
-  // Stored carts know the keys without a sign between group and option. Only where 1-10 and 11-0 would meet is there one.
+  // Stored carts have keys without a sign between group and option. One is needed only where 1-10 and 11-0 would look
+  // the same.
   const sign = new Set(options.map(({ group, key }) => group + key)).size < options.length ? '-' : ''
   const chosen = options.filter(({ option }) => isChosen(option))
   const texts = Object.values(groups).map(({ cate_title, cate_option_list }) => {
@@ -65,7 +66,7 @@ export function chosenOptions(groups: Groups) {
   }
 }
 
-/** Line and receipt name the options in Chinese, so that stays in sight; the English screen adds what it means. */
+/** The cart and the receipt name options in Chinese. So the English screen shows both names. */
 const also = (zh: string, en: string): Html => both(zh, en ? `${zh}\n${en}` : zh)
 
 function groupMarkup(group: string, { cate_title, min_select, over_select, cate_option_list }: OptionGroup): Html {
@@ -80,11 +81,11 @@ function groupMarkup(group: string, { cate_title, min_select, over_select, cate_
   return html`<section><h3>${cate_title} <small>(${rule})</small></h3><div class="options">${options}</div></section>`
 }
 
-/** What the dialog asks, with what is chosen so far, and the price without options. */
+/** The groups in the dialog with the choices so far, and the price without options. */
 let groups: Groups = {}
 let price: Numeric = 0
 
-/** Shows what the choice comes to. The hidden fields tell it to others, and are read nowhere here. */
+/** Shows the choices and their price. The hidden fields are for other scripts; ours don't read them. */
 function showChoice(): void {
   const { key, text, total } = chosenOptions(groups)
   el('select_super_option_list').value = JSON.stringify(groups)
@@ -101,7 +102,7 @@ function showChoice(): void {
   chk_super_option_btn()
 }
 
-/** Asks what a customer wants of a product that has options. */
+/** Opens the options of a product. */
 export async function show_super_option(item_id: string, stock_id: string): Promise<void> {
   const reply = await askForChoices<{
     vela_product_list: { super_option_json: string }
@@ -110,12 +111,12 @@ export async function show_super_option(item_id: string, stock_id: string): Prom
   if (!reply) return
   groups = parsed<Groups>(reply.vela_product_list.super_option_json) ?? {}
   const item = items.main.get(stock_id)
-  // As the cart will have it, which isn't always what the web shop asks.
+  // The price that the cart will have. The service's answer has the web price.
   price = item ? (listPrice(item, priceList()) ?? 0) : reply.store_product_stock_list.now_price
   el('super_option_add').dataset.stock_id = stock_id
   put(el('super_option_item'), productTitle(item))
   put(el('super_option_html'), html`${Object.entries(groups).map(([key, group]) => groupMarkup(key, group))}`)
-  // Room for a line of each group, so that nothing moves under the finger that chooses.
+  // Keep a line free for each group: otherwise the buttons would move under the finger.
   el('select_option_html').style.minHeight = `${1.45 * Object.keys(groups).length}em`
   showChoice()
   modal.open('superoptionModal')

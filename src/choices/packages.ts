@@ -27,10 +27,10 @@ interface Part {
 
 type Variant = Pick<StockRecord, 'id' | 'sub_name' | 'sub_name_en' | 'item_qty' | 'oversale'>
 
-/** The variants on offer, by the product's id and their own. */
+/** The variants to choose from, by the product's id and their own. */
 type Offered = Record<string, Record<string, Variant>>
 
-/** The text of a variant in both languages, with how many there are. */
+/** The name of a variant with its stock, in both languages. */
 function inStock({ item_qty, oversale }: Variant, zh: Numeric, en = zh): [zh: string, en: string] {
   const soldOut = Number(oversale) === 0 && Number(item_qty) < 1
   const text = (name: Numeric, mark: string, many: string) =>
@@ -47,7 +47,7 @@ const list = (variants: Variant[], id: string, { name, name_en }: Part): Html =>
     ${variants.map((variant) => option(variant.id, ...inStock(variant, variant.sub_name, variant.sub_name_en)))}
   </select>`
 
-/** One row for a part that leaves nothing to choose, otherwise one for each of its units. */
+/** The rows of a part: one if there is nothing to choose, otherwise one for each unit. */
 function rows(part: Part, index: number, offered: Offered): Html[] {
   const all = Object.values(offered[part.item_id]!)
   const own = all.find(({ id }) => String(id) === String(part.product_stock_id))
@@ -61,7 +61,7 @@ function rows(part: Part, index: number, offered: Offered): Html[] {
   )
 }
 
-/** Asks which variants a customer takes in a package. */
+/** Opens the choices of a package. */
 export async function show_packack_item(item_id: string, stock_id: string): Promise<void> {
   const reply = await askForChoices<{ vela_product_list: { package_items: string }; package_product: Offered }>(
     'show_packack_item',

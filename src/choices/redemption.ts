@@ -11,7 +11,7 @@ import { lastStep, redemption } from '../products/prices.ts'
 import { memberId } from '../sale/sale.ts'
 import type { Numeric } from '../sale/types.ts'
 
-/** A tap on a product that members get for points: it has its price, or lets them trade money for more points. */
+/** Sells a product for points. If money can be replaced by more points, the member's choice is asked first. */
 export function on_item_pt_modal_click({ dataset: { stock_id } }: HTMLElement): void {
   if (!memberId()) {
     dialog.alert(t('只限會員換購!', 'Redemption for members only!'))

@@ -1,7 +1,7 @@
 import { all, el } from '../lib/page/page.ts'
 import type { Row } from '../pos.ts'
 
-/** What sells a product, or shows a category. */
+/** The buttons that sell a product or show a category. */
 const tiles = () => all('#products > :not([hidden]) :is(.tiles > button, .card > :first-child)')
 
 function tilesInRow(tile: Element): number {
@@ -9,7 +9,7 @@ function tilesInRow(tile: Element): number {
   return all.filter(({ offsetTop }) => offsetTop === all[0]!.offsetTop).length
 }
 
-/** How far an arrow goes, in tiles. */
+/** How many tiles an arrow key moves on. */
 const steps: Record<string, (tile: Element) => number> = {
   ArrowLeft: () => -1,
   ArrowRight: () => 1,
@@ -35,7 +35,7 @@ function enter(_: HTMLElement, event: Event): void {
   tiles()[0]?.focus()
 }
 
-/** Arrows lead from the search to what it found, and from tile to tile. */
+/** Arrow keys move from the search field to the tiles, and from tile to tile. */
 export const arrowsRows: Row[] = [
   ['keydown', '#search_input', enter],
   ['keydown', '.tiles', move],

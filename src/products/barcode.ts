@@ -8,7 +8,7 @@ import { pos, type Row } from '../pos.ts'
 import { items, renameItem } from './items.ts'
 import { productTitle } from './names.ts'
 
-/** The pen on a tile: the next code that is scanned becomes the product's. */
+/** Opens the dialog for a new barcode. The next scanned code is written there. */
 function on_chgsku_click({ dataset }: HTMLElement): void {
   el('dataid').value = dataset.id!
   put(el('newsku_item'), productTitle(items.main.get(dataset.id!)))

@@ -4,7 +4,7 @@ import { toast } from '../lib/page/toast.ts'
 import { database } from '../lib/store/database.ts'
 import { items } from './items.ts'
 
-/** Keeps a text on the device, so that the sales screen has its products before the service answers. */
+/** Keeps the products on the device, so that the next start can show them before the service answers. */
 export async function add_db(name: string, data: string): Promise<void> {
   try {
     const replaced = await database.set(name, data)
@@ -16,7 +16,7 @@ export async function add_db(name: string, data: string): Promise<void> {
   }
 }
 
-/** Brings back the products of the last download, unless the next one was faster. */
+/** Shows the products of the last download, unless the new ones are here already. */
 export async function get_db(name: string): Promise<void> {
   const kept = await database.get(name)
   if (!kept || items.main.size) return

@@ -5,7 +5,7 @@ import type { Shop, Warehouse } from '../stored.ts'
 import type { AddonItem } from './items.ts'
 import { type Packed, pack, placesIn } from './shelf.ts'
 
-/** An offer of products at another price once the cart has reached a threshold. */
+/** An add-on offer: products at a lower price for a cart that has reached a threshold. */
 interface AddonOffer {
   id: string
   title: string
@@ -18,7 +18,7 @@ interface AddonOffer {
   item_type: Numeric
 }
 
-/** What the service tells of a warehouse and what is sold from it. */
+/** The service's answer about a warehouse and its products. */
 export interface Catalogue {
   store_info: { kavo_default_item?: string }
   warehouse_id: string
@@ -37,14 +37,14 @@ export interface Catalogue {
   store_discount_product_list: GiftRule[]
 }
 
-/** The long lists, as the page takes them over. */
+/** The long lists, prepared for the page. */
 export interface Arranged {
   main: Packed
   points: Packed
   package_items: Record<string, unknown[]>
 }
 
-/** The products of every offer, each at that offer's price. */
+/** The products of all add-on offers, each with the price of its offer. */
 export function offered({ store_addon_product_list, addon_stock_list }: Partial<Catalogue>): Map<string, AddonItem> {
   const records = new Map(listed(addon_stock_list).map((record) => [record.id, record]))
   const found = new Map<string, AddonItem>()
@@ -67,7 +67,7 @@ export function offered({ store_addon_product_list, addon_stock_list }: Partial<
   return found
 }
 
-/** What a package is made of, for those who compose it without the service. */
+/** The parts of each package, for sales without a network. */
 function packageParts(products: readonly StockRecord[]): Record<string, unknown[]> {
   const parts: Record<string, unknown[]> = {}
   for (const { item_id, package_val, package_items } of products) {
@@ -76,7 +76,7 @@ function packageParts(products: readonly StockRecord[]): Record<string, unknown[
   return parts
 }
 
-/** Arranges the long lists of an answer, which takes its time, and leaves them out of what remains. */
+/** Prepares the long lists of an answer. That is slow, so a worker does it where one can run. */
 export function arrange(
   answer: Partial<Catalogue>,
   json = new TextEncoder().encode(JSON.stringify(answer)),

@@ -7,6 +7,6 @@ self.onmessage = async ({ data: [address, form] }: MessageEvent<[string, string]
     return reply?.total_vela_product === undefined ? reply : arrange(reply, json)
   })
   const { main } = (answer.content ?? {}) as Partial<Arranged>
-  // Handed over, not copied.
+  // Transferred, because a copy would take time.
   self.postMessage(answer, { transfer: main ? [main.json.buffer] : [] })
 }

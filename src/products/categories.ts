@@ -3,7 +3,7 @@ import { el } from '../lib/page/page.ts'
 import { both } from '../lib/page/texts.ts'
 import { store } from '../lib/store/store.ts'
 
-/** A category as the service sends it: its text may be an element that carries the `cgid`. */
+/** A category as the service sends it. Its text may be markup, with the `cgid` as an attribute. */
 interface Node {
   text: string
   cgid?: string
@@ -22,7 +22,7 @@ interface Category {
   below: Category[]
 }
 
-/** The two trees differ in their language alone. */
+/** Joins the Chinese and the English tree, which have the same shape. */
 const read = (nodes: Node[], english: Node[]): Category[] =>
   nodes.map((node, i) => {
     const { name, cgid } = label(node)
@@ -37,7 +37,7 @@ const button = ({ cgid, name, english }: Category, kind: string): Html =>
 const branch = (categories: Category[]): Html =>
   html`<ul>${categories.map((one) => html`<li>${button(one, 'bare')}${!!one.below.length && branch(one.below)}</li>`)}</ul>`
 
-/** All of them side by side, each followed by those below it. */
+/** All categories in one row, each followed by its subcategories. */
 const sideBySide = (categories: Category[], kind = 'top'): Html[] =>
   categories.flatMap((one) => [button(one, kind), ...sideBySide(one.below, '')])
 

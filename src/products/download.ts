@@ -16,12 +16,12 @@ import { redraw } from './results.ts'
 import { sell_early_scans } from './scan.ts'
 import { Shelf } from './shelf.ts'
 
-/** The warehouse whose products these are. */
+/** The warehouse whose products are shown. */
 let place = ''
-/** The service has told of them. What the device keeps is no newer. */
+/** The service has sent them, so the copy on the device isn't needed. */
 let downloaded = false
 
-/** What lies in one warehouse can't be sold from another, however long the other's catalogue takes. */
+/** Removes the products of another warehouse at once: they can't be sold while the new catalogue is on its way. */
 function moveTo(warehouse: string): void {
   if (warehouse === place) return
   place = warehouse
@@ -31,7 +31,7 @@ function moveTo(warehouse: string): void {
 }
 
 declare global {
-  /** The page's head has called it already. */
+  /** The worker that the page's head has started already. */
   var earlyReader: Worker | undefined
 }
 
@@ -41,7 +41,7 @@ function catalogueWorker(): Worker {
   return early ?? new Worker(new URL('./catalogue.worker.ts', import.meta.url), { type: 'module' })
 }
 
-/** Catalogues that are on their way. */
+/** How many requests for a catalogue are under way. */
 let awaited = 0
 
 async function ask(quiet = false) {
@@ -63,7 +63,7 @@ async function ask(quiet = false) {
 
 let asked: ReturnType<typeof ask> | undefined
 
-/** It takes longest of all that a start waits for, so it is on its way before the page is set up. */
+/** Asks for the catalogue before the page is set up: of all that a start waits for, it takes longest. */
 export function ask_for_catalogue(): void {
   asked = ask(true)
 }
@@ -74,7 +74,7 @@ export async function download_product(): Promise<void> {
   const early = asked
   asked = undefined
   let reply = await (early ?? ask())
-  // A device that wakes up has its network a moment after its page.
+  // When a device wakes up, its network is ready a moment after the page.
   if (early && reply.lost && !networkIsLost() && !isOffline()) reply = await ask()
   const lost = reply.lost || isOffline()
   if (reply.total_vela_product !== undefined) {
@@ -82,15 +82,15 @@ export async function download_product(): Promise<void> {
     pos.download_product_reply(reply)
     pos.keep_catalogue(reply)
   } else if (lost && !downloaded) {
-    // By then staff may have asked for it themselves.
+    // Staff may have asked for it again meanwhile.
     await pos.use_kept_catalogue(() => awaited || pos.download_product())
   } else if (reply.reason && !lost) dialog.alert(reply.reason)
-  // Else a newer request is under way.
+  // If this request was overtaken, the newer one will sell them.
   if (!reply.over || lost) sell_early_scans()
 }
 
 export function download_product_reply(answer: Reply<Catalogue & Arranged>): void {
-  // Where no worker read it, it is as it came.
+  // Without a worker, the lists still have to be prepared.
   const reply = answer.main ? (answer as Catalogue & Arranged) : arrange(answer)
   const defaultItem = reply.store_info?.kavo_default_item ?? ''
   el('kavo_receiver_item_name').value = defaultItem
@@ -112,11 +112,11 @@ export function download_product_reply(answer: Reply<Catalogue & Arranged>): voi
 
   if (store.get('set_buy_voucher') !== '1') for (const button of all('.voucher_modal')) button.remove()
 
-  // Without the service the prices are asked for once somebody pays.
+  // Without a network, the prices are asked for when somebody pays.
   run([networkIsLost() && !isOffline() ? op.ask_prices_again : op.update_cart])
   if (pos.getplatform() === 'browser') store.set('loadready_search_product', '0')
   if (pos.getplatform() === 'iOS') store.set('loadready_search_product', '1')
-  // Staff can sell by now.
+  // The rest can wait until staff see the products.
   const vouchers = Number(reply.total_store_voucher) > 0 ? listed(reply.store_voucher_list) : undefined
   const keepTiles = () => add_db('search_product_result_html', JSON.stringify([...items.main]))
   afterFrame().then(() =>

@@ -2,10 +2,10 @@ import { currentCart, isGift } from '../sale/cart.ts'
 import type { Cart } from '../sale/types.ts'
 import { items } from './items.ts'
 
-/** Pieces that were tapped while the service still says what they cost, by stock id. */
+/** Pieces that were tapped and wait for the service's answer, by stock id. */
 const asked = new Map<string, number>()
 
-/** What the customer buys of each product, by stock id. */
+/** How many pieces of each product the customer buys, by stock id. */
 function piecesOf(cart: Cart): Map<string, number> {
   const pieces = new Map<string, number>()
   for (const line of Object.values(cart)) {
@@ -23,20 +23,20 @@ function piecesInCart(): Map<string, number> {
   return last.pieces
 }
 
-/** What a tile says about the cart: how many pieces are in it, and whether some of them still wait for the service. */
+/** The count on a tile: the pieces in the cart, and whether some still wait for the service. */
 export function inCart(id: string): { count: string; waits: boolean } {
   const waiting = asked.get(id) ?? 0
   return { count: String((piecesInCart().get(id) ?? 0) + waiting || ''), waits: waiting > 0 }
 }
 
-/** The tiles of a product on the page. To look for them all over it takes longer than all else that a tap does. */
+/** The tiles of a product, found by their ids: to search the whole page takes longer than the rest of a tap. */
 export function tilesOf(id: string): HTMLElement[] {
   const offers = [...items.addons.values()].filter((item) => item.id === id)
   const tiles = new Set([id, ...offers.map(({ tile_id }) => tile_id)])
   return [...tiles].flatMap((tile) => document.getElementById(`items${tile}`) ?? [])
 }
 
-/** Brings the tiles of a product in line with the cart. */
+/** Updates the counts on a product's tiles. */
 function tell(id: string): void {
   const { count, waits } = inCart(id)
   for (const tile of tilesOf(id)) {
@@ -45,17 +45,17 @@ function tell(id: string): void {
   }
 }
 
-/** The pieces that the tiles were told of last. */
+/** The pieces that the tiles show now. */
 let told = new Map<string, number>()
 
-/** Brings the tiles in line with another cart. */
+/** Updates the tiles of all products whose number in the cart has changed. */
 export function showInCart(): void {
   const before = told
   told = piecesInCart()
   for (const id of new Set([...before.keys(), ...told.keys()])) if (before.get(id) !== told.get(id)) tell(id)
 }
 
-/** Shows at once what was tapped, however long the service takes. To be told when it has answered. */
+/** Counts tapped pieces on the tile at once. Call the function that comes back when the service has answered. */
 export function tapped(id: string, pieces: number): () => void {
   const change = (by: number) => {
     const left = (asked.get(id) ?? 0) + by

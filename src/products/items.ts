@@ -4,10 +4,10 @@ import { Shelf, wordsOf } from './shelf.ts'
 /** A product as the sales screen keeps it. */
 export type Item = StockRecord
 
-/** A product offered at another price once the cart has reached a threshold. */
+/** A product of an add-on offer, with the offer's price and threshold. */
 export interface AddonItem extends Item {
   ap_id: string
-  /** The stock id; where several offers have the product, the later ones add their own id. */
+  /** The stock id. If several offers have the product, the later ones add their own id. */
   tile_id: string
   /** The offer's name. */
   title: string
@@ -21,8 +21,8 @@ export interface AddonItem extends Item {
 }
 
 /**
- * The catalogue of the chosen warehouse, by stock id. The page holds tiles only for what a search has found;
- * whoever needs a product's data asks here.
+ * The catalogue of the chosen warehouse, by stock id. The page has tiles only for the products that a search has found,
+ * so read a product's data here.
  */
 export const items = {
   main: new Map<string, Item>(),
@@ -30,32 +30,32 @@ export const items = {
   addons: new Map<string, AddonItem>(),
   /** The products that have quantity tiers, by item id. */
   tiered: new Set<string>(),
-  /** A catalogue has come, were it empty. */
+  /** Whether the service has sent a catalogue, even an empty one. */
   told: false,
 }
 
-/** Until there is a catalogue, nobody knows that a product isn't there. */
+/** Whether there is a catalogue. Without one, a product that isn't found may still exist. */
 export const hasCatalogue = (): boolean => items.told || items.main.size > 0
 
 const lists = ['main', 'points', 'addons'] as const
 export type ListName = (typeof lists)[number]
 
-/** A product may stand among the add-ons several times. */
+/** The entries of a product in one list. Several add-on offers may have the same product. */
 const standingIn = (list: ListName, id: string): Item[] =>
   list === 'addons'
     ? [...items.addons.values()].filter((item) => item.id === id)
     : [items[list].get(id)].filter((item) => !!item)
 
-/** All that the catalogue holds of a product, which may stand in each list. */
+/** The entries of a product in all lists. */
 export const entriesOf = (id: string): Item[] => lists.flatMap((list) => standingIn(list, id))
 
-/** What lay in another warehouse isn't for sale here. */
+/** Removes all products, for another warehouse. */
 export function emptyCatalogue(): void {
   for (const list of lists) items[list] = new Map()
   items.told = false
 }
 
-/** The ids of the products in a list that a text finds. */
+/** The ids of the products in a list that match a text. */
 export function findItems(list: ListName, text: string): string[] {
   const sought = text.toLowerCase()
   const held = items[list]
@@ -63,7 +63,7 @@ export function findItems(list: ListName, text: string): string[] {
   return [...held.keys()].filter((id) => (words?.get(id) ?? wordsOf(held.get(id)!, list)).includes(sought))
 }
 
-/** A product has another barcode, and is found by that one. */
+/** Gives a product another barcode, so that the search finds it by that one. */
 export function renameItem(id: string, sub_barcode: string): void {
   for (const list of lists) {
     const held = items[list]

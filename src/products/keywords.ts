@@ -4,7 +4,7 @@ import { both } from '../lib/page/texts.ts'
 import { store } from '../lib/store/store.ts'
 import { pos, type Row } from '../pos.ts'
 
-/** What every shop looks for, and which list it is in. */
+/** The keywords that every shop has, each with the class of its list. */
 const fixed = [
   ['setsitem', '組合', 'Packages'],
   ['setsitem', '超級選項', 'Options'],
@@ -12,7 +12,10 @@ const fixed = [
   ['setsitem_addon', '加購品', 'Add-ons'],
 ] as const
 
-/** The chips above the catalogue and in the keyword dialog. An earlier screen has nothing that the fixed ones would find. */
+/**
+ * Shows the chips above the catalogue and in the keyword dialog. Earlier screens pass other fixed keywords: theirs
+ * would find nothing.
+ */
 export function show_keywords(always: readonly (typeof fixed)[number][] = fixed): void {
   const keywords = store.get('savekeyword')
   for (const strip of all('.savekeywordarea')) {
@@ -31,7 +34,7 @@ export function show_keywords(always: readonly (typeof fixed)[number][] = fixed)
   )
 }
 
-/** A chip for each offer of add-ons, beside the products of them all. */
+/** Shows a chip for each add-on offer. */
 export function showOffers(titles: string[]): void {
   put(
     el('addon_keyword_html'),
@@ -45,7 +48,7 @@ function save(keywords: string[]): void {
   pos.upload_tmp()
 }
 
-/** Offers the current search for saving. */
+/** Fills in the current search, so that staff can save it. */
 function on_searchtag_btn_click(): void {
   el('skeywords').value = el('search_input').value
   pos.show_keywords()

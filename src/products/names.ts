@@ -14,22 +14,22 @@ interface Variant {
   sub_name_en?: string | null
 }
 
-/** Past orders tell the Chinese names alone. The catalogue has the others while it has the product. */
+/** The product in the catalogue. Past orders have only Chinese names, so the English one comes from there. */
 const known = ({ stock_id = '' }: Product | Variant) => items.main.get(stock_id)
 
-/** What a product is called. Many have no English name, and keep their Chinese one in both languages. */
+/** The name of a product. If it has no English one, the Chinese name stands for both. */
 export const productName = (item: Product, more = ''): Html =>
   both(item.item_name, item.item_name_en || known(item)?.item_name_en || item.item_name, more)
 
-/** Which of a product's variants it is: a size, a colour. */
+/** The name of a variant: a size or a colour. */
 export const variantName = (item: Variant, more = ''): Html =>
   both(item.sub_name, item.sub_name_en || known(item)?.sub_name_en || item.sub_name, more)
 
-/** Which product a dialog is about. */
+/** The product as the title of a dialog. */
 export const productTitle = (item?: Product & Variant): Html =>
   item ? html`<b>${productName(item)}</b> ${variantName(item)}` : html``
 
-/** A part of a package. It stands there under its stock id. */
+/** The name of a package's part. In the package, its key is the stock id. */
 export const partName = (
   stock_id: string,
   part: Product & { item_subname: string; item_subname_en?: string | null },

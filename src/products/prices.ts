@@ -5,19 +5,26 @@ import type { Numeric, PointsRedemptionRule, StockRecord } from '../sale/types.t
 /** '' shop, '1' export, '2' special. */
 export type PriceList = '' | '1' | '2'
 
-/** A price in cents. Nothing where the service tells none: "N/A", -1 and an empty text sell nothing for free. */
+/**
+ * A price in cents; undefined if the service sends none. "N/A", -1 and an empty text must not sell a product for free.
+ */
 export function readPrice(price: unknown): number | undefined {
   return present(price) && numeric(price) >= 0 ? cents(price) : undefined
 }
 
-/** A product's price on the list, if it can be read. One that the list doesn't price costs what it costs on the web. */
+/**
+ * A product's price on a price list; undefined if it can't be read. A product without a price there has its web price.
+ */
 export function listPrice(item: StockRecord, list: PriceList): number | undefined {
   const price = item[`shop_price${list || '0'}`]
   const found = readPrice(Number(price) === -1 ? item.now_price : price)
   return found === undefined ? undefined : amount(found)
 }
 
-/** Whether the list has the product at a special price, which some discounts leave out. A consignor's goods always are. */
+/**
+ * Whether the product has a special price on the list: some discounts don't count for it. Consignors' goods always have
+ * one.
+ */
 export const isSpecial = (item: StockRecord, list: PriceList): Numeric =>
   Number(item.cs_id) ? 1 : item[`super_shopprice${list || '0'}`]
 
@@ -33,7 +40,7 @@ type Redeemable = Partial<
 
 const ruleOf = ({ pt_use_json }: Redeemable): Partial<PointsRedemptionRule> => parsed(pt_use_json) ?? {}
 
-/** What a points redemption costs. Where it has steps, each takes some money off and some points more. */
+/** The price of a points redemption. If it has steps, each step costs less money and more points. */
 export function redemption(item: Redeemable, step: number): Offer {
   const steps = Number(item.pt_use_status) === 2
   const rule = steps ? ruleOf(item) : {}
@@ -42,10 +49,10 @@ export function redemption(item: Redeemable, step: number): Offer {
   return { price: amount_round(amount(price)), points: amount_round(amount(points)) }
 }
 
-/** The last step of a redemption, 0 being the first; below 0 where its rule allows none at all. */
+/** The last step of a redemption, counted from 0; below 0 if its rule allows none. */
 export function lastStep(item: Redeemable): number {
   const { step_amount, pt_use_minpay } = ruleOf(item)
-  // Kept: the points of the first step also bound the money that can be traded.
+  // Kept: the points of the first step are subtracted from the money, too.
   const tradable = cents(item.pt_use_pay) - cents(pt_use_minpay)
   return cents(step_amount) > 0 ? Math.floor(tradable / cents(step_amount)) : -1
 }

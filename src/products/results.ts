@@ -11,12 +11,14 @@ const places: Record<ListName, string> = {
   addons: 'search_addon_result',
 }
 
-/** Tiles in a section. The browser lays out only the sections in sight, and any usual number of tiles a row fills one. */
+/**
+ * How many tiles a section has. The browser lays out only the sections in sight. 60 makes full rows of 2 to 6 tiles.
+ */
 const section = 60
-/** Tiles that are drawn at a time: three rows on a tablet. More would keep the next tap waiting. */
+/** How many tiles are drawn at a time: three rows on a tablet. With more, the next tap would have to wait. */
 const batch = 12
 
-/** What stands in the product area: what was looked for, what was found, and how much of that has tiles. */
+/** The search that is shown: its list, its text, the products found, and how many of them have tiles so far. */
 let shown: { list: ListName; query: string; found: string[]; drawn: number } | undefined
 
 function draw(): void {
@@ -31,9 +33,12 @@ function draw(): void {
   whenNear(el('search_end'), el('products'), draw)
 }
 
-/** So few that their tiles have room for everything: codes, other prices, and what changes or prints them. */
+/**
+ * With so few products, their tiles have room for all details: codes, other prices, and buttons to change and print
+ * them.
+ */
 const few = 4
-/** Staff want to see it on all tiles. */
+/** Whether staff have chosen to see the details on all tiles. */
 let wanted = false
 
 function showDetails(): void {
@@ -64,10 +69,10 @@ function arrange(): void {
   for (const chip of all('.chips .chip')) chip.classList.toggle('selected', chip.textContent === shown?.query)
 }
 
-/** Shows the products of a list that a text finds: the first at once, the others as they are scrolled to. */
+/** Shows the products of a list that match a text: the first ones at once, the others when staff scroll. */
 export function showFound(list: ListName, query: string): string[] {
   const found = findItems(list, query)
-  // A product that was given another barcode is no longer found by this one.
+  // The number may differ, because a product has got another barcode.
   if (shown?.list === list && shown.query === query && shown.found.length === found.length) return found
   shown = { list, query, found, drawn: 0 }
   put(el(places[list]), html``)
@@ -77,7 +82,7 @@ export function showFound(list: ListName, query: string): string[] {
   return found
 }
 
-/** What a text has found, while that is still in sight. */
+/** The products that a text has found, if they are still shown. */
 export const foundBy = (query: string): string[] | undefined => (shown?.query === query ? shown.found : undefined)
 
 export function showNone(): void {
@@ -85,7 +90,7 @@ export function showNone(): void {
   arrange()
 }
 
-/** Draws again what is shown, from a catalogue that has changed. */
+/** Repeats the search in a changed catalogue. */
 export function redraw(): void {
   const { list, query } = shown ?? {}
   showNone()

@@ -8,7 +8,7 @@ import { inCart } from './in-cart.ts'
 import { hasCatalogue } from './items.ts'
 import { foundBy, showFound } from './results.ts'
 
-/** Products that were scanned before there was a catalogue. */
+/** Codes that were scanned before the catalogue was loaded. */
 let early: string[] = []
 
 function hold(codes: string[]): void {
@@ -16,23 +16,25 @@ function hold(codes: string[]): void {
   setText('#early_scans', codes.join(', '))
 }
 
-/** What was scanned while the sale before was still being parked. */
+/** Codes that were scanned while a cart is being parked; undefined at other times. */
 let next: string[] | undefined
 
-/** Goods that lie with the others, though nobody saw that their codes leave a choice, or aren't known. */
+/**
+ * Warns that some scanned goods may not be in the cart: their codes are unknown, or need a choice that nobody has made.
+ */
 function askToCheck(codes: string): void {
   const [zh, en] = ['請核對這些條碼是否已加入購物車：', 'Please check that these codes are in the cart: ']
   toast.warning(t(zh, en) + codes, 10_000)
 }
 
-/** The code that was scanned last, if it sold nothing, and how many pieces the cart had of what it found. */
+/** The last scanned code, if it sold nothing, and how many pieces of the products that it found were in the cart. */
 let unsold: { code: string; pieces?: string } | undefined
 const piecesOf = (code: string) =>
   foundBy(code)
     ?.map((id) => inCart(id).count)
     .join()
 
-/** Sells a product. Staff who scan on without a look at the screen are told of the code before. */
+/** Sells a product. If the code before sold nothing and staff scan on without looking, they are told now. */
 function sellNext(code: string): void {
   const passed = unsold && unsold.code !== code && piecesOf(unsold.code) === unsold.pieces ? unsold.code : ''
   pos.searchproduct(code)
@@ -50,7 +52,7 @@ function sell(code: string): void {
     const products = el('search_result')
     const first = products.firstChild
     sellNext(code)
-    // The other hand may be tapping products, and these are others now.
+    // Staff may be tapping tiles with the other hand, and the tiles have just changed.
     if (products.firstChild !== first) noteMove('.tiles')
     return
   }
@@ -58,17 +60,19 @@ function sell(code: string): void {
   showFound('main', code)
 }
 
-/** Sells what a scanned code stands for. */
+/** Sells the product of a scanned code. */
 export function sell_scanned(code: string): void {
   sell(code)
   const field = el('search_input')
   if (document.activeElement !== field) return
-  // Whoever types on there looks for something else, and the code would be a part of it.
+  // If the code stayed in the field, the next word would be added to it.
   if (foundBy(code)?.length === 1) field.value = ''
   else field.select()
 }
 
-/** The catalogue is there. If none came, the codes wait for the next attempt, and staff are shown how to make it. */
+/**
+ * Sells the codes that waited for the catalogue. If it didn't come, they go on waiting, and staff see how to load it.
+ */
 export function sell_early_scans(): void {
   if (!hasCatalogue()) {
     showFound('main', early.at(-1) ?? '')
@@ -77,12 +81,12 @@ export function sell_early_scans(): void {
   const codes = early
   hold([])
   const left = codes.filter((code) => !pos.searchproduct(code))
-  // What the last one finds stays in sight. Of the others nobody saw that they leave a choice, or aren't known.
+  // Staff see what the last code has found. Of the others, nobody saw that they are unknown or need a choice.
   const unseen = left.filter((code) => code !== codes.at(-1)).join(', ')
   if (unseen) askToCheck(unseen)
 }
 
-/** A reader gets through to a covered page. What it reads while a cart is parked is for the customer after that one. */
+/** Parks a cart. Codes that are scanned meanwhile are kept, and sold to the next customer. */
 export async function scan_for_next(park: () => Promise<void>): Promise<void> {
   next = []
   await park().finally(() => {
@@ -94,13 +98,16 @@ export async function scan_for_next(park: () => Promise<void>): Promise<void> {
   })
 }
 
-/** Whoever clears the cart is done with these too. */
+/** Forgets the codes that wait, since the cart was cleared. */
 export function forget_early_scans(): void {
   hold([])
   unsold = undefined
 }
 
-/** Nobody may leave with goods that the next customer would find in the cart. Whether the sale goes on without them. */
+/**
+ * If codes still wait for the catalogue, asks whether to go on without them: otherwise the next customer would get
+ * them.
+ */
 export function leave_early_scans(): boolean {
   const codes = early.join(', ')
   const zh = `商品庫尚未載入，這些條碼未加入購物車：\n${codes}\n是否不計這些商品，繼續？`

@@ -5,8 +5,8 @@ import { items, type ListName } from './items.ts'
 import { on_show_codes_click, showFound, showNone } from './results.ts'
 
 /**
- * Looks for a typed or scanned text. The only product that fits is taken as if its tile had been tapped. Tells whether
- * it is sold with that, and nothing is left to choose.
+ * Searches for a typed or scanned text. If only one product matches, it is sold as if its tile had been tapped. Gives
+ * true if that has sold it; false if nothing or several were found, or if a choice is still to be made.
  */
 export function searchproduct(text: string): boolean {
   const query = text.replace(/\r?\n/g, '')
@@ -21,7 +21,7 @@ export function searchproduct(text: string): boolean {
   const isPlain = tile.matches('.addtoclass')
   if (!isPlain && pos.wait_for_choice(query)) return false
   tile.click()
-  // A plain product gets there by being added.
+  // For a plain product, adding it does that.
   if (!isPlain) pos.show_on_customer_display(item.item_name, item.now_price)
   return isPlain
 }
@@ -29,12 +29,12 @@ export function searchproduct(text: string): boolean {
 function on_search_input_keyup(field: HTMLInputElement): void {
   if (!field.value) return
   pos.searchproduct(field.value)
-  // The device's own keyboard makes room for what was found; on a desktop the next word replaces this one.
+  // On a tablet, the keyboard closes, so that the products can be seen. On a desktop, the next word replaces this one.
   if (matchMedia('(pointer: coarse)').matches) field.blur()
   else field.select()
 }
 
-/** Leaving the field shows what it finds and takes nothing. */
+/** When the field loses the focus, shows the products, but sells nothing. */
 function on_search_input_change({ value }: HTMLInputElement): void {
   if (value) showFound('main', value)
   else showNone()
@@ -46,7 +46,7 @@ function on_hitext_click(): void {
   el('search_input').focus()
 }
 
-/** A chip looks for its own text. */
+/** Searches for the text of a chip. */
 function chip(list: ListName, { textContent }: HTMLElement): void {
   const text = textContent.trim()
   el('search_input').value = text
@@ -57,10 +57,10 @@ const on_setsitem_click = (tapped: HTMLElement): void => chip('main', tapped)
 const on_setsitem_pt_click = (tapped: HTMLElement): void => chip('points', tapped)
 const on_setsitem_addon_click = (tapped: HTMLElement): void => chip('addons', tapped)
 
-/** Everything below a category carries its `cgid`. */
+/** Shows the products of a category: the search finds them by its `cgid`. */
 function on_category_class_click(entry: HTMLElement): void {
   const category = entry.getAttribute('cgid')
-  // What was typed before says nothing about these.
+  // The typed text has nothing to do with these products.
   el('search_input').value = ''
   if (category) showFound('main', category)
   else showNone()

@@ -2,7 +2,7 @@ import { isOn, present } from '../lib/lists.ts'
 import { parse } from '../lib/service/exchange.ts'
 import type { AddonItem, Item, ListName } from './items.ts'
 
-/** What a product is found by, in lower case; the last words say what kind of product it is. */
+/** The words by which the search finds a product, in lower case. The last ones name its kind. */
 export function wordsOf(item: Item, list: ListName): string {
   const { item_id, sub_id } = item
   const words = [
@@ -29,7 +29,7 @@ export function wordsOf(item: Item, list: ListName): string {
 const [quote, backslash] = [34, 92]
 const [opening, closing] = [new Set([91, 123]), new Set([93, 125])]
 
-/** Where each record of each list in an answer begins and ends, by the name of the list. */
+/** Finds where each record of each list begins and ends in an answer, by the name of the list. */
 export function placesIn(json: Uint8Array): Record<string, number[]> {
   const lists: Record<string, number[]> = {}
   let name = ''
@@ -52,7 +52,9 @@ export function placesIn(json: Uint8Array): Record<string, number[]> {
   return lists
 }
 
-/** A list of products as it travels from a worker to the page: its ids and words line by line, the rest as it came. */
+/**
+ * A list of products as a worker sends it to the page: the ids and words as lines, and the unread answer for the rest.
+ */
 export interface Packed {
   ids: string
   words: string
@@ -75,9 +77,9 @@ export const pack = (
   places,
 })
 
-/** A long list of products by their ids. Each is read once somebody asks for it: most of them never are. */
+/** A long list of products by their ids. A product is parsed only when it is needed, and most never are. */
 export class Shelf extends Map<string, Item> {
-  /** What each product is found by. */
+  /** The search words of each product. */
   readonly words: Map<string, string>
   private readonly json: Uint8Array
   private readonly places: readonly number[]
@@ -89,7 +91,7 @@ export class Shelf extends Map<string, Item> {
     const known = ids ? ids.split('\n') : []
     const lines = words.split('\n')
     this.words = new Map(known.map((id, at) => [id, lines[at]!]))
-    // The place of a record stands there until it is read, so that the products keep their order.
+    // Until a record is parsed, the map holds its place instead. So the products keep their order.
     for (const [at, id] of known.entries()) super.set(id, at as never)
   }
 

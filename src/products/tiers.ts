@@ -14,7 +14,7 @@ interface Tier {
   dc_val: Numeric
 }
 
-/** What a product costs by the piece from a number of pieces on. */
+/** Shows the quantity prices of a product. */
 export async function show_wholesale_price(item_id: string): Promise<void> {
   const reply = await service.post<{ total_wholesale_price: Numeric; wholesale_price_list: Tier[] }>('get_wholesale', {
     clang: '',

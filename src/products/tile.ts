@@ -11,7 +11,7 @@ import { productName, variantName } from './names.ts'
 import { itemPicture } from './pictures.ts'
 import { isSpecial, lastStep, redemption } from './prices.ts'
 
-/** Which feature a tap on the tile belongs to. */
+/** The class that decides what a tap on the tile does. */
 function kindClass(item: Item, list: ListName): string {
   if (list === 'addons') return 'addtoclass_addon'
   if (list === 'points' && Number(item.pt_use_status) !== 0) return 'item_pt_modal'
@@ -29,7 +29,7 @@ function tags(item: Item, list: ListName): Html | false {
   return given.length > 0 && html`<span class="tags">${given}</span>`
 }
 
-/** So many that nobody counts them. */
+/** The service writes a very large number for goods without a limit. */
 export const isUnlimited = (qty: Numeric): boolean => Number(qty) > 10000
 
 const stockText = (qty: Numeric) => (isUnlimited(qty) ? both('無限', '∞') : html`${qty}`)
@@ -37,7 +37,7 @@ const stockText = (qty: Numeric) => (isUnlimited(qty) ? both('無限', '∞') : 
 const stockClass = ({ item_qty, oversale }: Item) =>
   isOn(oversale) ? 'oversale' : Number(item_qty) < 1 ? 'soldoutclass' : ''
 
-/** Brings a product's tiles in line with its stock. */
+/** Updates the stock on a product's tiles. */
 export function showStock(item: Item): void {
   for (const card of tilesOf(item.id)) {
     putChanged(card.querySelector('.xchgqty')!, stockText(item.item_qty))
@@ -45,14 +45,14 @@ export function showStock(item: Item): void {
   }
 }
 
-/** A product has another stock now: whatever lists it follows. */
+/** Updates the stock of a product in all lists, and on its tiles. */
 export function stockChanged(id: string, item_qty: Numeric): void {
   for (const entry of entriesOf(id)) entry.item_qty = item_qty
   const item = items.main.get(id)
   if (item) showStock(item)
 }
 
-/** What a member gives for a product: points, money, or both. Where they can be traded, the two ends of that. */
+/** The price of a redemption: points, money, or both. If it has steps, the first and the last are shown. */
 function redeemed(item: Item): Html {
   const steps = Number(item.pt_use_status) === 2 ? Math.max(0, lastStep(item)) : 0
   const ends = [...new Set([0, steps])].map((step) => redemption(item, step))
@@ -64,8 +64,8 @@ function redeemed(item: Item): Html {
 }
 
 /**
- * What the product costs: `on1` while list 1 is chosen, `own` on every list. The other prices carry their names.
- * A list without a price of its own sells at the web price.
+ * All prices of a product. Styles show the one that counts: `on1` while list 1 is chosen, `own` always. The others have
+ * their names beside them. If a list has no price of its own, the web price counts there.
  */
 function prices(item: Item, list: ListName): Html[] {
   const isOffer = list === 'addons'
@@ -82,10 +82,10 @@ function prices(item: Item, list: ListName): Html[] {
   ]
 }
 
-/** A control whose dialog the page leaves out, or which staff may not use, is only a text. */
+/** Disables a button whose dialog this page doesn't have, or that staff may not use. */
 const idle = (dialog: string, allowed = true) => (!allowed || !document.getElementById(dialog)) && 'disabled'
 
-/** The tile of a product. The whole of it is the button that sells; the small controls lie above that. */
+/** The tile of a product. The whole tile is the button that sells. The small buttons lie above it. */
 export function product_tile(item: Item, list: ListName): Html {
   const { id, item_id, main_photo } = item
   const main = list === 'main'
