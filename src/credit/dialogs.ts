@@ -6,7 +6,7 @@ import { all, hide, show } from '../lib/page/page.ts'
 import { both } from '../lib/page/texts.ts'
 import type { Reply } from '../lib/service/service.ts'
 
-/** The two dialogs that move a member's credit. Each asks for the member first, and tells afterwards what was done. */
+/** The dialogs that use a member's credit and recharge it. Each asks for the member first, and shows the result. */
 type CreditDialog = 'voucher_payModal' | 'voucher_buy_Modal'
 
 export function ask(id: CreditDialog): void {
@@ -20,21 +20,21 @@ export function complain(id: CreditDialog, text = ''): void {
   show(`#${id} .alert-reg`, !!text)
 }
 
-/** Whether none of the faults is there. The last one that is gets told. */
+/** Whether a form is complete. If not, the dialog shows the last fault in the list. */
 export function passes(id: CreditDialog, faults: readonly [is: boolean, text: string][]): boolean {
   const found = faults.filter(([is]) => is).at(-1)
   complain(id, found?.[1] ?? '')
   return !found
 }
 
-/** What the service answers once a member's credit has changed. */
+/** The service's answer after a member's credit has changed. */
 export interface Credited {
   order_no: string
   name: string
   credit: number | string
 }
 
-/** Shows whose credit it was and what is left, in the dialog even if it was closed meanwhile. */
+/** Shows the member and the new balance in the dialog. If it was closed, it shows them when it opens again. */
 export function tell(id: CreditDialog, { name, credit }: Reply<Credited>): void {
   hide(`#${id} :is(.alert-reg, .asks)`)
   for (const rows of all(`#${id} dl`)) {

@@ -14,10 +14,10 @@ import type { TopUp } from './top-up.ts'
 
 const thisDialog = 'voucher_buy_Modal'
 
-/** Money that was taken for a member's credit. */
+/** A payment for a member's recharge. */
 type PaidTopUp = OpenCharge & { purpose: 'top_up' }
 
-/** The commands that give credit, and how their receipts are printed. */
+/** The commands that recharge credit, each with its kind of receipt. */
 const receipts: Record<TopUp['todo'], VoucherCaller> = {
   checkout_voucher_v2: 'package',
   search_voucher_tel: 'package',
@@ -25,7 +25,7 @@ const receipts: Record<TopUp['todo'], VoucherCaller> = {
   add_voucher_user_tel: 'top_up_tel',
 }
 
-/** Has the service give the credit. What was open before stays open until it does. */
+/** Asks the service to add the credit. The payment stays open until that is done. */
 async function give(charge: PaidTopUp, voucher_otp: string): Promise<Reply<Credited>> {
   const before = openCharge(charge.id)
   const { todo, fields } = charge.topUp
@@ -39,7 +39,9 @@ async function give(charge: PaidTopUp, voucher_otp: string): Promise<Reply<Credi
   return reply
 }
 
-/** Says how a top-up ended. Money that is still open leaves the dialog: nobody may take it for unpaid and charge it again. */
+/**
+ * Shows how a recharge ended. If its payment is still open, the dialog closes: otherwise staff might charge it again.
+ */
 export function conclude(todo: TopUp['todo'], reply?: Reply<Credited>, open = false): void {
   pos.show_open_charges()
   if (open || reply?.ok) {
@@ -53,7 +55,7 @@ export function conclude(todo: TopUp['todo'], reply?: Reply<Credited>, open = fa
   } else if (reply) complain(thisDialog, reply.reason)
 }
 
-/** Gives the credit that money was taken for, once staff have agreed. */
+/** Adds the credit for a payment, after staff have agreed. */
 async function credit(charge: PaidTopUp, agreed = () => true): Promise<void> {
   const { todo } = charge.topUp
   const reply = await authorised(todo === 'search_voucher_tel', (code) => (agreed() ? give(charge, code) : undefined))
@@ -63,11 +65,11 @@ async function credit(charge: PaidTopUp, agreed = () => true): Promise<void> {
 export const add_voucher_user_qrcode = (charge: PaidTopUp): Promise<void> => credit(charge)
 export const add_voucher_user_tel = add_voucher_user_qrcode
 
-/** Sells credit that staff are paid for themselves. */
+/** Sells credit that isn't paid on the terminal. */
 export const sellAtOnce = (topUp: TopUp, agreed: () => boolean): Promise<void> =>
   credit({ id: makeid(6), purpose: 'top_up', state: 'recorded', kind: 'cash', amount: topUp.price, topUp }, agreed)
 
-/** Has the price paid on the terminal, which then gives the credit. */
+/** Charges the price on the terminal. After that, the credit is added. */
 export async function charge(topUp: TopUp, kind: TerminalKind): Promise<void> {
   const { id, outcome, reason } = await pos.voucher_payment(topUp, kind)
   if (openCharge(id)) conclude(topUp.todo, undefined, true)

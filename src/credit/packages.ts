@@ -8,7 +8,7 @@ import { store } from '../lib/store/store.ts'
 import { pos, type Row } from '../pos.ts'
 import type { Numeric } from '../sale/types.ts'
 
-/** Credit on sale, and what comes with it. */
+/** A package of credit, with its extras. */
 export interface VoucherPackage {
   id: Numeric
   /** The credit that the member gets, and what it costs. */
@@ -27,7 +27,7 @@ export interface VoucherPackage {
 type Perk = readonly [icon: string, zh: string, en: string]
 type Perks = Record<'voucher_get_pt' | 'voucher_member_lv' | 'voucher_get_coupon', Perk[]>
 
-/** What a member gets besides the credit. */
+/** The extras of a package: points, coupons and so on. */
 export function perks(offer: Omit<VoucherPackage, 'id' | 'voucher_img'>, coupons: Record<string, string>): Perks {
   const { get_pt, get_coupon, member_lv, member_lv_json, rv_setting, pt_setting } = offer
   const level = isOn(member_lv) ? parsed<{ lv_name: string }>(member_lv_json)?.lv_name : ''
@@ -46,7 +46,7 @@ export function perks(offer: Omit<VoucherPackage, 'id' | 'voucher_img'>, coupons
   }
 }
 
-/** Offers the packages of the catalogue. */
+/** Shows the packages. */
 export function show_voucher_list(list: readonly VoucherPackage[]): void {
   const tile = ({ id, voucher_val, voucher_price, voucher_img, ...offer }: VoucherPackage) =>
     html`<button class="sale_voucher_list" data-voucher_id="${id}" data-voucher_val="${voucher_val}" data-voucher_price="${voucher_price}"
@@ -62,9 +62,9 @@ export function show_voucher_list(list: readonly VoucherPackage[]): void {
 
 const chosen = (kind: string) => all(`.${kind}.selected`)[0]
 
-/** The package that is sold, as its tile carries it. */
+/** The data of the chosen package. */
 export const chosenPackage = (): DOMStringMap | undefined => chosen('sale_voucher_list')?.dataset
-/** The name of the way in which it's paid. */
+/** The name of the chosen payment method. */
 export const chosenMethod = (): string => chosen('voucher_pay')?.getAttribute('datatext') ?? ''
 const onTerminal = () => chosen('voucher_pay')?.id === 'call_macaupass_ecr_pay_macaupass_voucher'
 
@@ -87,7 +87,7 @@ function draw(): void {
 }
 
 export function on_sale_voucher_list_click(tapped: HTMLElement): void {
-  // The next customer has come: the change that stands in the cart was the last one's.
+  // A new customer has come, so the change of the last one needn't be shown any more.
   pos.forget_change()
   for (const tile of all('.sale_voucher_list')) tile.classList.toggle('selected', tile === tapped)
   draw()
@@ -98,7 +98,7 @@ export function on_voucher_pay_click(tapped: HTMLElement): void {
   draw()
 }
 
-/** The next top-up begins with nothing chosen. */
+/** Clears the choice, so that the next recharge begins without one. */
 export function forgetChoice(): void {
   for (const one of all(':is(.sale_voucher_list, .voucher_pay).selected')) one.classList.remove('selected')
   draw()

@@ -20,7 +20,7 @@ import { authorised, moveCredit } from './requests.ts'
 
 const thisDialog = 'voucher_payModal'
 
-/** The most that credit may pay. The service counts it in whole tenths. */
+/** The most that credit can pay. The service accepts only whole tenths. */
 function most(): number {
   const due = cents(pos.amount_due())
   return Math.max(0, amount(due - (due % 10)))
@@ -34,24 +34,27 @@ export async function on_call_voucher_pay_click(_: HTMLElement, event: Event): P
     toast.error(t('沒有需要支付的金額', 'Nothing is left to pay'), 1000)
     return
   }
-  // Kept: what stands in the field for the received amount is proposed in whole dollars.
+  // Kept: the amount in the checkout's field is proposed here, in whole dollars.
   const received = Math.trunc(Number(el('payamtinput').value))
   el('amount').value = String(Math.min(received || most(), most()))
   el('inv_id').value = ''
   ask(thisDialog)
   pos.set_scan_target('inv_id')
-  // Whoever works with the keyboard goes on with the amount. After a tap its keypad would only be in the way.
+  // After a key, the amount gets the focus. After a tap, the keypad would cover the dialog.
   if ((event as UIEvent).detail) return
   typeOver(el('amount'))
 }
 
-/** The page may go before the answer comes: what may have been taken is written down until somebody knows. */
+/**
+ * Asks the service to take credit. It is noted first: if the page is closed before the answer, staff will be asked
+ * about it.
+ */
 async function spend(todo: string, fields: Fields, member: string, amount: string): Promise<Reply<Credited>> {
   const purpose = { purpose: 'spend', sale: codeOfSale(), member } as const
   const charge = keep({ id: makeid(6), state: 'crediting', kind: 'credit', amount, ...purpose })
   const reply = await moveCredit(todo, fields)
-  // In another tab the sale may be over by now, and nobody else's is paid with it. Without its number no payment counts for
-  // the order. Staff are asked.
+  // Another tab may have ended the sale by now, and this credit must not pay for the next one. And an order needs the
+  // payment's number. In both cases, staff are asked.
   if (reply.ok && (!reply.order_no || !isForOpenSale(charge))) return { ...reply, ok: false, lost: true }
   if (!reply.lost) drop(charge.id)
   return reply
@@ -62,7 +65,7 @@ function count(number: string, amount: string): void {
   pos.gocheckoutbtn()
 }
 
-/** Staff have seen that the credit was taken. The service knows the payment by its number. */
+/** Counts credit that staff have seen was taken. They type the number of the payment. */
 export function count_credit({ id, amount }: OpenCharge): void {
   const question = t('請輸入該筆購物金付款的單號', 'Please type the number of this voucher payment')
   const number = dialog.prompt('', question)?.trim()
@@ -71,13 +74,13 @@ export function count_credit({ id, amount }: OpenCharge): void {
   count(number, amount)
 }
 
-/** Takes an amount from a member's credit, at once, and counts it as paid. */
+/** Takes an amount from a member's credit, and counts it as paid. */
 async function pay(todo: string, member: Record<string, string>, nobody: [is: boolean, text: string]): Promise<void> {
   const byPhone = 'checkout_tel' in member
   const typed = el('amount').value
   const amount = amount_round(typed).toFixed(1)
   const reply = await authorised<Credited>(byPhone, async (voucher_otp) => {
-    // The sale may have changed since the dialog opened, and since the service asked for its code.
+    // The sale may have changed since the dialog was opened.
     await saleWork.doneFirst()
     const open = most()
     const sound = passes(thisDialog, [
@@ -92,11 +95,11 @@ async function pay(todo: string, member: Record<string, string>, nobody: [is: bo
     const last = { ...(byPhone && { voucher_otp }), shop_id: store.get('shop_id') }
     return spend(todo, { ...fields, ...last }, member.qrcode ?? member.checkout_tel!, amount)
   })
-  // A code that was scanned meanwhile belongs to nobody's payment.
+  // A code that was scanned meanwhile must not stay for the next payment.
   el('inv_id').value = ''
   if (!reply) return
   if (!reply.ok) {
-    // A notice asks what became of it. Here the next tap would take it once more.
+    // A notice asks staff about it. In the open dialog, the next tap could take the credit again.
     if (reply.lost) modal.close(thisDialog)
     else complain(thisDialog, reply.reason)
     pos.show_open_charges()
@@ -111,7 +114,7 @@ async function pay(todo: string, member: Record<string, string>, nobody: [is: bo
 export const search_inv_id = (): Promise<void> =>
   alone(async () => {
     const qrcode = el('inv_id').value
-    // A code counts once, whatever comes of it.
+    // Each code can be used once, so remove it.
     el('inv_id').value = ''
     await pay('search_qrcode_v2', { qrcode }, [!qrcode, t('請掃描會員號碼', 'Please scan the member’s code')])
   })
@@ -135,6 +138,6 @@ export const payRows: Row[] = [
   ['click', '#search_inv_id_tel', use_voucher_tel],
   ['Enter', '#checkout_tel', use_voucher_tel],
   ['click', '#clean_amount', clearAmount],
-  // What is typed replaces the amount that is proposed.
+  // The first typed digit replaces the proposed amount.
   ['click', '#amount', (field) => field.select()],
 ]

@@ -8,8 +8,8 @@ import { changeSale, sale } from '../sale/sale.ts'
 import type { Credited } from './dialogs.ts'
 
 /**
- * Has the service change a member's credit. The balance beside the cart is from before, and nobody may go by it, nor on
- * the page that comes after this one.
+ * Asks the service to change a member's credit. Until the member is looked up again, the old balance is removed: staff
+ * would believe it, also after a reload.
  */
 export async function moveCredit(todo: string, fields: Fields): Promise<Reply<Credited>> {
   const { member } = sale
@@ -23,8 +23,8 @@ export async function moveCredit(todo: string, fields: Fields): Promise<Reply<Cr
 }
 
 /**
- * Sends a request about a member. For one who is named by phone the service may first want the code that it has sent
- * there: the attempt is then made again with it. Nothing comes back when staff gave up, or the login ended.
+ * Sends a request about a member. If the member is named by phone, the service may first send a code there; staff type
+ * it, and the request is sent again with it. Undefined comes back if staff gave up, or the login has ended.
  */
 export async function authorised<Own>(
   byPhone: boolean,

@@ -18,7 +18,7 @@ import { authorised } from './requests.ts'
 
 const thisDialog = 'voucher_buy_Modal'
 
-/** A sale of credit: package, method and member are fixed when it starts. */
+/** A recharge. Its package, method and member no longer change once it has started. */
 export interface TopUp {
   /** The command that gives the credit, and what it needs. */
   todo: 'checkout_voucher_v2' | 'search_voucher_tel' | 'add_voucher_user_qrcode' | 'add_voucher_user_tel'
@@ -33,20 +33,20 @@ function on_vchg_voucher_btn_click(): void {
   put(el('vchg_val'), now_currency_price(voucher_val))
   el('voucher_chg_amount').value = Number(voucher_price).toFixed(1)
   el('mpecr_macaupass_voucher').checked = true
-  // What is still there is another customer's, who left without the credit.
+  // The fields may still hold the data of a customer who left without a recharge.
   emptyFields(thisDialog)
   ask(thisDialog)
   pos.set_scan_target('voucher_add_qrcode')
 }
 
-/** The member that staff have named, by the code of a card or by phone. */
+/** The member's fields, by card code or by phone. */
 function named(byPhone: boolean): Record<string, string> {
   if (!byPhone) return { qrcode: el('voucher_add_qrcode').value.replace('ctoken', 'c_token') }
   const voucher_tel = el('voucher_add_tel').value.replace(/\s/g, '')
   return { qrcode: voucher_tel, voucher_tel, voucher_area_code: el('voucher_add_area_code').value }
 }
 
-/** Takes down the sale as it is chosen now, unless something is missing. */
+/** The recharge as it is chosen now; undefined if something is missing. */
 function takeDown(todo: TopUp['todo'], byPhone: boolean): TopUp | undefined {
   const { qrcode = '', ...phone } = named(byPhone)
   const voucher_pay = chosenMethod()
@@ -80,20 +80,20 @@ function takeDown(todo: TopUp['todo'], byPhone: boolean): TopUp | undefined {
 const agreed = ({ credit }: TopUp) =>
   sure(`你是否確認充值金額為$${credit}的購物金嗎？`, `Recharge the voucher with $${credit}?`)
 
-/** Sells a package that staff are paid for themselves. */
+/** Sells a package that isn't paid on the terminal. */
 const sell = (todo: TopUp['todo'], byPhone: boolean): Promise<void> =>
   alone(async () => {
     const topUp = takeDown(todo, byPhone)
     if (!topUp) return
     await sellAtOnce(topUp, () => agreed(topUp))
-    // A code counts once, and one that was scanned meanwhile belongs to no sale.
+    // Each code can be used once. One that was scanned meanwhile must not stay either.
     el('voucher_add_qrcode').value = ''
   })
 
 export const search_voucher = (): Promise<void> => sell('checkout_voucher_v2', false)
 export const search_voucher_tel = (): Promise<void> => sell('search_voucher_tel', true)
 
-/** Sells a package that is paid on the terminal, which is asked once the service agrees to the sale. */
+/** Sells a package that is paid on the terminal. First the service checks whether the sale is possible. */
 const sellOnTerminal = (byPhone: boolean): Promise<void> =>
   alone(async () => {
     const [check, todo] = byPhone
@@ -109,7 +109,7 @@ const sellOnTerminal = (byPhone: boolean): Promise<void> =>
     })
     if (reply?.ok) await charge(topUp, kind)
     else conclude(topUp.todo, reply)
-    // Whoever tries again means the same member, whatever was scanned meanwhile.
+    // If staff try again, it is for the same member, whatever was scanned meanwhile.
     if (chosenPackage()) el('voucher_add_qrcode').value = code
   })
 

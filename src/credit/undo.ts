@@ -16,7 +16,7 @@ import { moveCredit } from './requests.ts'
 
 let chosen = ''
 
-/** Asks what is to become of a payment by credit. Whoever closes the question changes nothing. */
+/** Asks what to do with a payment by credit. If the question is closed, nothing changes. */
 export function on_voucher_list_click({ dataset }: HTMLElement): void {
   chosen = dataset.id!
   setText('#voucher_undo_no', chosen)
@@ -24,7 +24,7 @@ export function on_voucher_list_click({ dataset }: HTMLElement): void {
   modal.open('voucher_undo')
 }
 
-/** Counts a payment by credit no longer, whatever has become of the credit. */
+/** Removes a payment by credit from the sale. The credit itself isn't changed. */
 export function remove_voucher_list(number: string): void {
   const { [number]: _, ...left } = store.get('voucher_array')
   if (Object.keys(left).length) store.set('voucher_array', left)
@@ -32,7 +32,10 @@ export function remove_voucher_list(number: string): void {
   pos.gocheckoutbtn()
 }
 
-/** Money that was taken pays for the open sale alone. Before staff turn to another, they say what becomes of it. */
+/**
+ * Whether credit or the terminal has paid for this sale. If so, staff are told to finish it or to refund the money
+ * first.
+ */
 export function holds_credit(): boolean {
   const paid = store.has('voucher_array') || store.has('use_macaupass_ecr_payment_array')
   if (!paid && !openCharges().some(isForOpenSale)) return false
@@ -67,7 +70,7 @@ export const return_checkout_voucher = (): Promise<void> =>
       dialog.alert(t('已成功退款', 'Refunded'))
       pos.print_voucher_receipts(reply, 'refund')
     } else if (reply.refused) dialog.alert(reply.reason)
-    // The order waits until staff have said what became of it.
+    // The order has to wait until staff have answered the notice.
     pos.show_open_charges()
     pos.show_payment()
   })

@@ -6,7 +6,7 @@ import { clearDiscount, discountSlots } from '../sale/slots.ts'
 import type { SaleType } from '../sale/types.ts'
 import { levelLabels } from './member-panel.ts'
 
-/** What a sale type has while staff give no discount themselves: what the member's level takes off, if anybody's. */
+/** Gives a sale type the discount of the member's level. Without a member, there is none. */
 export function giveLevel(type: SaleType): void {
   const { member } = sale
   if (!member) {
@@ -18,25 +18,25 @@ export function giveLevel(type: SaleType): void {
   discountSlots.write(type, values, ...levelLabels(member, rate))
 }
 
-/** The level discount that a discount of the staff's own takes the place of; nothing where there is none. */
+/** The level discount that a typed one replaces; undefined if there is none. */
 export function replacedLevel(type: SaleType): Html | undefined {
   if (!sale.member || !levelRate(type)) return undefined
   const [name, rate] = levelLabels(sale.member, levelRate(type))
   return html`${both('取代', 'instead of')} ${name} (${rate})`
 }
 
-/** Staff have typed it themselves. */
+/** Whether staff have typed the discount themselves. */
 export function isTyped(type: SaleType): boolean {
   const { discount_type, 'discount-percent': value } = discountSlots.read(type)
   return ['0', '1'].includes(discount_type) && Number(value) > 0
 }
 
-/** The level goes, and what staff gave stays. */
+/** Removes the level discount. One that staff have typed stays. */
 export function takeLevel(type: SaleType): void {
   if (!isTyped(type)) clearDiscount(type)
 }
 
-/** Beside a discount that staff gave: what it replaces, and the way to take it off again. */
+/** Shows beside a typed discount which level discount it replaces, and the button to remove it. */
 export function showReplaced(type: SaleType): void {
   const isOwn = isTyped(type)
   reveal(el(`discount_area_${type}`).querySelector('.remove_discount'), isOwn)

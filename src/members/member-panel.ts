@@ -8,19 +8,19 @@ import { pos } from '../pos.ts'
 import { levelNames, sale } from '../sale/sale.ts'
 import type { Member } from '../sale/types.ts'
 
-/** What a level's discount is called under the cart, and how much it takes off. */
+/** The name of the level's discount for the sums under the cart, and its percentage. */
 export const levelLabels = (member: Member | undefined, percent: unknown): [Html, string] => {
   const [zh, en] = member ? levelNames(member) : ['', '']
   return [both(`${zh.toUpperCase()}級別`, `${en.toUpperCase()} level`), `${percent}% OFF`]
 }
 
-/** Whether the member collects points by plan; nothing where the shop has no such plan. */
+/** Whether the member is in the points plan; undefined if the shop has none. */
 function planOf({ set_pt, pt_save_type, pt_auto_save }: Member): 'in' | 'out' | undefined {
   if (!isOn(set_pt) || !isOn(pt_save_type)) return undefined
   return isOn(pt_auto_save) ? 'in' : 'out'
 }
 
-/** What the member's menu offers besides the service's own entries. */
+/** The entries of the member's menu that the service doesn't send. */
 const entries = [
   ['use_lv_off', 'item_type', '1', '使用會員折扣(預售)', 'Use the member discount (pre-sale)'],
   ['use_lv_off', 'item_type', '2', '使用會員折扣(團購)', 'Use the member discount (group purchase)'],
@@ -64,7 +64,7 @@ function drawMember(member: Member): void {
   drawMenu(member)
 }
 
-/** The sale of somebody who is no member. */
+/** Shows a sale without a member. */
 function drawNobody(): void {
   put(el('mem_name'), sale.takeAway ? both('外賣', 'Take-away') : both('到店', 'Walk in'))
   put(el('lv_name'), both('客戶', 'client'))

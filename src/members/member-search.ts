@@ -19,7 +19,7 @@ interface Found {
 export async function member_search(search: string): Promise<void> {
   const reply = await service.post<{ result: Found[] }>('member_search', { search }, { latest: true })
   if (!modal.isOpen('member_search_area')) return
-  // Whoever an earlier text has found is not who staff look for now.
+  // The members of the last search aren't the ones that staff look for now.
   if (reply.lost || reply.refused) put(el('member_search_result'), html``)
   if (reply.lost || reply.over) return
   leaveMemberField()
@@ -35,7 +35,7 @@ export async function member_search(search: string): Promise<void> {
   )
 }
 
-/** The next customer's search begins anew. */
+/** Empties the search, so that the next customer doesn't see these members. */
 function clear(): void {
   fillPair('member_search')
   put(el('member_search_result'), html``)

@@ -14,7 +14,7 @@ import { clearCoupon, clearDiscount, couponSlots, discountSlots, saleTypes } fro
 import type { Member } from '../sale/types.ts'
 import { giveLevel } from './level.ts'
 
-/** A level's discounts go where staff have set none themselves, and in place of what another member's level gave. */
+/** Gives the member's level discounts, also in place of another member's. Discounts that staff have typed stay. */
 function applyLevel(other: boolean): void {
   for (const type of saleTypes) {
     const { discount_type, 'discount-percent': percent } = discountSlots.read(type)
@@ -23,7 +23,7 @@ function applyLevel(other: boolean): void {
   }
 }
 
-/** A member's own coupons leave with the member, the list of them too. */
+/** Removes the coupons of the last member, and closes the list of them. */
 function releaseCoupons(stays = ''): void {
   modal.close('couponModal')
   for (const type of saleTypes) {
@@ -32,16 +32,16 @@ function releaseCoupons(stays = ''): void {
   }
 }
 
-/** So do the lines that the member's points paid for. */
+/** Whether the cart has lines that a member's points pay for. They leave with the member, too. */
 const hasPointsLines = () => Object.values(currentCart()).some(paidWithPoints)
 
-/** Whoever was looked up last is the sale's member, unless the sale was cleared meanwhile. */
+/** Numbers the lookups: only the last one counts, and none after the sale was cleared. */
 let lookups = 0
 
 async function attach(value: string): Promise<void> {
   const mine = ++lookups
   const reply = await service.post<Member>('nqrc_myid', { search: value })
-  // The member of returned goods was never typed, and nobody would type it again.
+  // Ask again before payment: for returned goods, staff never typed the member, so they wouldn't notice.
   if (reply.lost) saleWork.askAgain('member', () => mine === lookups && pos.addmyidfn(value))
   if (mine !== lookups || reply.lost || reply.over) return
   leaveMemberField()
@@ -69,14 +69,14 @@ async function attach(value: string): Promise<void> {
 /** Looks a member up by card, phone, e-mail or id, and makes the sale theirs. */
 export const addmyidfn = (value: string): Promise<void> => saleWork.add(attach(value))
 
-/** After a member was scanned or typed, the next code is a product's again. */
+/** Empties the member field, and sends the next code to the product search again. */
 export function leaveMemberField(): void {
   fillPair('inputmyid')
   pos.set_scan_target('search_input')
 }
 
 /**
- * Makes the sale a walk-in's or a take-away. Type 1 also takes back what was given: gifts, and lines paid with points.
+ * Removes the member from the sale. Type 1 also removes gifts and lines paid with points.
  * `leaves` says what becomes of a discount.
  */
 export function clean_meminfo(type: 0 | 1 = 0, leaves = clearDiscount): void {
@@ -95,7 +95,7 @@ export function clean_meminfo(type: 0 | 1 = 0, leaves = clearDiscount): void {
   pos.ipadcleanmsg({ type: 'success_msg', msgtext: '清空成功！' })
 }
 
-/** One tap detaches the member; without one it changes between walk-in and take-away. */
+/** Removes the member. If there is none, changes between walk-in and take-away. */
 export function on_lv_name_click(): void {
   changeSale({ takeAway: !memberId() && !sale.takeAway })
   pos.clean_meminfo(1)

@@ -17,14 +17,14 @@ interface Identity {
   user_mail: string
 }
 
-/** What a shop that signs members up by phone, or else by e-mail, has to say about a form, and whether it may be sent. */
+/** Checks the form for a new member. Some shops need a phone number, others an email address. */
 export function checkMember(
   { tel_area, tel_no, user_mail }: Identity,
   byPhone: boolean,
 ): { wrong?: 'tel_no_mem' | 'user_mail'; goesOn: boolean } {
   if (!byPhone || !tel_no) return user_mail ? { goesOn: true } : { wrong: 'user_mail', goesOn: false }
   const fits = tel_no.length === phoneLengths[tel_area] && (tel_area !== '853' || tel_no.startsWith('6'))
-  // Kept: a Macau number of another form is pointed out, but may be a real one.
+  // Kept: an unusual Macau number gets a warning, but can be sent: it may be real.
   return fits ? { goesOn: true } : { wrong: 'tel_no_mem', goesOn: tel_area === '853' }
 }
 
@@ -37,7 +37,7 @@ function complain(field?: string, message = ''): void {
   if (message) all('.add_member_errmsg_area')[0]?.scrollIntoView({ block: 'nearest' })
 }
 
-/** The request's fields and the form's, in the request's order. */
+/** The fields of the request, with those of the form. */
 const form = {
   add_member_action: 'add_member_action',
   user_name: 'user_name_mem',
@@ -54,7 +54,7 @@ const form = {
   user_mail: 'user_mail',
 }
 
-/** Registers a member. Whoever wants the sale to be theirs looks the new member up. */
+/** Registers a member. The sale stays as it is; to add the new member, staff search for it. */
 async function add_member(): Promise<void> {
   const fields = Object.fromEntries(Object.entries(form).map(([name, id]) => [name, el(id).value])) as Record<
     keyof typeof form,
@@ -73,7 +73,7 @@ async function add_member(): Promise<void> {
 
   const name = fields.user_name + fields.user_name1
   const question = t(`我確認新增「${name}」會員?`, `Add the member "${name}"?`)
-  // The page behind the box doesn't show the message yet.
+  // Wait a moment: the box would stop the page before it shows the message.
   if (!dialog.confirm([message, question].filter(Boolean).join('\n'), t('您是否要新增?', 'Do you want to add?'))) return
   const button = el('add_member_btn')
   button.disabled = true

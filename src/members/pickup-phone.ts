@@ -3,7 +3,7 @@ import { el } from '../lib/page/page.ts'
 import type { Row } from '../pos.ts'
 import { changeSale } from '../sale/sale.ts'
 
-/** The phone to call when the goods are ready; an empty one takes it back. */
+/** Saves the phone to call when the goods are ready. An empty field removes it. */
 const keepPickupPhone = () => {
   changeSale({ pickupPhone: el('shiptelval').value })
   modal.close('shiptelarea')

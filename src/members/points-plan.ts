@@ -6,7 +6,7 @@ import { service } from '../lib/service/service.ts'
 import { pos, type Row } from '../pos.ts'
 import { memberId } from '../sale/sale.ts'
 
-/** Whether to take a member into the points plan (1) or out of it (0), what to ask and what to say when it is done. */
+/** Joining the points plan (1) and leaving it (0): the question before, and the message after. */
 const steps = {
   1: [
     ['你是否確認會員加入積分計劃？', 'Have you confirmed that you are a member of the points program?'],

@@ -6,10 +6,10 @@ import { service } from '../lib/service/service.ts'
 import { pos, type Row } from '../pos.ts'
 import { memberId, sale } from '../sale/sale.ts'
 
-/** The member to whom the last confirmation code was mailed. */
+/** The member who got the last confirmation code. */
 let mailedTo = ''
 
-/** Has a code mailed to the member, who then types it on the customer display. */
+/** Sends the member a code by email. The member types it on the customer display. */
 export async function conn_tel(): Promise<void> {
   const mem_id = memberId()
   const email = sale.member?.email ?? ''
@@ -21,12 +21,12 @@ export async function conn_tel(): Promise<void> {
   pos.publish_to_display({ type: 'conn_tel', email })
 }
 
-/** Has the code that the display sends back checked, for the member to whom it was mailed. */
+/** Checks the code that was typed on the display, for the member who got it. */
 export async function chkuserfn(randcode: string): Promise<void> {
   const mem_id = mailedTo
   const { ok, refused } = await service.post('chkuserfn', { mem_id, randcode })
   el('inputmyid').value = ''
-  // The next customer would bind a phone to an account that isn't theirs.
+  // Otherwise the next customer could bind a phone to this member's account.
   if (memberId() !== mem_id) return
   if (ok) pos.publish_to_display({ type: 'gotel' })
   if (!refused) return

@@ -14,14 +14,14 @@ import { couponSlots } from '../sale/slots.ts'
 import { typesOf } from './coupon-type.ts'
 import { applyCoupon, type Coupon } from './coupons.ts'
 
-/** A coupon without a readable limit has no uses left either. */
+/** Whether a coupon can still be used. One without a readable limit can't. */
 export const hasUsesLeft = ({ total_coupon_time, coupon_time }: Coupon): boolean =>
   Number.parseInt(String(total_coupon_time), 10) < Number.parseInt(String(coupon_time), 10)
 
 function terms({ order_type, coupon_buyup, coupon_buyup_type, total_coupon_time }: Coupon): Html {
   const [zh, en] = saleTypeNames[order_type] ?? ['', '']
   const texts = [[`只適用於${zh}`, `${en} only`]]
-  // Kept: the list takes every threshold but type 0 for pieces, the totals only type 1.
+  // Kept: here, every type but 0 is a number of pieces; in the totals, only type 1.
   const pieces = Number(coupon_buyup_type) !== 0
   const [zhBuyup, enBuyup] = pieces
     ? [`${coupon_buyup}件`, `${coupon_buyup} pcs`]

@@ -13,7 +13,7 @@ import { keepCouponFor } from '../sale/slots.ts'
 import type { Numeric, SaleType } from '../sale/types.ts'
 import type { Coupon } from './coupons.ts'
 
-/** The sale types that a coupon may be for. */
+/** The sale types that a coupon can be used for. */
 export const typesOf = ({ over_type }: Pick<Coupon, 'over_type'>): Numeric[] => listed(over_type)
 
 interface Info {
@@ -24,7 +24,7 @@ interface Info {
 
 const request = (coupon_id: string) => ({ now_domain: location.hostname, clang: store.get('clang'), coupon_id })
 
-/** Asks which sale type a coupon is to be for. */
+/** Asks staff for which sale type a coupon will count. */
 export async function get_coupon_info(coupon_id: string): Promise<void> {
   el('coupon_over_type_btn').dataset.coupon_id = coupon_id
   const reply = await service.post<Info>('get_coupon_info', request(coupon_id), { latest: true })

@@ -42,23 +42,23 @@ export interface Coupon {
   store_id: Numeric
 }
 
-/** What a coupon's QR code holds: the coupon, and whose it is. */
+/** Reads a coupon's QR code: the coupon, and the member who owns it. */
 export function readCouponQr(text: string): { code: string; token: string } | undefined {
   const { code, token } = parsed<Record<string, unknown>>(text) ?? {}
   return code ? { code: String(code), token: String(token ?? '') } : undefined
 }
 
-/** What a coupon is called under the cart. */
+/** The name of a coupon in the sums under the cart. */
 export const couponName = (code: string): Html => both(`優惠券${code}`, `Coupon ${code}`)
 
-/** How much a coupon takes off, beside its name. */
+/** The discount of a coupon, shown beside its name. */
 export const couponWorth = ({
   discount_type,
   discount_val,
 }: Record<'discount_type' | 'discount_val', Numeric>): Html =>
   Number(discount_type) === 1 ? html`- ${now_currency_price(discount_val)}` : html`${discount_val} % OFF`
 
-/** Gives the coupon's sale type this coupon, and only that one. Whether it counts is for the totals to say. */
+/** Puts the coupon into the slot of its sale type, and out of the others. The totals decide whether it counts. */
 export function applyCoupon(coupon: Coupon, code: string, label: Html): void {
   const { coupon_type, coupon_val, coupon_id, with_vip, with_sale, coupon_buyup, coupon_buyup_type } = coupon
   const { order_type, item_id_json, user_id } = coupon
@@ -80,7 +80,8 @@ async function lookUp(value: string): Promise<void> {
   const { coupon_detail: coupon } = reply
   if (!isOpen()) return
   if (!reply.ok || !coupon) return explain(reply)
-  // A member's own coupon brings the member along. If staff chose so, whoever shows a coupon joins, even in place of another.
+  // A member's own coupon adds the member to the sale. With "Member" chosen, so does any coupon, even in place of
+  // another member.
   const isOwn = Number(coupon.user_id) > 0
   const isMembers = el('discount_coupon_member').value !== '1'
   const joins = isMembers || (isOwn && !memberId())

@@ -33,23 +33,23 @@ const couponRow = (type: SaleType): Html =>
     html`<span id="coupon_discount_${type}" coupon_status="0" coupon_buyup="0" coupon_code="" with_vip="1">0</span>`,
   )}</div>`
 
-/** The rows under the cart that hold each sale type's discount and coupon, and the choice of the type to discount. */
+/** Draws the rows under the cart for each sale type's discount and coupon, and the choice of a sale type. */
 export function show_discount_html(): void {
   put(el('vip_discount_html'), html`${saleTypes.map(discountRow)}`)
   put(el('coupon_discount_html'), html`${saleTypes.map(couponRow)}`)
   put(el('discount_item_type'), html`${saleTypes.map((type) => option(type, ...saleTypeNames[type]!))}`)
 }
 
-/** What staff typed, to one decimal and within its limits; nothing if it is no number. */
+/** A typed discount, with one decimal and within its limits; undefined if it isn't a number. */
 export function typedAmount(text: string, most = Number.POSITIVE_INFINITY): number | undefined {
   const value = text.trim() ? Number(text) : Number.NaN
   return Number.isNaN(value) ? undefined : Math.min(most, Math.max(0, amount_round(value)))
 }
 
-/** An earlier screen has no choice. */
+/** The sale type to discount. Earlier screens have no choice of it. */
 const chosenType = () => (el('discount_item_type').value || '0') as SaleType
 
-/** What a discount is called under the cart, and how much it takes off. */
+/** The name of a discount in the sums under the cart, and its size. */
 function labels({
   discount_type,
   'discount-percent': value,
@@ -61,7 +61,7 @@ function labels({
   return levelLabels(sale.member, value)
 }
 
-/** Names the discounts and coupons of a sale that goes on after the page was loaded anew. */
+/** Writes the names of the discounts and coupons again after a reload. */
 export function label_discounts(): void {
   for (const type of saleTypes) {
     const discount = discountSlots.read(type)
@@ -71,7 +71,7 @@ export function label_discounts(): void {
   }
 }
 
-/** Gives the chosen sale type a discount in place of the one it has. None at all leaves it what the member's level gives. */
+/** Gives the chosen sale type a new discount. With 0, it gets the discount of the member's level again. */
 function discount(value: number, discount_type: '0' | '1'): void {
   const values = { 'discount-percent': String(value), discount_type, discount_sp: el('discount_sp').value }
   if (value) discountSlots.write(chosenType(), values, ...labels(values))
@@ -96,14 +96,14 @@ function giveCash(field: HTMLInputElement): void {
   discount(cash, '1')
 }
 
-/** Gives what stands in the open tab's field. Something that is no amount stays there, to be put right. */
+/** Gives the discount in the open tab's field. If it isn't an amount, it stays there, so that staff can correct it. */
 function give_discount(): void {
   const [field, give] = el('adiscount_p').hidden ? [el('discount_c'), giveCash] : [el('discount_p'), givePercent]
   if (el('adiscount_coupon').hidden && field.value.trim()) give(field)
   else modal.close('newGroup')
 }
 
-/** An entered amount holds at once, unless staff go on to choose what it is taken of: they have yet to confirm. */
+/** Gives a typed discount at once, unless staff go on to choose its sale type: then they confirm it with the button. */
 async function on_discount_change(): Promise<void> {
   await pause(0)
   if (modal.isOpen('newGroup') && !document.activeElement?.matches('.discount_item_type')) give_discount()
@@ -114,14 +114,14 @@ function on_remove_discount_click({ dataset }: HTMLElement): void {
   pos.updateAmount()
 }
 
-/** Says before a discount is typed what it will replace: it may be worth less. */
+/** Shows which level discount a typed one will replace, since that may be the better one. */
 function show_replaced_level(): void {
   const replaced = replacedLevel(chosenType())
   put(el('discount_replaces'), html`${both('這項折扣會', 'This discount counts')} ${replaced}`)
   el('discount_replaces').hidden = !replaced
 }
 
-/** The member's level discount, in place of whatever this sale type has. */
+/** Gives a sale type the member's level discount, in place of any other. */
 function on_use_lv_off_click({ dataset }: HTMLElement): void {
   const type = dataset.item_type as SaleType
   const values = { 'discount-percent': String(levelRate(type)), discount_type: '2', discount_sp: '1' }
@@ -129,7 +129,7 @@ function on_use_lv_off_click({ dataset }: HTMLElement): void {
   pos.updateAmount()
 }
 
-/** Goes on in the open tab's field, which takes the next code if it is the coupons'. */
+/** Puts the cursor into the open tab's field. In the coupons' tab, the next scanned code goes there. */
 const enterTab = () => {
   show_replaced_level()
   const field = all<HTMLInputElement>('#newGroup input').find(({ offsetParent }) => offsetParent)

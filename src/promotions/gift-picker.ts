@@ -17,7 +17,7 @@ import { listedItems, pickerMet, ruleProgress } from './gifts.ts'
 
 const pieces = (count: Numeric): Html => html`${count} ${both('件', 'pcs')}`
 
-/** What a rule counts, by its `set_type`. */
+/** The kinds of rules, by their `set_type`. */
 const conditions: Words[] = [
   ['消費金額(指定商品)', 'Amount spent on selected products'],
   ['消費金額', 'Amount spent'],
@@ -59,10 +59,10 @@ const row = (rule: GiftRule, sets: Numeric): Html => html`<li>
   </div>
 </li>`
 
-/** What the cart has come to, as the open choice counts it. */
+/** How far the cart has come towards the rule of the open dialog. */
 let progress = 0
 
-/** Lets staff share the sets that a group has earned out among its gifts. */
+/** Lets staff choose among the gifts of a group of rules. */
 export async function get_discount_product(parents_id: string): Promise<void> {
   const isOpen = still(thisSale)
   const request = { now_domain: location.hostname, parents_id }
@@ -74,7 +74,7 @@ export async function get_discount_product(parents_id: string): Promise<void> {
   const rules = listed(reply.store_discount_product_list)
   const sets = store.get('discount_product_list')
   put(el('discount_product_list_html'), html`${rules.map((rule) => row(rule, sets[rule.id] || 0))}`)
-  // The rules of a group count the same; the last one speaks for all.
+  // All rules of a group count in the same way, so the last one stands for all.
   const last = rules.at(-1)
   const reached = last && ruleProgress(last, currentCart(), (type, kind) => pos.get_cart_type_total(type, kind))
   progress = reached?.value ?? 0
@@ -93,7 +93,7 @@ const isMet = () =>
     progress,
   )
 
-/** Says whether the cart is worth the sets chosen so far. */
+/** Shows whether the cart has earned the gifts chosen so far. */
 function check_discount_product(): void {
   const met = isMet()
   show('#change_discount_product', met)
@@ -106,7 +106,7 @@ function on_gift_step_click(button: HTMLElement): void {
   check_discount_product()
 }
 
-/** Gives the chosen gifts. They last until the cart is priced anew. */
+/** Gives the chosen gifts. The next change of the cart replaces them. */
 export function change_discount_product(): void {
   modal.close('discount_product_list')
   if (!isMet()) return

@@ -15,7 +15,9 @@ import { type Gifts, giftLines } from './gifts.ts'
 
 let asked = false
 
-/** Grants a rule's gifts. The rules that a cart reaches come one after another; the last one's gifts come with all. */
+/**
+ * Notes the gifts of a rule that the cart has reached. When the last rule is noted, one request asks for all of them.
+ */
 export function add_store_discount_product(rule: GiftRule, sets: number): void {
   store.set('discount_product_list', { ...store.get('discount_product_list'), [rule.id]: sets })
   if (asked) return
@@ -26,7 +28,7 @@ export function add_store_discount_product(rule: GiftRule, sets: number): void {
   })
 }
 
-/** Asks what the granted rules give, each as many times as `sets` says. */
+/** Asks for the gifts of the reached rules. `sets` tells how many times each rule was reached. */
 export const ask_for_gifts = (sets: Record<string, number>): Promise<Reply<Gifts>> =>
   service.post<Gifts>('add_store_discount_product', {
     now_domain: location.hostname,
@@ -35,7 +37,7 @@ export const ask_for_gifts = (sets: Record<string, number>): Promise<Reply<Gifts
     store_id: store.get('store_id'),
   })
 
-/** An answer counts while nobody has asked anew or taken the gifts back. */
+/** Numbers the requests: an answer counts only if no newer request was sent, and the gifts weren't removed. */
 let wanted = 0
 
 async function renew(): Promise<void> {
@@ -46,25 +48,25 @@ async function renew(): Promise<void> {
   if (reply.lost) pos.ask_prices_again()
   changeCart((cart) => {
     const goods = without(cart, isGift)
-    // Without an answer there are no gifts: nobody knows whether the old ones are still earned.
+    // Without an answer, there are no gifts: the old ones may no longer be earned.
     const gifts = reply.ok ? giftLines(reply as Gifts, sets, pos.warehouse_cart_qty(goods)) : {}
     const next = Object.keys(gifts).length ? { ...goods, ...gifts } : goods
     return JSON.stringify(next) === JSON.stringify(cart) ? cart : next
   })
 }
 
-/** Puts the granted gifts in the place of those that the cart holds. */
+/** Replaces the gifts in the cart by those that it has earned now. */
 export const add_discount_product = (): Promise<void> => saleWork.add(renew())
 
-/** Takes the gifts out of the cart; type 1 the lines paid with points too. */
+/** Removes the gifts from the cart. With type 1, also lines paid with points. */
 export function remove_discount_product(type: 0 | 1 = 0): void {
   wanted++
   changeCart((cart) => withoutUnpaid(cart, (line) => isGift(line) || (type === 1 && paidWithPoints(line))))
 }
 
 /**
- * Offers other gifts for each rule that heads a group. Where no rule is reached, there are no gifts. An open choice
- * counts on what the cart came to before.
+ * Shows a button to change the gifts for each group of reached rules. If no rule is reached, removes all gifts. An open
+ * dialog is closed, since it counts with the cart as it was.
  */
 export function show_discount_product_html(rules?: readonly GiftRule[] | null): void {
   modal.close('discount_product_list')

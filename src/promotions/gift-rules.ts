@@ -4,7 +4,9 @@ import { currentCart, isGift } from '../sale/cart.ts'
 import type { Cart, CartLine, GiftRule, SaleType } from '../sale/types.ts'
 import { listedItems } from './gifts.ts'
 
-/** What a rule measures: an amount, or a number of pieces. Nothing for a kind of rule that this screen doesn't know. */
+/**
+ * How much the cart has of what a rule counts: an amount or a number of pieces. undefined for an unknown kind of rule.
+ */
 export function measure(
   rule: Pick<GiftRule, 'set_type' | 'item_type' | 'item_id_json'>,
   cart: Cart,
@@ -32,7 +34,7 @@ export function measure(
   }
 }
 
-/** Hands a rule that the cart has reached to the gifts, with the sets it grants; tells whether it is reached. */
+/** Whether the cart has reached a rule. If so, its gifts are noted. */
 export function update_cart_reply_each_gift_rule(rule: GiftRule): boolean {
   const threshold = cents(rule.buyup)
   const reached = cents(measure(rule, currentCart()))

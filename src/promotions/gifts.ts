@@ -3,7 +3,7 @@ import { cents, sumAmounts } from '../lib/money.ts'
 import { isGift } from '../sale/cart.ts'
 import type { Cart, CartLine, GiftRule, Numeric, SaleType } from '../sale/types.ts'
 
-/** The stock record of a product that is given away. */
+/** The stock record of a gift. */
 export interface GiftStock {
   id: string
   item_id: string
@@ -21,7 +21,7 @@ export interface GiftStock {
   oversale: Numeric
 }
 
-/** What the granted rules give; each list by the rules' ids. */
+/** The service's answer about the gifts. Each list is sorted by the ids of the rules. */
 export interface Gifts {
   store_product_stock_list: Record<string, GiftStock[]>
   get_products: Record<string, { stock_id: Numeric; qty: Numeric }[]>
@@ -32,7 +32,7 @@ export interface Gifts {
 
 const whole = (value: unknown): number => Math.trunc(Number(value)) || 0
 
-/** The line of a gift. Its fields and their order are what orders are made of. */
+/** The line of a gift. Orders are sent with these fields, in this order. */
 const giftLine = (rule: GiftRule, stock: GiftStock, item_qty: number, short: boolean) =>
   ({
     dp_id: rule.id,
@@ -81,8 +81,8 @@ const giftLine = (rule: GiftRule, stock: GiftStock, item_qty: number, short: boo
   }) as CartLine
 
 /**
- * The gift lines of the granted sets. A product that is short of stock beside what the cart holds already is left out;
- * one that two rules give stands on one line.
+ * The gift lines. A product is left out if the stock isn't enough for it beside the goods in the cart. If two rules
+ * give the same product, it gets one line.
  */
 export function giftLines(gifts: Gifts, sets: Record<string, Numeric>, held: Record<string, number>): Cart {
   const lines: Record<string, CartLine> = {}
@@ -101,7 +101,7 @@ export function giftLines(gifts: Gifts, sets: Record<string, Numeric>, held: Rec
   return lines
 }
 
-/** How far a cart has come towards a rule: an amount of money, or a number of pieces. */
+/** How far a cart has come towards a rule: an amount, or a number of pieces. */
 interface Progress {
   value: number
   pieces: boolean
@@ -112,9 +112,9 @@ export const listedItems = ({ item_id_json }: Pick<GiftRule, 'item_id_json'>) =>
   listed<{ item_id: Numeric; item_name: string }>(item_id_json)
 
 /**
- * What staff see while they choose. `amountOf` gives what the cart holds of a sale type: of all its lines, or of those at
- * the regular price. Kept: it counts pieces of the rule's sale type alone, and a product that the rule names twice once.
- * `measure`, which grants the gifts, does neither.
+ * The progress that staff see while they choose. `amountOf` gives the total of a sale type, of all its lines or of
+ * those at the regular price. Kept: only pieces of the rule's sale type count here, and a product that the rule names
+ * twice counts once. `measure`, which gives the gifts, does neither.
  */
 export function ruleProgress(
   rule: GiftRule,
@@ -132,7 +132,7 @@ export function ruleProgress(
   return { value: counted.reduce((sum, { item_qty }) => sum + whole(item_qty), 0), pieces: true }
 }
 
-/** Whether a cart that has come this far is worth the chosen sets. */
+/** Whether the cart has earned the chosen gifts. */
 export function pickerMet(rows: readonly { sets: string; buyup: Numeric }[], progress: Numeric): boolean {
   if (rows.some(({ sets }) => !/^\d+$/.test(sets.trim()))) return false
   return rows.reduce((sum, { sets, buyup }) => sum + Number(sets) * cents(buyup), 0) <= cents(progress)
