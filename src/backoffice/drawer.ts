@@ -18,7 +18,7 @@ async function list(shop_id: string): Promise<void> {
   )
   if (reply.lost || reply.over) return saleWork.askAgain('drawers', () => pos.get_drawer(store.get('shop_id')))
   const drawers = (reply.ok && reply.pos_drawer_list) || []
-  // A sale without a network is counted in one of them, too.
+  // Keep them for sales without a network, which are counted in a drawer, too.
   if (shop_id === store.get('shop_id')) store.set('drawers', drawers)
   const wanted = [el('drawer_id').value, store.get('terminal_state').drawer_id]
   put(
@@ -29,22 +29,22 @@ async function list(shop_id: string): Promise<void> {
   if (kept) el('drawer_id').value = kept
 }
 
-/** The chosen drawer, as staff know it. */
+/** The name of the chosen drawer. */
 export const chosenDrawer = (): string => el<HTMLSelectElement>('drawer_id').selectedOptions?.[0]?.text ?? ''
 
-/** Until the list has come the chosen drawer has no name, and may be another shop's from before. */
+/** Whether the list of drawers is loaded. Before that, the chosen one has no name, and may be another shop's. */
 const isKnown = () => !['', '…'].includes(chosenDrawer())
 
 /**
- * Lists a shop's drawers. The chosen one decides where the money of every sale is counted, so it stays while it can, and
- * nobody pays before it is known.
+ * Loads the drawers of a shop. All money is counted in the chosen drawer, so the choice stays if it can, and nobody can
+ * pay before it is known.
  */
 export async function get_drawer(shop_id: string): Promise<void> {
   const listed = list(shop_id)
   await (isKnown() ? listed : saleWork.add(listed))
 }
 
-/** The drawer that money is moved in. The list is asked for again where it lacks: its answer may have been lost. */
+/** The chosen drawer. If the list is missing because its answer was lost, it is loaded again first. */
 export async function ownDrawer(): Promise<string> {
   if (!isKnown()) await pos.get_drawer(store.get('shop_id'))
   return el('drawer_id').value

@@ -14,7 +14,7 @@ async function correct(todo: string, box: string, fields: Record<string, string 
   await pos.repeat_report()
 }
 
-/** When the entry that is being corrected was paid. */
+/** The date and time of the entry that is being corrected. */
 let paidAt = ''
 
 export function on_edit_offlinepaymtn_date_click({ dataset }: HTMLElement): void {
@@ -29,7 +29,7 @@ export async function save_offlinepaymtn_date(offline_payment_id: string): Promi
   const date = el('offlinepaymtn_date').value
   if (!date) return dialog.alert(t('請選擇日期!', 'Please choose the date!'))
   await correct('save_offlinepaymtn_date', 'edit_offlinepaymtn_date', {
-    // Without its time an entry of the same day would belong to an earlier shift.
+    // Keep the time if the day is the same. Without it, the entry would be counted in an earlier shift.
     offlinepaymtn_date: paidAt.startsWith(date) ? paidAt : date,
     offline_payment_id,
     offlinepaymtn_date_checkbox: ticked('offlinepaymtn_date_checkbox'),
@@ -44,7 +44,7 @@ export function on_edit_offlinepaymtn_info_click({ dataset }: HTMLElement): void
 }
 
 export async function save_offline_payment_info(offline_payment_id: string): Promise<void> {
-  // What was paid by a method that nobody can choose, a voucher say, comes without a choice.
+  // Some methods, such as a voucher, can't be chosen. Their entries have no such field.
   const offline_payment_pay_name = el('offline_payment_pay_name').value
   if (!offline_payment_pay_name) return dialog.alert(t('請選擇支付方式!', 'Please choose the payment method!'))
   await correct('save_offline_payment_info', 'edit_offline_payment_info', {

@@ -3,12 +3,14 @@ import { listed } from '../lib/lists.ts'
 import { amount_round, sumAmounts } from '../lib/money.ts'
 import type { Numeric } from '../sale/types.ts'
 
-/** Money that moved; by hand where `order_id` is 0. `total_amount` is what the drawer's cash sales come to. */
+/**
+ * An entry of the drawer. If `order_id` is 0, staff have moved the money. `total_amount` is the sum of all cash sales.
+ */
 type CashEntry = { order_id: Numeric; amount: Numeric; remark: string; total_amount: Numeric }
 type NonCashEntry = { order_id: Numeric; amount: Numeric; remark: string; pay_name: string }
 type OrderPayment = { pay_name: string; total_amount: Numeric; status: Numeric }
 
-/** What a drawer took since its last handover. */
+/** The figures of a drawer since its last handover. */
 export interface HandoverFigures {
   prev_shift_amount: Numeric
   cash_list: CashEntry[] | null
@@ -16,7 +18,7 @@ export interface HandoverFigures {
   noncash_list: NonCashEntry[] | null
 }
 
-/** Label to amount, as the reply gives it. */
+/** The amounts by their labels. */
 type Details = Record<string, Numeric>
 
 /** A row of the sheet: money that went out, came in, or was paid for orders. */
@@ -29,11 +31,11 @@ export interface SheetRow {
 interface Side {
   rows: SheetRow[]
   total: number
-  /** What was moved by hand; below zero: out. */
+  /** Money that staff have moved. Below zero, it was taken out. */
   out: number
   in: number
   orders: number
-  /** What the handover keeps of it, in both languages. */
+  /** The details that are saved with the handover, in both languages. */
   details: Details
   details_en: Details
 }
@@ -50,14 +52,14 @@ const isMoved = ({ order_id }: { order_id: Numeric }): boolean => Number(order_i
 
 const add = (...amounts: Numeric[]): number => sumAmounts(amounts)
 
-/** What shares a label adds up under it. */
+/** Adds an amount to its label. */
 function note(details: Details, label: string, value: Numeric): void {
   details[label] = label in details ? add(details[label]!, value) : value
 }
 
 const side = (): Side => ({ rows: [], total: 0, out: 0, in: 0, orders: 0, details: {}, details_en: {} })
 
-/** Counts money that was moved by hand. */
+/** Adds money that staff have moved. */
 function move(to: Side, label: string, name: string, shown: Numeric, counted = shown): void {
   const kind = Number(shown) < 0 ? 'out' : 'in'
   to[kind] = add(to[kind], counted)
@@ -67,7 +69,7 @@ function move(to: Side, label: string, name: string, shown: Numeric, counted = s
   note(to.details_en, `${kind === 'out' ? 'expenses' : 'revenue'}: ${name}`, shown)
 }
 
-/** The handover sheet of a drawer: what it took, in cash and otherwise, and what should be in it now. */
+/** Works out the handover sheet of a drawer: the cash, the other payments, and the cash that should be in it now. */
 export function handoverSheet(figures: Partial<HandoverFigures>): HandoverSheet {
   const { prev_shift_amount = 0, cash_list, offline_payment_list, noncash_list } = figures
   const [cash, noncash] = [side(), side()]
@@ -85,7 +87,7 @@ export function handoverSheet(figures: Partial<HandoverFigures>): HandoverSheet 
       cash.total = add(cash.total, total_amount)
       continue
     }
-    // Kept: what isn't cash is added up in tenths, while each row shows its cents.
+    // Kept: the total of other payments is rounded to tenths, while each row shows its cents.
     noncash.orders = add(noncash.orders, amount_round(total_amount))
     noncash.total = add(noncash.total, amount_round(total_amount))
     noncash.rows.push({ kind: 'order', label: pay_name, amount: total_amount })
@@ -99,6 +101,6 @@ export function handoverSheet(figures: Partial<HandoverFigures>): HandoverSheet 
   return { before, cash, noncash, expected: add(cash.total, before) }
 }
 
-/** What staff counted, less what should be there. Nothing for a count that can't be read. */
+/** The counted cash less the expected cash; undefined if the count isn't a number. */
 export const balance = (counted: string, expected: number): number | undefined =>
   /^\d+(\.\d{0,2})?$/.test(counted.trim()) ? add(counted.trim(), -expected) : undefined

@@ -18,7 +18,7 @@ import { balance, type HandoverFigures, type HandoverSheet, handoverSheet, type 
 
 type DrawerSheet = HandoverSheet & { drawer_id: string }
 
-/** What was loaded last, and the drawer that it belongs to. */
+/** The sheet that was loaded last, and its drawer. */
 let sheet: DrawerSheet | undefined
 
 const kinds: Record<SheetRow['kind'], Words> = {
@@ -53,7 +53,7 @@ function draw({ before, cash, noncash, expected }: HandoverSheet): void {
   put(el('amount_handover'), now_currency_price(expected))
 }
 
-/** What this device has taken isn't all in the drawer's figures yet. */
+/** Warns that some sales of this device aren't in the figures yet. */
 function tellOfUncounted(): void {
   const waiting = waitingOrders().length
   const notes = [
@@ -77,7 +77,7 @@ function tellOfUncounted(): void {
   put(el('handover_waiting'), html`${notes.map((note) => html`<p>${note}</p>`)}`)
 }
 
-/** Whoever hands over once more now would leave an empty shift behind, so the cash is to be counted again first. */
+/** Tells staff to check first whether the handover was made: a second one would save an empty shift. */
 function tellUnknown(): void {
   clearCount()
   dialog.alert(
@@ -93,7 +93,10 @@ const clearCount = () => {
   el('handover_balance_reason').value = ''
 }
 
-/** Shows what the chosen drawer took in this shift. Without an answer no sheet opens: an old one would hand over wrong figures. */
+/**
+ * Opens the handover sheet of the chosen drawer. Without an answer it stays closed: old figures must not be handed
+ * over.
+ */
 export async function get_handover(): Promise<void> {
   const drawer_id = await ownDrawer()
   const reply = await service.post<HandoverFigures>(
@@ -103,7 +106,7 @@ export async function get_handover(): Promise<void> {
     { busy: t('讀取中...', 'Loading ...'), latest: true },
   )
   if (!reply.ok) {
-    // Asked for twice, it comes with the second answer.
+    // If it was asked for twice, the second answer opens it.
     if (!reply.over) modal.close('hand_over_modal')
     return mention(reply)
   }
@@ -152,7 +155,7 @@ async function handOver(
     clearCount()
     toast.success(t('已交班', 'Handed over'))
   }
-  // Refused or unanswered: the drawer may have moved meanwhile.
+  // After a refusal or a lost answer, the figures may have changed.
   if (!reply.over) await get_handover()
   if (reply.ok) el('logout_btn').click()
 }
@@ -169,7 +172,7 @@ export async function on_handover_btn_click(): Promise<void> {
     el('handover_balance_reason').focus()
     return
   }
-  // Another till may have sold into this drawer since, or handed it over.
+  // Another till may have used this drawer, or handed it over, since the sheet was opened.
   const seen = sheet
   await get_handover()
   if (sheet === seen) return
@@ -185,7 +188,7 @@ export async function on_handover_btn_click(): Promise<void> {
 export const handoverRows: Row[] = [
   ['click', '#get_handover', get_handover],
   ['input change', '#handover_pay_val', on_handover_pay_val_change],
-  // What is typed replaces the count that stands there.
+  // The first typed digit replaces the old count.
   ['focusin', '#handover_pay_val', (field) => setTimeout(() => field.select())],
   ['click', '#handover_btn', on_handover_btn_click],
 ]

@@ -8,15 +8,15 @@ import { pos, type Row } from '../pos.ts'
 import { chosenDrawer, ownDrawer } from './drawer.ts'
 
 interface Kind {
-  /** Whose tap chooses it, and what is filled in then. */
+  /** The id of the button that chooses this kind. */
   button: string
   amount: string
-  /** Cash that only changes its place needs no reason. */
+  /** The id of the field for the reason. Cash that only changes its place needs none. */
   remark?: string
   missing: Words
 }
 
-/** Money that moves without a sale, by the number that the service knows it by. */
+/** The kinds of money that move without a sale, by the service's numbers. */
 const kinds: Record<string, Kind> = {
   '0': {
     button: 'pay_out',
@@ -51,7 +51,7 @@ const comingBack: Kind = {
 
 let type = '0'
 
-/** Whether money can be recorded as it is filled in. Staff are told what is missing. */
+/** Whether the form is complete. If not, staff are told what is missing. */
 function isComplete({ amount, remark, missing }: Kind): boolean {
   const value = el(amount).value.trim()
   if (!/^\d*\.?\d{0,2}$/.test(value) || !(Number(value) > 0)) dialog.alert(t(...missing))
@@ -60,7 +60,7 @@ function isComplete({ amount, remark, missing }: Kind): boolean {
   return false
 }
 
-/** What is recorded isn't there to be recorded again. */
+/** Empties the form after the entry was saved, so that it isn't saved twice. */
 function clear({ amount, remark }: Kind): void {
   for (const id of [amount, remark]) if (id) el(id).value = ''
 }
@@ -85,12 +85,12 @@ async function record(todo: string, kind: Kind, fields: Record<string, string | 
     clear(kind)
     tellSuccess()
   }
-  // Without an answer, the report tells whether it was recorded. If not, what was filled in is still there.
+  // If the answer was lost, the report shows whether the entry was saved. If not, the form still has it.
   modal.close(el(kind.amount).closest('dialog')!.id)
   pos.repeat_report()
 }
 
-/** Every field goes along whatever the type; only what was spent doesn't stay when something else is recorded. */
+/** Saves the entry. All fields are sent for every kind, as the service expects. */
 export const on_payout_btn_click = (): Promise<void> =>
   record('payout_record', kinds[type]!, {
     payout_remark: el('payout_remark').value,
@@ -105,7 +105,7 @@ export const on_payout_btn_click = (): Promise<void> =>
     type,
   })
 
-/** An expense that comes back. */
+/** Saves an expense that was paid back. */
 const on_pay_return_btn_click = (): Promise<void> =>
   record('pay_return_record', comingBack, {
     payout_remark: el('pay_return_remark').value,
@@ -113,7 +113,7 @@ const on_pay_return_btn_click = (): Promise<void> =>
     payout_amount: el('pay_return_amount').value,
   })
 
-/** The report behind it may be another drawer's. */
+/** Shows the name of the drawer, since the report behind the dialog may be another one's. */
 async function showDrawer(): Promise<void> {
   await ownDrawer()
   setText('#payout_drawer', chosenDrawer())

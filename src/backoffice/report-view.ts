@@ -24,14 +24,14 @@ export interface Report {
   offpay: Record<string, { total: Numeric; pay_name: string; list: ReportEntry[] | null }> | null
 }
 
-/** One line of a report: what it was for, what can be done about it, and the amount. */
+/** One line of a report: the entry, its buttons, and the amount. */
 interface Line {
   name: Html
   tools?: Html | false
   amount: Numeric
 }
 
-/** A method of payment, and what was paid by it. */
+/** A payment method with its entries. */
 interface ReportGroup {
   heading: Html
   total: Numeric
@@ -53,7 +53,7 @@ const tool = (kind: string, entry: ReportEntry, pay_name: string, dialog: string
   html`<button class="bare ${kind}" data-dialog="${dialog}" data-id="${entry.id}" data-up_date="${entry.up_date}"
     data-order_total="${entry.order_total}" data-pay_name="${pay_name}" title="${title}">${icon(picture)}</button>`
 
-/** An entry as its kind is shown: an order's payment, one that was made on the terminal, or money moved by hand. */
+/** The line of an entry: a payment for an order, one from the terminal, or money that staff have moved. */
 function line(entry: ReportEntry, pay_name: string, mayEdit: boolean): Line {
   const { order_total: amount, oid, orderid, order_id, mpecr_inv_no, remark } = entry
   const edits =
@@ -71,7 +71,7 @@ function line(entry: ReportEntry, pay_name: string, mayEdit: boolean): Line {
   return { name: html`<span>${remark}</span>`, tools: html`${comesBack}${edits}`, amount }
 }
 
-/** What a drawer took, by method of payment. Kept: methods that come to nothing are left out, whatever was paid by them. */
+/** The report, by payment method. Kept: a method whose total is 0 is left out, even if it has entries. */
 export const reportView = ({ offpay }: Partial<Report>, mayEdit: boolean, named: (method: string) => Html): Html =>
   reportGroups(
     Object.values(offpay ?? {})

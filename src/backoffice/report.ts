@@ -14,7 +14,10 @@ import { networkIsLost } from '../shell/network.ts'
 import { chosenDrawer, ownDrawer } from './drawer.ts'
 import { type Report, reportView } from './report-view.ts'
 
-/** What a report covers: 0 today, 1 yesterday, 7 the last seven days, "inventory" since the last handover, -1 a range of days. */
+/**
+ * The time of a report: 0 today, 1 yesterday, 7 the last seven days, "inventory" since the last handover, -1 chosen
+ * days.
+ */
 type Kind = 0 | 1 | 7 | 'inventory' | -1
 
 interface Query {
@@ -34,13 +37,13 @@ const labels: Record<Kind, (query: Query) => Html> = {
   [-1]: ({ dcstart, dcend }) => html`${dcstart} ~ ${dcend}`,
 }
 
-/** Whose entries count: "0" everybody's, "1" the signed-in account's, else those of an e-mail address. */
+/** The staff member of a report: "0" everybody, "1" the signed-in account, otherwise an email address. */
 export const staffFilter = (choice: string, me: string): Pick<Query, 'staff_mail' | 'getall'> => ({
   staff_mail: ['0', '1'].includes(choice) ? me : choice,
   getall: choice === '0' ? 1 : 0,
 })
 
-/** Who was asked for, where that person still works here; else the first choice. */
+/** The chosen staff member. If that person no longer works here, the first choice. */
 function chosenStaff(wanted?: string): string {
   const choice = el<HTMLSelectElement>('staff_id')
   if (wanted !== undefined) choice.value = wanted
@@ -48,10 +51,10 @@ function chosenStaff(wanted?: string): string {
   return choice.value
 }
 
-/** What was asked for last, to be asked for again, and what is on the screen, to be printed. */
+/** The last request, so that it can be repeated and printed. */
 let last: { period: Parameters<typeof getreport>; staff: string } = { period: [], staff: '0' }
 let shown: Query | undefined
-/** The last one never came: what is on the screen may lack what was recorded since. */
+/** The last answer was lost, so the report on the screen may be outdated. */
 let unread = false
 
 const loading = () => t('讀取中...', 'Loading ...')
@@ -89,7 +92,7 @@ function drawReport(report: Partial<Report>): void {
   put(el('report_pay_list'), groups.markup ? groups : html`<li class="soft">${none}</li>`)
 }
 
-/** Shows the last report as it is now. */
+/** Loads the last report again. */
 export function repeat_report(): Promise<void> {
   chosenStaff(last.staff)
   return getreport(...last.period)
@@ -108,7 +111,7 @@ function on_searchdate2_click(): Promise<void> | void {
   return getreport(-1, start, end)
 }
 
-/** Prints the report that is on the screen; before there is one, today's. */
+/** Prints the report on the screen. If there is none yet, prints today's. */
 async function print_report(): Promise<void> {
   const now = { ...staffFilter(chosenStaff(), store.get('my_email')), drawer_id: el('drawer_id').value }
   const { gettype, dcstart, dcend, ...whose } = shown ?? { gettype: '', dcstart: '', dcend: '', ...now }

@@ -8,7 +8,7 @@ import { service } from '../lib/service/service.ts'
 import { shownOrder } from '../orders/detail/shown-order.ts'
 import { pos, type Row } from '../pos.ts'
 
-/** Each step on the app's Bluetooth printer is told in the printer's own words, long enough to read. */
+/** Prints on the app's Bluetooth printer, and shows each of its messages long enough to read. */
 async function onBluetooth(text: string): Promise<void> {
   const tell = (name: string, answer: unknown) => dialog.toast(`${name}: ${said(answer)}`, 3500)
   try {
@@ -30,7 +30,7 @@ const onLabelPrinter = async (text: string, type: 1 | 4) => {
   if (failure) toast.error(failure, 3000)
 }
 
-/** Prints the label that a parcel is sent with. */
+/** Prints the label of a parcel. */
 export async function print_kavo_label(order_id: string): Promise<void> {
   const reply = await service.post<{ bt_print: string }>('print_kavo_label', { order_id }, { busy: true })
   if (!reply.ok) return explain(reply)

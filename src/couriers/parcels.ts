@@ -2,7 +2,7 @@ import type { Fields } from '../lib/service/service.ts'
 import type { Listed } from '../orders/list/order-row.ts'
 import { courierPlace } from '../orders/order.ts'
 
-/** The fields in which staff say something about a parcel, or about each of several. */
+/** The fields of the form that describe a parcel. */
 export const parcelFields = [
   'kavo_payment_method',
   'kavo_receiver_name',
@@ -14,7 +14,7 @@ export const parcelFields = [
 
 export type ParcelForm = Record<(typeof parcelFields)[number], string>
 
-/** One waybill to ask for. */
+/** The request for one waybill. */
 export interface Waybill {
   todo: 'kavo_order' | 'kavo_order_multiple' | 'kavo_order_auto'
   fields: Fields
@@ -27,8 +27,8 @@ const idOf = ({ order_id }: Listed) => String(order_id)
 const placeOf = (order: Listed | undefined) => courierPlace(order?.ship_type ?? '')
 
 /**
- * The orders that go to one phone travel in one parcel. Those without a phone may be anybody's: each has its own, under
- * a name that is no phone.
+ * Groups orders by phone: each group goes into one parcel. Orders without a phone may belong to different people, so
+ * each gets a group of its own.
  */
 export function phoneGroups(orders: Orders): Record<string, Listed[]> {
   const groups: Record<string, Listed[]> = {}
@@ -41,10 +41,10 @@ export function phoneGroups(orders: Orders): Record<string, Listed[]> {
 
 export const isPhone = (group: string): boolean => !group.startsWith('-')
 
-/** A parcel goes to one place only. */
+/** Whether the orders go to different places. Then they can't share a parcel. */
 export const differInPlace = (orders: Orders): boolean => new Set(orders.map(placeOf)).size > 1
 
-/** Kept: the service tells parcels apart by this form, with the number of all ticked orders for each further one. */
+/** Kept: the service expects ids of this form, with the number of all ticked orders from the second one on. */
 const deliveryId = (storeId: string, orders: Orders, ticked: number) =>
   `${storeId}${idOf(orders[0]!)}${`m${ticked}`.repeat(orders.length - 1)}`
 
@@ -60,25 +60,25 @@ const compose = (form: ParcelForm, named: boolean, delivery_id: string, kavo_id:
   kavo_receiver_item_price: form.kavo_receiver_item_price,
 })
 
-/** The order that is open. */
+/** The waybill of the open order. */
 export const singleWaybill = (id: string, place: string, storeId: string, form: ParcelForm): Waybill => ({
   todo: 'kavo_order',
   fields: compose(form, true, `${storeId}${id}`, place, [id]),
   first: id,
 })
 
-/** Every order to where it says. */
+/** One waybill for each order. */
 export const separateWaybills = (orders: Orders, storeId: string, form: ParcelForm): Waybill => ({
   todo: 'kavo_order_multiple',
   fields: compose(form, false, deliveryId(storeId, orders, orders.length), placeOf(orders[0]), orders.map(idOf)),
   first: idOf(orders[0]!),
 })
 
-/** All orders in one parcel, to whom one of them goes. */
+/** One waybill for all orders, with the receiver of one of them. */
 export function mergedWaybill(orders: Orders, reference: string, form: ParcelForm): Waybill {
   const count = orders.length > 1 ? `m${orders.length}` : ''
   const place = placeOf(orders.find((order) => idOf(order) === reference))
-  // Kept: this one goes by the last order, without the store.
+  // Kept: this id is made from the last order, and has no store.
   const id = `${idOf(orders.at(-1)!)}${count}`
   return {
     todo: 'kavo_order',

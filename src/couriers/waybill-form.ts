@@ -14,13 +14,13 @@ import { type ParcelForm, parcelFields } from './parcels.ts'
 
 export const form = (): ParcelForm => valuesOf(parcelFields)
 
-/** Says in the form why there is no waybill. */
+/** Shows in the form why no waybill was made. */
 export function complain(reason: string): void {
   put(el('kavo_errmsg'), reasonFromService(reason))
   show('#kavo_errmsg_area', !!reason)
 }
 
-/** Whose name and phone a merged parcel gets; the other ways know that from the orders. */
+/** Shows the choice of a receiver for a merged parcel. For the others, each order names its own. */
 function on_kavo_type_change(): void {
   const merges = el('kavo_type').value === '1'
   show('.kavo_type_area1', merges)
@@ -70,7 +70,7 @@ function open(ticked: boolean): void {
         .map(({ order_id }) => order_id)
         .join()
     : shownOrder()!.id
-  // Else the courier would collect from this customer what another one owes.
+  // Otherwise the courier would collect another customer's amount.
   if (orders !== parcelOf) emptyParcel()
   parcelOf = orders
   show('#kavo_order_btn, .kavo_type_area', ticked)
@@ -95,7 +95,7 @@ export async function on_kavo_create_click(): Promise<void> {
   open(false)
   show('.kavo_create_area')
   hide('.kavo_receiver_area')
-  // Should no answer come, the parcel would go to whom the one before was for.
+  // Without an answer, the receiver of the last order would stay in the form.
   if (receiverOf && receiverOf !== order.id) nameReceiver('')
   const reply = await service.post<OneOrder>(
     'get_order',
@@ -103,13 +103,13 @@ export async function on_kavo_create_click(): Promise<void> {
     { busy: true, latest: true },
   )
   if (!reply.ok) return explain(reply)
-  // By now the form may be about the ticked orders.
+  // The form may have been opened for the ticked orders meanwhile.
   if (shownOrder()?.id !== order.id || el('kavo_order_btn1').hidden) return
   nameReceiver(order.id, reply.vela_order_list)
   el('kavo_receiver_item_name').value = reply.store_info?.kavo_default_item ?? ''
 }
 
-/** The next parcel begins anew, except for who pays and what is in it. */
+/** Empties the form for the next parcel. The payer and the contents stay. */
 export function resetForm(): void {
   nameReceiver('')
   el('kavo_type').value = '0'

@@ -28,7 +28,7 @@ import { complain, form, resetForm } from './waybill-form.ts'
 const storeId = () => store.get('store_id')
 const ordersOf = ({ fields }: Waybill) => fields.order_id_array as string[]
 
-/** Staff have ticked orders, not parcels. */
+/** The result by order, since staff have ticked orders and not parcels. */
 const byOrder = ({ done, failed, left }: Account<Waybill>): Account<string> => ({
   done: done.flatMap(ordersOf),
   failed: failed.flatMap(({ item, ...how }) => ordersOf(item).map((id) => ({ item: id, ...how }))),
@@ -37,7 +37,7 @@ const byOrder = ({ done, failed, left }: Account<Waybill>): Account<string> => (
 
 type Made = Reply<{ result: { error?: { message?: string } } }>
 
-/** Has waybills made, one after the other. Those that were made stay, whatever becomes of the others. */
+/** Asks for waybills, one after the other. If one fails, the others are still made. */
 async function make(waybills: readonly Waybill[]): Promise<void> {
   const account = await runBatch(
     waybills,
@@ -50,16 +50,16 @@ async function make(waybills: readonly Waybill[]): Promise<void> {
   if (!account) return
   if (!account.failed.length) resetForm()
   complain(account.failed.map(({ why }) => why).join('\n'))
-  // Whether a parcel without an answer has its waybill stands below the form.
+  // If an answer is missing, the list below the form shows whether the waybill exists.
   if (account.failed.every(({ lost }) => lost)) modal.close('kavo_order')
   modal.close('kavo_order_auto-modal')
   const orders = byOrder(account)
-  // What got no answer is looked at before anybody ticks it again.
+  // Orders without an answer aren't ticked again, so that staff check them first.
   pos.reload_orders([...orders.failed.flatMap(({ item, lost }) => (lost ? [] : item)), ...orders.left])
   const order = shownOrder()
   if (order) pos.redraw_order(order.id)
   tellAccount(orders, orderNumber, ['已創建運單', 'Waybills created'])
-  // Parcels that the system has put together are packed by their labels.
+  // Staff need the labels to pack the parcels that were grouped by phone.
   for (const { todo, first } of account.done) if (todo === 'kavo_order_auto') await print_kavo_label(first)
 }
 

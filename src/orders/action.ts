@@ -6,10 +6,10 @@ import { type Fields, type Reply, service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
 
-/** Who acts, in the names of most commands. */
+/** The fields that name the staff member and the shop in most commands. */
 export const actor = () => ({ staff_email: store.get('my_email'), sale_shop: store.get('shop_id') })
 
-/** Has something done to the order on the screen, says how that went, and shows the order as it is then. */
+/** Sends an action for the order on the screen, tells staff the result, and shows the order again. */
 export const act = (
   todo: string,
   fields: Fields & { order_id: string },
@@ -21,10 +21,10 @@ export const act = (
     if (reply.ok) done()
     if (reply.refused) refused(reply)
     if (reply.lost) {
-      // What became of the order stands below the dialog that it was done in.
+      // Close the dialogs, so that staff see the order below them.
       for (const { id } of modal.stack()) modal.close(id)
       explain(reply)
     }
-    // What is refused may have been done on another till.
+    // Also after a refusal: another till may have changed the order.
     if (!reply.over) pos.redraw_order(fields.order_id)
   })

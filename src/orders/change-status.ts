@@ -23,7 +23,7 @@ interface Change {
   todo: 'order_order_status_pos' | 'order_order_status_pos2'
   order_id: string
   value: string
-  /** How the order is paid, where somebody chose that. */
+  /** The payment method, if staff have chosen one. */
   payment?: { updatepayway: string | 0 }
 }
 
@@ -72,12 +72,12 @@ export async function on_chgordertype_click(): Promise<void> {
     if (reply.over) return
     pos.redraw_order(order.id)
     pos.reload_orders()
-    // Kept: what a supervisor had to allow is not printed by itself.
+    // Kept: if a supervisor had to allow it, no receipt is printed.
     if (reply.ok && value === 'E' && !supervisor.allowed.size && printsReceipts()) reprint(order.id)
   })
 }
 
-/** The requests that take orders to a status. How they are paid is said of those alone that aren't yet. */
+/** The requests to change several orders. Only unpaid orders get the payment method. */
 const bulkPlan = (orders: readonly Listed[], value: string, method: string): Change[] =>
   orders.map((order) => ({
     todo: 'order_order_status_pos2',
@@ -103,7 +103,7 @@ export async function on_pl_chgorderstatus_click(): Promise<void> {
     (at, of) => t(`正在更改狀態中...(${at}/${of})`, `Changing status...(${at}/${of})`),
     async (one) => {
       const reply = await change(one, supervisor)
-      // Without a code the others have no better prospects: this ends the batch like a lost answer.
+      // Without a code, the other orders would be refused, too. `lost` ends the batch.
       return supervisor.gone ? { ...reply, lost: true } : reply
     },
   )

@@ -1,6 +1,6 @@
 import type { Numeric } from '../sale/types.ts'
 
-/** An order as a list of them holds it. */
+/** An order as the list has it. */
 export interface OrderSummary {
   order_id: Numeric
   order_status: string
@@ -119,7 +119,7 @@ interface OrderRecord extends OrderAmounts {
   kavo_is_api: Numeric
 }
 
-/** What the shop and the customer wrote to one another about an order. */
+/** A message between the shop and the customer about an order. */
 export interface OrderMessage {
   send_date: string
   sms_text: string
@@ -156,15 +156,15 @@ export interface OrderDetail {
   total_sms: Numeric
 }
 
-/** Where a courier's parcel goes: `kavo12` is place 12. Empty for all other kinds of delivery. */
+/** The number of the courier's place: `kavo12` is place 12. Empty for other deliveries. */
 export const courierPlace = (ship_type: string): string => (ship_type.startsWith('kavo') ? ship_type.slice(4) : '')
 
-/** Whether a line can be sold again: gifts, add-ons and redemptions belong to their sale, and what came back to its order. */
+/** Whether a line can be bought again. Gifts, add-ons, redemptions and returned goods can't. */
 export const isSoldAgain = (line: OrderLine): boolean =>
   Number(line.item_qty) > 0 &&
   Number(line.item_type) !== 100 &&
   ![line.discount_product, line.addon_product, line.item_ptu].some(Number)
 
-/** Some of the goods came back already. */
+/** Whether some of the goods were returned. */
 export const hasReturns = (lines: Record<string, OrderLine>): boolean =>
   Object.values(lines).some(({ return_val }) => Number(return_val) > 0)

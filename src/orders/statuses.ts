@@ -2,7 +2,7 @@ import { present } from '../lib/lists.ts'
 import { type Html, html } from '../lib/page/html.ts'
 import { both, type Words } from '../lib/page/texts.ts'
 
-/** What the letters mean, and the colour of their labels. */
+/** The names of a status, and the colour of its label, by letter. */
 type Letters = Record<string, readonly [zh: string, en: string, colour: string]>
 
 export const orderStatus: Letters = {
@@ -42,7 +42,7 @@ export const nameOf = (letters: Letters, letter: string): Words => {
   return [zh, en]
 }
 
-/** The service may have a text of its own for a letter. Where it says the same, staff read it in their language. */
+/** The label of a status. The service may send its own text. If that is the usual Chinese one, it is translated. */
 export function statusLabel(letters: Letters, letter: string, own?: string): Html {
   const [zh, en, colour] = letters[letter] ?? unknown
   const text = present(own) && own !== zh ? own : both(zh, en)

@@ -9,7 +9,7 @@ import { op, pos, type Row } from '../pos.ts'
 
 let answer: ((code: string | undefined) => void) | undefined
 
-/** Has a supervisor type the code for an order, which nobody beside the screen can read. Nothing comes of a refusal. */
+/** Asks a supervisor for the code, in a field that hides it. Undefined comes back if nobody types one. */
 function askCode(order: string): Promise<string | undefined> {
   el('vcode').value = ''
   setText('#vcode_order', order)
@@ -34,16 +34,16 @@ export function on_vcode_ok_click(): void {
   if (!code) dialog.alert(t('請輸入授權驗證碼！', 'Please enter the authorization verification code!'))
 }
 
-/** A supervisor's code serves for the orders after it too, unless it is good for one alone. */
+/** A supervisor's code, which is used again for the orders that follow, unless it is valid only once. */
 export interface Supervisor {
   code?: string
   /** The orders that needed one. */
   allowed: Set<string>
-  /** None was given: nobody asks for it again. */
+  /** Nobody typed a code, so the other orders don't ask for it. */
   gone?: boolean
 }
 
-/** Gives an order its status with a supervisor's code, after the shop has refused it without one. */
+/** Repeats a change of status with a supervisor's code, after the service has refused it without one. */
 export async function allow(
   order_id: string,
   value: string,

@@ -26,7 +26,7 @@ import type { CartLine, StockRecord } from '../sale/types.ts'
 
 const number = (value: unknown) => numeric(value) || 0
 
-/** A line of a past order as a new one. The catalogue says whose goods these are, and prices them next. */
+/** A line of a past order as a new cart line. It gets today's price when the cart is repriced. */
 const soldAgain = (line: OrderLine, item: StockRecord): CartLine =>
   ({
     itemtype: line.item_type,
@@ -70,14 +70,14 @@ const soldAgain = (line: OrderLine, item: StockRecord): CartLine =>
   }) as CartLine
 
 interface Checked extends OrderLine {
-  /** 1: sold as it was. 0: to be chosen anew. */
+  /** 1: the same choices are still possible. 0: they have to be made again. */
   package_status: unknown
   super_option_status: unknown
 }
 
 const given = (value: unknown) => present(value) && Number(value)
 
-/** Offers what has to be chosen anew, and names what isn't sold any more. */
+/** Shows the products whose options have to be chosen again, and those that are no longer sold. */
 function offer(lines: readonly OrderLine[]): void {
   const rows = lines.map(
     (line) => html`<li>
@@ -128,18 +128,18 @@ async function addAgain(): Promise<void> {
   await pos.update_cart()
 }
 
-/** Puts what can be sold of the order on the screen into the cart once more, at today's prices. */
+/** Puts the goods of the open order into the cart again, at today's prices. */
 export const add_order_product = (): Promise<void> => saleWork.add(addAgain())
 
 async function on_add_order_product_click(): Promise<void> {
   const [zh, en] = ['是否要清空購物車的內容嗎？', 'Do you want to clear the contents of your shopping cart?']
-  // Goods that are paid for stay.
+  // Goods in the cart that are paid for must stay.
   const mayClear = hasGoods(currentCart()) && !cartIsPaidInto()
   if (mayClear && sure(zh, en)) pos.cleancart()
   await add_order_product()
 }
 
-/** The choice of options or parts is the same as on the product's tile. */
+/** Opens the choices of a product, as a tap on its tile does. */
 function on_add_order_product_addtocart_click({ dataset }: HTMLElement): void {
   const item = items.main.get(dataset.stock_id!)
   if (!item) return

@@ -8,17 +8,18 @@ type Order = Pick<ShownOrder, 'lines' | 'amounts'>
 
 const sum = (numbers: readonly number[]): number => numbers.reduce((all, one) => all + one, 0)
 
-/** What was taken off, all together. What was charged on top isn't paid back. */
+/** The sum of some discounts. Negative ones are surcharges, which aren't refunded. */
 const off = (...amounts: unknown[]): number => sum(amounts.map((one) => Math.max(0, cents(one))))
 
-/** A member's level leaves special prices alone, and what points were spent on, which has neither kind of price. */
+/** Whether a line got the level discount: those at a special price, and redemptions, didn't. */
 const isRegular = ({ super_price }: OrderLine): boolean => String(super_price) === '0'
 const isOnSale = ({ item_type }: OrderLine): boolean => Number(item_type) === 0
 const isConsigned = ({ cs_id }: OrderLine): boolean => Number(cs_id) > 0
 
 /**
- * A consignor's goods have an order of their own, and one order names the discounts of all that was sold together. Then
- * nobody knows how much was taken off the goods of this one. A level takes nothing off a consignor's.
+ * Whether the discounts of this order may also be for another one. A sale with consignors' goods is split into several
+ * orders, and one of them has the discounts of all. Then nobody can tell how much of them belongs to which goods. Level
+ * discounts don't count for consignors' goods.
  */
 function isSharedWithOthers(sold: readonly OrderLine[], amounts: OrderAmounts): boolean {
   const isConsignors = sold.every(isConsigned)
@@ -29,8 +30,8 @@ function isSharedWithOthers(sold: readonly OrderLine[], amounts: OrderAmounts): 
 }
 
 /**
- * What the customer paid for each line, in cents. An order names one sum for each kind of discount, which is about the
- * goods of one sale type. `isMixed`: there are several, and nobody knows which.
+ * What the customer paid for each line, in cents. An order has one sum for each kind of discount, and discounts count
+ * for one sale type. `isMixed`: the order has several sale types, so nobody can tell for which one the discount was.
  */
 function linesPaid({ lines, amounts }: Order) {
   const sold = Object.values(lines).filter(({ item_qty }) => Number(item_qty) > 0)
@@ -38,7 +39,7 @@ function linesPaid({ lines, amounts }: Order) {
   const worth = (goods: readonly OrderLine[]) => sum(goods.map((line) => paid.get(line)!))
   let isMixed = false
 
-  /** Each of the goods bears its share. */
+  /** Splits a discount among some lines, by their amounts. */
   function takeOff(cents: number, goods: readonly OrderLine[]): void {
     const whole = worth(goods)
     for (const line of goods) paid.set(line, paid.get(line)! * (whole > 0 ? Math.max(0, 1 - cents / whole) : 0))
@@ -52,29 +53,29 @@ function linesPaid({ lines, amounts }: Order) {
   const regular = sold.filter(isRegular)
   const [onSale, ahead] = [regular.filter(isOnSale), regular.filter((line) => !isOnSale(line))]
   const level = off(amounts.vip_discount)
-  // The percentage that the order names is the one for goods on sale. The rest was taken off those sold ahead.
+  // The order has the percentage for goods on sale. The rest of the discount was for pre-sale goods.
   const percent = cents(amount_round((worth(onSale) * Number(amounts.vip_offer)) / 10000))
   const own = ahead.length ? Math.min(level, percent) : 0
   discount(own, onSale)
   discount(level - own, own ? ahead : regular)
   discount(off(amounts.coupon_discount, amounts.pos_discount), sold)
   takeOff(off(amounts.qc_discount, amounts.payment_fee, amounts.discard_floor), sold)
-  // A sale is paid in tenths.
+  // Sales are rounded to tenths.
   takeOff(worth(sold) - cents(amount_round(amount(worth(sold)))), sold)
   return { paid, isMixed, isShared: isSharedWithOthers(sold, amounts) }
 }
 
 interface Paid {
   paid: number
-  /** How much less that is than the goods' prices. */
+  /** How much less that is than the prices of the goods. */
   fee: number
-  /** The order tells it. Otherwise it is only likely, and the receipt says more. */
+  /** Whether the order has all that is needed. If not, this is only likely, and staff have to check the receipt. */
   isCertain: boolean
 }
 
 /**
- * What the customer paid for the ticked pieces. Each return is the difference between all that came back by then and
- * before, so that several never add up to more than was paid for everything.
+ * What the customer paid for the ticked pieces: the amount for all pieces returned so far, less that for the earlier
+ * returns. So several returns never add up to more than was paid.
  */
 export function paidFor(order: Order, rows: readonly Returnable[]): Paid {
   const { paid, isMixed, isShared } = linesPaid(order)
@@ -82,7 +83,7 @@ export function paidFor(order: Order, rows: readonly Returnable[]): Paid {
   const before = (line: OrderLine) => Number(line.return_val) || 0
   const paidOf = (pieces: (line: OrderLine) => number) => {
     const all = sum([...paid].map(([line, cents]) => (cents * pieces(line)) / Number(line.item_qty)))
-    // A part that isn't whole tenths would be rounded up at the till.
+    // Round down to tenths: the till would round up, and pay out too much.
     return 10 * Math.floor(Number((all / 10).toPrecision(12)))
   }
   const back = paidOf((line) => before(line) + (chosen.get(line) ?? 0)) - paidOf(before)
@@ -91,7 +92,7 @@ export function paidFor(order: Order, rows: readonly Returnable[]): Paid {
   return { paid: amount(back), fee: amount(Math.max(0, prices - back)), isCertain: !isShared && (!isMixed || isWhole) }
 }
 
-/** The same pieces at the price that was paid for each, for a screen without a fee that sets the difference off. */
+/** The same pieces at the prices that were really paid, for screens that have no field for the fee. */
 export function atPaidPrice(order: Order, rows: readonly Returnable[]): Returnable[] {
   const { paid } = linesPaid(order)
   return rows.map((row) => {

@@ -3,31 +3,31 @@ import { amount, cents, numeric } from '../lib/money.ts'
 import type { OrderLine } from '../orders/order.ts'
 import type { Cart, CartLine } from '../sale/types.ts'
 
-/** A line of an order that goods can be taken back from, and what staff have chosen for it. */
+/** A line of an order in the returns dialog, with the staff's choice. */
 export interface Returnable {
   /** The key that it gets in the cart. */
   key: string
   line: OrderLine
-  /** Pieces that haven't come back yet. */
+  /** How many pieces can still be returned. */
   left: number
   quantity: number
   ticked: boolean
 }
 
-/** A returned line's key says what it was sold as. */
+/** The cart key of a returned line. It contains the key under which the line was sold. */
 export function returnKey(key: string, { package_val, package_items_chk }: OrderLine): string {
   const sold = isOn(package_val) && present(package_items_chk) ? package_items_chk : key
   const returned = sold.replace('A-', 'B-')
   return returned.includes('B-') ? returned : `B-${returned}`
 }
 
-/** Between one piece and all that are left; what is no number counts as all. */
+/** A typed quantity, limited to the pieces that are left. Anything that isn't a number counts as all of them. */
 export function withinLeft(typed: unknown, left: number): number {
   const quantity = Math.trunc(Number(typed))
   return typed === '' || !Number.isFinite(quantity) ? left : Math.min(left, Math.max(1, quantity))
 }
 
-/** What can still come back of an order. Lines whose return is in the cart already are ticked. */
+/** The lines of an order that can still be returned. Those that are in the cart already are ticked. */
 export const returnables = (lines: Record<string, OrderLine>, cart: Cart): Returnable[] =>
   Object.entries(lines).flatMap(([sold, line]) => {
     const left = Math.trunc(Number(line.item_qty) - (Number(line.return_val) || 0))
@@ -37,7 +37,7 @@ export const returnables = (lines: Record<string, OrderLine>, cart: Cart): Retur
     return [{ key, line, left, quantity: back ? withinLeft(-back.item_qty, left) : left, ticked: !!back }]
   })
 
-/** The points that the pieces earned, in whole ones: with the last of them goes what the others have left. */
+/** The points to take back for some pieces. They are whole numbers, so the last piece gets the rest. */
 function pointsOf({ line, quantity }: Returnable): number {
   const [all, before] = [Number(line.item_pt_total ?? line.item_pt) || 0, Number(line.return_val) || 0]
   const earned = (pieces: number) => Math.trunc((all * pieces) / Number(line.item_qty))
@@ -45,13 +45,12 @@ function pointsOf({ line, quantity }: Returnable): number {
 }
 
 /**
- * The line by which goods come back: with what was paid for them, in points too, and the points that a member got for
- * them.
+ * The cart line of returned goods, with their price in money and points, and the points that the member got for them.
  */
 export function returnLine(row: Returnable, member: string): CartLine {
   const { line, quantity } = row
   const item_qty = -quantity
-  // A walk-in customer got none. They would be taken from whoever buys something else.
+  // A walk-in customer got no points. Without this, the member of the exchange would lose them.
   const points = (member && -pointsOf(row)) || 0
   return {
     itemtype: line.item_type,

@@ -22,12 +22,12 @@ import type { Cart } from '../sale/types.ts'
 import { atPaidPrice, paidFor } from './paid-for.ts'
 import { type Returnable, returnables, returnLine, withinLeft } from './return-line.ts'
 
-/** The order in the dialog, and what of it comes back. */
+/** The order in the dialog, and its lines with the staff's choice. */
 let order: ShownOrder | undefined
 let rows: Returnable[] = []
-/** The order whose goods stand in the cart. */
+/** The order whose goods are in the cart for a return. */
 let running: ShownOrder | undefined
-/** Whose sale it was before the goods of another member's order came back. */
+/** The member of the sale before the return, whose order may belong to another one. */
 let buyer: { foundBy: string; isOpen: () => boolean } | undefined
 
 const runningReturn = (): string => (currentSums().returns && sale.returnOf !== '0' ? sale.returnOf : '')
@@ -47,7 +47,7 @@ function content({ line, left, quantity, ticked }: Returnable): Html {
     </div>`
 }
 
-/** Only the row that has changed: a tap on another one, which ends the typing in this one, finds it in its place. */
+/** Draws only the changed row. If all were drawn, a tap on another row, which ends the typing here, would miss it. */
 function redraw(changed: Returnable): void {
   const place = el('order_product_html').children[rows.indexOf(changed)]!
   put(place, content(changed))
@@ -60,7 +60,7 @@ const unclear = [
   'It is not certain how much was taken off these goods. Please check the receipt.',
 ] as const
 
-/** Proposes what the discounts on the returned goods came to. */
+/** Proposes a fee: the discounts that the customer got on the returned goods. */
 function other_fee_text(): void {
   const percent = Number(order?.amounts.vip_offer) || 0
   const { fee, isCertain } = order ? paidFor(order, rows) : { fee: 0, isCertain: true }
@@ -71,12 +71,12 @@ function other_fee_text(): void {
   show('.member_fee', percent > 0 || fee > 0 || !isCertain)
   const proposed = isCertain ? String(fee) : '0'
   const { dataset } = el('other_fee_use')
-  // A proposal that staff have taken over follows the ticks and quantities.
+  // If staff have accepted the proposal, it follows the ticks and quantities.
   if (Number(dataset.other_fee) && el('other_fee').value === dataset.other_fee) el('other_fee').value = proposed
   dataset.other_fee = proposed
 }
 
-/** Shows what of an order can still come back, where it was sold from this warehouse. */
+/** Opens the returns of an order. It must have been sold from this warehouse. */
 function open(chosen: ShownOrder): void {
   order = chosen
   const lines = Object.values(chosen.lines)
@@ -95,7 +95,10 @@ function open(chosen: ShownOrder): void {
   modal.open('orderproductModal')
 }
 
-/** Returned goods are paid back at their price, whether that was ever paid or went back already. */
+/**
+ * Asks staff before a return if the order isn't paid, or was refunded already: the goods would be paid out all the
+ * same.
+ */
 function mayPayBack({ payment }: ShownOrder): boolean {
   if ('DE'.includes(payment)) {
     const zh = '此訂單的款項已退或待退。退換貨會再次按商品價錢退款，是否繼續？'
@@ -110,13 +113,13 @@ function mayPayBack({ payment }: ShownOrder): boolean {
   return true
 }
 
-/** A page that was loaded anew knows the order by its number alone: staff go on from there. */
+/** After a reload, only the number of the returned order is known. Opens that order, so that staff can go on. */
 function openReturned(): void {
   const id = String(refusedOrder()?.order.return_order_id ?? sale.returnOf)
   if (id !== '0') pos.viewhistory(id)
 }
 
-/** Takes the goods that came back out of the cart, if staff agree. The sale is its own member's again. */
+/** Removes the returned goods from the cart, if staff agree, and gives the sale its own member again. */
 function leaveReturn(zh: string, en: string): boolean {
   if (!mayBecome(without(currentCart(), isReturn), () => sure(zh, en))) return false
   pos.remove_return_product()
@@ -125,7 +128,7 @@ function leaveReturn(zh: string, en: string): boolean {
   return true
 }
 
-/** Takes goods back from the order on the screen, or goes on with the return that is in the cart. */
+/** Begins a return of the open order, or goes on with the one in the cart. */
 export async function on_return_product_click(button: HTMLElement): Promise<void> {
   const meant = () => (button.id === 'return_product' ? shownOrder() : running)
   const known = meant()
@@ -153,7 +156,7 @@ export function on_select_return_product_checkbox_click(box: HTMLElement): void 
   redraw(chosen)
 }
 
-/** Whoever sets a quantity wants that many back. */
+/** Sets how many pieces are returned, and ticks the line. */
 function setQuantity(control: Element, quantity: unknown): void {
   const chosen = rowAround(control)
   if (!chosen) return
@@ -164,7 +167,7 @@ function setQuantity(control: Element, quantity: unknown): void {
 
 const isReturn = (_: unknown, key: string) => key.includes('B-')
 
-/** Asks before the customer gets more than was paid for the goods, or less, and where nobody but staff can tell. */
+/** Asks staff if the refund differs from what was paid for the goods, or if only the receipt can tell that. */
 function mayRefund(refund: number, { paid, isCertain }: ReturnType<typeof paidFor>): boolean {
   const [back, price] = [`$${refund.toFixed(2)}`, `$${paid.toFixed(2)}`]
   if (!isCertain)
@@ -176,7 +179,7 @@ function mayRefund(refund: number, { paid, isCertain }: ReturnType<typeof paidFo
   )
 }
 
-/** Puts the ticked goods into the cart, with what was paid for them. What is sold in exchange stays or comes after. */
+/** Puts the ticked goods into the cart as a return. Goods that are sold in exchange can be added before or after. */
 export function return_product_add(): void {
   const chosen = rows.filter(({ ticked }) => ticked)
   const otherFee = el('other_fee').value.trim() || '0'
@@ -190,7 +193,7 @@ export function return_product_add(): void {
     el('other_fee').focus()
     return
   }
-  // A screen without this field has nothing that sets a discount off.
+  // An earlier screen has no field for the fee, so its lines need the prices that were really paid.
   const priced = el('other_fee').isConnected ? chosen : atPaidPrice(order, chosen)
   const returned = Object.fromEntries(priced.map((one) => [one.key, returnLine(one, member)]))
   const refund = -sumAmounts([...Object.values(returned).map(({ item_subtotal }) => item_subtotal), otherFee])
@@ -209,13 +212,13 @@ export function return_product_add(): void {
     pos.addmyidfn(member)
   }
   modal.close('orderproductModal')
-  // The products are there for an exchange, and on a phone the cart.
+  // Show the products again, for an exchange; on a phone, the cart.
   panels.close()
   panels.open('pos')
   pos.update_cart()
 }
 
-/** Whether the goods in the cart can still come back: another till may have paid their money back meanwhile. */
+/** Whether the return in the cart is still possible: another till may have refunded the goods meanwhile. */
 export async function check_return(): Promise<boolean> {
   if (!running || runningReturn() !== running.id || refusedOrder()) return true
   const now = await orderNow(running)
@@ -242,7 +245,7 @@ const useSuggestion = ({ dataset }: HTMLElement) => {
 export const returnsRows: Row[] = [
   ['click', '.return_product', on_return_product_click],
   ['click', '.select_return_product_checkbox', on_select_return_product_checkbox_click],
-  // What is typed replaces what stands there.
+  // The first typed digit replaces the old number.
   ['click', '.return_qty, #other_fee', (field) => field.select()],
   ['change', '.return_qty', (field) => setQuantity(field, field.value)],
   ['click', '.return_step', (button) => setQuantity(button, rowAround(button)!.quantity + Number(button.dataset.step))],

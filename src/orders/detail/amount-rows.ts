@@ -11,12 +11,12 @@ type Kind = readonly [
   show?: (value: number) => Html,
 ]
 
-/** Amounts in brackets are taken off, or were charged on top. */
+/** Brackets mark an amount that is subtracted, or was charged in addition. */
 const bracketed = (value: number) => html`(${now_currency_price(value)})`
 const absolute = (value: number) => bracketed(Math.abs(value))
 const named = (zh: string, en: string) => () => both(zh, en)
 
-/** What may stand between the lines of an order and what was paid, in this order. */
+/** The kinds of amounts between an order's lines and its total, in the order in which they are shown. */
 const kinds: readonly Kind[] = [
   [
     ({ vip_discount }) => vip_discount,
@@ -66,7 +66,7 @@ const applies = {
   always: () => true,
 }
 
-/** What an order came to, and how. Nothing is added up here: each amount is the order's own. */
+/** The amounts of an order. They are shown as the order holds them, and not added up again. */
 export const amountRows = (order: OrderAmounts): Html[] =>
   kinds.flatMap(([read, when, label, show = now_currency_price]) => {
     const value = Number(read(order)) || 0

@@ -18,7 +18,7 @@ interface History {
   total_vela_order: Numeric
   order_date: string
   totalprice: Numeric
-  /** Number of months to what was spent in them. */
+  /** The amount spent in the last months, by their number. */
   stotalprice: Record<string, Numeric> | null
   orderdetail: { id: Numeric; orderday: string; totalprice: Numeric }[] | null
 }
@@ -28,7 +28,7 @@ async function show_member_history(memid: string): Promise<void> {
   const isShown = still(() => shownOrder()?.id)
   const reply = await service.post<History>('get_member_order_history', { memid }, { busy: true, latest: true })
   if (!isShown()) return
-  // Its answers are told from refusals by what they hold.
+  // This command has no status for success. A refusal has no member's name.
   if (!('showname' in reply)) return explain(reply)
   setText('#text_title', reply.email && `(${reply.email})`)
   const facts = [
@@ -63,7 +63,7 @@ export async function get_transfer_order(order_id: string): Promise<void> {
     total_vela_order_payment: Numeric
     vela_order_payment_list: { fotolink: string }
   }>('get_transfer_order', { clang: '', order_id }, { busy: true, latest: true })
-  // Above another order it would pass for the payment of that one.
+  // If another order is open by now, staff would take the picture for its payment.
   if (!isShown()) return
   if (!reply.ok) return explain(reply)
   const there = Number(reply.total_vela_order_payment) > 0 && reply.vela_order_payment_list?.fotolink

@@ -37,9 +37,9 @@ function drawStates(detail: OrderDetail): void {
   el('ordertype').value = order_status === 'D' ? 'E' : order_status
   show('#ordertype_area', !['C', 'X'].includes(order_status))
   show('#tr_setday', payment_status !== 'A')
-  // It may come with a time.
+  // The service may add a time.
   el('paydate').value = String(detail.paydate ?? '').slice(0, 10)
-  // Parcel lockers see to what lies in them.
+  // The lockers' console handles orders that lie in a locker.
   show('#spchg', !(vela_order_list.order_status === 'B' && vela_order_list.ship_type === 'tolvane_location'))
 }
 
@@ -58,7 +58,7 @@ function draw(id: string, detail: OrderDetail, older: boolean): void {
   drawStates(detail)
   drawGoods(detail, older)
   drawPayment(detail)
-  // What the shop has paid back itself, for returned goods, isn't refunded.
+  // An order of returned goods was paid out by the shop, so there is nothing to refund.
   if (Number(detail.vela_order_list.total_price) <= 0) hide('#refundpayment, #refund_voucher_modal')
   setText('#shiptype', detail.shiptype)
   put(el('shipaddress'), lines(detail.shipaddress ?? ''))
@@ -73,7 +73,7 @@ function mark(row: string): void {
 
 let awaited = ''
 
-/** What was begun for one order, a message say, must not reach the next one's customer. */
+/** Empties the fields of the last order: a half-written message must not be sent to the next customer. */
 function leaveOrderBefore(id: string): void {
   if (id === awaited) return
   awaited = id
@@ -81,7 +81,7 @@ function leaveOrderBefore(id: string): void {
   el('msgtext').value = ''
 }
 
-/** Until the answer is there nothing of the order before is on the screen, and no action can reach it. */
+/** Removes the last order from the screen while the next one is loading, so that no button acts on the wrong one. */
 function awaitOrder(id: string): void {
   leaveOrderBefore(id)
   setShownOrder(undefined)
@@ -92,7 +92,7 @@ function awaitOrder(id: string): void {
   panels.open('orderdetail')
 }
 
-/** Asks once more for the order that didn't come. */
+/** Repeats the request for an order that couldn't be loaded. */
 let again = (): unknown => undefined
 
 async function open(id: string, own: object, older: boolean): Promise<void> {
@@ -117,18 +117,18 @@ async function open(id: string, own: object, older: boolean): Promise<void> {
   if (!older) pos.star_display(reply.orderid_text ?? '')
 }
 
-/** Opens an order. Whatever names one can do that: a list, a report, a message to this device. */
+/** Opens an order, from a list, a report or a push message. */
 export async function viewhistory(poid: string): Promise<void> {
   mark(`COID${poid}`)
   await open(poid, { store_id: store.get('store_id') }, false)
 }
 
-/** Opens the order that a message to this device was about, once it was tapped. */
+/** Opens the order of a push message that was tapped. */
 export function open_clicked_order(): void {
   const id = store.get('click_order')
   store.remove('click_order')
   if (!id) return
-  // Dialogs lie above the order. One that waits for an answer stays until it is there.
+  // Close the dialogs above the order, unless one waits for an answer.
   if (!isWaiting()) for (const dialog of modal.stack().reverse()) modal.close(dialog.id)
   pos.viewhistory(id)
 }
@@ -139,7 +139,7 @@ export async function view_older_order(id: string): Promise<void> {
   await open(id, {}, true)
 }
 
-/** Shows what an action has changed, unless staff look at something else by now. */
+/** Loads an order again after an action, if staff still have it open. */
 export async function redraw_order(id: string): Promise<void> {
   const order = shownOrder()
   if (order?.id !== id || !panels.isOpen('orderdetail')) return

@@ -11,7 +11,7 @@ import { act } from '../action.ts'
 import type { OrderMessage } from '../order.ts'
 import { shownOrder } from './shown-order.ts'
 
-/** What was written: the shop on the left, the customer on the right. */
+/** One message: the shop's on the left, the customer's on the right. */
 const bubble = ({ send_date, sms_text, sender, staff_name, sms_img }: OrderMessage): Html =>
   html`<li class="${sender === 'store' ? 'from-shop' : 'from-customer'}">
     <small class="soft num">${send_date}</small>

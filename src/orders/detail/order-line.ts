@@ -8,14 +8,14 @@ import type { LegacyLine, OrderLine } from '../order.ts'
 
 const mark = (zh: string, en: string): Html => html`<span class="label">${both(zh, en)}</span>`
 
-/** What an order's line is called and made of, wherever it's listed. */
+/** The name of an order's line, with its options and parts. */
 export const lineName = (line: OrderLine): Html => html`
   <span>${productName(line)} <b>${present(line.item_subname) && variantName({ ...line, sub_name: line.item_subname })}</b></span>
   ${present(line.super_option_text) && html`<small class="chosen">${lines(line.super_option_text)}</small>`}
   ${isOn(line.package_val) && Object.entries(line.package_items ?? {}).map(([id, part]) => html`<small><b>${part.item_qty}</b> ${partName(id, part)}</small>`)}
   <small class="soft num">${[line.sub_barcode, line.sub_sku].filter(present).join(' / ')}</small>`
 
-/** A line of a past order: what was bought, for how much, and what of it came back. */
+/** The row of an order's line: product, price, and how many were returned. */
 export const orderLine = (line: OrderLine): Html => html`<tr>
   <td><img src="${itemPicture(line.item_thumb)}" alt="" loading="lazy"></td>
   <td>
@@ -32,7 +32,7 @@ export const orderLine = (line: OrderLine): Html => html`<tr>
   <td class="num">${now_currency_price(line.item_subtotal)}</td>
 </tr>`
 
-/** A line of the older layout as one of the present. */
+/** Turns a line of the older layout into a present one. */
 export const fromOlder = (line: LegacyLine): OrderLine =>
   ({
     ...line,

@@ -7,8 +7,8 @@ import type { OrderDetail, OrderLine } from '../order.ts'
 import { readOrder, type ShownOrder } from './shown-order.ts'
 
 /**
- * An order as the service tells it, with the returns that wait on this device. Whoever knows no more than its number
- * can't tell whether it has the older layout.
+ * An order from the service, together with returns that this device hasn't uploaded yet. If only the number is known,
+ * it may have the older layout.
  */
 export function wholeOrder(
   id: string,
@@ -22,8 +22,8 @@ export function wholeOrder(
 }
 
 /**
- * The order as it is at this moment: another till may have paid its money back since it was opened here. Nothing if the
- * service doesn't tell, which staff learn.
+ * Loads the order again: another till may have refunded it since it was opened here. If that fails, staff are told, and
+ * undefined comes back.
  */
 export async function orderNow(order: ShownOrder): Promise<ShownOrder | undefined> {
   if (isOffline()) return order

@@ -40,14 +40,14 @@ const settledNext: Words = [
   '\n\n注意：購物車內正在退換此訂單的商品，結帳時會再次退款。',
   '\n\nNote: some items of this order are being returned in the cart. Placing that order refunds them again.',
 ]
-/** What of the order's money goes back by a return of its goods. */
+/** A warning if goods of the order were returned already: their money was paid back with the return. */
 const settledApart = ({ id, lines }: ShownOrder): Words[] => [
   ...(hasReturns(lines) ? [settledBefore] : []),
   ...(sale.returnOf === id ? [settledNext] : []),
 ]
 const newMethod = (updatepayway: string): Fields => ({ updatepayway, ...actor(), my_id: store.get('my_id') })
 
-/** What can be done to an order's payment, by the command that does it. */
+/** The actions on an order's payment, by their commands. */
 const actions = {
   refundpayway: {
     asks: (method) => [`你是否要使用${method}方式進行退款嗎？`, `Refund by ${english(method)}?`],
@@ -83,7 +83,10 @@ const actions = {
   },
 } satisfies Record<string, PaymentAction>
 
-/** Shows how an order is paid. The service names the methods, and its controls for them, in Chinese alone. */
+/**
+ * Shows the payment of an order. The service sends the methods and buttons only in Chinese, so their texts are
+ * translated.
+ */
 export function drawPayment({ pay_way_text, payhtml }: OrderDetail): void {
   const paidBy = String(pay_way_text ?? '')
   put(el('pay_way_text'), /[<&]/.test(paidBy) ? fromService(paidBy) : both(paidBy, english(paidBy)))
@@ -94,11 +97,11 @@ export function drawPayment({ pay_way_text, payhtml }: OrderDetail): void {
   el('updatepayway').ariaLabel = t('支付方式', 'Payment method')
 }
 
-/** Changes how the order on the screen is paid, or gives its money back. */
+/** Changes the payment method of the order on the screen, or refunds it. */
 export async function change_payment(todo: keyof typeof actions): Promise<void> {
   const shown = shownOrder()
   const { asks, fields, says, next, refunds }: PaymentAction = actions[todo]
-  // The money goes out of a drawer of this shop, though the list of them may have been lost.
+  // A refund is counted in a drawer, so the list of drawers has to be there.
   if (refunds) await ownDrawer()
   const order = refunds && shown ? await orderNow(shown) : shown
   if (!order || shownOrder() !== shown) return

@@ -3,10 +3,10 @@ import { el, show } from '../../lib/page/page.ts'
 import { store } from '../../lib/store/store.ts'
 import { courierPlace, isSoldAgain, type OrderAmounts, type OrderDetail, type OrderLine } from '../order.ts'
 
-/** What the actions know of the order on the screen. */
+/** The data of the open order that the actions need. */
 export interface ShownOrder {
   id: string
-  /** Written in the older layout, which tells too little for returns, waybills and selling it again. */
+  /** It has the older layout, with too little data for returns, waybills and buying again. */
   older: boolean
   lines: Record<string, OrderLine>
   /** The member who bought it; empty without one. */
@@ -14,19 +14,19 @@ export interface ShownOrder {
   amounts: OrderAmounts
   date: string
   status: string
-  /** The letter of what became of its payment. */
+  /** The letter of the payment status. */
   payment: string
   online: boolean
   /** It can't be completed before its payment method is changed. */
   unpaid: boolean
-  /** The courier's place that it goes to, and whether it has a waybill or may get one. */
+  /** The courier's place for the parcel. */
   place: string
   waybill: 'made' | 'possible' | 'none'
 }
 
 let shown: ShownOrder | undefined
 
-/** The order on the screen. While another one is on its way there is none, so that no action can hit the wrong one. */
+/** The open order. While another one is loading there is none, so that no action can reach the wrong one. */
 export const shownOrder = (): ShownOrder | undefined => shown
 
 const waybillOf = ({ kavo_id, kavo_is_api }: OrderDetail['vela_order_list']): ShownOrder['waybill'] => {
@@ -53,13 +53,13 @@ export function readOrder(id: string, detail: OrderDetail, older: boolean): Show
   }
 }
 
-/** Makes an order the one that the actions are about, and shows the controls that it has. */
+/** Sets the order that the actions work on, and shows the buttons that it has. */
 export function setShownOrder(order: ShownOrder | undefined): void {
   shown = order
   el('noworderid').value = order?.id ?? ''
   const { older = true, status = '', payment, waybill = 'none' } = order ?? {}
   show('#return_product', !older && ['A', 'B', 'D'].includes(status))
-  // Until an order is paid, its payment is the next thing to do.
+  // The button is green when a return is the likely next step: once the order is paid.
   el('return_product').classList.toggle('primary', payment === 'C')
   show('#add_order_product', Object.values(order?.lines ?? {}).some(isSoldAgain))
   show('#prnt_label_kavo', waybill === 'made')

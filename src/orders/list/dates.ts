@@ -5,7 +5,7 @@ import type { Row } from '../../pos.ts'
 /** Kept: the service reads the first of a month in this mixed form. */
 const first = (month: Date) => [month.getFullYear(), month.getMonth() + 1, '01'].join('-')
 
-/** The start and the end of a range of dates that staff name; nothing for dates that they pick themselves. */
+/** The first and the last day of a named range; undefined if staff pick the days themselves. */
 export function datePreset(preset: string, today: Date): [start: string, end: string] | undefined {
   const [year, month, date] = [today.getFullYear(), today.getMonth(), today.getDate()]
   const before = (days: number) => fullDay(new Date(year, month, date - days))
@@ -24,13 +24,13 @@ export function datePreset(preset: string, today: Date): [start: string, end: st
 
 const named = () => datePreset(el('date_range').value, new Date())
 
-/** The dates that a search is for. */
+/** The days of the search. */
 export const searchDates = (): [start: string, end: string] => named() ?? [el('setdate').value, el('setdate_end').value]
 
-/** Staff pick the dates of a range that has no name. */
+/** Shows the date fields if staff pick the days themselves. */
 const get_date_range = (): void => show('.date_range_area', !named())
 
-/** The dates that staff find when they pick their own: this month so far. */
+/** Fills the date fields with this month so far. */
 export function set_order_dates(): void {
   const today = new Date()
   el('setdate').value = fullDay(new Date(today.getFullYear(), today.getMonth(), 1))

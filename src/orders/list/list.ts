@@ -22,26 +22,26 @@ interface Found {
   store_id: string
 }
 
-/** An order of the list, with the text that the filter looks in. */
+/** An order of the list, with the text that the filter searches. */
 interface Entry {
   order: Listed
   text: string
 }
 
-/** The orders that were asked for last, and what staff have done with them. */
+/** The list of orders as it was loaded last, with its filter and ticks. */
 export const list = {
   entries: [] as Entry[],
-  /** Those that the filter leaves, in the list's order. */
+  /** The orders that match the filter. */
   shown: [] as Entry[],
-  /** What the filter looks for. */
+  /** The text of the filter. */
   text: '',
   storeId: '',
   ticked: new Set<string>(),
-  /** What was asked for last, whatever came of it: it's asked for again after each action. */
+  /** The last request for a list. It is repeated after each action, even if it failed. */
   query: undefined as Fields | undefined,
 }
 
-/** Rows that are there at once, and rows that then follow at a time. */
+/** How many rows are drawn at once, and how many follow at a time. */
 const [first, batch] = [7, 20]
 let drawn = 0
 const scroller = () => el('order_list').parentElement!
@@ -56,7 +56,7 @@ function drawMore(): void {
   if (drawn < list.shown.length) whenNear(el('order_list_end'), scroller(), drawMore)
 }
 
-/** Shows the orders that hold a text, or all of them. */
+/** Shows the orders that contain a text. Without one, shows all. */
 export function getsearch_orderinfo(text: string): void {
   list.text = text
   const wanted = text.trim().toLowerCase()
@@ -70,7 +70,7 @@ export function getsearch_orderinfo(text: string): void {
   put(el('order_list_none'), html`${!list.shown.length && html`${icon('receipt')}<p>${none}</p>`}`)
 }
 
-/** Shows a list, and ticks those orders of it that are named and can be. */
+/** Shows a list, and ticks the named orders if they can be ticked. */
 function take({ vela_order_list, shiptype, store_id }: Partial<Found>, ticked: readonly string[] = []): void {
   list.storeId = store_id ?? store.get('store_id')
   list.entries = listed(vela_order_list).map((summary, at) => {
@@ -96,7 +96,7 @@ async function load(query: Fields, ticked = (): readonly string[] => []): Promis
   return reply
 }
 
-/** Lists orders. `gettype` says which; a single one that is found is opened at once. */
+/** Loads a list of orders; `gettype` says which. If it has only one order, that is opened. */
 export async function getshoporderlist(orderid: string | number = 0, gettype = 0): Promise<void> {
   const [start_date, end_date] = searchDates()
   const isHere = still(() => document.body.dataset.panel)
@@ -112,39 +112,41 @@ export async function getshoporderlist(orderid: string | number = 0, gettype = 0
   })
   if (!ok || vela_order_list?.length !== 1) return
   fillPair('order_input')
-  // Whoever serves a customer by now taps products, and would hit what can be done to the order.
+  // If staff have gone on to the products, an order must not open under their finger.
   if (!isHere()) return
   const [order] = vela_order_list
   if (isPresentLayout(order!)) pos.viewhistory(String(order!.order_id))
   else view_older_order(String(order!.order_id))
 }
 
-/** What is ticked again, once the list could be loaded. */
+/** The orders to tick when the list is loaded. */
 let toTick: readonly string[] = []
 
-/** After a change: the same list as it is now. What was not dealt with yet stays ticked. */
+/** Loads the same list again after a change. Orders that are still to be done stay ticked. */
 export async function reload_orders(open: readonly string[] = []): Promise<void> {
   if (!list.query) return
   toTick = open
   const { lost, refused } = await load(list.query, () => open)
   if (lost || refused) {
-    // Staff would do once more what the old list doesn't show.
+    // The old list doesn't show the change, and staff would make it a second time.
     take({})
     put(el('order_list_none'), html``)
     show('#orders_unread')
   }
 }
 
-/** Lists that were asked for about one customer or order. */
+/** The kinds of lists that are about one customer or order. */
 const searches = [-2, 89, 90, 100]
 
-/** Staff come back to the list that they were at. The day begins with today's orders, and so does what follows a search. */
+/** Opens the orders. Staff find their last list again; at first, and after a search, they find today's orders. */
 export function open_orders(): void {
   if (!list.query || searches.includes(Number(list.query.gettype))) getshoporderlist(0, 1)
   else if (!list.ticked.size) load(list.query, () => [...list.ticked])
 }
 
-/** A field that is left tells its text once more. Drawn again, the row that is being tapped would be gone. */
+/**
+ * A field that loses the focus reports its text again. Drawing the list for that would remove the row under the finger.
+ */
 const filter = ({ value }: HTMLInputElement) => value !== list.text && getsearch_orderinfo(value)
 
 const clearFilter = () => {

@@ -12,7 +12,7 @@ export interface Listed extends OrderSummary {
   shiptype: string
 }
 
-/** How what is still to be collected will be paid, and how much it is. `OK`: nothing is. */
+/** The amount that is still to be paid, and how. `OK`: nothing is due. */
 export function amountDue(order: OrderSummary): { way: 'dona' | 'tt' | 'OK'; due: number } {
   const { pay_way, payment_status, pay_way_text, pay_array, checkout_price, total_price, order_type } = order
   const open = payment_status !== 'C'
@@ -31,7 +31,7 @@ export function amountDue(order: OrderSummary): { way: 'dona' | 'tt' | 'OK'; due
 
 const places = { kavo: '【Kavo】', jay: '【雀林】', mango: '【悅市】' }
 
-/** Who gets the order and where, on one or two lines. */
+/** The name and address for the delivery, on one or two lines. */
 export function addressText(order: Listed): string[] {
   const { ship_type, shiptype, ship_name, ship_address } = order
   const contact = `${order.ship_tel ? `(${order.ship_tel})` : ''}${order.user_email ?? ''}`
@@ -46,7 +46,7 @@ const waybillMade = ['(已創建本地交收)', '(Kavo waybill created)'] as con
 
 export const orderNumber = (id: unknown, storeId: unknown = store.get('store_id')): string => `CO#${storeId}${id}`
 
-/** What the filter looks in, in lower case: all that a row says, in both languages. */
+/** The text that the filter searches: everything in the row, in both languages and lower case. */
 export function filterText(order: Listed, storeId: string): string {
   return [
     orderNumber(order.order_id, storeId),
@@ -62,13 +62,13 @@ export function filterText(order: Listed, storeId: string): string {
     .toLowerCase()
 }
 
-/** Staff act on orders that are still on their way; parcel lockers see to their own. */
+/** Whether an order can be ticked. Finished ones can't; those in parcel lockers have their own console. */
 export const isSelectable = ({ order_status, ship_type }: OrderSummary): boolean =>
   order_status === 'A' || (order_status === 'B' && ship_type !== 'tolvane_location')
 
 export const isPresentLayout = ({ ver }: OrderSummary): boolean => Number(ver) === 3
 
-/** An order in the list: a tap opens it, its box ticks it. */
+/** The row of an order. A tap opens the order; the box ticks it. */
 export function orderRow(order: Listed, storeId: string, ticked: boolean): Html {
   const { order_id, order_status, payment_status, ship_status, order_date, sale_type, total_price } = order
   const [id, kind] = isPresentLayout(order) ? [`COID${order_id}`, 'viewhistory'] : [String(order_id), 'viewhistory_old']

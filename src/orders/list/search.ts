@@ -4,7 +4,7 @@ import { panels } from '../../lib/page/panels.ts'
 import { op, pos, type Row } from '../../pos.ts'
 import { getshoporderlist } from './list.ts'
 
-/** The lists that a single tap asks for. */
+/** The lists that have a button of their own. */
 const lists: Record<string, number> = {
   todaylist: 1,
   reloadlist: 0,
@@ -13,18 +13,21 @@ const lists: Record<string, number> = {
   getshoporderlist: 200,
 }
 
-/** A scanned number may hold blanks; the service knows none. */
+/** Finds an order by its number. Scanned numbers may contain spaces, which the service doesn't accept. */
 export const find_order = (number: string): Promise<void> => getshoporderlist(number.replace(/\s/g, ''), -2)
 
 const typedNumber = () => pos.find_order(el('order_input').value || el('order_inputs').value)
 
 function on_order_member_pick_click(): void {
   getshoporderlist(0, 89)
-  // The request has it by now, and the next customer's search begins anew.
+  // Empty the field for the next customer. The request has its text already.
   el('order_member_input').value = ''
 }
 
-/** What waits for the member whose code is in the field. It is empty when the same code was sent a moment ago. */
+/**
+ * Lists the orders that the member of the scanned code can pick up. An empty field means that the code was sent
+ * already.
+ */
 export function on_order_member_qrcode_click(): void {
   if (!el('order_member_qrcode_input').value) return
   getshoporderlist(0, 90)
@@ -32,14 +35,14 @@ export function on_order_member_qrcode_click(): void {
   pos.set_scan_target('search_input')
 }
 
-/** What waits for the sale's member. */
+/** Lists the orders that the sale's member can pick up. */
 function on_ship_status_e_order_click({ dataset }: HTMLElement): void {
   el('order_member_input').value = dataset.info_tel ?? ''
   panels.open('orderlist')
   on_order_member_pick_click()
 }
 
-/** Everything that a member who was found has bought. */
+/** Lists all orders of a member. */
 function on_search_member_click({ dataset }: HTMLElement): void {
   modal.close('member_search_area')
   panels.open('orderlist')

@@ -5,23 +5,23 @@ import { pos, type Row } from '../../pos.ts'
 import { list } from './list.ts'
 import { amountDue, isSelectable, type Listed } from './order-row.ts'
 
-/** The ticked orders in the list's order, those that the filter hides too. */
+/** The ticked orders in the order of the list, including those that the filter hides. */
 export const tickedOrders = (): Listed[] =>
   list.entries.map(({ order }) => order).filter(({ order_id }) => list.ticked.has(String(order_id)))
 
-/** What the ticked orders still have to bring in. */
+/** How many of the ticked orders aren't paid, and their total. */
 function openPayments(orders: readonly Listed[]): { count: number; sum: number } {
   const open = orders.map(amountDue).filter(({ way }) => way !== 'OK')
   return { count: open.length, sum: sumAmounts(open.map(({ due }) => due)) }
 }
 
-/** A courier can be sent for orders that have no waybill yet, and whose waybill the service can make. */
+/** Whether all orders can get a waybill: they have none yet, and the courier delivers them. */
 export const mayHaveWaybills = (orders: readonly Listed[]): boolean =>
   orders.every(
     ({ ship_type, kavo_id, kavo_is_api }) => ship_type?.startsWith('kavo') && !Number(kavo_id) && isOn(kavo_is_api),
   )
 
-/** Everything that follows from other ticks. */
+/** Updates everything that depends on the ticks. */
 export function show_ticked_orders(): void {
   const orders = tickedOrders()
   for (const box of all('.soarea')) {
@@ -44,7 +44,7 @@ export function on_selectorder_click({ dataset }: HTMLElement): void {
   pos.show_ticked_orders()
 }
 
-/** Ticks all orders in sight, or takes their ticks away once they all have one. */
+/** Ticks all orders of the filtered list. If they all are ticked, removes the ticks. */
 function on_checktotal_click(): void {
   const ids = list.shown.filter(({ order }) => isSelectable(order)).map(({ order }) => String(order.order_id))
   const whole = ids.every((id) => list.ticked.has(id))
