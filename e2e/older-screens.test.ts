@@ -8,6 +8,7 @@ const ninth = `${order} other_fee`.replace('checkoutprice', 'checkoutprice disca
 
 /** Earlier screens, by what their pages' names end with: where their commands go, and what an order of theirs tells. */
 const screens = [
+  { name: 'v6', address: 'index6.php', order: order.replace(' order_pt_get order_pt_use', '') },
   { name: 'v7', address: 'index7.php', order },
   { name: 'v9', address: 'index9.php', order: ninth },
   { name: 'v90', address: 'index7.php', order: ninth },
@@ -91,6 +92,16 @@ for (const { name, address, order } of screens) {
     expect(boxes.filter((text) => /older screen|knows no command|lacks/.test(text))).toEqual([])
   })
 }
+
+test('the sixth generation asks for options, and sells a package like any other product', async ({ page }) => {
+  await enter(page, 'index_v6')
+  await page.click('#swkeyboard')
+  await search(page, '茶葉禮盒')
+  await expect(page.locator('#cartarea')).toContainText('320.00')
+  await expect(page.locator('#search_result .tags')).toHaveCount(0)
+  await search(page, '手沖熱茶')
+  await expect(page.locator('#superoptionModal')).toBeVisible()
+})
 
 test('the ninth generation gives gifts, cuts fractions off an order, and sells it again', async ({
   page,

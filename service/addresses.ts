@@ -4,6 +4,7 @@ import { display } from './devices/display.ts'
 import { lockers } from './lockers/commands.ts'
 import { getData } from './older/get-data.ts'
 import { index, index2 } from './older/index4.ts'
+import { index6 } from './older/index6.ts'
 import { index7, index9 } from './older/index9.ts'
 
 /**
@@ -14,7 +15,7 @@ export const addresses: Record<string, Commands> = {
   '/api/index10.php': commands,
   '/api/index9.php': index9,
   '/api/index7.php': { ...display, ...index7 },
-  '/api/index6.php': commands,
+  '/api/index6.php': index6,
   '/api/index5.php': commands,
   '/api/index2.php': index2,
   '/api/index.php': index,

@@ -13,7 +13,7 @@ export const drawer = ({ fields, shop, by }: Call) => drawerOf(shop, by.email, f
 
 /** What the lines of an order come to in one of their fields. */
 export const sumOf = (cart: Value | undefined, name: string): string =>
-  String(linesOf(cart).reduce((all, [, line]) => all + Number(line[name]), 0))
+  String(linesOf(cart).reduce((all, [, line]) => all + Math.sign(Number(line.item_qty)) * Number(line[name]), 0))
 
 /** What the earliest screens sell stands in the books as it did then. */
 export function keepOlderLayout({ shop, fields }: Call): void {

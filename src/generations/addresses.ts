@@ -22,6 +22,7 @@ const fourth = several({ api_url: `${ofFourth} order_order_status_pos2`, api_url
 
 /** Where each earlier screen sends its commands, its sign-in's too. Those that aren't here send them where the current one does. */
 export const addresses: Record<string, Address> = {
+  index_v6: () => settings.api_url6,
   index_v7: () => settings.api_url7,
   index_v9: () => settings.api_url9,
   index_v90: () => settings.api_url7,

@@ -11,18 +11,23 @@ import { productName, variantName } from './names.ts'
 import { itemPicture } from './pictures.ts'
 import { isSpecial, lastStep, redemption } from './prices.ts'
 
+/** What is chosen of a product before it is sold. An earlier screen sells some of that as it is. */
+export const chosen = { parts: true, options: true }
+
+const isPackage = ({ package_val }: Item): boolean => chosen.parts && isOn(package_val)
+
 /** The class that decides what a tap on the tile does. */
 function kindClass(item: Item, list: ListName): string {
   if (list === 'addons') return 'addtoclass_addon'
   if (list === 'points' && Number(item.pt_use_status) !== 0) return 'item_pt_modal'
-  if (isOn(item.package_val)) return 'package_modal'
-  if (isOn(item.super_option_val)) return 'super_option_modal'
+  if (isPackage(item)) return 'package_modal'
+  if (chosen.options && isOn(item.super_option_val)) return 'super_option_modal'
   return 'addtoclass'
 }
 
 function tags(item: Item, list: ListName): Html | false {
   const given = [
-    list !== 'addons' && isOn(item.package_val) && both('組合', 'Package'),
+    list !== 'addons' && isPackage(item) && both('組合', 'Package'),
     list === 'main' && !!Number(item.cs_id) && both('格主', 'Consignor'),
     Number(item.item_type) !== 0 && saleTypeNames[item.item_type] && both(...saleTypeNames[item.item_type]!),
   ].filter(Boolean)

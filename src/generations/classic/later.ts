@@ -34,13 +34,19 @@ export const later = {
   appVersion: '#app_version',
 }
 
-/** What came with the sixth generation: the five before it lacked this too. */
-export const laterThanFifth = {
+/** What came with the seventh generation: the six before it lacked this too. */
+export const laterThanSixth = {
   ...later,
+  couponList: '.coupon_list',
+  pointsOfOrder: '#order_pt_get',
+}
+
+/** What came with the sixth. */
+export const laterThanFifth = {
+  ...laterThanSixth,
   creditByPhone: '#voucher_buy_form .tabs, #voucher_payModal .tabs',
   refundsAsCredit: '#refund_voucher_modal',
   returns: '#return_product',
-  couponList: '.coupon_list',
   reportOnPaper: '#print_report',
   rangesOfDates: '#date_range, #setdate_end',
   bankTransfers: '.get_transfer_order',

@@ -15,12 +15,21 @@ export const unread: Record<string, string> = {
   getreport2_print: 'drawer_id',
 }
 
-/** Nor did the services before the sixth generation read this. */
-export const unreadBeforeSixth: Record<string, string> = {
+/** Nor did the services before the seventh generation read this. */
+export const unreadBeforeSeventh: Record<string, string> = {
   ...unread,
+  get_wholesale_price: 'chk_package_item warehouse_id item_package_val super_option_val store_id',
+  update_cart: 'stock_id_qty package_val store_id user_id',
+  checkout_pos_v4: `${unread.checkout_pos_v4} order_pt_get order_pt_use`,
   pos_cart: 'price_option_area',
-  getshoporderlist: 'order_status start_date end_date store_id',
+  getshoporderlist: 'store_id',
   getshoporder: 'store_id',
+}
+
+/** Nor those before the sixth this. */
+export const unreadBeforeSixth: Record<string, string> = {
+  ...unreadBeforeSeventh,
+  getshoporderlist: 'order_status start_date end_date store_id',
   refundpayway: 'shop_name drawer_id staffmail shop_id my_id',
   chgpayway: 'my_id',
   chgpayway2: 'my_id',

@@ -16,9 +16,7 @@ const { cleancart, show_keywords } = index_v10.operations
 const unread: Record<string, string> = {
   ...unreadBeforeSixth,
   upload_tmp: `${unreadBeforeSixth.upload_tmp} sync_stock item_col`,
-  get_wholesale_price: 'chk_package_item warehouse_id item_package_val super_option_val store_id',
-  update_cart: 'stock_id_qty package_val store_id user_id',
-  checkout_pos_v4: `${unreadBeforeSixth.checkout_pos_v4} return_order_id order_pt_get order_pt_use`,
+  checkout_pos_v4: `${unreadBeforeSixth.checkout_pos_v4} return_order_id`,
   order_order_status_pos: 'updatepayway',
 }
 

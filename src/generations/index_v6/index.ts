@@ -1,0 +1,33 @@
+import { enterApp } from '../../devices/bridge.ts'
+import { index_v10 } from '../../index_v10.ts'
+import { start } from '../../pos.ts'
+import { chosen } from '../../products/tile.ts'
+import { giving } from '../../sale/points.ts'
+import { classic } from '../classic/index.ts'
+import { controls, laterThanSixth } from '../classic/later.ts'
+import { order_requests, readPoints } from '../classic/line-points.ts'
+import { requestWithout, unreadBeforeSeventh } from '../classic/requests.ts'
+import { publish_to_display } from '../greeting.ts'
+
+await enterApp()
+
+/** The sixth generation, the first that knew options and took goods back. It sells packages like other products. */
+start({
+  ...classic,
+  service: {
+    ...classic.service,
+    request: requestWithout(unreadBeforeSeventh),
+    read(answer, todo) {
+      if (todo === 'getshoporder') readPoints(answer)
+      return classic.service.read(answer)
+    },
+  },
+  without: controls(laterThanSixth),
+  operations: {
+    ...classic.operations,
+    order_requests,
+    publish_to_display,
+    show_keywords: () => index_v10.operations.show_keywords([['setsitem', '超級選項', 'Options']]),
+  },
+  load: [() => Object.assign(chosen, { parts: false }), () => Object.assign(giving, { exact: true }), ...classic.load],
+})
