@@ -4,13 +4,13 @@ import { both } from '../lib/page/texts.ts'
 import { invoiceOf } from '../terminal/replies.ts'
 import { amountOf, isForOpenSale, type OpenCharge } from './ledger.ts'
 
-/** What staff are told of money, and the two ways out: go on with it, or let it be. */
+/** A notice about open money, with its two buttons: go on, or leave it. */
 type Notice = readonly [text: Html, goOn: Html, letBe: Html]
 
 const recordAgain = () => both('再試記錄', 'Record again')
 const settled = () => both('已另行處理', 'Dealt with another way')
 
-/** Nothing goes on before staff have said what became of money. */
+/** Tells staff to answer the notice about open money first. */
 export const askFirst = (): void =>
   warn(
     '上一次的款項仍未處理。請先按該款項提示中的按鈕，說明結果。',
@@ -40,7 +40,7 @@ function aboutSale(charge: OpenCharge, money: string): Notice {
       counted ? settled() : both('計入付款', 'Count as paid'),
     ]
   }
-  // Whoever is served now has paid nothing yet.
+  // That sale is over. The customer who is served now has paid nothing yet.
   if (state === 'approved') {
     return [
       both(
@@ -94,7 +94,7 @@ function aboutTopUp({ state, ...charge }: OpenCharge & { purpose: 'top_up' }, mo
   ]
 }
 
-/** Credit is taken by the service alone, whose answer never came. By now another customer may be served. */
+/** The notice about credit that may have been taken: the service's answer was lost. */
 function aboutCredit(charge: OpenCharge & { purpose: 'spend' }, money: string): Notice {
   const [zh, en] = isForOpenSale(charge) ? ['', ''] : ['（不屬於現時的單）', ' (not for the open sale)']
   return [
@@ -116,7 +116,7 @@ const aboutCreditBack = (payment: string, money: string): Notice => [
   both('沒有退回', 'Not refunded'),
 ]
 
-/** Money on its way back to a customer, or onto a card. */
+/** The notice about a refund or a reload. */
 function aboutReturn(charge: OpenCharge, money: string): Notice {
   const voids = charge.purpose === 'void'
   const invoice = voids ? `#${invoiceOf(charge.payment)}` : ''
@@ -150,7 +150,7 @@ function aboutReturn(charge: OpenCharge, money: string): Notice {
   ]
 }
 
-/** What staff are asked about money that isn't where it belongs. */
+/** The notice about an open charge. */
 export function noticeOf(charge: OpenCharge): Notice {
   const money = `$${Number(amountOf(charge)).toFixed(2)}`
   if (charge.purpose === 'sale') return aboutSale(charge, money)

@@ -5,20 +5,20 @@ import { pause } from '../lib/wait.ts'
 import { writeCart } from '../sale/cart.ts'
 import { paidFor, takenForCart } from './ledger.ts'
 
-/** Money that was taken, or may have been: an order that is on its way was paid for, too. */
+/** The keys with money that was taken, or may have been. An order that is being sent belongs to them. */
 const money: readonly Key[] = [...takenForCart, 'open_charges', 'given_up_charges']
 const kept: readonly Key[] = [...money, ...paidFor, 'pay_array', 'simplepay_coupon_array']
 
-/** How things stood when money was last taken, spent or given back. */
+/** The stored texts at the last change of money. */
 interface Entry {
   number: number
   texts: Record<string, string>
 }
 
 /**
- * The key-value store reaches the disk up to a minute late, and a power cut takes what was written last. So whenever
- * money changes, it is written here too, at once, with the sale that it belongs to: one entry for each merchant. The
- * key-value store knows the number of the last one. Where it knows a lower one, it has lost something.
+ * The browser writes its key-value store to the disk up to a minute late, so a power cut loses the newest changes.
+ * Therefore each change of money is also written here at once, together with its sale: one entry for each merchant.
+ * Both stores have the number of the last entry. If the key-value store has a lower one, it has lost something.
  */
 const journal = table<Entry>('journal.db', 'journal', 'strict')
 
@@ -39,7 +39,7 @@ async function write(): Promise<void> {
   }
 }
 
-/** One entry for all that changes in the same moment. */
+/** Writes one entry for all changes of the same moment. */
 function writeSoon(): void {
   if (isDue) return
   isDue = true
@@ -47,8 +47,8 @@ function writeSoon(): void {
 }
 
 /**
- * Waits until a power cut takes no money any more: before a request for money or an order leaves. Where the database
- * doesn't answer, the sale goes on without it.
+ * Waits until the last change is on the disk. Call this before a request for money or an order is sent. If the database
+ * doesn't answer within a second, the sale goes on without it.
  */
 export const written = (): Promise<void> => Promise.race([writing, pause(1000)])
 
@@ -60,16 +60,16 @@ async function compare(): Promise<void> {
     putBack(last.texts)
     store.set(`journal_${merchant}`, last.number)
     location.reload()
-    // Until then nobody goes on with what this page has read before.
+    // Wait for the reload: this page has read the outdated values.
     await new Promise(() => {})
   }
   store.changed = (key) => void (money.includes(key) && writeSoon())
   writeSoon()
 }
 
-/** At the start: brings back the money that a power cut has taken from the key-value store. */
+/** At the start, restores the money that the key-value store has lost in a power cut. */
 export async function keep_journal(): Promise<void> {
-  // Else the browser may throw everything away when the device is short of room.
+  // Otherwise the browser may delete everything when the device is full.
   navigator.storage?.persist?.().catch(console.info)
   writing = compare().catch((error) => console.error('There is no journal on this page', error))
   await writing

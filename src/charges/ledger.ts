@@ -3,74 +3,74 @@ import { store } from '../lib/store/store.ts'
 import type { Said } from '../terminal/frame.ts'
 import type { PaymentKind } from '../terminal/replies.ts'
 
-/** What money is taken or given back for. */
+/** The purpose of money that is taken or refunded. */
 export type Purpose =
   /** The goods of one sale, by its code. */
   | { purpose: 'sale'; sale: string }
-  /** A member's credit. */
+  /** A recharge of a member's credit. */
   | { purpose: 'top_up'; topUp: TopUp }
-  /** The same, but out of a member's credit: the member's code or phone. */
+  /** The goods of a sale, paid by a member's credit. `member` is the code or phone. */
   | { purpose: 'spend'; sale: string; member: string }
-  /** The customer's own card or wallet, paid in cash. */
+  /** A reload of the customer's own card or wallet, paid in cash. */
   | { purpose: 'reload' }
-  /** A payment of the open sale that goes back: onto the card, or by a void; one by credit to its member. */
+  /** The refund of a payment of the open sale: onto the card, by a void, or to the member's credit. */
   | { purpose: 'refund' | 'void'; payment: string }
 
 export interface Charge {
-  /** As the service calls it. Cash and credit never come near the terminal. */
+  /** The service's name for it. Cash and credit don't use the terminal. */
   kind: PaymentKind | 'macaupass_reload' | 'mpay_reload' | 'VOID' | 'cash' | 'credit'
   amount: string
 }
 
 /**
- * One that isn't over. `asked`: the terminal was told and hasn't answered. `approved`: it has done it, and the service
- * doesn't know. `recorded`: the service knows, and the money is not yet where it belongs. `crediting`: the service was
- * asked to change a member's credit and hasn't answered.
+ * A charge that isn't finished. `asked`: the terminal hasn't answered yet. `approved`: the terminal has done it, but
+ * the service doesn't know yet. `recorded`: the service knows, but the sale or the member doesn't have the money yet.
+ * `crediting`: the service was asked to change a member's credit, and hasn't answered.
  */
 export type OpenCharge = Charge &
   Purpose & {
-    /** The number of the terminal's command; for money that staff took themselves, one of its own. */
+    /** The number of the terminal's command. Cash and credit get a number of their own. */
     id: string
     state: 'asked' | 'approved' | 'recorded' | 'crediting'
     said?: Said
-    /** Why it didn't go on. */
+    /** Why it couldn't be finished. */
     reason?: string
-    /** It counts already, though the terminal hadn't spoken or the service couldn't be told. */
+    /** It counts for the sale already, but the terminal or the service hasn't confirmed it. */
     counted?: true
   }
 
-/** What it comes to: the terminal has the last word, for it takes discounts off, and a coupon has its own worth. */
+/** The amount of a charge. The terminal's answer counts more than the request: it may have given a discount. */
 export const amountOf = ({ said, amount }: OpenCharge): string => said?.TOTALAMT || said?.COUPONSSUMAMT || amount
 
-/** A sale that is over has no code any more, and its money pays for nothing that is open. */
+/** Whether a charge belongs to the open sale. Its code is removed when the sale ends. */
 export const isForOpenSale = (charge: OpenCharge): boolean =>
   'sale' in charge && !charge.counted && !!charge.sale && charge.sale === store.get('sale_code')
 
-/** The money is where it belongs: only the service still has to know. */
+/** Whether only the service still has to record a charge. */
 export const isForService = ({ state, counted, purpose }: OpenCharge): boolean =>
   state === 'approved' && (counted || ['reload', 'refund', 'void'].includes(purpose))
 
 export const openCharges = (): OpenCharge[] => Object.values(store.get('open_charges'))
 
-/** Money already taken for what is in the cart. */
+/** The keys with money that was taken for the cart. */
 export const takenForCart = ['refused_order', 'voucher_array', 'use_macaupass_ecr_payment_array'] as const
 
-/** The sale that it was taken for. */
+/** The keys of the sale that the money belongs to. */
 export const paidFor = ['show_cart_data', 'open_sale', 'change_due', 'sale_code', 'shop_id', 'warehouse_id'] as const
 
-/** Goods and the money taken for them stay together, until staff finish the sale or take the money back. */
+/** Whether money was taken for the cart. Then its goods must stay until the sale is finished or the money refunded. */
 export const cartIsPaidInto = (): boolean =>
   takenForCart.some((key) => store.has(key)) || openCharges().some(isForOpenSale)
 
-/** The terminal took money for the open sale that isn't counted: the customer would pay that much twice. */
+/** Whether the terminal has taken money for the open sale that isn't counted yet. The customer would pay it twice. */
 export const isOnlyOnTerminal = (): boolean =>
   openCharges().some((charge) => charge.state === 'approved' && isForOpenSale(charge))
 
-/** The payments by credit and at the terminal that count for the open sale, by their numbers. */
+/** The numbers of the credit and terminal payments that count for the open sale. */
 export const countedPayments = (): string[] =>
   [store.get('voucher_array'), ...Object.values(store.get('use_macaupass_ecr_payment_array'))].flatMap(Object.keys)
 
-/** Nobody knows whether a payment of the open sale went back to the customer. */
+/** Whether a payment of the open sale may have been refunded: its refund got no answer. */
 export function mayBeReturned(): boolean {
   const counted = countedPayments()
   return openCharges().some(
@@ -80,7 +80,7 @@ export function mayBeReturned(): boolean {
 
 export const openCharge = (id: string): OpenCharge | undefined => store.get('open_charges')[id]
 
-/** Writes down how far money has got before anything else happens to it, so that a reload can't lose it. */
+/** Saves the state of a charge. Do this before the next step, so that a reload can't lose it. */
 export function keep<Kept extends OpenCharge>(charge: Kept): Kept {
   store.set('open_charges', { ...store.get('open_charges'), [charge.id]: charge })
   return charge

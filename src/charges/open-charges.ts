@@ -13,7 +13,7 @@ import { noticeOf } from './charge-notices.ts'
 import { drop, isForService, keep, type OpenCharge } from './ledger.ts'
 import { recordAll, recordLater, settle_charge } from './settle.ts'
 
-/** Money that was taken stays in sight until it is where it belongs, or staff have settled it themselves. */
+/** Shows the notice about the first open charge. It stays until the charge is finished, or staff have dealt with it. */
 export function show_open_charges(): void {
   const open = unsettled()
   const [first] = open
@@ -26,7 +26,7 @@ export function show_open_charges(): void {
   put(el('forget_charge'), letBe)
 }
 
-/** What stands on the terminal's slip, as far as a sale needs it. */
+/** Asks staff for the invoice number on the terminal's slip, which a payment needs. */
 function readSlip(charge: OpenCharge): Said | undefined {
   const question = t('請輸入終端機單據上的發票號碼', 'Please type the invoice number from the terminal’s slip')
   const INVOICENO = dialog.prompt('', question)?.trim()
@@ -40,8 +40,8 @@ function readSlip(charge: OpenCharge): Said | undefined {
 }
 
 /**
- * The terminal didn't answer, and staff have seen that it did its work. What the service has to know of it, a payment or
- * the cash for a reload, stands on the slip.
+ * Goes on with a charge that the terminal didn't answer, because staff have seen that it was made. The slip has the
+ * data that the service needs.
  */
 async function confirmed(charge: OpenCharge): Promise<void> {
   const hasSlip = charge.purpose === 'sale' || charge.purpose === 'reload'
@@ -56,7 +56,7 @@ async function confirmed(charge: OpenCharge): Promise<void> {
   await settle_charge(keep(seen))
 }
 
-/** Goes on with money that stopped half-way. */
+/** The notice's first button: goes on with the charge. */
 export const complete_charge = (): Promise<void> =>
   alone(async () => {
     const [charge] = unsettled()
@@ -68,7 +68,7 @@ export const complete_charge = (): Promise<void> =>
     } else await settle_charge(charge)
   })
 
-/** Staff have seen to it themselves. */
+/** The notice's second button: staff have dealt with the charge themselves. */
 export const forget_charge = (): Promise<void> =>
   alone(async () => {
     const [charge] = unsettled()
@@ -81,7 +81,7 @@ export const forget_charge = (): Promise<void> =>
     if (charge.state === 'asked') giveUp(charge)
     else drop(charge.id)
     pos.show_open_charges()
-    // An order may have waited for this.
+    // The order may have had to wait for this.
     pos.show_payment()
   })
 

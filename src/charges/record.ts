@@ -6,7 +6,7 @@ import { pos } from '../pos.ts'
 import type { Said } from '../terminal/frame.ts'
 import type { Charge } from './ledger.ts'
 
-/** What the terminal said, and who stood at it. */
+/** The terminal's answer, with the staff member and the drawer. */
 const fields = (said: Said) => ({
   return_data: JSON.stringify(said),
   my_id: store.get('my_id'),
@@ -15,24 +15,24 @@ const fields = (said: Said) => ({
   staff_email: store.get('my_email'),
 })
 
-/** Tells the service, and prints the slips that it composes. Of money that moved there is one for the shop too. */
+/** Sends the terminal's answer to the service, and prints the slips. With `second`, the shop gets one, too. */
 async function record(todo: string, said: Said, more: Fields = {}, second = true): Promise<Reply> {
   const reply = await service.post(todo, { ...fields(said), ...more }, waiting())
   if (reply.ok) pos.print_mpecr_receipts(reply, second)
   return reply
 }
 
-/** A payment, or one that was voided. */
+/** Records a payment or a void. */
 export const show_payment_result = (said: Said, cmd_paytype: Charge['kind']): Promise<Reply> =>
   record('use_macaupass_ecr', said, { cmd_paytype })
 
-/** Money put onto a card or into a wallet: paid in cash, or given back. */
+/** Records a reload of a card or a wallet: paid in cash (1), or as a refund (0). */
 export const show_reload_result = (
   said: Said,
   cmd_paytype: Charge['kind'],
   macaupass_ecr_reload_type: '1' | '0',
 ): Promise<Reply> => record('use_macaupass_ecr', said, { cmd_paytype, macaupass_ecr_reload_type })
 
-/** The terminal was settled. */
+/** Records a settlement. */
 export const show_gettotal_result = (said: Said): Promise<Reply> =>
   record('use_macaupass_ecr_gettotal', said, {}, false)

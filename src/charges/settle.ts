@@ -40,12 +40,12 @@ function change(payments: TerminalPayments): void {
   pos.updateAmount()
 }
 
-/** A payment counts for the open sale no longer, whatever has become of its money. */
+/** Removes a payment from the open sale. Its money isn't moved. */
 export function remove_macaupass_ecr(code: string): void {
   change(dropPayment(store.get('use_macaupass_ecr_payment_array'), code))
 }
 
-/** The service knows a coupon's name and what it is worth. */
+/** Asks the service for the name and the value of a coupon. */
 async function lookUp(charge: OpenCharge): Promise<Reply & { charge: OpenCharge }> {
   const fields = { dataArray: charge.said }
   const reply = await service.post<{ dataArray: Said }>('update_COUPONSNAME', fields, waiting())
@@ -54,7 +54,7 @@ async function lookUp(charge: OpenCharge): Promise<Reply & { charge: OpenCharge 
   return { ...reply, charge: keep({ ...charge, said }) }
 }
 
-/** Has the service write down what the terminal did. */
+/** Asks the service to record what the terminal did. */
 async function record(charge: OpenCharge): Promise<OpenCharge | undefined> {
   const refused = (reply: Reply) => void keep({ ...charge, reason: reply.reason })
   if (charge.kind === 'simplepay_coupon' && !has(charge.said!, 'COUPONSNAME')) {
@@ -71,9 +71,9 @@ async function record(charge: OpenCharge): Promise<OpenCharge | undefined> {
   return keep({ ...charge, state: 'recorded', reason: undefined })
 }
 
-/** The money reaches the sale that it was taken for. If that is over, staff say what becomes of it. */
+/** Counts the money for its sale. If that sale is over, staff are asked. */
 async function count(charge: OpenCharge & { purpose: 'sale' }): Promise<void> {
-  // An order that is on its way was paid without it.
+  // Wait for an order that is being sent: it doesn't include this money.
   await atRest('order')
   if (!isForOpenSale(charge)) return
   const { said = {} } = charge
@@ -87,7 +87,7 @@ async function count(charge: OpenCharge & { purpose: 'sale' }): Promise<void> {
   drop(charge.id)
 }
 
-/** Gives the credit that was paid for. A coupon may be worth less: staff take the rest first. */
+/** Adds the paid credit. If it was paid with a coupon of a lower value, staff first collect the rest. */
 async function credit(charge: OpenCharge & { purpose: 'top_up' }, isNew: boolean): Promise<void> {
   const missing = cents(charge.topUp.price) - cents(amountOf(charge))
   if (isNew && missing > 0) {
@@ -97,22 +97,22 @@ async function credit(charge: OpenCharge & { purpose: 'top_up' }, isNew: boolean
   else await pos.add_voucher_user_qrcode(charge)
 }
 
-/** The payment counts now, and its record follows once the service can be told. */
+/** Counts a payment that the service can't record now. It is recorded when the network is back. */
 export function recordLater<Paid extends OpenCharge>(charge: Paid): Paid {
   keep({ ...charge, id: `${charge.id}+`, counted: true })
   return keep({ ...charge, state: 'recorded', reason: undefined })
 }
 
 /**
- * Takes money on from where it stands to where it belongs, each step written down before the next. Gives back what is
- * known of it then: the service completes what the terminal says of a coupon.
+ * Finishes a charge from its present state, and saves each step before the next. Gives back the terminal's answer,
+ * which the service completes for coupons.
  */
 export async function settle_charge(charge: OpenCharge): Promise<Said> {
   const pays = charge.purpose === 'sale' || charge.purpose === 'top_up'
   if (pays && charge.said) charge = { ...charge, kind: kindOf(charge.said) ?? charge.kind }
   if (charge.purpose === 'sale' && charge.state === 'approved' && !charge.counted && isOffline())
     charge = recordLater(charge)
-  // What went back to the customer pays for nothing, whether the service knows it or not.
+  // The customer has this money again, so it no longer counts for the sale.
   if (charge.purpose === 'refund' || charge.purpose === 'void') {
     if (charge.kind === 'credit') pos.remove_voucher_list(charge.payment)
     else pos.remove_macaupass_ecr(charge.payment)
@@ -129,7 +129,7 @@ export async function settle_charge(charge: OpenCharge): Promise<Said> {
   return recorded?.said ?? charge.said ?? {}
 }
 
-/** Tells the service what the terminal did while it could not be told. Without an answer the rest has to wait, too. */
+/** Records the payments that were made without a network. It stops at the first lost answer. */
 export async function recordAll(): Promise<void> {
   for (const charge of openCharges().filter(isForService)) {
     await settle_charge(charge)
@@ -137,10 +137,10 @@ export async function recordAll(): Promise<void> {
   }
 }
 
-/** The service is back. */
+/** Records them when the network is back. */
 export const record_charges = (): Promise<void> => inTurn(recordAll)
 
-/** What was begun before with the same payment, or for the same sale, and isn't over. */
+/** An unfinished charge for the same payment or the same sale. */
 const begun = (next: Purpose): OpenCharge | undefined =>
   openCharges().find((open) =>
     'payment' in next
@@ -149,8 +149,8 @@ const begun = (next: Purpose): OpenCharge | undefined =>
   )
 
 /**
- * Has the terminal move money, and sees to it until it is where it belongs. Nobody pays or is refunded a second time
- * before it is clear what became of the first.
+ * Charges or refunds on the terminal, and finishes the charge. If an earlier one for the same sale isn't clear yet,
+ * staff have to answer its notice first: the customer could pay twice.
  */
 export async function moveMoney(charge: Charge & Purpose, request: readonly string[], cover: string): Promise<Answer> {
   const open = begun(charge)
@@ -165,12 +165,12 @@ export async function moveMoney(charge: Charge & Purpose, request: readonly stri
   return { ...answer, reason: `${answer.reason}\n${t('沒有任何款項轉移。', 'No money was moved.')}` }
 }
 
-/** What the open sale still lacks, in cents, with all methods that were picked for it. */
+/** The rest of the open sale in cents, after all chosen methods. */
 const lacking = (): number => cents(sale.totals?.grand) - sumCents(Object.values(store.get('pay_array')))
 
 /**
- * The terminal speaks after the screen has given it up. About money that nothing waits for any more staff decide: the
- * customer may have paid in another way by now.
+ * Handles an answer that came after staff had stopped waiting. If the sale no longer needs the money, staff decide: the
+ * customer may have paid in another way.
  */
 export async function hear_late_answer(charge: OpenCharge | undefined): Promise<void> {
   pos.show_open_charges()

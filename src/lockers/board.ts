@@ -4,7 +4,7 @@ import { type LockerOrder, searchText } from './order.ts'
 export interface Site {
   id: string
   name: string
-  /** Orders that go there. */
+  /** How many orders go there. */
   total: number | string
 }
 
@@ -13,20 +13,20 @@ export interface Merchant {
   store_name: string
 }
 
-/** What the console shows, and what of it is ticked. */
+/** The state of the console: its list, filters and ticks. */
 export interface Board {
-  /** None until the first one has come. */
+  /** The list on the screen; undefined until the first one is loaded. */
   list?: List
-  /** Whose orders are listed, where it is one site's. */
+  /** The site whose orders are listed, if it is only one. */
   site?: Site | undefined
   sites: readonly Site[]
   orders: readonly LockerOrder[]
   merchants: readonly Merchant[]
-  /** Only this merchant's orders are shown; empty: everybody's. */
+  /** Shows only this merchant's orders; empty: all. */
   merchant: string
   search: string
   ticked: ReadonlySet<string>
-  /** The order that was looked into last. */
+  /** The order that was opened last. */
   opened: string
 }
 
@@ -42,19 +42,19 @@ export const emptyBoard = (): Board => ({
 
 export const board = emptyBoard()
 
-/** Word by word: many write a phone as 6288 0113. */
+/** Whether a text contains all words of a search. Many staff type a phone as 6288 0113. */
 const holds = (text: string, search: string) =>
   search
     .toLowerCase()
     .split(/\s+/)
     .every((word) => text.toLowerCase().includes(word))
 
-/** The orders that pass both filters. */
+/** The orders that match both filters. */
 export const shownOrders = ({ orders, merchant, search }: Board): LockerOrder[] =>
   orders.filter((order) => (!merchant || order.store_id === merchant) && holds(searchText(order), search))
 
 export const shownSites = ({ sites, search }: Board): Site[] => sites.filter(({ name }) => holds(name, search))
 
-/** What an action is for: an order that nobody sees is never changed. */
+/** The ticked orders that can be seen. Hidden ones are never changed. */
 export const chosenOrders = (board: Board): LockerOrder[] =>
   shownOrders(board).filter(({ order_id }) => board.ticked.has(order_id))

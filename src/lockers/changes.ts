@@ -10,7 +10,7 @@ import { refreshList } from './load.ts'
 import { numberOf } from './order.ts'
 import { settle } from './show-board.ts'
 
-/** What each button does with many orders at once: its command, what staff confirm, and what it is called afterwards. */
+/** The buttons for several orders: the command, the question before, and the word for the result. */
 const changes: Record<string, { todo: string; question: Words; done: Words }> = {
   pickup: {
     todo: 'tolvane_chk',
@@ -34,14 +34,14 @@ const changes: Record<string, { todo: string; question: Words; done: Words }> = 
   },
 }
 
-/** Changes the ticked orders one after the other, and says what became of them. */
+/** Changes the ticked orders one after the other, and shows the results. */
 async function changeChosen(button: string): Promise<void> {
   const { todo, question, done } = changes[button]!
   const orders = chosen()
   if (!orders.length) return modal.close('comfirm')
   const count = [`\n(${orders.length} 張)`, `\n(${orders.length})`] as const
   if (!sure(question[0] + count[0], question[1] + count[1])) return
-  // While a supervisor is asked, nothing behind the question can start the batch once more.
+  // Close the dialog, so that its button can't start the batch again while a supervisor is asked.
   modal.close('comfirm')
   const supervisor: Supervisor = { allowed: new Set() }
   const account = await runBatch(
@@ -50,14 +50,14 @@ async function changeChosen(button: string): Promise<void> {
     async (order) => {
       const { order_id } = order
       const reply = await service.post(todo, { order_id }, { quiet: true })
-      // An order that isn't settled is for a supervisor to decide on.
+      // An unpaid order needs a supervisor's code.
       const needsCode = reply.status === 500 && button === 'pickup'
       return needsCode ? allow(order_id, 'A', numberOf(order), supervisor) : reply
     },
   )
   if (!account) return
   settle(account.done, true)
-  // Where an order goes that was taken in, and what became of one without an answer, only the service knows.
+  // Load the list again: only the service knows where these orders are now.
   if (button === 'pickup' || account.left.length || account.failed.length) await refreshList()
   tellAccount(account, numberOf, done)
 }

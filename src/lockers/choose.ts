@@ -8,7 +8,7 @@ import { board, chosenOrders, shownOrders, shownSites } from './board.ts'
 import { type LockerOrder, numberOf } from './order.ts'
 import { changeBoard } from './show-board.ts'
 
-/** The orders that an action is for; without any, staff are told how to get on. */
+/** The ticked orders. If there are none, staff are told to tick some. */
 export function chosen(): LockerOrder[] {
   const orders = chosenOrders(board)
   if (!orders.length) toast.warning(t('請選取訂單!', 'Please tick the orders first'))
@@ -23,7 +23,7 @@ function tick(ids: readonly string[], on: boolean): void {
   changeBoard({ ticked })
 }
 
-/** Ticks all orders in sight, or unticks them if they all are. */
+/** Ticks all shown orders. If they all are ticked, unticks them. */
 function tickAll(): void {
   const shown = shownOrders(board)
   tick(
@@ -32,11 +32,11 @@ function tickAll(): void {
   )
 }
 
-/** One merchant's orders alone; tapped once more, everybody's. */
+/** Shows only one merchant's orders. A second tap shows all again. */
 const filterByMerchant = ({ dataset }: HTMLElement): void =>
   changeBoard({ merchant: board.merchant === dataset.id ? '' : dataset.id!, ticked: new Set() })
 
-/** Shows what holds the text anywhere in its number, place, phone, amount or date. */
+/** Shows the orders whose number, place, phone, amount or date contains a text. */
 export const getsearch_orderinfo = (search: string): void => changeBoard({ search })
 
 function search(text: string): void {
@@ -46,15 +46,15 @@ function search(text: string): void {
 
 const hasNumber = (code: string) => (order: LockerOrder) => [numberOf(order), numberOf(order).slice(3)].includes(code)
 
-/** What a label's code may hold: the whole number, or the order's own part of it. */
+/** Whether a scanned code belongs to an order: it may be the whole number, or only its last part. */
 const isCalled = (code: string) => (order: LockerOrder) => hasNumber(code)(order) || order.order_id === code
 
-/** A supervisor's code is short, and may well be the last part of some order's number. */
+/** Whether a code is surely a parcel's. A supervisor's code may be the same as the last part of an order's number. */
 const isParcel = (code: string): boolean => code.startsWith('CO#') || board.orders.some(hasNumber(code))
 
 /**
- * A scanned parcel is ticked in its list, so that a pile is dealt with one scan after another. Any other code is looked
- * for like a typed text.
+ * Ticks a scanned parcel in the list, so that staff can scan a whole pile. Any other code is searched like a typed
+ * text.
  */
 export function findScannedOrder(code: string): void {
   const text = code.trim().toUpperCase()
@@ -64,7 +64,7 @@ export function findScannedOrder(code: string): void {
     return
   }
   if (modal.stack().length) {
-    // What a dialog sums up stays as it was.
+    // An open dialog shows the ticked orders, so their number must not change.
     const zh = `未選取 ${code}。請先關閉視窗，然後再掃描。`
     toast.error(t(zh, `${code} is not ticked. Close the dialog, then scan it again.`), 4000)
     return

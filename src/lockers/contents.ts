@@ -13,22 +13,22 @@ import { chosen } from './choose.ts'
 import type { LockerOrder } from './order.ts'
 import { goprnt } from './print.ts'
 
-/** What the chosen orders hold, where they go, and what that costs their merchant. */
+/** The products of the ticked orders, their places, and the cost for the merchant. */
 interface Contents {
   result: { item_name: string; item_style: string | null; item_qty: number | string }[] | null
   return_ship: { name: string; qty: number | string }[] | null
   store_id: string
   /** The merchant's balance. */
   credit: number | string
-  /** For fetching the goods at the merchant's door. */
+  /** The fee for collecting the goods from the merchant. */
   dfee: number | string
   print_mpos?: string
 }
 
-/** What each order costs its merchant. */
+/** The cost of each order for its merchant. */
 const rate = 10
 
-/** Credits as they are, with decimals only where there are any. */
+/** An amount of credits, with decimals only if it has any. */
 const credits = (value: unknown): string => {
   const exact = amount(cents(value))
   return Number.isInteger(exact) ? String(exact) : exact.toFixed(2)
@@ -36,7 +36,7 @@ const credits = (value: unknown): string => {
 
 const totalCredits = (orders: number, dfee: unknown): number => dollarRound(orders * rate + Number(dfee || 0))
 
-/** Whose balance the dialog shows, and so whom a top-up is for. Nobody's while it shows none. */
+/** The merchant whose balance the dialog shows. A recharge is for this one; without an id, for nobody. */
 export const payer: { store_id?: string | undefined; store_name: string; owes: number } = { store_name: '', owes: 0 }
 
 export function showBalance(credit: number | string): void {
@@ -80,17 +80,17 @@ function showContents(orders: readonly LockerOrder[], contents?: Contents): void
   if (contents) showBalance(contents.credit)
 }
 
-/** Asks for the contents of some orders. With a type the answer also holds a slip: 1 a receipt, 0 an invoice. */
+/** Asks for the contents of some orders. With a type, the answer has a text to print: 1 a receipt, 0 an invoice. */
 function ask(orders: readonly LockerOrder[], options: Options, type?: 0 | 1): Promise<Reply<Contents>> {
   const fields = { order_id: orders.map(({ order_id }) => order_id), ...(type !== undefined && { type }) }
   return service.post<Contents>('comfirm_list', { ...fields, ext_pay: board.list?.ext_pay ?? 0 }, options)
 }
 
-/** Shows what the ticked orders hold and cost, as the service has it now. */
+/** Loads and shows the contents and the cost of the ticked orders. */
 export async function checkContents(): Promise<void> {
   const orders = chosen()
   if (!orders.length) return
-  // Nothing of the merchant before may be taken for this one's.
+  // Remove the last merchant's data first.
   showContents(orders)
   modal.open('comfirm')
   const reply = await ask(orders, { busy: pleaseWait() })

@@ -17,7 +17,7 @@ import { board } from './board.ts'
 import { numberOf } from './order.ts'
 import { changeBoard } from './show-board.ts'
 
-/** The host is the service's text: only what can be one leads anywhere. */
+/** The address of the order's page. The service sends the host, so it is checked before it becomes a link. */
 const pageOf = (host: string, code: string): string | false =>
   /^[\w.-]+(:\d+)?$/.test(host) && `https://${host}/items/${encodeURIComponent(code)}`
 
@@ -36,7 +36,7 @@ function lineRow(line: LegacyLine, host: string) {
   </li>`
 }
 
-/** Shows the products of an order, which the list in sight needn't have. */
+/** Shows the products of an order, which may be missing from the list on the screen. */
 async function gettolvaneorder(order_id: string): Promise<void> {
   const order = board.orders.find((one) => one.order_id === order_id)
   changeBoard({ opened: order_id })
@@ -59,10 +59,10 @@ async function gettolvaneorder(order_id: string): Promise<void> {
   )
 }
 
-/** Opens the order that a tapped message is about. Whoever sells as well sees all of it on the sales screen. */
+/** Opens the order of a tapped push message. Staff who also sell are led to the sales screen, which shows more. */
 export function openClickedOrder(): void {
   const id = store.get('click_order')
-  // In the middle of a batch the page stays. The next one opens the order.
+  // Don't leave the page while a batch is running. The next page will open the order.
   if (!id || isWaiting()) return
   if (store.get('role_id') === '10') {
     store.remove('click_order')

@@ -8,16 +8,16 @@ export interface List {
   entry: string
   todo: string
   title: Words
-  /** What can be done with its orders; what they are here for comes first. */
+  /** The buttons for its orders. The first one is the next step. */
   actions: readonly Action[]
   date?: 'order_date' | 'book_date'
-  /** How long an order has lain in its locker counts. */
+  /** Whether to show how long an order has been in its locker. */
   timed?: true
   /** A booked collection can be cancelled. */
   booked?: true
-  /** The goods of its orders can be taken in, once their contents were checked. */
+  /** Whether its orders can be taken in after their contents were checked. */
   takesIn?: true
-  /** Whether its orders are paid for as bookings. */
+  /** 1: its orders are paid as bookings. */
   ext_pay?: 0 | 1
 }
 
@@ -82,5 +82,5 @@ export const lists = {
   },
 } as const satisfies Record<string, List>
 
-/** The list behind an entry of the menu. */
+/** The list that an entry of the menu opens. */
 export const listOf = (entry: string): List | undefined => Object.values(lists).find((list) => list.entry === entry)

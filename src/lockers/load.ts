@@ -12,7 +12,7 @@ import { type List, listOf, lists } from './lists.ts'
 import type { LockerOrder } from './order.ts'
 import { changeBoard } from './show-board.ts'
 
-/** What the answers to all lists hold together. */
+/** The fields that the answers to the lists may have. */
 interface Listed {
   vela_order_list: LockerOrder[]
   store_group: Merchant[]
@@ -20,12 +20,12 @@ interface Listed {
 }
 
 let asked = 0
-/** The last list that was asked for never came: what is in sight may have changed since. */
+/** Whether the last answer was lost. Then the list on the screen may be outdated. */
 let unanswered = false
 
 /**
- * Asks for a list, and shows it once it is there: until then, and if it is refused, everything stays as it was. Of several
- * that were tapped the last one counts. Nothing comes back of one that didn't come.
+ * Loads a list. Until it is there, the old one stays. If staff tap several, the last one counts. If it fails, undefined
+ * comes back.
  */
 async function fetchList(list: List, site?: Site, quiet = false): Promise<Listed | undefined> {
   const mine = ++asked
@@ -40,7 +40,7 @@ async function fetchList(list: List, site?: Site, quiet = false): Promise<Listed
   return { vela_order_list: listed(vela_order_list), store_group: listed(store_group), result: listed(result) }
 }
 
-/** Shows a list from its beginning. The search stays, for staff still see it. */
+/** Shows another list. The text in the search field stays, and so does its filter. */
 async function loadList(list: List, site?: Site): Promise<void> {
   const listed = await fetchList(list, site)
   if (!listed) return
@@ -56,7 +56,7 @@ async function loadList(list: List, site?: Site): Promise<void> {
   el('tolvane_B_list').scrollTop = 0
 }
 
-/** Brings the list in sight up to date. What is ticked and still there stays ticked. */
+/** Loads the list on the screen again. Orders that are still there stay ticked. */
 export async function refreshList(): Promise<void> {
   if (!board.list) return
   const listed = await fetchList(board.list, board.site, true)
@@ -66,13 +66,13 @@ export async function refreshList(): Promise<void> {
   changeBoard({
     orders,
     merchants,
-    // Without orders a merchant has no chip either, that could take the filter away.
+    // If the merchant has no orders left, there is no button to remove the filter, so remove it here.
     merchant: merchants.some(({ store_id }) => store_id === board.merchant) ? board.merchant : '',
     ticked: new Set(ids.filter((id) => board.ticked.has(id))),
   })
 }
 
-/** Once the network is back, the list tells what became of the orders that it took the answers of. */
+/** Loads the list again when the network is back, so that staff see what has happened to their last orders. */
 async function catchUp(): Promise<void> {
   if (unanswered && !networkIsLost()) await (board.list ? refreshList() : showFirstList())
 }
@@ -82,7 +82,7 @@ async function showSite({ dataset }: HTMLElement): Promise<void> {
   if (site) await loadList(lists.site, site)
 }
 
-/** A shift begins with what merchants bring. Whoever came from the sales screen finds back there. */
+/** Shows the list for a new shift, and the way back for staff who came from the sales screen. */
 export async function showFirstList(): Promise<void> {
   document.body.classList.toggle('from-sale', store.get('role_id') !== '10')
   await loadList(lists.bringing)

@@ -8,7 +8,7 @@ import { refreshList } from './load.ts'
 import type { LockerOrder } from './order.ts'
 import { changeBoard, settle } from './show-board.ts'
 
-/** Changes one order. Without an answer the list tells whether it was: tapped once more, a mark would change back. */
+/** Changes one order. If the answer is lost, the list is loaded again: a second tap could undo the change. */
 async function changeOne(todo: string, { dataset }: HTMLElement): Promise<Reply<{ newtimeout: number }> | undefined> {
   const reply: Reply<{ newtimeout: number }> = await change(todo, { order_id: dataset.id })
   if (reply.lost) await refreshList()

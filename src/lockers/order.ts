@@ -10,14 +10,14 @@ export interface LockerOrder {
   ship_country_text: string | null
   ship_tel: string | null
   total_price: string | number
-  /** 0 within 48 hours, everything else past them. */
+  /** 0: less than 48 hours in its locker. Anything else: longer. */
   tolvane_timeout: number | string
 }
 
-/** What staff and labels call it. */
+/** The number of an order on labels and on the screen. */
 export const numberOf = ({ store_id, order_id }: LockerOrder): string => orderNumber(order_id, store_id)
 
-/** What stands before a locker's place in every address, each once. */
+/** The parts that every locker's address begins with. They are removed once each. */
 const known = ['嵐格匯智能快遞櫃', '取貨', ' ', '-']
 
 export const placeOf = ({ ship_country_text }: LockerOrder): string =>
@@ -25,6 +25,6 @@ export const placeOf = ({ ship_country_text }: LockerOrder): string =>
 
 export const isLate = ({ tolvane_timeout }: LockerOrder): boolean => Number(tolvane_timeout) !== 0
 
-/** Everything that an order can be found by. */
+/** The text that the search looks in. */
 export const searchText = (order: LockerOrder): string =>
   [numberOf(order), placeOf(order), order.ship_tel, order.total_price, order.order_date].join(' ').toLowerCase()

@@ -16,7 +16,7 @@ const names: Partial<Record<Road, Words>> = {
   bluetooth: ['藍芽打印機', 'the Bluetooth printer'],
 }
 
-/** Every printer that is there prints each text; without one, staff are asked to choose. */
+/** The print jobs: each text on every connected printer. */
 export function planSlips(texts: readonly string[], { platform, network, star, bluetooth }: PrinterSettings): Job[] {
   const roads: Road[] = []
   if (network && platform === 'browser') roads.push('network')
@@ -26,7 +26,7 @@ export function planSlips(texts: readonly string[], { platform, network, star, b
   return roads.flatMap((road) => texts.map((text) => ({ road, text })))
 }
 
-/** Prints texts that the service composed, and says what came out where. What doesn't come out is kept to be printed again. */
+/** Prints texts from the service, and tells staff the result. Failed ones can be printed again. */
 export function goprnt(texts: readonly string[], [zh, en]: Words): Promise<void> {
   return pos.print_out(
     (settings) => planSlips(texts, settings),

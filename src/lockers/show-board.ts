@@ -6,7 +6,7 @@ import { type Board, board, chosenOrders, type Merchant, type Site, shownOrders,
 import type { List } from './lists.ts'
 import { isLate, type LockerOrder, numberOf, placeOf } from './order.ts'
 
-/** Tapped, it says the other. */
+/** The mark of an order that staff can change with a tap. */
 const mark = (order: LockerOrder): Html =>
   isLate(order)
     ? html`<button class="over48 label-C" data-id="${order.order_id}">${both('已過48小時', 'Over 48 h')}</button>`
@@ -44,7 +44,7 @@ function chip({ store_id, store_name }: Merchant): Html {
 
 let drawn: Partial<Board> = {}
 
-/** Rows are drawn when they come. Whatever is ticked or looked for afterwards changes their state alone, in long lists too. */
+/** Draws all rows of a list. Ticks and searches then only change their state, which is fast in long lists, too. */
 function drawRows(list: List): void {
   const parts = ['list', 'orders', 'sites', 'merchants'] as const
   if (parts.every((part) => drawn[part] === board[part])) return
@@ -69,7 +69,7 @@ function markRows(shown: ReadonlySet<string>): void {
   }
 }
 
-/** Shows the list, with the filters, the ticks and what can be done. */
+/** Shows the list with its filters, ticks and buttons. */
 function showBoard(): void {
   const { list, site, merchants, merchant, search } = board
   if (!list) return
@@ -107,7 +107,7 @@ export function changeBoard(change: Partial<Board>): void {
   showBoard()
 }
 
-/** Unticks orders that were dealt with; with `gone` they also leave the list. */
+/** Unticks finished orders. With `gone`, they are also removed from the list. */
 export function settle(done: readonly LockerOrder[], gone: boolean): void {
   const ids = new Set(done.map(({ order_id }) => order_id))
   changeBoard({

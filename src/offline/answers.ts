@@ -9,17 +9,17 @@ import type { GiftRule, Numeric, StockRecord } from '../sale/types.ts'
 import { isOffline } from './is-offline.ts'
 
 /**
- * Without the service a cart is the same cart: what it would ask the service comes from the catalogue of the last
- * download. Each operation here is named for the one whose question it answers.
+ * Without a network, the same cart works on: the device answers its requests from the catalogue of the last download.
+ * Each function here has the name of the operation whose request it answers.
  */
 
-/** Nothing to act on, and nothing to tell. */
+/** An answer that changes nothing, and that staff aren't told of. */
 const nothing = { status: 0, ok: false, over: true }
 
 const record = (id: unknown): StockRecord | undefined =>
   items.main.get(String(id)) ?? items.points.get(String(id)) ?? items.addons.get(String(id))
 
-/** A product that is added, or whose line changes. */
+/** Answers about a product that is added, or whose line changes. */
 function addtocart_offline({ stock_id, chk_package_item }: Fields): Known | typeof nothing {
   const item = record(String(stock_id).split('_')[0])
   if (!item) return nothing
@@ -31,8 +31,8 @@ function addtocart_offline({ stock_id, chk_package_item }: Fields): Known | type
 }
 
 /**
- * The gift rules of the whole cart. Quantity tiers, members' prices and stock are the service's alone. So what is paid
- * for isn't priced anew: the customer would owe what those had taken off.
+ * Answers with the gift rules. Only the service knows quantity prices, members' prices and the stock. So goods that are
+ * paid for aren't repriced: without those prices, the customer would have to pay more.
  */
 const update_cart_offline = () =>
   cartIsPaidInto() ? nothing : { store_discount_product_list: store.get('store_discount_product_list') }
@@ -43,7 +43,7 @@ const asGift = (item: StockRecord): GiftStock => ({
   super_price: item.super_shopprice0,
 })
 
-/** What the granted rules give away. */
+/** Answers with the gifts of the reached rules. */
 function add_discount_product_offline({ discount_product_list }: Fields): Gifts {
   const granted = store.get('store_discount_product_list').filter(({ id }) => id in (discount_product_list as object))
   const byRule = <T>(value: (rule: GiftRule) => T) => Object.fromEntries(granted.map((rule) => [rule.id, value(rule)]))
@@ -60,7 +60,7 @@ function add_discount_product_offline({ discount_product_list }: Fields): Gifts 
   }
 }
 
-/** The gifts that staff may give instead: those of the same group. */
+/** Answers with the other gifts of the same group. */
 const get_discount_product_offline = ({ parents_id }: Fields) => ({
   store_discount_product_list: store
     .get('store_discount_product_list')
@@ -79,7 +79,7 @@ interface Part {
   sub_id: Numeric
 }
 
-/** The variants on offer for a part. One that is fixed may have another stock id in this warehouse. */
+/** The variants to choose from for a part. A fixed one may have another stock id in this warehouse. */
 function variants(part: Part): StockRecord[] {
   const own = [...items.main.values()].filter(({ item_id }) => item_id === String(part.item_id))
   return Number(part.product_stock_id) ? own.filter(({ sub_id }) => sub_id === String(part.sub_id)) : own
@@ -95,7 +95,7 @@ function show_packack_item_offline({ item_id }: Fields) {
   return { vela_product_list: item, package_product: offered }
 }
 
-/** By command. What isn't here needs the service, and says so if it can't be reached. */
+/** The answers by command. All other commands need the service; staff are told if it can't be reached. */
 const answers: Record<string, (fields: Fields) => object> = {
   get_wholesale_price: addtocart_offline,
   update_cart: update_cart_offline,
@@ -104,7 +104,7 @@ const answers: Record<string, (fields: Fields) => object> = {
   show_super_option: show_super_option_offline,
   show_packack_item: show_packack_item_offline,
   get_drawer: () => (store.has('drawers') ? { pos_drawer_list: store.get('drawers') } : nothing),
-  // These are made up for once the service is back.
+  // These requests are sent again when the network is back.
   search_product2: () => nothing,
   download_tmp: () => nothing,
   upload_tmp: () => nothing,

@@ -10,37 +10,37 @@ import { items } from '../products/items.ts'
 import { networkIsLost } from '../shell/network.ts'
 import { isOffline } from './is-offline.ts'
 
-/** A merchant's shops have catalogues of their own. */
+/** The name of a kept catalogue: each warehouse has its own. */
 const name = () => `catalogue ${store.get('store_id')} ${store.get('warehouse_id')}`
 
-/** Keeps what was downloaded for a day that begins without a network. */
+/** Keeps the catalogue, for a start without a network. */
 export async function keep_catalogue(reply: object): Promise<void> {
   const shop = name()
-  // It is long, and whoever wants to sell comes first.
+  // Writing it takes time. Wait, so that staff can begin to sell.
   await pause(300)
   try {
     await database.set(shop, await received.get(reply)!.arrayBuffer())
   } catch (error) {
-    // Selling goes on; only a start without a network would have nothing to sell.
+    // Staff can go on selling. Only a start without a network would find no products.
     console.error('The catalogue could not be kept', error)
   }
 }
 
-/** What fetches the rest of the start, once there is a network. */
+/** The download that is still to be done when the network is back. */
 let rest: (() => unknown) | undefined
 
-/** The service didn't answer while the page started: it goes on with what the device has, and catches up later. */
+/** Starts with the data on the device, because the service didn't answer. The rest follows when the network is back. */
 export function start_without_service(): void {
   rest = op.download_tmp
 }
 
-/** Its prices may be of another day: the service's own replaces it as soon as there is a network. */
+/** Uses the kept catalogue. Its prices may be old, so it is replaced as soon as there is a network. */
 export async function use_kept_catalogue(download: () => unknown): Promise<void> {
   rest ??= download
   if (items.told) return
   const kept = await database.get(name()).catch(console.error)
   if (kept) {
-    // Until lately it was kept as it had been read.
+    // Earlier versions kept it as a text.
     const reply = typeof kept === 'string' ? JSON.parse(kept) : (parse(new TextDecoder().decode(kept)) as object)
     pos.download_product_reply(service.read(reply, 'search_product2') as Reply)
   } else if (!items.main.size) {

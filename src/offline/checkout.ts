@@ -17,7 +17,7 @@ async function queue(): Promise<void> {
 
   const sale = readSale()
   const order = offlineOrder(sale.order, goods(), new Date())
-  // It left before the network went, and may stand already.
+  // If it was sent before the network failed, it may have been placed already.
   const sent = sale.again ? boxesOf(order).map(([box]): [string, Sent] => [box, 'unanswered']) : []
   const terminals = parsed<Record<string, Record<string, string>>>(sale.order.use_macaupass_ecr_payment_array)
   try {
@@ -37,14 +37,14 @@ async function queue(): Promise<void> {
     )
     return
   }
-  // A code scanned meanwhile is the next customer's.
+  // Products that are scanned now belong to the next customer.
   await saleWork.begun()
   settle(sale.order)
   pos.order_accepted(sale, withoutSold(currentCart(), order.cart_list))
   pos.show_offline_state()
 }
 
-/** Ends a sale without the service: it waits on this device until staff upload it. */
+/** Ends a sale without a network. It stays on this device until staff upload it. */
 export const on_gogocheckoutbtn_offline_click = (): Promise<void> => submitOnce(queue)
 
 export const offlineCheckoutRows: Row[] = [['click', '#gogocheckoutbtn_offline', op.on_gogocheckoutbtn_offline_click]]

@@ -5,7 +5,7 @@ import { both } from '../lib/page/texts.ts'
 import { screen, store } from '../lib/store/store.ts'
 import type { OfflineOrder } from './order.ts'
 
-/** How many sales of this merchant a screen still has to upload. Whoever has signed out there has left them aside. */
+/** How many sales of this merchant another screen still has to upload. After a sign-out there, they are put aside. */
 function waitingOn(mark: string): number {
   const id = store.get('store_id')
   const kept = (name: string) => localStorage.getItem(mark + name)
@@ -14,7 +14,10 @@ function waitingOn(mark: string): number {
   return lists.flatMap((list) => listed<OfflineOrder>(list)).filter((order) => !isOn(order.offline_status)).length
 }
 
-/** Each screen uploads its own sales. Whoever goes on selling on another one would forget those that still wait. */
+/**
+ * Tells staff about sales that wait on another screen of this device. Each screen uploads only its own, so they would
+ * be forgotten.
+ */
 export function show_waiting_elsewhere(): void {
   const marks = new Set(Object.keys(localStorage).map((name) => /^x?index_\w+:/.exec(name)?.[0] ?? ''))
   marks.delete(screen.mark)

@@ -11,33 +11,33 @@ import { isOffline } from './is-offline.ts'
 import { show_placeholders } from './pictures.ts'
 import { isUploaded, numberOf, offlineOrders } from './queue.ts'
 
-/** A tab that needs the service is out of sight now. What it has shown would still take the codes that are scanned. */
+/** Leaves the tabs that need the service. Otherwise scanned codes would still go to their hidden fields. */
 function leaveTabs(): void {
   for (const tab of all('[data-tab].offline_hide')) {
     if (!el(tab.dataset.tab!).hidden) openTab(tab.parentElement!.querySelector('[data-tab]')!)
   }
 }
 
-/** From here on, or no longer, the device answers what the cart asks. */
+/** Switches between the device's answers and the service's. */
 export function on_offline_mode_change(): void {
   document.body.classList.toggle('offline', isOffline())
-  // What is paid for costs what it did when it was paid. Of anything else nobody can spend a member's points any more,
-  // not even of one who wasn't found before the network went. What staff have promised off holds.
+  // A sale that is paid for keeps its member and prices. Any other loses its member, since points and level can't be
+  // checked now. Discounts that staff have typed stay.
   if (!cartIsPaidInto()) pos.clean_meminfo(1, takeLevel)
   show_placeholders(isOffline())
   if (isOffline()) leaveTabs()
   run([op.update_cart, op.show_offline_state, op.show_open_charges])
   if (isOffline()) pos.leave_display()
-  // What was put on hold meanwhile is known here alone.
+  // Upload the carts that were parked meanwhile: only this device knows them.
   if (!isOffline()) run([op.upload_tmp, op.record_charges])
 }
 
-/** Staff find out whether the service is back by trying. Until it answers, the till goes on selling offline. */
+/** Tries whether the service is back. Until it answers, the till goes on selling offline. */
 async function go_back_online(): Promise<void> {
   if ((await service.post('checktoken', {}, { busy: true })).ok) enter('offline_mode', '0')
 }
 
-/** What staff are told, and the one thing to do next. */
+/** A notice, and the button for the next step. */
 interface Notice {
   text: Words
   next: 'sell_offline' | 'sell_online' | 'upload_waiting'
@@ -60,7 +60,7 @@ function noticeFor(waiting: number): Notice | undefined {
   }
 }
 
-/** Shows whether the till sells offline, how many sales wait, and what can be done about it. */
+/** Shows whether the till is offline, how many sales wait for the upload, and the button for the next step. */
 export function show_offline_state(): void {
   const orders = offlineOrders()
   const waiting = orders.filter((order) => !isUploaded(order)).length
@@ -81,7 +81,7 @@ export function show_offline_state(): void {
   el('get_orderdetail_offline').dataset.count = String(waiting || '')
 }
 
-/** How far an upload has got. The till sells on meanwhile. */
+/** Shows the progress of an upload. Staff can sell meanwhile. */
 export function show_upload(at: number, of: number): void {
   show('#offline_state')
   put(el('offline_text'), both(`正在上傳訂單 ${at} / ${of}`, `Uploading order ${at} of ${of}`))

@@ -12,14 +12,14 @@ import { type OfflineOrder, paidFor } from './order.ts'
 import { uploadState } from './order-list.ts'
 import { numberOf, offlineOrders, terminalPaymentsOf } from './queue.ts'
 
-/** A cart's line under the names that an order's has. */
+/** Turns a cart line into a line of an order. */
 const asOrderLine = (line: CartLine): OrderLine =>
   ({ ...line, item_subname: line.sub_name, item_thumb: line.item_img, cs_id: 0 }) as unknown as OrderLine
 
 const amountsOf = (order: OfflineOrder): OrderAmounts =>
   ({ other_fee: order.other_fee, total_price: paidFor(order), discard_floor: order.discard_floor_val }) as OrderAmounts
 
-/** Every method with its amount, and what a terminal calls its payments. */
+/** Each payment method with its amount, and the numbers of terminal payments. */
 const payments = (order: OfflineOrder): Html[] => [
   ...Object.entries(order.pay_array ?? {}).map(
     ([method, paid]) => html`${both(method, english(method))}[${now_currency_price(paid)}] `,
@@ -39,7 +39,7 @@ function drawUpload(order: OfflineOrder, key: string): void {
   el('order_stands').dataset.key = key
 }
 
-/** Shows one order of this device. `key` is its place in the queue. */
+/** Shows an order that waits on this device. `key` is its place in the queue. */
 export function viewhistory_offline(key: string | number): void {
   const place = Number(key)
   const order = offlineOrders()[place]

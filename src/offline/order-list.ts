@@ -6,10 +6,10 @@ import type { Row } from '../pos.ts'
 import { type OfflineOrder, paidFor } from './order.ts'
 import { boxesOf, isUploaded, numberOf, offlineOrders, sentOf } from './queue.ts'
 
-/** How far an order has got, and what keeps it. */
+/** The state of an order's upload. */
 interface UploadState {
   label: Html
-  /** Why the service refused it, in its own words. */
+  /** The reason for a refusal, in the service's words. */
   refused?: string
   unanswered?: boolean
 }
@@ -44,7 +44,7 @@ const row = (order: OfflineOrder, place: number): Html => {
   </li>`
 }
 
-/** All orders on this device, the newest last: staff know them by their places. */
+/** Lists all orders on this device, the newest last. Staff know them by their numbers in this list. */
 export function show_offline_orders(): void {
   const list = el('order_list_offline')
   const rows = offlineOrders().map((order, place) => new Deferred(() => row(order, place)))

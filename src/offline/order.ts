@@ -5,10 +5,12 @@ import type { Fields } from '../lib/service/service.ts'
 import type { Cart, Numeric } from '../sale/types.ts'
 import { shopNames } from '../settings/shops.ts'
 
-/** A sale that waits on the device: the fields of its order, and when it was made. Every version of the app reads it. */
+/**
+ * A sale that waits for its upload: the fields of its order, and its time. All versions of the app read this record.
+ */
 export interface OfflineOrder {
   todo: 'checkout_pos_v4'
-  /** Empty: whoever uploads the order is signed in by then. Older records hold a token that has expired. */
+  /** Empty: the upload uses the token of whoever is signed in then. Old records have an expired one. */
   txtToken: string
   shop_id: string
   shop_name: string
@@ -18,23 +20,23 @@ export interface OfflineOrder {
   voucher_array: string
   /** The whole cart. */
   cart_list: Cart
-  /** The sale's code. With its time it tells the sale from all others. */
+  /** A random code. Together with the time, it identifies the sale. */
   setrand: string
   staffmail: string
   other_fee: Numeric
   /** Local time without leading zeros: 2025-3-7 9:5:3. */
   order_date: string
-  /** The day, without signs in between: 202537. All orders of a day share it. */
+  /** The day without signs or zeros: 202537. All orders of one day have the same. */
   order_id_offline_key: string
   offline_ship_tel: string
-  /** 1: the service has all of it. */
+  /** 1: uploaded completely. */
   offline_status?: Numeric
   [field: string]: unknown
 }
 
 type Coupons = Record<string, Record<string, unknown>>
 
-/** Of a sale type without a coupon the record doesn't say what kind it is. */
+/** The coupons for the record. Sale types without a coupon have no kind there. */
 const couponInfo = (coupons: Coupons): Coupons =>
   Object.fromEntries(
     Object.entries(coupons).map(([type, coupon]) => {
@@ -43,7 +45,7 @@ const couponInfo = (coupons: Coupons): Coupons =>
     }),
   )
 
-/** An order as it waits. What a terminal was paid for it isn't part of the record. */
+/** The record of an order. It has no place for terminal payments, which are kept beside it. */
 export function offlineOrder(order: Fields, cart_list: Cart, now: Date): OfflineOrder {
   const names = shopNames()
   const { shop_id, use_macaupass_ecr_payment_array: _, cs_id: __, payment_cost: ___, ...fields } = order
@@ -61,5 +63,5 @@ export function offlineOrder(order: Fields, cart_list: Cart, now: Date): Offline
   } as Partial<OfflineOrder> as OfflineOrder
 }
 
-/** What a sale was paid with, all methods together. */
+/** The total of all payments of a sale. */
 export const paidFor = ({ pay_array }: OfflineOrder): number => sumAmounts(Object.values(pay_array ?? {}))

@@ -3,7 +3,7 @@ import { all } from '../lib/page/page.ts'
 const placeholder = 'nofoto.svg'
 const showsPlaceholder = ({ src }: HTMLImageElement) => src === new URL(placeholder, document.baseURI).href
 
-/** Loads a picture, so that the browser has it when the network goes. */
+/** Loads a picture now, so that the browser still has it without a network. */
 const cacheImage = (url: string): Promise<string> =>
   new Promise((loaded, failed) => {
     const picture = new Image()
@@ -18,7 +18,7 @@ function useCachedImage(picture: HTMLImageElement, url: string): void {
 
 export const cache_placeholder = (): Promise<unknown> => cacheImage(placeholder).catch(() => {})
 
-/** Pictures can't be fetched without a network. Each gets its own back afterwards. */
+/** Replaces all pictures by a placeholder while there is no network, or shows them again. */
 export function show_placeholders(instead: boolean): void {
   for (const picture of all<HTMLImageElement>('img')) {
     if (!showsPlaceholder(picture)) picture.dataset.src = picture.src
@@ -27,7 +27,7 @@ export function show_placeholders(instead: boolean): void {
   }
 }
 
-/** What is drawn while the network is gone. */
+/** Watches the page for pictures that are added while there is no network. */
 export function watch_pictures(): void {
   document.addEventListener(
     'error',

@@ -13,70 +13,70 @@ import { currentCart, hasGoods, replaceCart } from '../sale/cart.ts'
 import { codeOfSale } from '../sale/code.ts'
 import type { OfflineOrder } from './order.ts'
 
-/** What became of the request for one box. Without an answer the service may have the order or not. */
+/** The result of the request for one box. `unanswered`: nobody knows whether the service has the order. */
 export type Sent = 'unanswered' | 'accepted' | { refused: string }
 
 /**
- * A sale as the database has it. After a power cut the newest writes to the key-value store are gone, and these are
- * there: so a sale is written here first, and what becomes of it before anything else happens.
+ * A sale in the database. A power cut loses the newest entries of the key-value store, but not these. So a sale is
+ * written here first, and so is every result of its upload.
  */
 export interface KeptSale {
   id: string
   /** The merchant it belongs to. */
   store_id: string
-  /** None once staff have deleted it. */
+  /** Missing if staff have deleted the sale. */
   order?: OfflineOrder
-  /** When that was. */
+  /** The time of the deletion. */
   deleted?: number
-  /** By box number. What isn't here was never sent. */
+  /** The results by box number. A box without one was never sent. */
   sent: Record<string, Sent>
-  /** What was paid on a terminal, by kind and number. The order's own record has no place for it. */
+  /** The terminal payments, by kind and number. The order's record has no place for them. */
   terminals?: Record<string, Record<string, string>>
-  /** The cart's own code, by which it is known should it still be there. */
+  /** The code of the sale. If the cart still has it after a reload, it has to be cleared. */
   sale_code?: string
-  /** Staff were told that it was missing from the list. On a full device it stays so. */
+  /** Staff know that it was missing from the list. On a full device, it can't be added. */
   recovered?: true
 }
 
-/** Sales that no service knows yet. */
+/** The sales that are still to be uploaded. */
 const sales = table<KeptSale>('sales.db', 'sales', 'strict')
 
 let kept = new Map<string, KeptSale>()
 
-/** Whose sales this page has made. */
+/** The merchant of the sales on this page. */
 let merchant = ''
 
-/** Codes alone could meet one day; a code and its second don't. */
+/** The id of a sale. Two sales may get the same code one day, but not in the same second. */
 export const idOf = ({ setrand, order_date }: OfflineOrder): string => `${setrand} ${order_date}`
 
-/** What other tabs and versions of the app know. The list is long and written as a whole. */
+/** The list that other tabs and versions of the app read. It can only be written as a whole. */
 const listed = (): readonly OfflineOrder[] => store.get('order_data').map((order) => (order ?? {}) as OfflineOrder)
 
 /**
- * What the list doesn't say yet, by id: no customer waits for that, and a full device has no room for it. Nothing stands
- * for a sale that was deleted.
+ * Changes that are still to be written to the list, by id; undefined is a deleted sale. Writing a long list is slow, so
+ * no customer should wait for it. And a full device has no room for it.
  */
 const unlisted = new Map<string, OfflineOrder | undefined>()
 
 let listing: ReturnType<typeof setTimeout> | undefined
 
-/** The list has no room for what it doesn't say yet. */
+/** The device was too full to write the list. */
 let isFull = false
 
-/** The waiting orders, oldest first. Staff know them by their places. */
+/** All orders on this device, the oldest first. Staff know them by their places. */
 export function offlineOrders(): readonly OfflineOrder[] {
   const orders = listed()
   if (!unlisted.size) return orders
   const now = new Map<string, OfflineOrder | undefined>(orders.map((order) => [idOf(order), order]))
   for (const [id, order] of unlisted) {
     const before = now.get(id)
-    // Another tab may have uploaded it meanwhile.
+    // If another tab has uploaded it meanwhile, the list is right.
     if (!order || !before || !isUploaded(before)) now.set(id, order)
   }
   return [...now.values()].filter((order) => order !== undefined)
 }
 
-/** Brings the list up to date. Of a merchant who has signed out, in another tab too, the database keeps the sales. */
+/** Writes the waiting changes to the list. After a sign-out, also in another tab, the database still has the sales. */
 function listSales(): void {
   if (store.get('store_id') !== merchant) unlisted.clear()
   if (!unlisted.size) return
@@ -90,17 +90,17 @@ export const isUploaded = ({ offline_status }: OfflineOrder): boolean => isOn(of
 
 export const waitingOrders = (): OfflineOrder[] => offlineOrders().filter((order) => !isUploaded(order))
 
-/** "#2025370": the day, and the place in the list. */
+/** The number of an order: "#2025370" is the day and the place in the list. */
 export const numberOf = (order: OfflineOrder, place = offlineOrders().indexOf(order)): string =>
   `#${order.order_id_offline_key ?? ''}${place}`
 
-/** The goods of an order by the box that they are kept in; each box has a request of its own. */
+/** The goods of an order by their box. Each box is sent in a request of its own. */
 export const boxesOf = ({ cart_list }: OfflineOrder) => groupLines(cart_list ?? {}, 'box_id')
 
-/** How far the upload of an order has got. */
+/** The results of an order's requests. */
 export const sentOf = (order: OfflineOrder): KeptSale['sent'] => kept.get(idOf(order))?.sent ?? {}
 
-/** What of an order was paid on a terminal: number and amount. */
+/** The terminal payments of an order. */
 export const terminalPaymentsOf = (order: OfflineOrder): [number: string, amount: string][] =>
   Object.values(kept.get(idOf(order))?.terminals ?? {}).flatMap(Object.entries)
 
@@ -109,9 +109,9 @@ async function keep(sale: KeptSale): Promise<void> {
   kept.set(sale.id, sale)
 }
 
-/** Adds a sale to the queue. When this is done it is safe; if it fails, there is nothing of it. */
+/** Adds a sale to the queue. Once this has ended, the sale is safe. If it fails, nothing of the sale is left. */
 export async function append(order: OfflineOrder, more: Pick<KeptSale, 'sent' | 'terminals'>): Promise<void> {
-  // Where the list had no room for the sales before, staff make some first.
+  // If the device was full, try again first: this throws, and staff are told to make room.
   if (isFull) listSales()
   const sale = { id: idOf(order), store_id: store.get('store_id'), sale_code: codeOfSale(), order, ...more }
   await keep(sale)
@@ -121,14 +121,14 @@ export async function append(order: OfflineOrder, more: Pick<KeptSale, 'sent' | 
     throw new StoreFull('sales')
   }
   unlisted.set(sale.id, order)
-  // To write a long list may hold up an old tablet for a second: not while customers queue.
+  // Writing a long list may take an old tablet a second. Do it later, when no customer waits.
   clearTimeout(listing)
   listing = setTimeout(run, 30_000, [listSales])
 }
 
 /**
- * Writes down what became of an order's requests, or that one is about to leave. The queue learns of it with the next
- * `reconcile`: it is long, and written as a whole.
+ * Notes the result of an order's requests, or that one is about to be sent. The list is updated by the next
+ * `reconcile`, since it can only be written as a whole.
  */
 export async function note(order: OfflineOrder, what: Record<string, Sent | undefined>): Promise<void> {
   const before = kept.get(idOf(order)) ?? { id: idOf(order), store_id: store.get('store_id'), sent: {} }
@@ -138,7 +138,10 @@ export async function note(order: OfflineOrder, what: Record<string, Sent | unde
   await keep({ ...before, order: whole ? { ...order, offline_status: 1 } : order, sent })
 }
 
-/** Deletes the orders that the service has. The database remembers that, until the other store has surely forgotten them. */
+/**
+ * Deletes the uploaded orders. The database remembers that for some days: a power cut may bring them back into the
+ * list.
+ */
 export async function forgetUploaded(): Promise<void> {
   const done = offlineOrders().filter(isUploaded)
   const none = { store_id: store.get('store_id'), sent: {}, deleted: Date.now() }
@@ -147,11 +150,11 @@ export async function forgetUploaded(): Promise<void> {
   run([listSales])
 }
 
-/** Local times lack their zeros; with them they sort as texts. */
+/** The time of a sale with leading zeros, so that it can be sorted as a text. */
 const sortable = ({ order }: KeptSale): string =>
   (order?.order_date ?? '').replace(/\d+/g, (one) => one.padStart(4, '0'))
 
-/** Brings the queue in line with the database, and gives back the orders that only that still had. */
+/** Compares the list with the database, and gives back the orders that were missing from the list. */
 export async function reconcile(): Promise<OfflineOrder[]> {
   const own = (await sales.all()).filter(({ store_id }) => store_id === store.get('store_id'))
   own.sort((one, other) => (sortable(one) < sortable(other) ? -1 : 1))
@@ -159,7 +162,7 @@ export async function reconcile(): Promise<OfflineOrder[]> {
   const queue = new Map(offlineOrders().map((order) => [idOf(order), order]))
   for (const [id, order] of queue) {
     const sale = kept.get(id)
-    // Another version of the app may have uploaded it, and marked it here alone.
+    // Another version of the app may have uploaded it. That version marks it only in the list.
     if (!sale || (sale.order && isUploaded(order))) continue
     if (JSON.stringify(sale.order) !== JSON.stringify(order)) unlisted.set(id, sale.order)
   }
@@ -169,7 +172,7 @@ export async function reconcile(): Promise<OfflineOrder[]> {
   return lost
 }
 
-/** The page may go between the writing down of a sale and the clearing of its cart. */
+/** Clears the cart of a sale that is already in the queue: the page was closed just before it could do that. */
 function endWrittenSale(): void {
   const code = hasGoods(currentCart()) && store.get('sale_code')
   const sale = [...kept.values()].find(({ sale_code }) => code && sale_code === code)
@@ -180,7 +183,10 @@ function endWrittenSale(): void {
   if (hasGoods(left)) replaceCart(left)
 }
 
-/** What another tab has listed is its own from then on: once uploaded and deleted there, it would be back as waiting. */
+/**
+ * Forgets waiting changes that another tab has written: if that tab uploads and deletes the sale, it must not come
+ * back.
+ */
 function leaveListed(): void {
   for (const id of listed().map(idOf)) {
     const order = unlisted.get(id)
@@ -188,7 +194,7 @@ function leaveListed(): void {
   }
 }
 
-/** Tells of a record that nobody can read. Its text is put aside when it is first looked at, and stops nothing. */
+/** Tells staff if the list can't be read. Its text is kept under another key, and selling goes on. */
 function tellUnreadable(): void {
   const aside = () => store.has('unreadable_order_data')
   const known = aside()
@@ -200,10 +206,10 @@ function tellUnreadable(): void {
   )
 }
 
-/** Before a sign-out: what is only in the database would be told as recovered at the next start. */
+/** Writes the list before a sign-out. Otherwise the next start would report its sales as recovered. */
 export const list_offline_orders = (): void => run([listSales])
 
-/** At the start: takes back what a power cut or an unreadable record has taken from the queue. */
+/** At the start, restores sales that the list has lost through a power cut or an unreadable text. */
 export async function restore_offline_orders(): Promise<void> {
   merchant = store.get('store_id')
   tellUnreadable()
@@ -211,13 +217,13 @@ export async function restore_offline_orders(): Promise<void> {
   window.addEventListener('storage', ({ key }) => {
     if (key === `${screen.mark}order_data`) run([leaveListed, op.offline_orders_changed])
   })
-  // A tablet may stop a page that is out of sight, and another tab looks for all sales in the list.
+  // A tablet may stop a hidden page, and other tabs read only the list.
   for (const event of ['visibilitychange', 'pagehide']) window.addEventListener(event, listSales)
-  // Where a power cut has taken the newest, the page begins anew first.
+  // If a power cut has lost something, the page is reloaded first.
   await written()
   const stillListed = new Set(listed().map(idOf))
   const lost = await reconcile()
-  // A power cut may bring the list back as it was.
+  // Deleted sales are remembered for some days: after a power cut, the list may still have them.
   const isOver = ({ id, order, deleted = 0 }: KeptSale) =>
     !order && !stillListed.has(id) && deleted < Date.now() - 7 * aDay
   for (const sale of kept.values()) if (isOver(sale)) await sales.remove(sale.id)

@@ -9,7 +9,7 @@ import type { CartLine } from '../sale/types.ts'
 import type { OfflineOrder } from './order.ts'
 import { offlineOrders } from './queue.ts'
 
-/** What the printer is told between the texts. */
+/** The printer commands for the look of the texts. */
 const look = {
   start: '\x1b\x1dt\x00\n\x1bR\x0f\x1d!\x01\x1bE\x00',
   left: '\x1ba\x00',
@@ -19,7 +19,7 @@ const look = {
   plain: '\x1bE\x00',
   tall: '\x1d!\x01',
   normal: '\x1d!\x00',
-  /** Chinese signs have a size of their own. */
+  /** Chinese characters have their own commands for the size. */
   chinese: { large: '\x1c!\x0c', tall: '\x1c!\x08\x1dB\x00', normal: '\x1c!\x00' },
   cut: '\x1dVB\x1e\n',
 }
@@ -40,12 +40,12 @@ function goods(line: CartLine, at: number, typeNames: readonly string[]): string
 
 interface Setting {
   storeId: string
-  /** What the store calls its sale types. */
+  /** The store's names of the sale types. */
   typeNames: readonly string[]
   now: Date
 }
 
-/** The receipt of a sale that the service doesn't know yet, ready for a printer. */
+/** The receipt of an offline sale, ready for a printer. */
 export function offlineReceipt(order: OfflineOrder, { storeId, typeNames, now }: Setting): string {
   const { shop_name, order_date, order_id_offline_key, setrand, offline_ship_tel, discard_floor_val } = order
   const lines = Object.values(order.cart_list ?? {})
@@ -61,7 +61,7 @@ export function offlineReceipt(order: OfflineOrder, { storeId, typeNames, now }:
     `${look.start}${look.chinese.large}${look.centre}${shop}\n\n`,
     `${look.chinese.tall}Receipt(*離線*)\n\n`,
     `${look.chinese.normal}${look.normal}落單日期 :${order_date}\n${rule}`,
-    // All sales of a day share the number. The code beside it tells them apart.
+    // All sales of a day have the same number, so the code is printed beside it.
     `${look.left}【臨時編號】　CO#${storeId}${order_id_offline_key} ${setrand}\n`,
     present(offline_ship_tel) ? `${look.left}【會員】　${printable(offline_ship_tel)}\n` : '',
     '\n【訂購內容】\n',
@@ -76,7 +76,7 @@ export function offlineReceipt(order: OfflineOrder, { storeId, typeNames, now }:
   ].join('')
 }
 
-/** Prints the order at this place of the queue, on the printer of this computer, whatever prints the others. */
+/** Prints the receipt of an order in the queue, always on this computer's own printer. */
 function print_offline_order(key: string | number): void {
   const order = offlineOrders()[Number(key)]
   if (!order) {

@@ -9,14 +9,14 @@ import type { Numeric } from '../sale/types.ts'
 import type { OfflineOrder } from './order.ts'
 import { numberOf, offlineOrders } from './queue.ts'
 
-/** One method's part of an order, and the order's place in the queue. */
+/** A payment of an order, with the order's place in the queue. */
 interface Payment {
   place: number
   number: string
   paid: Numeric
 }
 
-/** What was paid, by method, in the order in which the methods come up. */
+/** The payments by method, in the order in which the methods first appear. */
 function paymentsByMethod(orders: readonly OfflineOrder[]): Map<string, Payment[]> {
   const methods = new Map<string, Payment[]>()
   for (const [place, order] of orders.entries()) {
@@ -29,7 +29,7 @@ function paymentsByMethod(orders: readonly OfflineOrder[]): Map<string, Payment[
 
 const totalOf = (payments: readonly Payment[]): number => sumAmounts(payments.map(({ paid }) => paid))
 
-/** What this device has sold without a network, uploaded or not. */
+/** Shows the report of all offline sales on this device, uploaded or not. */
 function getreport_offline(): void {
   const methods = [...paymentsByMethod(offlineOrders())]
   const groups = methods.map(([method, payments]) => ({

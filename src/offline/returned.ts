@@ -5,7 +5,7 @@ import { boxesOf, sentOf, waitingOrders } from './queue.ts'
 
 type Lines = Record<string, OrderLine>
 
-/** Pieces of an order that came back and that the service hasn't heard of, by their keys in the cart. */
+/** The returned pieces of an order that still wait for the upload, by cart key. */
 function waitingReturns(order_id: string): Record<string, number> {
   const pieces: Record<string, number> = {}
   for (const order of waitingOrders()) {
@@ -17,7 +17,10 @@ function waitingReturns(order_id: string): Record<string, number> {
   return pieces
 }
 
-/** An order's lines with what waits on this device counted as returned: nobody is paid back twice before the upload. */
+/**
+ * An order's lines, with waiting returns counted as returned. Otherwise the same goods could be refunded again before
+ * the upload.
+ */
 export function withWaitingReturns(order_id: string, lines: Lines): Lines {
   const pieces = waitingReturns(order_id)
   return changedValues(lines, (line, key) => {

@@ -33,7 +33,7 @@ interface UploadEntry {
   fields: Fields
 }
 
-/** All that the service doesn't have yet. */
+/** The requests that are still to be sent. */
 const checkout_order_data_array = (): UploadEntry[] =>
   waitingOrders().flatMap((order) =>
     boxesOf(order)
@@ -48,7 +48,10 @@ const named = (order: OfflineOrder): string => `${numberOf(order)} (${order.orde
 
 const isUnanswered = (order: OfflineOrder): boolean => Object.values(sentOf(order)).includes('unanswered')
 
-/** By its goods staff find the order of one box in the shop's list, where the whole amount doesn't stand. */
+/**
+ * The goods of the unanswered requests. Staff use them to find the order in the shop's list, since its total is only a
+ * part.
+ */
 const unansweredGoods = (order: OfflineOrder): string =>
   boxesOf(order)
     .filter(([box]) => sentOf(order)[box] === 'unanswered')
@@ -57,7 +60,7 @@ const unansweredGoods = (order: OfflineOrder): string =>
     .slice(0, 5)
     .join('\n')
 
-/** Orders whose answers got lost may stand already. Whoever sends them again has looked first, and is asked once. */
+/** Asks staff before orders are sent again whose answers were lost: they may exist already. */
 function mayBeRepeated(orders: readonly OfflineOrder[]): boolean {
   if (!orders.length) return true
   const list = orders.map((order) => `${named(order)}\n${unansweredGoods(order)}`).join('\n')
@@ -66,7 +69,7 @@ function mayBeRepeated(orders: readonly OfflineOrder[]): boolean {
   return sure(zh, en)
 }
 
-/** Asked before anything is sent, and after each silence: without a network no order may count as sent. */
+/** Whether the service can be reached. This is checked before an upload, and after each lost answer. */
 const isThere = async (quiet: boolean): Promise<boolean> => !!(await service.post('checktoken', {}, { quiet })).ok
 
 async function send({ order, box, fields }: UploadEntry): Promise<'answered' | 'silent' | 'stop'> {
@@ -74,7 +77,7 @@ async function send({ order, box, fields }: UploadEntry): Promise<'answered' | '
   await note(order, { [box]: 'unanswered' })
   const reply = await service.post('checkout_pos_v4', fields, { quiet: true })
   if (reply.lost) return (await isThere(true)) ? 'silent' : 'stop'
-  // Somebody has signed in elsewhere: it was not looked at.
+  // The login has ended, so the service has ignored the order.
   if (reply.over) {
     await note(order, { [box]: before })
     return 'stop'
@@ -84,7 +87,7 @@ async function send({ order, box, fields }: UploadEntry): Promise<'answered' | '
   return 'answered'
 }
 
-/** A service that answers, but for orders, would keep them all unanswered, and staff would have to look for each. */
+/** After so many lost answers in a row, the upload stops: staff would have to look for each of these orders. */
 const patience = 3
 
 async function sendAll(entries: readonly UploadEntry[]): Promise<void> {
@@ -97,7 +100,7 @@ async function sendAll(entries: readonly UploadEntry[]): Promise<void> {
   }
 }
 
-/** What isn't over, and what can be done about it. */
+/** The message about orders that couldn't be uploaded, with the next step. */
 function remains(open: readonly OfflineOrder[]): string {
   const states = open.map((order) => ({ order, ...uploadState(order) }))
   const refused = states.flatMap(({ order, refused }) => (refused ? `${named(order)}\n${refused}` : []))
@@ -152,7 +155,7 @@ async function upload(): Promise<void> {
   tell(wanted.map(({ order }) => order))
 }
 
-/** Uploads unless another tab is at it. Browsers have locks only for pages that came over https. */
+/** Uploads, unless another tab is uploading. Browsers have locks between tabs only on https pages. */
 async function uploadHere(): Promise<boolean> {
   const locked = async (lock?: Lock | null) => {
     if (lock !== null) await upload()
@@ -161,13 +164,13 @@ async function uploadHere(): Promise<boolean> {
   return navigator.locks?.request(`${screen.mark}upload`, { ifAvailable: true }, locked) ?? locked()
 }
 
-/** One upload at a time, whichever tab or button starts it. */
+/** Starts the upload, if none is running on this device. */
 export async function checkout_offline_order(): Promise<void> {
   if (!(await alone(uploadHere, 'upload'))) toast.info(t('正在上傳訂單', 'The orders are being uploaded'))
   pos.offline_orders_changed()
 }
 
-/** Staff have found the order in the shop's list: it is not sent again. */
+/** Marks an order as uploaded, because staff have found it in the shop's list. */
 export async function order_stands(key: string): Promise<void> {
   const order = offlineOrders()[Number(key)]
   if (!order) return

@@ -8,7 +8,7 @@ interface CategoryName {
   category_name_en: string
 }
 
-/** The choices of a category tree, each set in by its level. Of several names for a category the last one counts. */
+/** The options of a category tree, indented by level. If a category has several names, the last one counts. */
 export function selectmenu(nodes: readonly CategoryNode[], names: readonly CategoryName[], level = 0): Html[] {
   const byId = new Map(names.map((name) => [String(name.category_id), name]))
   const prefix = '\u3000\u3000'.repeat(level) + (level ? ' > 〇 ' : '')

@@ -11,7 +11,7 @@ import { difference, isCounted, isOdd, type StocktakeLine } from './sheet.ts'
 import { isTicked, showTicks } from './sheet-view.ts'
 import { senderOf } from './sheets.ts'
 
-/** The service completes what it has, so it gets everything first. */
+/** Completes a sheet. Its counts are saved first, because the service completes what it has. */
 export async function comp_inventory(inventory_order_id: string): Promise<void> {
   const { sheet } = open
   if (sheet?.about.id !== inventory_order_id) return
@@ -21,7 +21,7 @@ export async function comp_inventory(inventory_order_id: string): Promise<void> 
   sheet.closing = undefined
   if (!reply) return
   if (reply.ok) await finished(inventory_order_id)
-  // Refused or unanswered, it may be complete all the same.
+  // It may be complete in spite of the refusal or the lost answer.
   else await showAgain(inventory_order_id)
 }
 
@@ -30,7 +30,7 @@ async function finished(id: string, surely = true): Promise<void> {
   await Promise.all([showAgain(id), pos.inventory_order_list()])
 }
 
-/** What staff should know before they complete a sheet. */
+/** The warnings before a sheet is completed. */
 function notes(lines: readonly StocktakeLine[]): string[] {
   const uncounted = lines.filter((line) => !isCounted(line)).length
   const odd = lines.filter(isOdd).map(({ item_name, inventory_qty }) => `${item_name}: ${inventory_qty}`)
@@ -49,7 +49,7 @@ export function on_comp_inventory_click(): void {
   const { about, lines } = open.sheet!
   const wrong = Object.values(lines).find((line) => Number.isNaN(difference(line)))
   if (wrong) {
-    // Nobody can change it once the sheet is complete.
+    // A complete sheet can't be changed, so point out a count that looks wrong.
     const { item_name, inventory_qty } = wrong
     dialog.alert(
       t(
@@ -67,7 +67,7 @@ export function on_comp_inventory_click(): void {
 
 const tickedLines = (sheet: OpenSheet): string[] => Object.keys(sheet.lines).filter((key) => isTicked(sheet, key))
 
-/** Corrects the stock of the ticked lines, and shows it on the tiles. */
+/** Corrects the stock of the ticked lines, also on the tiles. */
 export async function inventory_stock(inventory_order_id: string): Promise<void> {
   const reply = await change('inventory_stock', {
     ...senderOf(inventory_order_id),

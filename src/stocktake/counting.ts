@@ -11,16 +11,16 @@ import { oneMore, stillUnsaved } from './sheet.ts'
 import { drawUnknown, redrawLine, showUnsaved } from './sheet-view.ts'
 import { senderOf } from './sheets.ts'
 
-/** Tells what the last code was, where staff look while they scan. */
+/** Shows the last scanned product in large letters. */
 function tell(line: string, counted: Numeric, isKnown: boolean): void {
   put(el('inventory_last'), html`<span>${line}</span><strong class="num">${counted}</strong>`)
   el('inventory_last').classList.toggle('unknown', !isKnown)
 }
 
-/** Counts one piece of what has this barcode. */
+/** Counts one piece of the product with this barcode. */
 export function inventory_search(code: string): void {
   el('inventory_search').value = ''
-  // What was typed before the reader took over counts first.
+  // Save a count that staff were typing before they scanned.
   if (document.activeElement?.matches('.edit_inventory_qty')) leaveField()
   const { sheet, isLoading } = open
   if (isLoading) {
@@ -53,16 +53,18 @@ export function on_edit_inventory_qty_change({ dataset, value }: HTMLInputElemen
   showUnsaved()
 }
 
-/** A typed count is told when its field is left, which a tap on a button needn't do on every tablet. */
+/**
+ * Takes the focus from a count field, so that its count is saved. On some tablets, a tap on a button doesn't do that.
+ */
 export const leaveField = () => (document.activeElement as HTMLElement | null)?.blur()
 
-/** Enter goes on to the next line, so that a shelf can be typed in without a tap. */
+/** Moves to the next line on Enter, so that staff can type a whole shelf without a tap. */
 function countNext(field: HTMLElement): void {
   const fields = [...el('inventory_item_html').querySelectorAll<HTMLElement>('.edit_inventory_qty')]
   fields[fields.indexOf(field) + 1]?.focus()
 }
 
-/** Saves all counts. Those that come while they are on their way stay, to be saved next time. */
+/** Saves all counts. Those that are made while the request is under way are saved next time. */
 export async function save(sheet: OpenSheet): Promise<boolean> {
   const sent = { ...sheet.unsaved.counts }
   know(sheet, Object.keys(sent))
@@ -78,7 +80,7 @@ export async function save(sheet: OpenSheet): Promise<boolean> {
   return true
 }
 
-/** Shows a sheet as it has become, unless staff have turned to another one: what they scan would count on this one. */
+/** Loads a sheet again, unless staff have opened another one: their next scan would be counted on the wrong sheet. */
 export async function showAgain(id: string): Promise<void> {
   if (open.sheet?.about.id === id && panels.isOpen('inventory_order')) await pos.inventory_order_detail(id)
 }

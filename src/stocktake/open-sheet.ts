@@ -2,14 +2,14 @@ import { store } from '../lib/store/store.ts'
 import type { Numeric } from '../sale/types.ts'
 import { barcodes, type Counts, type Lines, mergeCounts, type StocktakeSheet } from './sheet.ts'
 
-/** What was counted on a sheet and isn't saved yet, and the codes that none of its lines has. */
+/** The unsaved counts of a sheet, and the scanned codes that it doesn't have. */
 export interface Unsaved {
-  /** Who has counted, and in which warehouse: staff may work in another shop by the time that they save. */
+  /** The staff member and the warehouse of the counts. Staff may have changed the shop before they save. */
   by?: string
   warehouse_id?: string
   counts: Counts
   unknown: string[]
-  /** What the service had of a line when it was counted here, and what it was sent and told of since. */
+  /** The counts of a line that this device knows from the service. Any other one was made on another device. */
   known?: Record<string, Numeric[]>
 }
 
@@ -17,34 +17,34 @@ export interface OpenSheet {
   about: StocktakeSheet
   lines: Lines
   byBarcode: Map<string, string>
-  /** Whoever is signed in has made it. */
+  /** Whether the signed-in staff member has made the sheet. */
   own: boolean
   unsaved: Unsaved
-  /** What staff have ticked or unticked themselves, by line. */
+  /** The lines that staff have ticked or unticked themselves. */
   ticks: Map<string, boolean>
-  /** On its way to being completed, it takes no more counts. */
+  /** It is being completed, so nothing more can be counted. */
   closing?: true
-  /** Counts that are just being saved. */
+  /** The counts that are being saved now. */
   leaving?: Counts
 }
 
-/** The sheet that was opened last, and whether staff wait for another one. */
+/** The sheet that was opened last, and whether another one is loading. */
 export const open: { sheet?: OpenSheet; isLoading?: boolean } = {}
 
-/** What is scanned now is for a sheet: in the cart nobody would look for goods that they are counting. */
+/** Whether staff see a sheet. Then scanned codes must not get into the cart, where nobody would notice them. */
 export function isSheetInSight(): boolean {
   const { panel } = document.body.dataset
   return panel === 'inventory_order' || (!!open.isLoading && panel === 'inventory_list')
 }
 
-/** What was kept of a sheet, for whoever counts on. */
+/** The unsaved counts of a sheet on this device. */
 const kept = (id: string) => structuredClone(store.get('stocktake_counts')[id]) as Unsaved | undefined
 
-/** Where a sheet is counted. */
+/** The warehouse of a sheet. */
 export const warehouseOf = (id: string): string =>
   (open.sheet?.about.id === id ? open.sheet.unsaved : kept(id))?.warehouse_id ?? store.get('warehouse_id')
 
-/** Opens a sheet as the service has it, with what was counted on this device since on top. */
+/** Opens a sheet from the service, and adds the unsaved counts of this device. */
 export function take(about: StocktakeSheet, stored: Lines): OpenSheet {
   const by = store.get('my_email')
   const unsaved = kept(about.id) ?? { by, warehouse_id: warehouseOf(about.id), counts: {}, unknown: [] }
@@ -55,36 +55,36 @@ export function take(about: StocktakeSheet, stored: Lines): OpenSheet {
   return open.sheet
 }
 
-/** The sheet with what isn't saved by now: staff may have left it, and come back to count on. */
+/** The sheet with the newest unsaved counts: staff may have left it, and come back to count more. */
 export const asItIsNow = (sheet: OpenSheet): OpenSheet =>
   open.sheet?.about.id === sheet.about.id ? open.sheet : { ...sheet, unsaved: kept(sheet.about.id) ?? sheet.unsaved }
 
 export const isCounting = ({ status }: StocktakeSheet): boolean => Number(status) === 0
 
-/** Only who made a sheet counts on it. */
+/** Whether staff can count on this sheet. Only the one who made it can. */
 export const isCountedHere = ({ about, own }: Pick<OpenSheet, 'about' | 'own'>): boolean => own && isCounting(about)
 
-/** Whether what is scanned or typed now counts. */
+/** Whether the sheet still accepts counts. */
 export const takesCounts = (sheet: OpenSheet): boolean => isCountedHere(sheet) && !sheet.closing
 
 export const unsavedCounts = (): number =>
   open.sheet && isCountedHere(open.sheet) ? Object.keys(open.sheet.unsaved.counts).length : 0
 
-/** Nothing of a sheet is kept on the device any more. */
+/** Removes the unsaved counts of a sheet from the device. */
 export function forget(id: string): void {
   const { [id]: _, ...others } = store.get('stocktake_counts')
   store.set('stocktake_counts', others)
 }
 
-/** Keeps on the device what isn't saved: counting thousands of things takes hours. */
+/** Keeps unsaved counts on the device: to count thousands of products takes hours. */
 export function keep({ about, unsaved }: OpenSheet): void {
   const isEmpty = !Object.keys(unsaved.counts).length && !unsaved.unknown.length
   if (isEmpty) forget(about.id)
-  // Not a copy: thousands of counts would be copied with each scan.
+  // Changed in place: a copy of thousands of counts with each scan would be slow.
   else store.set('stocktake_counts', { ...store.get('stocktake_counts'), [about.id]: unsaved })
 }
 
-/** Gives up what was counted on a sheet that takes no more counts, and tells how much that was. */
+/** Removes the counts for a sheet that accepts none any more, and gives back how many they were. */
 export function dropLate(from: OpenSheet): number {
   if (!from.own || isCounting(from.about)) return 0
   const late = Object.keys(from.unsaved.counts).length
@@ -93,7 +93,7 @@ export function dropLate(from: OpenSheet): number {
   return late
 }
 
-/** Notes what stands on some lines as no news to this device. */
+/** Notes the counts of some lines as known to this device. */
 export function know({ lines, unsaved }: OpenSheet, keys: readonly string[]): void {
   unsaved.known ??= {}
   for (const key of keys) {
@@ -102,7 +102,7 @@ export function know({ lines, unsaved }: OpenSheet, keys: readonly string[]): vo
   }
 }
 
-/** The lines of which the service has a count that isn't this device's. Nobody knows whether the two are of the same shelf. */
+/** The lines that were also counted on another device. Both may have counted the same shelf, or two different ones. */
 export function countedElsewhere(here: OpenSheet, stored: Lines): string[] {
   const { counts, known = {} } = here.unsaved
   const pieces = (counted?: Numeric) => Number(counted) || 0

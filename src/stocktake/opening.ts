@@ -41,7 +41,7 @@ export function show_inventory_item(): void {
   showUnsaved()
 }
 
-/** Whoever has counted for nothing learns it. */
+/** Tells staff that their last counts came too late. */
 function tellLate(late: number): void {
   if (!late) return
   const [zh, en] = [
@@ -51,7 +51,7 @@ function tellLate(late: number): void {
   toast.warning(t(zh, en), 8000)
 }
 
-/** A sheet that was counted on two devices: what stands there now is this one's count. */
+/** Tells staff about lines that were also counted on another device. The sheet shows the counts of this one. */
 function tellOfOther(here: OpenSheet, stored: Lines): void {
   const keys = isCountedHere(here) ? countedElsewhere(here, stored) : []
   if (!keys.length) return
@@ -67,7 +67,7 @@ function tellOfOther(here: OpenSheet, stored: Lines): void {
   dialog.alert([t(zh, en), ...counts].join('\n'))
 }
 
-/** Shows a sheet as the service has it, on the panel where it is or from the one where staff tapped it. */
+/** Loads and shows a sheet. `from` is the panel on which staff have tapped it. */
 export async function inventory_order_detail(inventory_order_id: string, from = 'inventory_order'): Promise<void> {
   const reply = await service.post<{ inventory_list: StocktakeSheet[] }>(
     'inventory_order_detail',
@@ -95,7 +95,7 @@ export async function inventory_order_detail(inventory_order_id: string, from = 
     el('inventory_lines_tab').click()
   }
   tellOfOther(sheet, lines ?? {})
-  // Whoever serves a customer by now isn't called back, and what they scan is sold.
+  // If staff serve a customer by now, the sheet must not open: their scans would be counted instead of sold.
   if (document.body.dataset.panel !== from) return
   if (!panels.isOpen('inventory_order')) {
     panels.open('inventory_order')
@@ -104,7 +104,7 @@ export async function inventory_order_detail(inventory_order_id: string, from = 
   if (takesCounts(sheet)) pos.set_scan_target('inventory_search')
 }
 
-/** Counts that aren't saved stay on this device, where nobody else sees them. Whether they are as staff want them. */
+/** Whether staff may leave the sheet. They are asked if it has unsaved counts, which nobody else can see. */
 async function leave(): Promise<boolean> {
   leaveField()
   if (!unsavedCounts()) return true
@@ -122,11 +122,11 @@ async function leave(): Promise<boolean> {
   return saved
 }
 
-/** Asks whoever signs out about each sheet that they have counted on. Whether they may go. */
+/** Before a sign-out, asks about each sheet with unsaved counts. Gives false if staff want to stay. */
 export async function leave_stocktake(): Promise<boolean> {
   const me = store.get('my_email')
   for (const [id, { counts, by = me }] of Object.entries(store.get('stocktake_counts'))) {
-    // A colleague's wait on this device for that colleague.
+    // A colleague's counts stay on this device for that colleague.
     if (!Object.keys(counts).length || by !== me) continue
     if (open.sheet?.about.id !== id) await pos.inventory_order_detail(id)
     if (open.sheet?.about.id === id && !(await leave())) return false
@@ -141,7 +141,7 @@ export async function on_inventory_order_detail_click({ dataset }: HTMLElement):
   await pos.inventory_order_detail(dataset.id!, from).finally(() => (open.isLoading = false))
 }
 
-/** What is scanned from now on is sold, not counted. */
+/** Leaves the sheet. From now on, scans are sold again. */
 async function on_cancel_inventory_order_click(): Promise<void> {
   const left = leave()
   panels.open('inventory_list')

@@ -6,7 +6,7 @@ import { itemPicture } from '../products/pictures.ts'
 import { isCounting, type OpenSheet, takesCounts, unsavedCounts } from './open-sheet.ts'
 import { canCorrect, difference, differs, isCorrected, isCounted, type StocktakeLine } from './sheet.ts'
 
-/** What was counted is corrected unless staff say no, and anything else only if they say so. */
+/** Whether a line is ticked for the correction. Counted lines are, unless staff untick them. */
 export const isTicked = ({ lines, ticks }: OpenSheet, key: string): boolean =>
   canCorrect(lines[key]!) && (ticks.get(key) ?? isCounted(lines[key]!))
 
@@ -36,7 +36,7 @@ function row(from: OpenSheet, key: string): Html {
   </li>`
 }
 
-/** Lines in a section. Only the sections near the screen are filled. */
+/** How many lines a section has. Only the sections near the screen are drawn. */
 const section = 20
 
 export function drawLines(from: OpenSheet, onlyDifferent: boolean): void {
@@ -48,13 +48,13 @@ export function drawLines(from: OpenSheet, onlyDifferent: boolean): void {
   for (const [at, keys] of sections.entries()) {
     const list = place.children[at]!
     const fill = () => put(list, html`${keys.map((key) => row(from, key))}`)
-    // The first are there with the next frame.
+    // Draw the first section at once.
     if (at === 0) fill()
     else whenNear(list, el('inventory_lines'), fill)
   }
 }
 
-/** Brings one line up to date, if it's drawn. */
+/** Draws one line again, if it is on the page. */
 export function redrawLine(from: OpenSheet, key: string): void {
   const input = document.getElementById(`line_${key}`)?.querySelector<HTMLInputElement>('.edit_inventory_qty')
   if (input) input.value = String(from.lines[key]!.inventory_qty)
@@ -75,7 +75,7 @@ export function drawUnknown({ unsaved }: OpenSheet): void {
   )
 }
 
-/** The sheet's heading, and what can be done with it as it stands. */
+/** Draws the sheet's heading, and the buttons that it has in its state. */
 export function drawHead(from: OpenSheet): void {
   const { about, own } = from
   const status = Number(about.status)

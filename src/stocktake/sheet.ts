@@ -3,10 +3,10 @@ import type { Numeric } from '../sale/types.ts'
 /** A counting document of one warehouse. */
 export interface StocktakeSheet {
   id: string
-  /** What staff call it: its number and its name. */
+  /** Its number and name, as staff know them. */
   inventory_no: string
   title_name: string
-  /** Who made it. Nobody else may change it. */
+  /** The staff member who made it. Nobody else may change it. */
   staff_email: string
   up_date: string
   /** How many products are on it. */
@@ -19,15 +19,15 @@ export interface StocktakeSheet {
 
 export const nameOf = ({ inventory_no, title_name }: StocktakeSheet): string => `#${inventory_no} ${title_name}`
 
-/** A line may hold more than this; all of it goes back as it came, but for the count. */
+/** A line of a sheet. It may have more fields, which are sent back unchanged. */
 export interface StocktakeLine {
   main_photo: string
   item_name: string
   sub_barcode: string
   sub_sku: string
-  /** What the system has. */
+  /** The stock in the system. */
   item_qty: Numeric
-  /** What was counted: a number after a scan, the text as typed after typing. */
+  /** The count: a number if it was scanned, a text if it was typed. */
   inventory_qty: Numeric
   /** 2: the stock was corrected. */
   status: Numeric
@@ -35,35 +35,35 @@ export interface StocktakeLine {
 
 export type Lines = Record<string, StocktakeLine>
 
-/** Line to count. */
+/** Counts by line. */
 export type Counts = Record<string, Numeric>
 
-/** A shelf that nobody has looked at may well be full. */
+/** Whether a line was counted. If not, its products may all be there. */
 export const isCounted = ({ inventory_qty }: StocktakeLine): boolean => String(inventory_qty ?? '').trim() !== ''
 
-/** What was counted more than the system has; not a number while the count is none. */
+/** The count less the stock; NaN if the count isn't a number. */
 export const difference = ({ inventory_qty, item_qty }: StocktakeLine): number =>
   Number(inventory_qty ?? 0) - Number(item_qty)
 
-/** Half a piece, or less than none, was typed by mistake, unless the stock has parts of pieces too. */
+/** Whether a count looks like a typing mistake: below 0, or half a piece where the stock is whole. */
 export const isOdd = (line: StocktakeLine): boolean =>
   !Number.isInteger(difference(line)) || Number(line.inventory_qty) < 0
 
-/** What is no number differs too. */
+/** Whether the count differs from the stock. A count that isn't a number does, too. */
 export const differs = (line: StocktakeLine): boolean => difference(line) !== 0
 
 export const isCorrected = ({ status }: StocktakeLine): boolean => Number(status) === 2
 
-/** The stock isn't what was counted, and can be made so. */
+/** Whether the stock can be corrected to the count. */
 export const canCorrect = (line: StocktakeLine): boolean => differs(line) && !isCorrected(line)
 
 export const oneMore = (counted: Numeric): number => (Math.trunc(Number.parseFloat(String(counted))) || 0) + 1
 
-/** Barcode to the line that its scans count on: of several lines, the last. */
+/** The line of each barcode. If several lines have the same one, the last. */
 export const barcodes = (lines: Lines): Map<string, string> =>
   new Map(Object.entries(lines).map(([key, { sub_barcode }]) => [String(sub_barcode), key]))
 
-/** The stored lines with what was counted since on top. */
+/** The lines from the service, with this device's counts. */
 export function mergeCounts(stored: Lines, mine: Counts): Lines {
   const merged = { ...stored }
   for (const [key, inventory_qty] of Object.entries(mine)) {
@@ -72,6 +72,6 @@ export function mergeCounts(stored: Lines, mine: Counts): Lines {
   return merged
 }
 
-/** What is still to be saved once `saved` has arrived: all that was counted anew meanwhile. */
+/** The counts that are still unsaved after `saved` was saved. */
 export const stillUnsaved = (mine: Counts, saved: Counts): Counts =>
   Object.fromEntries(Object.entries(mine).filter(([key, counted]) => saved[key] !== counted))

@@ -14,7 +14,7 @@ import { selectmenu } from './category-options.ts'
 import { forget, warehouseOf } from './open-sheet.ts'
 import { nameOf, type StocktakeSheet } from './sheet.ts'
 
-/** Status to what staff read, and the colour of it. */
+/** The name and colour of each status. */
 const statuses: Record<string, readonly [zh: string, en: string, colour: string]> = {
   '0': ['盤點中', 'Counting', 'grey'],
   '11': ['不符合', 'Not Compliant', 'red'],
@@ -27,7 +27,7 @@ function badge(status: unknown): Html {
   return html`<span class="label status ${colour}">${both(zh, en)}</span>`
 }
 
-/** Who counts and where, which every command of the stock-take carries. */
+/** The fields that every command of the stock-take has: the staff member and the warehouse. */
 const sender = () => ({
   clang: '',
   staff_email: store.get('my_email'),
@@ -62,7 +62,7 @@ function row(sheet: StocktakeSheet): Html {
   </li>`
 }
 
-/** Shows the sheets that hold a text, or all of them. */
+/** Shows the sheets that contain a text. Without one, shows all. */
 export function getsearch_inventory(text: string): void {
   const wanted = text.toLowerCase()
   const found = wanted ? sheets.filter((sheet) => searchText(sheet).includes(wanted)) : sheets
@@ -83,7 +83,7 @@ export async function inventory_order_list(): Promise<void> {
   getsearch_inventory(el('inventory_searchorderinfo').value)
 }
 
-/** Fills the choices of what goes on a new sheet, from what the login has told of the store. */
+/** Fills the filters for a new sheet: categories and suppliers. */
 function show_stocktake_filters(): void {
   const all = (value: string) => option(value, '全部', 'All')
   const english = store.get('item_type_arr_en')

@@ -12,7 +12,7 @@ import { items } from '../products/items.ts'
 import { productTitle } from '../products/names.ts'
 import { stockChanged } from '../products/tile.ts'
 
-/** The quantity on a tile: what is typed next becomes the product's stock. */
+/** Opens the dialog to change the stock of a product. */
 function on_xchgqty_click({ dataset }: HTMLElement): void {
   el('chgqtybtn').dataset.stock_id = dataset.stock_id
   put(el('newqty_item'), productTitle(items.main.get(dataset.stock_id!)))
@@ -33,7 +33,7 @@ export async function on_chgqtybtn_click(): Promise<void> {
   if (!reply.ok && !reply.lost) return
   modal.close('m_chgqty')
   fillPair('newqty')
-  // The tiles tell whether it was changed.
+  // Load the products again, so that staff see whether the stock was changed.
   if (reply.lost) return pos.download_product()
   stockChanged(id, style_qty)
   const item = items.main.get(id)

@@ -3,7 +3,7 @@ import type { Said } from './frame.ts'
 import { has } from './replies.ts'
 import { isSummary } from './summary.ts'
 
-/** A command that the terminal was sent, and what money it was to move. */
+/** A command for the terminal, with the money that it moves. */
 export interface Asked {
   id: string
   amount?: string
@@ -12,10 +12,10 @@ export interface Asked {
 
 const amountOf = (said: Said): number => cents(said.TOTALAMT ?? said.COUPONSSUMAMT)
 
-/** Money moved: there is an amount, and an invoice to find it by. */
+/** Whether an answer is about a payment: it has an amount and an invoice number. */
 export const isPayment = (said: Said): boolean => amountOf(said) > 0 && !!said.INVOICENO
 
-/** Whether the terminal may say this of a command. What it says of a void nobody has written down. */
+/** Whether an answer fits a command. For a void, any answer may: the terminal's manual doesn't describe it. */
 function mayAnswer(said: Said, { id, amount, kind }: Asked): boolean {
   if (said.STATUS === 'R') return true
   if (isPayment(said)) return !!amount || id === said.TXNNO
@@ -23,9 +23,9 @@ function mayAnswer(said: Said, { id, amount, kind }: Asked): boolean {
 }
 
 /**
- * Which command an answer belongs to: the one that is waited for, or an earlier one that was given up. It ends no other
- * one: a balance that comes late is no payment. `numbers` are all that were given to commands. Where the terminal doesn't
- * repeat them, what it says decides, and of two charges the amount.
+ * Finds the command that an answer belongs to: the current one, or an earlier one that was given up. It must not end
+ * another one: a late balance isn't a payment. `numbers` are those of all commands. If the terminal doesn't repeat the
+ * number, the content decides, and between two charges the amount.
  */
 export function askedFor(
   said: Said,

@@ -24,34 +24,40 @@ import { buildFrame, type Said } from './frame.ts'
 import { line } from './line.ts'
 import { invoiceOf, kindOf } from './replies.ts'
 
-/** `silent`: nobody knows whether the terminal did it. `unsent`: it never heard of it. */
+/** `silent`: no answer, so nobody knows whether it was done. `unsent`: the terminal never got the command. */
 export interface Answer {
-  /** The number of the command, and of the money that it moved. */
+  /** The number of the command. The money that it moves is kept under the same number. */
   id: string
   outcome: 'approved' | 'refused' | 'silent' | 'unsent'
   said: Said
-  /** What to tell staff, unless it was approved. */
+  /** The reason for staff, unless it was approved. */
   reason: string
 }
 
 interface Options {
-  /** What the screen shows while everybody waits. Without it the work goes on below. */
+  /** The text of the cover while staff wait. Without one, they can go on working. */
   cover?: string
-  /** Seconds until the terminal is given up. */
+  /** How many seconds to wait for the answer. */
   patience?: number
   /** The money that moves. */
   charge?: Charge & Purpose
 }
 
-/** The one command that the terminal works at. */
+/** The command that the terminal is working on. */
 let pending: { id: string; end(answer: Answer): void } | undefined
 
 export const isBusy = (): boolean => !!pending
-/** Charges that somebody has to look at: neither what the terminal works at, nor what the service learns once it is back. */
+/**
+ * The charges that staff have to decide about. Not those that the terminal is working on, or that only the service
+ * still has to record.
+ */
 export const unsettled = (): OpenCharge[] =>
   openCharges().filter((charge) => charge.id !== pending?.id && !(isOffline() && isForService(charge)))
 
-/** Staff say what became of a charge that the terminal didn't answer: `counted`, they saw that it was made. */
+/**
+ * Ends a charge that the terminal didn't answer, because staff have decided. `counted`: they have seen that it was
+ * made.
+ */
 export function giveUp(charge: OpenCharge, counted?: true): void {
   const others = Object.entries(store.get('given_up_charges')).filter(([id]) => Number(id) > Date.now() - aDay)
   const ours = { ...charge, ...(counted && { counted }) }
@@ -62,7 +68,7 @@ export function giveUp(charge: OpenCharge, counted?: true): void {
 const silence = () =>
   t('終端機沒有回應。請查看終端機，然後再試。', 'The terminal did not answer. Check it, then try again.')
 
-/** Counts the seconds down that the terminal has left, in sight of everybody. */
+/** Shows how many seconds are left for the answer. */
 async function countdown_mpecr(seconds: number, cover: string, over: Promise<unknown>): Promise<void> {
   let ended = false
   over.then(() => {
@@ -82,13 +88,13 @@ async function countdown_mpecr(seconds: number, cover: string, over: Promise<unk
 }
 
 let last = 0
-/** The time in milliseconds, and never the same twice. */
+/** A new number for a command: the time in milliseconds, but never the same twice. */
 const nextNumber = (): string => {
   last = Math.max(Date.now(), last + 1)
   return String(last)
 }
 
-/** All that were given to commands. */
+/** The numbers of all commands so far. */
 const numbers = new Set<string>()
 
 /** Sends the terminal a command and waits for its answer. It does one thing at a time. */
@@ -104,7 +110,7 @@ export async function ask(
   }
   numbers.add(id)
   const cmd = request[0]!.replace('CMD=', '')
-  // What others read; this screen knows it from the command itself.
+  // For other scripts. This one doesn't read it.
   store.set('macaupass_cmd', cmd)
   store.set('macaupass_txnno', id)
   if (charge) keep({ ...charge, id, state: 'asked' })
@@ -131,7 +137,7 @@ export async function ask(
   return ended
 }
 
-/** The line is gone. What the terminal was told it may have done. */
+/** Ends the current command, because the connection has failed. The terminal may have done it all the same. */
 export function breakOff(reason = silence()): void {
   if (!pending) return
   const charge = openCharge(pending.id)
@@ -139,7 +145,7 @@ export function breakOff(reason = silence()): void {
   pending.end({ id: pending.id, outcome: 'silent', said: {}, reason })
 }
 
-/** Money that the terminal took unasked, or for something that nobody remembers. */
+/** A payment that belongs to no known command. Staff are asked about it. */
 function unknown(said: Said): OpenCharge | undefined {
   const counted = Object.values(store.get('use_macaupass_ecr_payment_array')).flatMap(Object.keys).map(invoiceOf)
   if (!isPayment(said) || counted.includes(said.INVOICENO!)) return undefined
@@ -154,8 +160,8 @@ function unknown(said: Said): OpenCharge | undefined {
 }
 
 /**
- * The terminal has answered. Where money moved, that is written down before anything else happens. An answer may come
- * long after the screen has given it up: it is still the answer to its own command.
+ * Handles an answer of the terminal. A payment is written down before anything else happens. The answer may come long
+ * after staff have stopped waiting, and still belongs to its own command.
  */
 export function handleMacauPassData(said: Said): void {
   const approved = said.STATUS === 'A'
@@ -164,14 +170,14 @@ export function handleMacauPassData(said: Said): void {
   const earlier = [...Object.values(givenUp), ...unsettled().filter(({ state }) => state === 'asked')]
   const id = askedFor(said, numbers, earlier, pending && (openCharge(pending.id) ?? pending))?.id
   const { [id!]: decided, ...undecided } = givenUp
-  // What staff have read from its slip the service has by now.
+  // If staff have typed its slip, the service has it already.
   const charge = decided?.said
     ? undefined
     : (decided ?? openCharge(id!) ?? (approved && !id ? unknown(said) : undefined))
   const unsure = !approved && isUnsure(said.RETCODE)
   if (!approved) store.set('macaupass_cmd', '')
 
-  // What staff have counted already may still be on its way under its own number.
+  // If staff have counted it already, that record still has the same number, so this one gets another.
   const number = charge?.counted ? `${charge.id}+` : charge?.id
   if (charge && approved) keep({ ...charge, id: number!, state: 'approved', said })
   else if (charge && unsure) keep({ ...charge, reason: errorLines(said.RETCODE) })

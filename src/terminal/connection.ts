@@ -16,13 +16,13 @@ import { tell } from './tell.ts'
 
 let serial: Serial | undefined
 
-/** Shows what can be done with the terminal as it is. */
+/** Shows the buttons that fit the state of the connection. */
 function draw(): void {
   const { link, loggedOn } = line
   document.body.classList.toggle('with-terminal', loggedOn)
   show('.connect_terminal', !loggedOn)
   show('.connected_macaupass_ecr', !!link)
-  // Kept: the ways to pay stay when the line breaks. Whoever taps one is told, and connects again from there.
+  // Kept: the terminal's ways to pay stay when the connection fails. A tap on one tells staff to connect again.
   if (loggedOn) show('.connected_macaupass_logon')
   el('macaupass_login_status').value = loggedOn ? '1' : '0'
 }
@@ -30,8 +30,8 @@ function draw(): void {
 const named = (error: unknown) => `${(error as Error).name}: ${(error as Error).message}`
 
 /**
- * Once it was connected, a terminal is there again with the page, unless staff have disconnected it. With
- * `?terminal=simulated` on its address, a page of the sample shop has a terminal without a cable.
+ * Connects to the terminal at the start, if it was connected before and staff haven't disconnected it. With
+ * `?terminal=simulated` in the address, the sample shop has a simulated one.
  */
 export async function connect_terminal(): Promise<void> {
   if (pos.getplatform() !== 'browser') return
@@ -47,7 +47,7 @@ export async function connect_terminal(): Promise<void> {
   else tell(both('尚未連接設備', 'No terminal is connected'))
 }
 
-/** Opens the terminal's port and logs on. 1: staff may choose the port, if none was ever chosen. */
+/** Opens the terminal's port and logs on. With 1, staff can choose the port if none is known. */
 export async function connectToMacauPass(gettype: 0 | 1 = 0): Promise<void> {
   if (!serial) {
     return tell(
@@ -83,7 +83,7 @@ export async function connectToMacauPass(gettype: 0 | 1 = 0): Promise<void> {
   await pos.macaupass_login()
 }
 
-/** The cable was pulled, or the terminal switched off. */
+/** Handles a lost connection: the cable was pulled out, or the terminal was switched off. */
 function lose(link: Link, error: Error): void {
   if (line.link !== link) return
   Object.assign(line, { link: undefined, loggedOn: false })
@@ -93,7 +93,7 @@ function lose(link: Link, error: Error): void {
     'The connection to the terminal is lost. Check its cable, then connect again.',
   )
   tell(`${text}\n${named(error)}`, 'bad')
-  // Whoever waits for the terminal is told what became of that.
+  // End the command that staff are waiting for.
   if (isBusy()) breakOff(text)
   else toast.error(text, 5000)
 }
@@ -106,7 +106,7 @@ async function release(): Promise<void> {
   draw()
 }
 
-/** Another page sells now, and a port serves one at a time. What the terminal is working at comes first. */
+/** Frees the port for another page that sells now. The current command is finished first. */
 export async function leave_terminal(): Promise<void> {
   await atRest('covered')
   serial = undefined
@@ -130,7 +130,7 @@ export async function macaupass_login(): Promise<void> {
   tell(t('登入成功!', 'Connected!'))
 }
 
-/** A terminal that wants a new log-on gets it at once, and one that was updated a new connection. */
+/** Some errors mean that the terminal needs a new login, or a new connection after an update. Both are made at once. */
 export async function handleMacauPassError({ RETCODE = '' }: Said): Promise<void> {
   if (RETCODE === '305') await pos.macaupass_login()
   else if (RETCODE === '307') await connectToMacauPass(1)
@@ -147,7 +147,7 @@ async function macaupass_logout(): Promise<void> {
   else if (reason) tell(reason)
 }
 
-/** Staff want no terminal, now and when the page comes back. */
+/** Disconnects the terminal. It isn't connected again at the next start. */
 export async function disconnectMacauPass(): Promise<void> {
   const was = line.link
   await release()
@@ -156,7 +156,7 @@ export async function disconnectMacauPass(): Promise<void> {
   tell(was ? t('成功中斷設備', 'The terminal is disconnected') : t('尚未連接設備', 'No terminal is connected'))
 }
 
-/** A line on which nobody logged on is of no use at the checkout. One that is still logging on is given its time. */
+/** When the checkout opens, logs on again if that has failed before. A login that is still under way gets its time. */
 export async function check_macaupass_login(): Promise<void> {
   if (!line.link || line.loggedOn || isBusy()) return
   await release()

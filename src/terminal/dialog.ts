@@ -9,7 +9,7 @@ import { tell } from './tell.ts'
 
 const thisDialog = 'macaupass_ecr_payModal'
 
-/** What the dialog is for: each has its own fields and its one way on. `paid`: nothing is left to do. */
+/** The modes of the dialog. Each has its own fields and its own main button. `paid`: all is done. */
 type Mode = 'sale' | 'reload' | 'refund' | 'result' | 'paid'
 
 export function openTerminal(mode: Mode, chosen?: string): void {
@@ -24,8 +24,8 @@ export function openTerminal(mode: Mode, chosen?: string): void {
 export const closeTerminal = (): void => modal.close(thisDialog)
 
 /**
- * Says why money didn't move. Where that isn't clear, or the money isn't where it belongs, the dialog makes room for the
- * question what became of it.
+ * Shows why a payment failed. If it isn't clear whether it was made, the dialog closes, so that staff see the notice
+ * that asks about it. Gives true if the payment was made.
  */
 export function conclude({ id, outcome, reason }: Answer): boolean {
   if (outcome !== 'approved') tell(reason, 'bad')
@@ -34,7 +34,7 @@ export function conclude({ id, outcome, reason }: Answer): boolean {
   return false
 }
 
-/** What is wrong with an amount that was typed. */
+/** The fault in a typed amount; undefined if it is right. */
 export function amountFault(typed: string, empty: string): string | undefined {
   if (!typed) return empty
   if (!isAmount(typed)) return t('金額只可有數字及最多兩位小數', 'Digits only, with at most two decimals')

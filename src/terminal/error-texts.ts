@@ -16,7 +16,7 @@ const broken: Texts = [
   'Call Macau Pass',
 ]
 
-/** The return codes whose meaning is known one by one. */
+/** The return codes that have a text of their own. */
 const known: Record<string, Texts> = {
   '001': ['通訊資料錯誤!', '通訊數據錯誤，請修正後重試', 'The terminal could not read the request', 'Try again'],
   '101': [
@@ -80,7 +80,7 @@ const known: Record<string, Texts> = {
 const look = ['請查看終端機顯示的原因，然後重試', 'See the reason on the terminal, then try again'] as const
 const failed = (zh: string, en: string): Texts => [zh, look[0], en, look[1]]
 
-/** What all other codes of a range have in common. The terminal itself shows the rest. */
+/** The texts for all other codes, by range. The terminal itself shows more. */
 const ranges: readonly (readonly [from: number, to: number, texts: Texts])[] = [
   [1, 3, failed('通訊錯誤！', 'Connection to the terminal failed')],
   [101, 113, failed('交易失敗！', 'The transaction failed')],
@@ -97,7 +97,7 @@ const ranges: readonly (readonly [from: number, to: number, texts: Texts])[] = [
 
 const other = failed('終端機拒絕了這項操作！', 'The terminal refused this')
 
-/** Why the terminal refused something, and what to do next. */
+/** The text for an error code: the reason, and the next step. */
 export function errorLines(code = ''): string {
   const number = Number(code)
   const range = ranges.find(([from, to]) => code && number >= from && number <= to)
@@ -106,5 +106,5 @@ export function errorLines(code = ''): string {
   return t(`${zh}\n${code}${mark}${zhDetail}`, `${en}\n${code}${mark}${enDetail}`)
 }
 
-/** The terminal doesn't know itself whether a wallet was charged: its own service didn't answer. */
+/** With this code, the terminal itself doesn't know whether a wallet was charged. */
 export const isUnsure = (code?: string): boolean => code === '501'

@@ -1,4 +1,4 @@
-/** What a frame from the terminal says: the names of its items to their values. */
+/** The content of a frame from the terminal: its values by their names. */
 export type Said = Record<string, string>
 
 const start = '"<START>"'
@@ -13,26 +13,26 @@ const sealed = (data: string): string => {
   return `${start}${checked}"LEN=${checked.length}",${end}`
 }
 
-/** A request, with the number that the sales screen gives it. */
+/** Builds the frame of a request. */
 export const buildFrame = (items: readonly string[], txnno: string): string =>
   sealed(`,${[...items, `TXNNO=${txnno}`].map((item) => `"${item}",`).join('')}`)
 
-/** Takes the whole frames out of what has come in so far, in their order. What stands between them is noise. */
+/** Finds the complete frames in the received text. Anything between them is noise. */
 export function cutFrames(text: string): { frames: string[]; rest: string } {
   const parts = text.split(end)
   const rest = parts.pop()!
-  // A frame that broke off is followed by the start of the next one.
+  // After an incomplete frame comes the start of the next one.
   const frames = parts.map((part) => part.slice(Math.max(0, part.lastIndexOf(start))) + end)
   return { frames, rest }
 }
 
-/** Kept: of a value that holds "=" only the part before it counts. */
+/** Reads a frame. Kept: if a value contains "=", only the part before it counts. */
 export function parseFrame(frame: string): Said {
   const items = frame.replaceAll(`${start},"`, '').replaceAll(`",${end}`, '').split('","')
   return Object.fromEntries(items.map((item) => item.split('=')).map(([name, value = '']) => [name, value]))
 }
 
-/** Tells the sender that a frame has arrived. One without a number can't be named. */
+/** The frame that confirms another one; undefined if that one has no number. */
 export function ackFor(frame: string): string | undefined {
   const [, number] = /TXNNO=(\d+)/.exec(frame) ?? []
   return number && `${start},"TXNNO=${number}",${end}`
@@ -40,7 +40,7 @@ export function ackFor(frame: string): string | undefined {
 
 export const isAck = (frame: string): boolean => frame === ackFor(frame)
 
-/** Whether a frame came as it was sent. */
+/** Whether a frame has arrived without errors. */
 export function isWhole(frame: string): boolean {
   const data = frame.slice(start.length, frame.lastIndexOf('"XOR='))
   return frame === sealed(data)

@@ -1,6 +1,6 @@
 import type { Link } from './link.ts'
 
-/** The line to the terminal as it is now. */
+/** The connection to the terminal. */
 export const line = {
   link: undefined as Link | undefined,
   loggedOn: false,

@@ -1,6 +1,6 @@
 import { ackFor, cutFrames, isAck, isWhole, parseFrame, type Said } from './frame.ts'
 
-/** What of the browser's serial access the terminal needs. */
+/** The parts of the browser's serial interface that are used here. */
 export interface SerialPort {
   readonly readable: ReadableStream<Uint8Array> | null
   readonly writable: WritableStream<Uint8Array> | null
@@ -8,33 +8,33 @@ export interface SerialPort {
   close(): Promise<void>
 }
 export interface Serial {
-  /** The ports that this page may use already. */
+  /** The ports that staff have allowed before. */
   getPorts(): Promise<SerialPort[]>
-  /** Lets a person choose one. */
+  /** Lets staff choose a port. */
   requestPort(): Promise<SerialPort>
-  /** One that the page may use was plugged in. */
+  /** An allowed port was plugged in. */
   addEventListener?(type: 'connect', listener: () => void): void
 }
 
 export type Direction = 'sent' | 'received' | 'acknowledged'
 
 interface Listener {
-  /** A frame has come that wasn't there before. What has to outlive the page is stored when this returns. */
+  /** Called with each new frame. When it returns, everything important has to be stored. */
   hear(said: Said): void
   log(direction: Direction, frame: string): void
 }
 
-/** Frames that were dealt with. The terminal sends one again when it missed the acknowledgement. */
+/** The frames that were handled. If the terminal misses a confirmation, it sends the same frame again. */
 const heard = new Set<string>()
 
-/** An open line to the terminal. */
+/** An open connection to the terminal. */
 export class Link {
   private readonly port: SerialPort
   private reader: ReadableStreamDefaultReader<Uint8Array>
   private writer: WritableStreamDefaultWriter<Uint8Array>
   private readonly listener: Listener
   private closing = false
-  /** Settles when the line is gone and its port free again: with why, unless it was closed on purpose. */
+  /** Ends when the connection is closed and its port is free; with the error, unless it was closed on purpose. */
   readonly ended: Promise<Error | undefined>
 
   private constructor(port: SerialPort, listener: Listener) {
@@ -61,7 +61,7 @@ export class Link {
     this.listener.log(direction, frame)
   }
 
-  /** A stream that failed takes nothing any more. The port has a fresh one, unless its cable is gone. */
+  /** Gets a new stream after an error. If the cable was pulled out, there is none. */
   private renewWriter(): void {
     const { writable } = this.port
     if (!writable || writable.locked) return
@@ -85,13 +85,13 @@ export class Link {
         broken = error as Error
       }
       this.reader.releaseLock()
-      // After a disturbance on the line the port has a fresh stream; without a cable it has none.
+      // After an error on the line, the port has a new stream. If the cable was pulled out, it has none.
       const fresh = !this.closing && this.port.readable !== readable ? this.port.readable : null
       if (fresh) this.reader = fresh.getReader()
       readable = fresh
     }
     this.writer.releaseLock()
-    // A port whose cable is gone may refuse to be closed. It's free all the same.
+    // Without its cable, the port may refuse to close. It is free all the same.
     await this.port.close().catch(() => {})
     return this.closing ? undefined : broken
   }

@@ -12,17 +12,17 @@ const names: Record<Direction, Words> = {
   acknowledged: ['確認', 'Confirmed'],
 }
 
-/** What went over the line, for those who help by telephone. */
+/** Shows each frame in the settings, for support by phone. */
 export function logFrame(direction: Direction, frame: string): void {
   for (const log of all('.macaupass_output_log')) {
     append(log, html`<p class="${direction}">${both(...names[direction])}: ${frame}</p>`)
-    // A day's worth would slow the page down.
+    // The frames of a whole day would slow the page down.
     while (log.children.length > 200) log.firstElementChild!.remove()
     log.scrollTop = log.scrollHeight
   }
 }
 
-/** Sends what was typed, as it is. */
+/** Sends a typed text unchanged. */
 async function sendTyped(): Promise<void> {
   const field = el('macaupass_command')
   try {

@@ -21,7 +21,7 @@ import { instruction } from './top-up.ts'
 
 let kind: TerminalKind = 'macaupass'
 
-/** Proposes what the customer hands over this way, or else all that is left to pay. */
+/** The proposed amount: the one from the checkout's field, or else the whole rest. */
 const prefillAmount = (received: string, due: number): string => String(Number.parseFloat(received) || due)
 
 function get_macaupass_ecr_amount(): void {
@@ -41,7 +41,7 @@ function choose(next: TerminalKind): void {
   )
 }
 
-/** The terminal takes money for the open sale. */
+/** Opens the dialog for a payment on the terminal. */
 export async function on_call_terminal_click(_: HTMLElement, event: Event): Promise<void> {
   const isOpen = still(thisSale)
   await saleWork.doneFirst()
@@ -54,7 +54,7 @@ export async function on_call_terminal_click(_: HTMLElement, event: Event): Prom
 const agreed = (): boolean =>
   sure('已超出訂單金額！您是否繼續進行扣款手續嗎？', 'This is more than the order total! Charge it anyway?')
 
-/** Takes the amount on the terminal, and counts it for the sale. */
+/** Charges the amount on the terminal, and counts it for the sale. */
 export const on_macaupass_ecr_sale_click = (): Promise<void> =>
   alone(async () => {
     const amount = el('macaupass_ecr_amount').value.trim()
@@ -90,7 +90,7 @@ export const payRows: Row[] = [
   ['click', '#mpecr_macaupass', () => choose('macaupass')],
   ['click', '#mpecr_simplepay', () => choose('simplepay')],
   ['click', '#clean_macaupass_ecr_amount', clearAmount],
-  // What is typed replaces the amount that is proposed.
+  // The first typed digit replaces the proposed amount.
   ['click', '#macaupass_ecr_amount', (field) => field.select()],
   ['click', '#macaupass_ecr_sale', on_macaupass_ecr_sale_click],
 ]

@@ -1,27 +1,27 @@
 import { sumAmounts } from '../lib/money.ts'
 import type { Said } from './frame.ts'
 
-/** What the terminal took a payment from, as the service and the order call it. */
+/** The kind of a payment, as the service and the order name it. */
 export type PaymentKind = 'macaupass' | 'simplepay' | 'simplepay_coupon'
 
-/** Kept: a field that is there and empty counts. */
+/** Whether an answer has a field. Kept: an empty one counts, too. */
 export const has = (said: Said, name: string): boolean => name in said && !['null', '""'].includes(said[name]!)
 
-/** What a sale was paid with. Cards are told first, for some carry the fields of a wallet too. */
+/** The kind of a payment. Cards are checked first, because some answers for cards also have the fields of a wallet. */
 export function kindOf(said: Said): PaymentKind | undefined {
   if (has(said, 'CARDTYPE')) return 'macaupass'
   if (has(said, 'PAY_MODE')) return 'simplepay'
   return has(said, 'COUPONSSUMAMT') ? 'simplepay_coupon' : undefined
 }
 
-/** The number of a payment in the order and in every list: when it was, and its invoice number at the terminal. */
+/** The number of a payment in orders and lists: its date, time and invoice number. */
 export const paymentCode = ({ TXNDATE = '', TXNTIME = '', INVOICENO = '' }: Said): string =>
   `${TXNDATE}${TXNTIME}-${INVOICENO}`
 
-/** Some terminals write dates with hyphens of their own. */
+/** The invoice number at the end of a payment's number. The date before it may contain hyphens. */
 export const invoiceOf = (code: string): string => code.slice(code.lastIndexOf('-') + 1)
 
-/** Kind of payment to its number to its amount, as the terminal wrote it. */
+/** The amounts by kind of payment and number, as the terminal wrote them. */
 export type TerminalPayments = Record<string, Record<string, string>>
 
 export const bookPayment = (
@@ -34,7 +34,7 @@ export const bookPayment = (
   [kind]: { ...payments[kind], [code]: paid },
 })
 
-/** A kind whose last payment goes, goes too. */
+/** Removes a payment. If it was the last of its kind, removes the kind, too. */
 export function dropPayment(payments: TerminalPayments, code: string): TerminalPayments {
   const left = Object.entries(payments).map(([kind, { [code]: _, ...others }]) => [kind, others] as const)
   return Object.fromEntries(left.filter(([, others]) => Object.keys(others).length))

@@ -1,12 +1,15 @@
 import { cents } from '../lib/money.ts'
 
-/** By Macau Pass card, or by the payment code on the customer's phone. */
+/** A Macau Pass card, or the payment code on the customer's phone. */
 export type TerminalKind = 'macaupass' | 'simplepay'
 
-/** Digits with at most two decimals. Nothing else reaches the terminal as an amount. */
+/** Whether a text is an amount: digits, with at most two decimals. Nothing else may be sent to the terminal. */
 export const isAmount = (text: string): boolean => /^\d+(\.\d{1,2})?$/.test(text)
 
-/** Kept: a sale's amount travels in cents, that of a reload or a void as it is written. The checkout lets the terminal take discounts off. */
+/**
+ * The request for a sale. Kept: its amount is in cents, while that of a reload or a void is sent as it was typed.
+ * `discounts` lets the terminal subtract its own.
+ */
 export function saleRequest(kind: TerminalKind, amount: string, discounts: boolean): string[] {
   const amt = `AMT=${cents(amount)}`
   const discount = discounts ? ['DISCOUNTENABLE=Y'] : []

@@ -9,11 +9,11 @@ const names: Record<PaymentKind, Words> = {
   simplepay_coupon: ['電子優惠券', 'Coupon'],
 }
 
-/** A payment as staff find it on its slip. */
+/** The name of a payment, as it is printed on its slip. */
 export const paymentName = (kind: string, code: string): Html =>
   html`${both(...(names[kind as PaymentKind] ?? [kind, kind]))} #${invoiceOf(code)}`
 
-/** The wallets by the code that the terminal gives them. */
+/** The names of the wallets, by the terminal's codes. */
 const pay_mode_text: Record<string, Words> = {
   coupons: ['電子優惠券核銷', 'Coupon'],
   mpay: ['MPay 澳門錢包', 'MPay'],
@@ -52,7 +52,7 @@ export const write = (lines: readonly Line[]): string =>
 
 export const rule: Line = ['------', '------']
 
-/** What the terminal did with money: a sale or a reload, by card, by wallet or by coupon. */
+/** The text about a payment or a reload for the dialog. */
 export function paymentLines(said: Said, reloads = false): string {
   const field = (name: string) => said[name] ?? ''
   const kind = kindOf(said)
@@ -89,7 +89,7 @@ export function paymentLines(said: Said, reloads = false): string {
     [reloads ? '交易帳號' : '支付帳號', 'Account', field('PAY_ACCOUNT')],
   ]
   const total: Line = ['交易總額', 'Total', `${field('PAY_PURSETYPE')} ${field('TOTALAMT')}`]
-  // One whose kind nobody knows is money all the same.
+  // Even if the kind is unknown, show the amount.
   return write([...head, type, ...(kind ? wallet : []), total])
 }
 

@@ -22,7 +22,7 @@ const on_macaupass_balance_click = (): Promise<void> =>
     if (conclude(answer) && has(answer.said, 'BALANCE1')) tell(balanceLines(answer.said), 'good')
   })
 
-/** Adding up takes the terminal a while, and settling with the banks a longer one. */
+/** How many seconds to wait. The settlement with the banks takes longest. */
 const patience = { summary: 30, settlement: 60 }
 
 const on_macaupass_getsum_click = (): Promise<void> =>
@@ -55,10 +55,10 @@ interface Reload {
   payment?: string
 }
 
-/** What a reload puts where: cash that the customer paid, or a payment of the open sale that goes back. */
+/** The reload in the dialog: either the customer pays cash for it, or it refunds a payment of the open sale. */
 let reload: Reload = { kind: 'macaupass' }
 
-/** A step of 50. The buttons show while there is a step to take. */
+/** The amount after a step of 50, and whether further steps are possible. */
 export function stepReload(typed: string, by: 50 | -50): { amount: string; up: boolean; down: boolean } {
   const next = (Number(typed) || 0) + by
   const [up, down] = by > 0 ? [next < 1000, next > 50] : [next < 3000, next > 50]
@@ -81,7 +81,7 @@ function offer(next: Reload, amount = '50'): void {
   )
   setText('#macaupass_ecr_reload_type', refunds ? t('退款充值', 'Refund and recharge') : t('現金充值', 'Cash recharge'))
   el('macaupass_ecr_reload_amount').value = amount
-  // What goes back is what was paid.
+  // A refund is always the whole payment.
   el('macaupass_ecr_reload_amount').disabled = refunds
   show('.reload_amount_up', !refunds)
   show('.reload_amount_down', false)
@@ -94,10 +94,10 @@ function offer(next: Reload, amount = '50'): void {
   )
 }
 
-/** Offers to put a card payment back onto the card. It stays in the sale until that is done. */
+/** Opens the dialog to refund a card payment onto the card. Until that is done, the payment counts for the sale. */
 export const offerCardRefund = (payment: string, amount: string): void => offer({ kind: 'macaupass', payment }, amount)
 
-/** Whoever opens the dialog next puts nobody's payment back. */
+/** Forgets the refund when the dialog is closed, so that the next reload isn't one. */
 function forgetOffer(): void {
   reload = { kind: 'macaupass' }
   el('macaupass_ecr_reload_amount').value = '50'

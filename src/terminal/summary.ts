@@ -1,7 +1,7 @@
 import type { Said } from './frame.ts'
 import { type Line, rule, write } from './results.ts'
 
-/** What was paid with, and in both languages what the figures of a row of fields are. */
+/** A row of the summary: its fields, its name in both languages, and the names of its figures. */
 type Sums = readonly [fields: string, zh: string, en: string, figures: string]
 
 const sales = '消費次數/消費總額|Sales/Sales total'
@@ -21,7 +21,7 @@ const barcode = ['條碼', 'Payment code'] as const
 const bankCard = ['銀行卡', 'Bank card'] as const
 const unionPay = ['雲閃付', 'UnionPay app'] as const
 
-/** The first field of each row counts; the row shows once there is something to count. */
+/** The rows of the summary. A row is shown if its first field isn't 0. */
 const sums: readonly Sums[] = [
   ['CSNUM CSAMT', ...quickPass, sales],
   ['CRNUM CRAMT', ...quickPass, reloads('MOP')],
@@ -61,10 +61,10 @@ const sums: readonly Sums[] = [
   ['Coupons_SaleNum Coupons_SaleAmt', '優惠券', 'Coupons', '核銷筆數/核銷金額|Used/Total'],
 ]
 
-/** Nothing but a summary or a settlement counts such things. */
+/** Whether an answer is a summary or a settlement: only those have these fields. */
 export const isSummary = (said: Said): boolean => sums.some(([fields]) => fields.split(' ')[0]! in said)
 
-/** What the terminal took since it was last settled. */
+/** The text of a summary: all payments since the last settlement. */
 export function summaryLines(said: Said): string {
   const counted = sums.flatMap(([names, zh, en, figures]): Line[] => {
     const fields = names.split(' ')

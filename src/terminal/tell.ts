@@ -2,12 +2,12 @@ import { type Html, lines, put } from '../lib/page/html.ts'
 import { all } from '../lib/page/page.ts'
 import { t } from '../lib/page/texts.ts'
 
-/** How something ended. What is over makes room again after a while. */
+/** The colour of a message. A good or bad one disappears after a while. */
 type Mood = 'good' | 'bad' | ''
 
 let later: ReturnType<typeof setTimeout> | undefined
 
-/** Says something in every place where the terminal speaks. */
+/** Shows a message in all places for the terminal's messages. */
 export function tell(text: string | Html, mood: Mood = ''): void {
   clearTimeout(later)
   for (const box of all('.macaupass_result')) {

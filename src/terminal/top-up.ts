@@ -11,12 +11,12 @@ const instructions: Record<TerminalKind, () => string> = {
   simplepay: () => t('請出示「付款二維碼/條碼」扣款...MOP ', 'Please show the payment code ... MOP '),
 }
 
-/** What the customer is asked for. */
+/** The instruction to hold a card or a phone to the terminal. */
 export const instruction = (kind: TerminalKind, amount: string): string => instructions[kind]() + amount
 
-/** Has the price of a member's credit paid on the terminal. The credit follows by itself. */
+/** Charges a recharge on the terminal. The credit is added by itself afterwards. */
 export async function voucher_payment(topUp: TopUp, kind: TerminalKind): Promise<Answer> {
-  // Others read it; this screen keeps with the money what it was taken for.
+  // For other scripts. This one keeps the purpose together with the money.
   store.set('macaupass_cmd_voucher', '1')
   store.set('macaupass_cmd_voucher_type', topUp.todo === 'add_voucher_user_tel' ? 'tel' : 'qrcode')
   const cover = instruction(kind, topUp.price)

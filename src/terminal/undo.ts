@@ -18,7 +18,7 @@ let chosen = { code: '', kind: '' }
 const amountOf = ({ code, kind }: typeof chosen): string =>
   store.get('use_macaupass_ecr_payment_array')[kind]?.[code] ?? ''
 
-/** Asks what is to become of a payment that the terminal took. Whoever closes the question changes nothing. */
+/** Asks what to do with a payment from the terminal. If the question is closed, nothing changes. */
 function on_use_macaupass_ecr_list_click({ dataset }: HTMLElement): void {
   chosen = { code: dataset.id!, kind: dataset.payment_type! }
   const byCard = chosen.kind === 'macaupass'
@@ -30,12 +30,12 @@ function on_use_macaupass_ecr_list_click({ dataset }: HTMLElement): void {
       ? both('退款：拍卡退回澳門通卡（充值）', 'Refund onto the card')
       : both('退款：在終端機撤銷付款', 'Refund (void on the terminal)'),
   )
-  // A coupon that was used can't be given back.
+  // A used coupon can't be refunded.
   show('#refund_terminal', chosen.kind !== 'simplepay_coupon')
   modal.open('terminal_undo')
 }
 
-/** Gives a payment back: a wallet's is voided, a card's put back onto the card. It counts until that is done. */
+/** Refunds a payment: from a wallet by a void, from a card by a reload. Until that is done, it counts for the sale. */
 const refund_macaupass_ecr = (code: string, kind: string): Promise<void> =>
   alone(async () => {
     const amount = amountOf({ code, kind })
@@ -58,7 +58,7 @@ const refund_macaupass_ecr = (code: string, kind: string): Promise<void> =>
     tell(outcome === 'approved' ? t('成功撤銷', 'Voided') : reason)
   })
 
-/** Closes the question, and does what was chosen. */
+/** Closes the question, and does the chosen action. */
 const answer = (act: (payment: typeof chosen) => unknown) => () => {
   modal.close('terminal_undo')
   return act(chosen)
