@@ -37,7 +37,7 @@ export const heldCarts = (): HeldCart[] => store.get('savecartlist').map(read)
 /** `2024-3-5 9:7:3:` as people write it. */
 const written = (save_date: string): string => {
   const [year, month, day, hour, minute] = (save_date.match(/\d+/g) ?? []).map((number) => number.padStart(2, '0'))
-  return minute ? `${year}-${month}-${day} ${hour}:${minute}` : ''
+  return minute ? ` · ${year}-${month}-${day} ${hour}:${minute}` : ''
 }
 
 /** A parked cart in the list. Staff recognise it by its goods and its total. */
@@ -52,7 +52,7 @@ export function heldCartRow(
     <button class="opensetcart" data-kvalue="${kvalue}"${!first && html` disabled`}>
       <strong>${name}</strong>
       <strong class="num">${now_currency_price(cartSums(lines).net.subtotal)}</strong>
-      <span class="soft num">${paid && html`<span class="label status blue">${both('已付款', 'Paid')}</span> `}${both(`清單數量: ${total_product} 件`, `Quantity: ${total_product}`)} · ${written(save_date)}</span>
+      <span class="soft num">${paid && html`<span class="label status blue">${both('已付款', 'Paid')}</span> `}${both(`清單數量: ${total_product} 件`, `Quantity: ${total_product}`)}${written(save_date)}</span>
       ${searchmeminfo && html`<span class="soft">${both('會員', 'Member')}: ${searchmeminfo}</span>`}
     </button>
     <button class="bare danger delcartlist" data-kvalue="${kvalue}" title="${t('刪除', 'Delete')}">${icon('trash')}</button>
