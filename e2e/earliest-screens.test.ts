@@ -20,6 +20,7 @@ const fourth = {
 
 /** The screens that list orders by month, each with the command and the fields of its orders. */
 const screens = [
+  { name: 'index_v5', ...fourth, addresses: ['get_data.php', 'index.php', 'index5.php'] },
   { name: 'index_v4', ...fourth },
   { name: 'index_v401', ...fourth },
   { name: 'index_v402', ...fourth },

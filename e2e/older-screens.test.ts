@@ -93,15 +93,23 @@ for (const { name, address, order } of screens) {
   })
 }
 
-test('the sixth generation asks for options, and sells a package like any other product', async ({ page }) => {
-  await enter(page, 'index_v6')
-  await page.click('#swkeyboard')
-  await search(page, '茶葉禮盒')
-  await expect(page.locator('#cartarea')).toContainText('320.00')
-  await expect(page.locator('#search_result .tags')).toHaveCount(0)
-  await search(page, '手沖熱茶')
-  await expect(page.locator('#superoptionModal')).toBeVisible()
-})
+for (const { name, asks } of [
+  { name: 'sixth', asks: true },
+  { name: 'fifth', asks: false },
+]) {
+  test(`the ${name} generation sells a package like any other product, and ${asks ? 'asks for options' : 'knows no options'}`, async ({
+    page,
+  }) => {
+    await enter(page, asks ? 'index_v6' : 'index_v5')
+    await page.click('#swkeyboard')
+    await search(page, '茶葉禮盒')
+    await expect(page.locator('#cartarea')).toContainText('320.00')
+    await expect(page.locator('#search_result .tags')).toHaveCount(0)
+    await search(page, '手沖熱茶')
+    if (asks) await expect(page.locator('#superoptionModal')).toBeVisible()
+    else await expect(page.locator('#grandtotal')).toContainText('352.00')
+  })
+}
 
 test('the ninth generation gives gifts, cuts fractions off an order, and sells it again', async ({
   page,

@@ -3,7 +3,7 @@ import { commands } from './commands.ts'
 import { display } from './devices/display.ts'
 import { lockers } from './lockers/commands.ts'
 import { getData } from './older/get-data.ts'
-import { index, index2 } from './older/index4.ts'
+import { index, index2, index5 } from './older/index4.ts'
 import { index6 } from './older/index6.ts'
 import { index7, index9 } from './older/index9.ts'
 
@@ -16,7 +16,7 @@ export const addresses: Record<string, Commands> = {
   '/api/index9.php': index9,
   '/api/index7.php': { ...display, ...index7 },
   '/api/index6.php': index6,
-  '/api/index5.php': commands,
+  '/api/index5.php': index5,
   '/api/index2.php': index2,
   '/api/index.php': index,
   '/api/get_data.php': { ...display, ...lockers, ...getData },

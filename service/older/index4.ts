@@ -4,6 +4,9 @@ import { olderCommands, type Rows } from './older.ts'
 const product =
   'id item_id item_name item_name_en sub_name sub_sku sub_barcode item_category item_o_price now_price shop_price0 shop_price1 shop_price2 super_shopprice0 super_shopprice1 super_shopprice2 pt_get pt_use item_qty item_type main_photo issetcost'
 
+/** The shop sells packages and goods with options as well, and marks them. */
+const listed = `${product} package_val super_option_val`
+
 const { nqrc_myid, checkout_voucher_v2, reprint_receipt, order_order_status_pos, getreport2 } = seventh as Rows
 
 /** What the fourth generation sends to its own service, and reads of the answers. */
@@ -13,7 +16,7 @@ const fourth: Rows = {
   search_product2: [
     'txtToken warehouse_id myToken',
     'total_vela_product product_list qtytotal warehouse_id vela_shop total_store_voucher store_voucher_list',
-    product,
+    listed,
   ],
   get_wholesale_price: [
     'txtToken item_id qty stock_id',
@@ -35,12 +38,22 @@ export const index = olderCommands(
 )
 
 /** Orders have an address of their own. */
-export const index2 = olderCommands(
+const orders: Rows = {
+  checkout_pos_v4: [
+    'txtToken shop_id setshop checkoutprice pay_array? voucher_array cart_list subdomain setrand staffmail mem_id mem_name mem_email mem_tel lv_name lv_off sel_eco setshiptel warehouse_id discount_info_array coupon_discount_info_array',
+    'print_mpos_head print_mpos',
+  ],
+}
+export const index2 = olderCommands(orders, 'check_stock')
+
+/** The fifth generation sends more there. */
+export const index5 = olderCommands(
   {
-    checkout_pos_v4: [
-      'txtToken shop_id setshop checkoutprice pay_array? voucher_array cart_list subdomain setrand staffmail mem_id mem_name mem_email mem_tel lv_name lv_off sel_eco setshiptel warehouse_id discount_info_array coupon_discount_info_array',
-      'print_mpos_head print_mpos',
-    ],
+    ...orders,
+    upload_tmp: seventh.upload_tmp!,
+    download_tmp: seventh.download_tmp!,
+    chgpayway2: ['txtToken order_id updatepayway staff_email sale_shop'],
+    order_order_status_pos: order_order_status_pos!,
   },
-  'check_stock',
+  'getshoporder order_order_status_pos2',
 )

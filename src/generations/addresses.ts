@@ -20,8 +20,20 @@ const ofFourth =
   'upload_tmp download_tmp search_product2 grenewsku update_item_sku update_item_qty get_wholesale_price update_cart nqrc_myid get_coupon check_stock checkout_voucher_v2 reprint_receipt order_order_status_pos getreport2 pay_return_record'
 const fourth = several({ api_url: `${ofFourth} order_order_status_pos2`, api_url2: 'checkout_pos_v4' })
 
+const newToFifth = several({
+  api_url5:
+    'upload_tmp download_tmp checkout_pos_v4 getshoporder chgpayway2 order_order_status_pos order_order_status_pos2',
+  api_url: ofFourth,
+})
+/** Orders of the older layout, and a supervisor's code, stay where they were. */
+const fifth: Address = (todo, own) => {
+  const isOlder = 'vcode' in own || (todo === 'getshoporder' && !('store_id' in own))
+  return (isOlder ? fourth : newToFifth)(todo, own)
+}
+
 /** Where each earlier screen sends its commands, its sign-in's too. Those that aren't here send them where the current one does. */
 export const addresses: Record<string, Address> = {
+  index_v5: fifth,
   index_v6: () => settings.api_url6,
   index_v7: () => settings.api_url7,
   index_v9: () => settings.api_url9,

@@ -20,6 +20,7 @@ const pointsOnLines = (reply: object): object => ({ ...fixedWays(reply), set_pt:
 
 /** How the reply to a sign-in reads where an earlier screen's service tells things otherwise. */
 export const signIns: Record<string, typeof service.read> = {
+  index_v5: waysInOneText,
   index_v4: waysInOneText,
   index_v401: waysInOneText,
   index_v402: waysInOneText,

@@ -1,5 +1,6 @@
 import { index_v10 } from '../../index_v10.ts'
 import { pos, type Screen } from '../../pos.ts'
+import { chosen } from '../../products/tile.ts'
 import { giving } from '../../sale/points.ts'
 import { classic } from '../classic/index.ts'
 import { controls, laterThanFifth } from '../classic/later.ts'
@@ -10,7 +11,7 @@ import { take_typed_code } from '../typed-codes.ts'
 import { order_requests } from './order.ts'
 import { rules } from './prices.ts'
 
-const { cleancart, show_keywords } = index_v10.operations
+const { cleancart, show_keywords, viewhistory } = index_v10.operations
 
 /** What its services don't read of a request, by the command. */
 const unread: Record<string, string> = {
@@ -40,8 +41,13 @@ export const fourth = {
     publish_to_display,
     set_order_dates,
     find_order,
+    viewhistory: (id) => viewhistory(id.slice(-6)),
     take_typed_code,
     show_keywords: () => show_keywords([]),
   },
-  load: [() => Object.assign(giving, { exact: true }), ...classic.load],
+  load: [
+    () => Object.assign(chosen, { parts: false, options: false }),
+    () => Object.assign(giving, { exact: true }),
+    ...classic.load,
+  ],
 } satisfies Screen

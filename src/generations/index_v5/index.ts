@@ -1,0 +1,17 @@
+import { enterApp } from '../../devices/bridge.ts'
+import { start } from '../../pos.ts'
+import { classic } from '../classic/index.ts'
+import { controls, laterThanFifth } from '../classic/later.ts'
+import { order_requests } from '../classic/line-points.ts'
+import { unreadBeforeSixth } from '../classic/requests.ts'
+import { fourth, requests } from '../fourth/index.ts'
+
+await enterApp()
+
+/** The fifth generation: the fourth with a choice of how the catalogue is shown, and when it is loaded again. */
+start({
+  ...fourth,
+  service: { ...fourth.service, request: requests({ upload_tmp: unreadBeforeSixth.upload_tmp }) },
+  without: controls(laterThanFifth),
+  operations: { ...fourth.operations, cleancart: classic.operations.cleancart, order_requests },
+})
