@@ -1,6 +1,6 @@
 import { dialog } from '../lib/page/dialog.ts'
 import { modal } from '../lib/page/modal.ts'
-import { all, el, setText } from '../lib/page/page.ts'
+import { all, el, markChosen, setText } from '../lib/page/page.ts'
 import { t, type Words } from '../lib/page/texts.ts'
 import { change, tellSuccess } from '../lib/service/change.ts'
 import { store } from '../lib/store/store.ts'
@@ -68,7 +68,7 @@ function clear({ amount, remark }: Kind): void {
 function choose(chosen: string): void {
   type = chosen
   for (const [number, { button }] of Object.entries(kinds)) {
-    el(button).classList.toggle('selected', number === type)
+    markChosen(el(button), number === type)
     for (const area of all(`.${button}_area`)) area.hidden = number !== type
   }
 }

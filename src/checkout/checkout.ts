@@ -2,7 +2,7 @@ import { countedPayments, isOnlyOnTerminal, mayBeReturned } from '../charges/led
 import { cents, now_currency_price, sumAmounts } from '../lib/money.ts'
 import { typeOver } from '../lib/page/fields.ts'
 import { type Html, html, icon, lines, put, putChanged } from '../lib/page/html.ts'
-import { all, el, reveal, show } from '../lib/page/page.ts'
+import { all, el, markChosen, reveal, show } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
 import { both, t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
@@ -67,13 +67,12 @@ function offerMethods(): void {
   let cost = '0'
   for (const method of all('.paylist', methods)) {
     const selected = method.getAttribute('datatext') === picked
-    method.classList.toggle('selected', selected)
+    markChosen(method, selected)
     if (selected) cost = method.dataset.payment_cost || '0'
   }
   el('payment_cost').value = cost
   const preset = received() || 'all'
-  for (const one of all('.moplist', el('checkout')))
-    one.classList.toggle('selected', one.getAttribute('moptext') === preset)
+  for (const one of all('.moplist', el('checkout'))) markChosen(one, one.getAttribute('moptext') === preset)
 }
 
 /** Whether the cart has goods for members, but no member. */

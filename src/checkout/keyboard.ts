@@ -1,6 +1,6 @@
 import { isWaiting } from '../lib/page/covers.ts'
 import { modal } from '../lib/page/modal.ts'
-import { all, el } from '../lib/page/page.ts'
+import { all, el, markChosen } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
 import { isOffline } from '../offline/is-offline.ts'
 import { pos, type Row } from '../pos.ts'
@@ -15,7 +15,7 @@ const getVisiblePayOptions = (): HTMLElement[] =>
 function selectPayOption(payOptions: HTMLElement[], index: number): void {
   const chosen = payOptions[index]
   if (!chosen) return
-  for (const option of all('.paylist')) option.classList.toggle('selected', option === chosen)
+  for (const option of all('.paylist')) markChosen(option, option === chosen)
   if (chosen.matches('.clickpaylist')) chosen.click()
   else chosen.focus()
 }

@@ -2,7 +2,7 @@ import { settings } from '../installation.ts'
 import { isOn, listed, parsed } from '../lib/lists.ts'
 import { now_currency_price, plainAmount } from '../lib/money.ts'
 import { html, icon, put } from '../lib/page/html.ts'
-import { all, el, show } from '../lib/page/page.ts'
+import { all, el, markChosen, show } from '../lib/page/page.ts'
 import { both } from '../lib/page/texts.ts'
 import { store } from '../lib/store/store.ts'
 import { pos, type Row } from '../pos.ts'
@@ -89,18 +89,18 @@ function draw(): void {
 export function on_sale_voucher_list_click(tapped: HTMLElement): void {
   // A new customer has come, so the change of the last one needn't be shown any more.
   pos.forget_change()
-  for (const tile of all('.sale_voucher_list')) tile.classList.toggle('selected', tile === tapped)
+  for (const tile of all('.sale_voucher_list')) markChosen(tile, tile === tapped)
   draw()
 }
 
 export function on_voucher_pay_click(tapped: HTMLElement): void {
-  for (const method of all('.voucher_pay')) method.classList.toggle('selected', method === tapped)
+  for (const method of all('.voucher_pay')) markChosen(method, method === tapped)
   draw()
 }
 
 /** Clears the choice, so that the next recharge begins without one. */
 export function forgetChoice(): void {
-  for (const one of all(':is(.sale_voucher_list, .voucher_pay).selected')) one.classList.remove('selected')
+  for (const one of all(':is(.sale_voucher_list, .voucher_pay).selected')) markChosen(one, false)
   draw()
 }
 

@@ -30,7 +30,7 @@ function cards(product: OpenProduct): Html[] {
     const dash = style && `-${style}`
     const key = [item_name, style, number, item_name_en, item_code, item_no, item_category?.replaceAll('"', '')]
     return html`<article class="card col-3" id="items${item_id}" data-count="" data-filter-item search-key="${key.filter(Boolean).join(' ').toLowerCase()}">
-      <a href="#click" dataitemcode="${item_code}${dash}" tabindex="-1"><img class="card-img-top" src="${settings.path_img}items/${main_photo}?tr=w-300,h-300" alt="" loading="lazy"></a>
+      <a href="#click" dataitemcode="${item_code}${dash}" tabindex="-1" aria-hidden="true"><img class="card-img-top" src="${settings.path_img}items/${main_photo}?tr=w-300,h-300" alt="" loading="lazy"></a>
       <div class="card-body">
         <h2 class="card-title">${item_name}${dash}</h2>
         <p lang="en">${item_name_en}</p>

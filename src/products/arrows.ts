@@ -29,10 +29,12 @@ function move(_: HTMLElement, event: Event): void {
   else found[at]?.focus()
 }
 
+export const toFirstTile = (): void => tiles()[0]?.focus()
+
 function enter(_: HTMLElement, event: Event): void {
   if ((event as KeyboardEvent).key !== 'ArrowDown') return
   event.preventDefault()
-  tiles()[0]?.focus()
+  toFirstTile()
 }
 
 /** Arrow keys move from the search field to the tiles, and from tile to tile. */

@@ -3,7 +3,7 @@ import { whenNear } from '../lib/page/near.ts'
 import { all, el } from '../lib/page/page.ts'
 import { store } from '../lib/store/store.ts'
 import { findItems, hasCatalogue, items, type ListName } from './items.ts'
-import { product_tile } from './tile.ts'
+import { product_tile, stockIsText } from './tile.ts'
 
 const places: Record<ListName, string> = {
   main: 'search_result',
@@ -49,6 +49,7 @@ function showDetails(): void {
 export function on_show_codes_click(): void {
   wanted = !wanted
   showDetails()
+  for (const stock of all('.xchgqty')) stock.tabIndex = stockIsText() ? -1 : 0
 }
 
 function arrange(): void {

@@ -1,6 +1,8 @@
+import { byKeys } from '../lib/page/keys.ts'
 import { el } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
 import { pos, type Row } from '../pos.ts'
+import { toFirstTile } from './arrows.ts'
 import { items, type ListName } from './items.ts'
 import { on_show_codes_click, showFound, showNone } from './results.ts'
 
@@ -65,6 +67,8 @@ function on_category_class_click(entry: HTMLElement): void {
   if (category) showFound('main', category)
   else showNone()
   panels.close()
+  // The entry may have gone with the start.
+  if (byKeys()) toFirstTile()
 }
 
 export const searchRows: Row[] = [

@@ -1,5 +1,6 @@
 import { isOn, present } from '../lib/lists.ts'
 import { type Html, html, icon, putChanged } from '../lib/page/html.ts'
+import { el } from '../lib/page/page.ts'
 import { both, t, type Words } from '../lib/page/texts.ts'
 import { store } from '../lib/store/store.ts'
 import { priceLists } from '../sale/price-list.ts'
@@ -90,6 +91,9 @@ function prices(item: Item, list: ListName): Html[] {
 /** Disables a button whose dialog this page doesn't have, or that staff may not use. */
 const idle = (dialog: string, allowed = true) => (!allowed || !document.getElementById(dialog)) && 'disabled'
 
+/** In a long list a tap on the stock sells, and Tab passes it by. */
+export const stockIsText = (): boolean => !el('products').classList.contains('detailed')
+
 /** The tile of a product. The whole tile is the button that sells. The small buttons lie above it. */
 export function product_tile(item: Item, list: ListName): Html {
   const { id, item_id, main_photo } = item
@@ -109,7 +113,7 @@ export function product_tile(item: Item, list: ListName): Html {
     </button>
     <span class="prices num">${prices(item, list)}${Number(item.issetcost) !== 0 && html`<i class="dot free"></i>`}</span>
     <button class="xchgqty offline_hide num" data-stock_id="${id}" data-dialog="m_chgqty" title="${t('庫存', 'In stock')}"
-      ${idle('m_chgqty', store.get('pos_chg_qty') !== '0')}>${stockText(item.item_qty)}</button>
+      ${idle('m_chgqty', store.get('pos_chg_qty') !== '0')} tabindex="${stockIsText() ? -1 : 0}">${stockText(item.item_qty)}</button>
     <span class="code num"><span class="skutext" data-id="${id}">${item.sub_barcode}</span> ${item.sub_sku}</span>
     ${
       tiered &&

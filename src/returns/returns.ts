@@ -1,5 +1,6 @@
 import { amount_round, now_currency_price, sumAmounts } from '../lib/money.ts'
 import { type Html, html, icon, put } from '../lib/page/html.ts'
+import { putInPlace } from '../lib/page/keys.ts'
 import { modal } from '../lib/page/modal.ts'
 import { el, setText, show } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
@@ -50,7 +51,7 @@ function content({ line, left, quantity, ticked }: Returnable): Html {
 /** Draws only the changed row. If all were drawn, a tap on another row, which ends the typing here, would miss it. */
 function redraw(changed: Returnable): void {
   const place = el('order_product_html').children[rows.indexOf(changed)]!
-  put(place, content(changed))
+  putInPlace(place, content(changed))
   place.classList.toggle('ticked', changed.ticked)
   other_fee_text()
 }

@@ -18,10 +18,11 @@ function showMenu(shown?: boolean): void {
 
 /** Controls whose markup names the dialog, the panel or the tab that they open. */
 export const navigationRows: Row[] = [
+  // Before its dialog: from there the focus comes back to the panel.
+  ['click', '[data-navigation-target]', ({ dataset }) => panels.open(dataset.navigationTarget!)],
   ['click', '[data-dialog]', ({ dataset }) => modal.toggle(dataset.dialog!)],
   ['click', '[data-close]', (button) => modal.close(button.closest('dialog')!.id)],
   ['keydown', 'body', (_, event) => onKey(event as KeyboardEvent)],
-  ['click', '[data-navigation-target]', ({ dataset }) => panels.open(dataset.navigationTarget!)],
   // The cover over the products beside an open drawer is a part of the stage: a tap on it closes the drawer.
   ['click', '.stage', (stage, { target }) => target === stage && panels.closeDrawer()],
   ['click', '[data-skip]', ({ dataset }) => el(dataset.skip!).focus()],

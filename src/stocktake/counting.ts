@@ -56,7 +56,7 @@ export function on_edit_inventory_qty_change({ dataset, value }: HTMLInputElemen
 /**
  * Takes the focus from a count field, so that its count is saved. On some tablets, a tap on a button doesn't do that.
  */
-export const leaveField = () => (document.activeElement as HTMLElement | null)?.blur()
+export const leaveField = () => document.querySelector<HTMLElement>('input:focus')?.blur()
 
 /** Moves to the next line on Enter, so that staff can type a whole shelf without a tap. */
 function countNext(field: HTMLElement): void {

@@ -1,6 +1,6 @@
 import { openCharge } from '../charges/ledger.ts'
 import { modal } from '../lib/page/modal.ts'
-import { all, show } from '../lib/page/page.ts'
+import { all, markChosen, show } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
 import { t } from '../lib/page/texts.ts'
 import type { Answer } from './command.ts'
@@ -13,7 +13,7 @@ const thisDialog = 'macaupass_ecr_payModal'
 type Mode = 'sale' | 'reload' | 'refund' | 'result' | 'paid'
 
 export function openTerminal(mode: Mode, chosen?: string): void {
-  for (const button of all('.mpecr_css')) button.classList.toggle('selected', !!chosen && button.matches(chosen))
+  for (const button of all('.mpecr_css')) markChosen(button, !!chosen && button.matches(chosen))
   show('.terminal .kinds', panels.isOpen('checkout') && mode !== 'refund' && mode !== 'paid')
   show('.mpecr_sale_area, #macaupass_ecr_sale', mode === 'sale')
   show('.mpecr_reload_area, #macaupass_ecr_reload', mode === 'reload' || mode === 'refund')

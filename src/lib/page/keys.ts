@@ -1,4 +1,6 @@
 import { isWaiting } from './covers.ts'
+import { type Html, put } from './html.ts'
+import { all } from './page.ts'
 
 const typing = 'input, textarea'
 
@@ -17,6 +19,14 @@ function hold(event: Event): void {
   if (isText || target.closest('#keypad') || !isWaiting()) return
   event.preventDefault()
   event.stopImmediatePropagation()
+}
+
+/** Draws a part of the page anew. Whoever has pressed a key on a control there goes on from the one in its place. */
+export function putInPlace(part: Element, markup: Html): void {
+  const controls = () => all('button, input, select', part)
+  const at = controls().indexOf(document.activeElement as HTMLElement)
+  put(part, markup)
+  if (byKeys()) controls()[at]?.focus()
 }
 
 export function watchKeys(): void {

@@ -1,5 +1,5 @@
 import { coverRest } from './covers.ts'
-import { all, el } from './page.ts'
+import { all, el, nameByHeading } from './page.ts'
 
 const fields = 'input:not([type=hidden]), select, textarea, button, a[href], [tabindex="0"]'
 const usable = (dialog: HTMLElement) =>
@@ -27,7 +27,9 @@ export const modal = {
 
   open(id: string): void {
     const dialog = document.getElementById(id) as HTMLDialogElement | null
-    if (!dialog || dialog.open) return
+    if (!dialog) return
+    nameByHeading(dialog)
+    if (dialog.open) return
     openers.set(id, document.activeElement)
     dialog.style.zIndex = String(110 + openers.size)
     dialog.show()

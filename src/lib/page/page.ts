@@ -9,6 +9,21 @@ export const all = <E extends HTMLElement = HTMLElement>(selector: string, withi
   ...within.querySelectorAll<E>(selector),
 ]
 
+/** Has a dialog or a panel read out under its heading. */
+export function nameByHeading(room: Element): void {
+  const heading = room.querySelector('h1, h2')
+  if (!heading) return
+  heading.id ||= `${room.id}_name`
+  room.setAttribute('aria-labelledby', heading.id)
+}
+
+/** Shows which of several buttons is chosen, to those as well who have the page read out. */
+export function markChosen(button: Element, chosen: boolean): void {
+  if (button.classList.contains('selected') === chosen && button.ariaPressed === String(chosen)) return
+  button.classList.toggle('selected', chosen)
+  button.ariaPressed = String(chosen)
+}
+
 export const reveal = (element: Element | null, visible: boolean): unknown =>
   element?.toggleAttribute('hidden', !visible)
 

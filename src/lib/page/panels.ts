@@ -1,6 +1,6 @@
 import { coverRest } from './covers.ts'
 import { byKeys } from './keys.ts'
-import { all, el } from './page.ts'
+import { all, el, nameByHeading } from './page.ts'
 
 /** What had the focus before a drawer, or the details of something, were opened. */
 let opener: HTMLElement | null = null
@@ -49,6 +49,7 @@ export const panels = {
     const place = panel.dataset.entry ?? id
     const current = entries.find(({ dataset }) => dataset.navigationTarget === place) ?? entries[0]
     for (const entry of entries) entry.classList.toggle('active', entry === current)
+    nameByHeading(panel)
     coverRest()
     moveFocus(panel)
   },
