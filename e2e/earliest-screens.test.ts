@@ -152,6 +152,66 @@ test('the second generation takes credit, pays expenses, and changes one style o
   await expect(page.locator('#report_pay_list')).toContainText('茶杯')
 })
 
+test('the fourth generation takes points and no money for what is for members, and closes orders with one code', async ({
+  page,
+  shop,
+}) => {
+  const sent: string[] = []
+  page.on('request', (request) => {
+    const todo = new URLSearchParams(request.postData() ?? '').get('todo')
+    if (todo?.startsWith('order_')) sent.push(`${new URL(request.url()).pathname} ${todo}`)
+  })
+  await enter(page, 'index_v4')
+  await page.click('#swkeyboard')
+  await attach(page)
+  await search(page, '大吉嶺')
+  await search(page, '會員限定')
+  await search(page, '會員限定')
+  await expect(page.locator('#grandtotal')).toContainText('117.00')
+  await expect(lines(page).last()).toContainText('80')
+  await pay(page)
+  await expect(lines(page)).toHaveCount(0)
+  const [order] = await shop.orders()
+  expect(order!.fields).toMatchObject({ order_pt_use: '160', order_pt_get: '13' })
+
+  await page.click('#order_history_btn')
+  await page.click('#order_search_btn')
+  await page.click('#reloadlist')
+  await page.click('#checktotal')
+  await page.click('[data-dialog=edit_status]')
+  await page.selectOption('#pl_ordertype', 'Y')
+  await page.click('#pl_chgorderstatus')
+  await page.fill('#vcode', '2580')
+  await page.click('#vcode_ok')
+  await expect(page.locator('#edit_status')).toBeHidden()
+  expect(sent.slice(0, 4)).toEqual([
+    '/api/index.php order_order_status_pos2',
+    '/api/get_data.php order_order_status_pos',
+    '/api/index.php order_order_status_pos2',
+    '/api/get_data.php order_order_status_pos',
+  ])
+})
+
+test('the fourth generation’s first screen prices the cart by itself, also after a reload', async ({ page, shop }) => {
+  await enter(page, 'xindex_v4_ios')
+  await page.click('#swkeyboard')
+  await search(page, '4890000101014')
+  await page.locator('#cartarea .pqcartitem').click()
+  await page.fill('#cnewqtys', '5')
+  await page.click('#chgcartqtybtn')
+  await expect(page.locator('#grandtotal')).toContainText('306.00')
+  // Without the answer, the prices are asked for once more before anybody pays.
+  await shop.next({ todo: 'get_wholesale_price', lost: true })
+  await page.reload()
+  await expect.poll(async () => (await shop.requests('get_wholesale_price')).length).toBe(3)
+  await expect(page.locator('#grandtotal')).toContainText('306.00')
+  await pay(page)
+  await expect(lines(page)).toHaveCount(0)
+  expect(await shop.requests('get_wholesale_price')).toHaveLength(4)
+  expect(await shop.requests('update_cart')).toEqual([])
+  expect((await shop.orders()).map(({ fields }) => fields.checkoutprice)).toEqual(['306.0'])
+})
+
 test('the first generation sells what its service has in the cart', async ({ page, shop, boxes }) => {
   test.slow()
   const sent = async () =>
@@ -199,6 +259,7 @@ test('the first generation sells what its service has in the cart', async ({ pag
 })
 
 for (const [name, display] of [
+  ['index_v4', 'index_c'],
   ['index_v2', 'index_c'],
   ['xindex_v2', 'display'],
   ['index_v1', 'display'],

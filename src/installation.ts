@@ -53,5 +53,8 @@ export const settings = {
   /** Stores that may move a coupon to another sale type. */
   couponTypeStores: ['1536'],
 
+  /** Stores whose catalogue is too long for the fourth generation's screens to fetch it after each sale. */
+  longCatalogueStores: ['1536', '1627'],
+
   currency_text: '$',
 }

@@ -1,4 +1,6 @@
 import { index_v10 } from '../../index_v10.ts'
+import { settings } from '../../installation.ts'
+import { store } from '../../lib/store/store.ts'
 import { pos, type Screen } from '../../pos.ts'
 import { chosen } from '../../products/tile.ts'
 import { giving } from '../../sale/points.ts'
@@ -32,10 +34,10 @@ export const fourth = {
   operations: {
     ...classic.operations,
     update_cart_reply: (reply) => classic.operations.update_cart_reply(reply, rules),
-    // The stock on the tiles is always that of the last sale.
+    // Nobody chooses whether the stock on the tiles follows a sale.
     cleancart(type) {
       cleancart(type)
-      pos.download_product()
+      if (!settings.longCatalogueStores.includes(store.get('store_id'))) pos.download_product()
     },
     order_requests,
     publish_to_display,

@@ -2,11 +2,11 @@ import { publish_to_display as publish } from '../../display/link.ts'
 import type { Message } from '../../display/messages.ts'
 import { settings } from '../../installation.ts'
 import { sale } from '../../sale/sale.ts'
+import { inOlderWord } from '../greeting.ts'
 
 /** The older display knows one discount, has plain texts alone, and greets in another word. */
 function inOlderWords(message: Message): Message {
-  if (message.type === 'success_msg') return { ...message, type: 'success' }
-  if (message.type !== 'cartupdate') return message
+  if (message.type !== 'cartupdate') return inOlderWord(message)
   const { now_pt = 0 } = sale.member ?? {}
   const discount = (message.discount as Record<string, number>)['0'] ?? ''
   return { ...message, discount, now_pt: Number(now_pt) > 0 ? `[${now_pt}pt]` : '' }
