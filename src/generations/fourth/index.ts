@@ -6,7 +6,7 @@ import { chosen } from '../../products/tile.ts'
 import { giving } from '../../sale/points.ts'
 import { classic } from '../classic/index.ts'
 import { controls, laterThanFifth } from '../classic/later.ts'
-import { requestWithout, unreadBeforeSixth } from '../classic/requests.ts'
+import { requestWithout, unreadBeforeSixth, type written } from '../classic/requests.ts'
 import { publish_to_display } from '../greeting.ts'
 import { find_order, listOfMonth, set_order_dates } from '../monthly-orders.ts'
 import { take_typed_code } from '../typed-codes.ts'
@@ -23,8 +23,9 @@ const unread: Record<string, string> = {
   order_order_status_pos: 'updatepayway',
 }
 
-/** How its requests are written; `more` names what else isn't read of them. */
-export const requests = (more = {}) => requestWithout({ ...unread, ...more }, { getshoporderlist: listOfMonth })
+/** How its requests are written; `more` names what else isn't read of them, or is read in other words. */
+export const requests = (more = {}, words: typeof written = {}) =>
+  requestWithout({ ...unread, ...more }, { ...words, getshoporderlist: listOfMonth })
 
 /** The fourth generation sells products one by one: it knows neither packages nor options, and takes nothing back. */
 export const fourth = {

@@ -3,7 +3,7 @@ import { start } from '../../pos.ts'
 import { classic } from '../classic/index.ts'
 import { controls, laterThanFifth } from '../classic/later.ts'
 import { order_requests } from '../classic/line-points.ts'
-import { unreadBeforeSixth } from '../classic/requests.ts'
+import { unreadBeforeSixth, written } from '../classic/requests.ts'
 import { fourth, requests } from '../fourth/index.ts'
 
 await enterApp()
@@ -11,7 +11,7 @@ await enterApp()
 /** The fifth generation: the fourth with a choice of how the catalogue is shown, and when it is loaded again. */
 start({
   ...fourth,
-  service: { ...fourth.service, request: requests({ upload_tmp: unreadBeforeSixth.upload_tmp }) },
+  service: { ...fourth.service, request: requests({ upload_tmp: unreadBeforeSixth.upload_tmp }, written) },
   without: controls(laterThanFifth),
   operations: { ...fourth.operations, cleancart: classic.operations.cleancart, order_requests },
 })
