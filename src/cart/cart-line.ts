@@ -110,10 +110,17 @@ function offerOf({ item, list, redeemed, step = 0, addon }: Wanted, stock: Stock
   return { price: listPrice(item, list) ?? 0, points: Number(item.item_type) === 100 ? Number(item.pt_use) : 0 }
 }
 
+/** Products for members, of type 100, are sold like those of type 0. */
+const saleTypeOf = ({ item_type }: StockRecord) => (Number(item_type) === 100 ? 0 : item_type)
+
+/** The line without the price and the sale type that staff have given it. The next repricing brings the right price. */
+export const unedited = (line: CartLine, item: StockRecord | undefined): CartLine =>
+  ({ ...line, price_change: 0, itemtype: item ? saleTypeOf(item) : line.itemtype }) as CartLine
+
 /** The values of a new line that never change. */
 function identity({ item, list, redeemed, step = 0, addon }: Wanted, stock: StockRecord) {
   return {
-    itemtype: Number(item.item_type) === 100 ? 0 : item.item_type,
+    itemtype: saleTypeOf(item),
     item_id: item.item_id,
     stock_id: item.id,
     sub_sku: item.sub_sku,

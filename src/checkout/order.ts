@@ -1,7 +1,9 @@
+import { unedited } from '../cart/cart-line.ts'
 import { amount, cents } from '../lib/money.ts'
 import { el } from '../lib/page/page.ts'
 import type { Fields } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
+import { items } from '../products/items.ts'
 import { currentSums, pointsOfOrder } from '../sale/cart-sums.ts'
 import { priceList } from '../sale/price-list.ts'
 import { levelName, memberId, type Sale, sale } from '../sale/sale.ts'
@@ -108,13 +110,19 @@ function reduced(line: CartLine, item_qty: number): CartLine {
   }
 }
 
-/** The cart without the goods that were sold. Something may have been scanned while their order was on its way. */
+/**
+ * The cart without the goods that were sold. What was scanned while their order was on its way is the next customer's,
+ * also where it came into one of their lines: a price that staff gave the first customer must not stay there.
+ */
 export function withoutSold(cart: Cart, sold: Cart): Cart {
   const left: Record<string, CartLine> = {}
   for (const [key, line] of Object.entries(cart)) {
     const item_qty = line.item_qty - (sold[key]?.item_qty ?? 0)
     if (!(key in sold)) left[key] = line
-    else if (item_qty) left[key] = reduced(line, item_qty)
+    else if (item_qty) {
+      const own = key.startsWith('A-') ? unedited(line, items.main.get(line.stock_id)) : line
+      left[key] = reduced(own, item_qty)
+    }
   }
   return left
 }

@@ -8,10 +8,11 @@ import { el } from '../lib/page/page.ts'
 import { store } from '../lib/store/store.ts'
 import { silent } from '../page-fixture.ts'
 import { listen, pos } from '../pos.ts'
+import { items } from '../products/items.ts'
 import { currentCart, hasGoods, replaceCart } from '../sale/cart.ts'
 import { changeSale, memberId, sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
-import type { CartLine, Member } from '../sale/types.ts'
+import type { CartLine, Member, StockRecord } from '../sale/types.ts'
 import { navigationRows } from '../shell/navigation.ts'
 import { on_call_terminal_click, on_macaupass_ecr_sale_click } from '../terminal/pay.ts'
 import { cashGiven, missing, on_clickpaylist_click } from './checkout.ts'
@@ -432,13 +433,18 @@ it('leaves what came in while the order was on its way to the next sale', async 
     ...{ item_qty, item_subtotal: 100 * item_qty, item_o_price: 110, item_subototal: 110 * item_qty },
     ...{ item_ptu: 0, item_ptu_total: 0, item_pt: points, item_pt_total: points },
   })
+  items.main.set('1', { item_type: '0' } as StockRecord)
+  const edited = { stock_id: '1', price_change: 1, itemtype: 1 }
   const meanwhile = () => {
     store.set('voucher_array', { V1: '150.0', V2: '20.0' })
-    store.set('show_cart_data', { 'A-1': earning(3, 31), 'A-2': line(50, 12), 'A-3': line(30, 0) })
+    store.set('show_cart_data', { 'A-1': { ...earning(3, 31), ...edited }, 'A-2': line(50, 12), 'A-3': line(30, 0) })
     return { status: 300 }
   }
   answers = [meanwhile]
   await on_gogocheckoutbtn_click()
   expect(store.get('voucher_array')).toEqual({ V2: '20.0' })
-  expect(store.get('show_cart_data')).toEqual({ 'A-1': earning(2, 20), 'A-3': line(30, 0) })
+  expect(store.get('show_cart_data')).toEqual({
+    'A-1': { ...earning(2, 20), stock_id: '1', price_change: 0, itemtype: '0' },
+    'A-3': line(30, 0),
+  })
 })
