@@ -1,3 +1,4 @@
+import { isChoosing } from '../choices/choices.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { html, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
@@ -29,6 +30,7 @@ export async function on_save_cart_click(): Promise<void> {
 
 async function park(): Promise<void> {
   await saleWork.doneFirst()
+  if (isChoosing()) return
   const cart = currentCart()
   if (!hasGoods(cart)) {
     toast.warning(t('購物車未有商品!', 'There is nothing in the cart!'))

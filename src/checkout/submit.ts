@@ -1,4 +1,5 @@
 import { written } from '../charges/journal.ts'
+import { isChoosing } from '../choices/choices.ts'
 import { parsed } from '../lib/lists.ts'
 import { makeid } from '../lib/makeid.ts'
 import { amount, cents } from '../lib/money.ts'
@@ -139,7 +140,7 @@ function keep_refused_order(refused: RefusedOrder, left: Cart): void {
 export function isComplete(news = ''): boolean {
   const lacking = missing()
   if (lacking) dialog.alert(lacking, news || notice())
-  return !lacking && pos.leave_early_scans()
+  return !lacking && !isChoosing() && pos.leave_early_scans()
 }
 
 /** The goods that the next order would sell. */

@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { deliver, openShop } from '../cart/cart-fixture.ts'
+import { deliver, deliverAll, openShop } from '../cart/cart-fixture.ts'
+import { modal } from '../lib/page/modal.ts'
 import { all, el } from '../lib/page/page.ts'
 import { store } from '../lib/store/store.ts'
 import { showFragments } from '../page-fixture.ts'
@@ -34,6 +35,21 @@ it('shows the options of the product tapped last, whichever answer comes first',
   on_super_option_addtoclass_click(el('super_option_add'))
   const options = { key: ':01:02:11', text: '配料:【仙草+布丁】\n甜度:【半糖】\n', total: 6.5 }
   expect(pos.add_product).toHaveBeenCalledWith('14032', { options })
+})
+
+it('parks no cart before a choice is made for it, and opens none for the next customer', async () => {
+  store.set('show_cart_data', { 'A-1': { item_qty: 1, item_subtotal: 9 } } as unknown as Cart)
+  pos.show_super_option('401', '14011')
+  const parked = pos.on_save_cart_click()
+  await deliverAll()
+  await parked
+  expect([isOpen('superoptionModal'), store.get('savecartlist')]).toEqual([true, []])
+  modal.close('superoptionModal')
+
+  pos.show_super_option('401', '14011')
+  pos.cleancart()
+  await deliverAll()
+  expect(isOpen('superoptionModal')).toBe(false)
 })
 
 it('adds a package once a variant is chosen for each unit that is left open', async () => {

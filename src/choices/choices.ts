@@ -4,40 +4,56 @@ import { t } from '../lib/page/texts.ts'
 import { explain } from '../lib/service/explain.ts'
 import { type Fields, type Reply, service } from '../lib/service/service.ts'
 import { pos, type Row } from '../pos.ts'
+import { saleWork } from '../sale/sale-work.ts'
+import { taps } from '../sale/taps.ts'
 
 /** How many requests for choices are under way, and the codes of products with choices that were scanned meanwhile. */
 let asked = 0
-const waiting: string[] = []
+let waiting: { code: string; tap: number }[] = []
 
-const isChoosing = (): boolean => asked > 0 || modal.isOpen('superoptionModal') || modal.isOpen('packageModal')
+/** Whether staff still have to choose something for this customer. */
+export const isChoosing = (): boolean => asked > 0 || modal.isOpen('superoptionModal') || modal.isOpen('packageModal')
 
 /** Codes can be scanned while a choice is open. If one is, keeps the code for later, and gives true. */
 export function wait_for_choice(code: string): boolean {
   const waits = isChoosing()
-  if (waits) waiting.push(code)
+  if (waits) waiting.push({ code, tap: taps.next() })
   return waits
 }
 
 function choose_next(): void {
-  if (waiting.length && !isChoosing()) pos.searchproduct(waiting.shift()!)
+  if (waiting.length && !isChoosing()) pos.searchproduct(waiting.shift()!.code)
 }
 
 export const choicesRows: Row[] = [['closed', '#superoptionModal, #packageModal', choose_next]]
 
-/** Asks for the choices of a product. If that fails, staff are told, and undefined comes back. */
+/**
+ * Asks for the choices of a product. If that fails, staff are told, and undefined comes back; it also does if the cart
+ * was cleared meanwhile. Whoever pays or parks waits for the answer: the product would be missing, and its choices would
+ * open for the next customer.
+ */
 export async function askForChoices<Own extends { vela_product_list: object }>(
   todo: string,
   fields: Fields,
   busy: string | true = true,
 ) {
   asked++
-  const reply: Reply<Own> = await service.post<Own>(todo, fields, {
+  const tap = taps.next()
+  const request = service.post<Own>(todo, fields, {
     busy,
     latest: true,
     otherwise: t('未能讀取商品的選項，請再試一次。', 'The choices could not be read. Please try again.'),
   })
-  asked--
-  afterFrame().then(choose_next)
+  saleWork.add(request.then(() => {}))
+  const reply: Reply<Own> = await request
+  const isWanted = taps.counts(tap)
+  if (!isWanted) waiting = waiting.filter((one) => taps.counts(one.tap))
+  // By then the choices are open.
+  afterFrame().then(() => {
+    asked--
+    choose_next()
+  })
+  if (!isWanted) return undefined
   if (reply.ok && reply.vela_product_list) return reply as unknown as Own
   explain(reply)
   return undefined
