@@ -88,7 +88,7 @@ function checkout(call: Call): Answer {
   return { status: 300, print_mpos, ...mails(answer, text(fields.mem_email)) }
 }
 
-/** What the first two generations send, and read of the answers. */
+/** What the first two generations send, and read of the answers. Later ones ask here what had not changed by then. */
 export const getData: Commands = {
   ...olderCommands(
     {

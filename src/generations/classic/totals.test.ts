@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import type { CouponSlot } from '../../sale/slots.ts'
 import { older } from './totals.ts'
 
 it.each([
@@ -7,4 +8,13 @@ it.each([
   ['takes nothing back from a discount on everything', 10000, 2000, 10000, 5000, [10000, 0]],
 ])('a coupon %s', (_, discount, coupon, total, couponBase, kept) => {
   expect(older.capDiscounts(discount, coupon, total, couponBase)).toEqual(kept)
+})
+
+it.each([
+  ['regular goods alone', '0', '', 3000],
+  ['listed ones, of which there are none', '2', '[{"item_id":9}]', 0],
+  ['all, where the service names none', '2', '', 5000],
+])('a coupon counts %s', (_, with_sale, item_id_json, base) => {
+  const sums = { total: 5000, qty: 2, regular: 3000, regularQty: 1 }
+  expect(older.couponBase({ with_sale, item_id_json } as CouponSlot, sums, [])[0]).toBe(base)
 })
