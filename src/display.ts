@@ -6,7 +6,7 @@ import { start } from './pos.ts'
 start({
   ...besideTill,
   service: { address: () => settings.api_url_old },
-  // The link is told how to speak before it begins.
+  // `speakOlder` comes first: it sets what the link begins with.
   load: [speakOlder, ...besideTill.load],
   without: '#logout_btn',
   ready: [drawOlderPage, ...besideTill.ready],

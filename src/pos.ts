@@ -85,7 +85,10 @@ let takenByInputMethod = false
 /** Whether a key event is an Enter that ends the entry. */
 export const isEnter = (event: Event): boolean => (event as KeyboardEvent).key === 'Enter' && !takenByInputMethod
 
-/** Where Enter went down. A dialog that it opens hears it being let go, and would take that for the end of its own entry. */
+/**
+ * The element on which Enter was pressed. If that has opened a dialog, the key is released there: a field in the dialog must
+ * not take that for the end of its own entry.
+ */
 let pressedOn: EventTarget | null = null
 
 function press({ key, keyCode, target }: KeyboardEvent): void {

@@ -10,7 +10,7 @@ const star = new StarPrinter()
 let waiting = 0
 let printing = false
 
-/** One test page after another, however fast they are asked for. */
+/** Prints the test pages one after another, even if the button is tapped faster than they come out. */
 async function print(): Promise<void> {
   waiting++
   note(`📝 新增列印任務，目前排隊：${waiting} 張`)

@@ -65,7 +65,7 @@ it('shows a changed line before the service has the cart, and fetches what it co
   await showSale(message({ view: 'a' }))
   expect(shown()).toEqual(['teajar', 1])
 
-  // One that was lost: what came ahead of it holds no longer.
+  // View c was shown ahead, but view d, which followed, had to be fetched: c is no longer on the screen.
   ahead('c', '', [tea])
   ahead('d', '', [tea, lid])
   expect(shown()).toEqual(['tea', 1])

@@ -80,7 +80,7 @@ function showPanel(message: Heard): void {
   put(el('voucher_total_sum'), label(message.voucher_total))
   put(el('nowpt'), label(message.now_pt))
   put(el('grandtotal'), now_currency_price(message.grand_total))
-  // Earlier sales screens tell the points of the lines alone.
+  // Earlier sales screens send only the points for the goods.
   points('gpt', message.order_pt_get || message.agpt)
   points('upt', message.order_pt_use)
   makeRoom(message)

@@ -20,7 +20,7 @@ it('stays away for 32 seconds after the last touch, and leaves the next customer
   vi.advanceTimersByTime(31_900)
   expect(el('fulls').hidden).toBe(true)
   el('search_input').value = 'oolong'
-  // Its keypad stays for as long as it has the focus.
+  // The keypad is open for as long as the field has the focus.
   el('search_input').focus()
   vi.advanceTimersByTime(200)
   expect(el('fulls').hidden).toBe(false)

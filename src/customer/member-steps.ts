@@ -24,7 +24,7 @@ async function send(type: 'returnemail' | 'returnrandcode', field: string, text:
     confirm: labels.ok,
   })
   if (!(await tell({ type, [field]: text }, retry))) return false
-  // The sales screen may have answered before the link says that it was told.
+  // The sales screen's answer may already be shown by now: it must not be replaced.
   if (isShown(typed)) popup({ title: '請稍等...', en: 'One moment, please', text: `你輸入了：${text}`, during: 15_000 })
   return true
 }

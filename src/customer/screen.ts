@@ -32,7 +32,7 @@ const rows: Row[] = [
   ...keypadRowsFor('input.form-control'),
   ...popupRows,
   ['click', '#logout_btn', signOutDisplay],
-  // A customer's tap beside what staff opened closes it.
+  // A tap beside the menu for staff closes it.
   [
     'click',
     'body',

@@ -79,7 +79,7 @@ it('keeps a receipt that no printer takes until one is chosen', async () => {
   await settled()
   expect(told()).toContain('choose one')
 
-  // A printer that woke up late is found by then.
+  // The printer was asleep, and is found by the next try.
   printers.sunmi.find = async () => store.set('select_printer', '1')
   print_again()
   await settled()

@@ -20,7 +20,7 @@ import {
 } from './receipts.ts'
 
 type Plan = (settings: PrinterSettings) => Job[]
-/** What staff are told once everything has come out. */
+/** Tells staff that everything has printed. */
 type Told = (printed: readonly Job[]) => void
 
 const ofStar: Told = (printed) => {

@@ -25,7 +25,7 @@ it('takes an account and a code only from the prompt that it has opened on the d
   expect(pos.addmyidfn).not.toHaveBeenCalled()
 
   goeasy_member_popup('member')
-  // The cashier goes on elsewhere; the prompt stays open there.
+  // The cashier goes on with something else, and the prompt stays open on the display.
   ipadcleanmember()
   answer('returnrandcode', { randcode: '1' })
   account()
@@ -72,7 +72,7 @@ it('keeps the display from a till that comes back, and leaves it to one that cal
   overhear({ type: 'connentionok', codeno: 12345 })
   expect(calls()).toBe(1)
 
-  // The display says whose it is; a till that had it before asks.
+  // The display answers this till; then the till that had it before asks for it.
   answer('connentionok', { codeno: 12345 })
   overhear({ type: 'connentionok', codeno: 12345 })
   expect(vi.mocked(realtime.publish).mock.calls.slice(1)).toEqual(

@@ -40,7 +40,7 @@ it('sends one view at a time, the newest next, and none twice', async () => {
   await vi.advanceTimersByTimeAsync(100)
   expect(views()).toEqual(['<li>two teas</li>', '<li>four</li>'])
   expect(pos.publish_to_display).toHaveBeenCalledTimes(2)
-  // The service still has it; the display only needs to be told again.
+  // The service still has the view: only the display is told again.
   mirror_cart(true)
   await vi.advanceTimersByTimeAsync(100)
   expect([views().length, vi.mocked(pos.publish_to_display).mock.calls.length]).toEqual([2, 3])
@@ -71,7 +71,7 @@ it('tells the display of a changed line before the service has the cart', async 
   await show('tea', 'cup')
   await show('tea', 'two cups')
   await show('tea', 'two cups')
-  // It was away, and the service is slow to take the cart.
+  // The display had no link for a while, and the service is slow to take the cart.
   mirror_cart(true)
   await vi.advanceTimersByTimeAsync(1000)
   await show('tea', 'many cups'.repeat(1000))

@@ -5,7 +5,7 @@ import type { Shop } from '../stored.ts'
 /** What a shop is called. Many have no English name, and keep their Chinese one in both languages. */
 export const namesOf = ({ shop_name, shop_name_en }: Shop): Words => [shop_name, shop_name_en || shop_name]
 
-/** The names of a shop that the login has told of; by default of the one that sells here. */
+/** The names of a shop from the login's list; without an id, those of the shop that sells here. */
 export function shopNames(id = store.get('shop_id')): Words | undefined {
   const shop = store.get('vela_shop').find(({ shop_id }) => String(shop_id) === id)
   return shop && namesOf(shop)

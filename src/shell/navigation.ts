@@ -18,7 +18,7 @@ function showMenu(shown?: boolean): void {
 
 /** Controls whose markup names the dialog, the panel or the tab that they open. */
 export const navigationRows: Row[] = [
-  // Before its dialog: from there the focus comes back to the panel.
+  // The panel opens before a dialog of the same button: when the dialog closes, the focus goes back to the panel.
   ['click', '[data-navigation-target]', ({ dataset }) => panels.open(dataset.navigationTarget!)],
   ['click', '[data-dialog]', ({ dataset }) => modal.toggle(dataset.dialog!)],
   ['click', '[data-close]', (button) => modal.close(button.closest('dialog')!.id)],

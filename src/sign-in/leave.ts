@@ -20,7 +20,7 @@ async function on_reloadpage_click(): Promise<void> {
   run([op.upload_tmp, () => empties && pos.cleancart(), op.release_printers])
   store.remove('btport')
   dialog.showPreloader()
-  // The settings are being saved, and the printer takes a moment to let go of this page.
+  // The settings are still being saved, and the printer needs a moment to end its connection to this page.
   await Promise.all([atRest(), pause(2000)])
   goTo('login')
 }

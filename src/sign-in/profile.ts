@@ -61,7 +61,7 @@ const ofTheStaff: Key[] = [
   'pos_chg_qty',
 ]
 
-/** Keeps what the reply to a sign-in says. */
+/** Stores fields of the reply to a sign-in. */
 export function keepFields(reply: Reply, fields: readonly Kept[]): void {
   for (const row of fields) {
     const [key, field] = typeof row === 'string' ? [row, row] : row
@@ -69,7 +69,7 @@ export function keepFields(reply: Reply, fields: readonly Kept[]): void {
   }
 }
 
-/** Keeps the store's profile, which every other feature reads. */
+/** Stores the shop's profile, which all other features read. */
 export function keepProfile(reply: Reply): void {
   if (Number(reply.role_id) !== 2) {
     session.set('store_id', reply.store_id as string)

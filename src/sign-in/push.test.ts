@@ -21,7 +21,7 @@ it('opens the order that a message is about, and leaves other messages alone', a
   for (const message of [{}, { additionalData: { act: 7, poid: 9 } }]) told!(message)
   expect(store.get('click_order')).toBe('')
   told!({ additionalData: { act: '100', poid: 9018 } })
-  // The page where staff sign in leaves it to the sales screen.
+  // The sign-in page only stores the order's number for the sales screen.
   expect(store.get('click_order')).toBe('9018')
   Object.assign(pos, { viewhistory: vi.fn(), open_clicked_order })
   pos.open_clicked_order()

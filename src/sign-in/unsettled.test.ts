@@ -32,7 +32,7 @@ it('keeps of the parked carts, for whoever signs in next, those alone that the s
   wipe()
   resume('')
   expect(store.get('savecartlist')).toEqual([unsaved])
-  // Nothing is known of what the service has.
+  // It isn't known which carts the service has, so none is dropped.
   wipe()
   resume('')
   expect(store.get('savecartlist')).toEqual([unsaved])

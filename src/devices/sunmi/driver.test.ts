@@ -19,7 +19,7 @@ beforeEach(async () => {
   for (const method of Object.values(printer)) method.mockReset()
   put(document.body, html`<p id="sunmi_print_hint"></p>`)
   window.nativeBridge = { getPlatform: () => 'android', plugins: { SunmiPrinter: printer } }
-  // What is known of the printer lasts as long as the page.
+  // The module remembers the printer until the page ends: each test needs a new one.
   vi.resetModules()
   const { pos } = await import('../../pos.ts')
   Object.assign(pos, { show_printers: () => {}, onSunmiPrintQueueDone: () => {}, handlePosBarcode: () => {} })

@@ -1,9 +1,9 @@
 import { afterFrame, all } from './page.ts'
 
-/** Whatever covers the page, notices are read and the keypad is typed on. */
+/** Notices and the keypad lie above everything, and can always be used. */
 const above = '.toasts, #keypad'
 
-/** What lies on top, of all that can be worked with. */
+/** The box, the dialog or the menu that covers the rest of the page, if there is one. */
 function front(): Element | null | undefined {
   const { body } = document
   const parts = [...body.children]
@@ -14,18 +14,18 @@ function front(): Element | null | undefined {
   )
 }
 
-/** While everybody waits, for an answer or for an order on its way, nothing can be worked with. */
+/** Whether the whole page waits, for an answer or for an order on its way. Nothing on it can be used meanwhile. */
 export const isWaiting = (): boolean =>
   [...document.body.children].some((part) => part.matches('.preloader-overlay')) ||
   (document.body.matches('.submitting') && !front())
 
 /**
- * What fingers can't reach is out of reach for keys and reading aids too. Whoever lays or lifts a cover calls this. What
- * comes into reach does so at once, for it may get the focus. The rest follows the frame: an old tablet takes 50 ms to
- * tell all the tiles.
+ * Makes covered parts of the page `inert`, so that keys and screen readers don't reach them either. Call this after each
+ * change of what covers the page. Parts that are free again change at once, since one may get the focus next. The others
+ * change after the next frame: with all the tiles, that takes an old tablet 50 ms.
  */
 export function coverRest(): void {
-  const settle = (parts: string) => {
+  const updateInert = (parts: string) => {
     const cover = front()
     const isDrawerOpen = document.body.matches('.show-drawer')
     for (const part of all(parts)) {
@@ -33,6 +33,6 @@ export function coverRest(): void {
       part.toggleAttribute('inert', isBeneath)
     }
   }
-  settle('[inert]')
-  afterFrame().then(() => settle('body > :not(dialog), dialog[open], .stage > .panel'))
+  updateInert('[inert]')
+  afterFrame().then(() => updateInert('body > :not(dialog), dialog[open], .stage > .panel'))
 }

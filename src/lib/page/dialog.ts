@@ -35,7 +35,7 @@ const remove = (selector: string) => {
 
 const spinner = html`<div class="preloader-spinner">${Array.from({ length: 12 }, () => html`<i></i>`)}</div>`
 
-/** A box over everything else. Whoever removes it calls `coverRest`. */
+/** Opens a box over everything else. Call `coverRest` after removing it. */
 export function coverPage(text: Html, buttons: Html): HTMLElement {
   append(
     document.body,

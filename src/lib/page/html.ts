@@ -45,8 +45,8 @@ export function put(element: Element, markup: Html): void {
 }
 
 /**
- * Writes markup only where it differs, for parts that are drawn often and seldom change. Not for parts with fields: what
- * was typed into a field isn't in its markup, and would stay.
+ * Writes markup only if it differs, for parts that are drawn often and seldom change. Not for parts with fields: what was
+ * typed into a field isn't in its markup, and would stay.
  */
 export function putChanged(element: Element, markup: Html): void {
   if (element.innerHTML !== markup.markup) put(element, markup)

@@ -4,16 +4,19 @@ import { all } from './page.ts'
 
 const typing = 'input, textarea'
 
-let isLast = false
-
-/** Whether staff did the last thing with a key. After a tap, a field that gets the focus would bring a keyboard up. */
-export const byKeys = (): boolean => isLast
+let lastWasKey = false
 
 /**
- * Who waits keeps the focus, as a reader may be typing into the field. But nothing else can be done meanwhile: keys and
- * reading aids would press what no finger reaches.
+ * Whether staff work with keys just now. If they don't, no field may get the focus by itself: on a tablet that would open
+ * the keyboard.
  */
-function hold(event: Event): void {
+export const byKeys = (): boolean => lastWasKey
+
+/**
+ * While the page waits, a cover stops all taps. This stops keys and screen readers, which would still press the buttons
+ * below. Text goes on into its field, since a reader may be typing a code there.
+ */
+function blockWhileWaiting(event: Event): void {
   const { target, key } = event as KeyboardEvent & { target: Element }
   const isText = key && target.matches(typing) && !['Enter', 'Tab', 'Escape'].includes(key)
   if (isText || target.closest('#keypad') || !isWaiting()) return
@@ -21,7 +24,7 @@ function hold(event: Event): void {
   event.stopImmediatePropagation()
 }
 
-/** Draws a part of the page anew. Whoever has pressed a key on a control there goes on from the one in its place. */
+/** Draws a part of the page anew. Staff who work with keys would lose their place: the same control gets the focus again. */
 export function putInPlace(part: Element, markup: Html): void {
   const controls = () => all('button, input, select', part)
   const at = controls().indexOf(document.activeElement as HTMLElement)
@@ -31,10 +34,10 @@ export function putInPlace(part: Element, markup: Html): void {
 
 export function watchKeys(): void {
   const tell = ({ type }: Event) => {
-    isLast = type === 'keydown'
+    lastWasKey = type === 'keydown'
   }
   for (const type of ['keydown', 'pointerdown']) document.addEventListener(type, tell, true)
-  document.addEventListener('keydown', hold, true)
-  // The screen clicks by itself too: for a scanned code, and for keys of its own.
-  document.addEventListener('click', (event) => event.isTrusted && hold(event), true)
+  document.addEventListener('keydown', blockWhileWaiting, true)
+  // Our own code may click while the page waits: for a scanned code, for example.
+  document.addEventListener('click', (event) => event.isTrusted && blockWhileWaiting(event), true)
 }

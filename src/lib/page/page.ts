@@ -9,7 +9,7 @@ export const all = <E extends HTMLElement = HTMLElement>(selector: string, withi
   ...within.querySelectorAll<E>(selector),
 ]
 
-/** Has a dialog or a panel read out under its heading. */
+/** Gives a dialog or a panel its heading as its name, for screen readers. */
 export function nameByHeading(room: Element): void {
   const heading = room.querySelector('h1, h2')
   if (!heading) return
@@ -17,7 +17,7 @@ export function nameByHeading(room: Element): void {
   room.setAttribute('aria-labelledby', heading.id)
 }
 
-/** Shows which of several buttons is chosen, to those as well who have the page read out. */
+/** Shows whether a button is the chosen one of several, to screen readers as well. */
 export function markChosen(button: Element, chosen: boolean): void {
   if (button.classList.contains('selected') === chosen && button.ariaPressed === String(chosen)) return
   button.classList.toggle('selected', chosen)

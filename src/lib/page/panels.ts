@@ -2,12 +2,12 @@ import { coverRest } from './covers.ts'
 import { byKeys } from './keys.ts'
 import { all, el, nameByHeading } from './page.ts'
 
-/** What had the focus before a drawer, or the details of something, were opened. */
+/** The control from which a drawer, or a panel with details, was opened. */
 let opener: HTMLElement | null = null
 
 /**
- * Whoever works with keys goes on in the panel that opens: where they type, or at its beginning. Once a drawer or the
- * details of something are closed, they are back where they were.
+ * Moves the focus into the panel that opens: to its first field for staff who work with keys, or else to its beginning.
+ * When a drawer or a panel with details closes, the focus goes back to the control that opened it.
  */
 function moveFocus(to: HTMLElement): void {
   const focused = document.activeElement as HTMLElement

@@ -4,7 +4,7 @@ type Records = typeof records
 type RecordKey = keyof Records
 export type Key = RecordKey | TextKey
 /** A record that several features hold at once. Nobody may change it: whoever needs another one makes a copy. */
-export type Unchanging<T> = T extends object ? { readonly [Name in keyof T]: Unchanging<T[Name]> } : T
+type Unchanging<T> = T extends object ? { readonly [Name in keyof T]: Unchanging<T[Name]> } : T
 
 /** A missing key, a stored null and a stored pair of quotes all mean: nothing there. */
 const none = (text: string | null): text is null | '' =>
