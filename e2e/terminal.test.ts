@@ -87,6 +87,7 @@ test('what staff agreed to take beyond the total can be ordered, and no other to
   await scan(page, assam)
   await expect(page.locator('#to_refund')).toContainText('4.00')
   await expect(page.locator('#gogocheckoutbtn')).toBeHidden()
+  await expect(page.locator('#paylist_select')).toHaveText('請先退回已收的款項')
 })
 
 test('money that the service has not recorded is never charged again, and counts after a reload', async ({

@@ -87,18 +87,23 @@ const lacksOwner = (): boolean =>
     .map(couponSlots.read)
     .some(({ coupon_status, user_id }) => coupon_status === '1' && Number(user_id) > 0 && user_id !== memberId())
 
+const refundFirst = (): Html => both('請先退回已收的款項', 'Refund the payment first')
+
 /** What has to be done before the order can be placed; undefined if it is ready. */
 export function missing(): Html | undefined {
   if (!hasGoods(currentCart())) return both('未有商品', 'No products')
   if (mayBeReturned()) return both('請先確認退款結果', 'Answer the notice about the refund first')
   if (refusedOrder()) return undefined
-  if (countedPayments().some((number) => sale.givenUp.includes(number)))
-    return both('請先退回已收的款項', 'Refund the payment first')
+  if (countedPayments().some((number) => sale.givenUp.includes(number))) return refundFirst()
   if (isOnlyOnTerminal()) return both('請先將終端機已收的款項計入付款', 'Count the terminal payment first')
   if (lacksMember()) return both('請先加入以積分換購的會員', 'Add the member who pays with points first')
   if (lacksOwner()) return both('請先加入優惠券所屬的會員', 'Add the member who owns the coupon first')
   if (pay.isPaid(payment)) return undefined
-  if (pay.isOvertaken(payment) && isMoreAgreed()) return undefined
+  if (pay.isOvertaken(payment)) {
+    if (isMoreAgreed()) return undefined
+    // No other method can pay this back.
+    if (!currentSums().returns) return refundFirst()
+  }
   return both('請選擇支付方式', 'Please select payment method')
 }
 
