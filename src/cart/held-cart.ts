@@ -42,17 +42,20 @@ const written = (save_date: string): string => {
 
 /** A parked cart in the list. Staff recognise it by its goods and its total. */
 export function heldCartRow(
-  { cartlist, total_product, save_date, searchmeminfo, paid }: HeldCart,
+  { cartlist, total_product, save_date, searchmeminfo, paid, sent }: HeldCart,
   kvalue: number,
 ): Html {
   const lines = Object.values(cartlist)
   const [first] = lines
+  const state = sent
+    ? html`<span class="label">${both('已付款，未落單', 'Paid, not ordered')}</span> `
+    : paid && html`<span class="label status blue">${both('已付款', 'Paid')}</span> `
   const name = first ? html`${productName(first)}${lines.length > 1 && ' …'}` : both('未能讀取', 'Cannot be read')
   return html`<li class="row" id="scl${kvalue}">
     <button class="opensetcart" data-kvalue="${kvalue}"${!first && html` disabled`}>
       <strong>${name}</strong>
       <strong class="num">${now_currency_price(cartSums(lines).net.subtotal)}</strong>
-      <span class="soft num">${paid && html`<span class="label status blue">${both('已付款', 'Paid')}</span> `}${both(`清單數量: ${total_product} 件`, `Quantity: ${total_product}`)}${written(save_date)}</span>
+      <span class="soft num">${state}${both(`清單數量: ${total_product} 件`, `Quantity: ${total_product}`)}${written(save_date)}</span>
       ${searchmeminfo && html`<span class="soft">${both('會員', 'Member')}: ${searchmeminfo}</span>`}
     </button>
     <button class="bare danger delcartlist" data-kvalue="${kvalue}" title="${t('刪除', 'Delete')}">${icon('trash')}</button>

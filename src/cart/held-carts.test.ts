@@ -2,11 +2,11 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { append, html, put } from '../lib/page/html.ts'
 import { el } from '../lib/page/page.ts'
 import { store } from '../lib/store/store.ts'
-import { pos } from '../pos.ts'
+import { listen, pos } from '../pos.ts'
 import type { Cart, CartLine } from '../sale/types.ts'
 import { deliverAll, openShop } from './cart-fixture.ts'
 import { parked } from './held-cart.ts'
-import { cleanbookmark, on_opensetcart_click } from './held-carts.ts'
+import { cleanbookmark, heldCartsRows, on_opensetcart_click } from './held-carts.ts'
 
 const cart = (...quantities: number[]): Cart =>
   Object.fromEntries(quantities.map((item_qty, i) => [`A-${i}`, { item_qty } as CartLine]))
@@ -49,6 +49,12 @@ it('keeps with a cart what it was sent as, and lets nobody else be sold that ord
   store.set('refused_order', sent)
   await pos.on_save_cart_click()
   expect(store.has('refused_order')).toBe(false)
+  vi.mocked(window.confirm).mockReturnValueOnce(false)
+  listen(heldCartsRows)
+  append(document.body, html`<div id="savelistarea"></div><button id="savecart_btn"></button>`)
+  pos.show_held_carts()
+  el('savelistarea').querySelector<HTMLElement>('.delcartlist')!.click()
+  expect(vi.mocked(window.confirm).mock.lastCall?.join()).toContain('已付款、但仍未落單')
   pos.opensetcart(0)
   expect([store.get('refused_order'), store.get('show_cart_data')]).toEqual([sent, goods])
 

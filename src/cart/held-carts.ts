@@ -17,6 +17,7 @@ import { mayBecome, refusedOrder } from '../sale/refused.ts'
 import { sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import { taps } from '../sale/taps.ts'
+import type { HeldCart } from '../sale/types.ts'
 import { shopNames } from '../settings/shops.ts'
 import { heldCartRow, heldCarts, parked } from './held-cart.ts'
 
@@ -153,12 +154,24 @@ export function on_opensetcart_click({ dataset }: HTMLElement): void {
   else if (pos.leave_early_scans() && mayBecome({}, () => sure(zh, en))) pos.opensetcart(Number(dataset.kvalue))
 }
 
+/** Whether parked carts may be deleted. With one that was paid for, the only record of its order would go. */
+function mayDelete(carts: readonly (HeldCart | undefined)[], zh: string, en: string): boolean {
+  if (!carts.some((held) => held?.sent)) return sure(zh, en)
+  return sure(
+    '有商品已付款、但仍未落單。刪除前請先打開該清單落單，或退款給顧客。是否要刪除？',
+    'Some goods are paid for but not ordered yet. Open that order and check out first, or refund the customer. Delete?',
+  )
+}
+
 function on_delcartlist_click({ dataset }: HTMLElement): void {
-  if (sure('是否要刪除暫存訂單？', 'Do you want to delete the temporary order?')) delcartlist(Number(dataset.kvalue))
+  const held = heldCarts()[Number(dataset.kvalue)]
+  if (mayDelete([held], '是否要刪除暫存訂單？', 'Do you want to delete the temporary order?'))
+    delcartlist(Number(dataset.kvalue))
 }
 
 function on_cleanbookmark_click(): void {
-  if (sure('是否要清空所有暫存清單資料嗎？', 'Do you want to clear all temporary list data?')) cleanbookmark()
+  if (mayDelete(heldCarts(), '是否要清空所有暫存清單資料嗎？', 'Do you want to clear all temporary list data?'))
+    cleanbookmark()
 }
 
 export const heldCartsRows: Row[] = [
