@@ -163,11 +163,19 @@ test('who signs out beside the parcel lockers leaves no sale to the next on the 
   await page.waitForURL(/login\.html/)
 })
 
-test('a refused sign-out changes nothing', async ({ page, shop, boxes }) => {
-  await signIn(page)
+test('a refused sign-out changes nothing, and staff were told that it would empty the cart', async ({
+  page,
+  shop,
+  boxes,
+}) => {
+  await openSale(page)
+  await scan(page, assam)
+  await expect(page.locator('#gocheckout')).toContainText('68.00')
   await shop.next({ todo: 'poslogout', status: 500, reply: { message: 'Not now' } })
   await page.click('#logout_btn')
   await expect.poll(() => boxes.join()).toContain('Not now')
+  expect(boxes[0]).toContain('購物清單會清空')
+  await expect(page.locator('#gocheckout')).toContainText('68.00')
   expect(page.url()).toContain('index.html')
   expect(await page.evaluate(() => localStorage.getToken)).toBeTruthy()
 })

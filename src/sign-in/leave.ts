@@ -11,13 +11,20 @@ import { op, pos, type Row, run } from '../pos.ts'
 import { currentCart, hasGoods } from '../sale/cart.ts'
 import { endLogin } from './session.ts'
 
+/** Goods that nobody has paid for are gone after a reload or a sign-out. */
+const losesGoods = (): boolean => hasGoods(currentCart()) && !cartIsPaidInto()
+
+/** Asks before the screen is left, and says what is lost. */
+function sureToLeave(zh: string, en: string): boolean {
+  const [lostZh, lostEn] = losesGoods() ? ['\n購物清單會清空。', '\nThis empties the cart.'] : ['', '']
+  return sure(zh + lostZh, en + lostEn)
+}
+
 /** Starts the sales screen afresh, even if a step before that fails. */
 async function on_reloadpage_click(): Promise<void> {
-  const empties = hasGoods(currentCart()) && !cartIsPaidInto()
-  const [zh, en] = empties ? ['\n購物清單會清空。', '\nThis empties the cart.'] : ['', '']
-  if (!sure(`是否要重新載入系統？${zh}`, `Do you want to reload the system?${en}`)) return
+  if (!sureToLeave('是否要重新載入系統？', 'Do you want to reload the system?')) return
   // Only a cart with goods is emptied: without any, that would hide the change of the last sale.
-  run([op.upload_tmp, () => empties && pos.cleancart(), op.release_printers])
+  run([op.upload_tmp, () => losesGoods() && pos.cleancart(), op.release_printers])
   store.remove('btport')
   dialog.showPreloader()
   // The settings are still being saved, and the printer needs a moment to end its connection to this page.
@@ -27,7 +34,7 @@ async function on_reloadpage_click(): Promise<void> {
 
 /** The login ends when the service says so. A device that gets push messages stays known under its token. */
 async function on_logout_btn_click(): Promise<void> {
-  if (page.signingOut || !sure('你是否登出系統嗎？', 'Have you logged out of the system?')) return
+  if (page.signingOut || !sureToLeave('你是否登出系統嗎？', 'Have you logged out of the system?')) return
   page.signingOut = true
   if (!(await pos.leave_stocktake())) {
     page.signingOut = false
