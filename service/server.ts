@@ -115,6 +115,11 @@ export const localShop = (): Plugin => ({
   configurePreviewServer(server) {
     const shop = new Shop(process.env.SHOP_FILE, Number(process.env.SHOP_PRODUCTS ?? 0))
     server.middlewares.use(serve(shop))
+    // Their names change with their content.
+    server.middlewares.use('/assets', (_request, response, next) => {
+      response.setHeader('cache-control', 'max-age=31536000, immutable')
+      next()
+    })
     shop.realtime.attach(server.httpServer as Server)
     server.printUrls = () => {
       const width = Math.max(...staff.map(({ email }) => email.length))

@@ -92,11 +92,12 @@ export const index_v10 = {
     op.set_order_dates,
     op.show_open_charges,
     op.setstaffsale,
-    // Its answer starts the catalogue download, whose answer reprices the cart.
     op.download_tmp,
     op.show_category_tree,
     op.show_keywords,
     op.restore_cart,
+    // Its answer reprices the cart, so the cart comes first.
+    op.download_product,
     op.change_clang_active,
     op.open_clicked_order,
   ],

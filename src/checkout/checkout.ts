@@ -202,11 +202,10 @@ export async function gocheckoutbtn(_?: HTMLElement, event?: Event): Promise<voi
   for (const content of all('#checkout .content')) content.scrollTop = 0
   await saleWork.done()
   pos.show_payment()
-  // Staff may have begun to type.
-  if (document.activeElement !== el('payamtinput')) {
-    el('checkout').focus()
-    goOn(event)
-  }
+  // Staff may have gone on with the keyboard meanwhile.
+  const { activeElement } = document
+  if (!el('checkout').contains(activeElement)) el('checkout').focus()
+  if (activeElement !== el('payamtinput')) goOn(event)
   pos.check_macaupass_login()
 }
 

@@ -5,7 +5,7 @@ import { type Reply, received, service } from '../lib/service/service.ts'
 import { database } from '../lib/store/database.ts'
 import { store } from '../lib/store/store.ts'
 import { pause } from '../lib/wait.ts'
-import { op, pos, type Row } from '../pos.ts'
+import { op, pos, type Row, run } from '../pos.ts'
 import { items } from '../products/items.ts'
 import { networkIsLost } from '../shell/network.ts'
 import { isOffline } from './is-offline.ts'
@@ -31,7 +31,7 @@ let rest: (() => unknown) | undefined
 
 /** Starts with the data on the device, because the service didn't answer. The rest follows when the network is back. */
 export function start_without_service(): void {
-  rest = op.download_tmp
+  rest = () => run([op.download_tmp, op.download_product])
 }
 
 /** Uses the kept catalogue. Its prices may be old, so it is replaced as soon as there is a network. */

@@ -34,13 +34,14 @@ function serviceAnswers(reply: Reply, meanwhile?: () => unknown) {
 }
 
 beforeEach(() => {
-  const others = ['change_clang_active', 'show_keywords', 'download_product', 'show_payment_methods', 'updateAmount']
+  const others = ['change_clang_active', 'show_keywords', 'update_cart', 'show_payment_methods', 'updateAmount']
   Object.assign(pos, silent(...others), { upload_tmp, download_tmp, show_held_carts, mark_held_carts })
   put(
     document.body,
     html`<select id="receipt_qty"><option>1</option><option>2</option></select><input id="receipt_title1" value="商戶存根">
       <p class="receipt_title1" hidden></p><div id="savelistarea"></div>
-      <select id="item_col"><option>6</option><option>3</option></select><select id="drawer_id"></select>`,
+      <select id="item_col"><option>6</option><option>3</option></select><select id="drawer_id"></select>
+      <select id="discard_floor"><option>0</option></select>`,
   )
   store.set('savekeyword', ['local'])
   store.set('savecartlist', [held])
@@ -75,7 +76,7 @@ it('starts with parked carts that nobody can read, and opens none of them', asyn
   const carts = [null, {}, { cartlist: { 'A-1': null } }, { cartlist: 'x', save_date: 5 }, { cartlist: { 'A-1': tea } }]
   serviceAnswers({ ...stored, bookmark: JSON.stringify(carts) } as Reply)
   await download_tmp()
-  expect(pos.download_product).toHaveBeenCalled()
+  expect(pos.show_payment_methods).toHaveBeenCalled()
   const rows = [...el('savelistarea').querySelectorAll<HTMLButtonElement>('.opensetcart')]
   expect(rows.map(({ disabled }) => disabled)).toEqual([true, true, true, true, false, true])
 })
@@ -99,7 +100,16 @@ it.each([
   await download_tmp()
   await vi.waitFor(() => expect(sent).toEqual(commands))
   expect(lists()).toEqual([['local'], [held]])
-  expect(pos.download_product).toHaveBeenCalled()
+  expect(pos.show_payment_methods).toHaveBeenCalled()
+})
+
+it.each([
+  ['0', 0],
+  ['2', 1],
+])('prices the cart again only if it was priced with another rounding: %s', async (discard_floor, times) => {
+  serviceAnswers({ ...stored, discard_floor } as Reply)
+  await download_tmp()
+  expect(pos.update_cart).toHaveBeenCalledTimes(times)
 })
 
 it('saves nothing over a state that it has not seen', async () => {

@@ -153,7 +153,6 @@ export const upload_tmp = (): Promise<void> => inTurn(save, 'settings')
 const stepsAfterState: readonly Step[] = [
   op.show_keywords,
   op.mark_held_carts,
-  op.download_product,
   () => show('.pos_lang_area', settings.languageChoiceStores.includes(store.get('store_id'))),
   () => show('.admin_area', !['7', '8'].includes(store.get('role_id'))),
   op.show_payment_methods,
@@ -164,12 +163,15 @@ const stepsAfterState: readonly Step[] = [
 /** Fetches the staff member's state, and goes on with the start whatever comes of it. */
 export async function download_tmp(): Promise<void> {
   store.set('discount_product_list', {})
+  const { value: rounding } = el('discard_floor')
   const state = await fetchState().catch((error): 'unknown' => {
     console.error('The state could not be taken over', error)
     return 'unknown'
   })
   if (state === 'newer here') pos.upload_tmp()
   run(stepsAfterState)
+  // The catalogue may have been here first, and the cart was priced with the old rounding.
+  if (el('discard_floor').value !== rounding) pos.update_cart()
   if (state !== 'unknown' || page.leaving) return
   if (networkIsLost()) return pos.start_without_service()
   dialog.confirm(
