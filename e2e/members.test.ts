@@ -43,6 +43,12 @@ test('staff give a percentage off one sale type and cash off another', async ({ 
   await page.click('#discount_ok')
   await expect(total(page)).toContainText('269.20')
   await expect(page.locator('#discount_area_1')).toContainText('現金優惠')
+
+  // The next customer's discount begins with the usual choice.
+  await page.click('#cleancart')
+  await expect(lines(page)).toHaveCount(0)
+  await expect(page.locator('#discount_item_type')).toHaveValue('0')
+  await expect(page.locator('#discount_c')).toHaveValue('')
 })
 
 test('a coupon is scanned, or chosen from the list of the member, whom it leaves with', async ({ page, boxes }) => {
@@ -91,7 +97,7 @@ test('a coupon is scanned, or chosen from the list of the member, whom it leaves
   await expect(total(page)).toContainText('61.20')
 })
 
-test('a gift comes at its threshold, can be swapped, and leaves with it', async ({ page }) => {
+test('a gift comes at its threshold, can be swapped or left out, and leaves with it', async ({ page }) => {
   await openSale(page)
   await scan(page, darjeeling, darjeeling, darjeeling, darjeeling, assam)
   await expect(lines(page)).toContainText(['大吉嶺春摘', '阿薩姆紅茶', '試飲茶包'])
@@ -102,6 +108,10 @@ test('a gift comes at its threshold, can be swapped, and leaves with it', async 
   await steps.nth(0).click()
   await page.click('#change_discount_product')
   await expect(lines(page)).toContainText(['大吉嶺春摘', '阿薩姆紅茶', '老街明信片'])
+  await page.click('#cartarea .qremove_item >> nth=2')
+  await page.waitForLoadState('networkidle')
+  await page.waitForTimeout(500)
+  await expect(lines(page)).toHaveCount(2)
 
   await page.click('#cartarea .qremove_item >> nth=0')
   await expect(lines(page)).toHaveCount(1)

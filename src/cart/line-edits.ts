@@ -6,7 +6,7 @@ import { t } from '../lib/page/texts.ts'
 import { pos, type Row } from '../pos.ts'
 import { items } from '../products/items.ts'
 import { listPrice } from '../products/prices.ts'
-import { changeCart, currentCart, hasGoods, keyOf, lineAround, without } from '../sale/cart.ts'
+import { changeCart, currentCart, hasGoods, isGift, keyOf, lineAround, without } from '../sale/cart.ts'
 import { pointRules } from '../sale/points.ts'
 import { priceList } from '../sale/price-list.ts'
 import { mayBecome } from '../sale/refused.ts'
@@ -22,11 +22,13 @@ function edit(line: string, change: (held: CartLine) => Partial<CartLine>): void
 
 export function removecart(line: string): void {
   const key = keyOf(line)
+  const removed = currentCart()[key]
   const left = without(currentCart(), (_, other) => other === key)
   if (!mayBecome(left) || (!hasGoods(left) && pos.holds_credit())) return
   taps.settle(key)
   changeCart((cart) => without(cart, (_, other) => other === key))
-  pos.update_cart()
+  // No price depends on a gift, and the service would grant it again at once.
+  if (!removed || !isGift(removed)) pos.update_cart()
 }
 
 /** Gives a line a typed price. Its points go by that price, too. */
