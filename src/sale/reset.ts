@@ -1,5 +1,4 @@
 import { emptyFields } from '../lib/page/fields.ts'
-import { el } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
 import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
@@ -11,8 +10,11 @@ let ended = 0
 /** The number of the open sale on this page: `still(thisSale)` tells later whether another one has begun. */
 export const thisSale = (): number => ended
 
-/** Dialogs with a customer's data. If a phone number stayed there, its owner could pay for the next customer. */
-const personal = ['shiptelarea', 'add_member_modal', 'voucher_payModal']
+/**
+ * Dialogs with what was typed and chosen for one customer. If a phone number stayed there, its owner could pay for the
+ * next one; if a sale type did, the next discount would be for other goods than staff think.
+ */
+const personal = ['shiptelarea', 'add_member_modal', 'voucher_payModal', 'newGroup']
 
 /**
  * Clears everything of this sale, so that none of it gets into the next order. Money that was taken stays until it is
@@ -25,7 +27,6 @@ export function reset_sale(): void {
     clearDiscount(type)
     clearCoupon(type)
   }
-  for (const id of ['discount_p', 'discount_c']) el(id).value = ''
   for (const dialog of personal) emptyFields(dialog)
   store.remove('refused_order')
   store.remove('sale_code')
