@@ -152,3 +152,16 @@ test('the ninth generation gives gifts, cuts fractions off an order, and sells i
   await expect(gift).toHaveCount(1)
   expect(boxes.filter((text) => /older screen|knows no command|lacks/.test(text))).toEqual([])
 })
+
+test('the lockers’ staff find their page from any screen, and come back to its sign-in', async ({ page }) => {
+  for (const name of ['_v9', '_v1']) {
+    await page.goto(`/login${name}.html`)
+    await page.fill('#email', 'lockers@shop.test')
+    await page.fill('#password', 'demo')
+    await page.click('#login_btn')
+    await page.waitForURL(`**/tolvane${name}.html`)
+    await expect(page.locator('#tolvane_B_list > li').first()).toBeVisible()
+    await page.click('#logout_btn')
+    await page.waitForURL(`**/login${name}.html`)
+  }
+})

@@ -7,7 +7,7 @@ const screens = readdirSync(folder).filter((name) => /^x?index_/.test(name))
 
 /**
  * Gives each screen in `src/generations` its pages: `index_v11/index.ts` runs on `index_v11.html` and is signed in to on
- * `login_v11.html`. They are the current pages with other scripts.
+ * `login_v11.html`, and `tolvane_v11.html` is for its lockers. They are the current pages with other scripts.
  */
 export const generations = (): Plugin => {
   const pages = new Map(
@@ -19,6 +19,7 @@ export const generations = (): Plugin => {
       return [
         [resolve(`pages/${screen}.html`), page('index', `${screen}/index.ts`)],
         [resolve(`pages/${screen.replace('index', 'login')}.html`), page('login', 'login.ts')],
+        [resolve(`pages/${screen.replace('index', 'tolvane')}.html`), page('tolvane', 'tolvane.ts')],
       ]
     }),
   )

@@ -6,6 +6,10 @@ const screen = document.documentElement.dataset.screen ?? ''
 /** Where an earlier screen is at home, apart from the current one: its pages, what it keeps on a device, and its service. */
 export const place = {
   mark: `${screen}:`,
-  pages: { index: screen, login: screen.replace('index', 'login') },
+  pages: {
+    index: screen,
+    login: screen.replace('index', 'login'),
+    tolvane: screen.replace('index', 'tolvane'),
+  },
   service: { address: addresses[screen] ?? service.address },
 }

@@ -10,7 +10,6 @@ export const later = {
   reportCorrections: '.edit_offlinepaymtn_date, .edit_offlinepaymtn_info, .report .legend',
   stockTake: '#inventory_order_list',
   productLabels: '#print_label-modal',
-  parcelLockers: '#tolvane_btn',
   waybills: '.kavo_create, #kavo_order_info_area, #prnt_label_kavo',
   cutFractions: '#discard_floor',
   heldCartsThatGo: '#tmp_cart_auto_clean',

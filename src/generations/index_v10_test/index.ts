@@ -34,8 +34,7 @@ start({
   ...index_v10,
   ...place,
   service: { ...place.service, read: readAnswer },
-  // The lockers' page goes by the current screen's sign-in.
-  without: '#sunmi_area, #tolvane_btn',
+  without: '#sunmi_area',
   operations: {
     ...operations,
     getplatform: storedPlatform,

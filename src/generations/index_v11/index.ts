@@ -27,8 +27,7 @@ await enterApp()
 start({
   ...index_v10,
   ...place,
-  // The lockers' page goes by the current screen's sign-in.
-  without: '#sunmi_area, #tolvane_btn',
+  without: '#sunmi_area',
   operations: {
     ...operations,
     getplatform: storedPlatform,

@@ -1,0 +1,8 @@
+import { enterApp } from '../devices/bridge.ts'
+import { lockers } from '../lockers/screen.ts'
+import { start } from '../pos.ts'
+import { place } from './place.ts'
+
+await enterApp()
+/** The lockers are the same for every screen, and so is their service. Their staff stay signed in where they were. */
+start({ ...lockers, mark: place.mark, pages: place.pages })
