@@ -163,7 +163,10 @@ test('the fourth generation takes points and no money for what is for members, a
   })
   await enter(page, 'index_v4')
   await page.click('#swkeyboard')
+  // It would change to take-away, which came later.
+  await expect(page.locator('#lv_name')).toBeHidden()
   await attach(page)
+  await expect(page.locator('#lv_name')).toHaveText('Gold')
   await search(page, '大吉嶺')
   await search(page, '會員限定')
   await search(page, '會員限定')

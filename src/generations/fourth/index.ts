@@ -1,7 +1,7 @@
 import { index_v10 } from '../../index_v10.ts'
 import { settings } from '../../installation.ts'
 import { store } from '../../lib/store/store.ts'
-import { pos, type Screen } from '../../pos.ts'
+import { op, pos, type Screen } from '../../pos.ts'
 import { chosen } from '../../products/tile.ts'
 import { giving } from '../../sale/points.ts'
 import { classic } from '../classic/index.ts'
@@ -10,6 +10,7 @@ import { requestWithout, unreadBeforeSixth, type written } from '../classic/requ
 import { publish_to_display } from '../greeting.ts'
 import { find_order, listOfMonth, set_order_dates } from '../monthly-orders.ts'
 import { take_typed_code } from '../typed-codes.ts'
+import { show_buyer } from '../walk-in.ts'
 import { order_requests } from './order.ts'
 import { rules } from './prices.ts'
 
@@ -41,6 +42,7 @@ export const fourth = {
       if (!settings.longCatalogueStores.includes(store.get('store_id'))) pos.download_product()
     },
     order_requests,
+    show_buyer,
     publish_to_display,
     set_order_dates,
     find_order,
@@ -51,6 +53,7 @@ export const fourth = {
   load: [
     () => Object.assign(chosen, { parts: false, options: false }),
     () => Object.assign(giving, { exact: true }),
+    op.show_buyer,
     ...classic.load,
   ],
 } satisfies Screen

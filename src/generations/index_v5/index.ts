@@ -13,5 +13,10 @@ start({
   ...fourth,
   service: { ...fourth.service, request: requests({ upload_tmp: unreadBeforeSixth.upload_tmp }, written) },
   without: controls(laterThanFifth),
-  operations: { ...fourth.operations, cleancart: classic.operations.cleancart, order_requests },
+  operations: {
+    ...fourth.operations,
+    cleancart: classic.operations.cleancart,
+    show_buyer: classic.operations.show_buyer,
+    order_requests,
+  },
 })

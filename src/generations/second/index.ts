@@ -1,6 +1,6 @@
 import { index_v10 } from '../../index_v10.ts'
 import { store } from '../../lib/store/store.ts'
-import type { Screen } from '../../pos.ts'
+import { op, type Screen } from '../../pos.ts'
 import { giving } from '../../sale/points.ts'
 import { classic } from '../classic/index.ts'
 import { controls, laterThanFifth } from '../classic/later.ts'
@@ -8,6 +8,7 @@ import { print_order_receipts } from '../classic/receipts.ts'
 import { find_order, set_order_dates } from '../monthly-orders.ts'
 import { addmyidfn, get_cart_type_total, show_discount_html } from '../styles/one-discount.ts'
 import { answer_on_device, read, requests, unread } from '../styles/service.ts'
+import { show_buyer } from '../walk-in.ts'
 import { order_requests } from './order.ts'
 
 const { clean_meminfo, show_keywords } = index_v10.operations
@@ -35,6 +36,7 @@ export const second = {
     addmyidfn,
     // With the member any discount leaves.
     clean_meminfo,
+    show_buyer,
     order_requests,
     print_order_receipts: (reply, _, order) => print_order_receipts(reply, 1, order),
     set_order_dates,
@@ -46,6 +48,7 @@ export const second = {
     () => store.set('warehouse_id', '0'),
     () => Object.assign(giving, { exact: true }),
     () => globalThis.earlyReader?.terminate(),
+    op.show_buyer,
     ...classic.load,
   ],
 } satisfies Screen
