@@ -8,6 +8,7 @@ import { open_drawer, print_voucher_receipts } from '../one-paper.ts'
 import { place } from '../place.ts'
 import { useOlderStar } from '../star-link.ts'
 import { storedPlatform } from '../stored-platform.ts'
+import { readCoupons } from './coupons.ts'
 import { controls, later } from './later.ts'
 import { offerMail } from './mails.ts'
 import { order_requests } from './order.ts'
@@ -23,7 +24,11 @@ const nothing = async () => {}
 export const classic = {
   ...index_v10,
   ...place,
-  service: { ...place.service, request: requestWithout(unread), read: readAnswer },
+  service: {
+    ...place.service,
+    request: requestWithout(unread),
+    read: (answer: object) => readCoupons(readAnswer(answer)),
+  },
   without: controls(later),
   operations: {
     ...operations,
