@@ -42,6 +42,8 @@ export const senderOf = (inventory_order_id: string) => ({
 })
 
 let sheets: StocktakeSheet[] = []
+/** The warehouse whose sheets were asked for last. */
+let listedOf = ''
 let showsStaff = true
 
 const searchText = ({ id, status, up_date, inventory_no }: StocktakeSheet) =>
@@ -72,6 +74,7 @@ export function getsearch_inventory(text: string): void {
 }
 
 export async function inventory_order_list(): Promise<void> {
+  listedOf = store.get('warehouse_id')
   const reply = await service.post<{ inventory_list: StocktakeSheet[] | null; getrole_id: unknown }>(
     'inventory_order_list',
     { ...sender(), staffmail: store.get('my_email') },
@@ -92,6 +95,14 @@ function show_stocktake_filters(): void {
   put(el('inventory_item_type'), html`${store.get('item_type_arr').map((zh, type) => option(type, zh, english[type]))}`)
   put(el('inventory_item_category'), html`${all('0')}${categories}`)
   put(el('inventory_item_supplier'), html`${all('')}${suppliers}`)
+}
+
+/**
+ * Staff may have changed the shop in the settings. A sheet of the old list would then be asked for, or deleted, in the
+ * new shop's warehouse.
+ */
+function listAgainElsewhere(): void {
+  if (listedOf && listedOf !== store.get('warehouse_id')) pos.inventory_order_list()
 }
 
 async function add_inventory_order(): Promise<void> {
@@ -131,6 +142,7 @@ const clearFilter = () => {
 
 export const sheetsRows: Row[] = [
   ['click', '#inventory_order_list', op.inventory_order_list],
+  ['closed', '#settingModal', listAgainElsewhere],
   [
     'click',
     '[data-dialog=inventory_add]',

@@ -1,0 +1,28 @@
+import { expect, it, vi } from 'vitest'
+import { el } from '../lib/page/page.ts'
+import { store } from '../lib/store/store.ts'
+import { showFragments, signInToShop } from '../page-fixture.ts'
+import { pos } from '../pos.ts'
+import { inventory_order_list, sheetsRows } from './sheets.ts'
+
+it('lists the sheets of the shop that staff have changed to, once', async () => {
+  const { sent } = signInToShop()
+  showFragments('stocktake/panels')
+  pos.inventory_order_list = inventory_order_list
+  const closeSettings = () =>
+    sheetsRows.find(([event, selector]) => event === 'closed' && selector === '#settingModal')![2](
+      document.body,
+      new Event('closed'),
+    )
+  store.set('warehouse_id', '11')
+  closeSettings()
+  expect(sent).toEqual([])
+  await inventory_order_list()
+  expect(document.querySelectorAll('.inventory_order_detail')).toHaveLength(4)
+
+  store.set('warehouse_id', '12')
+  closeSettings()
+  await vi.waitFor(() => expect(el('inventory_order_html').textContent).toContain('No inventory sheet'))
+  closeSettings()
+  expect(sent.map(({ warehouse_id }) => warehouse_id)).toEqual(['11', '12'])
+})
