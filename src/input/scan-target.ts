@@ -1,5 +1,6 @@
 import { fillPair } from '../lib/page/fields.ts'
 import { put } from '../lib/page/html.ts'
+import { modal } from '../lib/page/modal.ts'
 import { all, el, enter } from '../lib/page/page.ts'
 import { both, type Words } from '../lib/page/texts.ts'
 import { op, pos, type Row } from '../pos.ts'
@@ -71,6 +72,10 @@ const inSight = (id: string) => [id, `${id}s`].some((id) => document.getElementB
 /** Every reader hands its finished codes to this operation. */
 export function handlePosBarcode(code: string): void {
   if (!code) return
+  if (modal.isOpen('orderproductModal')) {
+    pos.tick_returned(code)
+    return
+  }
   let target = el('nowinput').value
   // Staff may have left the panel with that field, or opened a stock-take sheet.
   const isChosen = !['search_input', 'inventory_search'].includes(target) && inSight(target)

@@ -1,1 +1,1 @@
-export { check_return } from './returns.ts'
+export { check_return, tick_returned } from './returns.ts'

@@ -4,6 +4,7 @@ import { stock } from '../../service/products/catalogue.ts'
 import { Shop } from '../../service/shop.ts'
 import { cart_row } from '../cart/cart-row.ts'
 import * as cart from '../cart/clear-cart.ts'
+import { handlePosBarcode } from '../input/scan-target.ts'
 import { html, put } from '../lib/page/html.ts'
 import { all, el } from '../lib/page/page.ts'
 import { store } from '../lib/store/store.ts'
@@ -24,6 +25,7 @@ import {
   on_select_return_product_checkbox_click,
   return_product_add,
   returnsRows,
+  tick_returned,
 } from './returns.ts'
 
 const line = (change: Partial<OrderLine>) =>
@@ -119,6 +121,19 @@ it('begins no return with nothing ticked, with a fee that is no number, or for m
 
 const press = (selector: string) =>
   returnsRows.find(([, one]) => one === selector)![2](all<HTMLInputElement>(selector)[0]!, new Event('click'))
+
+it('takes back the goods that are scanned over their order, piece by piece, and sells none of them', async () => {
+  Object.assign(pos, { tick_returned, sell_scanned: vi.fn() })
+  await open('9005')
+  const chosen = ['4890000101014', '4890000101014', '4890000101014', '4890000104015'].map((code) => {
+    handlePosBarcode(code)
+    return [all('#order_product_html .ticked').length, all<HTMLInputElement>('.return_qty')[0]!.value]
+  })
+  // Two are left. Of the last code the order has none.
+  expect(chosen).toEqual([1, 2, 2, 2].map((pieces) => [1, String(pieces)]))
+  expect(all('.toast.error')).toHaveLength(2)
+  expect(pos.sell_scanned).not.toHaveBeenCalled()
+})
 
 it('keeps the fee that was proposed in line with what comes back, and leaves a typed one alone', async () => {
   await open('9005')

@@ -166,6 +166,23 @@ function setQuantity(control: Element, quantity: unknown): void {
   redraw(chosen)
 }
 
+/**
+ * Ticks one piece more of the goods with a scanned barcode. It must not be sold behind the dialog: the customer would
+ * pay for it out of the refund.
+ */
+export function tick_returned(code: string): void {
+  const same = rows.filter(({ line }) => [line.sub_barcode, line.sub_sku].includes(code))
+  const chosen = same.find(({ ticked, quantity, left }) => !ticked || quantity < left)
+  if (!chosen) {
+    const zh = `此訂單沒有更多可退換的 ${code}`
+    toast.error(t(zh, `This order has no more items to return with the code ${code}`), 4000)
+    return
+  }
+  chosen.quantity = chosen.ticked ? chosen.quantity + 1 : 1
+  chosen.ticked = true
+  redraw(chosen)
+}
+
 const isReturn = (_: unknown, key: string) => key.includes('B-')
 
 /** Asks staff if the refund differs from what was paid for the goods, or if only the receipt can tell that. */

@@ -11,7 +11,7 @@ it('lists the sheets of the shop that staff have changed to, once', async () => 
   pos.inventory_order_list = inventory_order_list
   const closeSettings = () =>
     sheetsRows.find(([event, selector]) => event === 'closed' && selector === '#settingModal')![2](
-      document.body,
+      el('settingModal'),
       new Event('closed'),
     )
   store.set('warehouse_id', '11')
