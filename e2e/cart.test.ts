@@ -285,3 +285,11 @@ test('what is scanned while a cart waits to be parked is the next customer’s',
   await page.click('#savecart_btn')
   await expect(page.locator('.opensetcart')).toContainText('1 件')
 })
+
+test('a product scanned while a dialog covers the cart is sold, and staff are told which', async ({ page }) => {
+  await openSale(page)
+  await page.click('[data-dialog=settingModal]')
+  await scan(page, assam)
+  await expect(page.locator('.toast', { hasText: '阿薩姆紅茶' })).toBeVisible()
+  await expect(page.locator('#cartarea .cartitem')).toHaveCount(1)
+})

@@ -1,3 +1,5 @@
+import { html } from '../lib/page/html.ts'
+import { modal } from '../lib/page/modal.ts'
 import { noteMove } from '../lib/page/moved.ts'
 import { el, setText } from '../lib/page/page.ts'
 import { sure } from '../lib/page/sure.ts'
@@ -5,7 +7,8 @@ import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { pos } from '../pos.ts'
 import { inCart } from './in-cart.ts'
-import { hasCatalogue } from './items.ts'
+import { hasCatalogue, items } from './items.ts'
+import { productTitle } from './names.ts'
 import { foundBy, showFound } from './results.ts'
 
 /** Codes that were scanned before the catalogue was loaded. */
@@ -34,11 +37,19 @@ const piecesOf = (code: string) =>
     ?.map((id) => inCart(id).count)
     .join()
 
+/** Names a product that was sold behind an open dialog, where staff can't see the cart. */
+function tellSold(id: string): void {
+  const item = items.main.get(id)
+  if (item) toast.info(html`${t('已加入購物車：', 'Added to the cart: ')}${productTitle(item)}`, 4000)
+}
+
 /** Sells a product. If the code before sold nothing and staff scan on without looking, they are told now. */
 function sellNext(code: string): void {
   const passed = unsold && unsold.code !== code && piecesOf(unsold.code) === unsold.pieces ? unsold.code : ''
-  pos.searchproduct(code)
+  const isCovered = modal.stack().length > 0
+  const isSold = pos.searchproduct(code)
   const found = foundBy(code)
+  if (isCovered && isSold) tellSold(found![0]!)
   unsold = found && found.length !== 1 ? { code, pieces: piecesOf(code) } : undefined
   if (passed) askToCheck(passed)
 }
