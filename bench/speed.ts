@@ -271,6 +271,8 @@ const measures: [name: string, most: number, run: (page: Page) => Promise<number
     150,
     (page) => redrawn(page, 'tap', '#cartarea', () => press(page, '.card:nth-child(3) .picture')),
   ],
+  ['dialog opened over a cart of 100 → next frame', 100, tap('#pos [data-dialog=newGroup]')],
+  ['dialog closed → next frame', 100, tap('#newGroup [data-close]')],
   ['search with 60 hits → first results', 100, search('武夷山水仙')],
   ['search with 1 hit → its tile', 100, search('武夷山水仙 82 號')],
   ['keyword with 2,500 hits → first results', 100, tap('.savekeywordarea .setsitem >> nth=0')],

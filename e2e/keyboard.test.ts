@@ -126,6 +126,7 @@ test('goods come back with keys alone', async ({ page, shop }) => {
   await choose(page, '#return_product_btn')
   await expect(page.locator('#cartarea .line')).toHaveCount(1)
   await press(page, '`')
+  await expect(page.locator('#to_refund')).toBeVisible()
   await choose(page, '[datatext=現金支付]')
   await press(page, 'Enter')
   await expect.poll(async () => (await shop.orders()).length).toBe(1)

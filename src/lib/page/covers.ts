@@ -19,20 +19,24 @@ export const isWaiting = (): boolean =>
   [...document.body.children].some((part) => part.matches('.preloader-overlay')) ||
   (document.body.matches('.submitting') && !front())
 
+/** Frees a part of the page at once, because it gets the focus next. */
+export function uncover(part: Element): void {
+  for (let covered = part.closest('[inert]'); covered; covered = part.closest('[inert]'))
+    covered.removeAttribute('inert')
+}
+
+function updateInert(): void {
+  const cover = front()
+  const isDrawerOpen = document.body.matches('.show-drawer')
+  for (const part of all('[inert], body > :not(dialog), dialog[open], .stage > .panel')) {
+    const isBeneath = part.matches('.panel') ? isDrawerOpen : !!cover && part !== cover && !part.matches(above)
+    part.toggleAttribute('inert', isBeneath)
+  }
+}
+
 /**
  * Makes covered parts of the page `inert`, so that keys and screen readers don't reach them either. Call this after each
- * change of what covers the page. Parts that are free again change at once, since one may get the focus next. The others
- * change after the next frame: with all the tiles, that takes an old tablet 50 ms.
+ * change of what covers the page. The parts change after the next frame: with all the tiles, that takes an old tablet
+ * 50 ms, and nobody has to wait for it.
  */
-export function coverRest(): void {
-  const updateInert = (parts: string) => {
-    const cover = front()
-    const isDrawerOpen = document.body.matches('.show-drawer')
-    for (const part of all(parts)) {
-      const isBeneath = part.matches('.panel') ? isDrawerOpen : !!cover && part !== cover && !part.matches(above)
-      part.toggleAttribute('inert', isBeneath)
-    }
-  }
-  updateInert('[inert]')
-  afterFrame().then(() => updateInert('body > :not(dialog), dialog[open], .stage > .panel'))
-}
+export const coverRest = (): Promise<void> => afterFrame().then(updateInert)

@@ -1,4 +1,5 @@
-import { coverRest } from './covers.ts'
+import { coverRest, uncover } from './covers.ts'
+import { giveFocus } from './keys.ts'
 import { all, el, nameByHeading } from './page.ts'
 
 const fields = 'input:not([type=hidden]), select, textarea, button, a[href], [tabindex="0"]'
@@ -32,6 +33,7 @@ export const modal = {
     if (dialog.open) return
     openers.set(id, document.activeElement)
     dialog.style.zIndex = String(110 + openers.size)
+    uncover(dialog)
     dialog.show()
     coverOthers()
     const first = all(`#${id} [autofocus]`).find((field) => field.offsetParent) ?? dialog
@@ -51,7 +53,7 @@ export const modal = {
     coverOthers()
     // A dialog that was opened from this one may still be open: the focus must not go behind it.
     const front = modal.stack().at(-1)
-    if (opener instanceof HTMLElement && (!front || front.contains(opener))) opener.focus()
+    if (opener instanceof HTMLElement && (!front || front.contains(opener))) giveFocus(opener)
     // Told after the other rows of the same tap have run: they may still read the dialog's fields.
     queueMicrotask(() => dialog.dispatchEvent(new Event('closed', { bubbles: true })))
   },

@@ -1,5 +1,5 @@
 import { coverRest } from './covers.ts'
-import { byKeys } from './keys.ts'
+import { byKeys, giveFocus } from './keys.ts'
 import { all, el, nameByHeading } from './page.ts'
 
 /** The control from which a drawer, or a panel with details, was opened. */
@@ -13,14 +13,13 @@ function moveFocus(to: HTMLElement): void {
   const focused = document.activeElement as HTMLElement
   const isDetail = to.matches('.drawer, [data-entry]')
   const isLost = focused === document.body || !!focused.closest(':is(.panel, .drawer):not(.active)')
-  if (to.contains(focused) || focused.closest('dialog[open]')) return
+  if (to.contains(focused) || document.body.matches('.covered')) return
   if (!isLost && !isDetail && !focused.matches('[data-navigation-target]')) return
   const before = isLost && !isDetail && opener?.offsetParent ? opener : undefined
   const field = all('[data-first]', to).find(({ offsetParent }) => offsetParent)
   opener = isDetail ? focused : null
   to.tabIndex = -1
-  to.focus()
-  if (before || byKeys()) (before ?? field)?.focus({ preventScroll: true })
+  giveFocus(before ?? ((byKeys() && field) || to))
 }
 
 /**
