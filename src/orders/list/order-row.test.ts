@@ -55,7 +55,7 @@ it('shows names as text, and what it says itself in both languages', () => {
   const made = { ...order, ship_type: 'kavo12', kavo_id: 5 }
   const { markup } = orderRow(made, '1', false)
   expect(markup).toContain('陳&lt;b&gt;')
-  for (const text of ['Processing', ' (Unpaid)', '(Kavo waybill created)']) {
+  for (const text of ['Processing', '(Unpaid)', '(Kavo waybill created)']) {
     expect(markup).toContain(`data-lang_en="${text}"`)
     expect(filterText(made, '1')).toContain(text.replace(/[ (]*(.*?)\)?$/, '$1').toLowerCase())
   }

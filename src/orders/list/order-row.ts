@@ -83,7 +83,7 @@ export function orderRow(order: Listed, storeId: string, ticked: boolean): Html 
         ${sale_type === 'online' && html`<span class="label status blue">${both('線上', 'Online')}</span>`}
       </span>
       <strong class="total num">${now_currency_price(total_price)}</strong>
-      <small class="soft num">${order_date}${zh && both(` (${zh})`, ` (${en})`)}</small>
+      <small class="soft num">${order_date} ${zh && both(`(${zh})`, `(${en})`)}</small>
       <span class="address">${addressText(order).map((line, i) => [i > 0 && html`<br>`, line, i === 0 && made])}</span>
     </button>
     ${
