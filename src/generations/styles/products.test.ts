@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { wordsOf } from '../../products/shelf.ts'
 import { type Product, stockRecords, tileName } from './products.ts'
 
 const product = (more: object): Product =>
@@ -20,6 +21,11 @@ it.each([
   expect(records.map(({ id, sub_name, sub_barcode, item_qty }) => [id, sub_name, sub_barcode, item_qty])).toEqual(
     wanted,
   )
+})
+
+it('finds one style alone by its code, though the product has the same one', () => {
+  const found = stockRecords(product({ item_style: '{"M":1,"L":2}', lt_item_style: '{"M":"489","L":"490"}' }))
+  expect(found.filter((record) => wordsOf(record, 'main').includes('489')).map(({ sub_id }) => sub_id)).toEqual(['M'])
 })
 
 it('has no price where a list says 0, but for what points pay', () => {

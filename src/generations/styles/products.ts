@@ -30,6 +30,8 @@ export function stockRecords(product: Product): StockRecord[] {
   const { item_id, item_code, item_no, item_sku2, item_category, super_price = 0 } = product
   const stock: Record<string, Numeric> = parsed(product.item_style) ?? {}
   const styles = Object.entries<string>(parsed(product.lt_item_style) ?? {}).filter(([style]) => style)
+  // The product may have the code of one style. Whoever scans that means this style, and not all of them.
+  const codes = [item_no, item_sku2].filter((code) => !styles.some(([, ofStyle]) => ofStyle === code))
   return (styles.length ? styles : [['', item_no]]).map(([style, code]) => {
     const record: Partial<StockRecord> = {
       ...product,
@@ -41,7 +43,7 @@ export function stockRecords(product: Product): StockRecord[] {
       sub_sku: item_code,
       sub_barcode: code,
       // It is found by these too.
-      item_category: [item_category, item_no, item_sku2].join(' '),
+      item_category: [item_category, ...codes].join(' '),
       item_qty: stock[style!] ?? 0,
       now_price: priceOf(product, product.nowprice),
       shop_price0: priceOf(product, product.shop_price),
