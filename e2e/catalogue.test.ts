@@ -254,3 +254,13 @@ test('the page reads the catalogue itself where nobody can be called to do it', 
   await search(page, '阿薩姆')
   await expect(page.locator('.card')).toHaveCount(2)
 })
+
+test('a code that a reader types into the search while the page waits is sold', async ({ page, shop }) => {
+  await openSale(page)
+  await shop.next({ todo: 'search_product2', reply: {}, status: 400, delay: 1500 })
+  await page.click('.research_btn')
+  await expect(page.locator('.preloader-overlay')).toBeVisible()
+  await page.focus('#search_input')
+  await scan(page, assam)
+  await expect(page.locator('#cartarea .cartitem')).toHaveCount(1)
+})

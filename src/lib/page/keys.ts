@@ -14,11 +14,13 @@ export const byKeys = (): boolean => lastWasKey
 
 /**
  * While the page waits, a cover stops all taps. This stops keys and screen readers, which would still press the buttons
- * below. Text goes on into its field, since a reader may be typing a code there.
+ * below. Text goes on into its field, since a reader may be typing a code there. Where readers type most, in fields with
+ * `data-codes`, its Enter goes on too: without it, the next code would be added to this one.
  */
 function blockWhileWaiting(event: Event): void {
   const { target, key } = event as KeyboardEvent & { target: Element }
-  const isText = key && target.matches(typing) && !['Enter', 'Tab', 'Escape'].includes(key)
+  const isCode = key === 'Enter' && target.matches('[data-codes]')
+  const isText = isCode || (key && target.matches(typing) && !['Enter', 'Tab', 'Escape'].includes(key))
   if (isText || target.closest('#keypad') || !isWaiting()) return
   event.preventDefault()
   event.stopImmediatePropagation()
