@@ -259,6 +259,17 @@ test('the first generation sells what its service has in the cart', async ({ pag
   await page.click('#gogocheckoutbtn')
   await expect(lines(page)).toHaveCount(0)
   expect((await shop.orders()).map(({ fields }) => fields.checkoutprice)).toEqual(['180.0', '1344.0'])
+
+  // What costs nothing has no payment.
+  await search(page, '大吉嶺')
+  await page.click('[data-dialog=newGroup]')
+  await page.click('#count_c')
+  await page.fill('#discount_c', '130')
+  await page.press('#discount_c', 'Enter')
+  await expect(page.locator('#grandtotal')).toContainText('0.00')
+  await pay(page)
+  await expect(lines(page)).toHaveCount(0)
+  expect((await shop.orders()).at(-1)!.fields.checkoutprice).toBe('0.0')
 })
 
 for (const [name, display] of [

@@ -108,6 +108,8 @@ function parts(call: Call, cart: KeptCart): Part[] {
       one.left -= part
       due = round(due - part)
     }
+    // What costs nothing is paid with nothing, as on the other screens.
+    if (!due && !Object.keys(payarray).length && paid[0]) payarray[paid[0].way] = '0'
     const setpayment = Object.entries(payarray).map(([way, amount]) => `${way}[$${amount}]`)
     const type = itemcode === '0' ? 'shop' : 'consignor'
     const codes = own.map(({ code }) => code)
