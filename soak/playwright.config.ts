@@ -1,6 +1,9 @@
 import { defineConfig } from '@playwright/test'
 import { launchOptions } from '../playwright.config.ts'
 
+// Each worker reads the tests anew, and has to find the same days.
+process.env.SEED ??= String(Date.now() % 1_000_000)
+
 export default defineConfig({
   testMatch: 'soak.ts',
   fullyParallel: true,

@@ -8,7 +8,7 @@ import type { StockRecord } from '../src/sale/types.ts'
  * Plays random days at the counter and compares what customers paid for with the orders that the shop has: each sale
  * once, for its own goods and amount. `SEED=7 ROUNDS=50 npm run soak`; a day that fails is played again by its seed.
  */
-const seed = Number(process.env.SEED ?? Date.now() % 1_000_000)
+const seed = Number(process.env.SEED)
 const rounds = Number(process.env.ROUNDS ?? 20)
 const customers = 6
 
