@@ -37,7 +37,10 @@ export const hide = (selector: string): void => show(selector, false)
 export function removeControls(selector: string): void {
   for (const control of all(selector)) {
     const caption = control.matches('input, select, textarea') && control.closest('.field, label')
+    const row = control.closest('.row')
     ;(caption || control).remove()
+    // An empty row would leave a gap.
+    if (!row?.childElementCount) row?.remove()
   }
   document.styleSheets[0]?.insertRule(`:is(${selector}) { display: none !important }`)
 }
