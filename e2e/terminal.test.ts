@@ -149,8 +149,10 @@ test('a login that is replaced while a customer pays ends after the money is wri
 }) => {
   test.slow()
   await openTerminal(page)
-  // Told after the other sign-in, the cart for the display would end this login before anybody pays.
+  // Any request after the other sign-in would end this login before anybody pays: the cart for the display, or the check
+  // of the login that follows each tap.
   await expect.poll(() => shop.requests('pos_cart')).not.toEqual([])
+  await page.waitForTimeout(1000)
   const other = await browser.newPage({ baseURL: shop.address })
   await signIn(other)
   await charge(page, shop, 'card')
