@@ -149,13 +149,11 @@ test('a login that is replaced while a customer pays ends after the money is wri
 }) => {
   test.slow()
   await openTerminal(page)
-  // Any request after the other sign-in would end this login before anybody pays: the cart for the display, or the check
-  // of the login that follows each tap.
-  await expect.poll(() => shop.requests('pos_cart')).not.toEqual([])
-  await page.waitForTimeout(1000)
+  await page.click('#macaupass_ecr_sale')
+  // The terminal waits for the card.
   const other = await browser.newPage({ baseURL: shop.address })
   await signIn(other)
-  await charge(page, shop, 'card')
+  await shop.hold('card')
   await page.waitForURL(/login\.html/)
   await signIn(page, undefined, '?terminal=simulated')
   await expect(notice(page)).toContainText('終端機已收款 $68.00 #000101，請勿再收。')
