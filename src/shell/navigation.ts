@@ -1,13 +1,17 @@
-import { coverRest } from '../lib/page/covers.ts'
-import { keepKeysInDialog, modal } from '../lib/page/modal.ts'
+import { coverRest, keepTabInside } from '../lib/page/covers.ts'
+import { modal } from '../lib/page/modal.ts'
 import { el } from '../lib/page/page.ts'
 import { openTab, panels } from '../lib/page/panels.ts'
 import type { Row } from '../pos.ts'
 
 /** Escape closes what lies on top: a dialog, or else the drawer. */
 function onKey(event: KeyboardEvent): void {
-  if (event.key === 'Escape' && !event.defaultPrevented && !modal.stack().length) panels.closeDrawer()
-  else keepKeysInDialog(event)
+  if (event.defaultPrevented) return
+  if (event.key === 'Tab') keepTabInside(event)
+  if (event.key !== 'Escape') return
+  const dialog = modal.stack().at(-1)
+  if (dialog) modal.close(dialog.id)
+  else panels.closeDrawer()
 }
 
 /** On a phone the rail is a menu over everything else. */

@@ -1,4 +1,4 @@
-import { afterFrame, all } from './page.ts'
+import { all } from './page.ts'
 
 /** Notices and the keypad lie above everything, and can always be used. */
 const above = '.toasts, #keypad'
@@ -19,24 +19,34 @@ export const isWaiting = (): boolean =>
   [...document.body.children].some((part) => part.matches('.preloader-overlay')) ||
   (document.body.matches('.submitting') && !front())
 
-/** Frees a part of the page at once, because it gets the focus next. */
-export function uncover(part: Element): void {
-  for (let covered = part.closest('[inert]'); covered; covered = part.closest('[inert]'))
-    covered.removeAttribute('inert')
-}
-
-function updateInert(): void {
+/**
+ * Hides covered parts of the page from screen readers. Call this after each change of what covers the page, once the focus
+ * has moved. `inert` would keep keys away as well, but it makes the browser work out the styles of all tiles anew: 200 ms
+ * on an old tablet, for each dialog that opens or closes. So only boxes use it, which are rare. For the others,
+ * `keepTabInside` keeps keys away.
+ */
+export function coverRest(): void {
   const cover = front()
+  const isBox = !!cover?.matches('.modal-overlay')
   const isDrawerOpen = document.body.matches('.show-drawer')
-  for (const part of all('[inert], body > :not(dialog), dialog[open], .stage > .panel')) {
+  for (const part of all('body > :not(dialog), dialog[open], .stage > .panel')) {
     const isBeneath = part.matches('.panel') ? isDrawerOpen : !!cover && part !== cover && !part.matches(above)
-    part.toggleAttribute('inert', isBeneath)
+    part.toggleAttribute('inert', isBeneath && isBox)
+    if (isBeneath) part.setAttribute('aria-hidden', 'true')
+    else part.removeAttribute('aria-hidden')
   }
 }
 
-/**
- * Makes covered parts of the page `inert`, so that keys and screen readers don't reach them either. Call this after each
- * change of what covers the page. The parts change after the next frame: with all the tiles, that takes an old tablet
- * 50 ms, and nobody has to wait for it.
- */
-export const coverRest = (): Promise<void> => afterFrame().then(updateInert)
+const controls = 'input:not([type=hidden]), select, textarea, button, a[href], summary, [tabindex="0"]'
+
+/** Keeps Tab inside the dialog, menu or drawer that covers other parts of the page. */
+export function keepTabInside(event: KeyboardEvent): void {
+  const cover = front() ?? document.querySelector('.drawer.active')
+  if (!cover) return
+  const usable = all(controls, cover).filter((control) => control.offsetParent && !control.matches(':disabled'))
+  const [first, last] = [usable[0], usable.at(-1)]
+  const leaves = document.activeElement === (event.shiftKey ? first : last)
+  if (!leaves && cover.contains(document.activeElement)) return
+  event.preventDefault()
+  ;(event.shiftKey ? last : first)?.focus()
+}

@@ -1,4 +1,4 @@
-import { coverRest, isWaiting, uncover } from './covers.ts'
+import { isWaiting } from './covers.ts'
 import { type Html, put } from './html.ts'
 import { all } from './page.ts'
 
@@ -24,17 +24,6 @@ function blockWhileWaiting(event: Event): void {
   if (isText || target.closest('#keypad') || !isWaiting()) return
   event.preventDefault()
   event.stopImmediatePropagation()
-}
-
-/**
- * Moves the focus to a control, even if it was covered until now. Staff who work with keys need it there at once; after a
- * tap it can wait until the control is free.
- */
-export function giveFocus(control: HTMLElement): void {
-  const focus = () => control.focus({ preventScroll: true })
-  if (byKeys()) uncover(control)
-  if (!control.closest('[inert]')) focus()
-  else coverRest().then(() => document.activeElement === document.body && focus())
 }
 
 /** Draws a part of the page anew. Staff who work with keys would lose their place: the same control gets the focus again. */

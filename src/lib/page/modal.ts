@@ -1,10 +1,6 @@
-import { coverRest, uncover } from './covers.ts'
-import { giveFocus } from './keys.ts'
+import { coverRest } from './covers.ts'
 import { all, el, nameByHeading } from './page.ts'
 
-const fields = 'input:not([type=hidden]), select, textarea, button, a[href], [tabindex="0"]'
-const usable = (dialog: HTMLElement) =>
-  all(`#${dialog.id} :is(${fields})`).filter((field) => field.offsetParent && !field.matches(':disabled'))
 /** The id of each open dialog, and the element that had the focus before it opened. */
 const openers = new Map<string, Element | null>()
 
@@ -33,12 +29,11 @@ export const modal = {
     if (dialog.open) return
     openers.set(id, document.activeElement)
     dialog.style.zIndex = String(110 + openers.size)
-    uncover(dialog)
     dialog.show()
-    coverOthers()
     const first = all(`#${id} [autofocus]`).find((field) => field.offsetParent) ?? dialog
     if (first === dialog) dialog.tabIndex = -1
     first.focus()
+    coverOthers()
   },
 
   close(id: string): void {
@@ -53,24 +48,10 @@ export const modal = {
     coverOthers()
     // A dialog that was opened from this one may still be open: the focus must not go behind it.
     const front = modal.stack().at(-1)
-    if (opener instanceof HTMLElement && (!front || front.contains(opener))) giveFocus(opener)
+    if (opener instanceof HTMLElement && (!front || front.contains(opener))) opener.focus()
     // Told after the other rows of the same tap have run: they may still read the dialog's fields.
     queueMicrotask(() => dialog.dispatchEvent(new Event('closed', { bubbles: true })))
   },
 
   toggle: (id: string): void => (modal.isOpen(id) ? modal.close(id) : modal.open(id)),
-}
-
-/** Escape closes the topmost dialog, and Tab stays inside it. */
-export function keepKeysInDialog(event: KeyboardEvent): void {
-  const dialog = modal.stack().at(-1)
-  if (!dialog || event.defaultPrevented) return
-  if (event.key === 'Escape') modal.close(dialog.id)
-  if (event.key !== 'Tab') return
-  const reachable = usable(dialog)
-  const [first, last] = [reachable[0], reachable.at(-1)]
-  const leaves = event.shiftKey ? document.activeElement === first : document.activeElement === last
-  if (!leaves && dialog.contains(document.activeElement)) return
-  event.preventDefault()
-  ;(event.shiftKey ? last : first)?.focus()
 }

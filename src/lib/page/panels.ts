@@ -1,6 +1,6 @@
 import { coverRest } from './covers.ts'
-import { byKeys, giveFocus } from './keys.ts'
-import { all, el, nameByHeading } from './page.ts'
+import { byKeys } from './keys.ts'
+import { afterFrame, all, el, nameByHeading } from './page.ts'
 
 /** The control from which a drawer, or a panel with details, was opened. */
 let opener: HTMLElement | null = null
@@ -19,7 +19,7 @@ function moveFocus(to: HTMLElement): void {
   const field = all('[data-first]', to).find(({ offsetParent }) => offsetParent)
   opener = isDetail ? focused : null
   to.tabIndex = -1
-  giveFocus(before ?? ((byKeys() && field) || to))
+  ;(before ?? ((byKeys() && field) || to)).focus({ preventScroll: true })
 }
 
 /**
@@ -49,8 +49,14 @@ export const panels = {
     const current = entries.find(({ dataset }) => dataset.navigationTarget === place) ?? entries[0]
     for (const entry of entries) entry.classList.toggle('active', entry === current)
     nameByHeading(panel)
-    coverRest()
-    moveFocus(panel)
+    const settle = () => {
+      if (document.body.dataset.panel !== id) return
+      moveFocus(panel)
+      coverRest()
+    }
+    // The next key may follow at once. After a tap, this can wait: moving the focus takes a layout of its own.
+    if (byKeys()) settle()
+    else afterFrame().then(settle)
   },
 
   /** Back to the catalogue. */
