@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { attach, enter, expect, openPaper, pay, search, test } from './shop.ts'
+import { attach, connectStar, enter, expect, openPaper, pay, search, test } from './shop.ts'
 
 const order =
   'todo txtToken shop_id setshop checkoutprice pay_array voucher_array discount_type disval discount cart_list subdomain setrand staffmail mem_id mem_name mem_email mem_tel lv_name lv_off sel_eco setshiptel'
@@ -46,10 +46,7 @@ for (const { name, todo, order, addresses, row, bagPrice, sum, paid } of screens
     const places = new Set<string>()
     page.on('request', (request) => request.method() === 'POST' && places.add(new URL(request.url()).pathname))
     await enter(page, name)
-    await page.click('#mpop')
-    await page.click('text=mPOP [BT:mPOP]')
-    await expect(page.locator('#mpop')).toHaveClass(/success_badge/)
-    await page.click('#printers [data-close]')
+    await connectStar(page)
     await page.click('#swkeyboard')
 
     // Five pieces of a product cost 10 % less, whatever their styles.

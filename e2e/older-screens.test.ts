@@ -1,4 +1,4 @@
-import { assam, attach, darjeeling, enter, expect, openPaper, pay, search, test } from './shop.ts'
+import { assam, attach, connectStar, darjeeling, enter, expect, openPaper, pay, search, test } from './shop.ts'
 
 /** The fields of an order, in their order. */
 const order =
@@ -24,10 +24,7 @@ for (const { name, address, order } of screens) {
     page.on('request', (request) => request.method() === 'POST' && places.add(new URL(request.url()).pathname))
 
     await enter(page, `index_${name}`)
-    await page.click('#mpop')
-    await page.click('text=mPOP [BT:mPOP]')
-    await expect(page.locator('#mpop')).toHaveClass(/success_badge/)
-    await page.click('#printers [data-close]')
+    await connectStar(page)
     await page.click('#swkeyboard')
 
     // A cart is put on hold, and comes back after a reload.

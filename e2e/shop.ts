@@ -107,6 +107,14 @@ export async function enter(page: Page, screen: string): Promise<void> {
   await page.waitForFunction((mark) => localStorage.getItem(`${mark}store_discount_product_list`), `${screen}:`)
 }
 
+/** In the app, chooses the Star printer. */
+export async function connectStar(page: Page): Promise<void> {
+  await page.click('#mpop')
+  await page.click('text=mPOP [BT:mPOP]')
+  await expect(page.locator('#mpop')).toHaveClass(/success_badge/)
+  await page.click('#printers [data-close]')
+}
+
 /** Signs in, and waits for the catalogue. */
 export async function openSale(page: Page, query = ''): Promise<void> {
   await signIn(page, undefined, query)

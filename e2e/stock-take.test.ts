@@ -1,4 +1,4 @@
-import { assam, expect, openPaper, openSale, pay, scan, signIn, test } from './shop.ts'
+import { assam, connectStar, expect, openPaper, openSale, pay, scan, signIn, test } from './shop.ts'
 
 test('a sheet is counted with a reader while a colleague sells, completed, and corrects the stock', async ({
   page,
@@ -71,10 +71,7 @@ test("a product's stock is set from its tile", async ({ page }) => {
 test('what was typed counts before the code of an attached reader', async ({ page }) => {
   await openSale(page, '?platform=ios')
   const paper = await openPaper(page)
-  await page.click('#mpop')
-  await page.click('text=mPOP [BT:mPOP]')
-  await expect(page.locator('#mpop')).toHaveClass(/success_badge/)
-  await page.click('#printers [data-close]')
+  await connectStar(page)
   await page.click('#inventory_order_list')
   await page.click('[data-dialog=inventory_add]')
   await page.selectOption('#inventory_item_category', 'c11')

@@ -12,7 +12,7 @@ export type TerminalFault =
   'silent' | 'late' | 'twice' | 'noise' | 'deaf' | 'taken' | 'no-serial' | 'unchosen' | 'unplugged'
 
 /** What a customer holds to the terminal, or a return code that it refuses with. */
-export type Held = 'card' | 'wallet' | 'coupon' | (string & {})
+type Held = 'card' | 'wallet' | 'coupon' | (string & {})
 
 /** The terminal as a person sees it: what it shows, and whether it waits for one. */
 export interface Display {

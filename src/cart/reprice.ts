@@ -13,7 +13,7 @@ export interface Tier {
   dc_val: Numeric
 }
 
-export interface Pricing {
+interface Pricing {
   list: PriceList
   tiers: readonly Tier[]
   /** The level discount of the member on a sale type; undefined for a walk-in customer. */

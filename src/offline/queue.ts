@@ -20,7 +20,7 @@ export type Sent = 'unanswered' | 'accepted' | { refused: string }
  * A sale in the database. A power cut loses the newest entries of the key-value store, but not these. So a sale is
  * written here first, and so is every result of its upload.
  */
-export interface KeptSale {
+interface KeptSale {
   id: string
   /** The merchant it belongs to. */
   store_id: string
