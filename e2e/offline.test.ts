@@ -93,6 +93,7 @@ for (const lost of [undefined, true] as const)
   test(`what credit ${lost ? 'may have' : 'has'} paid for before the network went costs what it did`, async ({
     page,
     shop,
+    boxes,
   }) => {
     await openSale(page)
     // Five cost less apiece, and a member gets something off.
@@ -112,8 +113,11 @@ for (const lost of [undefined, true] as const)
     if (lost) await page.click('[datatext=信用卡]')
     await page.click('#gogocheckoutbtn_offline')
     await expect(waiting(page)).toHaveAttribute('data-count', '1')
+    // Nobody can look the credit up now. The customer may pay all the same, but not unnoticed.
+    expect(boxes.filter((text) => text.includes('重複付款。是否仍然收取 $275.40'))).toHaveLength(lost ? 1 : 0)
     await uploadAll(page, shop)
     expect(await sold(shop)).toEqual([['275.40', 'cashier@shop.test']])
+    await expect(page.locator('#complete_charge')).toHaveText(lost ? '已扣除，退回會員' : '')
   })
 
 test('a waiting sale survives a sign-out and stands once, though the shop takes whatever comes twice', async ({

@@ -1,8 +1,12 @@
-import type { Html } from '../lib/page/html.ts'
+import { amount, cents } from '../lib/money.ts'
+import { dialog } from '../lib/page/dialog.ts'
+import { type Html, html } from '../lib/page/html.ts'
 import { warn } from '../lib/page/sure.ts'
-import { both } from '../lib/page/texts.ts'
+import { both, t } from '../lib/page/texts.ts'
+import { pos } from '../pos.ts'
+import type { Numeric } from '../sale/types.ts'
 import { invoiceOf } from '../terminal/replies.ts'
-import { amountOf, isForOpenSale, type OpenCharge } from './ledger.ts'
+import { amountOf, isForOpenSale, keep, type OpenCharge, unclearForSale } from './ledger.ts'
 
 /** A notice about open money, with its two buttons: go on, or leave it. */
 type Notice = readonly [text: Html, goOn: Html, letBe: Html]
@@ -94,7 +98,10 @@ function aboutTopUp({ state, ...charge }: OpenCharge & { purpose: 'top_up' }, mo
   ]
 }
 
-/** The notice about credit that may have been taken: the service's answer was lost. */
+/**
+ * The notice about credit that may have been taken: the service's answer was lost. If its sale is over, the customer has
+ * paid in another way, and gets the credit back.
+ */
 function aboutCredit(charge: OpenCharge & { purpose: 'spend' }, money: string): Notice {
   const [zh, en] = isForOpenSale(charge) ? ['', ''] : ['（不屬於現時的單）', ' (not for the open sale)']
   return [
@@ -102,7 +109,7 @@ function aboutCredit(charge: OpenCharge & { purpose: 'spend' }, money: string): 
       `未能確定是否已從會員 ${charge.member} 扣除 ${money} 購物金${zh}。請先查看會員的購物金餘額。`,
       `It is not clear whether ${money} was taken from the voucher of member ${charge.member}${en}. Check the voucher balance first.`,
     ),
-    zh ? both('已扣除，計入現時的單', 'Taken: count for this sale') : both('已扣除，計入付款', 'Taken: count as paid'),
+    zh ? both('已扣除，退回會員', 'Taken: refund') : both('已扣除，計入付款', 'Taken: count as paid'),
     both('沒有扣除', 'Not taken'),
   ]
 }
@@ -157,4 +164,21 @@ export function noticeOf(charge: OpenCharge): Notice {
   if (charge.purpose === 'spend') return aboutCredit(charge, money)
   if ('payment' in charge && charge.kind === 'credit') return aboutCreditBack(charge.payment, money)
   return charge.purpose === 'top_up' ? aboutTopUp(charge, money) : aboutReturn(charge, money)
+}
+
+/**
+ * Whether staff take money in another way though the customer may have paid already: an answer about money for this sale
+ * was lost. Without a network they can't find out, and the queue has to move. So they are asked, once for each payment,
+ * and its notice stays until they know. Nothing is asked while enough is left to pay for it.
+ */
+export function mayPayAgain(typed: Numeric = ''): boolean {
+  const due = cents(pos.amount_due())
+  const taking = Math.min(cents(typed) || due, due)
+  const charge = unclearForSale().find((open) => !open.paidAgain && cents(amountOf(open)) > due - taking)
+  if (!charge || taking <= 0) return true
+  const money = `$${amount(taking).toFixed(2)}`
+  const question = t(`顧客可能會重複付款。是否仍然收取 ${money}？`, `The customer may pay twice. Take ${money} anyway?`)
+  if (!dialog.confirm(html`${noticeOf(charge)[0]}<br><br>${question}`, t('請注意', 'Notice'))) return false
+  keep({ ...charge, paidAgain: true })
+  return mayPayAgain(typed)
 }

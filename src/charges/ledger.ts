@@ -37,6 +37,8 @@ export type OpenCharge = Charge &
     reason?: string
     /** It counts for the sale already, but the terminal or the service hasn't confirmed it. */
     counted?: true
+    /** Nobody knows whether the money was taken, and staff have agreed to take it in another way. */
+    paidAgain?: true
   }
 
 /** The amount of a charge. The terminal's answer counts more than the request: it may have given a discount. */
@@ -65,6 +67,10 @@ export const cartIsPaidInto = (): boolean =>
 /** Whether the terminal has taken money for the open sale that isn't counted yet. The customer would pay it twice. */
 export const isOnlyOnTerminal = (): boolean =>
   openCharges().some((charge) => charge.state === 'approved' && isForOpenSale(charge))
+
+/** Money that may have been taken for the open sale: nobody has answered yet. */
+export const unclearForSale = (): OpenCharge[] =>
+  openCharges().filter((charge) => ['asked', 'crediting'].includes(charge.state) && isForOpenSale(charge))
 
 /** The numbers of the credit and terminal payments that count for the open sale. */
 export const countedPayments = (): string[] =>

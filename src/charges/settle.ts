@@ -19,7 +19,7 @@ import {
   paymentCode,
   type TerminalPayments,
 } from '../terminal/replies.ts'
-import { askFirst } from './charge-notices.ts'
+import { askFirst, mayPayAgain } from './charge-notices.ts'
 import {
   amountOf,
   type Charge,
@@ -122,7 +122,7 @@ export async function settle_charge(charge: OpenCharge): Promise<Said> {
     if (recorded.counted) drop(recorded.id)
     else if (recorded.purpose === 'sale') await count(recorded)
     else if (recorded.purpose === 'top_up') await credit(recorded, charge.state === 'approved')
-    else if (recorded.purpose === 'spend') pos.count_credit(recorded)
+    else if (recorded.purpose === 'spend') await pos.count_credit(recorded)
     else drop(recorded.id)
   }
   pos.show_open_charges()
@@ -158,6 +158,8 @@ export async function moveMoney(charge: Charge & Purpose, request: readonly stri
     askFirst()
     return { id: open.id, outcome: 'unsent', said: {}, reason: '' }
   }
+  if (charge.purpose === 'sale' && !mayPayAgain(charge.amount))
+    return { id: '', outcome: 'unsent', said: {}, reason: '' }
   const answer = await ask(request, { cover, charge })
   if (answer.outcome === 'approved') return { ...answer, said: await settle_charge(openCharge(answer.id)!) }
   pos.show_open_charges()

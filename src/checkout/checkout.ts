@@ -1,3 +1,4 @@
+import { mayPayAgain } from '../charges/charge-notices.ts'
 import { countedPayments, isOnlyOnTerminal, mayBeReturned } from '../charges/ledger.ts'
 import { cents, now_currency_price, sumAmounts } from '../lib/money.ts'
 import { typeOver } from '../lib/page/fields.ts'
@@ -247,6 +248,7 @@ export async function on_clickpaylist_click(method: HTMLElement, event: Event): 
     toast.error(t('已超出訂單金額', 'Order amount exceeded '), 1000)
     return
   }
+  if (!mayPayAgain(paid)) return
   const { exceeded, ...next } = pay.pick(payment, method.getAttribute('datatext')!, paid)
   toast.clearErrors()
   if (exceeded) toast.error(t('金額超過總數', 'Amount exceeds total '), 1000)

@@ -10,6 +10,7 @@ import { silent } from '../page-fixture.ts'
 import { listen, pos } from '../pos.ts'
 import { items } from '../products/items.ts'
 import { currentCart, hasGoods, replaceCart } from '../sale/cart.ts'
+import { codeOfSale } from '../sale/code.ts'
 import { changeSale, memberId, sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import type { CartLine, Member, StockRecord } from '../sale/types.ts'
@@ -117,6 +118,31 @@ it('sends no member’s own coupon without that member', async () => {
   pos.updateAmount()
   await pay()
   expect(missing()).toBeUndefined()
+})
+
+it('asks once before a customer pays again what credit may have paid, and not while enough is left for that', async () => {
+  const spent = {
+    id: 'a',
+    state: 'crediting',
+    kind: 'credit',
+    amount: '50.0',
+    purpose: 'spend',
+    member: '128',
+  } as const
+  store.set('open_charges', { a: { ...spent, sale: codeOfSale() } })
+  const asked = () => vi.mocked(window.confirm).mock.calls.map(String)
+  el('payamtinput').value = '100'
+  await pay()
+  expect([store.get('pay_array'), asked()]).toEqual([{ 現金支付: '100' }, []])
+  vi.mocked(window.confirm).mockReturnValueOnce(false)
+  await on_clickpaylist_click(el('card'), new Event('click'))
+  expect([store.get('pay_array'), asked().join()]).toEqual([
+    { 現金支付: '100' },
+    expect.stringMatching(/\$50.00 was taken from the voucher of member 128.*Take \$50.00 anyway/s),
+  ])
+  await on_clickpaylist_click(el('card'), new Event('click'))
+  await on_gogocheckoutbtn_click()
+  expect([orders().length, asked().filter((text) => text.includes('pay twice')).length]).toEqual([2, 2])
 })
 
 it('takes a double tap on a method for one: the rest is paid in another way, however fast', async () => {

@@ -1,3 +1,4 @@
+import { mayPayAgain } from '../charges/charge-notices.ts'
 import { written } from '../charges/journal.ts'
 import { isChoosing } from '../choices/choices.ts'
 import { parsed } from '../lib/lists.ts'
@@ -140,7 +141,7 @@ function keep_refused_order(refused: RefusedOrder, left: Cart): void {
 export function isComplete(news = ''): boolean {
   const lacking = missing()
   if (lacking) dialog.alert(lacking, news || notice())
-  return !lacking && !isChoosing() && pos.leave_early_scans()
+  return !lacking && !isChoosing() && pos.leave_early_scans() && mayPayAgain()
 }
 
 /** The goods that the next order would sell. */

@@ -83,6 +83,18 @@ it('pays no other sale with credit whose answer comes when its own is over, as i
   expect([payments(), el('open_charge').textContent]).toEqual([{}, expect.stringContaining('not for the open sale')])
 })
 
+it('gives credit back that was taken for a sale which was then paid in another way', async () => {
+  counter.fates.push(lost)
+  fill({ amount: '50', inv_id: 'ctoken128' })
+  await search_inv_id()
+  store.remove('sale_code')
+  vi.mocked(window.prompt).mockReturnValueOnce('V9').mockReturnValueOnce('V1001')
+  await complete_charge()
+  expect([counter.credit(), el('open_charge').textContent]).toEqual([250, expect.stringContaining('No such payment')])
+  await complete_charge()
+  expect([counter.credit(), payments(), el('open_charge').hidden]).toEqual([300, {}, true])
+})
+
 it('asks nobody for a code who was not sent one', async () => {
   counter.fates.push(() => ({ status: 500, msg: '<b>Out</b> of order' }))
   fill({ amount: '50', inv_id: 'ctoken128' })

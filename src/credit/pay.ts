@@ -1,3 +1,4 @@
+import { mayPayAgain } from '../charges/charge-notices.ts'
 import { drop, isForOpenSale, keep, type OpenCharge } from '../charges/ledger.ts'
 import { makeid } from '../lib/makeid.ts'
 import { amount, amount_round, cents } from '../lib/money.ts'
@@ -17,6 +18,7 @@ import { thisSale } from '../sale/reset.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import { ask, type Credited, complain, passes, tell } from './dialogs.ts'
 import { authorised, moveCredit } from './requests.ts'
+import { refundCredit, tellRefund } from './undo.ts'
 
 const thisDialog = 'voucher_payModal'
 
@@ -65,13 +67,23 @@ function count(number: string, amount: string): void {
   pos.gocheckoutbtn()
 }
 
-/** Counts credit that staff have seen was taken. They type the number of the payment. */
-export function count_credit({ id, amount }: OpenCharge): void {
+/**
+ * Staff have seen that credit was taken, and type the number of the payment. It counts for its sale; if that is over, it
+ * was paid in another way, and the member gets the credit back.
+ */
+export async function count_credit(charge: OpenCharge): Promise<void> {
   const question = t('請輸入該筆購物金付款的單號', 'Please type the number of this voucher payment')
   const number = dialog.prompt('', question)?.trim()
   if (!number) return
-  drop(id)
-  count(number, amount)
+  if (isForOpenSale(charge)) {
+    drop(charge.id)
+    count(number, charge.amount)
+    return
+  }
+  const reply = await refundCredit(number)
+  if (!reply.ok) return void keep({ ...charge, reason: reply.reason })
+  drop(charge.id)
+  tellRefund(reply)
 }
 
 /** Takes an amount from a member's credit, and counts it as paid. */
@@ -90,7 +102,7 @@ async function pay(todo: string, member: Record<string, string>, nobody: [is: bo
       nobody,
     ])
     const question = t(`你是否確認核銷金額為$${amount}的操作嗎？`, `Take $${amount} from the member’s voucher?`)
-    if (!sound || !dialog.confirm(question, t('注意!', 'Notice!'))) return undefined
+    if (!sound || !mayPayAgain(amount) || !dialog.confirm(question, t('注意!', 'Notice!'))) return undefined
     const fields = { ...member, amount, my_id: store.get('my_id') }
     const last = { ...(byPhone && { voucher_otp }), shop_id: store.get('shop_id') }
     return spend(todo, { ...fields, ...last }, member.qrcode ?? member.checkout_tel!, amount)

@@ -10,8 +10,10 @@ import { el, setText } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
 import { warn } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
+import type { Reply } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { pos, type Row } from '../pos.ts'
+import type { Credited } from './dialogs.ts'
 import { moveCredit } from './requests.ts'
 
 let chosen = ''
@@ -55,6 +57,15 @@ function drop_voucher(): void {
   pos.remove_voucher_list(chosen)
 }
 
+/** Asks the service to put a payment back onto the member's voucher. */
+export const refundCredit = (voucher_id: string): Promise<Reply<Credited>> =>
+  moveCredit('return_checkout_voucher', { voucher_id, shop_id: store.get('shop_id') })
+
+export function tellRefund(reply: Reply<Credited>): void {
+  dialog.alert(t('已成功退款', 'Refunded'))
+  pos.print_voucher_receipts(reply, 'refund')
+}
+
 export const return_checkout_voucher = (): Promise<void> =>
   alone(async () => {
     const voucher_id = chosen
@@ -62,13 +73,12 @@ export const return_checkout_voucher = (): Promise<void> =>
     const amount = store.get('voucher_array')[voucher_id] ?? ''
     const purpose = { purpose: 'void', payment: voucher_id } as const
     const { id } = keep({ id: makeid(6), state: 'crediting', kind: 'credit', amount, ...purpose })
-    const reply = await moveCredit('return_checkout_voucher', { voucher_id, shop_id: store.get('shop_id') })
+    const reply = await refundCredit(voucher_id)
     if (!reply.lost) drop(id)
     if (reply.ok || reply.lost) modal.close('voucher_undo')
     if (reply.ok) {
       pos.remove_voucher_list(voucher_id)
-      dialog.alert(t('已成功退款', 'Refunded'))
-      pos.print_voucher_receipts(reply, 'refund')
+      tellRefund(reply)
     } else if (reply.refused) dialog.alert(reply.reason)
     // The order has to wait until staff have answered the notice.
     pos.show_open_charges()
