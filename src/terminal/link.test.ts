@@ -57,19 +57,40 @@ it('goes on listening after a disturbance on the line', async () => {
   await link.close()
 })
 
-it('sends on after a command that did not get through', async () => {
-  const { port, sent } = cable()
-  const fresh = port.writable
-  port.writable = new WritableStream({
+/** A line on which the first thing that is written gets lost. */
+function disturbed() {
+  const line = cable()
+  const { writable } = line.port
+  line.port.writable = new WritableStream({
     write() {
-      port.writable = fresh
+      line.port.writable = writable
       throw new Error('disturbed')
     },
   })
+  return line
+}
+
+it('sends on after a command that did not get through', async () => {
+  const { port, sent } = disturbed()
   const link = await Link.open(port, { hear: () => {}, log: () => {} })
   await expect(link.send('1')).rejects.toThrow('disturbed')
   await link.send('2')
   expect(sent).toEqual(['2'])
+})
+
+it('hears what follows an answer whose acknowledgement did not get through', async () => {
+  const { port, tell } = disturbed()
+  const hear = vi.fn()
+  await Link.open(port, { hear, log: () => {} })
+  tell(reply(5, 'A=5') + reply(6, 'A=6'))
+  await vi.waitFor(() => expect(hear).toHaveBeenCalledTimes(2))
+})
+
+it('hears the same refusal twice from a terminal whose answers have no numbers', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const { tell, heard } = await connect()
+  for (const _ of [1, 2]) tell('"<START>","STATUS=R","RETCODE=203","<END>"')
+  await vi.waitFor(() => expect(heard).toHaveLength(2))
 })
 
 it('frees the port when it is closed, and when the cable is pulled', async () => {

@@ -112,11 +112,11 @@ export class Link {
     this.listener.log('received', frame)
     if (isAck(frame)) return
     if (!isWhole(frame)) console.warn('The check values of a frame are wrong', frame)
-    if (!heard.has(frame)) {
-      heard.add(frame)
-      this.listener.hear(parseFrame(frame))
-    }
     const ack = ackFor(frame)
-    if (ack) await this.send(ack, 'acknowledged')
+    // A frame without a number is never sent again: the same text is another answer.
+    if (!ack || !heard.has(frame)) this.listener.hear(parseFrame(frame))
+    heard.add(frame)
+    // Without its confirmation the terminal sends the frame again. Go on: the next frame may be a payment.
+    if (ack) await this.send(ack, 'acknowledged').catch(() => {})
   }
 }
