@@ -1,8 +1,9 @@
 import { beforeEach, expect, it, type MockInstance, vi } from 'vitest'
 import { html, put } from '../lib/page/html.ts'
 import { realtime } from '../lib/service/realtime.ts'
+import { session, store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
-import { hear, link } from './link.ts'
+import { hear, link, startLink } from './link.ts'
 
 const sale = '{"type":"cartupdate","qtytotal":"2","mem_name":"Chan"}'
 const next = '{"type":"cartupdate","qtytotal":"3","mem_name":"Chan"}'
@@ -48,4 +49,20 @@ it('shows nothing of a till whose network goes before it was ever asked, nor wha
   await vi.advanceTimersByTimeAsync(31_000)
   expect(shown).toHaveBeenLastCalledWith('')
   expect(closed).toHaveBeenCalledOnce()
+})
+
+it('shows no sale of a till that went away while the display itself had no link', async () => {
+  const connect = vi.spyOn(realtime, 'connect').mockResolvedValue()
+  pos.mark_link = vi.fn()
+  store.set('store_id', '1536')
+  store.set('store_name', 'teahouse')
+  session.set('display_number', '12345')
+  session.set('mainchannelcode', 'teahouse_3')
+  startLink()
+  hear('{"type":"cartlines","channelcode":"teahouse_3"}')
+  hear(sale)
+  await vi.advanceTimersByTimeAsync(5000)
+  connect.mock.calls[0]![0].onConnected()
+  await vi.advanceTimersByTimeAsync(31_000)
+  expect(shown).toHaveBeenLastCalledWith('')
 })

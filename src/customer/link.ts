@@ -130,7 +130,7 @@ function connected(): void {
   // reload, the sales screen may have another display by now, and staff need the number.
   tell(here())
   clearTimeout(silence)
-  if (!lastUpdate) silence = setTimeout(showNumber, patience)
+  silence = lastUpdate ? setTimeout(checkTill, quiet) : setTimeout(showNumber, patience)
 }
 
 export function startLink(): void {
