@@ -8,7 +8,10 @@ const openers = new Map<string, Element | null>()
 function coverOthers(): void {
   const open = modal.stack()
   document.body.classList.toggle('covered', open.length > 0)
-  for (const [at, dialog] of open.entries()) dialog.classList.toggle('behind', at < open.length - 1)
+  for (const [at, dialog] of open.entries()) {
+    dialog.style.zIndex = String(111 + at)
+    dialog.classList.toggle('behind', at < open.length - 1)
+  }
   coverRest()
 }
 
@@ -28,7 +31,6 @@ export const modal = {
     nameByHeading(dialog)
     if (dialog.open) return
     openers.set(id, document.activeElement)
-    dialog.style.zIndex = String(110 + openers.size)
     dialog.show()
     const first = all(`#${id} [autofocus]`).find((field) => field.offsetParent) ?? dialog
     if (first === dialog) dialog.tabIndex = -1
