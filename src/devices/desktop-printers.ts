@@ -8,7 +8,8 @@ import { toast } from '../lib/page/toast.ts'
 import { store } from '../lib/store/store.ts'
 import { pos, type Row } from '../pos.ts'
 import { checkNetworkPrinter, onSendKanji } from './network/driver.ts'
-import { installedPrinters, lists, managerStatus, printerOf } from './usb/driver.ts'
+import { keepAsking } from './printer.ts'
+import { installedPrinters, lists, managerStatus, on_jspm_status_changed, printerOf } from './usb/driver.ts'
 
 /**
  * The printer for receipts, as in `select_printer`. If none is chosen, it is the network printer, once that has an address.
@@ -88,22 +89,28 @@ async function on_connect_star_click(): Promise<void> {
   if (!failure) modal.close('printers')
 }
 
-/** Shows the printers as they were chosen last, and asks the network printer every few seconds whether it works. */
+/** Shows the printers as they were chosen last, and finds out whether the network printer works. */
 export function restore_network_printer(): void {
   if (pos.getplatform() !== 'browser') return
   fillPair('staripadd', store.get('staripadd'))
   pos.show_printers()
   check_printer()
-  setInterval(() => document.visibilityState === 'visible' && check_printer(), 10_000)
+  keepAsking(check_printer)
 }
 
-/** Asks the network printer whether it works, if receipts go there. The print manager reports changes by itself. */
+/** Asks the network printer whether it works, if receipts go there. */
 function check_printer(): void {
   if (chosenPrinter() === '0' && store.has('staripadd')) checkNetworkPrinter()
 }
 
+/** The print manager reports everything by itself, but not that a printer was installed. */
+function on_starprnt_click(): void {
+  check_printer()
+  on_jspm_status_changed()
+}
+
 export const desktopPrinterRows: Row[] = [
-  ['click', '#starprnt', check_printer],
+  ['click', '#starprnt', on_starprnt_click],
   ['change', '[name=select_printer]', choose_printer],
   ['change', '#installedPrinterName, #installedPrinterName1', choose_installed_printer],
   ['click', '#connect_star', on_connect_star_click],

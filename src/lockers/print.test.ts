@@ -1,6 +1,7 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import type { PrinterSettings } from '../devices/receipts.ts'
-import { planSlips } from './print.ts'
+import { pos } from '../pos.ts'
+import { goprnt, planSlips } from './print.ts'
 
 const none = { platform: 'Android', network: false, star: false, bluetooth: false } as PrinterSettings
 
@@ -10,4 +11,16 @@ it.each<[string, Partial<PrinterSettings>, string[]]>([
   ['two printers', { star: true, bluetooth: true }, ['star a', 'star b', 'bluetooth a', 'bluetooth b']],
 ])('prints from %s', (_, settings, jobs) => {
   expect(planSlips(['a', 'b'], { ...none, ...settings }).map(({ road, text }) => `${road} ${text}`)).toEqual(jobs)
+})
+
+it('tells how many slips came out, also if one of two printers had printed some before', () => {
+  pos.print_out = vi.fn()
+  goprnt(['a', 'b'], ['標籤', 'label'])
+  const [, told] = vi.mocked(pos.print_out).mock.calls[0]!
+  told!([
+    { road: 'star', text: 'b' },
+    { road: 'bluetooth', text: 'a' },
+    { road: 'bluetooth', text: 'b' },
+  ])
+  expect(document.querySelector('.toast')!.textContent).toContain(': 2 × label')
 })

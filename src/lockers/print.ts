@@ -33,7 +33,8 @@ export function goprnt(texts: readonly string[], [zh, en]: Words): Promise<void>
     (printed) => {
       const roads = [...new Set(printed.map(({ road }) => road))]
       const where = roads.map((road) => t(...names[road]!)).join(t('、', ' and '))
-      const count = printed.length / roads.length
+      // Of two printers, one may have printed some of them at the first try.
+      const count = new Set(printed.map(({ text }) => text)).size
       toast.success(t(`${where}已打印 ${count} 張${zh}`, `Printed on ${where}: ${count} × ${en}`), 3000)
     },
   )

@@ -129,7 +129,7 @@ it('lists the printers that it finds, their names as text, and connects the one 
   expect([el('usempop').value, store.get('btport')]).toEqual(['1', 'BT:B'])
 })
 
-it('asks for the printer every ten seconds, while one is remembered', () => {
+it('asks for the printer every ten seconds, while one is remembered and the app is in use', () => {
   vi.useFakeTimers()
   const poll = vi.fn(async () => true)
   Object.assign(pos, { poll_star_printer: poll })
@@ -144,6 +144,10 @@ it('asks for the printer every ten seconds, while one is remembered', () => {
     vi.advanceTimersByTime(10_000)
     expect(poll).toHaveBeenCalledTimes(asked)
   }
+  // The question would take the printer back from another till.
+  vi.spyOn(document, 'visibilityState', 'get').mockReturnValue('hidden')
+  vi.advanceTimersByTime(20_000)
+  expect(poll).toHaveBeenCalledTimes(2)
   vi.useRealTimers()
 })
 

@@ -7,6 +7,7 @@ import { store } from '../../lib/store/store.ts'
 import { pause, Silence } from '../../lib/wait.ts'
 import { op, pos, type Row } from '../../pos.ts'
 import { reason } from '../log.ts'
+import { keepAsking } from '../printer.ts'
 import { connected } from './driver.ts'
 import type { BarcodeEvent, StarPrinterStatus } from './plugin.ts'
 import { type StarExtra, VelaStarprnt } from './printer.ts'
@@ -51,11 +52,8 @@ async function askPermissions(): Promise<void> {
   await VelaStarprnt.discoverNearby().catch(() => {})
 }
 
-/** A printer may fall asleep or go out of reach without reporting it. Asked often, staff know it before the next sale. */
 export function watch_printer(): void {
-  setInterval(() => {
-    if (store.get('vela_star_last_port') || store.get('btport')) pos.poll_star_printer()
-  }, 10_000)
+  keepAsking(() => (store.has('vela_star_last_port') || store.has('btport')) && pos.poll_star_printer())
 }
 
 /** Asks the printer for its status, but not while it prints: it can't do both. The answer goes to `star_on_status`. */

@@ -1,4 +1,5 @@
 import { listen, pos } from '../../pos.ts'
+import { keepAsking } from '../printer.ts'
 import { printers } from '../printers.ts'
 import { sunmiDriver } from './driver.ts'
 import { checkSunmiPrinter, sunmiHealthRows } from './health.ts'
@@ -11,5 +12,5 @@ export function startBuiltIn(): void {
   listen([...terminalRows, ...sunmiHealthRows, ...logRows])
   startTerminal((code) => pos.handlePosBarcode(code))
   checkSunmiPrinter()
-  setInterval(() => document.visibilityState === 'visible' && checkSunmiPrinter(), 10_000)
+  keepAsking(checkSunmiPrinter)
 }

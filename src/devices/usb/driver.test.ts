@@ -1,7 +1,17 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { html, put } from '../../lib/page/html.ts'
+import { el } from '../../lib/page/page.ts'
 import { store } from '../../lib/store/store.ts'
-import { pos } from '../../pos.ts'
-import { jspm_print, jspm_wiring, jspmWSStatus, on_jspm_status_changed, usbDriver } from './driver.ts'
+import { listen, pos } from '../../pos.ts'
+import { desktopPrinterRows } from '../desktop-printers.ts'
+import {
+  installedPrinters,
+  jspm_print,
+  jspm_wiring,
+  jspmWSStatus,
+  on_jspm_status_changed,
+  usbDriver,
+} from './driver.ts'
 import { loadManager, type PrintManager } from './manager.ts'
 
 vi.mock('./manager.ts')
@@ -46,6 +56,14 @@ it('sends receipts and labels each to its printer, also after the link was gone'
     { printer: 'Counter', text: '收據\x1bd\x03', codePage: 950 },
     { printer: 'Labels', text: '標籤\x1bd\x03', codePage: 936 },
   ])
+})
+
+it('finds a printer that was installed since, once staff look at the printers', async () => {
+  put(document.body, html`<button id="starprnt"></button>`)
+  listen(desktopPrinterRows)
+  installed = ['Counter', 'New']
+  el('starprnt').click()
+  await vi.waitFor(() => expect(installedPrinters()).toContain('New'))
 })
 
 it.each([
