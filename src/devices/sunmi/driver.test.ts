@@ -54,3 +54,12 @@ it('finds a printer that was still asleep when the page started', async () => {
   await vi.advanceTimersByTimeAsync(20_000)
   expect(driver.health()).toMatchObject({ ready: true })
 })
+
+it('prints a test page although the printer says nothing about itself', async () => {
+  const { sunmiTestPrint } = await import('./printer.ts')
+  printer.getPrinterModel.mockImplementation(() => new Promise(() => {}))
+  const printed = sunmiTestPrint()
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(printer.sendRAWData).toHaveBeenCalledOnce()
+  await printed
+})

@@ -76,10 +76,10 @@ async function information(): Promise<string> {
   const from = printer()
   const lines: [string, string | undefined][] = []
   try {
-    lines.push(['Model   ', (await from.getPrinterModel?.())?.model])
-    lines.push(['Firmware', (await from.getPrinterVersion?.())?.version])
-    lines.push(['Device  ', (await from.getDeviceName?.())?.name])
-    const { code, status } = (await from.updatePrinterState?.()) ?? {}
+    lines.push(['Model   ', (await answered(from.getPrinterModel?.()))?.model])
+    lines.push(['Firmware', (await answered(from.getPrinterVersion?.()))?.version])
+    lines.push(['Device  ', (await answered(from.getDeviceName?.()))?.name])
+    const { code, status } = (await answered(from.updatePrinterState?.())) ?? {}
     if (code || status) lines.push(['State   ', `${code ?? ''} ${status ?? ''}`])
   } catch (error) {
     log('讀取打印機資訊時出錯：', error)
