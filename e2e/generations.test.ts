@@ -100,7 +100,7 @@ test('v11 says that it prints on iOS alone, though the Android device has a prin
   await expect(page.locator('#unprinted')).toContainText('沒有打印機可用')
 })
 
-test('a reader that types leaves its code in the field that has the focus on v11, and presses no button', async ({
+test('a reader that types sells on v11 with or without a field in use, presses no button, and sells on after an order', async ({
   page,
 }) => {
   await enter(page, screens[0]!, 'cashier@shop.test')
@@ -108,13 +108,16 @@ test('a reader that types leaves its code in the field that has the focus on v11
   await search(page, darjeeling)
   await expect(total).toContainText('130.00')
   await page.click('#gocheckout')
-  await page.click('#cart_payment_option [datatext=現金支付]')
+  await page.click('#cart_payment_option [datatext=信用卡]')
   await scan(page, assam)
-  await expect(page.locator('#gogocheckoutbtn')).toBeVisible()
+  await expect(total).toContainText('198.00')
   await page.click('#cancelcheckout')
   await page.click('#search_input')
   await scan(page, assam)
-  await expect(total).toContainText('198.00')
+  await expect(total).toContainText('266.00')
+  await payInCash(page)
+  await scan(page, assam)
+  await expect(total).toContainText('68.00')
 })
 
 test('the second screen of a device shows whose shop an earlier sales screen is', async ({ page }) => {
