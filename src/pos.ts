@@ -45,7 +45,7 @@ export interface Screen {
   /** Its own pages, where they aren't the current ones. */
   pages?: Partial<typeof pages>
   /** Where its commands go, and how they are written and read, where it differs. */
-  service?: Partial<Pick<typeof service, 'address' | 'request' | 'read' | 'usesWorker'>>
+  service?: Partial<Pick<typeof service, 'address' | 'request' | 'read'>>
   /** A selector for the controls that this screen lacks. */
   without?: string
   handlers: readonly Row[]

@@ -9,7 +9,7 @@ import { isOffline } from '../offline/is-offline.ts'
 import { op, pos, type Row, run } from '../pos.ts'
 import { networkIsLost } from '../shell/network.ts'
 import { add_db } from './cache.ts'
-import { type Arranged, arrange, type Catalogue, offered } from './catalogue.ts'
+import { type Arranged, type Catalogue, offered } from './catalogue.ts'
 import { emptyCatalogue, items } from './items.ts'
 import { showOffers } from './keywords.ts'
 import { redraw } from './results.ts'
@@ -35,7 +35,8 @@ declare global {
   var earlyReader: Worker | undefined
 }
 
-function catalogueWorker(): Worker {
+/** Starts the worker that fetches and prepares the catalogue. */
+export function catalogue_worker(): Worker {
   const early = globalThis.earlyReader
   globalThis.earlyReader = undefined
   return early ?? new Worker(new URL('./catalogue.worker.ts', import.meta.url), { type: 'module' })
@@ -52,7 +53,7 @@ async function ask(quiet = false) {
     {
       busy: t('正在下載商品庫...', 'Downloading product ...'),
       latest: true,
-      worker: catalogueWorker,
+      worker: op.catalogue_worker,
       unasked: !downloaded,
       quiet,
     },
@@ -91,7 +92,7 @@ export async function download_product(): Promise<void> {
 
 export function download_product_reply(answer: Reply<Catalogue & Arranged>): void {
   // Without a worker, the lists still have to be prepared.
-  const reply = answer.main ? (answer as Catalogue & Arranged) : arrange(answer)
+  const reply = answer.main ? (answer as Catalogue & Arranged) : pos.arrange_catalogue(answer)
   const defaultItem = reply.store_info?.kavo_default_item ?? ''
   el('kavo_receiver_item_name').value = defaultItem
   el('kavo_default_item').dataset.val = defaultItem

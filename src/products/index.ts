@@ -1,6 +1,7 @@
 export { get_db } from './cache.ts'
+export { arrange as arrange_catalogue } from './catalogue.ts'
 export { show_category_tree } from './categories.ts'
-export { ask_for_catalogue, download_product, download_product_reply } from './download.ts'
+export { ask_for_catalogue, catalogue_worker, download_product, download_product_reply } from './download.ts'
 export { show_keywords } from './keywords.ts'
 export { forget_early_scans, leave_early_scans, scan_for_next, sell_scanned } from './scan.ts'
 export { searchproduct } from './search.ts'

@@ -2,33 +2,19 @@ import { enterApp } from '../../devices/bridge.ts'
 import { service } from '../../lib/service/service.ts'
 import { start } from '../../pos.ts'
 import { adding } from '../../sale/cart-sums.ts'
-import type { StockRecord } from '../../sale/types.ts'
 import { controls } from '../classic/later.ts'
 import { earlier, earlierLacks } from '../second/earlier.ts'
 import { answer_on_device } from '../styles/service.ts'
 import { keptByService, sumsOf } from './cart.ts'
+import { arrange_catalogue } from './catalogue.ts'
 import { checkout, order_requests } from './checkout.ts'
 import { on_save_cart_click, opensetcart } from './held-carts.ts'
 
 await enterApp()
 
-/** What a product costs and earns is the service's to say, once it is in the cart. */
-const unpriced = (item: StockRecord): StockRecord => ({
-  ...item,
-  item_type: 0,
-  pt_get: 0,
-  now_price: Math.max(0, Number(item.now_price)),
-})
-
-function read(answer: object, todo: string): object {
-  const now = earlier.service.read(answer, todo) as { product_list: StockRecord[] }
-  return todo === 'search_product2' ? { ...now, product_list: now.product_list.map(unpriced) } : now
-}
-
 /** The first generation: its service has the cart, prices it, and makes the orders of it. */
 start({
   ...earlier,
-  service: { ...earlier.service, read },
   without: controls({
     ...earlierLacks,
     pricesOnTiles: '.card .prices',
@@ -47,6 +33,8 @@ start({
         download_tmp: () => ({}),
         order_order_status_pos2: (own) => service.post('order_order_status_pos', own, { quiet: true }),
       }),
+    catalogue_worker: () => new Worker(new URL('./unpriced.worker.ts', import.meta.url), { type: 'module' }),
+    arrange_catalogue,
     ...keptByService,
     order_requests,
     on_save_cart_click,

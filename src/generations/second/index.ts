@@ -6,6 +6,7 @@ import { classic } from '../classic/index.ts'
 import { controls, laterThanFifth } from '../classic/later.ts'
 import { print_order_receipts } from '../classic/receipts.ts'
 import { find_order, set_order_dates } from '../monthly-orders.ts'
+import { arrangeStyles } from '../styles/catalogue.ts'
 import { addmyidfn, get_cart_type_total, show_discount_html } from '../styles/one-discount.ts'
 import { answer_on_device, read, requests, unread } from '../styles/service.ts'
 import { show_buyer } from '../walk-in.ts'
@@ -26,10 +27,12 @@ export const lacks = {
 /** Products have styles, the cart has one discount, and the service has the words of its time. */
 export const second = {
   ...classic,
-  service: { ...classic.service, request: requests(unread), read, usesWorker: false },
+  service: { ...classic.service, request: requests(unread), read },
   without: controls(lacks),
   operations: {
     ...classic.operations,
+    catalogue_worker: () => new Worker(new URL('../styles/styles.worker.ts', import.meta.url), { type: 'module' }),
+    arrange_catalogue: (answer) => arrangeStyles(answer),
     answer_on_device: () => answer_on_device(),
     get_cart_type_total,
     show_discount_html,

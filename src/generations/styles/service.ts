@@ -7,7 +7,6 @@ import { paidWithPoints } from '../../sale/points.ts'
 import { readAnswer } from '../classic/receipts.ts'
 import { requestWithout, unreadBeforeSixth, written } from '../classic/requests.ts'
 import { listOfMonth } from '../monthly-orders.ts'
-import { type Product, stockRecords } from './products.ts'
 
 /** What the earliest services don't read of a request, by its command. */
 export const unread: Record<string, string> = {
@@ -54,11 +53,6 @@ interface Paid {
 
 /** Their answers in the present words. */
 const readers: Record<string, (answer: never) => object> = {
-  search_product2({ product_list, total_vela_product, ...answer }: Record<string, unknown>) {
-    const records = listed<Product>(product_list).slice(0, Number(total_vela_product)).flatMap(stockRecords)
-    // They know no warehouse.
-    return { ...answer, product_list: records, total_vela_product: records.length, warehouse_id: '0' }
-  },
   /** A level takes the same off all goods. */
   nqrc_myid: ({ lv_off, ...answer }: Record<string, unknown>) => ({
     total_sum: '0.00',

@@ -157,9 +157,6 @@ export const service = {
   request,
   read: (answer: object, _todo: string): object => answer,
 
-  /** Whether long answers may be read in a worker. It knows the present catalogue alone. */
-  usesWorker: true,
-
   /** Sends a command. It never rejects: see `Reply`. */
   async post<Own = Record<string, unknown>>(
     todo: string,
@@ -185,7 +182,7 @@ export const service = {
     const form = encode(service.request(todo, own))
     const address = service.address(todo, own)
     const { status, body, content } =
-      worker && service.usesWorker && 'Worker' in globalThis
+      worker && 'Worker' in globalThis
         ? await exchangeInWorker(worker, address, form, late.signal)
         : await exchange(address, form, parse, late.signal, isQuick(todo))
     const answer = understood(content, todo)

@@ -1,0 +1,12 @@
+import type { StockRecord } from '../../sale/types.ts'
+import { arrangeStyles } from '../styles/catalogue.ts'
+
+/** What a product costs and earns is the service's to say, once it is in the cart. */
+const unpriced = (item: StockRecord): StockRecord => ({
+  ...item,
+  item_type: 0,
+  pt_get: 0,
+  now_price: Math.max(0, Number(item.now_price)),
+})
+
+export const arrange_catalogue = (answer: object): ReturnType<typeof arrangeStyles> => arrangeStyles(answer, unpriced)
