@@ -6,7 +6,7 @@ export const later = {
   sellingWithoutNetwork: '#offline_mode, #offline_state, #get_orderdetail_offline, #get_reportarea_offline',
   paymentTerminal: '.macaupass_ecr_tab',
   /** With what moves in them besides expenses, and the end of a shift. */
-  cashDrawers: '#drawer_id, #r_ol_moneyout .kinds, #get_handover, #inventory_report',
+  cashDrawers: '#drawer_id, .and_drawer, #r_ol_moneyout .kinds, #get_handover, #inventory_report',
   reportCorrections: '.edit_offlinepaymtn_date, .edit_offlinepaymtn_info, .report .legend',
   stockTake: '#inventory_order_list',
   productLabels: '#print_label-modal',
@@ -49,6 +49,12 @@ export const laterThanFifth = {
   reportOnPaper: '#print_report',
   rangesOfDates: '#date_range, #setdate_end',
   bankTransfers: '.get_transfer_order',
+}
+
+/** What came with the fifth. */
+export const laterThanFourth = {
+  ...laterThanFifth,
+  choicesOfCatalogue: '#sync_stock, #item_col',
 }
 
 export const controls = (lacks: Record<string, string>): string => Object.values(lacks).join(', ')

@@ -1,20 +1,19 @@
 import { index_v10 } from '../../index_v10.ts'
-import { settings } from '../../installation.ts'
-import { store } from '../../lib/store/store.ts'
-import { op, pos, type Screen } from '../../pos.ts'
+import { op, type Screen } from '../../pos.ts'
 import { chosen } from '../../products/tile.ts'
 import { giving } from '../../sale/points.ts'
 import { classic } from '../classic/index.ts'
-import { controls, laterThanFifth } from '../classic/later.ts'
+import { controls, laterThanFourth } from '../classic/later.ts'
 import { requestWithout, unreadBeforeSixth, type written } from '../classic/requests.ts'
 import { publish_to_display } from '../greeting.ts'
+import { cleancart } from '../fresh-stock.ts'
 import { find_order, listOfMonth, set_order_dates } from '../monthly-orders.ts'
 import { take_typed_code } from '../typed-codes.ts'
 import { show_buyer } from '../walk-in.ts'
 import { order_requests } from './order.ts'
 import { rules } from './prices.ts'
 
-const { cleancart, show_keywords, viewhistory } = index_v10.operations
+const { show_keywords, viewhistory } = index_v10.operations
 
 /** What its services don't read of a request, by the command. */
 const unread: Record<string, string> = {
@@ -32,15 +31,11 @@ export const requests = (more = {}, words: typeof written = {}) =>
 export const fourth = {
   ...classic,
   service: { ...classic.service, request: requests() },
-  without: controls({ ...laterThanFifth, choicesOfCatalogue: '#sync_stock, #item_col' }),
+  without: controls(laterThanFourth),
   operations: {
     ...classic.operations,
     update_cart_reply: (reply) => classic.operations.update_cart_reply(reply, rules),
-    // Nobody chooses whether the stock on the tiles follows a sale.
-    cleancart(type) {
-      cleancart(type)
-      if (!settings.longCatalogueStores.includes(store.get('store_id'))) pos.download_product()
-    },
+    cleancart,
     order_requests,
     show_buyer,
     publish_to_display,

@@ -1,5 +1,6 @@
 import type { Screen } from '../../pos.ts'
 import { controls } from '../classic/later.ts'
+import { clearAndDownload } from '../fresh-stock.ts'
 import { olderDisplay, useOlderKey } from '../styles/display-link.ts'
 import { requests, unread } from '../styles/service.ts'
 import { lacks, second } from './index.ts'
@@ -28,6 +29,6 @@ export const earlier = {
     }),
   },
   without: controls(earlierLacks),
-  operations: { ...second.operations, ...olderDisplay },
+  operations: { ...second.operations, ...olderDisplay, cleancart: clearAndDownload },
   load: [useOlderKey, ...second.load],
 } satisfies Screen

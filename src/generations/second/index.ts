@@ -3,8 +3,9 @@ import { store } from '../../lib/store/store.ts'
 import { op, type Screen } from '../../pos.ts'
 import { giving } from '../../sale/points.ts'
 import { classic } from '../classic/index.ts'
-import { controls, laterThanFifth } from '../classic/later.ts'
+import { controls, laterThanFourth } from '../classic/later.ts'
 import { print_order_receipts } from '../classic/receipts.ts'
+import { cleancart } from '../fresh-stock.ts'
 import { find_order, set_order_dates } from '../monthly-orders.ts'
 import { arrangeStyles } from '../styles/catalogue.ts'
 import { addmyidfn, get_cart_type_total, show_discount_html } from '../styles/one-discount.ts'
@@ -16,7 +17,7 @@ const { clean_meminfo, show_keywords } = index_v10.operations
 
 /** What came after the second generation. */
 export const lacks = {
-  ...laterThanFifth,
+  ...laterThanFourth,
   coupons: '#count_coupon',
   discountsForAPart: '.discount_item_type_area, .use_lv_off',
   saleOfCredit: '.voucher_modal',
@@ -34,6 +35,7 @@ export const second = {
     catalogue_worker: () => new Worker(new URL('../styles/styles.worker.ts', import.meta.url), { type: 'module' }),
     arrange_catalogue: (answer) => arrangeStyles(answer),
     answer_on_device: () => answer_on_device(),
+    cleancart,
     get_cart_type_total,
     show_discount_html,
     addmyidfn,

@@ -73,7 +73,7 @@ export const read = (answer: object, todo: string): object => (readers[todo] ?? 
 
 /** What a product costs by the piece now that the cart holds so many, if that isn't what the list says. */
 async function price(item_id: string): Promise<Reply> {
-  const reply = await service.post<{ getprice: string }>('get_wholesale_price', { item_id, qty: 0 }, { quiet: true })
+  const reply = await service.post<{ getprice: string }>('get_wholesale_price', { item_id, qty: 0 })
   return { ...reply, tier: { item_id, min_qty: 0, dc_type: 0, dc_val: reply.getprice } }
 }
 

@@ -1,0 +1,16 @@
+import { index_v10 } from '../index_v10.ts'
+import { settings } from '../installation.ts'
+import { store } from '../lib/store/store.ts'
+import { pos } from '../pos.ts'
+
+const clear = index_v10.operations.cleancart
+
+/** Before the fifth generation nobody chose whether the stock on the tiles follows a sale: it always did. */
+export function clearAndDownload(type?: 0 | 1): void {
+  clear(type)
+  pos.download_product()
+}
+
+/** The same, but for stores whose catalogue is too long to fetch it each time. */
+export const cleancart = (type?: 0 | 1): void =>
+  (settings.longCatalogueStores.includes(store.get('store_id')) ? clear : clearAndDownload)(type)
