@@ -110,6 +110,7 @@ for (const { name, todo, order, addresses, row, bagPrice, sum, paid } of screens
 test('the second generation takes credit, pays expenses, and changes one style of a product', async ({
   page,
   shop,
+  boxes,
 }) => {
   await enter(page, 'index_v2')
   await page.click('#swkeyboard')
@@ -126,7 +127,10 @@ test('the second generation takes credit, pays expenses, and changes one style o
   await page.click('#chgskubtn')
   await expect(bags.locator('.skutext')).toHaveText('ABC')
 
+  // Without the answer to a question nothing was done, and the prices are asked for once more before anybody pays.
+  await shop.next({ todo: 'get_wholesale_price', lost: true })
   await search(page, 'abc')
+  await expect.poll(() => boxes.at(-1)).toContain('未能連接服務')
   await attach(page)
   await page.click('#gocheckout')
   await page.click('#call_voucher_pay')
@@ -297,6 +301,13 @@ for (const [name, display] of [
     await expect(customer.locator('#cartarea')).toContainText('大吉嶺')
     await expect(customer.locator('#grandtotal')).toHaveText(/117\.0/)
     await expect(customer.locator('#nowpt')).toHaveText(/^\W?1280/)
+    // What is too long for a message, the display fetches: here it misses all of them.
+    await customer.routeWebSocket('**/ws', (socket) => {
+      const service = socket.connectToServer()
+      service.onMessage((message) => String(message).includes('cartlines') || socket.send(message))
+    })
+    await customer.reload()
+    await expect(customer.locator('#price_option_area')).toContainText('13')
     await context.close()
   })
 }

@@ -111,7 +111,7 @@ export async function showSale(message: Heard): Promise<void> {
   const view = await fetchCart(message)
   if (!view) return
   drawLines(parts(view.carthtml))
-  put(el('price_option_area'), html`${parts(view.price_option_area)}`)
+  put(el('price_option_area'), html`${parts(view.price_option_area || message.price_option_area)}`)
   put(el('odiscount_area'), label(view.odiscount_area_html))
   showPanel(message)
 }

@@ -81,7 +81,6 @@ export function speakOlder(): void {
   link.password = async () => ''
   link.reactions = {
     ...reactions,
-    success: reactions.success_msg,
     success_msg: undefined,
     cartlines: undefined,
     cartupdate: showOlderSale,

@@ -7,6 +7,7 @@ import { askPhone } from './phone.ts'
 /** What the display does with each kind of message. The others change nothing on it. */
 export const reactions: typeof link.reactions = {
   ...notices,
+  success: notices.success_msg,
   cartupdate(message) {
     endThanks(message)
     return showSale(message)

@@ -56,7 +56,7 @@ export function update({ discount, coupon_discount, grand }: Totals): Message {
 }
 
 /** The amounts that the sales screen shows, and always the points: the display itself hides those if there are none. */
-const shownSums = (): string =>
+export const shownSums = (): string =>
   all('#price_option_area .sum')
     .filter(({ hidden, id }) => !hidden || id === 'gpt_area' || id === 'upt_area')
     .map(({ outerHTML }) => outerHTML)

@@ -10,7 +10,8 @@ const sale = [
 const kinds = {
   connention: ['channelcode'],
   connentionok: ['codeno'],
-  cartupdate: sale,
+  /** Earlier sales screens send the sums as well, since their service keeps only the lines. */
+  cartupdate: [...sale, 'price_option_area'],
   /**
    * The same, before the service has the cart: with the codes of all lines, and the markup of the new ones. Older displays
    * ignore it.

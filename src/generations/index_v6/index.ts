@@ -7,7 +7,7 @@ import { classic } from '../classic/index.ts'
 import { controls, laterThanSixth } from '../classic/later.ts'
 import { order_requests, readPoints } from '../classic/line-points.ts'
 import { requestWithout, unreadBeforeSeventh } from '../classic/requests.ts'
-import { publish_to_display } from '../greeting.ts'
+import { publish_to_display } from '../display-words.ts'
 
 await enterApp()
 

@@ -5,6 +5,7 @@ import { giving } from '../../sale/points.ts'
 import { classic } from '../classic/index.ts'
 import { controls, laterThanFourth } from '../classic/later.ts'
 import { print_order_receipts } from '../classic/receipts.ts'
+import { publish_to_display } from '../display-words.ts'
 import { cleancart } from '../fresh-stock.ts'
 import { find_order, set_order_dates } from '../monthly-orders.ts'
 import { arrangeStyles } from '../styles/catalogue.ts'
@@ -43,6 +44,7 @@ export const second = {
     clean_meminfo,
     show_buyer,
     order_requests,
+    publish_to_display,
     print_order_receipts: (reply, _, order) => print_order_receipts(reply, 1, order),
     set_order_dates,
     find_order,

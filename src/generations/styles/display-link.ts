@@ -2,11 +2,11 @@ import { publish_to_display as publish } from '../../display/link.ts'
 import type { Message } from '../../display/messages.ts'
 import { settings } from '../../installation.ts'
 import { sale } from '../../sale/sale.ts'
-import { inOlderWord } from '../greeting.ts'
+import { inOlderWords } from '../display-words.ts'
 
-/** The older display knows one discount, has plain texts alone, and greets in another word. */
-function inOlderWords(message: Message): Message {
-  if (message.type !== 'cartupdate') return inOlderWord(message)
+/** The older display knows one discount, and has plain texts alone. */
+function forOlderDisplay(message: Message): Message {
+  if (message.type !== 'cartupdate') return inOlderWords(message)
   const { now_pt = 0 } = sale.member ?? {}
   const discount = (message.discount as Record<string, number>)['0'] ?? ''
   return { ...message, discount, now_pt: Number(now_pt) > 0 ? `[${now_pt}pt]` : '' }
@@ -14,7 +14,7 @@ function inOlderWords(message: Message): Message {
 
 /** The link to the older customer display: it has a key of its own, which needs no password. */
 export const olderDisplay = {
-  publish_to_display: ((message, published) => publish(inOlderWords(message), published)) as typeof publish,
+  publish_to_display: ((message, published) => publish(forOlderDisplay(message), published)) as typeof publish,
   goEasyOTP: async (): Promise<string> => '',
 }
 

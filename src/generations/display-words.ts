@@ -1,0 +1,14 @@
+import { shownSums } from '../display/customer-view.ts'
+import { publish_to_display as publish } from '../display/link.ts'
+import type { Message } from '../display/messages.ts'
+
+/**
+ * How a customer display was told things before the seventh generation: the notice that it shows for a moment had another
+ * name, and the service kept no sums for it.
+ */
+export function inOlderWords(message: Message): Message {
+  if (message.type === 'success_msg') return { ...message, type: 'success' }
+  return message.type === 'cartupdate' ? { price_option_area: shownSums(), ...message } : message
+}
+
+export const publish_to_display: typeof publish = (message, published) => publish(inOlderWords(message), published)
