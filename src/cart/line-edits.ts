@@ -67,7 +67,10 @@ export function reset_product_price(line: string): void {
 
 /** Saves the arrival date or remark from the panel in the line. */
 export function save_arr_date(line: string): void {
-  edit(line, () => ({ arr_date: el('edit_arr_date').value }))
+  edit(line, ({ arr_date = '', arr_date_nochg = arr_date }) => ({
+    arr_date: el('edit_arr_date').value,
+    arr_date_nochg,
+  }))
   pos.update_cart()
 }
 

@@ -112,7 +112,7 @@ function reduced(line: CartLine, item_qty: number): CartLine {
 
 /**
  * The cart without the goods that were sold. What was scanned while their order was on its way is the next customer's,
- * also where it came into one of their lines: a price that staff gave the first customer must not stay there.
+ * also where it came into one of their lines: a price or a remark that staff typed for the first customer must not stay.
  */
 export function withoutSold(cart: Cart, sold: Cart): Cart {
   const left: Record<string, CartLine> = {}
@@ -121,7 +121,7 @@ export function withoutSold(cart: Cart, sold: Cart): Cart {
     if (!(key in sold)) left[key] = line
     else if (item_qty) {
       const own = key.startsWith('A-') ? unedited(line, items.main.get(line.stock_id)) : line
-      left[key] = reduced(own, item_qty)
+      left[key] = { ...reduced(own, item_qty), arr_date: line.arr_date_nochg ?? line.arr_date }
     }
   }
   return left

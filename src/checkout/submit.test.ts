@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { on_cleancart_click } from '../cart/clear-cart.ts'
+import { save_arr_date } from '../cart/line-edits.ts'
 import { on_call_voucher_pay_click } from '../credit/pay.ts'
 import { index_v10 } from '../index_v10.ts'
 import { append, html, put } from '../lib/page/html.ts'
@@ -460,17 +461,19 @@ it('leaves what came in while the order was on its way to the next sale', async 
     ...{ item_ptu: 0, item_ptu_total: 0, item_pt: points, item_pt_total: points },
   })
   items.main.set('1', { item_type: '0' } as StockRecord)
-  const edited = { stock_id: '1', price_change: 1, itemtype: 1 }
+  append(document.body, html`<textarea id="edit_arr_date">給陳先生</textarea>`)
+  save_arr_date('A-1')
+  const edited = { ...currentCart()['A-1'], stock_id: '1', price_change: 1, itemtype: 1 }
   const meanwhile = () => {
     store.set('voucher_array', { V1: '150.0', V2: '20.0' })
-    store.set('show_cart_data', { 'A-1': { ...earning(3, 31), ...edited }, 'A-2': line(50, 12), 'A-3': line(30, 0) })
+    store.set('show_cart_data', { 'A-1': { ...edited, ...earning(3, 31) }, 'A-2': line(50, 12), 'A-3': line(30, 0) })
     return { status: 300 }
   }
   answers = [meanwhile]
   await on_gogocheckoutbtn_click()
   expect(store.get('voucher_array')).toEqual({ V2: '20.0' })
   expect(store.get('show_cart_data')).toEqual({
-    'A-1': { ...earning(2, 20), stock_id: '1', price_change: 0, itemtype: '0' },
+    'A-1': { ...earning(2, 20), stock_id: '1', price_change: 0, itemtype: '0', arr_date: '', arr_date_nochg: '' },
     'A-3': line(30, 0),
   })
 })
