@@ -1,3 +1,4 @@
+import { changeGoods } from '../choices/add-ons.ts'
 import { amount, cents } from '../lib/money.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { el } from '../lib/page/page.ts'
@@ -26,7 +27,7 @@ export function removecart(line: string): void {
   const left = without(currentCart(), (_, other) => other === key)
   if (!mayBecome(left) || (!hasGoods(left) && pos.holds_credit())) return
   taps.settle(key)
-  changeCart((cart) => without(cart, (_, other) => other === key))
+  changeGoods(() => changeCart((cart) => without(cart, (_, other) => other === key)))
   // No price depends on a gift, and the service would grant it again at once.
   if (!removed || !isGift(removed)) pos.update_cart()
 }

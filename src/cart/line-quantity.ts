@@ -1,3 +1,4 @@
+import { changeGoods } from '../choices/add-ons.ts'
 import { el } from '../lib/page/page.ts'
 import { pos, type Row } from '../pos.ts'
 import { items } from '../products/items.ts'
@@ -15,7 +16,7 @@ function change(key: string, quantity: number): boolean {
   if (!affordable(key, line.item_ptu * quantity)) return false
   const changed = withQuantity(line, quantity, items.main.get(line.stock_id)?.pt_get ?? 0, pointRules())
   if (!mayBecome({ ...currentCart(), [key]: changed })) return false
-  changeCart((cart) => ({ ...cart, [key]: changed }))
+  changeGoods(() => changeCart((cart) => ({ ...cart, [key]: changed })))
   return true
 }
 

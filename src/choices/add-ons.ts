@@ -1,27 +1,55 @@
 import { cents, now_currency_price } from '../lib/money.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { html } from '../lib/page/html.ts'
+import { sure } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
 import { pos, type Row } from '../pos.ts'
-import { items } from '../products/items.ts'
+import { type AddonItem, items } from '../products/items.ts'
 import { measure } from '../promotions/gift-rules.ts'
 import { currentCart } from '../sale/cart.ts'
+
+/** Whether the cart has reached the threshold of an offer. */
+const isReached = ({ set_type, buyup, item_id_json, offer_item_type: item_type }: AddonItem): boolean =>
+  cents(measure({ set_type, item_type, item_id_json }, currentCart())) >= cents(buyup)
 
 /**
  * Sells an add-on. If the cart hasn't reached the offer's threshold, staff are asked whether to sell it all the same.
  */
 export function on_addtoclass_addon_click({ id }: HTMLElement): void {
   const offer = items.addons.get(id.replace('ap_', ''))!
-  const { set_type, buyup, item_id_json, offer_item_type: item_type } = offer
   const add = () => pos.add_product(id, { asAddon: true })
-  const reached = measure({ set_type, item_type, item_id_json }, currentCart())
-  if (cents(reached) >= cents(buyup)) return void add()
-  const threshold = Number(set_type) < 3 ? now_currency_price(buyup) : buyup
+  if (isReached(offer)) return void add()
+  const threshold = Number(offer.set_type) < 3 ? now_currency_price(offer.buyup) : offer.buyup
   dialog.confirm(
     html`${t('注意,未達到加購條件', 'Note that the additional purchase conditions ')}[${threshold}]${t('', ' have not been met')}`,
     t('是否要繼續加購？', 'Do you want to continue to purchase more'),
     add,
   )
+}
+
+/** The add-ons in the cart that it has reached the threshold for: their cart keys and offers. */
+const earned = (): [key: string, offer: AddonItem][] =>
+  Object.entries(currentCart()).flatMap(([key, { ap_id, stock_id }]) => {
+    const offer = ap_id && [...items.addons.values()].find((one) => one.ap_id === ap_id && one.id === stock_id)
+    return offer && isReached(offer) ? [[key, offer]] : []
+  })
+
+/**
+ * Changes what the cart holds. If an add-on has lost the goods that earned it, staff are asked whether it is still sold
+ * at its low price.
+ */
+export function changeGoods(change: () => void): void {
+  const before = earned()
+  change()
+  for (const [key, offer] of before) {
+    if (!(key in currentCart()) || isReached(offer)) continue
+    const { title, item_name, item_name_en } = offer
+    const stays = sure(
+      `購物車已不符合「${title}」的條件。是否仍然以加購價出售「${item_name}」？按「取消」會將其移除。`,
+      `The cart no longer reaches “${title}”. Sell “${item_name_en || item_name}” at the add-on price anyway? “Cancel” removes it.`,
+    )
+    if (!stays) pos.removecart(key)
+  }
 }
 
 export const addOnsRows: Row[] = [['click', '.addtoclass_addon', on_addtoclass_addon_click]]

@@ -7,6 +7,7 @@ import { showFragments } from '../page-fixture.ts'
 import { pos } from '../pos.ts'
 import { type AddonItem, items } from '../products/items.ts'
 import { lastStep, redemption } from '../products/prices.ts'
+import { currentCart, replaceCart } from '../sale/cart.ts'
 import { changeSale } from '../sale/sale.ts'
 import type { Cart, Member } from '../sale/types.ts'
 import { on_addtoclass_addon_click } from './add-ons.ts'
@@ -149,4 +150,21 @@ it('asks before it sells an add-on beside too small a cart', () => {
   on_addtoclass_addon_click(tile)
   expect(window.confirm).toHaveBeenCalledTimes(1)
   expect(pos.add_product).toHaveBeenCalledWith('ap_15061', { asAddon: true })
+})
+
+it.each([
+  ['removed', () => pos.removecart('A-0')],
+  ['fewer', () => pos.set_quantity('0', 1)],
+])('asks whether an add-on is still sold once the goods that earned it are %s', async (_, takeOut) => {
+  const offer = { id: '15062', ap_id: '61', set_type: '0', buyup: '200', item_id_json: '[{"item_id":"9"}]' }
+  items.addons.set('15062', { ...offer, title: '滿 $200 加購', item_name: '布袋' } as AddonItem)
+  const bought = { item_id: '9', item_qty: 2, item_price: 120, item_subtotal: 240, item_ptu: 0 }
+  const addon = { item_id: '7', item_qty: 1, item_subtotal: 15, addon_product: 1, ap_id: '61', stock_id: '15062' }
+  for (const stays of [true, false]) {
+    replaceCart({ 'A-0': bought, 'A-1': { item_qty: 1 }, 'ap-15062': addon } as unknown as Cart)
+    vi.mocked(window.confirm).mockReturnValueOnce(stays)
+    takeOut()
+    expect('ap-15062' in currentCart()).toBe(stays)
+  }
+  expect(vi.mocked(window.confirm).mock.calls.map(String)).toEqual(Array(2).fill(expect.stringContaining('「布袋」')))
 })
