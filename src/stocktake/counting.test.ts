@@ -1,10 +1,11 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { html, put } from '../lib/page/html.ts'
+import { append, html, put } from '../lib/page/html.ts'
 import { el } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
 import { type Fields, type Reply, service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
+import { setshopselect } from '../settings/shop-choice.ts'
 import * as completing from './completing.ts'
 import * as counting from './counting.ts'
 import { open } from './open-sheet.ts'
@@ -168,11 +169,25 @@ it.each([true, false])('lets nobody sign out with unsaved counts unasked: saved 
   expect(counts()).toEqual([answer ? 1 : '', ''])
 })
 
-it('saves counts in the warehouse where they were made, though staff work in another shop by now', async () => {
-  store.set('warehouse_id', '11')
+it('saves counts in the warehouse where they were made, and names its shop, though staff work in another by now', async () => {
+  const shops = [
+    { shop_id: '1', shop_name: '總店', shop_name_en: 'Main shop', warehouse_id: '11' },
+    { shop_id: '2', shop_name: '分店', shop_name_en: 'Branch', warehouse_id: '22' },
+  ]
+  store.set('vela_shop', shops)
+  append(document.body, html`<small id="inventory_shop"></small><select id="setshopname"></select>`)
+  Object.assign(pos, { get_drawer: vi.fn(), change_clang_active: vi.fn() })
+  const choose = (shop: (typeof shops)[number]) => {
+    store.set('shop_id', shop.shop_id)
+    store.set('warehouse_id', shop.warehouse_id)
+    setshopselect()
+  }
+  choose(shops[0]!)
   await opening.inventory_order_detail('8')
   scan('tea')
-  store.set('warehouse_id', '22')
+  choose(shops[1]!)
+  await opening.inventory_order_detail('8')
+  expect(el('inventory_shop').textContent).toBe('(總店)')
   expect(await opening.leave_stocktake()).toBe(true)
   expect(sent).toEqual([['save_inventory', expect.objectContaining({ warehouse_id: '11' })]])
 })

@@ -3,7 +3,8 @@ import { whenNear } from '../lib/page/near.ts'
 import { all, el, setText, show } from '../lib/page/page.ts'
 import { both } from '../lib/page/texts.ts'
 import { itemPicture } from '../products/pictures.ts'
-import { isCounting, type OpenSheet, takesCounts, unsavedCounts } from './open-sheet.ts'
+import { shopServedBy } from '../settings/shops.ts'
+import { isCounting, type OpenSheet, takesCounts, unsavedCounts, warehouseOf } from './open-sheet.ts'
 import { canCorrect, difference, differs, isCorrected, isCounted, type StocktakeLine } from './sheet.ts'
 
 /** Whether a line is ticked for the correction. Counted lines are, unless staff untick them. */
@@ -80,6 +81,9 @@ export function drawHead(from: OpenSheet): void {
   const { about, own } = from
   const status = Number(about.status)
   setText('#inventory_name', `${about.inventory_no} ${about.title_name}`)
+  // Staff may have changed the shop since they began to count.
+  const [zh, en] = shopServedBy(warehouseOf(about.id)) ?? ['', '']
+  put(el('inventory_shop'), both(zh && `(${zh})`, en && `(${en})`))
   setText('#inventory_staff', `${about.staff_email} (${about.item_qty})`)
   setText('#inventory_up_date', `(${about.up_date})`)
   show('#save_inventory, #comp_inventory', status === 0)
