@@ -41,6 +41,7 @@ function tierPrice(price: number, { dc_type, dc_val }: Tier, _item: StockRecord)
   if (Number(dc_type) === 0) return cents(dc_val)
   // Kept: the factor has two decimals, so that 12.5 % off takes 12 %.
   if (Number(dc_type) === 1) return Math.round(price * amount(100 - numeric(dc_val)))
+  // Kept: an amount off may be more than the price, which is then below 0.
   return Number(dc_type) === 2 ? cents(amount(price) - numeric(dc_val)) : price
 }
 
