@@ -73,6 +73,23 @@ test('Tab leads to all that can be used, and to nothing that is covered or out o
   }
 })
 
+test('Tab goes on in the cart beside an open drawer, and Escape closes the menu of a narrow window', async ({ page }) => {
+  await openSale(page)
+  await page.click('#categorymenu')
+  await page.click('#inputmyids')
+  await press(page, 'Tab')
+  expect(await hasFocus(page, '#member_search_ok')).toBe(true)
+  await press(page, 'Escape')
+
+  await page.setViewportSize({ width: 640, height: 800 })
+  await choose(page, '[data-menu]')
+  await press(page, 'Tab')
+  expect(await hasFocus(page, '.rail *')).toBe(true)
+  await press(page, 'Escape')
+  await expect(page.locator('.rail')).toBeHidden()
+  expect(await hasFocus(page, '[data-menu]')).toBe(true)
+})
+
 for (const language of ['', '_en']) {
   test(`a customer is served with keys alone${language}`, async ({ page, shop, boxes }) => {
     await page.addInitScript((language) => localStorage.setItem('clang', language), language)

@@ -4,14 +4,17 @@ import { el } from '../lib/page/page.ts'
 import { openTab, panels } from '../lib/page/panels.ts'
 import type { Row } from '../pos.ts'
 
-/** Escape closes what lies on top: a dialog, or else the drawer. */
+/** Escape closes what lies on top: a dialog, or else the menu or the drawer. */
 function onKey(event: KeyboardEvent): void {
   if (event.defaultPrevented) return
   if (event.key === 'Tab') keepTabInside(event)
   if (event.key !== 'Escape') return
   const dialog = modal.stack().at(-1)
   if (dialog) modal.close(dialog.id)
-  else panels.closeDrawer()
+  else if (document.body.matches('.show-menu')) {
+    showMenu(false)
+    document.querySelector<HTMLElement>('[data-menu]')?.focus()
+  } else panels.closeDrawer()
 }
 
 /** On a phone the rail is a menu over everything else. */

@@ -39,14 +39,18 @@ export function coverRest(): void {
 
 const controls = 'input:not([type=hidden]), select, textarea, button, a[href], summary, [tabindex="0"]'
 
-/** Keeps Tab inside the dialog, menu or drawer that covers other parts of the page. */
+/**
+ * Keeps Tab inside the dialog, menu or drawer that covers other parts of the page. A drawer covers only the products: the
+ * cart beside it is still used.
+ */
 export function keepTabInside(event: KeyboardEvent): void {
   const cover = front() ?? document.querySelector('.drawer.active')
-  if (!cover) return
+  const { activeElement } = document
+  if (!cover || (cover.matches('.drawer') && activeElement?.closest('.cart'))) return
   const usable = all(controls, cover).filter((control) => control.offsetParent && !control.matches(':disabled'))
   const [first, last] = [usable[0], usable.at(-1)]
-  const leaves = document.activeElement === (event.shiftKey ? first : last)
-  if (!leaves && cover.contains(document.activeElement)) return
+  const leaves = activeElement === (event.shiftKey ? first : last)
+  if (!leaves && cover.contains(activeElement)) return
   event.preventDefault()
   ;(event.shiftKey ? last : first)?.focus()
 }
