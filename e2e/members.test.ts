@@ -24,6 +24,32 @@ test('a member brings prices, a level discount and points, and takes them along'
   await expect(page.locator('.member.attached')).toHaveCount(0)
 })
 
+test('late answers interrupt nobody who types a phone number', async ({ page, shop }) => {
+  const phone = page.locator('#inputmyids')
+  const type = async () => {
+    await phone.fill('')
+    await phone.pressSequentially('66000128', { delay: 120 })
+    await expect(phone).toHaveValue('66000128')
+  }
+  await openSale(page)
+  await shop.next({ todo: 'update_cart', delay: 600 })
+  await scan(page, assam)
+  await expect(lines(page)).toHaveCount(1)
+  await page.click('#gocheckout')
+  await type()
+
+  await shop.next({ todo: 'update_cart', delay: 600 })
+  await scan(page, assam)
+  await expect(page.locator('.pqcartitem')).toHaveText('2')
+  await page.click('[datatext=信用卡]')
+  await type()
+
+  await shop.next({ todo: 'nqrc_myid', delay: 600 })
+  await phone.fill('66000129')
+  await phone.press('Enter')
+  await type()
+})
+
 test('staff give a percentage off one sale type and cash off another', async ({ page }) => {
   await openSale(page)
   await scan(page, assam, presale)

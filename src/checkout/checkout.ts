@@ -193,6 +193,9 @@ function goOn(event?: Event): void {
   typeOver(el('payamtinput'))
 }
 
+/** The control with the focus. Staff may type elsewhere while an answer is awaited: then the focus stays there. */
+const focused = () => document.activeElement
+
 /** Shows the amounts in grey while they may still change. */
 export const dim_unsettled_amounts = (): void =>
   saleWork.watch((isUnderWay) => el('checkout').classList.toggle('settling', isUnderWay))
@@ -201,12 +204,13 @@ export const dim_unsettled_amounts = (): void =>
 export async function gocheckoutbtn(_?: HTMLElement, event?: Event): Promise<void> {
   // The panel may still be scrolled from the last sale, and the total is at its top.
   for (const content of all('#checkout .content')) content.scrollTop = 0
+  const isHere = still(focused)
   await saleWork.done()
   pos.show_payment()
-  // Staff may have gone on with the keyboard meanwhile.
-  const { activeElement } = document
-  if (!el('checkout').contains(activeElement)) el('checkout').focus()
-  if (activeElement !== el('payamtinput')) goOn(event)
+  if (isHere()) {
+    if (!el('checkout').contains(focused())) el('checkout').focus()
+    goOn(event)
+  }
   pos.check_macaupass_login()
 }
 
@@ -239,7 +243,7 @@ export async function on_clickpaylist_click(method: HTMLElement, event: Event): 
   last = { method, at }
   // The second tap of a double tap would pay the whole rest with this method. Tablets don't report double taps.
   if (isAgain) return
-  const isOpen = still(thisSale)
+  const [isOpen, isHere] = [still(thisSale), still(focused)]
   // Read it before the wait: a new total empties the field, and staff may tap again.
   const paid = received()
   await saleWork.settled()
@@ -254,6 +258,7 @@ export async function on_clickpaylist_click(method: HTMLElement, event: Event): 
   if (exceeded) toast.error(t('金額超過總數', 'Amount exceeds total '), 1000)
   accept(next)
   pos.updateAmount()
+  if (!isHere()) return
   if (missing()) goOn(event)
   else el(isOffline() ? 'gogocheckoutbtn_offline' : 'gogocheckoutbtn').focus()
 }

@@ -44,7 +44,8 @@ async function attach(value: string): Promise<void> {
   // Ask again before payment: for returned goods, staff never typed the member, so they wouldn't notice.
   if (reply.lost) saleWork.askAgain('member', () => mine === lookups && pos.addmyidfn(value))
   if (mine !== lookups || reply.lost || reply.over) return
-  leaveMemberField()
+  // Staff may be typing the next number already.
+  if (['', value].includes(el('inputmyid').value)) leaveMemberField()
   if (!reply.user_id || reply.user_id === '0') {
     toast.error(t('錯誤! 找不到該會員資料', 'Error! The member profile cannot be found '), 3000)
     pos.publish_to_display({ type: 'error', msgtext: '找不到該會員資料' })
