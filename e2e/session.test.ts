@@ -111,6 +111,23 @@ test('only the tab opened last sells, until staff go on in another', async ({ pa
   await expect(second.locator('#sell_here')).toBeVisible()
 })
 
+test('staff who go on in a tab wait for the order that it has sent', async ({ page, context, shop }) => {
+  await openSale(page)
+  await scan(page, assam)
+  await expect(page.locator('#gocheckout')).toContainText('68.00')
+  await page.click('#gocheckout')
+  await page.click('[datatext=信用卡]')
+  await shop.next({ todo: 'checkout_pos_v4', delay: 1500 })
+  await page.click('#gogocheckoutbtn')
+  await page.waitForFunction(() => localStorage.refused_order)
+  const second = await context.newPage()
+  await second.goto('/index.html')
+  await page.bringToFront()
+  await Promise.all([page.waitForEvent('load'), page.click('#sell_here')])
+  await expect(page.locator('.cartitem')).toHaveCount(0)
+  expect(await page.evaluate(() => localStorage.refused_order)).toBeUndefined()
+})
+
 test('a sale whose answer reaches another tab is over in this one: the next customer gets no discount of it', async ({
   page,
   context,

@@ -72,9 +72,13 @@ test('the drawer stays chosen through a restart, and through a look at another s
   await expect(page.locator('#offline_text')).toContainText('網絡已中斷')
 })
 
-test('the whole screen turns English, and stays so', async ({ page }) => {
+test('the whole screen turns English, and stays so', async ({ page, shop }) => {
   await signIn(page)
-  await speakEnglish(page)
+  await shop.next({ todo: 'upload_tmp', delay: 1000 })
+  const english = speakEnglish(page)
+  // An order that staff sent now would be cut off when the page loads again.
+  await expect(page.locator('.preloader-overlay')).toBeVisible()
+  await english
   await expect(page.locator('#logout_btn')).toHaveText('Log out')
   await expect(page.locator('#cart_payment_option')).toContainText('Cash with change')
   await expect(page.locator('#inputmyids')).toHaveAttribute('placeholder', /^You can/)

@@ -1,6 +1,8 @@
+import { atRest } from '../lib/one-at-a-time.ts'
+import { dialog } from '../lib/page/dialog.ts'
 import { el, show } from '../lib/page/page.ts'
 import { store } from '../lib/store/store.ts'
-import { pos, type Row } from '../pos.ts'
+import { op, pos, type Row, run } from '../pos.ts'
 
 /** The choice of tiles in a row, as it is stored, to their number. */
 const columns: Record<string, number> = { '6': 2, '4': 3, '3': 4, '2': 6 }
@@ -22,11 +24,16 @@ export function on_receipt_qty_change(): void {
   show('.receipt_title2', copies >= 3)
 }
 
-/** The choice is saved before the page reloads: else the service would bring the old language back. */
+/**
+ * Shows the page in another language. The choice is saved before the page reloads: else the service would bring the old
+ * one back. Until then the page is covered, since the reload would cut off an order that staff sent now.
+ */
 async function on_pos_lang_change(): Promise<void> {
   store.set('clang', el('pos_lang').value)
   pos.change_clang_active()
-  await pos.upload_tmp()
+  dialog.showPreloader()
+  run([op.upload_tmp])
+  await atRest()
   location.reload()
 }
 

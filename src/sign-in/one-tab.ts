@@ -1,6 +1,6 @@
 import { parsed } from '../lib/lists.ts'
 import { atRest } from '../lib/one-at-a-time.ts'
-import { coverPage } from '../lib/page/dialog.ts'
+import { coverPage, dialog } from '../lib/page/dialog.ts'
 import { html } from '../lib/page/html.ts'
 import { both } from '../lib/page/texts.ts'
 import { screen } from '../lib/store/store.ts'
@@ -51,4 +51,11 @@ export function sell_in_one_tab(): void {
   tabs.postMessage('')
 }
 
-export const oneTabRows: Row[] = [['click', '#sell_here', () => location.reload()]]
+/** Goes on in a covered tab. It may still have an order on its way. */
+async function sellHere(): Promise<void> {
+  dialog.showPreloader()
+  await atRest('order')
+  location.reload()
+}
+
+export const oneTabRows: Row[] = [['click', '#sell_here', sellHere]]
