@@ -156,4 +156,13 @@ describe('a reply', () => {
     late('{"status":200,"n":1}')
     expect(await first).toEqual({ status: 0, over: true })
   })
+
+  it('counts though another feature has asked the same for itself', async () => {
+    let late = (_: string) => {}
+    answers(new Promise<string>((done) => (late = done)), '{"status":200,"n":2}')
+    const shown = service.post('getshoporder', {}, { latest: true })
+    await service.post('getshoporder')
+    late('{"status":200,"n":1}')
+    expect(await shown).toMatchObject({ ok: true, n: 1 })
+  })
 })

@@ -60,7 +60,7 @@ export interface Options {
   quiet?: boolean
   /** The page sends this by itself. If the service can't be reached, a notice says so already, and staff get no box. */
   unasked?: boolean
-  /** Where something is read, only the newest request of a command counts: an overtaken one is `over`. */
+  /** The page shows the answer, so of these requests for one command only the newest counts: an overtaken one is `over`. */
   latest?: boolean
   /** What to tell staff where the service gives no reason. */
   otherwise?: string
@@ -163,13 +163,13 @@ export const service = {
     own: Fields = {},
     options: Options = {},
   ): Promise<Reply<Own>> {
-    const isNewest = countRequest(todo)
-    const known = service.onDevice(todo, own)
     const { busy, quiet, unasked, latest, otherwise, worker } = options
+    const isNewest = latest ? countRequest(todo) : () => true
+    const known = service.onDevice(todo, own)
     const over = { status: 0, over: true } as Reply<Own>
     if (known) {
       const answer = (await known) as Partial<Reply<Own>>
-      if (latest && !isNewest()) return over
+      if (!isNewest()) return over
       // An earlier screen may have asked its service another question for this, whose answer can be lost as well.
       return { status: doneStatus(todo), ok: !answer.lost && !answer.over, reason: otherwise, ...answer } as Reply<Own>
     }
@@ -195,7 +195,7 @@ export const service = {
     if (typeof busy === 'string') dialog.hidePreloader()
     if (!page.leaving) service.reached(status > 0)
 
-    if (latest && !isNewest()) return over
+    if (!isNewest()) return over
     if (!answer) {
       if (!quiet && !(unasked && !status) && !page.leaving) failed(status, number)
       const reason = quiet ? t('服務沒有回應', 'The service did not answer') : undefined
