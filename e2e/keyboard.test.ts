@@ -73,7 +73,9 @@ test('Tab leads to all that can be used, and to nothing that is covered or out o
   }
 })
 
-test('Tab goes on in the cart beside an open drawer, and Escape closes the menu of a narrow window', async ({ page }) => {
+test('Tab goes on in the cart beside an open drawer, and Escape closes the menu of a narrow window', async ({
+  page,
+}) => {
   await openSale(page)
   await page.click('#categorymenu')
   await page.click('#inputmyids')
