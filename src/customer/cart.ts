@@ -1,7 +1,7 @@
 import { maskEmail, maskPhone } from '../display/masks.ts'
 import type { Heard } from '../display/messages.ts'
 import { now_currency_price } from '../lib/money.ts'
-import { type Html, html, put, putList } from '../lib/page/html.ts'
+import { entriesIn, type Html, html, put, putList } from '../lib/page/html.ts'
 import { el, setText, show } from '../lib/page/page.ts'
 import { service } from '../lib/service/service.ts'
 import { session } from '../lib/store/store.ts'
@@ -18,15 +18,13 @@ interface CartView {
   odiscount_area_html?: string
 }
 
-let lines: string[] = []
 /** The place of the line that changed last. */
 let newestLine = 0
 
-export function drawLines(drawn: Html[]): void {
-  const now = drawn.map(({ markup }) => markup)
-  newestLine = now.reduce((last, line, i) => (line === lines[i] ? last : i), newestLine)
-  lines = now
-  putList(el('cartarea'), drawn)
+export function drawLines(lines: Html[]): void {
+  const before = entriesIn(el('cartarea'))
+  newestLine = lines.reduce((last, { markup }, i) => (markup === before[i]?.markup ? last : i), newestLine)
+  putList(el('cartarea'), lines)
 }
 
 const retry = 2000
@@ -39,7 +37,7 @@ export async function fetchCart(message: Heard): Promise<CartView | undefined> {
   if (!message.qtytotal) return {}
   while (newest === message) {
     const request = { hostname: session.get('mainchannelcode'), connentcode: ownChannel() }
-    const reply = await service.post<CartView>('get_pos_cart', request, { quiet: true, latest: true })
+    const reply = await service.post<CartView>('get_pos_cart', request, { quiet: true })
     if (newest !== message) return undefined
     show('#late', !!reply.lost)
     if (!reply.lost) return reply.ok ? reply : undefined

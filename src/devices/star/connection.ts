@@ -92,14 +92,18 @@ function handleStarTimeout(error: unknown): void {
   console.info('[STAR]', message)
   if (!/Request timed out|Not opened/.test(message)) return
   VelaStarprnt.forceClose().catch(() => {})
-  store.remove('btport')
-  store.remove('vela_star_last_port')
-  velastarclose()
+  forgetPrinter()
   dialog.toast(t('🖨️ 打印機已離線，請重新連接', '🖨️ The printer is offline. Please connect it again'))
 }
 
 export function velastarclose(): void {
   showMessage('🖨️ 打印機已離線，請重新連接', '🖨️ The printer is offline. Please connect it again')
+}
+
+function forgetPrinter(): void {
+  store.remove('btport')
+  store.remove('vela_star_last_port')
+  velastarclose()
 }
 
 /** Call this before the page is left. The next start finds the printer again by its port. */
@@ -183,9 +187,7 @@ export async function on_btn_printer_disconnect_click(): Promise<void> {
   const port = VelaStarprnt.getCurrentPort()
   try {
     await VelaStarprnt.forceClose()
-    store.remove('btport')
-    store.remove('vela_star_last_port')
-    velastarclose()
+    forgetPrinter()
     dialog.toast(t('✅ 打印機已斷開連接', '✅ The printer is disconnected'))
   } catch {
     // It is still connected, so it stays the printer in use, with its reader.

@@ -33,7 +33,7 @@ const remove = (selector: string) => {
   for (const element of all(selector)) element.remove()
 }
 
-const spinner = html`<div class="preloader-spinner">${Array.from({ length: 12 }, () => html`<i></i>`)}</div>`
+const spinner = html`<div class="preloader-spinner">${Array.from({ length: 12 }, (_, bar) => html`<i style="--bar: ${bar}"></i>`)}</div>`
 
 /** Opens a box over everything else. Call `coverRest` after removing it. */
 export function coverPage(text: Html, buttons: Html): HTMLElement {
