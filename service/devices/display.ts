@@ -1,9 +1,9 @@
 import type { StockRecord } from '../../src/sale/types.ts'
-import { type Commands, command, text } from '../command.ts'
+import { type Commands, command, refuse, text } from '../command.ts'
 import type { Fields } from '../form.ts'
 import { products } from '../products/catalogue.ts'
 import type { Shop } from '../shop.ts'
-import { staff } from '../staff/staff.ts'
+import { withPassword } from '../staff/staff.ts'
 import { profile, warehouses } from '../store.ts'
 
 /** What a display learns of the merchant when it signs in. */
@@ -39,10 +39,8 @@ export const display: Commands = {
   goEasyOTP: command('now_domain', ({ shop }) => ({ status: 200, opt: shop.realtime.password() })),
 
   poslogin_c: command('txtUName txtUPass devicetoken devicePlatform', ({ fields }) => {
-    const member = staff.find(({ email }) => email === text(fields.txtUName).trim().toLowerCase())
-    if (!member || member.password !== fields.txtUPass) {
-      return { status: 400, message: '電郵或密碼不正確\nWrong e-mail or password' }
-    }
+    const member = withPassword(fields)
+    if (!member) return refuse('電郵或密碼不正確', 'Wrong e-mail or password')
     const known = profile(member)
     const told = member.role_id === 2 ? ofTheStaff : [...ofTheStaff, ...ofTheStore]
     return { status: 200, ...Object.fromEntries(told.map((name) => [name, known[name]])) }

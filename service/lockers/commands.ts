@@ -1,4 +1,4 @@
-import { type Answer, type Call, type Commands, command, text } from '../command.ts'
+import { type Answer, type Call, type Command, type Commands, command, text } from '../command.ts'
 import { orders } from '../orders/commands.ts'
 import type { Shop } from '../shop.ts'
 import { supervisorCode } from '../staff/staff.ts'
@@ -10,10 +10,10 @@ const perFetch = 20
 const refuse = (zh: string, en: string): Answer => ({ status: 600, message: `${zh}\n${en}`, msg: `${zh}\n${en}` })
 
 /** The lockers are for the owner and for their own staff. */
-const ofStaff =
-  (run: (call: Call) => Answer) =>
-  (call: Call): Answer =>
-    [1, 10].includes(call.by.role_id) ? run(call) : refuse('權限不足', 'This account may not do that')
+const forStaff = (needs: string, run: Command['run']): Command =>
+  command(`txtToken ${needs}`, (call) =>
+    [1, 10].includes(call.by.role_id) ? run(call) : refuse('權限不足', 'This account may not do that'),
+  )
 
 const parcelOf = (shop: Shop, order_id: unknown) =>
   shop.kept.lockers.parcels.find((parcel) => parcel.order_id === order_id)
@@ -36,36 +36,30 @@ const summary = (parcel: Parcel) => ({
 const listed = (entries: object[]) => (entries.length ? entries : null)
 
 const inState = (state: ParcelState) =>
-  command(
-    'txtToken',
-    ofStaff(({ shop }) => {
-      const { parcels, merchants } = shop.kept.lockers
-      const found = parcels.filter((parcel) => parcel.state === state)
-      const groups = merchants.map(({ store_id, store_name }) => {
-        const total = found.filter((parcel) => parcel.store_id === store_id).length
-        return { store_id: Number(store_id), store_name, total }
-      })
-      return {
-        status: 200,
-        total_vela_order: String(found.length),
-        vela_order_list: listed(found.map(summary)),
-        store_group: listed(groups.filter(({ total }) => total)),
-      }
-    }),
-  )
+  forStaff('', ({ shop }) => {
+    const { parcels, merchants } = shop.kept.lockers
+    const found = parcels.filter((parcel) => parcel.state === state)
+    const groups = merchants.map(({ store_id, store_name }) => {
+      const total = found.filter((parcel) => parcel.store_id === store_id).length
+      return { store_id: Number(store_id), store_name, total }
+    })
+    return {
+      status: 200,
+      total_vela_order: String(found.length),
+      vela_order_list: listed(found.map(summary)),
+      store_group: listed(groups.filter(({ total }) => total)),
+    }
+  })
 
 /** Changes an order that is in one of the states from which that is allowed. */
 const change = (from: Partial<Record<ParcelState, ParcelState>>) =>
-  command(
-    'txtToken order_id',
-    ofStaff(({ fields, shop }) => {
-      const parcel = parcelOf(shop, fields.order_id)
-      const next = parcel && from[parcel.state]
-      if (!next) return refuse('此訂單的狀態不允許這項操作', 'The state of this order does not allow that')
-      parcel.state = next
-      return { status: 400 }
-    }),
-  )
+  forStaff('order_id', ({ fields, shop }) => {
+    const parcel = parcelOf(shop, fields.order_id)
+    const next = parcel && from[parcel.state]
+    if (!next) return refuse('此訂單的狀態不允許這項操作', 'The state of this order does not allow that')
+    parcel.state = next
+    return { status: 400 }
+  })
 
 const fetchOf = (parcel: Parcel) => (parcel.state === 'booked' ? parcel.book_date : '')
 
@@ -94,12 +88,12 @@ const untaken = (shop: Shop, order_id: unknown): Parcel | undefined => {
 const taken = refuse('此訂單已經收件', 'This order was taken in already')
 
 /** Lets a supervisor take in an order that isn't paid yet. */
-function takeInWithCode({ fields, shop }: Call): Answer {
+const takeInWithCode = forStaff('order_id', ({ fields, shop }) => {
   const parcel = untaken(shop, fields.order_id)
   if (!parcel) return taken
   if (fields.vcode !== supervisorCode) return refuse('授權驗證碼不正確', 'Wrong authorisation code')
   return takeIn(shop, parcel, 300)
-}
+})
 
 const slip = (title: string, rows: (string | false)[]) =>
   `\x1b\x1da\x01\x1bE${title}\x1bF\n\x1b\x1da\x00${'-'.repeat(32)}\n${rows.filter(Boolean).join('\n')}\n\n`
@@ -163,83 +157,63 @@ export const lockers: Commands = {
   tolvane_postok: inState('in_locker'),
   tolvane_postreturn: inState('taken_back'),
 
-  vela_tolvane_all: command(
-    'txtToken',
-    ofStaff(({ shop }) => {
-      const stored = shop.kept.lockers.parcels.filter(({ state }) => state === 'stored')
-      const total = (id: string) => stored.filter(({ site }) => site === id).length
-      return {
-        status: 200,
-        result: Object.entries(sites).map(([id, name]) => ({ id: Number(id), name, total: total(id) })),
-      }
-    }),
-  ),
-  tolvane_postlocation: command(
-    'txtToken sl_id',
-    ofStaff(({ fields, shop }) => {
-      const found = shop.kept.lockers.parcels.filter(({ state, site }) => state === 'stored' && site === fields.sl_id)
-      return {
-        status: 200,
-        total_vela_order: found.length,
-        vela_order_list: listed(found.map(summary)),
-        sploc_info: `<p>${sites[text(fields.sl_id)] ?? ''}</p>`,
-      }
-    }),
-  ),
+  vela_tolvane_all: forStaff('', ({ shop }) => {
+    const stored = shop.kept.lockers.parcels.filter(({ state }) => state === 'stored')
+    const total = (id: string) => stored.filter(({ site }) => site === id).length
+    return {
+      status: 200,
+      result: Object.entries(sites).map(([id, name]) => ({ id: Number(id), name, total: total(id) })),
+    }
+  }),
+  tolvane_postlocation: forStaff('sl_id', ({ fields, shop }) => {
+    const found = shop.kept.lockers.parcels.filter(({ state, site }) => state === 'stored' && site === fields.sl_id)
+    return {
+      status: 200,
+      total_vela_order: found.length,
+      vela_order_list: listed(found.map(summary)),
+      sploc_info: `<p>${sites[text(fields.sl_id)] ?? ''}</p>`,
+    }
+  }),
 
-  tolvane_chk: command(
-    'txtToken order_id',
-    ofStaff(({ fields, shop }) => {
-      const parcel = untaken(shop, fields.order_id)
-      if (!parcel) return taken
-      return parcel.payment_status === 'A' ? { status: 500 } : takeIn(shop, parcel, 400)
-    }),
-  ),
+  tolvane_chk: forStaff('order_id', ({ fields, shop }) => {
+    const parcel = untaken(shop, fields.order_id)
+    if (!parcel) return taken
+    return parcel.payment_status === 'A' ? { status: 500 } : takeIn(shop, parcel, 400)
+  }),
   order_order_status_pos: command('txtToken order_id value my_id staff_email', (call) =>
     // The shop's own orders go by this command too.
-    parcelOf(call.shop, call.fields.order_id)
-      ? ofStaff(takeInWithCode)(call)
-      : orders.order_order_status_pos!.run(call),
+    (parcelOf(call.shop, call.fields.order_id) ? takeInWithCode : orders.order_order_status_pos!).run(call),
   ),
   tolvane_post: change({ stored: 'in_locker' }),
   tolvane_post_ok: change({ in_locker: 'picked_up' }),
   tolvane_post_back: change({ in_locker: 'taken_back', taken_back: 'handed_back' }),
   cancelbook: change({ booked: 'cancelled' }),
-  over48: command(
-    'txtToken order_id',
-    ofStaff(({ fields, shop }) => {
-      const parcel = parcelOf(shop, fields.order_id)
-      if (!parcel) return refuse('找不到訂單', 'There is no such order')
-      parcel.over48 = !parcel.over48
-      return { status: 400, newtimeout: Number(parcel.over48) }
-    }),
-  ),
+  over48: forStaff('order_id', ({ fields, shop }) => {
+    const parcel = parcelOf(shop, fields.order_id)
+    if (!parcel) return refuse('找不到訂單', 'There is no such order')
+    parcel.over48 = !parcel.over48
+    return { status: 400, newtimeout: Number(parcel.over48) }
+  }),
 
-  comfirm_list: command('txtToken order_id ext_pay', ofStaff(contents)),
-  add_credits: command('txtToken credit store_id', ofStaff(topUp)),
-  tolvane_print_label: command(
-    'txtToken order_id type',
-    ofStaff(({ fields, shop }) => {
-      const parcel = parcelOf(shop, fields.order_id)
-      if (!parcel || fields.type !== 'bt') return refuse('找不到訂單', 'There is no such order')
-      const number = `CO#${parcel.store_id}${parcel.order_id}`
-      return { status: 400, bt_print: `${number}\n${sites[parcel.site]}\nTEL ${parcel.tel}\n${totalOf(parcel)}\n\n` }
-    }),
-  ),
+  comfirm_list: forStaff('order_id ext_pay', contents),
+  add_credits: forStaff('credit store_id', topUp),
+  tolvane_print_label: forStaff('order_id type', ({ fields, shop }) => {
+    const parcel = parcelOf(shop, fields.order_id)
+    if (!parcel || fields.type !== 'bt') return refuse('找不到訂單', 'There is no such order')
+    const number = `CO#${parcel.store_id}${parcel.order_id}`
+    return { status: 400, bt_print: `${number}\n${sites[parcel.site]}\nTEL ${parcel.tel}\n${totalOf(parcel)}\n\n` }
+  }),
 
-  gettolvaneorder: command(
-    'txtToken order_id',
-    ofStaff(({ fields, shop }) => {
-      const parcel = parcelOf(shop, fields.order_id)
-      if (!parcel) return { status: 300 }
-      return {
-        status: 200,
-        order_product: parcel.lines.map(({ item_code, item_qty }) => {
-          const { arr_date = '', ...item } = goods[item_code]!
-          return { item_code, arr_date, ...item, item_qty }
-        }),
-        store_url: merchantOf(shop, parcel.store_id)!.store_url,
-      }
-    }),
-  ),
+  gettolvaneorder: forStaff('order_id', ({ fields, shop }) => {
+    const parcel = parcelOf(shop, fields.order_id)
+    if (!parcel) return { status: 300 }
+    return {
+      status: 200,
+      order_product: parcel.lines.map(({ item_code, item_qty }) => {
+        const { arr_date = '', ...item } = goods[item_code]!
+        return { item_code, arr_date, ...item, item_qty }
+      }),
+      store_url: merchantOf(shop, parcel.store_id)!.store_url,
+    }
+  }),
 }

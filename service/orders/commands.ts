@@ -16,7 +16,7 @@ const refused = (message: string): Answer => ({ status: 400, message })
 
 /** A command about one order, which the shop must know. */
 const about = (needs: string, run: (order: Order, call: Call) => Answer) =>
-  command(`txtToken order_id ${needs}`.trim(), (call) => {
+  command(`txtToken order_id ${needs}`, (call) => {
     const order = findOrder(call.shop, call.fields.order_id)
     return order ? run(order, call) : unknown
   })
@@ -99,10 +99,14 @@ function setStatus(order: Order, call: Call): Answer {
   if (value === 'E' && unpaid && now.pay_way === 'dona' && !method && !('vcode' in fields)) {
     return refused('請先更改支付方式')
   }
-  if (value === 'C') undo(shop, order)
-  if (value === 'E') change(order, { ship_status: 'D' })
-  if (value === 'E' && unpaid) payRest(order, call, method)
-  if (value === 'C') change(order, { ship_status: 'E' })
+  if (value === 'E') {
+    change(order, { ship_status: 'D' })
+    if (unpaid) payRest(order, call, method)
+  }
+  if (value === 'C') {
+    undo(shop, order)
+    change(order, { ship_status: 'E' })
+  }
   change(order, { order_status: ({ E: 'D', Y: 'X' }[value] ?? value) as Standing['order_status'] })
   return { status: 300 }
 }

@@ -1,3 +1,6 @@
+import { text } from '../command.ts'
+import type { Fields } from '../form.ts'
+
 export interface StaffMember {
   email: string
   password: string
@@ -17,6 +20,10 @@ export const staff: StaffMember[] = [
   { email: 'lockers@shop.test', password: 'demo', name: '格仔櫃 Lockers', role_id: 10 },
   { email: 'office@shop.test', password: 'demo', name: '文員 Office', role_id: 0 },
 ]
+
+/** Whose e-mail and password these are. */
+export const withPassword = ({ txtUName, txtUPass }: Fields): StaffMember | undefined =>
+  staff.find(({ email, password }) => email === text(txtUName).trim().toLowerCase() && password === txtUPass)
 
 /** What a supervisor types where others may not act alone. */
 export const supervisorCode = '2580'

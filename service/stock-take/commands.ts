@@ -8,7 +8,7 @@ const done: Answer = { status: 300 }
 
 /** A command of the stock-take: truly from who is signed in, about a warehouse that there is. */
 const counting = (needs: string, run: (call: Call) => Answer) =>
-  command(`txtToken clang staff_email warehouse_id ${needs}`.trim(), (call) => {
+  command(`txtToken clang staff_email warehouse_id ${needs}`, (call) => {
     const { staff_email, warehouse_id } = call.fields
     const known = staff_email === call.by.email && warehouses.some(({ id }) => id === warehouse_id)
     return known ? run(call) : refusal('The staff member or the warehouse is not known.')
@@ -21,7 +21,7 @@ const found = ({ fields, shop }: Call) =>
 
 /** Changes a sheet, which only the one who made it may, and only while it stands where the change belongs. */
 const step = (needs: string, at: Sheet['status'][], run: (sheet: Sheet, call: Call) => Answer | undefined) =>
-  counting(`inventory_order_id ${needs}`.trim(), (call) => {
+  counting(`inventory_order_id ${needs}`, (call) => {
     const sheet = found(call)
     if (!sheet) return refuse('沒有此盤點單', 'No such sheet')
     if (sheet.staff_email !== call.by.email)
