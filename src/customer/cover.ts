@@ -4,10 +4,10 @@ import { clearSearch } from './catalogue.ts'
 
 let countdown: ReturnType<typeof setInterval> | undefined
 
-/** Brings the banners back once nobody has touched the page for `t` seconds and one more. */
-function countdowns(t: number): void {
+/** Brings the banners back once nobody has touched the page for 32 seconds. */
+function countdowns(): void {
   clearInterval(countdown)
-  let left = t
+  let left = 31
   el('countime').value = String(left)
   countdown = setInterval(() => {
     el('countime').value = String(--left)
@@ -24,12 +24,12 @@ function countdowns(t: number): void {
 /** Shows the catalogue in place of the banners, for as long as somebody uses it. */
 export function uncover(): void {
   el('fulls').hidden = true
-  countdowns(31)
+  countdowns()
 }
 
 /** Each touch gives the customer more time with the catalogue. */
 const stay = (): void => {
-  if (el('fulls').hidden) countdowns(31)
+  if (el('fulls').hidden) countdowns()
 }
 
 export const coverRows: Row[] = [

@@ -25,7 +25,7 @@ export const link = {
 }
 
 /** Whether a sales screen has paired with this display. Until then, all other messages are ignored. */
-let paired = false
+const isPaired = (): boolean => session.has('mainchannelcode')
 
 /** Sends a message to the paired sales screen. If that fails, the customer is told, and can try again. */
 export async function tell(message: Message, retry?: () => void): Promise<boolean> {
@@ -49,9 +49,8 @@ export async function tell(message: Message, retry?: () => void): Promise<boolea
 const here = (): Message => ({ type: 'connentionok', codeno: number })
 
 async function pair({ channelcode = '' }: Heard): Promise<void> {
-  const isNew = !paired || channelcode !== session.get('mainchannelcode')
+  const isNew = channelcode !== session.get('mainchannelcode')
   session.set('mainchannelcode', channelcode)
-  paired = true
   if (isNew) tillAnswers = false
   // The same till may call again at any time: a message would interrupt the customer.
   if ((await tell(here())) && isNew)
@@ -103,7 +102,7 @@ function noteMessage(content: string, type: Kind): void {
 export function hear(content: string): void {
   const message = readMessage(content)
   if (message?.type === 'connention') pair(message)
-  else if (message && paired) {
+  else if (message && isPaired()) {
     noteMessage(content, message.type)
     link.reactions[message.type]?.(message)
   }
@@ -122,7 +121,7 @@ function showNumber(): void {
 function connected(): void {
   pos.mark_link('success_badge')
   setText('.mycodos', number)
-  if (!paired) {
+  if (!isPaired()) {
     showNumber()
     return
   }
@@ -137,7 +136,6 @@ export function startLink(): void {
   if (!merchant().name) return
   // The sales screen doesn't learn of a reload, and goes on sending to the number from before.
   number = Number(session.get('display_number')) || number
-  paired = session.has('display_number') && session.has('mainchannelcode')
   session.set('display_number', String(number))
   realtime.subscribe(ownChannel(), hear)
   realtime.connect({

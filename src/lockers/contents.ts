@@ -1,3 +1,4 @@
+import { listed } from '../lib/lists.ts'
 import { amount, cents, dollarRound } from '../lib/money.ts'
 import { reasonFromService } from '../lib/page/foreign.ts'
 import { html, put } from '../lib/page/html.ts'
@@ -61,11 +62,11 @@ function showContents(orders: readonly LockerOrder[], contents?: Contents): void
   setText('#pickup_total', contents ? `${total} Credits` : '')
   put(
     el('getB_itemlist'),
-    html`${result?.map((item) => quantity(`${item.item_name} ${item.item_style ?? ''}`, item.item_qty, '件', 'pcs'))}`,
+    html`${listed(result).map((item) => quantity(`${item.item_name} ${item.item_style ?? ''}`, item.item_qty, '件', 'pcs'))}`,
   )
   put(
     el('getB_shiplist'),
-    html`${return_ship?.map(({ name, qty }) => quantity(name, qty, '單', Number(qty) === 1 ? 'order' : 'orders'))}`,
+    html`${listed(return_ship).map(({ name, qty }) => quantity(name, qty, '單', Number(qty) === 1 ? 'order' : 'orders'))}`,
   )
   put(
     el('getB_paylist'),

@@ -32,3 +32,13 @@ it('tells a full device from any other fault', async () => {
   failWith('UnknownError')
   await expect(database.set('tiles', 'x')).rejects.not.toThrow(StoreFull)
 })
+
+it('fails where the database does not open, so that nobody waits for it without end', async () => {
+  vi.useFakeTimers()
+  vi.spyOn(indexedDB, 'open').mockReturnValue({} as IDBOpenDBRequest)
+  const failed = vi.fn()
+  table('stuck.db', 'sales').set('a', {}).catch(failed)
+  await vi.advanceTimersByTimeAsync(20_000)
+  vi.useRealTimers()
+  expect(failed).toHaveBeenCalledOnce()
+})

@@ -1,3 +1,4 @@
+import { within } from '../wait.ts'
 import { StoreFull, screen } from './store.ts'
 
 type Work<Result> = (entries: IDBObjectStore) => Promise<Result>
@@ -28,7 +29,9 @@ export function table<Value>(file: string, name: string, durability: IDBTransact
     opened ??= open()
     const connection = opened
     try {
-      return await work((await connection).transaction(name, mode, { durability }).objectStore(name))
+      // Some browsers open no database until they are started anew, and never say so.
+      const base = await within(10_000, connection, 'The database does not open')
+      return await work(base.transaction(name, mode, { durability }).objectStore(name))
     } catch (error) {
       if ((error as Error | null)?.name === 'QuotaExceededError') throw new StoreFull(name)
       if (opened === connection) opened = undefined
