@@ -1,6 +1,7 @@
 import { isOn, present } from '../lib/lists.ts'
 import { amount, cents, numeric } from '../lib/money.ts'
 import type { OrderLine } from '../orders/order.ts'
+import { giving } from '../sale/points.ts'
 import type { Cart, CartLine } from '../sale/types.ts'
 
 /** A line of an order in the returns dialog, with the staff's choice. */
@@ -37,11 +38,12 @@ export const returnables = (lines: Record<string, OrderLine>, cart: Cart): Retur
     return [{ key, line, left, quantity: back ? withinLeft(-back.item_qty, left) : left, ticked: !!back }]
   })
 
-/** The points to take back for some pieces. They are whole numbers, so the last piece gets the rest. */
+/** The points to take back for some pieces. Where they are whole numbers, the last piece gets the rest. */
 function pointsOf({ line, quantity }: Returnable): number {
   const [all, before] = [Number(line.item_pt_total ?? line.item_pt) || 0, Number(line.return_val) || 0]
-  const earned = (pieces: number) => Math.trunc((all * pieces) / Number(line.item_qty))
-  return earned(before + quantity) - earned(before)
+  const whole = giving.exact ? Number : Math.trunc
+  const earned = (pieces: number) => whole((all * pieces) / Number(line.item_qty))
+  return amount(100 * (earned(before + quantity) - earned(before)))
 }
 
 /**
