@@ -23,7 +23,7 @@ it('calls a coupon on the next page what it was called when it was scanned', () 
   changeSale({ coupons: { 0: { coupon_code: 'TEA10', discount_type: '0', discount_val: '10' } } })
   show_discount_html()
   label_discounts()
-  expect(el('coupon_code_text_0').parentElement!.textContent).toBe('優惠券TEA10 (10 % OFF)')
+  expect(el('coupon_code_text_0').parentElement!.textContent).toBe('優惠券TEA10 (10 % OFF) 現售')
 })
 
 it('takes no more than everything off, whatever percentage staff type', () => {

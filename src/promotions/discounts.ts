@@ -14,22 +14,22 @@ import { couponSlots, type DiscountSlot, discountSlots, saleTypes } from '../sal
 import type { SaleType } from '../sale/types.ts'
 import { couponName, couponWorth } from './coupons.ts'
 
-const row = (type: SaleType, name: Html, amount: Html): Html =>
-  html`<span>${name} <span class="label">${both(...saleTypeNames[type]!)}</span></span><span class="num">−${amount}</span>`
+const row = (type: SaleType, remove: Html, name: Html, amount: Html): Html =>
+  html`<span>${remove}<span>${name} <span class="label">${both(...saleTypeNames[type]!)}</span></span></span><span class="num">−${amount}</span>`
 
 const discountRow = (type: SaleType): Html =>
   html`<div class="sum off" id="discount_area_${type}">${row(
     type,
-    html`<button class="bare remove_discount" data-item_type="${type}" ${titled('取消折扣', 'Remove the discount')} hidden>${icon('close')}</button>
-    <span><span id="discount_text_${type}"></span> (<span id="discount_valtext_${type}">0 % OFF</span>)</span>`,
+    html`<button class="bare remove_discount" data-item_type="${type}" ${titled('取消折扣', 'Remove the discount')} hidden>${icon('close')}</button>`,
+    html`<span id="discount_text_${type}"></span> (<span id="discount_valtext_${type}">0 % OFF</span>)`,
     html`<span id="cart_discount_${type}" discount-percent="0" discount_type="3" discount_status="0">0</span>`,
   )}<small id="discount_replaced_${type}"></small></div>`
 
 const couponRow = (type: SaleType): Html =>
   html`<div class="sum off coupon_discount_area_${type}" hidden>${row(
     type,
-    html`<button class="bare remove_coupon" order_type="${type}" ${titled('取消優惠券', 'Remove the coupon')}>${icon('close')}</button>
-    <span><span id="coupon_code_text_${type}"></span> (<span id="coupon_discount_val_${type}">0 % OFF</span>)</span>`,
+    html`<button class="bare remove_coupon" order_type="${type}" ${titled('取消優惠券', 'Remove the coupon')}>${icon('close')}</button>`,
+    html`<span id="coupon_code_text_${type}"></span> (<span id="coupon_discount_val_${type}">0 % OFF</span>)`,
     html`<span id="coupon_discount_${type}" coupon_status="0" coupon_buyup="0" coupon_code="" with_vip="1">0</span>`,
   )}</div>`
 

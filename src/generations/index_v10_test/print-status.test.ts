@@ -8,7 +8,7 @@ const bar = () => document.getElementById('printStatusText')?.textContent
 beforeEach(() => void vi.useFakeTimers())
 
 it.each([
-  ['all of them', null, 'All 2 printed', 1200],
+  ['all of them', null, '2 printed', 1200],
   ['until the paper ends', 'Out of paper', 'Printing stopped: Out of paper', 2500],
 ])('tells how far the receipts are: %s', async (_, trouble, end, stays) => {
   store.set('getToken', 'T')

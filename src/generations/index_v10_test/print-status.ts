@@ -49,7 +49,7 @@ export const toldPrinter: Printer = {
     })
     const trouble = outcomes.at(-1)
     if (trouble) setPrintStatus('error', t(`列印中斷：${trouble}`, `Printing stopped: ${trouble}`))
-    else setPrintStatus('done', t(`所有 ${printed} 張列印完成`, `All ${printed} printed`))
+    else setPrintStatus('done', t(`所有 ${printed} 張列印完成`, `${printed} printed`))
     return outcomes
   },
 }
