@@ -50,7 +50,7 @@ export function heldCartRow(
   const state = sent
     ? html`<span class="label">${both('已付款，未落單', 'Paid, not ordered')}</span> `
     : paid && html`<span class="label status blue">${both('已付款', 'Paid')}</span> `
-  const name = first ? html`${productName(first)}${lines.length > 1 && ' …'}` : both('未能讀取', 'Cannot be read')
+  const name = first ? html`${productName(first)}${lines.length > 1 && '\u00a0…'}` : both('未能讀取', 'Cannot be read')
   return html`<li class="row" id="scl${kvalue}">
     <button class="opensetcart" data-kvalue="${kvalue}"${!first && html` disabled`}>
       <strong>${name}</strong>

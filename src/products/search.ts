@@ -49,8 +49,10 @@ function on_hitext_click(): void {
 }
 
 /** Searches for the text of a chip. */
-function chip(list: ListName, { textContent }: HTMLElement): void {
-  const text = textContent.trim()
+function chip(list: ListName, tapped: HTMLElement): void {
+  // It may be cut off at the edge of a phone.
+  tapped.scrollIntoView({ block: 'nearest', inline: 'nearest' })
+  const text = tapped.textContent.trim()
   el('search_input').value = text
   if (text) showFound(list, text)
   else showNone()
