@@ -1,11 +1,9 @@
 import { type Answer, type Call, type Commands, refusal, refuse, text } from '../command.ts'
-import { commands } from '../commands.ts'
-import type { Fields, Value } from '../form.ts'
+import type { Fields } from '../form.ts'
 import { memberOfId } from '../members/members.ts'
 import { linesOf, record } from '../orders/orders.ts'
-import { shops } from '../store.ts'
-import { mails } from './mails.ts'
-import { drawer, exactly, keepOlderLayout } from './older.ts'
+import { productOf, takeOrder } from './earliest-orders.ts'
+import { exactly } from './older.ts'
 import { priceOf, stockOfCode, styledOf } from './styles.ts'
 
 /** One of the orders that a cart becomes: each consignor's goods have their own. */
@@ -126,21 +124,10 @@ function order(call: Call): Answer {
   const isPaid = linesOf(fields.pay_array).length === Object.keys(part.payarray).length
   if (!isPaid || fields.setpayment !== part.setpayment) return refusal('The part is not paid as it was split.')
   const lines = priced(call, cart).filter(({ code }) => part.codes.includes(code))
-  const sold = lines.map(({ stock, price, item_qty, regular }) => {
-    const { id, item_id, item_name, item_name_en, sub_name, sub_name_en, sub_sku, sub_barcode, main_photo } = stock
-    const names = {
-      item_id,
-      item_name,
-      item_name_en,
-      sub_name,
-      sub_name_en,
-      sub_sku,
-      sub_barcode,
-      item_img: main_photo,
-    }
+  const sold = lines.map(({ stock, price, item_qty, regular }): [string, object] => {
     const amounts = { item_price: price, item_qty, item_subtotal: round(price * item_qty), item_o_price: regular }
-    const all = { ...names, ...amounts, stock_id: id, itemtype: 0, cs_id: part.itemcode }
-    return [`A-${id}`, Object.fromEntries(Object.entries(all).map(([name, value]) => [name, String(value)]))]
+    const all = { ...productOf(stock), ...amounts, itemtype: 0, cs_id: part.itemcode }
+    return [`A-${stock.id}`, Object.fromEntries(Object.entries(all).map(([name, value]) => [name, String(value)]))]
   })
   const own: Fields = {
     ...fields,
@@ -148,28 +135,18 @@ function order(call: Call): Answer {
     checkoutprice: part.total.toFixed(1),
     pay_array: part.payarray,
     voucher_array: '',
-    use_macaupass_ecr_payment_array: '',
-    payment_cost: '',
-    cart_list: Object.fromEntries(sold),
-    discount_info_array: { 0: { discount_amount: String(part.discount), discount_type: '3', disval: '' } } as Value,
-    discard_floor: '0',
-    discard_floor_val: '0',
-    other_fee: '0',
-    return_order_id: '0',
     cs_id: part.itemcode,
-    drawer_id: drawer(call),
-    warehouse_id: shops.find(({ shop_id }) => shop_id === fields.shop_id)?.warehouse_id ?? '',
     order_pt_get: String(memberOfId(shop, fields.mem_id) ? Math.trunc(part.total / 10) : 0),
     order_pt_use: '0',
   }
-  const answer = commands.checkout_pos_v4!.run({ ...call, fields: own })
-  if (answer.status !== 300) return answer
-  keepOlderLayout({ ...call, fields: own })
+  const discount = { discount_amount: String(part.discount), discount_type: '3', disval: '' }
+  const { status, ...told } = takeOrder({ ...call, fields: own }, sold, discount)
+  if (status !== 300) return { status, ...told }
   for (const code of part.codes) delete cart.lines[code]
-  const texts = (of: unknown) => Object.values(of as object).join('')
-  const mailed = Object.entries(mails(answer, text(fields.mem_email))).map(([name, all]) => [name, texts(all)])
-  const print_mpos = texts(answer.print_mpos_head) + texts(answer.print_mpos)
-  return { status: 300, print_mpos, ...Object.fromEntries(mailed) }
+  return {
+    status,
+    ...Object.fromEntries(Object.entries(told).map(([name, all]) => [name, Object.values(all!).join('')])),
+  }
 }
 
 /** The first generation leaves its cart with the service. */

@@ -7,8 +7,8 @@ import { linesOf } from '../orders/orders.ts'
 import { changeStock } from '../products/catalogue.ts'
 import { shops } from '../store.ts'
 import { keptCart } from './cart.ts'
-import { mails } from './mails.ts'
-import { drawer, exactly, keepOlderLayout, olderCommands, only, sumOf } from './older.ts'
+import { productOf, takeOrder } from './earliest-orders.ts'
+import { drawer, exactly, olderCommands, only } from './older.ts'
 import { priceOf, stockAt, stockOf, styledProducts } from './styles.ts'
 
 /** Has a present command do the work. */
@@ -50,42 +50,19 @@ function report(call: Call): Answer {
 
 /** An order whose lines are named as the earliest screens do: `i101s1`. */
 function checkout(call: Call): Answer {
-  const { fields, shop } = call
-  const { cart_list, discount, discount_type, disval, ...order } = fields
-  const lines = linesOf(cart_list).map(([key, line]) => ({ line, stock: stockAt(shop, fields.shop_id, key) }))
+  const { cart_list, discount, discount_type, disval, ...order } = call.fields
+  const lines = linesOf(cart_list).map(([key, line]) => ({ line, stock: stockAt(call.shop, order.shop_id, key) }))
   if (lines.some(({ stock }) => !stock))
     return refuse('訂單有未知商品', 'The order has goods that the shop does not know')
-  const now = lines.map(({ line, stock }) => {
-    const { id, item_id, item_name, item_name_en, sub_name, sub_name_en, sub_sku, sub_barcode } = stock!
-    const names = { item_name, item_name_en, sub_name, sub_name_en, sub_sku, sub_barcode }
-    return [
-      `A-${id}`,
-      { ...line, ...names, item_id, stock_id: id, item_pt_total: line.item_pt, item_ptu_total: line.item_ptu },
-    ]
-  })
-  const answer = present('checkout_pos_v4', call, {
-    ...order,
-    cart_list: Object.fromEntries(now),
-    discount_info_array: {
-      0: { discount_amount: discount!, discount_type: discount_type === '2' ? '3' : discount_type!, disval: disval! },
-    },
-    discard_floor: '0',
-    discard_floor_val: '0',
-    use_macaupass_ecr_payment_array: '',
-    cs_id: '0',
-    payment_cost: '',
-    other_fee: '0',
-    return_order_id: '0',
-    warehouse_id: shops.find(({ shop_id }) => shop_id === fields.shop_id)?.warehouse_id ?? '',
-    drawer_id: drawer(call),
-    order_pt_get: sumOf(cart_list, 'item_pt'),
-    order_pt_use: sumOf(cart_list, 'item_ptu'),
-  })
-  if (answer.status !== 300) return answer
-  keepOlderLayout(call)
-  const [heads, bodies] = [answer.print_mpos_head, answer.print_mpos] as Record<string, string>[]
-  const print_mpos = Object.fromEntries(Object.entries(bodies!).map(([no, body]) => [no, heads![no] + body]))
-  return { status: 300, print_mpos, ...mails(answer, text(fields.mem_email)) }
+  const now = lines.map(({ line, stock }): [string, object] => [
+    `A-${stock!.id}`,
+    { ...line, ...productOf(stock!), item_pt_total: line.item_pt, item_ptu_total: line.item_ptu },
+  ])
+  return takeOrder({ ...call, fields: order }, now, {
+    discount_amount: discount,
+    discount_type: discount_type === '2' ? '3' : discount_type,
+    disval,
+  } as Fields)
 }
 
 /** What the first two generations send, and read of the answers. Later ones ask here what had not changed by then. */

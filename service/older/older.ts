@@ -1,8 +1,7 @@
 import { type Answer, type Call, type Command, type Commands, command, refusal, text } from '../command.ts'
 import { commands } from '../commands.ts'
 import type { Fields, Value } from '../form.ts'
-import { change } from '../orders/order-book.ts'
-import { linesOf, ordersOfSale } from '../orders/orders.ts'
+import { linesOf } from '../orders/orders.ts'
 import { warehouseOf } from '../products/catalogue.ts'
 import { shops } from '../store.ts'
 import { drawerOf } from '../takings/takings.ts'
@@ -12,22 +11,18 @@ import { mails, sendMail } from './mails.ts'
 export const drawer = ({ fields, shop, by }: Call) => drawerOf(shop, by.email, fields.shop_id ?? shops[0]!.shop_id)
 
 /** What the lines of an order come to in one of their fields. */
-export const sumOf = (cart: Value | undefined, name: string): string =>
+const sumOf = (cart: Value | undefined, name: string): string =>
   String(linesOf(cart).reduce((all, [, line]) => all + Math.sign(Number(line.item_qty)) * Number(line[name]), 0))
 
-/** What the earliest screens sell stands in the books as it did then. */
-export function keepOlderLayout({ shop, fields }: Call): void {
-  for (const order of ordersOfSale(shop, fields)) change(order, { legacy: true })
-}
-
 /** What the present commands want, and no older screen tells them. */
-const untold: Record<string, (call: Call) => Fields> = {
+export const untold: Record<string, (call: Call) => Fields> = {
   upload_tmp: ({ shop, by }) => {
     const { lang = '', ...kept } = shop.kept.staffStates[by.email] ?? {}
     return { ...kept, pos_lang: lang }
   },
   get_wholesale_price: ({ fields }) => ({ warehouse_id: warehouseOf(text(fields.stock_id)) }),
   checkout_pos_v4: (call) => ({
+    discard_floor: '0',
     discard_floor_val: '0',
     use_macaupass_ecr_payment_array: '',
     cs_id: '0',
@@ -53,7 +48,7 @@ function readDiscounts({ discount_info_array, ...fields }: Fields): Fields {
   return { ...fields, discount_info_array: Object.fromEntries(now) }
 }
 
-const pick = (names: string, record: object): Record<string, unknown> =>
+export const pick = (names: string, record: object): Record<string, unknown> =>
   Object.fromEntries(Object.entries(record).filter(([name]) => names.split(' ').includes(name)))
 
 /** What older screens know of a product. */

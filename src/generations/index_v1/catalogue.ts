@@ -1,5 +1,5 @@
 import type { StockRecord } from '../../sale/types.ts'
-import { arrangeStyles } from '../styles/catalogue.ts'
+import { arrangeStyles } from '../earliest/catalogue.ts'
 
 /** What a product costs and earns is the service's to say, once it is in the cart. */
 const unpriced = (item: StockRecord): StockRecord => ({

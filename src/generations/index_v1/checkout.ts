@@ -10,7 +10,7 @@ import { without } from '../../sale/cart.ts'
 import { refusedOrder } from '../../sale/refused.ts'
 import type { Cart } from '../../sale/types.ts'
 import { keepTypedAddress } from '../classic/mails.ts'
-import { discountOf } from '../styles/one-discount.ts'
+import { discountOf } from '../earliest/one-discount.ts'
 import { whileOrdering } from './cart.ts'
 import { codeOf, readKept, type ServerCart } from './kept-cart.ts'
 

@@ -3,8 +3,8 @@ import { service } from '../../lib/service/service.ts'
 import { start } from '../../pos.ts'
 import { adding } from '../../sale/cart-sums.ts'
 import { controls } from '../classic/later.ts'
-import { earlier, earlierLacks } from '../second/earlier.ts'
-import { answer_on_device } from '../styles/service.ts'
+import { atFirst, lackedAtFirst } from '../earliest/at-first.ts'
+import { answer_on_device } from '../earliest/service.ts'
 import { keptByService, sumsOf } from './cart.ts'
 import { arrange_catalogue } from './catalogue.ts'
 import { checkout, order_requests } from './checkout.ts'
@@ -14,9 +14,9 @@ await enterApp()
 
 /** The first generation: its service has the cart, prices it, and makes the orders of it. */
 start({
-  ...earlier,
+  ...atFirst,
   without: controls({
-    ...earlierLacks,
+    ...lackedAtFirst,
     pricesOnTiles: '.card .prices',
     saleTypes: '.chgitemtype',
     pricesOfCatalogue: '.reset_product_price',
@@ -24,7 +24,7 @@ start({
     refunds: '#refundpayment',
   }),
   operations: {
-    ...earlier.operations,
+    ...atFirst.operations,
     answer_on_device: () =>
       answer_on_device({
         checkout,
@@ -40,5 +40,5 @@ start({
     on_save_cart_click,
     opensetcart,
   },
-  load: [() => Object.assign(adding, { sums: sumsOf }), ...earlier.load],
+  load: [() => Object.assign(adding, { sums: sumsOf }), ...atFirst.load],
 })

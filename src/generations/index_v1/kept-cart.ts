@@ -4,7 +4,7 @@ import type { Fields } from '../../lib/service/service.ts'
 import { priceList } from '../../sale/price-list.ts'
 import { memberId } from '../../sale/sale.ts'
 import type { Cart, CartLine, Numeric } from '../../sale/types.ts'
-import { withStyle } from '../styles/products.ts'
+import { withStyle } from '../earliest/products.ts'
 
 /** The cart that the service keeps, as it tells it after each change. */
 export interface ServerCart {

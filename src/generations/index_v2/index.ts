@@ -1,6 +1,6 @@
 import { enterApp } from '../../devices/bridge.ts'
 import { start } from '../../pos.ts'
-import { second } from '../second/index.ts'
+import { second } from '../earliest/index.ts'
 
 await enterApp()
 

@@ -1,8 +1,8 @@
 import { enterApp } from '../../devices/bridge.ts'
 import { start } from '../../pos.ts'
-import { earlier } from '../second/earlier.ts'
+import { atFirst } from '../earliest/at-first.ts'
 
 await enterApp()
 
 /** The second generation as it was first. */
-start(earlier)
+start(atFirst)

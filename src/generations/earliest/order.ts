@@ -4,8 +4,8 @@ import type { Fields } from '../../lib/service/service.ts'
 import { items } from '../../products/items.ts'
 import type { Cart, CartLine } from '../../sale/types.ts'
 import { keepTypedAddress } from '../classic/mails.ts'
-import { discountOf } from '../styles/one-discount.ts'
-import { tileName, withStyle } from '../styles/products.ts'
+import { discountOf } from './one-discount.ts'
+import { tileName, withStyle } from './products.ts'
 
 /** A line in the older words. */
 function olderLine(line: CartLine): Fields {

@@ -1,12 +1,12 @@
 import type { Screen } from '../../pos.ts'
 import { controls } from '../classic/later.ts'
 import { clearAndDownload } from '../fresh-stock.ts'
-import { olderDisplay, useOlderKey } from '../styles/display-link.ts'
-import { requests, unread } from '../styles/service.ts'
+import { olderDisplay, useOlderKey } from './display-link.ts'
 import { lacks, second } from './index.ts'
+import { requests, unread } from './service.ts'
 
 /** What the second generation lacked at first, and the first one had neither. */
-export const earlierLacks = {
+export const lackedAtFirst = {
   ...lacks,
   payingWithCredit: '.call_voucher_pay, #voucher_total_sum',
   expenses: '[data-dialog=r_ol_moneyout]',
@@ -16,7 +16,7 @@ export const earlierLacks = {
 }
 
 /** The second generation as it was first, with the older customer display. */
-export const earlier = {
+export const atFirst = {
   ...second,
   pages: { ...second.pages, display: 'display' },
   service: {
@@ -28,7 +28,7 @@ export const earlier = {
       getreport2: 'drawer_id getall',
     }),
   },
-  without: controls(earlierLacks),
+  without: controls(lackedAtFirst),
   operations: { ...second.operations, ...olderDisplay, cleancart: clearAndDownload },
   load: [useOlderKey, ...second.load],
 } satisfies Screen

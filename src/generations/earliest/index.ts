@@ -8,11 +8,11 @@ import { print_order_receipts } from '../classic/receipts.ts'
 import { publish_to_display } from '../display-words.ts'
 import { cleancart } from '../fresh-stock.ts'
 import { find_order, set_order_dates } from '../monthly-orders.ts'
-import { arrangeStyles } from '../styles/catalogue.ts'
-import { addmyidfn, get_cart_type_total, show_discount_html } from '../styles/one-discount.ts'
-import { answer_on_device, read, requests, unread } from '../styles/service.ts'
 import { show_buyer } from '../walk-in.ts'
+import { arrangeStyles } from './catalogue.ts'
+import { addmyidfn, get_cart_type_total, show_discount_html } from './one-discount.ts'
 import { order_requests } from './order.ts'
+import { answer_on_device, read, requests, unread } from './service.ts'
 
 const { clean_meminfo, show_keywords } = index_v10.operations
 
@@ -33,7 +33,7 @@ export const second = {
   without: controls(lacks),
   operations: {
     ...classic.operations,
-    catalogue_worker: () => new Worker(new URL('../styles/styles.worker.ts', import.meta.url), { type: 'module' }),
+    catalogue_worker: () => new Worker(new URL('./styles.worker.ts', import.meta.url), { type: 'module' }),
     arrange_catalogue: (answer) => arrangeStyles(answer),
     answer_on_device: () => answer_on_device(),
     cleancart,

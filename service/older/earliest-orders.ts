@@ -1,0 +1,38 @@
+import type { StockRecord } from '../../src/sale/types.ts'
+import { type Answer, type Call, text } from '../command.ts'
+import { commands } from '../commands.ts'
+import type { Fields, Value } from '../form.ts'
+import { change } from '../orders/order-book.ts'
+import { ordersOfSale } from '../orders/orders.ts'
+import { shops } from '../store.ts'
+import { mails } from './mails.ts'
+import { pick, untold } from './older.ts'
+
+/** What an order's line tells of its product today. */
+export const productOf = (stock: StockRecord): object => ({
+  ...pick('item_id item_name item_name_en sub_name sub_name_en sub_sku sub_barcode', stock),
+  stock_id: stock.id,
+  item_img: stock.main_photo,
+})
+
+/**
+ * Takes an order of the first two generations. `lines` and `discount` are in today's words. Staff still see it as it was
+ * shown then.
+ */
+export function takeOrder(call: Call, lines: [key: string, line: object][], discount: Fields): Answer {
+  const { shop_id, mem_email } = call.fields
+  const fields: Fields = {
+    ...call.fields,
+    cart_list: Object.fromEntries(lines) as Value,
+    discount_info_array: { 0: discount as Value },
+    other_fee: '0',
+    warehouse_id: shops.find((one) => one.shop_id === shop_id)?.warehouse_id ?? '',
+  }
+  const sale = { ...untold.checkout_pos_v4!({ ...call, fields }), ...fields }
+  const answer = commands.checkout_pos_v4!.run({ ...call, fields: sale })
+  if (answer.status !== 300) return answer
+  for (const order of ordersOfSale(call.shop, sale)) change(order, { legacy: true })
+  const [heads, bodies] = [answer.print_mpos_head, answer.print_mpos] as Record<string, string>[]
+  const print_mpos = Object.fromEntries(Object.entries(bodies!).map(([no, body]) => [no, heads![no] + body]))
+  return { status: 300, print_mpos, ...mails(answer, text(mem_email)) }
+}
