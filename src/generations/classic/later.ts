@@ -1,6 +1,6 @@
 /**
- * What came after these screens, by what it is for: the controls that lead there. A screen that had some of it already
- * takes those out: `const { buyingAgain, ...lacks } = later`.
+ * The controls of what came after the screens up to the ninth, by what they are for. A screen that has some of it takes
+ * those out: `const { buyingAgain, ...lacks } = later`.
  */
 export const later = {
   sellingWithoutNetwork: '#offline_mode, #offline_state, #get_orderdetail_offline, #get_reportarea_offline',
@@ -55,6 +55,26 @@ export const laterThanFifth = {
 export const laterThanFourth = {
   ...laterThanFifth,
   choicesOfCatalogue: '#sync_stock, #item_col',
+}
+
+/** What came with the fourth. There was no third. */
+export const laterThanSecond = {
+  ...laterThanFourth,
+  coupons: '#count_coupon',
+  discountsForAPart: '.discount_item_type_area, .use_lv_off',
+  saleOfCredit: '.voucher_modal',
+  expensesGivenBack: '[data-dialog=return_pay]',
+  severalReceipts: '#receipt_qty, #receipt_title0, #receipt_title1, #receipt_title2, #upload_print_qty',
+}
+
+/** What the second generation itself lacked at first, and the first one had neither. */
+export const laterThanFirst = {
+  ...laterThanSecond,
+  payingWithCredit: '.call_voucher_pay, #voucher_total_sum',
+  expenses: '[data-dialog=r_ol_moneyout]',
+  reportsOfOthers: '#staff_id',
+  ordersToPickUp:
+    '#actforpickup, #order_member_input, #order_member_pick, #order_member_qrcode_input, #order_member_qrcode',
 }
 
 export const controls = (lacks: Record<string, string>): string => Object.values(lacks).join(', ')

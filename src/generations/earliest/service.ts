@@ -6,7 +6,7 @@ import { currentCart } from '../../sale/cart.ts'
 import { paidWithPoints } from '../../sale/points.ts'
 import { readAnswer } from '../classic/receipts.ts'
 import { requestWithout, unreadBeforeSixth, written } from '../classic/requests.ts'
-import { listOfMonth } from '../monthly-orders.ts'
+import { listOfMonth } from '../fourth/monthly-orders.ts'
 
 /** What the earliest services don't read of a request, by its command. */
 export const unread: Record<string, string> = {

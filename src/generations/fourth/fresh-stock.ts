@@ -1,7 +1,7 @@
-import { index_v10 } from '../index_v10.ts'
-import { settings } from '../installation.ts'
-import { store } from '../lib/store/store.ts'
-import { pos } from '../pos.ts'
+import { index_v10 } from '../../index_v10.ts'
+import { settings } from '../../installation.ts'
+import { store } from '../../lib/store/store.ts'
+import { pos } from '../../pos.ts'
 
 const clear = index_v10.operations.cleancart
 

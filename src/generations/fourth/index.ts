@@ -6,12 +6,12 @@ import { classic } from '../classic/index.ts'
 import { controls, laterThanFourth } from '../classic/later.ts'
 import { requestWithout, unreadBeforeSixth, type written } from '../classic/requests.ts'
 import { publish_to_display } from '../display-words.ts'
-import { cleancart } from '../fresh-stock.ts'
-import { find_order, listOfMonth, set_order_dates } from '../monthly-orders.ts'
 import { take_typed_code } from '../typed-codes.ts'
-import { show_buyer } from '../walk-in.ts'
+import { cleancart } from './fresh-stock.ts'
+import { find_order, listOfMonth, set_order_dates } from './monthly-orders.ts'
 import { order_requests } from './order.ts'
 import { rules } from './prices.ts'
+import { show_buyer } from './walk-in.ts'
 
 const { show_keywords, viewhistory } = index_v10.operations
 

@@ -1,7 +1,7 @@
-import { fullDay } from '../lib/dates.ts'
-import { el, show } from '../lib/page/page.ts'
-import type { Fields } from '../lib/service/service.ts'
-import { find_order as find } from '../orders/list/search.ts'
+import { fullDay } from '../../lib/dates.ts'
+import { el, show } from '../../lib/page/page.ts'
+import type { Fields } from '../../lib/service/service.ts'
+import { find_order as find } from '../../orders/list/search.ts'
 
 /** Lists of one month, by the status of their orders. */
 const ofMonth: Record<string, number> = { '': 2, A: 3, B: 4, C: 5, D: 6 }

@@ -2,8 +2,8 @@ import { enterApp } from '../../devices/bridge.ts'
 import { service } from '../../lib/service/service.ts'
 import { start } from '../../pos.ts'
 import { adding } from '../../sale/cart-sums.ts'
-import { controls } from '../classic/later.ts'
-import { atFirst, lackedAtFirst } from '../earliest/at-first.ts'
+import { controls, laterThanFirst } from '../classic/later.ts'
+import { atFirst } from '../earliest/at-first.ts'
 import { answer_on_device } from '../earliest/service.ts'
 import { keptByService, sumsOf } from './cart.ts'
 import { arrange_catalogue } from './catalogue.ts'
@@ -16,7 +16,7 @@ await enterApp()
 start({
   ...atFirst,
   without: controls({
-    ...lackedAtFirst,
+    ...laterThanFirst,
     pricesOnTiles: '.card .prices',
     saleTypes: '.chgitemtype',
     pricesOfCatalogue: '.reset_product_price',
