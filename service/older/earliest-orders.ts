@@ -16,8 +16,8 @@ export const productOf = (stock: StockRecord): object => ({
 })
 
 /**
- * Takes an order of the first two generations. `lines` and `discount` are in today's words. Staff still see it as it was
- * shown then.
+ * Takes an order of the first two generations. `lines` and `discount` are in today's words. Staff still see the order as
+ * it was shown then.
  */
 export function takeOrder(call: Call, lines: [key: string, line: object][], discount: Fields): Answer {
   const { shop_id, mem_email } = call.fields

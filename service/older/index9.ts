@@ -14,7 +14,7 @@ const more: Record<string, readonly [takes: string, gives: string]> = {
   checkout_pos_v4: ['discard_floor_val discard_floor other_fee', ''],
 }
 
-/** `mark`: whether the seventh generation sends its commands here too. */
+/** `mark` is `?` where the seventh generation sends its commands too, since it lacks these fields. */
 const rows = (mark: '' | '?'): Rows => ({
   ...seventh,
   ...Object.fromEntries(

@@ -7,14 +7,14 @@ import { shops } from '../store.ts'
 import { drawerOf } from '../takings/takings.ts'
 import { mails, sendMail } from './mails.ts'
 
-/** The drawer that counts for screens which know none. */
+/** The drawer that takes the cash of screens which know none. */
 export const drawer = ({ fields, shop, by }: Call) => drawerOf(shop, by.email, fields.shop_id ?? shops[0]!.shop_id)
 
 /** What the lines of an order come to in one of their fields. */
 const sumOf = (cart: Value | undefined, name: string): string =>
   String(linesOf(cart).reduce((all, [, line]) => all + Math.sign(Number(line.item_qty)) * Number(line[name]), 0))
 
-/** What the present commands want, and no older screen tells them. */
+/** The fields that the present commands want, and older screens don't send. */
 export const untold: Record<string, (call: Call) => Fields> = {
   upload_tmp: ({ shop, by }) => {
     const { lang = '', ...kept } = shop.kept.staffStates[by.email] ?? {}
@@ -40,7 +40,7 @@ export const untold: Record<string, (call: Call) => Fields> = {
   getreport2_print: (call) => ({ drawer_id: drawer(call) }),
 }
 
-/** A member's level was kind 2 of a discount. */
+/** The discount of a member's level was of kind 2. */
 function readDiscounts({ discount_info_array, ...fields }: Fields): Fields {
   if (!discount_info_array) return fields
   const kinds = Object.entries(discount_info_array as Record<string, Record<string, string>>)
@@ -71,8 +71,8 @@ export function only(names: string, answer: Answer, ofProduct = product): Answer
 }
 
 /**
- * A command that takes exactly the fields that older screens send. One with a `?` may be missing, as an empty list leaves
- * none.
+ * A command that takes exactly the fields that older screens send. One with a `?` may be missing: an empty list leaves
+ * no field.
  */
 export function exactly(takes: string, run: Command['run']): Command {
   const names = takes.split(' ')

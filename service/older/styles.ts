@@ -39,18 +39,19 @@ export const styledOf = (shop: Shop, item_id: string): object => styled(variants
 
 export const styledProducts = (shop: Shop): ReturnType<typeof styled>[] => [...variants(shop, '').values()].map(styled)
 
-/** The stock of a style that is named itself, or by its place: `i101s1` is the second style of product 101. */
+/** The stock of a style, by its name. */
 export function stockOf(shop: Shop, shop_id: unknown, item_id: string, style: unknown): StockRecord | undefined {
   const records = variants(shop, shop_id).get(item_id) ?? []
   return records.length === 1 && !style ? records[0] : records.find(({ sub_name }) => sub_name === style)
 }
 
-/** By the code that the first generation's cart has for it: `T101-` and the style. */
+/** The same by the code that the first generation's cart has for it: `T101-` and the style. */
 export function stockOfCode(shop: Shop, code: string): StockRecord | undefined {
   const [, item_id = '', style = ''] = /^T(\d+)(?:-(.*))?$/.exec(code) ?? []
   return stockOf(shop, '', item_id, style)
 }
 
+/** The same as the earliest screens name it in an order: `i101s1` is the second style of product 101. */
 export function stockAt(shop: Shop, shop_id: unknown, key: string): StockRecord | undefined {
   const [, item_id = '', place] = /^i(\d+)(?:s(\d+))?$/.exec(key) ?? []
   const records = variants(shop, shop_id).get(item_id)

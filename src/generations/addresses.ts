@@ -6,11 +6,11 @@ const earliest = (todo: string): string => (todo === 'grenewsku' ? settings.api_
 
 type Address = typeof service.address
 
-/** The addresses that answer some commands each. All others go to the earliest one. */
+/** Sends the commands that are listed for an address there, and all others to the earliest one. */
 const several =
   (commands: Partial<Record<keyof typeof settings, string>>): Address =>
   (todo, own) => {
-    // So does a supervisor's code for one of several orders, which are told how they are paid.
+    // So does a status that a supervisor's code allows for one of several orders. Only that request names a payment.
     const isOfMany = todo === 'order_order_status_pos' && 'updatepayway' in own
     const found = Object.entries(commands).find(([, taken]) => !isOfMany && taken.split(' ').includes(todo))
     return String(settings[(found?.[0] ?? 'api_url_old') as 'api_url_old'])
@@ -25,7 +25,7 @@ const newToFifth = several({
     'upload_tmp download_tmp checkout_pos_v4 getshoporder chgpayway2 order_order_status_pos order_order_status_pos2',
   api_url: ofFourth,
 })
-/** Orders of the older layout, and a supervisor's code, stay where they were. */
+/** It opens orders of the older layout, and sends a supervisor's code, where the fourth generation does. */
 const fifth: Address = (todo, own) => {
   const isOlder = 'vcode' in own || (todo === 'getshoporder' && !('store_id' in own))
   return (isOlder ? fourth : newToFifth)(todo, own)

@@ -3,8 +3,8 @@ import { publish_to_display as publish } from '../display/link.ts'
 import type { Message } from '../display/messages.ts'
 
 /**
- * How a customer display was told things before the seventh generation: the notice that it shows for a moment had another
- * name, and the service kept no sums for it.
+ * What customer displays were told before the seventh generation: notices that they show for a moment had another name,
+ * and the service kept no sums for them.
  */
 export function inOlderWords(message: Message): Message {
   if (message.type === 'success_msg') return { ...message, type: 'success' }

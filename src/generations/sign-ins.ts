@@ -15,10 +15,10 @@ const waysInOneText = (reply: { payout_way?: unknown }): object => ({
 /** Before that, everybody had the same ones. */
 const fixedWays = (reply: object): object => waysInOneText({ ...reply, payout_way: '現金支付,信用卡,支付寶,微信支付' })
 
-/** The first service says on each line which points it earns, where the store gives any. */
+/** The first service tells what each line earns, so points are counted by line. */
 const pointsOnLines = (reply: object): object => ({ ...fixedWays(reply), set_pt: 1, save_pt: 1 })
 
-/** How the reply to a sign-in reads where an earlier screen's service tells things otherwise. */
+/** How an earlier screen reads the answer to a sign-in, where its service has other words. */
 export const signIns: Record<string, typeof service.read> = {
   index_v5: waysInOneText,
   index_v4: waysInOneText,

@@ -52,7 +52,7 @@ export const classic = {
     print_voucher_receipts,
     show_payment_methods,
   },
-  // The display asks for a member when staff say so, and not with every field that takes a code.
+  // The customer display asks for a member only when staff tap the button for it, not with each field that takes codes.
   handlers: handlers.filter(([, selector]) => selector !== '#nowinput'),
   load: [useOlderStar, offerMail, () => Object.assign(targets.voucher_add_qrcode!, { take: search_voucher }), ...load],
 } satisfies Screen

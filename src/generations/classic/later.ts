@@ -5,7 +5,7 @@
 export const later = {
   sellingWithoutNetwork: '#offline_mode, #offline_state, #get_orderdetail_offline, #get_reportarea_offline',
   paymentTerminal: '.macaupass_ecr_tab',
-  /** With what moves in them besides expenses, and the end of a shift. */
+  /** With them came other cash movements than expenses, and the end of a shift. */
   cashDrawers: '#drawer_id, .and_drawer, #r_ol_moneyout .kinds, #get_handover, #inventory_report',
   reportCorrections: '.edit_offlinepaymtn_date, .edit_offlinepaymtn_info, .report .legend',
   stockTake: '#inventory_order_list',
@@ -15,9 +15,9 @@ export const later = {
   heldCartsThatGo: '#tmp_cart_auto_clean',
   offers: '.setsitem_pt, .setsitem_addon',
   lineRemarks: '#edit_arr_date',
-  /** From in stock to another one. */
+  /** From on sale to another type. The way back is there. */
   saleTypeOfLine: '.chgitemtype.plain, #line_sale_type',
-  /** With the choice of other gifts than a rule gives first. */
+  /** The choice among the gifts that a rule offers. */
   otherGifts: '.change_discount_product',
   joiningPointsPlan: '.pt_auto_save_html, .pt_auto_save_add',
   leavingPointsPlan: '.pt_auto_save_cancel',

@@ -18,7 +18,7 @@ interface Mails {
   mail_msgc: Texts
 }
 
-/** Whoever is no member can tell an address, beside the phone to call. It is empty again with the next sale. */
+/** Adds a field for the address of a customer who is no member, below their phone number. The next sale empties it. */
 export function offerMail(): void {
   for (const body of all('#shiptelarea .body')) {
     const name = both('將訂單電郵至', 'Mail the order to')
@@ -31,7 +31,7 @@ export function offerMail(): void {
 
 let typed: { setrand?: unknown; address?: string } = {}
 
-/** Once the order is answered, its sale is over, and the field may hold the next customer's. */
+/** Keeps the address until the order is answered: by then the field may hold the next customer's. */
 export function keepTypedAddress({ setrand }: Fields, address: string): void {
   typed = { setrand, address: address.trim() }
 }

@@ -4,7 +4,7 @@ import type { Fields } from '../../lib/service/service.ts'
 import type { Cart } from '../../sale/types.ts'
 import { keepTypedAddress } from './mails.ts'
 
-/** What a member's level takes off is of kind 2, whether it came with the member or staff chose it. */
+/** The discount of a member's level is always of kind 2. Later it is of kind 3 if it came with the member. */
 const asOlder = (discounts: unknown): Fields =>
   Object.fromEntries(
     Object.entries(discounts as Record<string, Fields>).map(([type, discount]) => [

@@ -5,7 +5,7 @@ import { pos } from '../../pos.ts'
 import { orderWays } from '../one-paper.ts'
 import { sendMails } from './mails.ts'
 
-/** The older services compose one text, for Star's printers. It goes to all others as it is, and so do the titles. */
+/** The older services compose one text, for Star's printers. All other printers get the same, with the same titles. */
 const ways = orderWays.map(({ look: _, ...way }) => (way.road === 'usb' ? { ...way, receipts: starReceipts } : way))
 
 export function print_order_receipts(reply: Reply, copies: number, order: Fields = {}): void {
@@ -13,7 +13,7 @@ export function print_order_receipts(reply: Reply, copies: number, order: Fields
   sendMails(reply, order)
 }
 
-/** The same for a single text: a past order's receipt, a report, the two of a top-up. */
+/** Gives every printer the one text of an answer: a past order's receipt, a report, the two of a top-up. */
 export function readAnswer(answer: { print_mpos?: unknown; print_mpos2?: unknown }): object {
   const { print_mpos: text, print_mpos2: second } = answer
   if (typeof text !== 'string') return answer

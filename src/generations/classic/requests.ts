@@ -46,7 +46,7 @@ export const written: Written = {
   get_coupon_list: () => ({ clang: '' }),
 }
 
-/** The requests of a screen whose service doesn't read the fields that are named for a command. */
+/** Writes requests without the fields that a service doesn't read, and with others in its own words. */
 export const requestWithout =
   (unread: Record<string, string>, words = written) =>
   (todo: string, own: Fields = {}): Fields => {

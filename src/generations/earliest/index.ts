@@ -11,7 +11,7 @@ import { answer_on_device, read, requests, unread } from './service.ts'
 
 const { clean_meminfo, take_typed_code } = index_v10.operations
 
-/** The second generation: its products have styles, its cart has one discount, and its service the words of its time. */
+/** The second generation: products have styles, the cart has one discount, and the service has words of its own. */
 export const second = {
   ...fourth,
   service: { ...fourth.service, request: requests(unread), read },

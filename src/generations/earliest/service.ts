@@ -35,7 +35,7 @@ const words: typeof written = {
   getreport2: ({ staff_mail }) => ({ staff_mail: staff_mail || store.get('my_email') }),
 }
 
-/** How the requests to a service are written that doesn't read the fields named for a command. */
+/** Writes the requests of a screen whose service doesn't read these fields. */
 export const requests = (unread: Record<string, string>) => requestWithout(unread, words)
 
 /** The ways to pay that the report names by their pictures. */
@@ -71,7 +71,7 @@ const readers: Record<string, (answer: never) => object> = {
 
 export const read = (answer: object, todo: string): object => (readers[todo] ?? readAnswer)(answer as never)
 
-/** What a product costs by the piece now that the cart holds so many, if that isn't what the list says. */
+/** Asks what one piece of a product costs, now that the cart holds so many. 0 means what the list says. */
 async function price(item_id: string): Promise<Reply> {
   const reply = await service.post<{ getprice: string }>('get_wholesale_price', { item_id, qty: 0 })
   return { ...reply, tier: { item_id, min_qty: 0, dc_type: 0, dc_val: reply.getprice } }
@@ -89,9 +89,9 @@ async function prices({ item_id_qty }: Fields): Promise<object> {
 
 type Answers = Record<string, (own: Fields) => object | undefined | Promise<object>>
 
-/** What they were never asked: the catalogue has it, or other questions do. */
+/** Answers questions that these services don't know, from the catalogue or by asking them something else. */
 const answers: Answers = {
-  // Prices are asked for without a stock id.
+  // Without a stock id, it is `price` that asks, and the service answers.
   get_wholesale_price({ stock_id }) {
     const item = items.main.get(String(stock_id))
     return item && { store_product_stock_list: [item] }

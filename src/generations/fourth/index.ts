@@ -23,7 +23,7 @@ const unread: Record<string, string> = {
   order_order_status_pos: 'updatepayway',
 }
 
-/** How its requests are written; `more` names what else isn't read of them, or is read in other words. */
+/** Writes its requests. `more` names other fields that aren't read, `words` what is read in other words. */
 export const requests = (more = {}, words: typeof written = {}) =>
   requestWithout({ ...unread, ...more }, { ...words, getshoporderlist: listOfMonth })
 

@@ -27,9 +27,9 @@ import { type Change, codeOf, difference, type Kept, type Line, readKept, type S
 
 /** The service's cart. It is unknown until the first question, after an answer that was lost, and once it is ordered. */
 let kept: Kept | undefined
-/** The cart on the screen when both were the same last, and what the service said that it comes to. */
+/** The cart on the screen when it was last the same as the service's, and what the service said that it comes to. */
 let agreed: { cart: Cart; sums?: Kept['sums'] } = { cart: {} }
-/** The prices of the staff that the service was told, by code. */
+/** The prices typed by staff that the service knows, by code. */
 let typed: Record<string, number> = {}
 /** The cart that the page began with. */
 let restored: Cart | undefined
@@ -50,7 +50,7 @@ export async function whileOrdering<Result>(cart: Cart, order: (isSame: boolean)
   }
 }
 
-/** The service keeps no cart for ever. */
+/** The service has cleared its cart, since it keeps none for ever. */
 function expire(): void {
   toast.warning(t('會話超時，自動清空購物車', 'The session has expired, and the cart was cleared'), 2000)
   kept = readKept({}, priceList())
@@ -60,7 +60,7 @@ function expire(): void {
 async function ask(): Promise<void> {
   const reply = await service.post<ServerCart>('chknowcart', {}, { quiet: true })
   if (!reply.ok) return
-  // It doesn't say by which price list.
+  // It doesn't say which price list it went by.
   kept = readKept(reply, 'unknown')
   if (!Object.keys(kept.lines).length && hasGoods(currentCart()) && currentCart() === restored) expire()
 }
@@ -77,7 +77,7 @@ function putBack(code: string): boolean {
   return true
 }
 
-/** Staff may sell more than the service knows of: its stock is then what they sell. */
+/** Staff may sell more than the service has in stock. Its stock is then set to what they sell. */
 async function sellMore(line: CartLine, { item_name, style_name }: Reply): Promise<boolean> {
   const name = [item_name, style_name].filter(Boolean).join(' / ')
   const zh = `${name}\n這有可能是顧客留貨或網上訂單留貨！\n請問是否繼續增購？`
@@ -138,7 +138,7 @@ async function follow(): Promise<void> {
   })
 }
 
-/** The service is asked for each change, however the cart was changed. */
+/** However the cart was changed, the service's cart follows. */
 export const keptByService = {
   update_cart: (): Promise<void> => saleWork.add(inTurn(follow, 'cart')),
   cart_changed(): void {
@@ -151,7 +151,7 @@ export const keptByService = {
   },
 }
 
-/** The service takes up a cart that it gave a record of. */
+/** Has the service restore a cart from a record that it gave before. */
 async function load(cartdetail: unknown): Promise<void> {
   const reply = await service.post<ServerCart>('loadcart_pos', { cartdetail }, { busy: true, quiet: true })
   if (reply.ok) kept = readKept(reply, 'unknown')
@@ -159,7 +159,7 @@ async function load(cartdetail: unknown): Promise<void> {
 
 export const load_cart = (record: unknown): Promise<void> => saleWork.add(inTurn(() => load(record), 'cart'))
 
-/** What the cart comes to is what the service says, as long as both are the same. */
+/** The sums are the service's, as long as its cart is the same as the one on the screen. */
 export function sumsOf(cart: Cart): CartSums {
   const own = cartSums(Object.values(cart))
   if (cart !== agreed.cart || !agreed.sums) return own

@@ -32,7 +32,7 @@ interface Sale {
   isAgain: boolean
 }
 
-/** The service has the goods, and splits them into orders itself. For the screen that is one request: see `checkout`. */
+/** The service has the goods, and splits them into orders. The screen sends one request, which `checkout` answers. */
 export const order_requests: typeof currentRequests = (order, lines) => {
   keepTypedAddress(order, el('inputemail').value)
   const request: Request = { todo: 'checkout', fields: {}, lines }
@@ -87,7 +87,7 @@ const asOne = (replies: readonly Reply[]): object =>
   Object.fromEntries(texts.map((name) => [name, Object.fromEntries(replies.map((reply, at) => [at, reply[name]]))]))
 
 async function submit({ order, request, isAgain }: Sale, isSame: boolean): Promise<object> {
-  // These orders carry no code that would tell the second from the first: what has left the service's cart is sold.
+  // The service can't tell an order that is sent again from a new one. But what has left its cart is sold.
   const left = isAgain ? await unsold(request.lines) : request.lines
   if (!left) return { lost: true }
   if (Object.keys(left).length < Object.keys(request.lines).length) {

@@ -5,7 +5,7 @@ import { saleWork } from '../../sale/sale-work.ts'
 import type { HeldCart } from '../../sale/types.ts'
 import { load_cart } from './cart.ts'
 
-/** With the service's own record of the cart, which it makes a cart of again. */
+/** With the service's own record of the cart, from which it can restore it. */
 type Recorded = HeldCart & { record?: unknown }
 
 export async function on_save_cart_click(): Promise<void> {

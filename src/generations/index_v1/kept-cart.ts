@@ -17,7 +17,7 @@ export interface ServerCart {
   odiscount: Numeric
 }
 
-/** A line of it. What isn't known yet stays as it is. */
+/** A line of it. What is missing isn't known yet. */
 export interface Line {
   qty: number
   price?: number
@@ -59,8 +59,8 @@ export function readKept({ my_cart, get_cart_html, ...sums }: Partial<ServerCart
 export type Change = [todo: string, fields: Fields, line?: CartLine]
 
 /**
- * The next thing to ask for, so that the service's cart becomes the one on the screen. `typed` are the prices of the staff
- * that it was told before, by code.
+ * The next change to ask for, until the service's cart is the one on the screen. `typed` are the prices typed by staff
+ * that it knows, by code.
  */
 export function difference({ lines, list }: Kept, cart: Cart, typed: Record<string, number>): Change | undefined {
   const wanted = new Map(Object.values(cart).map((line) => [codeOf(line), line]))

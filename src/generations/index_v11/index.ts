@@ -11,7 +11,7 @@ import { take_typed_code } from '../typed-codes.ts'
 const { operations } = index_v10
 const nothing = async () => {}
 
-/** Elsewhere the app has no printer for this screen, and staff read where they find one. */
+/** On other devices this screen can't print, and tells staff which one can. */
 const onIOS = (operation: () => Promise<void>) => async (): Promise<void> => {
   if (pos.getplatform() === 'iOS') return operation()
   const [zh, en] = [

@@ -35,7 +35,7 @@ start({
     ...gifts,
     update_cart_reply: (reply) => operations.update_cart_reply(reply, rules),
     updateAmount: (notice) => operations.updateAmount(notice, sums),
-    // It knows the network printer's display alone.
+    // It shows prices on the display of a network printer, and on no other.
     star_display: operations.star_display,
     show_on_customer_display: (name, price) =>
       pos.getplatform() === 'browser' && operations.show_on_customer_display(name, price),
@@ -44,7 +44,7 @@ start({
   load: [
     // Staff pair the customer display anew each time.
     () => store.remove('myipad'),
-    // Goods keep their cents. What staff chose about them on the current screen does nothing here.
+    // Fractions can be cut off orders, but not off goods, whatever staff have chosen on the current screen.
     () => Object.assign(cuts, { orders: ['1'], goods: [] }),
     ...classic.load,
   ],

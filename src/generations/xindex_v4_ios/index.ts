@@ -5,7 +5,7 @@ import { answer_on_device, noteTiers } from './tiers.ts'
 
 await enterApp()
 
-/** The fourth generation as it was first: nobody priced the whole cart. */
+/** The fourth generation as it was first: its service prices products as they are added, and never the whole cart. */
 start({
   ...fourth,
   service: {
