@@ -31,6 +31,7 @@ export function show_change(cash: Change): void {
   const from = html`${both('實收', 'Received')} ${now_currency_price(received)}`
   put(el('change_received'), ways ? both(ways.join(' + '), ways.map(english).join(' + ')) : from)
   put(el('change_amount'), now_currency_price(change))
+  el('change_due').classList.toggle('refund', !!ways)
   el('change_due').hidden = false
   document.body.classList.add('with-change')
   // On a phone, the cart is a panel that has to be opened.
