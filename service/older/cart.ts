@@ -1,3 +1,4 @@
+import { makeid } from '../../src/lib/makeid.ts'
 import { type Answer, type Call, type Commands, refusal, refuse, text } from '../command.ts'
 import type { Fields } from '../form.ts'
 import { memberOfId } from '../members/members.ts'
@@ -86,32 +87,43 @@ function add({ lines }: KeptCart, { fields, shop }: Call): Answer | undefined {
   return undefined
 }
 
-/** Who pays how much for which order: the first ways to pay are for the first one. */
+/** A way to pay, and how much of it no order has taken yet. */
+interface Paid {
+  way: string
+  left: number
+}
+
+/** Takes the payments of an order from those of the whole cart, the first ones first. */
+function takePayments(paid: Paid[], total: number): Record<string, string> {
+  const taken: Record<string, string> = {}
+  let due = total
+  for (const one of paid) {
+    const part = Math.min(one.left, due)
+    if (part <= 0) continue
+    taken[one.way] = String(round(part))
+    one.left -= part
+    due = round(due - part)
+  }
+  // What costs nothing is paid with nothing, as on the other screens.
+  return total || !paid[0] ? taken : { [paid[0].way]: '0' }
+}
+
+/** The orders that the cart becomes, with their shares of the payments and the discount. */
 function parts(call: Call, cart: KeptCart): Part[] {
   const lines = priced(call, cart)
   const paid = Object.entries(record(call.fields.pay_array)).map(([way, amount]) => ({ way, left: Number(amount) }))
-  let discount = Number(call.fields.discount) || 0
+  let rest = Number(call.fields.discount) || 0
   return [...new Set(lines.map(({ stock }) => String(stock.cs_id)))].sort().map((itemcode) => {
     const own = lines.filter(({ stock }) => stock.cs_id === itemcode)
     const worth = own.reduce((all, { price, item_qty }) => all + price * item_qty, 0)
-    const off = Math.min(discount, worth)
-    discount -= off
-    const total = round(worth - off)
-    let due = total
-    const payarray: Record<string, string> = {}
-    for (const one of paid) {
-      const part = Math.min(one.left, due)
-      if (part <= 0) continue
-      payarray[one.way] = String(round(part))
-      one.left -= part
-      due = round(due - part)
-    }
-    // What costs nothing is paid with nothing, as on the other screens.
-    if (!due && !Object.keys(payarray).length && paid[0]) payarray[paid[0].way] = '0'
+    const discount = Math.min(rest, worth)
+    rest -= discount
+    const total = round(worth - discount)
+    const payarray = takePayments(paid, total)
     const setpayment = Object.entries(payarray).map(([way, amount]) => `${way}[$${amount}]`)
     const type = itemcode === '0' ? 'shop' : 'consignor'
     const codes = own.map(({ code }) => code)
-    return { type, itemcode, setpayment: setpayment.join('+'), payarray, payarray2: '', codes, total, discount: off }
+    return { type, itemcode, setpayment: setpayment.join('+'), payarray, payarray2: '', codes, total, discount }
   })
 }
 
@@ -131,7 +143,7 @@ function order(call: Call): Answer {
   })
   const own: Fields = {
     ...fields,
-    setrand: Math.random().toString(36).slice(2).padEnd(6, 'x').slice(0, 6),
+    setrand: makeid(6),
     checkoutprice: part.total.toFixed(1),
     pay_array: part.payarray,
     voucher_array: '',

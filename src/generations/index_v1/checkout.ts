@@ -86,16 +86,23 @@ const texts = ['print_mpos', 'mail_to', 'mail_subject', 'mail_msg', 'mail_toc', 
 const asOne = (replies: readonly Reply[]): object =>
   Object.fromEntries(texts.map((name) => [name, Object.fromEntries(replies.map((reply, at) => [at, reply[name]]))]))
 
-async function submit({ order, request, isAgain }: Sale, isSame: boolean): Promise<object> {
-  // The service can't tell an order that is sent again from a new one. But what has left its cart is sold.
-  const left = isAgain ? await unsold(request.lines) : request.lines
+/**
+ * What became of an order that got no answer; undefined if it wasn't placed. The service can't tell one that is sent again
+ * from a new one, but what has left its cart is sold.
+ */
+async function placedBefore(request: Request): Promise<object | undefined> {
+  const left = await unsold(request.lines)
   if (!left) return { lost: true }
-  if (Object.keys(left).length < Object.keys(request.lines).length) {
-    leaveUnsold(request, left)
-    const en = 'The order was placed before. Its receipt can be printed from the list of orders.'
-    toast.info(t('訂單之前已成立。如需收據，請在訂單列表補印。', en), 8000)
-    return {}
-  }
+  if (Object.keys(left).length === Object.keys(request.lines).length) return undefined
+  leaveUnsold(request, left)
+  const en = 'The order was placed before. Its receipt can be printed from the list of orders.'
+  toast.info(t('訂單之前已成立。如需收據，請在訂單列表補印。', en), 8000)
+  return {}
+}
+
+async function submit({ order, request, isAgain }: Sale, isSame: boolean): Promise<object> {
+  const before = isAgain && (await placedBefore(request))
+  if (before) return before
   if (!isAgain && !isSame) {
     const en = 'The service has other goods in its cart. Please try again.'
     return { ok: false, refused: true, reason: t('服務的購物車與此畫面不同，請再試一次。', en) }
