@@ -1,5 +1,17 @@
 export const pause = (ms: number): Promise<void> => new Promise((done) => setTimeout(done, ms))
 
+/** Waits until the browser has a network again, but no longer than `ms`: it may have had one all the time. */
+export const untilOnline = (ms: number): Promise<void> =>
+  new Promise((done) => {
+    const end = () => {
+      clearTimeout(timer)
+      window.removeEventListener('online', end)
+      done()
+    }
+    const timer = setTimeout(end, ms)
+    window.addEventListener('online', end)
+  })
+
 /** A device didn't answer in time. */
 export class Silence extends Error {}
 

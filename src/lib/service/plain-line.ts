@@ -1,4 +1,4 @@
-import { pause } from '../wait.ts'
+import { untilOnline } from '../wait.ts'
 import { type Link, type RealtimeClient, RealtimeError } from './realtime-client.ts'
 
 interface Frame {
@@ -88,7 +88,7 @@ export const plainLine: RealtimeClient = {
         }
         rest = Math.min(2 * rest, longestPause)
       }
-      await Promise.race([pause(rest), once(window, 'online')])
+      await untilOnline(rest)
     }
   },
 

@@ -54,6 +54,7 @@ it('connects again after an interruption, with a new password, and still hears i
 
 it("speaks through the service's own client where the installation has one", async () => {
   vi.stubGlobal('document', { baseURI: 'http://127.0.0.1/' })
+  vi.stubGlobal('window', new EventTarget())
   const heard: string[] = []
   let link: Link | undefined
   const client: RealtimeClient = {
@@ -68,7 +69,10 @@ it("speaks through the service's own client where the installation has one", asy
   realtime.subscribe('mine', (content) => heard.push(content))
   const onFailed = vi.fn()
   const calls = { onConnecting: vi.fn(), onConnected: vi.fn(), onFailed }
-  await realtime.connect({ host: 'ws', key: 'K', password: async () => 'once', ...calls })
+  const password = vi.fn(async () => 'once').mockRejectedValueOnce(new Error('The network was down'))
+  await realtime.connect({ host: 'ws', key: 'K', password, ...calls })
+  // It asks only once, and learns of no failure.
+  setTimeout(() => window.dispatchEvent(new Event('online')), 50)
   expect([heard.at(-1), await link!.password(), realtime.started]).toEqual(['mine is heard', 'once', true])
   await realtime.publish('other', 'text')
   await expect(realtime.publish('other', '')).rejects.toMatchObject({ code: 408, message: 'Nothing sent' })

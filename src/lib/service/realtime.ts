@@ -1,5 +1,5 @@
 import { settings } from '../../installation.ts'
-import { pause } from '../wait.ts'
+import { untilOnline } from '../wait.ts'
 import { plainLine } from './plain-line.ts'
 import { type Link, type RealtimeClient, RealtimeError, type Refusal } from './realtime-client.ts'
 
@@ -14,7 +14,7 @@ async function suppliedClient(): Promise<RealtimeClient> {
       return (await import(/* @vite-ignore */ address)).client
     } catch (error) {
       console.error('No client for the realtime service', error)
-      await pause(10_000)
+      await untilOnline(10_000)
     }
   }
 }
@@ -32,10 +32,17 @@ export const realtime = {
     for (const [channel, onMessage] of subscribed) client.subscribe(channel, onMessage)
     await client.connect({
       ...link,
+      /** Asks for it until there is an answer. The client may ask only once. */
       async password() {
-        const password = await link.password()
-        if (password !== undefined) realtime.started = true
-        return password
+        for (;;) {
+          try {
+            const password = await link.password()
+            if (password !== undefined) realtime.started = true
+            return password
+          } catch {
+            await untilOnline(5000)
+          }
+        }
       },
       onFailed: (refusal) => link.onFailed(asError(refusal)),
     })
