@@ -53,7 +53,7 @@ export const settings = {
   /** Stores that may move a coupon to another sale type. */
   couponTypeStores: ['1536'],
 
-  /** Stores whose catalogue is too long for the fourth generation's screens to fetch it after each sale. */
+  /** Stores whose catalogue is too long for the earlier sales screens to fetch it after each sale. */
   longCatalogueStores: ['1536', '1627'],
 
   currency_text: '$',
