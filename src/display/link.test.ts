@@ -61,6 +61,16 @@ it('takes the sale off the display that it had before', async () => {
   expect(told).toEqual(['teahouse54321 connention', 'teahouse12345 cartupdate', 'teahouse12345 cleanmsg'])
 })
 
+it('says that no display answers, also where nobody learns whether it was called', async () => {
+  vi.useFakeTimers()
+  put(document.body, html`<input id="ipadcode" value="54321">`)
+  vi.mocked(realtime.publish).mockReturnValue(new Promise(() => {}))
+  pair_display()
+  await vi.advanceTimersByTimeAsync(5000)
+  vi.useRealTimers()
+  expect(vi.mocked(window.alert).mock.calls).toEqual([[expect.stringContaining('54321')]])
+})
+
 it('keeps the display from a till that comes back, and leaves it to one that calls', () => {
   const heard = new Map<string, (content: string) => void>()
   vi.spyOn(realtime, 'subscribe').mockImplementation((channel, hear) => void heard.set(channel, hear))

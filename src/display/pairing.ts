@@ -22,7 +22,7 @@ async function call(number: string): Promise<boolean> {
     called = { number, answer: () => done(true) }
     setTimeout(done, patience, false)
   })
-  await callDisplay(store.get('store_name') + number)
+  await Promise.race([callDisplay(store.get('store_name') + number), answered])
   return answered
 }
 

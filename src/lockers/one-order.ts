@@ -17,11 +17,7 @@ async function changeOne(todo: string, { dataset }: HTMLElement): Promise<Reply<
 
 async function cancelBooking(link: HTMLElement): Promise<void> {
   if (!sure('您確認要取消預約嗎？', 'Cancel this booking?')) return
-  if (await changeOne('cancelbook', link))
-    settle(
-      board.orders.filter(({ order_id }) => order_id === link.dataset.id),
-      true,
-    )
+  if (await changeOne('cancelbook', link)) settle([{ order_id: link.dataset.id! }], true)
 }
 
 async function changeMark(label: HTMLElement): Promise<void> {

@@ -7,47 +7,46 @@ import { t } from '../lib/page/texts.ts'
 import { pos, type Row } from '../pos.ts'
 import { ask } from './command.ts'
 import { amountFault, closeTerminal, conclude, openTerminal } from './dialog.ts'
+import type { Said } from './frame.ts'
 import { has } from './replies.ts'
 import { balanceRequest, reloadRequest, settlementRequest, summaryRequest } from './requests.ts'
 import { balanceLines, paymentLines } from './results.ts'
 import { summaryLines } from './summary.ts'
 import { tell } from './tell.ts'
 
+/** Has the terminal do something that moves no money. Gives its answer, unless it refuses or isn't heard in time. */
+async function inquire(button: string, request: string[], cover: string, patience: number): Promise<Said | undefined> {
+  openTerminal('result', button)
+  tell(cover)
+  const answer = await ask(request, { cover, patience })
+  return conclude(answer) ? answer.said : undefined
+}
+
 const on_macaupass_balance_click = (): Promise<void> =>
   alone(async () => {
-    openTerminal('result', '.macaupass_balance_btn')
     const cover = t('請拍卡查詢澳門通餘額... ', 'Please tap the card to see its balance ... ')
-    tell(cover)
-    const answer = await ask(balanceRequest, { cover })
-    if (conclude(answer) && has(answer.said, 'BALANCE1')) tell(balanceLines(answer.said), 'good')
+    const said = await inquire('.macaupass_balance_btn', balanceRequest, cover, 20)
+    if (said && has(said, 'BALANCE1')) tell(balanceLines(said), 'good')
   })
-
-/** How many seconds to wait. The settlement with the banks takes longest. */
-const patience = { summary: 30, settlement: 60 }
 
 const on_macaupass_getsum_click = (): Promise<void> =>
   alone(async () => {
-    openTerminal('result', '.macaupass_getsum_btn')
-    const cover = t('正在匯總... ', 'Adding up ... ')
-    tell(cover)
-    const answer = await ask(summaryRequest, { cover, patience: patience.summary })
-    if (conclude(answer)) tell(summaryLines(answer.said))
+    const said = await inquire('.macaupass_getsum_btn', summaryRequest, t('正在匯總... ', 'Adding up ... '), 30)
+    if (said) tell(summaryLines(said))
   })
 
 const on_macaupass_gettotal_click = (): Promise<void> =>
   alone(async () => {
     if (!sure('你是否確認結算？', 'Settle the terminal now?')) return
-    openTerminal('result', '.macaupass_gettotal_btn')
-    const cover = t('正在結算... ', 'Settling ... ')
-    tell(cover)
-    const answer = await ask(settlementRequest, { cover, patience: patience.settlement })
-    if (!conclude(answer)) return
-    const reply = await pos.show_gettotal_result(answer.said)
+    // The settlement with the banks takes longest.
+    const said = await inquire('.macaupass_gettotal_btn', settlementRequest, t('正在結算... ', 'Settling ... '), 60)
+    if (!said) return
+    const reply = await pos.show_gettotal_result(said)
     const unrecorded = t(
       '終端機已結算，但服務未有記錄，亦沒有單據。請抄下以下數字。',
       'The terminal is settled, but the service has not recorded it and there are no slips. Please write these figures down.',
     )
-    tell(`${reply.ok ? '' : `${unrecorded}\n------\n`}${summaryLines(answer.said)}`)
+    tell(`${reply.ok ? '' : `${unrecorded}\n------\n`}${summaryLines(said)}`)
   })
 
 interface Reload {
