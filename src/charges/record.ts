@@ -6,18 +6,17 @@ import { pos } from '../pos.ts'
 import type { Said } from '../terminal/frame.ts'
 import type { Charge } from './ledger.ts'
 
-/** The terminal's answer, with the staff member and the drawer. */
-const fields = (said: Said) => ({
-  return_data: JSON.stringify(said),
-  my_id: store.get('my_id'),
-  shop_id: store.get('shop_id'),
-  drawer_id: el('drawer_id').value,
-  staff_email: store.get('my_email'),
-})
-
 /** Sends the terminal's answer to the service, and prints the slips. With `second`, the shop gets one, too. */
 async function record(todo: string, said: Said, more: Fields = {}, second = true): Promise<Reply> {
-  const reply = await service.post(todo, { ...fields(said), ...more }, waiting())
+  const fields = {
+    return_data: JSON.stringify(said),
+    my_id: store.get('my_id'),
+    shop_id: store.get('shop_id'),
+    drawer_id: el('drawer_id').value,
+    staff_email: store.get('my_email'),
+    ...more,
+  }
+  const reply = await service.post(todo, fields, waiting())
   if (reply.ok) pos.print_mpecr_receipts(reply, second)
   return reply
 }
