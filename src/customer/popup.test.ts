@@ -4,7 +4,7 @@ import { el } from '../lib/page/page.ts'
 import { listen, pos } from '../pos.ts'
 import { labels, popup, popupRows } from './popup.ts'
 
-it('takes no Enter for the answer that only ends a word in an input method', () => {
+it('takes one Enter for the answer, and none that only ends a word in an input method', () => {
   pos.close_keypad = vi.fn()
   put(document.body, html`<dialog id="popup"></dialog>`)
   listen(popupRows)
@@ -18,5 +18,7 @@ it('takes no Enter for the answer that only ends a word in an input method', () 
   press(229)
   expect(answered).not.toHaveBeenCalled()
   press(13)
-  expect(answered).toHaveBeenCalledWith('wong')
+  // The key is held down, or pressed again while the answer is on its way.
+  press(13)
+  expect(answered.mock.calls).toEqual([['wong']])
 })

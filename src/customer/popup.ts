@@ -85,10 +85,12 @@ export function popup(next: Popup): Popup {
 function answer(): void {
   const { field, answered } = shown ?? {}
   const text = el('popup_field').value.trim()
+  const button = el('popup_confirm')
+  // A second tap or Enter must not answer once more. The next popup has a new button.
+  if (button.disabled) return
   if (field && !text) el('popup_field').focus()
   else if (answered) {
-    // A second tap must not answer once more. The next popup has a new button.
-    el('popup_confirm').disabled = true
+    button.disabled = true
     answered(text)
   } else closePopup()
 }
