@@ -1,12 +1,48 @@
 import { readFileSync } from 'node:fs'
 import { gzipSync } from 'node:zlib'
 import type { Page } from '@playwright/test'
-import { expect, openSale, scan, test } from '../e2e/shop.ts'
+import type { PreviewServer } from 'vite'
+import { expect, openSale, scan, serve, test as shopTest } from '../e2e/shop.ts'
 
 /** Milliseconds that an old tablet needs for `work`. The browser is slowed down until it needs as many, on any machine. */
 const tablet = 1500
 let slower = 1
 const rounds = Number(process.env.ROUNDS ?? 7)
+/** Measures only the rows whose names match. Some need the one before them. */
+const wanted = new RegExp(process.env.ROWS ?? '')
+
+/** The browser slows down only the page. A worker gets a script that has it idle for as long as a tablet would still work. */
+const slowWorkers = {
+  name: 'slow-workers',
+  configurePreviewServer({ middlewares }: PreviewServer) {
+    middlewares.use((request, response, next) => {
+      if (!request.url?.includes('.worker-')) return next()
+      response.setHeader('content-type', 'text/javascript')
+      response.end(`(${slowWorker})(${slower});${readFileSync(`dist${request.url}`, 'utf8')}`)
+    })
+  },
+}
+
+function slowWorker(slower: number): void {
+  const { arrayBuffer } = Blob.prototype
+  Blob.prototype.arrayBuffer = async function () {
+    const answer = await arrayBuffer.call(this)
+    const began = performance.now()
+    // It runs once the answer is prepared.
+    setTimeout(() => {
+      const end = began + (performance.now() - began) * slower
+      while (performance.now() < end);
+    })
+    return answer
+  }
+  const post = self.postMessage.bind(self)
+  self.postMessage = (...message: Parameters<typeof post>) => setTimeout(() => post(...message))
+}
+
+const test = shopTest.extend<object, { server: string }>({
+  // biome-ignore lint/correctness/noEmptyPattern: a fixture without others
+  server: [({}, use) => serve(use, [slowWorkers]), { scope: 'worker' }],
+})
 
 declare global {
   interface Window {
@@ -362,9 +398,10 @@ test('the sales screen on an old tablet, with 5,000 products', async ({ page }) 
   await expect(page.locator('.inventory_order_detail')).toHaveCount(5)
 
   await slowDown(page)
-  const times = measures.map((): number[] => [])
+  const chosen = measures.filter(([name]) => wanted.test(name))
+  const times = chosen.map((): number[] => [])
   for (let round = 0; round < rounds; round++) {
-    for (const [i, [, , run]] of measures.entries()) {
+    for (const [i, [, , run]] of chosen.entries()) {
       times[i]!.push((await run(page))!)
       // What the last one left to do is not the next one's.
       await page.waitForTimeout(500)
@@ -380,7 +417,7 @@ test('the sales screen on an old tablet, with 5,000 products', async ({ page }) 
 
   const row = (name: string, most: number, times: number[]) =>
     `  ${name.padEnd(54)}${median(times).toFixed(0).padStart(5)} ms${String(most).padStart(8)}`
-  const rows = measures.map(([name, most], i) => row(name, most, times[i]!))
+  const rows = chosen.map(([name, most], i) => row(name, most, times[i]!))
   rows.push(row('tap on a tile → shown on the customer display', 300, onDisplays))
   console.log(
     `

@@ -111,6 +111,24 @@ test('what is scanned while the page starts is sold as soon as the catalogue is 
   await expect(page.locator('.toast')).toHaveText(/：4895010000126$/)
 })
 
+test('the catalogue is asked for once, before the page has its own scripts', async ({ page, shop }) => {
+  await openSale(page)
+  const downloads = async () => (await shop.requests('search_product2')).length
+  const before = await downloads()
+  let release = () => {}
+  const held = new Promise<void>((done) => (release = done))
+  await page.route(/assets\/index-/, async (route) => {
+    await held
+    await route.continue()
+  })
+  await page.reload({ waitUntil: 'commit' })
+  await expect.poll(downloads).toBe(before + 1)
+  release()
+  await search(page, assam)
+  await expect(page.locator('#cartarea > li.cartitem')).toHaveCount(1)
+  expect(await downloads()).toBe(before + 1)
+})
+
 test('a start goes on when the catalogue is lost on its way or refused', async ({ page, shop, boxes }) => {
   test.slow()
   await openSale(page)

@@ -1,6 +1,6 @@
 import type { AddressInfo } from 'node:net'
 import { test as base, expect, type Page } from '@playwright/test'
-import { preview } from 'vite'
+import { type PluginOption, preview } from 'vite'
 import type { Faults } from '../service/devices/paper.ts'
 import type { Planned } from '../service/stand-in.ts'
 
@@ -49,17 +49,17 @@ export const darjeeling = '4890000104015' // 130, for members of a level 110
 /** Kept in a consignor's box, so that its order has a request of its own. */
 export const puerh = '4890000131011' // 180
 
+/** Serves the built pages and a sample shop, and tells where. */
+export async function serve(use: (address: string) => Promise<void>, plugins: PluginOption[] = []): Promise<void> {
+  const server = await preview({ plugins, logLevel: 'silent', preview: { port: 0, host: '127.0.0.1' } })
+  await use(`http://127.0.0.1:${(server.httpServer.address() as AddressInfo).port}`)
+  await server.close()
+}
+
 /** Each worker has a shop of its own, fresh for every test. Native boxes are accepted and kept in `boxes`. */
 export const test = base.extend<{ shop: ShopHandle; boxes: string[] }, { server: string }>({
-  server: [
-    // biome-ignore lint/correctness/noEmptyPattern: a fixture without others
-    async ({}, use) => {
-      const server = await preview({ logLevel: 'silent', preview: { port: 0, host: '127.0.0.1' } })
-      await use(`http://127.0.0.1:${(server.httpServer.address() as AddressInfo).port}`)
-      await server.close()
-    },
-    { scope: 'worker' },
-  ],
+  // biome-ignore lint/correctness/noEmptyPattern: a fixture without others
+  server: [({}, use) => serve(use), { scope: 'worker' }],
   baseURL: ({ server }, use) => use(server),
   shop: [
     async ({ server }, use) => {

@@ -1,8 +1,10 @@
 import type { Plugin } from 'vite'
+import { settings } from '../src/installation.ts'
 
 /**
- * Starts the worker that reads the catalogue in the page's head already, in place of `<!-- early reader -->`. Staff wait
- * for the catalogue longest, and once the page's own scripts run, the browser is too busy to start a worker.
+ * Staff wait for the catalogue longest. So the page's head starts the worker that reads it, in place of
+ * `<!-- early reader -->`, and the worker asks for it while the browser still reads the page. If the page then asks for
+ * anything else, this answer is dropped. An earlier screen keeps its login elsewhere, and gets only the worker.
  */
 export function earlyReader(): Plugin {
   let file = ''
@@ -11,7 +13,11 @@ export function earlyReader(): Plugin {
     generateBundle(_, bundle) {
       const worker = Object.keys(bundle).find((name) => /catalogue\.worker-[\w-]+\.js$/.test(name))
       if (!worker) throw new Error('The build has no worker that reads the catalogue')
-      const source = `var earlyReader = new Worker('${worker}', { type: 'module' })
+      const source = `var { getToken, warehouse_id, myToken } = localStorage
+var form = new URLSearchParams({ todo: 'search_product2', txtToken: getToken, warehouse_id, myToken })
+var expected = JSON.stringify([new URL('${settings.apiurl}', document.baseURI).href, String(form)])
+var isKnown = getToken && warehouse_id && !document.documentElement.dataset.screen
+var earlyReader = new Worker('${worker}', { type: 'module', name: isKnown ? expected : '' })
 earlyReader.onerror = () => { earlyReader = undefined }
 `
       file = this.getFileName(this.emitFile({ type: 'asset', name: 'early-reader.js', source }))

@@ -1,13 +1,21 @@
-import { exchange, parse } from '../lib/service/exchange.ts'
+import { type Answer, exchange, parse } from '../lib/service/exchange.ts'
 import type { Arranged, arrange, Catalogue } from './catalogue.ts'
+
+type Question = [address: string, form: string]
 
 /** Has this worker fetch the catalogue that the page asks for. `prepare` makes of the answer what the page reads. */
 export function serveCatalogue(prepare: typeof arrange): void {
-  self.onmessage = async ({ data: [address, form] }: MessageEvent<[string, string]>) => {
-    const answer = await exchange(address, new URLSearchParams(form), (text, json) => {
+  const ask = (...[address, form]: Question): Promise<Answer> =>
+    exchange(address, new URLSearchParams(form), (text, json) => {
       const reply = parse(text) as Partial<Catalogue>
       return reply?.total_vela_product === undefined ? reply : prepare(reply, json)
     })
+  // A worker's name can hold what the page is going to ask. Its answer is on the way while the page itself is still read.
+  const expected = self.name
+  const early = expected && ask(...(JSON.parse(expected) as Question))
+
+  self.onmessage = async ({ data }: MessageEvent<Question>) => {
+    const answer = early && JSON.stringify(data) === expected ? await early : await ask(...data)
     const { main } = (answer.content ?? {}) as Partial<Arranged>
     // Transferred, because a copy would take time.
     self.postMessage(answer, { transfer: main ? [main.json.buffer] : [] })
