@@ -1,8 +1,10 @@
 import { amount, cents } from '../lib/money.ts'
 import { fillPair } from '../lib/page/fields.ts'
+import { put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { el } from '../lib/page/page.ts'
 import { pos, type Row } from '../pos.ts'
+import { productTitle } from '../products/names.ts'
 import { currentCart, lineAround, rowOf } from '../sale/cart.ts'
 import type { CartLine } from '../sale/types.ts'
 import { save_arr_date } from './line-edits.ts'
@@ -12,6 +14,8 @@ function ask(id: string, field: string, control: Element, now: (line: CartLine) 
   const key = lineAround(control)
   const line = currentCart()[key]
   el(id).dataset.line = key
+  // The dialog covers the line.
+  put(el(`${field}_item`), productTitle(line))
   fillPair(field, line && String(now(line)))
   modal.open(id)
   if (document.activeElement instanceof HTMLInputElement) document.activeElement.select()

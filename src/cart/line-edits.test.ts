@@ -61,7 +61,7 @@ it('offers the price without the options, which come on top again', () => {
   put(
     document.body,
     html`<ul id="cartarea" data-line="A-1"></ul>
-    <dialog id="c_chgprice"><input id="cnewprice"><input id="cnewprices"></dialog>`,
+    <dialog id="c_chgprice"><p id="cnewprice_item"></p><input id="cnewprice"><input id="cnewprices"></dialog>`,
   )
   on_cartitem_price_click(el('cartarea'))
   on_chgpricebtn_click()
