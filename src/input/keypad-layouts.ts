@@ -34,5 +34,5 @@ export const numeric =
   '#amount, #discount_p, #discount_c, #payamtinput, #payout_amount, #payin_amount, #pay_return_amount, #order_input, ' +
   '#pay_out_cash_val, #pay_in_cash_val, #handover_pay_val, .edit_inventory_qty, ' +
   '#ipadcode, #cartitem_qty, #print_label_qtys, #shiptelval, #cnewqty, #newqty, #cnewprice, #staripadd, ' +
-  '#macaupass_ecr_amount, #macaupass_ecr_reload_amount, .digits'
+  '#macaupass_ecr_amount, #macaupass_ecr_reload_amount, .return_qty, #other_fee, .digits'
 export const full = '#searchorderinfo, #inputmyid, #member_search, #newsku'
