@@ -59,6 +59,8 @@ function onKeyDown(event: KeyboardEvent): void {
   if (event.key === 'Enter') {
     const scanned = slow ? '' : code
     code = ''
+    // If a box has opened under the last one, this page was never told that it was released.
+    enterIsDown = false
     if (scanned.length < shortest) return
     swallow(event)
     pos.take_typed_code(scanned, field)
