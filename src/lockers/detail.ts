@@ -30,7 +30,7 @@ function lineRow(line: LegacyLine, host: string) {
       ${line.arr_date && html`<span class="label">＊${line.arr_date}＊</span>`}
       ${page ? html`<a href="${page}" target="_blank" rel="noopener">${name}</a>` : html`<b>${name}</b>`}
       <small class="soft">${line.item_code}</small>
-      <span>${both('價格', 'Price')} $${line.item_price}　${both('數量:', 'Quantity:')} <b>${line.item_qty}</b></span>
+      <span>${both('價格', 'Price')} $${line.item_price}　${both('數量:', 'Quantity:')}\u00a0<b>${line.item_qty}</b></span>
     </div>
     <strong class="num">${now_currency_price(fromOlder(line).item_subtotal)}</strong>
   </li>`
