@@ -157,7 +157,10 @@ test('a new member is registered, found and attached, in English', async ({ page
   await page.fill('#tel_no_mem', '66001234')
   await page.fill('#user_name_mem', 'Sample')
   await page.fill('#user_address_mem', 'Sample Street 1')
+  await shop.next({ todo: 'add_member', delay: 500 })
   await page.click('#add_member_btn')
+  // The answer empties the form, so nobody may fill it in for the next customer before.
+  await expect(page.locator('.preloader-overlay')).toBeVisible()
   await expect(page.locator('#add_member_modal')).toBeHidden()
 
   // The next customer finds nothing of this one in the form, nor does whoever comes after one who left.

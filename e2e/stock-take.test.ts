@@ -56,6 +56,22 @@ test('a sheet is counted with a reader while a colleague sells, completed, and c
   await expect(page.locator('.xchgqty[data-stock_id="11011"]').first()).toHaveText('40')
 })
 
+test('who goes on counting while the sheet is saved loses no digit', async ({ page, shop }) => {
+  await openSale(page)
+  await page.click('#inventory_order_list')
+  await page.click('[data-dialog=inventory_add]')
+  await page.fill('#inventory_title_name', '茶')
+  await page.click('#inventory_add_btn')
+  await page.click('.inventory_order_detail:has-text("茶")')
+  await page.fill('.edit_inventory_qty >> nth=0', '5')
+  await shop.next({ todo: 'save_inventory', delay: 400 })
+  await page.click('#save_inventory')
+  const next = page.locator('.edit_inventory_qty').nth(1)
+  await next.pressSequentially('120045', { delay: 150 })
+  await expect(next).toHaveValue('120045')
+  await expect(next).toBeFocused()
+})
+
 test("a product's stock is set from its tile", async ({ page }) => {
   await openSale(page)
   await page.fill('#search_input', assam)

@@ -4,7 +4,7 @@ import { modal } from '../lib/page/modal.ts'
 import { all, el, setText, show } from '../lib/page/page.ts'
 import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
-import { tellSuccess } from '../lib/service/change.ts'
+import { pleaseWait, tellSuccess } from '../lib/service/change.ts'
 import { service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import type { Row } from '../pos.ts'
@@ -75,10 +75,7 @@ async function add_member(): Promise<void> {
   const question = t(`我確認新增「${name}」會員?`, `Add the member "${name}"?`)
   // Wait a moment: the box would stop the page before it shows the message.
   if (!dialog.confirm([message, question].filter(Boolean).join('\n'), t('您是否要新增?', 'Do you want to add?'))) return
-  const button = el('add_member_btn')
-  button.disabled = true
-  const { ok, refused } = await service.post('add_member', { clang: '', ...fields })
-  button.disabled = false
+  const { ok, refused } = await service.post('add_member', { clang: '', ...fields }, { busy: pleaseWait() })
   if (ok) {
     complain()
     // The next customer would be registered with what this one has told.
