@@ -147,6 +147,7 @@ test('goods come back with keys alone', async ({ page, shop }) => {
   await press(page, '`')
   await expect(page.locator('#to_refund')).toBeVisible()
   await choose(page, '[datatext=現金支付]')
+  await expect(page.locator('#gogocheckoutbtn')).toBeFocused()
   await press(page, 'Enter')
   await expect.poll(async () => (await shop.orders()).length).toBe(1)
 })

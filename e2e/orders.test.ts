@@ -13,6 +13,15 @@ import {
   test,
 } from './shop.ts'
 
+test('the search stays open when the list comes that staff no longer wait for', async ({ page, shop }) => {
+  await openSale(page)
+  await shop.next({ todo: 'getshoporderlist', delay: 500 })
+  await page.click('#order_history_btn')
+  await page.click('#order_search_btn')
+  await expect(page.locator('.order')).not.toHaveCount(0)
+  await expect(page.locator('#m_ol_setting')).toBeVisible()
+})
+
 test('one of two pieces is exchanged for something dearer, and both orders are found', async ({ page, shop }) => {
   await openSale(page)
   await scan(page, assam, assam)

@@ -89,8 +89,10 @@ function take({ vela_order_list, shiptype, store_id }: Partial<Found>, ticked: r
 
 async function load(query: Fields, ticked = (): readonly string[] => []): Promise<Reply<Found>> {
   list.query = query
+  // If staff open the search only while the list is loading, it stays: they type into it.
+  const isSearch = modal.isOpen('m_ol_setting')
   const reply = await service.post<Found>('getshoporderlist', query, { busy: true, latest: true })
-  if (reply.ok || reply.refused) modal.close('m_ol_setting')
+  if (isSearch && (reply.ok || reply.refused)) modal.close('m_ol_setting')
   if (reply.ok) take(reply, ticked())
   else explain(reply)
   return reply
