@@ -1,6 +1,6 @@
-import { type Html, html, icon, put } from '../lib/page/html.ts'
+import { append, type Html, html, icon, put } from '../lib/page/html.ts'
 import { whenNear } from '../lib/page/near.ts'
-import { all, el, setText, show } from '../lib/page/page.ts'
+import { afterFrame, all, el, setText, show } from '../lib/page/page.ts'
 import { both } from '../lib/page/texts.ts'
 import { itemPicture } from '../products/pictures.ts'
 import { shopServedBy } from '../settings/shops.ts'
@@ -40,19 +40,25 @@ function row(from: OpenSheet, key: string): Html {
 /** How many lines a section has. Only the sections near the screen are drawn. */
 const section = 20
 
+/** Draws the first lines at once. The others of a long sheet wait until staff see these; a gap keeps their place. */
 export function drawLines(from: OpenSheet, onlyDifferent: boolean): void {
   const keys = Object.keys(from.lines).filter((key) => !onlyDifferent || differs(from.lines[key]!))
-  const sections: string[][] = []
-  for (let at = 0; at < keys.length; at += section) sections.push(keys.slice(at, at + section))
+  const rows = (at: number) => html`${keys.slice(at, at + section).map((key) => row(from, key))}`
+  const gap = (lines: number) => html`<ul style="--lines: ${lines}"></ul>`
   const place = el('inventory_item_html')
-  put(place, html`${sections.map(({ length }) => html`<ul style="--lines: ${length}"></ul>`)}`)
-  for (const [at, keys] of sections.entries()) {
-    const list = place.children[at]!
-    const fill = () => put(list, html`${keys.map((key) => row(from, key))}`)
-    // Draw the first section at once.
-    if (at === 0) fill()
-    else whenNear(list, el('inventory_lines'), fill)
-  }
+  put(place, html`<ul>${rows(0)}</ul>${keys.length > section && gap(keys.length - section)}`)
+  const rest = place.children[1]
+  if (!rest) return
+  afterFrame().then(() => {
+    if (!rest.isConnected) return
+    rest.remove()
+    const begins = keys.flatMap((_, at) => (at && at % section === 0 ? at : []))
+    append(place, html`${begins.map((at) => gap(Math.min(section, keys.length - at)))}`)
+    for (const [i, at] of begins.entries()) {
+      const list = place.children[i + 1]!
+      whenNear(list, el('inventory_lines'), () => put(list, rows(at)))
+    }
+  })
 }
 
 /** Draws one line again, if it is on the page. */

@@ -60,11 +60,16 @@ export const canCorrect = (line: StocktakeLine): boolean => differs(line) && !is
 export const oneMore = (counted: Numeric): number => (Math.trunc(Number.parseFloat(String(counted))) || 0) + 1
 
 /** The line of each barcode. If several lines have the same one, the last. */
-export const barcodes = (lines: Lines): Map<string, string> =>
-  new Map(Object.entries(lines).map(([key, { sub_barcode }]) => [String(sub_barcode), key]))
+export function barcodes(lines: Lines): Map<string, string> {
+  const found = new Map<string, string>()
+  for (const key in lines) found.set(String(lines[key]!.sub_barcode), key)
+  return found
+}
 
 /** The lines from the service, with this device's counts. */
 export function mergeCounts(stored: Lines, mine: Counts): Lines {
+  // To copy thousands of lines takes a while.
+  if (!Object.keys(mine).length) return stored
   const merged = { ...stored }
   for (const [key, inventory_qty] of Object.entries(mine)) {
     if (key in stored) merged[key] = { ...stored[key]!, inventory_qty }

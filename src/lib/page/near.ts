@@ -1,19 +1,34 @@
-const awaited = new WeakMap<Element, IntersectionObserver>()
+const drawn = new WeakMap<Element, () => void>()
+const observers = new WeakMap<Element, IntersectionObserver>()
+
+/** One for all places in a list: thousands of them would hold up each scroll. */
+function observerOf(scroller: Element): IntersectionObserver {
+  const known = observers.get(scroller)
+  if (known) return known
+  const observer = new IntersectionObserver(
+    (changes) => {
+      for (const { target, isIntersecting } of changes) {
+        if (!isIntersecting) continue
+        observer.unobserve(target)
+        const draw = drawn.get(target)
+        drawn.delete(target)
+        draw?.()
+      }
+    },
+    { root: scroller, rootMargin: '1200px' },
+  )
+  observers.set(scroller, observer)
+  return observer
+}
 
 /**
  * Calls `draw` once, when staff have scrolled near a place in a long list. If the list goes on after that, call this
  * again. A second call for the same place replaces the first.
  */
 export function whenNear(place: Element, scroller: Element, draw: () => void): void {
-  awaited.get(place)?.disconnect()
-  const observer = new IntersectionObserver(
-    (changes) => {
-      if (!changes.at(-1)!.isIntersecting) return
-      observer.disconnect()
-      draw()
-    },
-    { root: scroller, rootMargin: '1200px' },
-  )
+  drawn.set(place, draw)
+  const observer = observerOf(scroller)
+  // Only a new place is looked at again where it already lies.
+  observer.unobserve(place)
   observer.observe(place)
-  awaited.set(place, observer)
 }
