@@ -26,10 +26,14 @@ export class ShopHandle {
   reset = () => this.#call('reset', {})
   /** Has simulated devices fail. */
   fail = (faults: Faults) => this.#call('faults', faults)
-  /** Somebody holds a card, a wallet or a coupon to the payment terminal, once it asks for one. */
-  hold = async (what: string) => {
+  /** The payment terminal asks for a card, a wallet or a coupon. */
+  terminalAsks = async () => {
     while (!(await this.#call('paper/since', { version: 0 })).terminal.waits)
       await new Promise((done) => setTimeout(done, 50))
+  }
+  /** Somebody holds one to it. */
+  hold = async (what: string) => {
+    await this.terminalAsks()
     await this.#call('terminal/hold', what)
   }
   /** Drops every realtime link; they come back by themselves. */

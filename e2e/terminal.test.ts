@@ -150,7 +150,7 @@ test('a login that is replaced while a customer pays ends after the money is wri
   test.slow()
   await openTerminal(page)
   await page.click('#macaupass_ecr_sale')
-  // The terminal waits for the card.
+  await shop.terminalAsks()
   const other = await browser.newPage({ baseURL: shop.address })
   await signIn(other)
   await shop.hold('card')
