@@ -3,6 +3,7 @@ import { amount, cents } from '../lib/money.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { el } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
+import { sure } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
 import { pos, type Row } from '../pos.ts'
 import { items } from '../products/items.ts'
@@ -81,14 +82,13 @@ export function change_sale_type(line: string): void {
   // For add-ons and redemptions, the offer decides.
   if (!held || !keyOf(line).startsWith('A-')) return
   const itemtype = Number(held.itemtype) === 0 ? 1 : 0
-  const question = itemtype
-    ? t('請問是否更改為預售商品嗎？', 'Would you like to change it to a pre-sale product?')
-    : t('請問是否更改為現售商品嗎？', 'Would you like to change it to a on-sale product?')
-  dialog.confirm(question, t('請注意', 'Notice'), () => {
-    edit(line, () => ({ itemtype }))
-    // Gifts may depend on the sale type.
-    pos.update_cart()
-  })
+  const [zh, en] = itemtype
+    ? ['請問是否更改為預售商品嗎？', 'Would you like to change it to a pre-sale product?']
+    : ['請問是否更改為現售商品嗎？', 'Would you like to change it to a on-sale product?']
+  if (!sure(zh, en)) return
+  edit(line, () => ({ itemtype }))
+  // Gifts may depend on the sale type.
+  pos.update_cart()
 }
 
 export const lineEditsRows: Row[] = [

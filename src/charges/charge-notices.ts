@@ -1,7 +1,7 @@
 import { amount, cents } from '../lib/money.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { type Html, html } from '../lib/page/html.ts'
-import { warn } from '../lib/page/sure.ts'
+import { notice, warn } from '../lib/page/sure.ts'
 import { both, t } from '../lib/page/texts.ts'
 import { pos } from '../pos.ts'
 import type { Numeric } from '../sale/types.ts'
@@ -178,7 +178,7 @@ export function mayPayAgain(typed: Numeric = ''): boolean {
   if (!charge || taking <= 0) return true
   const money = `$${amount(taking).toFixed(2)}`
   const question = t(`顧客可能會重複付款。是否仍然收取 ${money}？`, `The customer may pay twice. Take ${money} anyway?`)
-  if (!dialog.confirm(html`${noticeOf(charge)[0]}<br><br>${question}`, t('請注意', 'Notice'))) return false
+  if (!dialog.confirm(html`${noticeOf(charge)[0]}<br><br>${question}`, notice())) return false
   keep({ ...charge, paidAgain: true })
   return mayPayAgain(typed)
 }

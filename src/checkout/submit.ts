@@ -8,7 +8,7 @@ import { alone } from '../lib/one-at-a-time.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { el } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
-import { fail } from '../lib/page/sure.ts'
+import { fail, notice } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { type Fields, type Reply, service } from '../lib/service/service.ts'
@@ -25,8 +25,6 @@ import { type Change, changeDue, promiseChange, show_change } from './change-due
 import { cashGiven, missing, paymentInWords } from './checkout.ts'
 import { newsOfSale } from './news.ts'
 import { groupLines, partOf, readOrder, withoutSold } from './order.ts'
-
-const notice = () => t('請注意', 'Notice')
 
 function question({ status, ok, stock_info = [] }: Reply<{ stock_info: string[] }>): string {
   if (ok) return t('您確認落單嗎?', 'Have you confirmed the order?')

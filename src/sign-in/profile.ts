@@ -1,10 +1,9 @@
 import { makeid } from '../lib/makeid.ts'
 import type { Reply } from '../lib/service/service.ts'
 import { type Key, session, store } from '../lib/store/store.ts'
+import { saleTypeNames } from '../sale/sale-types.ts'
 import type { TextKey } from '../stored.ts'
 import { resume } from './unsettled.ts'
-
-const saleTypes = ['0', '1', '2', '3']
 
 /** A key of the store, with the reply's field where its name is another. */
 export type Kept = Key | readonly [key: Key, field: string]
@@ -74,14 +73,10 @@ export function keepProfile(reply: Reply): void {
   if (Number(reply.role_id) !== 2) {
     session.set('store_id', reply.store_id as string)
     keepFields(reply, ofTheStore)
-    store.set(
-      'item_type_arr',
-      saleTypes.map((type) => reply[`saletype${type}_text`] as string),
-    )
-    store.set(
-      'item_type_arr_en',
-      saleTypes.map((type) => reply[`saletype${type}_text_en`] as string),
-    )
+    for (const language of ['', '_en'] as const) {
+      const names = Object.keys(saleTypeNames).map((type) => reply[`saletype${type}_text${language}`] as string)
+      store.set(`item_type_arr${language}`, names)
+    }
     store.set('mygoeasy', `${reply.store_name}${reply.my_id}_${makeid(3)}`)
     resume(store.get('store_id'))
   }

@@ -2,13 +2,14 @@ import { dialog } from './dialog.ts'
 import type { Html } from './html.ts'
 import { t } from './texts.ts'
 
-const heading = () => t('請注意', 'Notice')
+/** The usual heading over a question. */
+export const notice = (): string => t('請注意', 'Notice')
 
 /** Asks before something that can't be taken back. */
-export const sure = (zh: string, en: string): boolean => dialog.confirm(t(zh, en), heading())
+export const sure = (zh: string, en: string): boolean => dialog.confirm(t(zh, en), notice())
 
 /** Tells staff what they have to do themselves. */
-export const warn = (zh: string, en: string): void => dialog.alert(t(zh, en), heading())
+export const warn = (zh: string, en: string): void => dialog.alert(t(zh, en), notice())
 
 /** Tells why something did not work. */
 export const fail = (why: string | Html): void => dialog.alert(why, t('錯誤', 'Error'))
