@@ -13,6 +13,23 @@ import {
   test,
 } from './shop.ts'
 
+for (const [button, todo] of [
+  ['.viewmemhistory', 'get_member_order_history'],
+  ['#return_product', 'getshoporder'],
+] as const) {
+  test(`nothing that ${button} asked for opens over the products once staff are there`, async ({ page, shop }) => {
+    await openSale(page)
+    await findOrder(page, '9005')
+    await shop.next({ todo, delay: 500 })
+    await page.click(button)
+    await page.click('.entry[data-navigation-target=chat]')
+    await page.click('#search_input')
+    await page.keyboard.type('green tea', { delay: 100 })
+    await expect(page.locator('#search_input')).toBeFocused()
+    await expect(page.locator('#search_input')).toHaveValue(/tea$/)
+  })
+}
+
 test('the search stays open when the list comes that staff no longer wait for', async ({ page, shop }) => {
   await openSale(page)
   await shop.next({ todo: 'getshoporderlist', delay: 500 })

@@ -134,9 +134,10 @@ export async function on_return_product_click(button: HTMLElement): Promise<void
   const meant = () => (button.id === 'return_product' ? shownOrder() : running)
   const known = meant()
   if (!known) return openReturned()
-  const isMeant = still(meant)
+  // Once staff have gone on to the products, the dialog would take what they scan there for returned goods.
+  const [isMeant, isHere] = [still(meant), still(() => document.body.dataset.panel)]
   const chosen = await orderNow(known)
-  if (!chosen || !isMeant()) return
+  if (!chosen || !isMeant() || !isHere()) return
   const other = runningReturn()
   if (other !== chosen.id && !mayPayBack(chosen)) return
   const [zh, en] = [

@@ -23,9 +23,12 @@ interface History {
   orderdetail: { id: Numeric; orderday: string; totalprice: Numeric }[] | null
 }
 
+/** The panel and the order that staff look at. A dialog mustn't open once they do something else: they would type into it. */
+const inSight = () => `${document.body.dataset.panel} ${shownOrder()?.id}`
+
 /** What a member has bought so far. */
 async function show_member_history(memid: string): Promise<void> {
-  const isShown = still(() => shownOrder()?.id)
+  const isShown = still(inSight)
   const reply = await service.post<History>('get_member_order_history', { memid }, { busy: true, latest: true })
   if (!isShown()) return
   // This command has no status for success. A refusal has no member's name.
@@ -58,7 +61,7 @@ async function show_member_history(memid: string): Promise<void> {
 
 /** The picture that a customer sent of a bank transfer. */
 export async function get_transfer_order(order_id: string): Promise<void> {
-  const isShown = still(() => shownOrder()?.id)
+  const isShown = still(inSight)
   const reply = await service.post<{
     total_vela_order_payment: Numeric
     vela_order_payment_list: { fotolink: string }
