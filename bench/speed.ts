@@ -291,7 +291,7 @@ async function reopen(page: Page) {
 const measures: [name: string, most: number, run: (page: Page) => Promise<number | undefined>][] = [
   [
     'page opened → ready to search and scan',
-    1500,
+    1000,
     async (page) => {
       await page.evaluate(() => sessionStorage.setItem('whole', '1'))
       const time = await reopen(page)

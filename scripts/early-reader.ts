@@ -13,12 +13,14 @@ export function earlyReader(): Plugin {
     generateBundle(_, bundle) {
       const worker = Object.keys(bundle).find((name) => /catalogue\.worker-[\w-]+\.js$/.test(name))
       if (!worker) throw new Error('The build has no worker that reads the catalogue')
-      const source = `var { getToken, warehouse_id, myToken } = localStorage
-var form = new URLSearchParams({ todo: 'search_product2', txtToken: getToken, warehouse_id, myToken })
-var expected = JSON.stringify([new URL('${settings.apiurl}', document.baseURI).href, String(form)])
-var isKnown = getToken && warehouse_id && !document.documentElement.dataset.screen
-var earlyReader = new Worker('${worker}', { type: 'module', name: isKnown ? expected : '' })
-earlyReader.onerror = () => { earlyReader = undefined }
+      const source = `{
+  const { getToken, warehouse_id, myToken } = localStorage
+  const form = new URLSearchParams({ todo: 'search_product2', txtToken: getToken, warehouse_id, myToken })
+  const expected = JSON.stringify([new URL('${settings.apiurl}', document.baseURI).href, String(form)])
+  const isKnown = getToken && warehouse_id && !document.documentElement.dataset.screen
+  var earlyReader = new Worker('${worker}', { type: 'module', name: isKnown ? expected : '' })
+  earlyReader.onerror = () => { earlyReader = undefined }
+}
 `
       file = this.getFileName(this.emitFile({ type: 'asset', name: 'early-reader.js', source }))
     },
