@@ -77,6 +77,24 @@ test('staff give a percentage off one sale type and cash off another', async ({ 
   await expect(page.locator('#discount_c')).toHaveValue('')
 })
 
+test('a discount that is typed after a coupon was scanned is given too', async ({ page, shop }) => {
+  await openSale(page)
+  await scan(page, assam)
+  await expect(total(page)).toContainText('68.00')
+  await page.click('[data-dialog=newGroup]')
+  await page.click('#count_coupon')
+  await shop.next({ todo: 'get_coupon', delay: 500 })
+  await scan(page, '{"code":"TEA10"}')
+  await page.click('#count_p')
+  const answered = page.waitForResponse((answer) => !!answer.request().postData()?.includes('todo=get_coupon'))
+  await page.keyboard.press('2')
+  await answered
+  await page.waitForTimeout(100)
+  await page.keyboard.press('0')
+  await page.keyboard.press('Enter')
+  await expect(page.locator('#discount_valtext_0')).toHaveText('20% OFF')
+})
+
 test('a coupon is scanned, or chosen from the list of the member, whom it leaves with', async ({ page, boxes }) => {
   await openSale(page)
   await scan(page, assam)

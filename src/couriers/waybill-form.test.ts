@@ -33,6 +33,19 @@ it('sends no parcel to whom the one before was for, nor a second one where the f
   expect(desk.requests('kavo_order').map((sent) => sent.kavo_receiver_name)).toEqual(['', '李四'])
 })
 
+it('lets nobody type a receiver that the answer would replace', async () => {
+  const desk = openOrders()
+  await pos.viewhistory('9014')
+  let answer = () => {}
+  desk.fates.push((work) => new Promise((done) => (answer = () => done(work()))))
+  const opened = on_kavo_create_click()
+  await vi.waitFor(() => expect(desk.requests('get_order')).toHaveLength(1))
+  expect(document.querySelector('.preloader-overlay')).not.toBeNull()
+  answer()
+  await opened
+  expect(document.querySelector('.preloader-overlay')).toBeNull()
+})
+
 it('has a courier collect from each customer what was typed for that one alone', async () => {
   openOrders()
   const collected = () => el('kavo_receiver_item_price').value

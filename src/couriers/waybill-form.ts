@@ -4,6 +4,7 @@ import { html, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { el, hide, show } from '../lib/page/page.ts'
 import { option } from '../lib/page/texts.ts'
+import { pleaseWait } from '../lib/service/change.ts'
 import { explain } from '../lib/service/explain.ts'
 import { service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
@@ -100,11 +101,11 @@ export async function on_kavo_create_click(): Promise<void> {
   const reply = await service.post<OneOrder>(
     'get_order',
     { order_id: order.id, store_id: store.get('store_id') },
-    { busy: true, latest: true },
+    { busy: pleaseWait(), latest: true },
   )
   if (!reply.ok) return explain(reply)
-  // The form may have been opened for the ticked orders meanwhile.
-  if (shownOrder()?.id !== order.id || el('kavo_order_btn1').hidden) return
+  // Staff may have tapped a message about another order meanwhile.
+  if (shownOrder()?.id !== order.id) return
   nameReceiver(order.id, reply.vela_order_list)
   el('kavo_receiver_item_name').value = reply.store_info?.kavo_default_item ?? ''
 }

@@ -92,7 +92,8 @@ async function lookUp(value: string): Promise<void> {
   }
   toast.clearErrors()
   applyCoupon(coupon, qr.code, couponName(qr.code))
-  modal.close('newGroup')
+  // Staff may have gone on to type a discount there.
+  if (!el('adiscount_coupon').hidden) modal.close('newGroup')
   if (joins && qr.token) pos.addmyidfn(qr.token)
   pos.updateAmount(1)
 }
