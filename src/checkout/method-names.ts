@@ -17,7 +17,10 @@ const known: Record<string, readonly [icon: string, en: string]> = {
 
 /** The English name of a method, or of several with "+" between them. */
 export const english = (label: string): string =>
-  known[label]?.[1] ?? (label.includes('+') ? label.split('+').map(english).join('+') : label)
+  label
+    .split(/(\s*\+\s*)/)
+    .map((part) => known[part]?.[1] ?? part)
+    .join('')
 
 export const methodIcon = (label: string): Html => icon(known[label]?.[0] ?? 'card')
 

@@ -3,6 +3,7 @@ import { html, put } from '../lib/page/html.ts'
 import { all } from '../lib/page/page.ts'
 import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
+import { english } from './method-names.ts'
 import { show_payment_methods } from './payment-methods.ts'
 
 const shown = (area: string) =>
@@ -34,4 +35,12 @@ it("asks for a new sign-in where the store's list is missing", () => {
   Object.assign(pos, { gologin })
   show_payment_methods()
   expect(gologin).toHaveBeenCalledOnce()
+})
+
+it.each([
+  ['現金支付', 'Cash'],
+  ['現金支付 + 信用卡', 'Cash + Credit card'],
+  ['信用卡+中銀分期', 'Credit card+中銀分期'],
+])('names %s in English', (label, name) => {
+  expect(english(label)).toBe(name)
 })
