@@ -35,21 +35,21 @@ const earned = (): [key: string, offer: AddonItem][] =>
   })
 
 /**
- * Changes what the cart holds. If an add-on has lost the goods that earned it, staff are asked whether it is still sold
- * at its low price.
+ * Changes what the cart holds. If add-ons have lost the goods that earned them, staff are asked once whether these are
+ * still sold at their low price.
  */
 export function changeGoods(change: () => void): void {
   const before = earned()
   change()
-  for (const [key, offer] of before) {
-    if (!(key in currentCart()) || isReached(offer)) continue
-    const { title, item_name, item_name_en } = offer
-    const stays = sure(
-      `購物車已不符合「${title}」的條件。是否仍然以加購價出售「${item_name}」？按「取消」會將其移除。`,
-      `The cart no longer reaches “${title}”. Sell “${item_name_en || item_name}” at the add-on price anyway? “Cancel” removes it.`,
-    )
-    if (!stays) pos.removecart(key)
-  }
+  const lost = before.filter(([key, offer]) => key in currentCart() && !isReached(offer))
+  if (!lost.length) return
+  const zh = lost.map(([, { item_name }]) => item_name).join('、')
+  const en = lost.map(([, { item_name, item_name_en }]) => item_name_en || item_name).join(', ')
+  const stay = sure(
+    `購物車已不符合加購條件：${zh}。是否仍然以加購價出售？按「取消」會將其移除。`,
+    `The cart is now too small for these add-ons: ${en}. Sell them at the add-on price anyway? “Cancel” removes them.`,
+  )
+  if (!stay) for (const [key] of lost) pos.removecart(key)
 }
 
 export const addOnsRows: Row[] = [['click', '.addtoclass_addon', on_addtoclass_addon_click]]

@@ -155,16 +155,18 @@ it('asks before it sells an add-on beside too small a cart', () => {
 it.each([
   ['removed', () => pos.removecart('A-0')],
   ['fewer', () => pos.set_quantity('0', 1)],
-])('asks whether an add-on is still sold once the goods that earned it are %s', async (_, takeOut) => {
-  const offer = { id: '15062', ap_id: '61', set_type: '0', buyup: '200', item_id_json: '[{"item_id":"9"}]' }
-  items.addons.set('15062', { ...offer, title: '滿 $200 加購', item_name: '布袋' } as AddonItem)
+])('asks once whether add-ons are still sold when the goods that earned them are %s', async (_, takeOut) => {
+  const offer = { ap_id: '61', set_type: '0', buyup: '200', item_id_json: '[{"item_id":"9"}]' }
+  const names = { 15062: '布袋', 15063: '茶罐' }
+  for (const [id, item_name] of Object.entries(names)) items.addons.set(id, { ...offer, id, item_name } as AddonItem)
   const bought = { item_id: '9', item_qty: 2, item_price: 120, item_subtotal: 240, item_ptu: 0 }
-  const addon = { item_id: '7', item_qty: 1, item_subtotal: 15, addon_product: 1, ap_id: '61', stock_id: '15062' }
+  const addon = (stock_id: string) => ({ item_id: '7', item_qty: 1, item_subtotal: 15, ap_id: '61', stock_id })
+  const addons = { 'ap-15062': addon('15062'), 'ap-15063': addon('15063') }
   for (const stays of [true, false]) {
-    replaceCart({ 'A-0': bought, 'A-1': { item_qty: 1 }, 'ap-15062': addon } as unknown as Cart)
+    replaceCart({ 'A-0': bought, 'A-1': { item_qty: 1 }, ...addons } as unknown as Cart)
     vi.mocked(window.confirm).mockReturnValueOnce(stays)
     takeOut()
-    expect('ap-15062' in currentCart()).toBe(stays)
+    expect(Object.keys(addons).map((key) => key in currentCart())).toEqual([stays, stays])
   }
-  expect(vi.mocked(window.confirm).mock.calls.map(String)).toEqual(Array(2).fill(expect.stringContaining('「布袋」')))
+  expect(vi.mocked(window.confirm).mock.calls.map(String)).toEqual(Array(2).fill(expect.stringContaining('布袋、茶罐')))
 })
