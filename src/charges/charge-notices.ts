@@ -21,16 +21,21 @@ export const askFirst = (): void =>
     'The last attempt is not settled yet. Answer the notice about it first.',
   )
 
+/** What a notice says of money whose sale is over: the customer who is served now hasn't paid it. */
+const ofOtherSale = ['（不屬於現時的單）', ' (not for the open sale)'] as const
+
 function aboutSale(charge: OpenCharge, money: string): Notice {
   const { state, said, counted } = charge
   const invoice = said?.INVOICENO ? ` #${said.INVOICENO}` : ''
   if (state === 'asked') {
+    const isOpen = isForOpenSale(charge)
+    const [zh, en] = isOpen ? ['，切勿重複收款', '. Do not charge twice'] : ofOtherSale
     return [
       both(
-        `終端機沒有回應。請查看終端機有否扣款 ${money}，切勿重複收款。`,
-        `The terminal did not answer. Check on the terminal whether it charged ${money}. Do not charge twice.`,
+        `終端機沒有回應。請查看終端機有否扣款 ${money}${zh}。`,
+        `The terminal did not answer. Check on the terminal whether it charged ${money}${en}.`,
       ),
-      both('已扣款，計入付款', 'Charged: count as paid'),
+      isOpen ? both('已扣款，計入付款', 'Charged: count as paid') : both('已扣款', 'Charged'),
       both('沒有扣款', 'Not charged'),
     ]
   }
@@ -103,7 +108,7 @@ function aboutTopUp({ state, ...charge }: OpenCharge & { purpose: 'top_up' }, mo
  * paid in another way, and gets the credit back.
  */
 function aboutCredit(charge: OpenCharge & { purpose: 'spend' }, money: string): Notice {
-  const [zh, en] = isForOpenSale(charge) ? ['', ''] : ['（不屬於現時的單）', ' (not for the open sale)']
+  const [zh, en] = isForOpenSale(charge) ? ['', ''] : ofOtherSale
   return [
     both(
       `未能確定是否已從會員 ${charge.member} 扣除 ${money} 購物金${zh}。請先查看會員的購物金餘額。`,

@@ -76,6 +76,11 @@ it('counts nothing for the next customer that was asked for in the sale before',
   const { command } = await charge()
   expect(notice()).toContain('whether it charged $50.00')
   store.remove('sale_code')
+  pos.show_open_charges()
+  expect([notice(), el('complete_charge').textContent]).toEqual([
+    expect.stringContaining('charged $50.00 (not for the open sale)'),
+    'Charged',
+  ])
   say(command, ...approval)
   await vi.runAllTimersAsync()
   expect([payments(), notice()]).toEqual([{}, expect.stringContaining('has not recorded it')])
