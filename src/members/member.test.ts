@@ -134,6 +134,12 @@ it('changes between walk-in and take-away, and first detaches a member', async (
   expect(names).toEqual(['外賣', '到店', '外賣', '到店'])
 })
 
+it('keeps the discount that staff have given to a customer who takes the goods away', () => {
+  discountSlots.write('0', { 'discount-percent': 10, discount_type: 0, discount_status: 1 })
+  members.on_lv_name_click()
+  expect(rates()[0]).toBe('10')
+})
+
 it('has a code checked for the member to whom it was mailed, and asks no next customer for a phone', async () => {
   const post = answer(gold)
   await members.addmyidfn('128')

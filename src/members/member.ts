@@ -12,7 +12,7 @@ import { changeSale, levelName, memberId, sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import { clearCoupon, clearDiscount, couponSlots, discountSlots, saleTypes } from '../sale/slots.ts'
 import type { Member } from '../sale/types.ts'
-import { giveLevel } from './level.ts'
+import { giveLevel, takeLevel } from './level.ts'
 
 /** Gives the member's level discounts, also in place of another member's. Discounts that staff have typed stay. */
 function applyLevel(other: boolean): void {
@@ -98,8 +98,10 @@ export function clean_meminfo(type: 0 | 1 = 0, leaves = clearDiscount): void {
 
 /** Removes the member. If there is none, changes between walk-in and take-away. */
 export function on_lv_name_click(): void {
-  changeSale({ takeAway: !memberId() && !sale.takeAway })
-  pos.clean_meminfo(1)
+  const hadMember = !!memberId()
+  changeSale({ takeAway: !hadMember && !sale.takeAway })
+  // Who takes the goods away keeps the discount that staff have promised.
+  pos.clean_meminfo(1, hadMember ? clearDiscount : takeLevel)
 }
 
 export const memberRows: Row[] = [
