@@ -37,10 +37,10 @@ export const sumCents = (amounts: readonly unknown[]): number =>
 export const sumAmounts = (amounts: readonly unknown[]): number => amount(sumCents(amounts))
 
 /** An amount as every screen shows it: "$", thousands separators, two decimals. The price may have separators already. */
-export function now_currency_price(price: unknown): Html {
+export function now_currency_price(price: unknown, type: unknown = 0): Html {
   const value = Number(String(price ?? '').replaceAll(',', '')) || 0
   const digits = value.toFixed(2).replace(/\B(?=(\d{3})+\.)/g, ',')
-  return html`<span class="currencySymbol"><c style="font-size: 12px">$ </c></span> ${digits}`
+  return html`<span class="${String(type) === '1' ? 'currencySymbol_cart' : 'currencySymbol'}"><c style="font-size: 12px">$ </c></span> ${digits}`
 }
 
 /** An amount whose thousands are set apart by style alone: the element's text stays a plain number, "1234.50". */

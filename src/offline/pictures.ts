@@ -3,17 +3,27 @@ import { all } from '../lib/page/page.ts'
 const placeholder = 'nofoto.svg'
 const showsPlaceholder = ({ src }: HTMLImageElement) => src === new URL(placeholder, document.baseURI).href
 
-/** Loads the placeholder while there is a network. The browser then has it later, too. */
-export function cache_placeholder(): void {
-  new Image().src = placeholder
+/** Loads a picture now, so that the browser still has it without a network. */
+const cacheImage = (url: string): Promise<string> =>
+  new Promise((loaded, failed) => {
+    const picture = new Image()
+    picture.onload = () => loaded(url)
+    picture.onerror = () => failed(url)
+    picture.src = url
+  })
+
+function useCachedImage(picture: HTMLImageElement, url: string): void {
+  picture.src = url
 }
+
+export const cache_placeholder = (): Promise<unknown> => cacheImage(placeholder).catch(() => {})
 
 /** Replaces all pictures by a placeholder while there is no network, or shows them again. */
 export function show_placeholders(instead: boolean): void {
   for (const picture of all<HTMLImageElement>('img')) {
     if (!showsPlaceholder(picture)) picture.dataset.src = picture.src
-    if (instead) picture.src = placeholder
-    else if (picture.dataset.src) picture.src = picture.dataset.src
+    if (instead) useCachedImage(picture, placeholder)
+    else if (picture.dataset.src) useCachedImage(picture, picture.dataset.src)
   }
 }
 
@@ -25,7 +35,7 @@ export function watch_pictures(): void {
       if (!(target instanceof HTMLImageElement) || !document.body.matches('.offline') || showsPlaceholder(target))
         return
       target.dataset.src = target.src
-      target.src = placeholder
+      useCachedImage(target, placeholder)
     },
     true,
   )
