@@ -4,6 +4,7 @@ import { el } from '../lib/page/page.ts'
 import type { Fields } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { items } from '../products/items.ts'
+import { hasGoods } from '../sale/cart.ts'
 import { currentSums, pointsOfOrder } from '../sale/cart-sums.ts'
 import { priceList } from '../sale/price-list.ts'
 import { levelName, memberId, type Sale, sale } from '../sale/sale.ts'
@@ -79,14 +80,18 @@ export const readOrder = (setrand: string): Fields => ({
   payment_cost: fieldOf('payment_cost'),
 })
 
-/** The lines by consignor or box, sorted by number. The shop's own goods (0) come first. */
+/**
+ * The lines by consignor or box, sorted by number. The shop's own goods (0) come first, and gifts alone last: the first
+ * order has the discounts, and gifts have no price to take them off.
+ */
 export function groupLines(cart: Cart, by: 'cs_id' | 'box_id'): [number: string, lines: Cart][] {
   const lines = Object.entries(cart).map(([key, line]) => ({ key, line, number: Number(line[by]) || 0 }))
   const numbers = [...new Set(lines.map(({ number }) => number))].sort((a, b) => a - b)
-  return numbers.map((one) => [
+  const groups = numbers.map((one): [string, Cart] => [
     String(one),
     Object.fromEntries(lines.filter(({ number }) => number === one).map(({ key, line }) => [key, line])),
   ])
+  return groups.sort(([, one], [, other]) => Number(hasGoods(other)) - Number(hasGoods(one)))
 }
 
 /**

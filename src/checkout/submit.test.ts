@@ -280,6 +280,20 @@ it.each([
   expect(orders().map((fields) => fields.get('discount_info_array[0][discount_amount]') === '45')).toEqual(discounted)
 })
 
+it('takes the discounts off goods, not off gifts that are ordered alone', async () => {
+  store.set('show_cart_data', { d_9: { ...line(0, 0), discount_product: 1 }, 'A-1': line(100, 12) })
+  changeSale({ discounts: { 0: { discount_type: '1', 'discount-percent': '45' } } })
+  pos.updateAmount()
+  await pay()
+  await on_gogocheckoutbtn_click()
+  expect(
+    orders().map((fields) => [fields.get('cs_id'), fields.get('discount_info_array[0][discount_amount]')]),
+  ).toEqual([
+    ['12', '45'],
+    ['0', null],
+  ])
+})
+
 it('keeps refused lines, paid as they were, and sends only them again', async () => {
   const gift = { ...line(0, 12), discount_product: 1 }
   store.set('show_cart_data', { ...store.get('show_cart_data'), d_9: gift })
