@@ -23,5 +23,5 @@ test('a return whose answers stay away is still its member’s, and its refund c
   expect((await shop.orders()).map(({ fields }) => fields.mem_id)).toEqual(['128'])
   await page.click('.cancel_return_product')
   await expect(page.locator('#cartarea .empty')).toBeVisible()
-  expect(boxes.at(-1)).toContain('向顧客收回退款')
+  expect(boxes.at(-1)).toContain('向顧客收回 $122.40')
 })

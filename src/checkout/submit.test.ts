@@ -294,6 +294,19 @@ it('takes the discounts off goods, not off gifts that are ordered alone', async 
   ])
 })
 
+it('leaves no discount of an order that may be placed to what was scanned after it', async () => {
+  store.set('show_cart_data', { 'A-1': line(100, 0) })
+  changeSale({ discounts: { 0: { discount_type: '1', 'discount-percent': '45' } } })
+  pos.updateAmount()
+  await pay()
+  answers = [() => Promise.reject(new Error('lost'))]
+  await on_gogocheckoutbtn_click()
+  store.set('show_cart_data', { ...store.get('show_cart_data'), 'A-3': line(60, 0) })
+  pos.removecart('A-1')
+  expect(vi.mocked(window.confirm).mock.lastCall?.join()).toContain('If the order is not there, refund $55.00')
+  expect(sale.totals?.grand).toBe('60.0')
+})
+
 it('keeps refused lines, paid as they were, and sends only them again', async () => {
   const gift = { ...line(0, 12), discount_product: 1 }
   store.set('show_cart_data', { ...store.get('show_cart_data'), d_9: gift })
@@ -305,7 +318,7 @@ it('keeps refused lines, paid as they were, and sends only them again', async ()
   expect(Object.keys(store.get('show_cart_data'))).toEqual(['A-2', 'd_9'])
   vi.mocked(window.confirm).mockReturnValueOnce(false)
   on_cleancart_click()
-  expect(vi.mocked(window.confirm).mock.lastCall?.join()).toContain('Refund the customer first')
+  expect(vi.mocked(window.confirm).mock.lastCall?.join()).toContain('refund $50.00 to the customer')
 
   // What is left of the cart earns other prices and gifts.
   store.set('show_cart_data', { 'A-2': line(60, 12) })

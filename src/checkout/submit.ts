@@ -15,6 +15,7 @@ import { type Fields, type Reply, service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { isOffline } from '../offline/is-offline.ts'
 import { pos, type Row } from '../pos.ts'
+import { dropDiscounts, keepDiscounts } from '../promotions/sent-discounts.ts'
 import { currentCart, hasGoods, replaceCart } from '../sale/cart.ts'
 import { cartSums, currentSums } from '../sale/cart-sums.ts'
 import { refusedOrder } from '../sale/refused.ts'
@@ -40,8 +41,8 @@ function question({ status, ok, stock_info = [] }: Reply<{ stock_info: string[] 
 
 const unanswered = () =>
   t(
-    '服務沒有回應，未能確定訂單是否已成立。請先查看訂單列表；如未有此訂單，請再次落單。',
-    'No answer came, so it is not clear whether the order was placed. Check the list of orders first. If it is not there, check out again.',
+    '服務沒有回應，未能確定訂單是否已成立。請先查看訂單履歷：如未有此訂單，請再次落單；如已有，請從購物車移除這些商品。',
+    'No answer came, so it is not clear whether the order was placed. Check the order history first. If it is not there, check out again. If it is, remove these goods from the cart.',
   )
 
 function why({ lost, over, reason }: Reply): string | undefined {
@@ -74,6 +75,8 @@ interface SentOrder {
   cash: Change
   /** It is sent again: the first time it was refused, or got no answer. */
   again: boolean
+  /** So far, nothing of it can have been placed. If an answer was lost, nobody knows. */
+  notPlaced?: boolean
 }
 
 /** One of a sale's requests, and its lines. */
@@ -153,8 +156,9 @@ export function readSale(): SentOrder {
       paidBy: before.paidBy,
       cash: changeDue(),
       again: true,
+      notPlaced: before.notPlaced,
     }
-  return { order: readOrder(makeid(6)), paidBy: paymentInWords(), cash: cashGiven(), again: false }
+  return { order: readOrder(makeid(6)), paidBy: paymentInWords(), cash: cashGiven(), again: false, notPlaced: true }
 }
 
 async function submit(): Promise<void> {
@@ -207,7 +211,10 @@ async function submit(): Promise<void> {
   } else if (hasGoods(linesOf(false))) {
     // The first order has the discounts. If it was accepted, the rest must not have them again.
     const rest = partOf(order, replies[0]!.ok ? 1 : 0)
-    keep_refused_order({ reason, order: rest, paidBy, cart: linesOf(false) }, left)
+    if (replies[0]!.ok) dropDiscounts()
+    else if (accepted.length) keepDiscounts(order)
+    const notPlaced = sent.notPlaced && !refused.some(({ lost }) => lost)
+    keep_refused_order({ reason, order: rest, paidBy, cart: linesOf(false), notPlaced }, left)
     show_change(sent.cash)
   } else {
     // Gifts alone needn't be sent again.

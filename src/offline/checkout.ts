@@ -17,8 +17,8 @@ async function queue(): Promise<void> {
 
   const sale = readSale()
   const order = offlineOrder(sale.order, goods(), new Date())
-  // If it was sent before the network failed, it may have been placed already.
-  const sent = sale.again ? boxesOf(order).map(([box]): [string, Sent] => [box, 'unanswered']) : []
+  // If no answer came before the network failed, it may have been placed already.
+  const sent = sale.notPlaced ? [] : boxesOf(order).map(([box]): [string, Sent] => [box, 'unanswered'])
   const terminals = parsed<Record<string, Record<string, string>>>(sale.order.use_macaupass_ecr_payment_array)
   try {
     await append(order, { sent: Object.fromEntries(sent), terminals })

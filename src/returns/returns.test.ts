@@ -211,7 +211,7 @@ it('takes goods that are paid back already for no other order’s, though it has
   store.set('refused_order', { reason: '', order: { return_order_id: '9005' }, paidBy: '', cart: currentCart() })
   vi.mocked(window.confirm).mockReturnValueOnce(false)
   await open('9017')
-  expect(vi.mocked(window.confirm).mock.lastCall?.join()).toContain('Take the refund back')
+  expect(vi.mocked(window.confirm).mock.lastCall?.join()).toContain('take $136.00 back from the customer')
   expect([sale.returnOf, Object.keys(currentCart())]).toEqual(['9005', ['B-11011']])
 })
 

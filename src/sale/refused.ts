@@ -1,9 +1,12 @@
 import { cartIsPaidInto, countedPayments } from '../charges/ledger.ts'
-import { sure } from '../lib/page/sure.ts'
+import { paidFor } from '../checkout/order.ts'
+import { dialog } from '../lib/page/dialog.ts'
+import { notice } from '../lib/page/sure.ts'
+import { t } from '../lib/page/texts.ts'
 import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
+import { dropDiscounts } from '../promotions/sent-discounts.ts'
 import { currentCart, hasGoods, isGift, without } from './cart.ts'
-import { cartSums } from './cart-sums.ts'
 import { changeSale } from './sale.ts'
 import type { Cart, RefusedOrder } from './types.ts'
 
@@ -34,14 +37,32 @@ export function withoutUnpaid(cart: Cart, leaves: (line: Cart[string], key: stri
   return hasGoods(left) || !cartIsPaidInto() ? left : cart
 }
 
-const paidGoods = [
-  '購物車內有已付款、但仍未落單的商品，清空前請先退款給顧客。是否要清空？',
-  'The cart has goods that are paid for but not ordered yet. Refund the customer first. Clear the cart?',
-] as const
-const refundedGoods = [
-  '購物車內的退貨已退款、但仍未落單，清空前請先向顧客收回退款。是否要清空？',
-  'The returned goods are refunded, but the order is not placed yet. Take the refund back from the customer first. Clear the cart?',
-] as const
+/** Goods of a refused order leave the cart: asks staff whether the customer has the money back. */
+function isPaidBack({ order, cart, notPlaced }: RefusedOrder, after: Cart): boolean {
+  const paid = paidFor(order, cart)
+  const money = `$${Math.abs(paid).toFixed(2)}`
+  const back =
+    paid < 0
+      ? t(`向顧客收回 ${money}`, `take ${money} back from the customer`)
+      : t(`退款 ${money} 給顧客`, `refund ${money} to the customer`)
+  const question = notPlaced
+    ? t(
+        `購物車內有仍未落單的商品。移除前，請先${back}。`,
+        `Some goods in the cart are not ordered yet. Before you remove them, ${back}.`,
+      )
+    : t(
+        `未能確定購物車內的商品是否已落單。請先查看訂單履歷：如未有此訂單，請${back}。`,
+        `It is not clear whether goods in the cart are ordered. Check the order history first. If the order is not there, ${back}.`,
+      )
+  const rest = notPlaced
+    ? t('留在購物車的商品須另行付款。', 'What stays in the cart must be paid for.')
+    : t(
+        '留在購物車的商品須另行付款，並且沒有該訂單的折扣。',
+        'What stays in the cart must be paid for, without the discounts of that order.',
+      )
+  const parts = [question, hasGoods(after) && rest, t('是否移除？', 'Remove them?')]
+  return dialog.confirm(parts.filter(Boolean).join('\n'), notice())
+}
 
 /**
  * Whether the cart may change to `after`. If that removes goods that are paid for, staff are asked whether the customer
@@ -50,10 +71,14 @@ const refundedGoods = [
 export function mayBecome(after: Cart, otherwise = () => true): boolean {
   const refused = refusedOrder()
   if (!refused || isThere(refused, after)) return otherwise()
-  const [zh, en] = cartSums(Object.values(refused.cart)).net.subtotal < 0 ? refundedGoods : paidGoods
-  if (!sure(zh, en)) return false
+  if (!isPaidBack(refused, after)) return false
   store.remove('refused_order')
   changeSale({ givenUp: countedPayments() })
+  // The order may have been placed after all, with its discounts.
+  if (!refused.notPlaced) {
+    dropDiscounts()
+    pos.updateAmount()
+  }
   pos.reset_payment()
   return true
 }

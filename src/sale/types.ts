@@ -201,6 +201,8 @@ export interface RefusedOrder {
   order: Record<string, unknown>
   paidBy: string
   cart: Cart
+  /** The service has refused them all. Otherwise an answer is missing, and they may be ordered already. */
+  notPlaced?: boolean
 }
 
 /** A member as the service describes one. */
