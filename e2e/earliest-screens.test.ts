@@ -270,7 +270,7 @@ test('the first generation sells what its service has in the cart', async ({ pag
   await expect(page.locator('#grandtotal')).toContainText('0.00')
   await pay(page)
   await expect(lines(page)).toHaveCount(0)
-  expect((await shop.orders()).at(-1)!.fields.checkoutprice).toBe('0.0')
+  expect((await shop.orders()).at(-1)!.fields).toMatchObject({ checkoutprice: '0.0', lv_name: '普通會員' })
 })
 
 for (const [name, display] of [

@@ -23,9 +23,9 @@ it('tells a cart in the older words', () => {
     }),
   }
   const tell = (discount_info_array: Fields) =>
-    order_requests({ checkoutprice: 40, discount_info_array }, cart)[0]!.fields
+    order_requests({ lv_name: '客戶', checkoutprice: 40, discount_info_array }, cart)[0]!.fields
   const none = tell({})
-  expect(none).toMatchObject({ checkoutprice: '40.0', discount_type: '2', disval: 0, discount: 0 })
+  expect(none).toMatchObject({ lv_name: '普通會員', checkoutprice: '40.0', discount_type: '2', disval: 0, discount: 0 })
   expect(none.cart_list).toEqual({
     i101s1: expect.objectContaining({ item_name: 'Shirt-M', item_code: 'T1-M', item_price_nochg: 30 }),
     i8: expect.objectContaining({ item_name: 'Cup', item_code: 'C8', item_ptu: 10 }),

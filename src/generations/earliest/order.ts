@@ -4,6 +4,7 @@ import type { Fields } from '../../lib/service/service.ts'
 import { items } from '../../products/items.ts'
 import type { Cart, CartLine } from '../../sale/types.ts'
 import { keepTypedAddress } from '../classic/mails.ts'
+import { levelOf } from '../fourth/order.ts'
 import { discountOf } from './one-discount.ts'
 import { tileName, withStyle } from './products.ts'
 
@@ -46,6 +47,7 @@ export const order_requests: typeof currentRequests = (order, cart: Cart) => {
   ])
   const all: Fields = {
     ...order,
+    lv_name: levelOf(order),
     checkoutprice: Number(order.checkoutprice).toFixed(1),
     // A level's is of kind 2, and so is none at all.
     discount_type: ['0', '1'].includes(String(discount_type)) ? discount_type : '2',

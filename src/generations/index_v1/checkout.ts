@@ -11,6 +11,7 @@ import { refusedOrder } from '../../sale/refused.ts'
 import type { Cart } from '../../sale/types.ts'
 import { keepTypedAddress } from '../classic/mails.ts'
 import { discountOf } from '../earliest/one-discount.ts'
+import { levelOf } from '../fourth/order.ts'
 import { whileOrdering } from './cart.ts'
 import { codeOf, readKept, type ServerCart } from './kept-cart.ts'
 
@@ -66,6 +67,7 @@ function send(parts: readonly Part[], order: Fields): Promise<Reply[]> {
   const setrand = parts.length > 1 ? makeid(6) : ''
   const fields = parts.map(({ type, itemcode, setpayment, payarray, payarray2 }, at) => ({
     ...ofSale,
+    lv_name: levelOf(order),
     setrand,
     setshopname: order.shop_id,
     pay_array: payarray,
