@@ -4,8 +4,9 @@ import { store } from '../../lib/store/store.ts'
 import { items } from '../../products/items.ts'
 import { currentCart } from '../../sale/cart.ts'
 import { paidWithPoints } from '../../sale/points.ts'
+import { thisSale } from '../../sale/reset.ts'
 import { readAnswer } from '../classic/receipts.ts'
-import { requestWithout, unreadBeforeSixth, written } from '../classic/requests.ts'
+import { requestWithout, unreadBeforeSixth, type written } from '../classic/requests.ts'
 import { listOfMonth } from '../fourth/monthly-orders.ts'
 
 /** What the earliest services don't read of a request, by its command. */
@@ -27,7 +28,6 @@ const style = ({ id }: Fields): Fields => {
 
 /** What they read in other words. */
 const words: typeof written = {
-  ...written,
   update_item_qty: style,
   update_item_sku: style,
   getshoporderlist: listOfMonth,
@@ -71,20 +71,29 @@ const readers: Record<string, (answer: never) => object> = {
 
 export const read = (answer: object, todo: string): object => (readers[todo] ?? readAnswer)(answer as never)
 
-/** Asks what one piece of a product costs, now that the cart holds so many. 0 means what the list says. */
-async function price(item_id: string): Promise<Reply> {
-  const reply = await service.post<{ getprice: string }>('get_wholesale_price', { item_id, qty: 0 })
+/** Asks what one piece of a product costs if the cart holds so many. 0 means what the list says. */
+async function price(item_id: string, qty: number): Promise<Reply> {
+  const reply = await service.post<{ getprice: string }>('get_wholesale_price', { item_id, qty })
   return { ...reply, tier: { item_id, min_qty: 0, dc_type: 0, dc_val: reply.getprice } }
 }
 
-/** They price one product at a time. */
+/** What the products in the cart cost, by the sale, the product and its pieces. */
+let known = new Map<string, Reply>()
+
+/** They price one product at a time, so only what has changed in the cart is asked about. */
 async function prices({ item_id_qty }: Fields): Promise<object> {
   const redeemed = Object.values(currentCart()).filter(paidWithPoints)
-  const sold = Object.keys(item_id_qty as object).filter((id) => !redeemed.some(({ item_id }) => item_id === id))
-  const replies = await Promise.all(sold.map(price))
-  const failed = replies.find(({ ok }) => !ok)
+  const sold = Object.entries(item_id_qty as object).filter(([id]) => !redeemed.some(({ item_id }) => item_id === id))
+  const told = await Promise.all(
+    sold.map(async ([id, qty]) => {
+      const key = [thisSale(), id, qty].join()
+      return [key, known.get(key) ?? (await price(id, qty))] as const
+    }),
+  )
+  known = new Map(told.filter(([, { ok }]) => ok))
+  const replies = told.map(([, reply]) => reply)
   const tiers = replies.filter(({ getprice }) => Number(getprice) > 0).map(({ tier }) => tier)
-  return failed ?? { shop_item_wholesale_price_list: tiers }
+  return replies.find(({ ok }) => !ok) ?? { shop_item_wholesale_price_list: tiers }
 }
 
 type Answers = Record<string, (own: Fields) => object | undefined | Promise<object>>
