@@ -113,12 +113,17 @@ function parts(call: Call, cart: KeptCart): Part[] {
   const lines = priced(call, cart)
   const paid = Object.entries(record(call.fields.pay_array)).map(([way, amount]) => ({ way, left: Number(amount) }))
   let rest = Number(call.fields.discount) || 0
+  let worthSoFar = 0
+  let due = 0
   return [...new Set(lines.map(({ stock }) => String(stock.cs_id)))].sort().map((itemcode) => {
     const own = lines.filter(({ stock }) => stock.cs_id === itemcode)
     const worth = own.reduce((all, { price, item_qty }) => all + price * item_qty, 0)
     const discount = Math.min(rest, worth)
     rest -= discount
-    const total = round(worth - discount)
+    // The cart's total is in tenths, and the orders add up to it.
+    worthSoFar = round(worthSoFar + worth - discount)
+    const total = round(Math.round(worthSoFar * 10) / 10 - due)
+    due += total
     const payarray = takePayments(paid, total)
     const setpayment = Object.entries(payarray).map(([way, amount]) => `${way}[$${amount}]`)
     const type = itemcode === '0' ? 'shop' : 'consignor'
