@@ -125,7 +125,8 @@ test('staff who go on in a tab wait for the order that it has sent', async ({ pa
   await page.bringToFront()
   await Promise.all([page.waitForEvent('load'), page.click('#sell_here')])
   await expect(page.locator('.cartitem')).toHaveCount(0)
-  expect(await page.evaluate(() => localStorage.refused_order)).toBeUndefined()
+  await expect(second.locator('#sell_here')).toBeVisible()
+  await expect(page.locator('#sell_here')).toHaveCount(0)
 })
 
 test('a sale whose answer reaches another tab is over in this one: the next customer gets no discount of it', async ({

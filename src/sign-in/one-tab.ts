@@ -10,6 +10,9 @@ import type { Cart } from '../sale/types.ts'
 
 const paymentKeys = ['voucher_array', 'use_macaupass_ecr_payment_array', 'open_charges']
 
+/** Each tab says here that it sells now. The others are covered then. */
+const openChannel = () => new BroadcastChannel(`${screen.mark}sales screen`)
+
 /** Waits for the work of this tab, which would be lost. After the reload, the change of the last sale is still shown. */
 async function reloadAtRest(): Promise<void> {
   await atRest()
@@ -21,7 +24,7 @@ async function reloadAtRest(): Promise<void> {
  * opened last sells. If another tab has sent an order already, it still finishes that.
  */
 export function sell_in_one_tab(): void {
-  const tabs = new BroadcastChannel(`${screen.mark}sales screen`)
+  const tabs = openChannel()
   let elsewhere = false
   tabs.onmessage = () => {
     if (elsewhere) return
@@ -51,8 +54,12 @@ export function sell_in_one_tab(): void {
   tabs.postMessage('')
 }
 
-/** Goes on in a covered tab. It may still have an order on its way. */
+/**
+ * Goes on in a covered tab. It may still have an order on its way. The other tab is covered before that ends: it would
+ * load itself anew then, and take over again.
+ */
 async function sellHere(): Promise<void> {
+  openChannel().postMessage('')
   dialog.showPreloader()
   await atRest('order')
   location.reload()
