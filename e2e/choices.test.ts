@@ -75,3 +75,16 @@ test('each drink that is scanned gets its own choice, however soon the next one 
   await expect(page.locator('.cartitem')).toHaveCount(4)
   await expect(page.locator('#superoptionModal')).toBeHidden()
 })
+
+test('of two drinks that are tapped one after the other, each gets its own choice', async ({ page, shop }) => {
+  await openSale(page)
+  await page.fill('#search_input', '茶')
+  await page.press('#search_input', 'Enter')
+  await shop.next({ todo: 'show_super_option', delay: 500 })
+  for (const name of ['手沖熱茶', '手沖熱茶', '珍珠奶茶']) await page.click(`.super_option_modal >> text=${name}`)
+  for (const name of ['手沖熱茶', '珍珠奶茶']) {
+    await expect(page.locator('#super_option_item')).toContainText(name)
+    await page.click('#superoptionModal [data-close]')
+  }
+  await expect(page.locator('#superoptionModal')).toBeHidden()
+})

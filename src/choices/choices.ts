@@ -7,22 +7,38 @@ import { pos, type Row } from '../pos.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import { taps } from '../sale/taps.ts'
 
-/** How many requests for choices are under way, and the codes of products with choices that were scanned meanwhile. */
+/** How many requests for choices are under way, and the products with choices that were tapped or scanned meanwhile. */
 let asked = 0
-let waiting: { code: string; tap: number }[] = []
+let waiting: { choose: () => void; tap: number }[] = []
 
 /** Whether staff still have to choose something for this customer. */
 export const isChoosing = (): boolean => asked > 0 || modal.isOpen('superoptionModal') || modal.isOpen('packageModal')
 
-/** Codes can be scanned while a choice is open. If one is, keeps the code for later, and gives true. */
-export function wait_for_choice(code: string): boolean {
+function waitForChoice(choose: () => void): boolean {
   const waits = isChoosing()
-  if (waits) waiting.push({ code, tap: taps.next() })
+  if (waits) waiting.push({ choose, tap: taps.next() })
   return waits
 }
 
+/** Codes can be scanned while a choice is open. If one is, keeps the code for later, and gives true. */
+export const wait_for_choice = (code: string): boolean => waitForChoice(() => pos.searchproduct(code))
+
+/** The tile whose choices were asked for last. */
+let chosen: HTMLElement | undefined
+
+/**
+ * Opens the choices of a tapped product. If staff tap the next one before they are there, it gets its own afterwards. A
+ * second tap on the same one means nothing more.
+ */
+export function chooseFrom(tile: HTMLElement, open: (item_id: string, stock_id: string) => void): void {
+  const choose = () => open(tile.dataset.item_id!, tile.dataset.stock_id!)
+  if (tile === chosen && isChoosing()) return
+  chosen = tile
+  if (!waitForChoice(choose)) choose()
+}
+
 function choose_next(): void {
-  if (waiting.length && !isChoosing()) pos.searchproduct(waiting.shift()!.code)
+  if (waiting.length && !isChoosing()) waiting.shift()!.choose()
 }
 
 export const choicesRows: Row[] = [['closed', '#superoptionModal, #packageModal', choose_next]]

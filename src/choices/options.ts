@@ -10,7 +10,7 @@ import { productTitle } from '../products/names.ts'
 import { listPrice } from '../products/prices.ts'
 import { priceList } from '../sale/price-list.ts'
 import type { Numeric, StockRecord } from '../sale/types.ts'
-import { askForChoices } from './choices.ts'
+import { askForChoices, chooseFrom } from './choices.ts'
 
 interface Option {
   option_name: string
@@ -122,8 +122,7 @@ export async function show_super_option(item_id: string, stock_id: string): Prom
   modal.open('superoptionModal')
 }
 
-export const on_super_option_modal_click = ({ dataset }: HTMLElement): Promise<void> =>
-  pos.show_super_option(dataset.item_id!, dataset.stock_id!)
+export const on_super_option_modal_click = (tile: HTMLElement): void => chooseFrom(tile, pos.show_super_option)
 
 export function get_super_option({ dataset }: HTMLElement): void {
   const group = groups[dataset.key!]

@@ -13,7 +13,7 @@ import { listPrice } from '../products/prices.ts'
 import { isUnlimited } from '../products/tile.ts'
 import { priceList } from '../sale/price-list.ts'
 import type { Numeric, StockRecord } from '../sale/types.ts'
-import { askForChoices } from './choices.ts'
+import { askForChoices, chooseFrom } from './choices.ts'
 
 /** A product in a package. */
 interface Part {
@@ -89,8 +89,7 @@ export async function show_packack_item(item_id: string, stock_id: string): Prom
   modal.open('packageModal')
 }
 
-export const on_package_modal_click = ({ dataset }: HTMLElement): Promise<void> =>
-  pos.show_packack_item(dataset.item_id!, dataset.stock_id!)
+export const on_package_modal_click = (tile: HTMLElement): void => chooseFrom(tile, pos.show_packack_item)
 
 /** Adds the package as it was chosen, once every choice is made. */
 export function on_package_add_click({ dataset }: HTMLElement): void {
