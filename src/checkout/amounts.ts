@@ -1,4 +1,4 @@
-import { now_currency_price, plainAmount } from '../lib/money.ts'
+import { now_currency_price } from '../lib/money.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { type Html, html, putChanged } from '../lib/page/html.ts'
 import { el, placesOf, reveal, setText, show, tellFields } from '../lib/page/page.ts'
@@ -102,7 +102,6 @@ export function updateAmount(coupon_notice_type: 0 | 1 = 0, rule = rules): Total
   showPoints()
 
   tellFields({ savegrand_total: result.grand, discard_floor_val: result.dropped })
-  putChanged(el('checkoutprice'), plainAmount(result.grand))
   for (const total of placesOf('.grand-total')) putChanged(total, now_currency_price(result.grand))
   // This may happen at any time, so a word that somebody is typing stays.
   if (document.activeElement?.id !== 'search_input') el('search_input').value = ''

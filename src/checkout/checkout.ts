@@ -1,6 +1,6 @@
 import { mayPayAgain } from '../charges/charge-notices.ts'
 import { countedPayments, isOnlyOnTerminal, mayBeReturned } from '../charges/ledger.ts'
-import { cents, now_currency_price, sumAmounts } from '../lib/money.ts'
+import { cents, now_currency_price, plainAmount, sumAmounts } from '../lib/money.ts'
 import { typeOver } from '../lib/page/fields.ts'
 import { type Html, html, icon, lines, put, putChanged } from '../lib/page/html.ts'
 import { all, el, markChosen, reveal, show } from '../lib/page/page.ts'
@@ -119,6 +119,7 @@ function draw(): void {
         html`${i > 0 && ' · '}<span>${both(way, english(way))} ${now_currency_price(amount)}</span>`,
     )
   putChanged(el('setpayment'), html`${paidWith}`)
+  putChanged(el('checkoutprice'), plainAmount(payment.total))
   const due = pay.due(payment)
   // Before anything is paid, the total is enough.
   const rest = Object.keys(payment.split).length ? due : 0
@@ -172,6 +173,8 @@ function accept(next: pay.Payment): void {
 
 /** Updates the payment to the new total and to the money that was taken, and shows it. */
 export function show_payment(): void {
+  // An order is on its way, and staff still read from here what change to give. What is scanned now isn't paid by it.
+  if (refusedOrder() && document.body.matches('.submitting')) return
   const next = pay.fold(payment, sale.totals?.grand ?? '', {
     [pay.credit]: sumAmounts(Object.values(store.get('voucher_array'))),
     [pay.terminal]: sumPayments(store.get('use_macaupass_ecr_payment_array')),

@@ -479,6 +479,20 @@ it.each<[string, () => unknown]>([
   expect(String(orders()[1])).toBe(String(orders()[0]))
 })
 
+it('shows the payment while the order is on its way, whatever is scanned meanwhile, and no lost answer', async () => {
+  pay()
+  let shown: unknown
+  const scanned = () => {
+    store.set('show_cart_data', { ...store.get('show_cart_data'), 'A-3': line(30, 0) })
+    pos.updateAmount()
+    shown = [el('setpayment'), el('refused_reason')].map(({ textContent }) => textContent.trim())
+    return { status: 300 }
+  }
+  answers = [scanned]
+  await on_gogocheckoutbtn_click()
+  expect(shown).toEqual(['Cash $  150.00', ''])
+})
+
 it('leaves what came in while the order was on its way to the next sale', async () => {
   store.set('voucher_array', { V1: '150.0' })
   pos.updateAmount()
