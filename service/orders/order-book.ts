@@ -112,6 +112,8 @@ export function amounts(order: Order) {
     other_fee +
     shipping_fee -
     discard_floor
+  // The till asks for tenths. An order that is the whole sale comes to what was paid.
+  const asked = Number(fields.checkoutprice)
   return {
     vip_discount,
     pos_discount,
@@ -119,7 +121,7 @@ export function amounts(order: Order) {
     other_fee,
     shipping_fee,
     discard_floor,
-    total_price: Number(total.toFixed(2)),
+    total_price: Math.abs(total - asked) < 0.1 ? asked : Number(total.toFixed(2)),
     voucher_val: Number(record(fields.pay_array).現金購物禮券) || 0,
   }
 }

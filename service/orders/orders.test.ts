@@ -3,6 +3,7 @@ import { beforeEach, expect, it } from 'vitest'
 import type { Fields } from '../form.ts'
 import { answer } from '../server.ts'
 import { Shop } from '../shop.ts'
+import { summary } from './order-view.ts'
 
 let shop: Shop
 let token: string
@@ -63,6 +64,14 @@ it('takes a sale that comes twice once, and lets nothing else hide behind its co
   shop.knowsRepeats = false
   answer(shop, order())
   expect([shop.kept.orders.length, assam()]).toEqual([2, '38'])
+})
+
+it('tells of an order what was paid for it, where the till has asked for tenths', () => {
+  const odd = { ...assams, item_qty: '3', item_price: '12.45', item_subtotal: '37.35' }
+  const discount_info_array = { '0': { discount_amount: '3.7' } }
+  const paid = { checkoutprice: '33.70', pay_array: { 現金支付: '33.7' } }
+  answer(shop, order({ ...paid, cart_list: { 'A-11011': odd }, discount_info_array }))
+  expect(summary(shop.kept.orders[0]!).total_price).toBe('33.70')
 })
 
 it.each<[string, Fields]>([

@@ -1,6 +1,7 @@
 import { levels, memberOfId } from '../members/members.ts'
 import type { Shop } from '../shop.ts'
 import { saleTypes, shops } from '../store.ts'
+import { amounts } from './order-book.ts'
 import { linesOf, type Order } from './orders.ts'
 
 /** How a kind of printer is told what to do. */
@@ -90,8 +91,7 @@ function compose(shop: Shop, order: Order, p: Printer): { head: string; body: st
   const payments = Object.entries(fields.pay_array ?? {})
   const subtotal = linesOf(fields.cart_list).reduce((sum, [, line]) => sum + Number(line.item_subtotal), 0)
   // Consigned goods have receipts of their own, and one payment covers them all.
-  const own = changes(order).reduce((sum, [, amount]) => sum + amount, subtotal)
-  const alone = Math.abs(own - Number(fields.checkoutprice)) < 0.1
+  const alone = amounts(order).total_price === Number(fields.checkoutprice)
   const head = `${p.centre}${p.tall}${p.bold}雨前茶莊\n${p.plain}${p.normal}${place?.shop_name} ${place?.shop_name_en}\n`
   const body = [
     `\n${p.normal}${p.left}`,
