@@ -5,7 +5,14 @@ const order =
   'todo txtToken shop_id setshop checkoutprice pay_array voucher_array discount_type disval discount cart_list subdomain setrand staffmail mem_id mem_name mem_email mem_tel lv_name lv_off sel_eco setshiptel'
 
 /** The first two generations have one price for all styles of a product. */
-const earliest = { addresses: ['get_data.php'], row: '10001', bagPrice: '$61.2', sum: '306.00', paid: '275.40' }
+const earliest = {
+  addresses: ['get_data.php'],
+  row: '10001',
+  bagPrice: '$61.2',
+  sum: '306.00',
+  paid: '275.40',
+  phone: '66000128',
+}
 
 /** The fourth has discounts for each sale type. */
 const fourth = {
@@ -16,7 +23,11 @@ const fourth = {
   bagPrice: '$43.2',
   sum: '288.00',
   paid: '259.20',
+  phone: '66000128',
 }
+
+/** The oldest screens tell a member's phone with the name that they sign in with. Here that is the phone, too. */
+const both = '66000128 (66000128)'
 
 /** The screens that list orders by month, each with the command and the fields of its orders. */
 const screens = [
@@ -32,13 +43,14 @@ const screens = [
     order:
       'todo txtToken shop_id setshop subdomain staffmail mem_id mem_name mem_email mem_tel lv_name lv_off sel_eco setshiptel setrand setshopname pay_array pay_array2 selectcheckout checkoutcode testmod totaltype discount setpayment',
     ...earliest,
+    phone: both,
   },
-  { name: 'xindex_v2', todo: 'checkout_pos_v2', order: order.replace(' voucher_array', ''), ...earliest },
+  { name: 'xindex_v2', todo: 'checkout_pos_v2', order: order.replace(' voucher_array', ''), ...earliest, phone: both },
 ]
 
 const lines = (page: Page) => page.locator('#cartarea .line')
 
-for (const { name, todo, order, addresses, row, bagPrice, sum, paid } of screens) {
+for (const { name, todo, order, addresses, row, bagPrice, sum, paid, phone } of screens) {
   test(`a short day at the till of ${name}`, async ({ page, shop, boxes }) => {
     test.slow()
     const paper = await openPaper(page)
@@ -70,6 +82,7 @@ for (const { name, todo, order, addresses, row, bagPrice, sum, paid } of screens
     await expect(receipts).toHaveCount(1)
     const [sent] = await shop.requests(todo)
     expect(Object.keys(sent!).join(' ')).toBe(order)
+    expect(sent!.mem_tel).toBe(phone)
     await expect(paper.locator('article[data-device=mail]')).toHaveCount(2)
 
     await page.click('#order_history_btn')

@@ -1,9 +1,16 @@
 import type { Screen } from '../../pos.ts'
+import type { Member } from '../../sale/types.ts'
 import { controls, laterThanFirst } from '../classic/later.ts'
 import { clearAndDownload } from '../fourth/fresh-stock.ts'
 import { olderDisplay, useOlderKey } from './display-link.ts'
 import { second } from './index.ts'
-import { requests, unread } from './service.ts'
+import { read, requests, unread } from './service.ts'
+
+/** A member's phone, and the name that they sign in with. Orders tell both. */
+const withPhone = (answer: object): object => {
+  const { info_tel, username } = answer as Member
+  return { ...answer, username: `${info_tel} (${username})` }
+}
 
 /** The second generation as it was first, with the older customer display. */
 export const atFirst = {
@@ -17,6 +24,7 @@ export const atFirst = {
       getshoporderlist: `${unread.getshoporderlist} ship_tel qrcode`,
       getreport2: 'drawer_id getall',
     }),
+    read: (answer: object, todo: string) => read(todo === 'nqrc_myid' ? withPhone(answer) : answer, todo),
   },
   without: controls(laterThanFirst),
   operations: { ...second.operations, ...olderDisplay, cleancart: clearAndDownload },
