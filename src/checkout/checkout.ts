@@ -95,7 +95,9 @@ export function missing(): Html | undefined {
   if (!hasGoods(currentCart())) return both('未有商品', 'No products')
   if (mayBeReturned()) return both('請先確認退款結果', 'Answer the notice about the refund first')
   if (refusedOrder()) return undefined
-  if (countedPayments().some((number) => sale.givenUp.includes(number))) return refundFirst()
+  // That order may have been placed. Then its payment mustn't be refunded, only removed here.
+  if (countedPayments().some((number) => sale.givenUp.includes(number)))
+    return both('請先撤銷上一張單的付款', 'Remove the last order’s payment first')
   if (isOnlyOnTerminal()) return both('請先將終端機已收的款項計入付款', 'Count the terminal payment first')
   if (lacksMember()) return both('請先加入以積分換購的會員', 'Add the member who pays with points first')
   if (lacksOwner()) return both('請先加入優惠券所屬的會員', 'Add the member who owns the coupon first')

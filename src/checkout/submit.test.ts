@@ -434,7 +434,7 @@ it('lets staff give a payment back when its order is never accepted', async () =
   await on_gogocheckoutbtn_click()
   expect([orders().length, vi.mocked(window.alert).mock.lastCall?.join()]).toEqual([
     sent,
-    expect.stringContaining('Refund the payment'),
+    expect.stringContaining('Remove the last order’s payment'),
   ])
   store.remove('use_macaupass_ecr_payment_array')
   on_cleancart_click()

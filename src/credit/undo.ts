@@ -43,7 +43,7 @@ export function holds_credit(): boolean {
   if (!paid && !openCharges().some(isForOpenSale)) return false
   const [zh, en] = [
     '此單已用購物金或終端機付款。請先完成落單，或點按該付款以退款或撤銷。',
-    'A voucher or terminal payment was taken for this sale. Place the order first, or tap the payment to refund it.',
+    'A voucher or terminal payment was taken for this sale. Place the order first, or tap the payment to refund or remove it.',
   ]
   if (paid) warn(zh, en)
   else askFirst()
