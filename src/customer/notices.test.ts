@@ -40,3 +40,9 @@ it('shows the change until it is counted', () => {
   vi.advanceTimersByTime(10_000)
   expect(shown()).toBe('')
 })
+
+it('tells who brought goods back what they get, and not that they paid less than nothing', () => {
+  say('finish', '感謝您購買!', '支付方式：現金支付[$-136.0]')
+  expect(el('popup').querySelector('.change-back')!.textContent).toMatch(/^退款 Refund · 現金支付 Cash\s+\$ +136\.00$/)
+  expect(el('popup').textContent).not.toContain('Paid by')
+})

@@ -27,14 +27,18 @@ export function paidBy(record: string): Html {
   return parts.length ? shown(parts) : html`${record}`
 }
 
-/** The change that the customer gets, and how the sale was paid. */
+/** Money that the customer gets: the change, or a refund. */
+function given([method, amount]: Part): Html {
+  const refund = Number(amount) < 0 && html`${bilingual(['退款', 'Refund'])} · `
+  return html`<span class="change-back"><span>${refund}${name(method)}</span>
+    <strong class="num">${now_currency_price(Math.abs(Number(amount)))}</strong></span>`
+}
+
+/** The money that the customer gets back, and how the sale was paid. */
 export function changeAndPayment(record: string): { text: Html; hasChange: boolean } {
   const parts = partsOf(record)
-  const back = parts.filter(([method]) => method === change)
-  const paid = parts.length ? shown(parts.filter((part) => !back.includes(part))) : html`${record}`
-  const text = html`${back.map(
-    ([method, amount]) =>
-      html`<span class="change-back">${name(method)}<strong class="num">${now_currency_price(amount)}</strong></span>`,
-  )}${bilingual(['支付方式', 'Paid by'])}<br>${paid}`
-  return { text, hasChange: back.length > 0 }
+  const back = parts.filter(([method, amount]) => method === change || Number(amount) < 0)
+  const paid = parts.filter((part) => !back.includes(part))
+  const how = html`${bilingual(['支付方式', 'Paid by'])}<br>${parts.length ? shown(paid) : record}`
+  return { text: html`${back.map(given)}${(paid.length > 0 || !back.length) && how}`, hasChange: back.length > 0 }
 }
