@@ -102,7 +102,7 @@ export const partOf = (order: Fields, at: number): Fields =>
   at ? { ...order, lv_name: '', lv_off: '', discount_info_array: {}, coupon_discount_info_array: {} } : order
 
 /** What the customer paid for the goods of some parts: the fee and the cents that were cut off go with the discounts. */
-export function paidFor(order: Fields, cart: Cart): number {
+export function paidForPart(order: Fields, cart: Cart): number {
   const goods = cartSums(Object.values(cart)).net.subtotal
   const { discount_info_array = {}, coupon_discount_info_array = {} } = order as Record<string, Record<string, Fields>>
   const discounts = Object.values(discount_info_array)

@@ -427,6 +427,9 @@ it('lets staff give a payment back when its order is never accepted', async () =
   answers = [() => Promise.reject(new Error('lost')), () => Promise.reject(new Error('lost'))]
   await on_gogocheckoutbtn_click()
   on_cleancart_click()
+  expect(vi.mocked(window.confirm).mock.lastCall?.join()).toContain(
+    'If the order is not there, refund the voucher or terminal payment of $150.00 in the checkout.',
+  )
   expect(store.has('refused_order')).toBe(false)
   // The payment is in sight again, and the cart goes once it is given back.
   expect([store.get('use_macaupass_ecr_payment_array'), hasGoods(currentCart())]).toEqual([payments, true])

@@ -1,11 +1,13 @@
 import { cartIsPaidInto, countedPayments } from '../charges/ledger.ts'
-import { paidFor } from '../checkout/order.ts'
+import { paidForPart } from '../checkout/order.ts'
+import { amount, cents, sumCents } from '../lib/money.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { notice } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
 import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
 import { dropDiscounts } from '../promotions/sent-discounts.ts'
+import { sumPayments } from '../terminal/replies.ts'
 import { currentCart, hasGoods, isGift, without } from './cart.ts'
 import { changeSale } from './sale.ts'
 import type { Cart, RefusedOrder } from './types.ts'
@@ -37,14 +39,30 @@ export function withoutUnpaid(cart: Cart, leaves: (line: Cart[string], key: stri
   return hasGoods(left) || !cartIsPaidInto() ? left : cart
 }
 
+/** What the customer gets back for the goods of a refused order. Vouchers and cards get it back at the checkout. */
+function refundOf({ order, cart }: RefusedOrder): string {
+  const paid = cents(paidForPart(order, cart))
+  const taken =
+    sumCents(Object.values(store.get('voucher_array'))) +
+    cents(sumPayments(store.get('use_macaupass_ecr_payment_array')))
+  const money = (cents: number) => `$${amount(cents).toFixed(2)}`
+  if (paid < 0) return t(`向顧客收回 ${money(-paid)}`, `take ${money(-paid)} back from the customer`)
+  const refunds = [
+    (paid > taken || !taken) &&
+      t(`退款 ${money(paid - taken)} 給顧客`, `refund ${money(paid - taken)} to the customer`),
+    taken > 0 &&
+      t(
+        `在結帳畫面退回購物金或終端機的付款 ${money(taken)}`,
+        `refund the voucher or terminal payment of ${money(taken)} in the checkout`,
+      ),
+  ]
+  return refunds.filter(Boolean).join(t('，並', ', and '))
+}
+
 /** Goods of a refused order leave the cart: asks staff whether the customer has the money back. */
-function isPaidBack({ order, cart, notPlaced }: RefusedOrder, after: Cart): boolean {
-  const paid = paidFor(order, cart)
-  const money = `$${Math.abs(paid).toFixed(2)}`
-  const back =
-    paid < 0
-      ? t(`向顧客收回 ${money}`, `take ${money} back from the customer`)
-      : t(`退款 ${money} 給顧客`, `refund ${money} to the customer`)
+function isPaidBack(refused: RefusedOrder, after: Cart): boolean {
+  const { notPlaced } = refused
+  const back = refundOf(refused)
   const question = notPlaced
     ? t(
         `購物車內有仍未落單的商品。移除前，請先${back}。`,
