@@ -20,12 +20,14 @@ export const productOf = (stock: StockRecord): object => ({
  * it was shown then.
  */
 export function takeOrder(call: Call, lines: [key: string, line: object][], discount: Fields): Answer {
-  const { shop_id, mem_email } = call.fields
+  const { shop_id, mem_email, mem_tel } = call.fields
   const fields: Fields = {
     ...call.fields,
     cart_list: Object.fromEntries(lines) as Value,
     discount_info_array: { 0: discount as Value },
     other_fee: '0',
+    // The oldest screens tell the name that a member signs in with, too.
+    mem_tel: text(mem_tel).replace(/ \(.*/, ''),
     warehouse_id: shops.find((one) => one.shop_id === shop_id)?.warehouse_id ?? '',
   }
   const sale = { ...untold.checkout_pos_v4!({ ...call, fields }), ...fields }
