@@ -110,6 +110,9 @@ for (const { name, todo, order, addresses, row, bagPrice, sum, paid, phone } of 
     await page.click('[data-navigation-target=reportarea]')
     await page.click('#r_todaylist')
     await expect(page.locator('#report_pay_list')).toContainText(paid)
+    await expect(page.locator('#report_pay_list h3')).toHaveText('其他支付方式')
+    await page.click('#report_pay_list .viewhistory')
+    await expect(page.locator('#orderid_text')).toHaveText('CO#153610001')
 
     await page.click('#logout_btn')
     await page.waitForURL(`**/${name.replace('index', 'login')}.html?platform=ios`)

@@ -8,7 +8,8 @@ import { changeStock } from '../products/catalogue.ts'
 import { shops } from '../store.ts'
 import { keptCart } from './cart.ts'
 import { productOf, takeOrder } from './earliest-orders.ts'
-import { drawer, exactly, olderCommands, only } from './older.ts'
+import { exactly, olderCommands, only } from './older.ts'
+import { report } from './report.ts'
 import { priceOf, stockAt, stockOf, styledProducts } from './styles.ts'
 
 /** Has a present command do the work. */
@@ -31,21 +32,6 @@ function orderList(call: Call): Answer {
   const answer = present('getshoporderlist', call, { ...query, gettype: status === undefined ? gettype! : '200' })
   const list = (answer.vela_order_list as object[] | null)?.map((order) => only(ofSummary, order as never))
   return { ...answer, vela_order_list: list ?? null }
-}
-
-/** Of a payment, the earliest screens read what it was for and how much it was. */
-function report(call: Call): Answer {
-  const { totalprice, total_offline_payment_list, offpay } = present('getreport2', call, {
-    getall: '0',
-    ...call.fields,
-    drawer_id: drawer(call),
-  })
-  const methods = Object.entries((offpay ?? {}) as Record<string, { total: string; list: object[] }>)
-  const told = methods.map(([key, { total, list }]) => {
-    const entries = list.map((entry) => only('oid order_id order_total remark', entry as never))
-    return [key, { total, list: entries }]
-  })
-  return { status: 200, totalprice, totalqty: total_offline_payment_list, offpay: Object.fromEntries(told) }
 }
 
 /** An order whose lines are named as the earliest screens do: `i101s1`. */
@@ -128,7 +114,10 @@ export const getData: Commands = {
     checkout,
   ),
   getshoporderlist: exactly('txtToken orderid gettype setdate ship_tel? qrcode?', orderList),
-  getreport2: exactly('txtToken gettype dcstart dcend staff_mail getall?', report),
+  getreport2: exactly('txtToken gettype dcstart dcend staff_mail getall?', (call) => {
+    const { total_offline_payment_list: totalqty, ...answer } = report(call)
+    return { ...answer, totalqty }
+  }),
   order_order_status_pos: exactly('txtToken order_id value my_id staff_email vcode?', (call) =>
     lockers.order_order_status_pos!.run({ ...call, fields: { ...call.fields, sale_shop: '' } }),
   ),

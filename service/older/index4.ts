@@ -1,5 +1,6 @@
 import { seventh } from './index7.ts'
-import { olderCommands, type Rows } from './older.ts'
+import { exactly, olderCommands, type Rows } from './older.ts'
+import { report } from './report.ts'
 
 const product =
   'id item_id item_name item_name_en sub_name sub_sku sub_barcode item_category item_o_price now_price shop_price0 shop_price1 shop_price2 super_shopprice0 super_shopprice1 super_shopprice2 pt_get pt_use item_qty item_type main_photo issetcost'
@@ -7,7 +8,7 @@ const product =
 /** The shop sells packages and goods with options as well, and marks them. */
 const listed = `${product} package_val super_option_val`
 
-const { nqrc_myid, checkout_voucher_v2, reprint_receipt, order_order_status_pos, getreport2 } = seventh as Rows
+const { nqrc_myid, checkout_voucher_v2, reprint_receipt, order_order_status_pos } = seventh as Rows
 
 /** What the fourth generation sends to its own service, and reads of the answers. */
 const fourth: Rows = {
@@ -29,13 +30,15 @@ const fourth: Rows = {
   checkout_voucher_v2: checkout_voucher_v2!,
   reprint_receipt: reprint_receipt!,
   order_order_status_pos: order_order_status_pos!,
-  getreport2: getreport2!,
 }
 
-export const index = olderCommands(
-  fourth,
-  'check_stock grenewsku update_item_qty update_item_sku order_order_status_pos2 pay_return_record',
-)
+export const index = {
+  ...olderCommands(
+    fourth,
+    'check_stock grenewsku update_item_qty update_item_sku order_order_status_pos2 pay_return_record',
+  ),
+  getreport2: exactly('txtToken gettype dcstart dcend staff_mail getall', report),
+}
 
 /** Orders have an address of their own. */
 const orders: Rows = {

@@ -13,6 +13,7 @@ const known: Record<string, readonly [icon: string, en: string]> = {
   購物禮券: ['gift', 'Gift certificate'],
   現金購物禮券: ['gift', 'Voucher'],
   澳門通支付平台: ['screen', 'Macau Pass terminal'],
+  其他支付方式: ['card', 'Another way to pay'],
 }
 
 /** The English name of a method, or of several with "+" between them. */

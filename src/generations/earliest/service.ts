@@ -1,4 +1,3 @@
-import { listed } from '../../lib/lists.ts'
 import { type Fields, type Reply, service } from '../../lib/service/service.ts'
 import { store } from '../../lib/store/store.ts'
 import { items } from '../../products/items.ts'
@@ -8,6 +7,7 @@ import { thisSale } from '../../sale/reset.ts'
 import { readAnswer } from '../classic/receipts.ts'
 import { requestWithout, unreadBeforeSixth, type written } from '../classic/requests.ts'
 import { listOfMonth } from '../fourth/monthly-orders.ts'
+import { readReport } from '../fourth/report.ts'
 
 /** What the earliest services don't read of a request, by its command. */
 export const unread: Record<string, string> = {
@@ -38,19 +38,6 @@ const words: typeof written = {
 /** Writes the requests of a screen whose service doesn't read these fields. */
 export const requests = (unread: Record<string, string>) => requestWithout(unread, words)
 
-/** The ways to pay that the report names by their pictures. */
-const pictured: Record<string, string> = {
-  cash: '現金支付',
-  alipay: '支付寶',
-  wechatpay: '微信支付',
-  voucher: '現金購物禮券',
-}
-
-interface Paid {
-  total: string
-  list: { order_id: string }[]
-}
-
 /** Their answers in the present words. */
 const readers: Record<string, (answer: never) => object> = {
   /** A level takes the same off all goods. */
@@ -59,14 +46,10 @@ const readers: Record<string, (answer: never) => object> = {
     ...answer,
     ...Object.fromEntries(['0', '1', '2', '3'].map((type) => [`lv_off${type}`, lv_off])),
   }),
-  getreport2({ totalqty, offpay, ...answer }: { totalqty: string; offpay: Record<string, Paid> | null }) {
-    const groups = Object.entries(offpay ?? {}).map(([key, { total, list }]) => ({
-      total,
-      pay_name: pictured[key] ?? key,
-      list: listed(list).map((entry) => ({ oid: 1, ...entry, orderid: entry.order_id })),
-    }))
-    return { ...answer, total_offline_payment_list: totalqty, offpay: groups }
-  },
+  getreport2: ({ totalqty, ...answer }: { totalqty: string }) => ({
+    ...readReport(answer),
+    total_offline_payment_list: totalqty,
+  }),
 }
 
 export const read = (answer: object, todo: string): object => (readers[todo] ?? readAnswer)(answer as never)

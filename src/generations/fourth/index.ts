@@ -11,6 +11,7 @@ import { cleancart } from './fresh-stock.ts'
 import { find_order, listOfMonth, set_order_dates } from './monthly-orders.ts'
 import { order_requests } from './order.ts'
 import { rules } from './prices.ts'
+import { readReport } from './report.ts'
 import { show_buyer } from './walk-in.ts'
 
 const { show_keywords, viewhistory } = index_v10.operations
@@ -30,7 +31,11 @@ export const requests = (more = {}, words: typeof written = {}) =>
 /** The fourth generation sells products one by one: it knows neither packages nor options, and takes nothing back. */
 export const fourth = {
   ...classic,
-  service: { ...classic.service, request: requests() },
+  service: {
+    ...classic.service,
+    request: requests(),
+    read: (answer: object, todo: string) => (todo === 'getreport2' ? readReport(answer) : classic.service.read(answer)),
+  },
   without: controls(laterThanFourth),
   operations: {
     ...classic.operations,

@@ -13,7 +13,7 @@ start({
     request: requests({ order_order_status_pos: 'sale_shop updatepayway' }),
     read(answer, todo) {
       if (todo === 'get_wholesale_price') noteTiers(answer)
-      return fourth.service.read(answer)
+      return fourth.service.read(answer, todo)
     },
   },
   operations: { ...fourth.operations, answer_on_device },
