@@ -70,6 +70,7 @@ test('who goes on counting while the sheet is saved loses no digit', async ({ pa
   await next.pressSequentially('120045', { delay: 150 })
   await expect(next).toHaveValue('120045')
   await expect(next).toBeFocused()
+  await expect(page.locator('#inventory_unsaved')).toHaveText('')
 })
 
 test("a product's stock is set from its tile", async ({ page }) => {

@@ -88,7 +88,7 @@ export async function inventory_order_detail(inventory_order_id: string, from = 
   const before = open.sheet?.about.id
   // Saved counts needn't be drawn while staff type the next one: the rest of its digits would be lost.
   const isTyping = before === about.id && document.activeElement?.matches('.edit_inventory_qty')
-  if (isTyping && isCounting(about)) return
+  if (isTyping && isCounting(about)) return showUnsaved()
   const sheet = take(about, lines ?? {})
   tellLate(dropLate(sheet))
   drawHead(sheet)
