@@ -8,7 +8,7 @@ import { expect, openSale, scan, serve, test as shopTest } from '../e2e/shop.ts'
 const tablet = 1500
 let slower = 1
 const rounds = Number(process.env.ROUNDS ?? 7)
-/** Measures only the rows whose names match. Some need the one before them. */
+/** Measures only the rows whose names match, and the first one, which opens the page anew for each round. */
 const wanted = new RegExp(process.env.ROWS ?? '')
 
 /** The browser slows down only the page. A worker gets a script that has it idle for as long as a tablet would still work. */
@@ -398,7 +398,7 @@ test('the sales screen on an old tablet, with 5,000 products', async ({ page }) 
   await expect(page.locator('.inventory_order_detail')).toHaveCount(5)
 
   await slowDown(page)
-  const chosen = measures.filter(([name]) => wanted.test(name))
+  const chosen = measures.filter(([name], i) => i === 0 || wanted.test(name))
   const times = chosen.map((): number[] => [])
   for (let round = 0; round < rounds; round++) {
     for (const [i, [, , run]] of chosen.entries()) {
