@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { assam, attach, expect, openSale, pay, scan, search, test } from './shop.ts'
+import { assam, attach, changeQuantity, expect, openSale, pay, scan, search, test } from './shop.ts'
 
 /** What was bought, gifts left out. */
 const cart = (page: Page): Promise<Record<string, [quantity: number, amount: number]>> =>
@@ -10,12 +10,6 @@ const cart = (page: Page): Promise<Record<string, [quantity: number, amount: num
     const bought = lines.filter(([key]) => !key.startsWith('d_'))
     return Object.fromEntries(bought.map(([key, line]) => [key, [line.item_qty, line.item_subtotal]]))
   })
-
-async function changeQuantity(page: Page, line: number, quantity: string) {
-  await page.click(`.cartitem .picture >> nth=${line}`)
-  await page.fill('#cnewqtys', quantity)
-  await page.click('#chgcartqtybtn')
-}
 
 test('options, parts and points make lines of their own, which keep what was chosen', async ({ page, shop }) => {
   await openSale(page)

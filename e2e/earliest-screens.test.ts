@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { attach, connectStar, enter, expect, openPaper, pay, search, test } from './shop.ts'
+import { attach, changeQuantity, connectStar, enter, expect, openPaper, pay, search, test } from './shop.ts'
 
 const order =
   'todo txtToken shop_id setshop checkoutprice pay_array voucher_array discount_type disval discount cart_list subdomain setrand staffmail mem_id mem_name mem_email mem_tel lv_name lv_off sel_eco setshiptel'
@@ -216,9 +216,7 @@ test('the fourth generation’s first screen prices the cart by itself, also aft
   await enter(page, 'xindex_v4_ios')
   await page.click('#swkeyboard')
   await search(page, '4890000101014')
-  await page.locator('#cartarea .pqcartitem').click()
-  await page.fill('#cnewqtys', '5')
-  await page.click('#chgcartqtybtn')
+  await changeQuantity(page, 0, '5')
   await expect(page.locator('#grandtotal')).toContainText('306.00')
   // Without the answer, the prices are asked for once more before anybody pays.
   await shop.next({ todo: 'get_wholesale_price', lost: true })
@@ -243,9 +241,7 @@ test('the first generation sells what its service has in the cart', async ({ pag
 
   // Taps wait for one another, and staff may sell more than there is.
   await search(page, '東方美人')
-  await page.locator('#cartarea .pqcartitem').click()
-  await page.fill('#cnewqtys', '8')
-  await page.click('#chgcartqtybtn')
+  await changeQuantity(page, 0, '8')
   await expect(page.locator('#grandtotal')).toContainText('1,344.00')
   expect(boxes.at(-1)).toContain('存貨不足')
   await expect

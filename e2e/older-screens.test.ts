@@ -1,4 +1,16 @@
-import { assam, attach, connectStar, darjeeling, enter, expect, openPaper, pay, search, test } from './shop.ts'
+import {
+  assam,
+  attach,
+  changeQuantity,
+  connectStar,
+  darjeeling,
+  enter,
+  expect,
+  openPaper,
+  pay,
+  search,
+  test,
+} from './shop.ts'
 
 /** The fields of an order, in their order. */
 const order =
@@ -123,9 +135,7 @@ test('the ninth generation gives gifts, cuts fractions off an order, and sells i
 
   // From the web price, five cost 10 % less.
   await search(page, assam)
-  await page.click('.cartitem .picture')
-  await page.fill('#cnewqtys', '5')
-  await page.click('#chgcartqtybtn')
+  await changeQuantity(page, 0, '5')
   await expect(page.locator('#grandtotal')).toContainText('324.00')
   await search(page, '青瓷茶壺')
   const gift = page.locator('.line', { hasText: '贈送' })

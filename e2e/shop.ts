@@ -154,6 +154,13 @@ export async function search(page: Page, text: string): Promise<void> {
   await page.press('#search_input', 'Enter')
 }
 
+/** Changes how many pieces a line has; the first one is 0. */
+export async function changeQuantity(page: Page, line: number, quantity: string): Promise<void> {
+  await page.click(`.cartitem .picture >> nth=${line}`)
+  await page.fill('#cnewqtys', quantity)
+  await page.click('#chgcartqtybtn')
+}
+
 /** Makes the sale a member's. */
 export async function attach(page: Page, phone = '66000128'): Promise<void> {
   await page.fill('#inputmyids', phone)

@@ -1,4 +1,4 @@
-const drawn = new WeakMap<Element, () => void>()
+const waiting = new WeakMap<Element, () => void>()
 const observers = new WeakMap<Element, IntersectionObserver>()
 
 /** One for all places in a list: thousands of them would hold up each scroll. */
@@ -10,8 +10,8 @@ function observerOf(scroller: Element): IntersectionObserver {
       for (const { target, isIntersecting } of changes) {
         if (!isIntersecting) continue
         observer.unobserve(target)
-        const draw = drawn.get(target)
-        drawn.delete(target)
+        const draw = waiting.get(target)
+        waiting.delete(target)
         draw?.()
       }
     },
@@ -26,7 +26,7 @@ function observerOf(scroller: Element): IntersectionObserver {
  * again. A second call for the same place replaces the first.
  */
 export function whenNear(place: Element, scroller: Element, draw: () => void): void {
-  drawn.set(place, draw)
+  waiting.set(place, draw)
   const observer = observerOf(scroller)
   // Only a new place is looked at again where it already lies.
   observer.unobserve(place)
