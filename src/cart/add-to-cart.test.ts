@@ -30,6 +30,13 @@ it.each<[string, () => void, string]>([
   expect(store.get('show_cart_data')).toEqual(before)
 })
 
+it('sells a product whose stock record comes without a list around it', async () => {
+  const reply = JSON.stringify({ status: 200, store_product_stock_list: items.main.get(cup) })
+  vi.stubGlobal('fetch', async () => new Response(reply))
+  await pos.addtocart(cup)
+  expect(quantities()).toEqual({ [`A-${cup}`]: 1 })
+})
+
 it('never spends more points than the member has, however fast the taps', async () => {
   const item = [...items.main.values()].find(({ pt_use_status }) => pt_use_status === '1')!
   items.points.set(item.id, item)

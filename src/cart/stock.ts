@@ -1,4 +1,4 @@
-import { isOn } from '../lib/lists.ts'
+import { isOn, oneOrMore } from '../lib/lists.ts'
 import { html } from '../lib/page/html.ts'
 import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
@@ -41,7 +41,8 @@ export async function lookUp(question: Question): Promise<Known | undefined> {
     },
     { busy: true, otherwise: t('未能更新購物車，請再試一次。', 'The cart could not be updated. Please try again.') },
   )
-  if (reply.ok && reply.store_product_stock_list?.length) return reply as Known
+  const store_product_stock_list = oneOrMore(reply.store_product_stock_list)
+  if (reply.ok && store_product_stock_list.length) return { ...reply, store_product_stock_list }
   explain(reply)
   return undefined
 }

@@ -27,3 +27,9 @@ export function listed(text: unknown): unknown[] {
   const isList = !!list && typeof list === 'object' && Object.keys(list).every((place) => /^\d+$/.test(place))
   return isList ? Object.values(list) : []
 }
+
+/** Reads records of which there may be only one: the service then may send it without a list around it. */
+export function oneOrMore<Entry extends object>(value: Entry | readonly Entry[] | null | undefined): Entry[] {
+  const list = listed<Entry>(value)
+  return list.length || !value || !Object.keys(value).length ? list : [value as Entry]
+}

@@ -1,5 +1,5 @@
 import type { Tier } from '../../cart/reprice.ts'
-import { listed } from '../../lib/lists.ts'
+import { listed, oneOrMore } from '../../lib/lists.ts'
 import { type Fields, service } from '../../lib/service/service.ts'
 import { currentCart } from '../../sale/cart.ts'
 import type { StockRecord } from '../../sale/types.ts'
@@ -14,7 +14,7 @@ const tiers = new Map<string, Tier[]>()
 
 /** Each product that is added, or has another quantity, brings its quantity prices. */
 export function noteTiers(answer: Partial<Told>): void {
-  for (const { item_id } of listed(answer.store_product_stock_list))
+  for (const { item_id } of oneOrMore(answer.store_product_stock_list))
     tiers.set(
       item_id,
       listed(answer.wholesale_price_list).map((tier) => ({ ...tier, item_id })),
