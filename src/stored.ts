@@ -61,7 +61,7 @@ export const records = {
   banner_list: [] as { photo_link: string }[],
   payout_way: {} as Texts,
   addon_payment_way: {} as Record<string, unknown>,
-  addon_payment_way_v2: {} as Record<string, { payment_img: string; payment_cost?: string }>,
+  addon_payment_way_v2: {} as Record<string, { payment_img: string; payment_cost?: string } | null>,
   addon_payment_way_v2_en: {} as Record<string, { payment_img: string; payment_cost?: string }>,
 
   // the catalogue as customers browse it

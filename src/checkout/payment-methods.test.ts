@@ -20,14 +20,19 @@ it('offers what the store takes, each where it may be used', () => {
   store.set('addon_payment_way_v2', {
     分期: { payment_img: 'i.svg', payment_cost: '3' },
     '<b>': { payment_img: 'i.svg', payment_cost: '{}' },
+    轉帳: null,
   })
   store.set('set_ecash', 1)
   show_payment_methods()
-  const own = ['現金支付', '永亨信用卡禮品換購', '分期', '<b>']
+  const own = ['現金支付', '永亨信用卡禮品換購', '分期', '<b>', '轉帳']
   expect(shown('#cart_payment_option')).toEqual([...own, '貨到支付', '購物禮券', '現金購物禮券'])
-  expect(shown('#voucher_payment_option')).toEqual(['現金支付', '分期', '<b>'])
+  expect(shown('#voucher_payment_option')).toEqual(['現金支付', '分期', '<b>', '轉帳'])
   expect(all<HTMLOptionElement>('option').map(({ value }) => value)).toEqual([...own, '購物禮券'])
-  expect(all('.clickpaylist').map(({ dataset }) => dataset.payment_cost)).toEqual(['0', '0', '0', '3', '0', '0', '0'])
+  expect(
+    all('.clickpaylist')
+      .map(({ dataset }) => dataset.payment_cost)
+      .join(),
+  ).toBe('0,0,0,3,0,0,0,0')
 })
 
 it("asks for a new sign-in where the store's list is missing", () => {

@@ -56,8 +56,8 @@ function offered(): Method[] | undefined {
   if (!store.has('addon_payment_way_v2')) return undefined
   const added = Object.entries(store.get('addon_payment_way_v2')).map(([label, way]) => ({
     label,
-    picture: way.payment_img,
-    cost: String(Number.parseFloat(way.payment_cost ?? '') || 0),
+    picture: way?.payment_img,
+    cost: String(Number.parseFloat(way?.payment_cost ?? '') || 0),
   }))
   return [...Object.keys(store.get('payout_way')).map((label) => ({ label })), ...added]
 }
