@@ -26,6 +26,12 @@ const isOwnPicture = (address: string): boolean =>
     (own) => new URL(own).origin === new URL(address, document.baseURI).origin,
   )
 
+/** A link that opened another page in this tab would end the sale. So would a second sales screen in a tab of its own. */
+function keepSale(link: HTMLAnchorElement): void {
+  const [page, target] = [document.URL, link.href].map((address) => address.split('#')[0])
+  Object.assign(link, page === target ? { href: '#' } : { target: '_blank', rel: 'noopener' })
+}
+
 /**
  * Takes away all other ids and classes. With the id of one of our elements, the service's markup would be written to in
  * that element's place: `<b id="cartarea">` would get the next line of the cart.
@@ -34,8 +40,7 @@ function keepControls(element: Element): void {
   const isEntry = element.matches('.viewmemhistory')
   if (!controls.includes(element.id) && !isEntry) element.removeAttribute('id')
   for (const name of [...element.classList]) if (!controls.includes(name)) element.classList.remove(name)
-  // A link that opened in this tab would end the sale.
-  if (element.matches('a[href]')) Object.assign(element, { target: '_blank', rel: 'noopener' })
+  if (element instanceof HTMLAnchorElement && element.href) keepSale(element)
   if (element instanceof HTMLImageElement && !isOwnPicture(element.src)) element.remove()
 }
 
