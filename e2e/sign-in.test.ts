@@ -54,3 +54,15 @@ for (const name of ['login', 'login_c']) {
     await expect(notice).toHaveText(/網絡已恢復/)
   })
 }
+
+test('where the browser keeps nothing, staff read why nobody can log in', async ({ page }) => {
+  await page.addInitScript(() => {
+    const get = () => {
+      throw new DOMException('Access is denied for this document.', 'SecurityError')
+    }
+    Object.defineProperty(window, 'localStorage', { get })
+  })
+  await page.goto('/login.html')
+  await expect(page.getByRole('main')).toContainText('允許此網站保存資料')
+  await expect(page.getByRole('main')).toContainText('allow this site to keep data')
+})

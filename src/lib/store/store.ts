@@ -1,4 +1,5 @@
 import { records, type TextKey } from '../../stored.ts'
+import { html, put } from '../page/html.ts'
 
 type Records = typeof records
 type RecordKey = keyof Records
@@ -103,7 +104,20 @@ function keyValueStore(storage: Storage) {
   return own
 }
 
+/** Where the browser is told to keep nothing, it has no stores. Then no page works, and staff see only why. */
+function storages(): [lasting: Storage, ofTab: Storage] {
+  try {
+    return [localStorage, sessionStorage]
+  } catch (error) {
+    const zh = '請在瀏覽器設定中允許此網站保存資料（Cookie），否則無法登入。'
+    const en = 'To log in, allow this site to keep data (cookies) in the settings of the browser.'
+    put(document.querySelector('main')!, html`<p>${zh}</p><p lang="en">${en}</p>`)
+    throw error
+  }
+}
+const [lasting, ofTab] = storages()
+
 /** What outlives the page. */
-export const store = keyValueStore(localStorage)
+export const store = keyValueStore(lasting)
 /** What ends with the browser tab. */
-export const session = keyValueStore(sessionStorage)
+export const session = keyValueStore(ofTab)
