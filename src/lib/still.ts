@@ -6,3 +6,15 @@ export function still(value: () => unknown): () => boolean {
   const before = value()
   return () => value() === before
 }
+
+/** How often `newest` was called for each subject. */
+const calls = new Map<string, number>()
+
+/**
+ * For answers of which only the newest counts: call this when you ask. The function that it gives tells later whether
+ * nobody has called it for the same subject since.
+ */
+export function newest(about: string): () => boolean {
+  calls.set(about, (calls.get(about) ?? 0) + 1)
+  return still(() => calls.get(about))
+}

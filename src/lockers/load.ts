@@ -4,6 +4,7 @@ import { goTo } from '../lib/page/leaving.ts'
 import { el } from '../lib/page/page.ts'
 import { t } from '../lib/page/texts.ts'
 import { service } from '../lib/service/service.ts'
+import { newest } from '../lib/still.ts'
 import { store } from '../lib/store/store.ts'
 import type { Row } from '../pos.ts'
 import { networkIsLost } from '../shell/network.ts'
@@ -19,7 +20,6 @@ interface Listed {
   result: Site[]
 }
 
-let asked = 0
 /** Whether the last answer was lost. Then the list on the screen may be outdated. */
 let unanswered = false
 
@@ -28,11 +28,11 @@ let unanswered = false
  * comes back.
  */
 async function fetchList(list: List, site?: Site, quiet = false): Promise<Listed | undefined> {
-  const mine = ++asked
+  const isNewest = newest('list')
   unanswered = false
   const otherwise = t('權限不足', 'This account has no access to this')
   const reply = await service.post<Listed>(list.todo, site ? { sl_id: site.id } : {}, { busy: true, quiet, otherwise })
-  if (mine !== asked) return undefined
+  if (!isNewest()) return undefined
   unanswered = !!reply.lost
   if (reply.refused) dialog.alert(reply.reason)
   if (!reply.ok) return undefined

@@ -4,6 +4,7 @@ import { el } from '../lib/page/page.ts'
 import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { service } from '../lib/service/service.ts'
+import { newest } from '../lib/still.ts'
 import { store } from '../lib/store/store.ts'
 import { pos, type Row } from '../pos.ts'
 import { currentCart } from '../sale/cart.ts'
@@ -35,15 +36,12 @@ function releaseCoupons(stays = ''): void {
 /** Whether the cart has lines that a member's points pay for. They leave with the member, too. */
 const hasPointsLines = () => Object.values(currentCart()).some(paidWithPoints)
 
-/** Numbers the lookups: only the last one counts, and none after the sale was cleared. */
-let lookups = 0
-
 async function attach(value: string): Promise<void> {
-  const mine = ++lookups
+  const isNewest = newest('member')
   const reply = await service.post<Member>('nqrc_myid', { search: value })
   // Ask again before payment: for returned goods, staff never typed the member, so they wouldn't notice.
-  if (reply.lost) saleWork.askAgain('member', () => mine === lookups && pos.addmyidfn(value))
-  if (mine !== lookups || reply.lost || reply.over) return
+  if (reply.lost) saleWork.askAgain('member', () => isNewest() && pos.addmyidfn(value))
+  if (!isNewest() || reply.lost || reply.over) return
   // Staff may be typing the next number already.
   if (['', value].includes(el('inputmyid').value)) leaveMemberField()
   if (!reply.user_id || reply.user_id === '0') {
@@ -81,7 +79,8 @@ export function leaveMemberField(): void {
  * `leaves` says what becomes of a discount.
  */
 export function clean_meminfo(type: 0 | 1 = 0, leaves = clearDiscount): void {
-  lookups++
+  // Nor may a member who is still being looked up come into the sale.
+  newest('member')
   const takesBack = type === 1 || (!!memberId() && hasPointsLines())
   releaseCoupons()
   changeSale({ member: undefined, foundBy: '' })

@@ -3,6 +3,7 @@ import { modal } from '../lib/page/modal.ts'
 import { el } from '../lib/page/page.ts'
 import { both } from '../lib/page/texts.ts'
 import { type Reply, service } from '../lib/service/service.ts'
+import { newest } from '../lib/still.ts'
 import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
 import { changeCart, isGift, without } from '../sale/cart.ts'
@@ -37,14 +38,11 @@ export const ask_for_gifts = (sets: Record<string, number>): Promise<Reply<Gifts
     store_id: store.get('store_id'),
   })
 
-/** Numbers the requests: an answer counts only if no newer request was sent, and the gifts weren't removed. */
-let wanted = 0
-
 async function renew(): Promise<void> {
-  const mine = ++wanted
+  const isNewest = newest('gifts')
   const sets = store.get('discount_product_list')
   const reply = await pos.ask_for_gifts(sets)
-  if (mine !== wanted) return
+  if (!isNewest()) return
   if (reply.lost) pos.ask_prices_again()
   changeCart((cart) => {
     const goods = without(cart, isGift)
@@ -60,7 +58,8 @@ export const add_discount_product = (): Promise<void> => saleWork.add(renew())
 
 /** Removes the gifts from the cart. With type 1, also lines paid with points. */
 export function remove_discount_product(type: 0 | 1 = 0): void {
-  wanted++
+  // Nor may gifts that are still asked for come into the cart.
+  newest('gifts')
   changeCart((cart) => withoutUnpaid(cart, (line) => isGift(line) || (type === 1 && paidWithPoints(line))))
 }
 

@@ -2,6 +2,7 @@ import { settings } from '../../installation.ts'
 import { dialog } from '../page/dialog.ts'
 import { page } from '../page/leaving.ts'
 import { t } from '../page/texts.ts'
+import { newest } from '../still.ts'
 import { type Key, store } from '../store/store.ts'
 import { doneStatus, fieldOrder, hasNoStatus, isQuick, patience } from './commands.ts'
 import { exchange, exchangeInWorker, parse } from './exchange.ts'
@@ -66,15 +67,6 @@ export interface Options {
   otherwise?: string
   /** Starts a worker that fetches and reads a long answer, where the browser lets one run. */
   worker?: () => Worker
-}
-
-const newest = new Map<string, number>()
-
-/** Counts a request. The function that it gives tells later whether that request is still the newest of its command. */
-function countRequest(todo: string): () => boolean {
-  const mine = (newest.get(todo) ?? 0) + 1
-  newest.set(todo, mine)
-  return () => newest.get(todo) === mine
 }
 
 /** Requests under way that show the small indicator. It stays until the last of them is answered. */
@@ -164,7 +156,7 @@ export const service = {
     options: Options = {},
   ): Promise<Reply<Own>> {
     const { busy, quiet, unasked, latest, otherwise, worker } = options
-    const isNewest = latest ? countRequest(todo) : () => true
+    const isNewest = latest ? newest(todo) : () => true
     const known = service.onDevice(todo, own)
     const over = { status: 0, over: true } as Reply<Own>
     if (known) {
