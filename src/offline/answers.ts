@@ -1,12 +1,12 @@
 import type { Known } from '../cart/cart-line.ts'
 import { cartIsPaidInto } from '../charges/ledger.ts'
 import { listed, parsed } from '../lib/lists.ts'
+import { isOffline } from '../lib/service/is-offline.ts'
 import { type Fields, service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { items } from '../products/items.ts'
 import type { GiftStock, Gifts } from '../promotions/gifts.ts'
 import type { GiftRule, Numeric, StockRecord } from '../sale/types.ts'
-import { isOffline } from './is-offline.ts'
 
 /**
  * Without a network, the same cart works on: the device answers its requests from the catalogue of the last download.

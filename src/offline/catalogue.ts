@@ -1,6 +1,7 @@
 import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { parse } from '../lib/service/exchange.ts'
+import { isOffline } from '../lib/service/is-offline.ts'
 import { type Reply, received, service } from '../lib/service/service.ts'
 import { database } from '../lib/store/database.ts'
 import { store } from '../lib/store/store.ts'
@@ -8,7 +9,6 @@ import { pause } from '../lib/wait.ts'
 import { op, pos, type Row, run } from '../pos.ts'
 import { items } from '../products/items.ts'
 import { networkIsLost } from '../shell/network.ts'
-import { isOffline } from './is-offline.ts'
 
 /** The name of a kept catalogue: each warehouse has its own. */
 const name = () => `catalogue ${store.get('store_id')} ${store.get('warehouse_id')}`

@@ -1,7 +1,7 @@
 import { explain } from '../../lib/service/explain.ts'
+import { isOffline } from '../../lib/service/is-offline.ts'
 import { type Reply, service } from '../../lib/service/service.ts'
 import { store } from '../../lib/store/store.ts'
-import { isOffline } from '../../offline/is-offline.ts'
 import { withWaitingReturns } from '../../offline/returned.ts'
 import type { OrderDetail, OrderLine } from '../order.ts'
 import { readOrder, type ShownOrder } from './shown-order.ts'
