@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { atRest } from '../lib/one-at-a-time.ts'
 import { html, put } from '../lib/page/html.ts'
 import { el } from '../lib/page/page.ts'
 import { store } from '../lib/store/store.ts'
@@ -67,6 +68,37 @@ it('tells what did not come out, and prints only that again', async () => {
   expect(told()).toBe(false)
   await settled()
   expect(paper).toEqual(['a2', 'a2'])
+})
+
+it('waits with one printer for no other, and prints again only what neither has printed', async () => {
+  const plan = (): Job[] => [
+    { road: 'usb', text: 'a' },
+    { road: 'star', text: 'b', drawer: true },
+  ]
+  let fail = (_: Outcome) => {}
+  answers.mockImplementation(async ({ road, text }) =>
+    road === 'usb' ? new Promise((done) => (fail = done)) : text ? 'Out of paper' : null,
+  )
+  print_out(plan)
+  await settled()
+  expect(answers).toHaveBeenLastCalledWith({ road: 'star', text: '', drawer: true })
+  expect(told()).toBe('Out of paper')
+  fail('Switched off')
+  await settled()
+  expect([told(), el('unprinted_count').textContent]).toEqual(['Switched off', ''])
+
+  paper.length = 0
+  answers.mockResolvedValue(null)
+  print_again()
+  await settled()
+  expect(paper).toEqual(['a', 'b'])
+})
+
+it('has whoever signs out wait for the paper', async () => {
+  answers.mockImplementation(() => settled().then(() => null))
+  print_order_receipts(order('a'), 1)
+  await atRest()
+  expect(paper).toEqual(['a1', 'a2'])
 })
 
 it('keeps a receipt that no printer takes until one is chosen', async () => {

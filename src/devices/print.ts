@@ -1,3 +1,4 @@
+import { inTurn } from '../lib/one-at-a-time.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { el, setText, show } from '../lib/page/page.ts'
 import { t } from '../lib/page/texts.ts'
@@ -40,34 +41,28 @@ function printerSettings(): PrinterSettings {
   }
 }
 
-/** By road: the end of its last jobs. The next ones wait for that, so that two customers' receipts never mix. */
-const ends: Partial<Record<Road, Promise<unknown>>> = {}
+/** Has one printer do its jobs, and tells of each why it wasn't done. */
+async function carryOut(road: Road, jobs: readonly Job[]): Promise<Outcome[]> {
+  try {
+    const outcomes = await printers[road].print(jobs)
+    return jobs.map((_, at) => outcomes[at] ?? null)
+  } catch (error) {
+    console.error(`The driver of ${road} failed`, error)
+    return jobs.map(() => t('打印機出錯', 'The printer failed'))
+  }
+}
 
-async function carryOut(jobs: readonly Job[]): Promise<Outcome[]> {
-  const outcomes = new Map<Job, Outcome>()
-  const roads = [...new Set(jobs.map(({ road }) => road))]
-  await Promise.all(
-    roads.map(async (road) => {
-      const own = jobs.filter((job) => job.road === road)
-      printers[road].queued?.(own)
-      const printed = Promise.resolve(ends[road]).then(() => printers[road].print(own))
-      ends[road] = printed.catch(() => {})
-      const results = await printed.catch((error) => {
-        console.error(`The driver of ${road} failed`, error)
-        return own.map(() => t('打印機出錯', 'The printer failed'))
-      })
-      for (const [at, job] of own.entries()) outcomes.set(job, results[at] ?? null)
-    }),
-  )
-  return jobs.map((job) => outcomes.get(job) ?? null)
+interface Receipts {
+  plan: Plan
+  told: Told
+  /** The jobs of this try, and those that need none, since they printed before. */
+  jobs: readonly Job[]
 }
 
 /** Receipts that didn't print. They are kept until they do, or until staff dismiss them. */
-interface Unprinted {
-  plan: Plan
-  /** The jobs of the plan that did print, and aren't printed twice. */
-  printed: Job[]
-  told: Told
+interface Unprinted extends Receipts {
+  /** The jobs that did print, or still do on another printer. They aren't printed twice. */
+  printed: readonly Job[]
   reason: string
 }
 let unprinted: Unprinted[] = []
@@ -82,6 +77,14 @@ function without(printed: readonly Job[], jobs: readonly Job[]): Job[] {
   return left
 }
 
+/** Another printer may have failed before with the same receipts: they are kept together. */
+function keep(receipts: Receipts, failed: readonly Job[], reason: string): void {
+  const before = unprinted.find(({ jobs }) => jobs === receipts.jobs)
+  const printed = (before?.printed ?? receipts.jobs).filter((job) => !failed.includes(job))
+  unprinted = [...unprinted.filter((one) => one !== before), { ...receipts, printed, reason }]
+  showUnprinted()
+}
+
 function showUnprinted(): void {
   const last = unprinted.at(-1)
   show('#unprinted', !!last)
@@ -94,7 +97,22 @@ const again = (printed: readonly Job[], jobs: readonly Job[]): Job[] =>
   without(printed, jobs).flatMap(({ road, text }) => (text ? { road, text } : []))
 
 /** The last receipts, to be printed once more: a printer may lose them without reporting it. */
-let last: Pick<Unprinted, 'plan' | 'told'> | undefined
+let last: Omit<Receipts, 'jobs'> | undefined
+
+/** Prints on one printer, and gives false if something went wrong. */
+async function printOn(road: Road, jobs: readonly Job[], receipts: Receipts): Promise<boolean> {
+  const outcomes = await carryOut(road, jobs)
+  const failed = jobs.filter((_, at) => outcomes[at] !== null)
+  const paper = failed.find(({ text }) => text)
+  if (paper) {
+    keep(receipts, failed, outcomes[jobs.indexOf(paper)]!)
+    // The drawer opens all the same, since the customer waits for the change.
+    if (failed.some(({ drawer, text }) => drawer && text)) await carryOut(road, [{ road, text: '', drawer: true }])
+  } else if (failed.length) {
+    toast.error(t('開櫃失敗，請檢查打印機連線', 'The drawer did not open. Please check the printer'), 5000)
+  }
+  return !failed.length
+}
 
 /**
  * Plans receipts for the printers as they are now, and prints them while the sale goes on. Staff are told at once of those
@@ -112,19 +130,16 @@ export async function print_out(plan: Plan, told: Told = ofStar, printed?: reado
   // be connected yet.
   const isMissed = settings.platform !== 'browser' || store.has('had_printer')
   const jobs = planned.filter(({ unasked }) => isMissed || !unasked)
-  const outcomes = await carryOut(jobs)
-  const failed = jobs.filter((_, at) => outcomes[at] !== null)
-  const paper = failed.find(({ text }) => text)
-  if (paper) {
-    const done = jobs.filter((job) => !failed.includes(job))
-    unprinted.push({ plan, told, printed: [...(printed ?? []), ...done], reason: outcomes[jobs.indexOf(paper)]! })
-    showUnprinted()
-    // The drawer opens all the same, since the customer waits for the change.
-    const shut = new Set(failed.filter(({ drawer, text }) => drawer && text).map(({ road }) => road))
-    await carryOut([...shut].map((road) => ({ road, text: '', drawer: true })))
-  } else if (failed.length) {
-    toast.error(t('開櫃失敗，請檢查打印機連線', 'The drawer did not open. Please check the printer'), 5000)
-  } else told(jobs)
+  const receipts = { plan, told, jobs: [...(printed ?? []), ...jobs] }
+  const done = await Promise.all(
+    [...new Set(jobs.map(({ road }) => road))].map((road) => {
+      const own = jobs.filter((job) => job.road === road)
+      printers[road].queued?.(own)
+      // Two customers' receipts never mix, no printer waits for another, and whoever signs out waits for all.
+      return inTurn(() => printOn(road, own, receipts), road)
+    }),
+  )
+  if (!done.includes(false)) told(jobs)
 }
 
 export async function print_again(): Promise<void> {
