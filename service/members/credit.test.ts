@@ -16,7 +16,7 @@ beforeEach(() => {
 
 const code = { qrcode: 'ctoken128', amount: '50.0' }
 const phone = { checkout_tel: '66000128', use_voucher_area_code: '853', amount: '50.0', voucher_otp: '' }
-const sale = { qrcode: 'ctoken128', voucher_id: '1', voucher_pay: '現金支付' }
+const sale = { qrcode: 'c_token128', voucher_id: '1', voucher_pay: '現金支付' }
 it.each<[string, string, Fields, number, string]>([
   [
     'more than there is',

@@ -22,11 +22,15 @@ export const sincerely =
     return known ? run(call) : refusal('The staff member or the shop is not known.')
   }
 
-const byCode = (act: Act) =>
+const byCode = (act: Act, find = findByCode) =>
   sincerely((call) => {
-    const member = findByCode(call.shop, call.fields.qrcode)
+    const member = find(call.shop, call.fields.qrcode)
     return member ? act(call, member) : refuse('會員號碼不正確', 'No member has this code')
   })
+
+/** For a recharge, the code has another spelling: `c_token128`. */
+const toRecharge = (act: Act) =>
+  byCode(act, ({ kept }, qrcode) => kept.members.find(({ code }) => code.replace('ctoken', 'c_token') === qrcode))
 
 /** The owner of a phone agrees by telling the one-time password that was sent to it. */
 const byPhone = (area: string, tel: string, act: Act, agreed = false) =>
@@ -129,11 +133,11 @@ export const credit: Commands = {
     return moved(fields.shop_id, number, member, Number(payment.amount))
   }),
 
-  checkout_voucher_v2: command(sale, byCode(sell(false))),
+  checkout_voucher_v2: command(sale, toRecharge(sell(false))),
   search_voucher_tel: command(`${phone} voucher_otp`, byPhone('voucher_area_code', 'voucher_tel', sell(false))),
 
-  check_voucher_user_qrcode: command(sale, byCode(check)),
+  check_voucher_user_qrcode: command(sale, toRecharge(check)),
   check_voucher_user_tel: command(`${phone} voucher_otp`, byPhone('voucher_area_code', 'voucher_tel', check)),
-  add_voucher_user_qrcode: command(sale, byCode(sell(true))),
+  add_voucher_user_qrcode: command(sale, toRecharge(sell(true))),
   add_voucher_user_tel: command(phone, byPhone('voucher_area_code', 'voucher_tel', sell(true), true)),
 }

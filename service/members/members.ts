@@ -60,14 +60,13 @@ export function findMember(shop: Shop, text: unknown): Member | undefined {
   const wanted = String(text ?? '')
     .trim()
     .toLowerCase()
-    .replace('c_token', 'ctoken')
   if (!wanted) return undefined
   return shop.kept.members.find(({ id, tel, email, code }) => [id, tel, email.toLowerCase(), code].includes(wanted))
 }
 
-/** Finds a member by what the QR code on the member's card or phone holds, which travels in two spellings. */
+/** Finds a member by what the QR code on the member's card or phone holds. */
 export const findByCode = (shop: Shop, code: unknown): Member | undefined =>
-  shop.kept.members.find((member) => member.code === String(code).replace('c_token', 'ctoken'))
+  shop.kept.members.find((member) => member.code === code)
 
 export const memberOfId = (shop: Shop, wanted: unknown): Member | undefined =>
   shop.kept.members.find(({ id }) => id === wanted)

@@ -40,12 +40,16 @@ export const untold: Record<string, (call: Call) => Fields> = {
   getreport2_print: (call) => ({ drawer_id: drawer(call) }),
 }
 
-/** The discount of a member's level was of kind 2. */
-function readDiscounts({ discount_info_array, ...fields }: Fields): Fields {
-  if (!discount_info_array) return fields
-  const kinds = Object.entries(discount_info_array as Record<string, Record<string, string>>)
-  const now = kinds.map(([type, one]) => [type, one.discount_type === '2' ? { ...one, discount_type: '3' } : one])
-  return { ...fields, discount_info_array: Object.fromEntries(now) }
+/** What older screens say in other words, as the present commands want it. */
+const inTodaysWords: Record<string, (fields: Fields) => Fields> = {
+  /** The discount of a member's level was of kind 2. */
+  checkout_pos_v4: ({ discount_info_array }) => {
+    const kinds = Object.entries(discount_info_array as Record<string, Record<string, string>>)
+    const now = kinds.map(([type, one]) => [type, one.discount_type === '2' ? { ...one, discount_type: '3' } : one])
+    return { discount_info_array: Object.fromEntries(now) }
+  },
+  /** A member's code was sent as it was scanned. */
+  checkout_voucher_v2: ({ qrcode }) => ({ qrcode: text(qrcode).replace('token', '_token') }),
 }
 
 export const pick = (names: string, record: object): Record<string, unknown> =>
@@ -91,7 +95,7 @@ export function exactly(takes: string, run: Command['run']): Command {
  */
 const older = (todo: string, takes: string, gives?: string, ofProduct?: string): Command =>
   exactly(takes, (call) => {
-    const fields = { ...untold[todo]?.(call), ...readDiscounts(call.fields) }
+    const fields = { ...untold[todo]?.(call), ...call.fields, ...inTodaysWords[todo]?.(call.fields) }
     const answer = commands[todo]!.run({ ...call, fields })
     if (todo !== 'checkout_pos_v4' || answer.status !== 300) return gives ? only(gives, answer, ofProduct) : answer
     return { ...only(gives!, answer), ...mails(answer, text(fields.mem_email)) }

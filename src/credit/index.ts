@@ -1,6 +1,7 @@
 export { add_voucher_user_qrcode, add_voucher_user_tel } from './give.ts'
 export { show_voucher_list } from './packages.ts'
 export { count_credit } from './pay.ts'
+export { agree_to_recharge, code_to_recharge } from './top-up.ts'
 export {
   holds_credit,
   remove_voucher_list,

@@ -39,9 +39,12 @@ function on_vchg_voucher_btn_click(): void {
   pos.set_scan_target('voucher_add_qrcode')
 }
 
+/** A scanned member's code as the service reads it for a recharge. */
+export const code_to_recharge = (scanned: string): string => scanned.replace('ctoken', 'c_token')
+
 /** The member's fields, by card code or by phone. */
 function named(byPhone: boolean): Record<string, string> {
-  if (!byPhone) return { qrcode: el('voucher_add_qrcode').value.replace('ctoken', 'c_token') }
+  if (!byPhone) return { qrcode: pos.code_to_recharge(el('voucher_add_qrcode').value) }
   const voucher_tel = el('voucher_add_tel').value.replace(/\s/g, '')
   return { qrcode: voucher_tel, voucher_tel, voucher_area_code: el('voucher_add_area_code').value }
 }
@@ -77,7 +80,8 @@ function takeDown(todo: TopUp['todo'], byPhone: boolean): TopUp | undefined {
   }
 }
 
-const agreed = ({ credit }: TopUp) =>
+/** Staff are asked about what the member gets. */
+export const agree_to_recharge = ({ credit }: TopUp): boolean =>
   sure(`你是否確認充值金額為$${credit}的購物金嗎？`, `Recharge the voucher with $${credit}?`)
 
 /** Sells a package that isn't paid on the terminal. */
@@ -85,7 +89,7 @@ const sell = (todo: TopUp['todo'], byPhone: boolean): Promise<void> =>
   alone(async () => {
     const topUp = takeDown(todo, byPhone)
     if (!topUp) return
-    await sellAtOnce(topUp, () => agreed(topUp))
+    await sellAtOnce(topUp, () => pos.agree_to_recharge(topUp))
     // Each code can be used once. One that was scanned meanwhile must not stay either.
     el('voucher_add_qrcode').value = ''
   })
@@ -105,7 +109,7 @@ const sellOnTerminal = (byPhone: boolean): Promise<void> =>
     const code = el('voucher_add_qrcode').value
     const reply = await authorised<Credited>(byPhone, (voucher_otp) => {
       const fields = { ...topUp.fields, ...(byPhone && { voucher_otp }) }
-      return agreed(topUp) ? service.post(check, fields, waiting()) : undefined
+      return pos.agree_to_recharge(topUp) ? service.post(check, fields, waiting()) : undefined
     })
     if (reply?.ok) await charge(topUp, kind)
     else conclude(topUp.todo, reply)

@@ -45,6 +45,8 @@ export const classic = {
       operations.update_cart_reply({ ...reply, store_discount_product_list: [] }, rules),
     // A discount that staff have typed stays when the member leaves.
     clean_meminfo: (type) => operations.clean_meminfo(type, takeLevel),
+    // The older services know a member's code as it was scanned.
+    code_to_recharge: (scanned) => scanned.replace(/\s/g, ''),
     updateAmount,
     order_requests,
     open_drawer,

@@ -1,4 +1,5 @@
 import { index_v10 } from '../../index_v10.ts'
+import { sure } from '../../lib/page/sure.ts'
 import { op, type Screen } from '../../pos.ts'
 import { chosen } from '../../products/tile.ts'
 import { giving } from '../../sale/points.ts'
@@ -48,6 +49,9 @@ export const fourth = {
     find_order,
     viewhistory: (id) => viewhistory(id.slice(-6)),
     take_typed_code,
+    // Staff are asked about what the customer pays.
+    agree_to_recharge: ({ price }) =>
+      sure(`你是否確認充值金額為$${price}的購物金嗎？`, `Sell the voucher recharge for $${price}?`),
     show_keywords: () => show_keywords([]),
   },
   load: [

@@ -17,6 +17,7 @@ start({
     ...fourth.operations,
     cleancart: classic.operations.cleancart,
     show_buyer: classic.operations.show_buyer,
+    agree_to_recharge: classic.operations.agree_to_recharge,
     order_requests,
   },
 })
