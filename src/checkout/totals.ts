@@ -93,6 +93,7 @@ function capDiscounts(
   coupon: number,
   total: number,
   _couponBase: number,
+  _slot: CouponSlot,
 ): [discount: number, coupon: number] {
   const kept = Math.min(discount, total)
   return [kept, Math.min(coupon, total - kept)]
@@ -107,7 +108,7 @@ function evaluate(figures: Figures, type: SaleType, rule: typeof rules) {
   const coupon = figures.coupons[type]
   const discount = rule.discountAmount(figures.discounts[type], sums)
   const result = (outcome: Outcome, own: number, off: number, base = sums.total) => {
-    const [kept, taken] = rule.capDiscounts(own, off, sums.total, base)
+    const [kept, taken] = rule.capDiscounts(own, off, sums.total, base, coupon)
     return { outcome, discounted: own > 0, discount: kept, coupon: taken }
   }
   if (!coupon.coupon_code) return result('none', discount, 0)

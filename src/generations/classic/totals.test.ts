@@ -3,11 +3,13 @@ import type { CouponSlot } from '../../sale/slots.ts'
 import { older } from './totals.ts'
 
 it.each([
-  ['takes what the discount leaves', 4000, 8000, 10000, 10000, [4000, 6000]],
-  ['for some goods takes no more than they cost', 0, 8000, 10000, 5000, [0, 5000]],
-  ['takes nothing back from a discount on everything', 10000, 2000, 10000, 5000, [10000, 0]],
-])('a coupon %s', (_, discount, coupon, total, couponBase, kept) => {
-  expect(older.capDiscounts(discount, coupon, total, couponBase)).toEqual(kept)
+  ['takes what the discount leaves', '1', 4000, 8000, 10000, 10000, [4000, 6000]],
+  ['for listed goods takes no more than they cost', '2', 0, 8000, 10000, 5000, [0, 5000]],
+  ['for listed goods counts beside a discount on many others', '2', 22360, 3000, 223600, 22000, [22360, 3000]],
+  ['for regular goods takes what the discount leaves of them', '0', 1000, 8000, 10000, 5000, [1000, 4000]],
+  ['takes nothing back from a discount on everything', '2', 10000, 2000, 10000, 5000, [10000, 0]],
+])('a coupon %s', (_, with_sale, discount, coupon, total, couponBase, kept) => {
+  expect(older.capDiscounts(discount, coupon, total, couponBase, { with_sale } as CouponSlot)).toEqual(kept)
 })
 
 it.each([

@@ -11,10 +11,14 @@ export const older: typeof rules = {
   },
   /** A coupon takes a percentage or an amount off the whole. */
   couponAmount: (coupon, base, lines) => (coupon.discount_type === '2' ? 0 : rules.couponAmount(coupon, base, lines)),
-  /** A coupon takes no more off than the discount leaves of the goods that it is for. */
-  capDiscounts(discount, coupon, total, couponBase) {
+  /**
+   * A coupon takes no more off than its goods cost, nor more than the discount leaves: of the regular goods if it is for
+   * those, or else of all.
+   */
+  capDiscounts(discount, coupon, total, couponBase, { with_sale }) {
     const kept = Math.min(discount, total)
-    return [kept, Math.max(0, Math.min(coupon, couponBase - kept))]
+    const left = (with_sale === '0' ? couponBase : total) - kept
+    return [kept, Math.max(0, Math.min(coupon, couponBase, left))]
   },
 }
 
