@@ -86,19 +86,19 @@ export const StarprntPlugin: SimulatedPlugin = {
 }
 
 /**
- * The plug-in that the app had before. It has to be connected to a printer, with the right language for it, and reports the
+ * The plug-in that the app had before. It has to be connected to a printer, in the right language for it, and reports the
  * printer's state only when that changes. To open the drawer it needs no connection.
  */
 export const starprnt: SimulatedPlugin = {
   platforms: ['ios', 'android'],
   create() {
-    let held: (OnPort & { emulation: string }) | undefined
+    let held: OnPort | undefined
     let said: Fault | undefined
     const tell = (dataType: string, data?: string) =>
       window.dispatchEvent(new CustomEvent('starPrntData', { detail: { dataType, data } }))
 
     async function ready(emulation: string): Promise<OnPort> {
-      if (emulation !== held?.emulation) throw 'Not connected'
+      if (!held || emulation !== 'StarPRNT') throw 'Not connected'
       const fault = await reach(held)
       if (fault === 'no-paper' && said !== fault) tell('printerPaperEmpty')
       if (said === 'no-paper' && said !== fault) tell('printerPaperReady')
@@ -110,9 +110,9 @@ export const starprnt: SimulatedPlugin = {
       discover: found,
       async connect(portName, emulation) {
         await reach({ portName })
-        held = { portName, emulation: portName.startsWith('TCP:') ? 'StarLine' : 'StarPRNT' }
-        if (held.emulation !== emulation) held = undefined
-        else tell('printerOnline')
+        const isOther = portName.startsWith('TCP:') && window.nativeBridge?.getPlatform() === 'ios'
+        held = emulation === (isOther ? 'StarLine' : 'StarPRNT') ? { portName } : undefined
+        if (held) tell('printerOnline')
         reader.hear((text) => tell('barcodeDataReceive', text))
         tell('barcodeReaderConnect')
       },

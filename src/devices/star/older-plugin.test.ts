@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { pos } from '../../pos.ts'
 import { bindOlderStar } from './older-plugin.ts'
 import { starHealth } from './status.ts'
 
@@ -21,9 +22,11 @@ afterEach(() => {
 })
 
 it.each([
-  ['TCP:192.168.1.50', 'StarLine'],
-  ['BT:mPOP', 'StarPRNT'],
-])('speaks to %s in its language, on one connection', async (portName, emulation) => {
+  ['iOS', 'TCP:192.168.1.50', 'StarLine'],
+  ['Android', 'TCP:192.168.1.50', 'StarPRNT'],
+  ['iOS', 'BT:mPOP', 'StarPRNT'],
+] as const)('on %s, prints on %s over one connection, which is made in %s', async (platform, portName, emulation) => {
+  pos.getplatform = () => platform
   const star = bindOlderStar(
     () => {},
     () => {},
@@ -33,8 +36,8 @@ it.each([
   await star.openDrawer({ portName })
   expect(plugin.connect.mock.calls).toEqual([[portName, emulation, true]])
   const paper = { text: 'receipt', fontSize: 20, paperWidth: 384, cutReceipt: 'true', openCashDrawer: 'false' }
-  expect(plugin.printRawText.mock.calls).toEqual([[null, emulation, paper]])
-  expect(plugin.openCashDrawer.mock.calls).toEqual([[null, emulation]])
+  expect(plugin.printRawText.mock.calls).toEqual([[null, 'StarPRNT', paper]])
+  expect(plugin.openCashDrawer.mock.calls).toEqual([[null, 'StarPRNT']])
 })
 
 it('connects again to a printer that did not answer, or was let go', async () => {

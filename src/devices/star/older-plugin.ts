@@ -1,5 +1,6 @@
 import { t } from '../../lib/page/texts.ts'
 import { within } from '../../lib/wait.ts'
+import { pos } from '../../pos.ts'
 import type { BarcodeEvent, StarPlugin, StarPrinterStatus } from './plugin.ts'
 import type { StarPortInfo } from './ports.ts'
 
@@ -55,8 +56,9 @@ const healthy: StarPrinterStatus = {
 
 export const olderStar = (): OlderStar | undefined => window.nativeBridge?.plugins.starprnt as OlderStar | undefined
 
-/** Printers on the network speak another language than those on Bluetooth. */
-const emulation = (port: string): Emulation => (port.startsWith('TCP:') ? 'StarLine' : 'StarPRNT')
+/** On iOS a printer on the network is connected in another language. All else is said in the usual one. */
+const greeting = (port: string): Emulation =>
+  port.startsWith('TCP:') && pos.getplatform() === 'iOS' ? 'StarLine' : 'StarPRNT'
 
 function hear(happened: (event: Happened) => void): void {
   window.addEventListener('starPrntData', (event) => happened((event as CustomEvent<Happened>).detail))
@@ -84,10 +86,10 @@ export function bindOlderStar(log: (line: string) => void, changed: () => void):
   async function connect(port: string): Promise<unknown> {
     await plugin!.disconnect().catch(() => {})
     status = healthy
-    return plugin!.connect(port, emulation(port), true)
+    return plugin!.connect(port, greeting(port), true)
   }
-  /** Connects to the printer, unless that is done already, and gives its language. After a failure the next call tries again. */
-  async function reach(port: string): Promise<Emulation> {
+  /** Connects to the printer, unless that is done already. After a failure the next call tries again. */
+  async function reach(port: string): Promise<void> {
     if (link?.port !== port) {
       const ready = within(10_000, connect(port), t('打印機沒有回應', 'The printer does not answer'))
       const made = { port, ready }
@@ -97,11 +99,10 @@ export function bindOlderStar(log: (line: string) => void, changed: () => void):
       })
     }
     await link.ready
-    return emulation(port)
   }
   async function print(portName: string, text = '', openCashDrawer: Paper['openCashDrawer'] = 'false'): Promise<void> {
-    const language = await reach(portName)
-    await plugin!.printRawText(null, language, {
+    await reach(portName)
+    await plugin!.printRawText(null, 'StarPRNT', {
       text,
       fontSize: 20,
       paperWidth: 384,
@@ -115,7 +116,7 @@ export function bindOlderStar(log: (line: string) => void, changed: () => void):
     // The test page opens the drawer as well, so that staff see whether it is connected.
     printTest: ({ portName, text }) => print(portName, text, 'true'),
     printRawStarprnt: ({ portName, text }) => print(portName, text),
-    openDrawer: async ({ portName }) => plugin.openCashDrawer(null, await reach(portName)),
+    openDrawer: ({ portName }) => reach(portName).then(() => plugin.openCashDrawer(null, 'StarPRNT')),
     getStatus: async ({ portName }) => {
       await reach(portName)
       return status
