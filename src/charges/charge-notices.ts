@@ -1,7 +1,7 @@
 import { amount, cents } from '../lib/money.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { type Html, html } from '../lib/page/html.ts'
-import { notice, warn } from '../lib/page/sure.ts'
+import { notice, sure, warn } from '../lib/page/sure.ts'
 import { both, t } from '../lib/page/texts.ts'
 import { pos } from '../pos.ts'
 import type { Numeric } from '../sale/types.ts'
@@ -13,6 +13,10 @@ type Notice = readonly [text: Html, goOn: Html, letBe: Html]
 
 const recordAgain = () => both('再試記錄', 'Record again')
 const settled = () => both('已另行處理', 'Dealt with another way')
+
+/** Asks before staff close a notice themselves. */
+export const isSettled = (): boolean =>
+  sure('這項紀錄不會再顯示。是否繼續？', 'This notice will not come back. Continue?')
 
 /** Tells staff to answer the notice about open money first. */
 export const askFirst = (): void =>
@@ -103,18 +107,26 @@ function aboutTopUp({ state, ...charge }: OpenCharge & { purpose: 'top_up' }, mo
   ]
 }
 
+/** Whether credit can be refunded here. The services of earlier screens can't do it, and these lack the button for it. */
+export const refundsCredit = (): boolean => !!document.getElementById('return_checkout_voucher')
+
 /**
  * The notice about credit that may have been taken: the service's answer was lost. If its sale is over, the customer has
  * paid in another way, and gets the credit back.
  */
 function aboutCredit(charge: OpenCharge & { purpose: 'spend' }, money: string): Notice {
-  const [zh, en] = isForOpenSale(charge) ? ['', ''] : ofOtherSale
+  const isOpen = isForOpenSale(charge)
+  const [zh, en] = isOpen ? ['', ''] : ofOtherSale
+  const elsewhere = isOpen || refundsCredit() ? ['', ''] : ['此畫面不能退回購物金。', ' This screen cannot refund it.']
+  const taken = refundsCredit()
+    ? both('已扣除，退回會員', 'Taken: refund')
+    : both('已扣除，並已在別處退回', 'Taken, and refunded elsewhere')
   return [
     both(
-      `未能確定是否已從會員 ${charge.member} 扣除 ${money} 購物金${zh}。請先查看會員的購物金餘額。`,
-      `It is not clear whether ${money} was taken from the voucher of member ${charge.member}${en}. Check the voucher balance first.`,
+      `未能確定是否已從會員 ${charge.member} 扣除 ${money} 購物金${zh}。請先查看會員的購物金餘額。${elsewhere[0]}`,
+      `It is not clear whether ${money} was taken from the voucher of member ${charge.member}${en}. Check the voucher balance first.${elsewhere[1]}`,
     ),
-    zh ? both('已扣除，退回會員', 'Taken: refund') : both('已扣除，計入付款', 'Taken: count as paid'),
+    isOpen ? both('已扣除，計入付款', 'Taken: count as paid') : taken,
     both('沒有扣除', 'Not taken'),
   ]
 }

@@ -3,13 +3,12 @@ import { dialog } from '../lib/page/dialog.ts'
 import { reasonFromService } from '../lib/page/foreign.ts'
 import { html, put } from '../lib/page/html.ts'
 import { el, setText, show } from '../lib/page/page.ts'
-import { sure } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
 import { pos, type Row } from '../pos.ts'
 import { codeOfSale } from '../sale/code.ts'
 import { giveUp, unsettled } from '../terminal/command.ts'
 import type { Said } from '../terminal/frame.ts'
-import { noticeOf } from './charge-notices.ts'
+import { isSettled, noticeOf } from './charge-notices.ts'
 import { drop, isForService, keep, type OpenCharge } from './ledger.ts'
 import { recordAll, recordLater, settle_charge } from './settle.ts'
 
@@ -77,7 +76,7 @@ export const forget_charge = (): Promise<void> =>
       await settle_charge(recordLater(charge))
       return
     }
-    if (!sure('這項紀錄不會再顯示。是否繼續？', 'This notice will not come back. Continue?')) return
+    if (!isSettled()) return
     if (charge.state === 'asked') giveUp(charge)
     else drop(charge.id)
     pos.show_open_charges()

@@ -95,6 +95,23 @@ it('gives credit back that was taken for a sale which was then paid in another w
   expect([counter.credit(), payments(), el('open_charge').hidden]).toEqual([300, {}, true])
 })
 
+it('lets staff close the notice where credit can only be refunded elsewhere', async () => {
+  counter.fates.push(lost)
+  fill({ amount: '50', inv_id: 'ctoken128' })
+  el('return_checkout_voucher').remove()
+  await search_inv_id()
+  expect(el('complete_charge').textContent).toBe('Taken: count as paid')
+  store.remove('sale_code')
+  pos.show_open_charges()
+  expect([el('open_charge_text'), el('complete_charge')].map((place) => place.textContent)).toEqual([
+    expect.stringContaining('This screen cannot refund it.'),
+    'Taken, and refunded elsewhere',
+  ])
+  const asked = counter.sent.length
+  await complete_charge()
+  expect([counter.sent.length, el('open_charge').hidden]).toEqual([asked, true])
+})
+
 it('asks nobody for a code who was not sent one', async () => {
   counter.fates.push(() => ({ status: 500, msg: '<b>Out</b> of order' }))
   fill({ amount: '50', inv_id: 'ctoken128' })

@@ -1,4 +1,4 @@
-import { mayPayAgain } from '../charges/charge-notices.ts'
+import { isSettled, mayPayAgain, refundsCredit } from '../charges/charge-notices.ts'
 import { drop, isForOpenSale, keep, type OpenCharge } from '../charges/ledger.ts'
 import { makeid } from '../lib/makeid.ts'
 import { amount, amount_round, cents } from '../lib/money.ts'
@@ -72,6 +72,10 @@ function count(number: string, amount: string): void {
  * was paid in another way, and the member gets the credit back.
  */
 export async function count_credit(charge: OpenCharge): Promise<void> {
+  if (!isForOpenSale(charge) && !refundsCredit()) {
+    if (isSettled()) drop(charge.id)
+    return
+  }
   const question = t('請輸入該筆購物金付款的單號', 'Please type the number of this voucher payment')
   const number = dialog.prompt('', question)?.trim()
   if (!number) return
