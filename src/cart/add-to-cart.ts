@@ -14,7 +14,7 @@ import type { Numeric } from '../sale/types.ts'
 import { added, type Choice, cartKey, isPriced, packageFields, packageParts, type Wanted } from './cart-line.ts'
 import { setQuantity } from './line-quantity.ts'
 import { follow } from './newest-line.ts'
-import { lookUp, noteStock } from './stock.ts'
+import { lookUp } from './stock.ts'
 
 /** Products of sale type 100 are for members, who pay a part of them with points. */
 function forMembersOnly({ item }: Wanted): boolean {
@@ -59,7 +59,7 @@ async function add(wanted: Wanted, quantity: number): Promise<void> {
   if (!taps.counts(tap, key) || !affordable(key, line.item_ptu_total)) return
   warnOfLimit(wanted)
   changeCart((cart) => ({ ...cart, [key]: parts.length ? { ...line, ...packageFields(key, parts, known) } : line }))
-  noteStock(known.store_product_stock_list[0]!, quantity)
+  pos.note_stock(known.store_product_stock_list[0]!, quantity)
   run([() => pos.show_on_customer_display(line.item_name, line.item_price)])
   follow(`cartitem${rowOf(key)}`)
   await pos.update_cart()

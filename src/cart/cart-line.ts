@@ -43,6 +43,8 @@ export interface PointRules {
   unit_price: Numeric
   /** Points go by the line's real price, not by the one before tiers and member prices, and aren't rounded. */
   exact?: boolean
+  /** The price of a unit that they go by, where that isn't the one on the price list. */
+  priceOf?: (line: CartLine) => Numeric
 }
 
 /** `pt_get` points for each unit, or with -1 by the price. */
@@ -56,7 +58,7 @@ function earned(pt_get: Numeric, price: number, quantity: number, rules: PointRu
 
 /** The line with another quantity, and with the amounts and points that follow from it. */
 export function withQuantity(line: CartLine, quantity: number, pt_get: Numeric, rules: PointRules): CartLine {
-  const usual = cents(line.nowprice) + cents(line.super_option_total)
+  const usual = cents(rules.priceOf?.(line) ?? line.nowprice) + cents(line.super_option_total)
   const price = rules.exact ? cents(line.item_price) : usual
   const points = earned(pt_get, price * quantity, quantity, rules)
   return {

@@ -51,8 +51,12 @@ function memberPrice(item: StockRecord, levelRate: (type: SaleType) => number): 
   return readPrice(level ? item.member_lv_price : item.member_price) ?? Number.POSITIVE_INFINITY
 }
 
+/** Whether a unit has a special price, for which some discounts don't count. A quantity price may be one, too. */
+const specialPrice = (item: StockRecord, list: PriceList, byQuantity: boolean): Numeric =>
+  byQuantity ? 1 : isSpecial(item, list)
+
 /** The rules that earlier sales screens replace. */
-export const priceRules = { tierPrice, memberPrice }
+export const priceRules = { tierPrice, memberPrice, specialPrice }
 
 /**
  * The price of one unit before options: on the price list, and for this customer. And whether it is a special price.
@@ -67,12 +71,12 @@ function unitPrice(
   const onList = listPrice(item, list)
   if (onList === undefined) return undefined
   const listed = cents(onList)
-  const special = isSpecial(item, list)
   const tiered = tier && !line.price_change
   const price = tiered ? rules.tierPrice(listed, tier, item) : listed
   const forMember = levelRate ? rules.memberPrice(item, levelRate) : price
-  if (forMember < price) return { listed, price: forMember, special }
-  return { listed, price, special: tiered && isOn(line.super_wholesale_price) ? 1 : special }
+  const isTier = forMember >= price && !!tiered
+  const special = rules.specialPrice(item, list, isTier && isOn(line.super_wholesale_price))
+  return { listed, price: Math.min(price, forMember), special }
 }
 
 /** A redemption is neither at a special price nor at a regular one. */

@@ -1,3 +1,4 @@
+import type { PointRules } from '../cart/cart-line.ts'
 import { isOn } from '../lib/lists.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { t } from '../lib/page/texts.ts'
@@ -6,8 +7,8 @@ import { currentCart } from './cart.ts'
 import { sale } from './sale.ts'
 import type { CartLine } from './types.ts'
 
-/** Earlier sales screens don't round points. */
-export const giving = { exact: false }
+/** Earlier sales screens don't round points, or count them by another price. */
+export const giving: Pick<PointRules, 'exact' | 'priceOf'> = {}
 
 /** How the store gives points for a line. */
 export const pointRules = () => ({ save_pt: store.get('save_pt'), unit_price: store.get('unit_price'), ...giving })

@@ -1,4 +1,3 @@
-import { priceRules } from '../../cart/reprice.ts'
 import { search_voucher } from '../../credit/top-up.ts'
 import { index_v10 } from '../../index_v10.ts'
 import { targets } from '../../input/scan-target.ts'
@@ -13,6 +12,7 @@ import { controls, later } from './later.ts'
 import { offerMail } from './mails.ts'
 import { order_requests } from './order.ts'
 import { show_payment_methods } from './payment-ways.ts'
+import { rules } from './prices.ts'
 import { print_order_receipts, readAnswer } from './receipts.ts'
 import { requestWithout, unread } from './requests.ts'
 import { updateAmount } from './totals.ts'
@@ -40,9 +40,11 @@ export const classic = {
     show_version: () => {},
     star_display: () => {},
     show_on_customer_display: () => {},
-    // What the older services tell of gifts and members' prices is for later screens.
-    update_cart_reply: (reply, rules = { ...priceRules, memberPrice: () => Number.POSITIVE_INFINITY }) =>
-      operations.update_cart_reply({ ...reply, store_discount_product_list: [] }, rules),
+    // What the older services tell of gifts is for later screens.
+    update_cart_reply: (reply, own = rules) =>
+      operations.update_cart_reply({ ...reply, store_discount_product_list: [] }, own),
+    // They warn as soon as the cart has more than there is, not only when that many are added at once.
+    note_stock: (stock) => operations.note_stock(stock, operations.warehouse_cart_qty()[stock.id]!),
     // A discount that staff have typed stays when the member leaves.
     clean_meminfo: (type) => operations.clean_meminfo(type, takeLevel),
     // The older services know a member's code as it was scanned.

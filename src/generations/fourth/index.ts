@@ -15,7 +15,7 @@ import { rules } from './prices.ts'
 import { readReport } from './report.ts'
 import { show_buyer } from './walk-in.ts'
 
-const { show_keywords, viewhistory } = index_v10.operations
+const { note_stock, show_keywords, viewhistory } = index_v10.operations
 
 /** What its services don't read of a request, by the command. */
 const unread: Record<string, string> = {
@@ -45,6 +45,7 @@ export const fourth = {
     order_requests,
     show_buyer,
     publish_to_display,
+    note_stock,
     set_order_dates,
     find_order,
     viewhistory: (id) => viewhistory(id.slice(-6)),

@@ -1,7 +1,8 @@
-import type { priceRules } from '../../cart/reprice.ts'
+import { rules as older } from '../classic/prices.ts'
 import { exactTier } from '../exact-tier.ts'
 
-export const rules: typeof priceRules = {
+export const rules: typeof older = {
+  ...older,
   tierPrice: exactTier,
   /** What members pay for with points costs no money. Everything else costs them what it costs others. */
   memberPrice: ({ item_type }) => (Number(item_type) === 100 ? 0 : Number.POSITIVE_INFINITY),

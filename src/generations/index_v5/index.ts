@@ -14,6 +14,7 @@ start({
   service: { ...fourth.service, request: requests({ upload_tmp: unreadBeforeSixth.upload_tmp }, written) },
   without: controls(laterThanFifth),
   operations: {
+    note_stock: classic.operations.note_stock,
     ...fourth.operations,
     cleancart: classic.operations.cleancart,
     show_buyer: classic.operations.show_buyer,

@@ -39,13 +39,14 @@ it('gives one set of each rule that the service grants, and marks what is short 
   const answers = [gift('1'), { status: 400, refused: true }, gift('3', 1)]
   const post = vi.spyOn(service, 'post').mockImplementation(async () => answers.shift() as never)
   const reached = [
-    rule('1'),
+    rule('1', { buyup: '0' }),
     rule('2'),
     rule('3'),
     rule('4', { set_type: '3', buyup: '1' }),
     rule('5', { buyup: '121' }),
+    rule('6', { buyup: '' }),
   ]
-  expect(reached.map(gifts.update_cart_reply_each_gift_rule)).toEqual([true, true, true, false, false])
+  expect(reached.map(gifts.update_cart_reply_each_gift_rule)).toEqual([true, true, true, false, false, false])
   await vi.waitFor(() =>
     expect(given()).toEqual([
       ['d_91', 2, 1],

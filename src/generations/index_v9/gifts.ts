@@ -1,8 +1,13 @@
 import { index_v10 } from '../../index_v10.ts'
 import { listed } from '../../lib/lists.ts'
+import { cents } from '../../lib/money.ts'
 import { type Reply, service } from '../../lib/service/service.ts'
 import { store } from '../../lib/store/store.ts'
+import { pos } from '../../pos.ts'
+import { readPrice } from '../../products/prices.ts'
+import { measure } from '../../promotions/gift-rules.ts'
 import type { GiftStock, Gifts } from '../../promotions/gifts.ts'
+import { currentCart } from '../../sale/cart.ts'
 import { memberId } from '../../sale/sale.ts'
 import type { GiftRule } from '../../sale/types.ts'
 
@@ -11,9 +16,14 @@ const { operations } = index_v10
 /** The rules that the cart has reached, by their ids. */
 const reached = new Map<string, GiftRule>()
 
-/** Rules that count pieces came later. */
-export const update_cart_reply_each_gift_rule = (rule: GiftRule): boolean =>
-  Number(rule.set_type) < 3 && operations.update_cart_reply_each_gift_rule(rule)
+/** Rules that count pieces came later. One without a threshold gives its gifts with every sale. */
+export function update_cart_reply_each_gift_rule(rule: GiftRule): boolean {
+  const threshold = readPrice(rule.buyup)
+  if (Number(rule.set_type) > 2 || threshold === undefined) return false
+  const isReached = cents(measure(rule, currentCart())) >= threshold
+  if (isReached) pos.add_store_discount_product(rule, 1)
+  return isReached
+}
 
 /** A rule gives one set, however far the cart goes beyond it. */
 export function add_store_discount_product(rule: GiftRule): void {

@@ -2,13 +2,14 @@ import { enterApp } from '../../devices/bridge.ts'
 import { index_v10 } from '../../index_v10.ts'
 import { store } from '../../lib/store/store.ts'
 import { pos, start } from '../../pos.ts'
+import { giving } from '../../sale/points.ts'
 import { cuts } from '../../settings/preferences.ts'
 import { classic } from '../classic/index.ts'
 import { controls, later } from '../classic/later.ts'
 import { requestWithout, unread } from '../classic/requests.ts'
 import { take_typed_code } from '../typed-codes.ts'
 import * as gifts from './gifts.ts'
-import { rules, sums } from './prices.ts'
+import { rules, sums, webPrice } from './prices.ts'
 
 const { operations } = index_v10
 const { cutFractions, joiningPointsPlan, buyingAgain, discountsOnRegularPrices, returnFees, ...lacks } = later
@@ -46,6 +47,7 @@ start({
     () => store.remove('myipad'),
     // Fractions can be cut off orders, but not off goods, whatever staff have chosen on the current screen.
     () => Object.assign(cuts, { orders: ['1'], goods: [] }),
+    () => Object.assign(giving, { priceOf: webPrice }),
     ...classic.load,
   ],
 })

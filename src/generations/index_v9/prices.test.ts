@@ -1,7 +1,9 @@
 import { expect, it } from 'vitest'
+import { reprice } from '../../cart/reprice.ts'
+import { items } from '../../products/items.ts'
 import type { CouponSlot } from '../../sale/slots.ts'
 import type { CartLine, StockRecord } from '../../sale/types.ts'
-import { rules, sums } from './prices.ts'
+import { rules, sums, webPrice } from './prices.ts'
 
 it.each([
   ['a price of its own', '0', '60', 6000],
@@ -21,4 +23,15 @@ it('a coupon counts all variants of a listed product once, and no gifts', () => 
     { item_id: '9', item_subid: '1', item_subtotal: 0, item_qty: 1, discount_product: 1 },
   ] as CartLine[]
   expect(sums.couponBase(coupon, { total: 0, qty: 0, regular: 0, regularQty: 0 }, lines)).toEqual([8000, 3])
+})
+
+it('gives points by the web price, and takes no discount off a member whatever else the service tells of the goods', () => {
+  const item = { id: '7', item_id: '7', now_price: '72', shop_price0: '68', super_shopprice0: '0', pt_get: '-1' }
+  const told = { ...item, cs_id: '3', super_wholesale_price: '1' } as StockRecord
+  items.main = new Map([['7', told]])
+  const line = { item_id: '7', stock_id: '7', item_qty: 1, super_wholesale_price: '1' } as CartLine
+  const tiers = [{ item_id: '7', min_qty: 1, dc_type: 0, dc_val: '60' }]
+  const points = { save_pt: 1, unit_price: 10, priceOf: webPrice }
+  const cart = reprice({ 'A-7': line }, items.main, { list: '', tiers, wholeDollars: false, points }, rules)
+  expect(cart['A-7']).toMatchObject({ item_price: 60, item_pt_total: 7, super_price: '0' })
 })

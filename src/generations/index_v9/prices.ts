@@ -1,13 +1,19 @@
-import type { priceRules } from '../../cart/reprice.ts'
 import { cents } from '../../lib/money.ts'
+import { items } from '../../products/items.ts'
+import type { CartLine, Numeric } from '../../sale/types.ts'
+import { rules as olderPrices } from '../classic/prices.ts'
 import { older } from '../classic/totals.ts'
 import { exactTier } from '../exact-tier.ts'
 
 /** Quantity prices start from the web price, whatever the price list, and are exact to the cent. */
-export const rules: typeof priceRules = {
+export const rules: typeof olderPrices = {
+  ...olderPrices,
   tierPrice: (_, tier, item) => exactTier(cents(item.now_price), tier, item),
-  memberPrice: () => Number.POSITIVE_INFINITY,
 }
+
+/** Points go by the web price too, unless staff have typed another. */
+export const webPrice = ({ price_change, nowprice, stock_id }: CartLine): Numeric =>
+  (price_change ? undefined : items.main.get(stock_id)?.now_price) ?? nowprice
 
 /** A coupon for some products is for all their variants. */
 export const sums: typeof older = {
