@@ -2,12 +2,23 @@ import { enterApp } from '../../devices/bridge.ts'
 import { store } from '../../lib/store/store.ts'
 import { start } from '../../pos.ts'
 import { classic } from '../classic/index.ts'
+import { requestWithout, unread, written } from '../classic/requests.ts'
 
 await enterApp()
+
+/** A package whose quantity changes is named by its own stock alone, without that of its parts. */
+const withoutParts: typeof written = {
+  ...written,
+  get_wholesale_price: (own) => ({
+    ...written.get_wholesale_price!(own),
+    stock_id: String(own.stock_id).replace(/_.*/, ''),
+  }),
+}
 
 /** The seventh generation, the first that sold packages and listed a member's coupons. */
 start({
   ...classic,
+  service: { ...classic.service, request: requestWithout(unread, withoutParts) },
   // Staff pair the customer display anew each time.
   load: [() => store.remove('myipad'), ...classic.load],
 })
