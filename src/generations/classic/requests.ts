@@ -10,6 +10,7 @@ export const unread: Record<string, string> = {
   checkout_pos_v4:
     'discard_floor_val discard_floor use_macaupass_ecr_payment_array other_fee drawer_id cs_id payment_cost',
   refundpayway: 'drawer_id staffmail shop_id my_id',
+  order_order_status_pos: 'updatepayway',
   payout_record: 'payin_amount payin_remark payin_way pay_out_cash_val pay_in_cash_val drawer_id type',
   getreport2: 'drawer_id',
   getreport2_print: 'drawer_id',

@@ -22,7 +22,6 @@ const unread: Record<string, string> = {
   ...unreadBeforeSixth,
   upload_tmp: `${unreadBeforeSixth.upload_tmp} sync_stock item_col`,
   checkout_pos_v4: `${unreadBeforeSixth.checkout_pos_v4} return_order_id`,
-  order_order_status_pos: 'updatepayway',
 }
 
 /** Writes its requests. `more` names other fields that aren't read, `words` what is read in other words. */
