@@ -3,6 +3,7 @@ import { listed } from '../../lib/lists.ts'
 /** The ways to pay, by the pictures that older screens have of them. */
 const pictured: Record<string, string> = {
   cash: '現金支付',
+  cash2: '現金支付找續',
   bocpay: '中銀智慧付',
   alipay: '支付寶',
   wechatpay: '微信支付',

@@ -41,7 +41,7 @@ export function addressText(order: Listed): string[] {
   return [`${places[place]}${shiptype}`, `${ship_name ?? ''}${contact}`]
 }
 
-const hasWaybill = ({ ship_type, kavo_id }: OrderSummary) => !!ship_type?.startsWith('kavo') && Number(kavo_id) !== 0
+const hasWaybill = ({ ship_type, kavo_id }: OrderSummary) => !!ship_type?.startsWith('kavo') && !!Number(kavo_id)
 const waybillMade = ['(已創建本地交收)', '(Kavo waybill created)'] as const
 
 export const orderNumber = (id: unknown, storeId: unknown = store.get('store_id')): string => `CO#${storeId}${id}`
