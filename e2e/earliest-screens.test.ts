@@ -119,7 +119,7 @@ for (const { name, todo, order, addresses, row, bagPrice, sum, paid, phone } of 
     expect([...places].filter((place) => place.startsWith('/api/')).sort()).toEqual(
       addresses.map((address) => `/api/${address}`),
     )
-    expect(boxes.filter((text) => /older screen|knows no command|lacks/.test(text))).toEqual([])
+    expect(boxes.filter((text) => /older screen|knows no command|lacks|未能/.test(text))).toEqual([])
   })
 }
 

@@ -98,7 +98,7 @@ for (const { name, address, order } of screens) {
     await page.click('#logout_btn')
     await page.waitForURL(`**/login_${name}.html?platform=ios`)
     expect([...places].filter((place) => place.startsWith('/api/'))).toEqual([`/api/${address}`])
-    expect(boxes.filter((text) => /older screen|knows no command|lacks/.test(text))).toEqual([])
+    expect(boxes.filter((text) => /older screen|knows no command|lacks|未能/.test(text))).toEqual([])
   })
 }
 
@@ -119,6 +119,27 @@ for (const { name, asks } of [
     else await expect(page.locator('#grandtotal')).toContainText('352.00')
   })
 }
+
+test('the seventh generation sells more of a package, and offers the coupons that its service lists', async ({
+  page,
+  boxes,
+}) => {
+  await enter(page, 'index_v7')
+  await page.click('#swkeyboard')
+  await search(page, '下午茶組合')
+  await page.selectOption('.package_option >> nth=2', { label: '芝麻〔18〕' })
+  await page.click('#package_add')
+  await expect(page.locator('#grandtotal')).toContainText('158.00')
+  await changeQuantity(page, 0, '2')
+  await expect(page.locator('#grandtotal')).toContainText('316.00')
+  await attach(page)
+  await page.click('[data-dialog=member_menu]')
+  await page.click('.coupon_list')
+  await page.click('.coupon:has-text("九折") .use_coupon')
+  await page.click('#couponModal [data-close]')
+  await expect(page.locator('#grandtotal')).toContainText('252.80')
+  expect(boxes.filter((text) => /older screen|knows no command|lacks|未能/.test(text))).toEqual([])
+})
 
 test('the ninth generation gives gifts, cuts fractions off an order, and sells it again', async ({
   page,
@@ -157,7 +178,7 @@ test('the ninth generation gives gifts, cuts fractions off an order, and sells i
   await page.click('#add_order_product')
   await expect(page.locator('#grandtotal')).toContainText('544.00')
   await expect(gift).toHaveCount(1)
-  expect(boxes.filter((text) => /older screen|knows no command|lacks/.test(text))).toEqual([])
+  expect(boxes.filter((text) => /older screen|knows no command|lacks|未能/.test(text))).toEqual([])
 })
 
 test('the lockers’ staff find their page from any screen, and come back to its sign-in', async ({ page }) => {

@@ -8,7 +8,7 @@ import { changeStock } from '../products/catalogue.ts'
 import { shops } from '../store.ts'
 import { keptCart } from './cart.ts'
 import { productOf, takeOrder } from './earliest-orders.ts'
-import { exactly, olderCommands, only } from './older.ts'
+import { exactly, ofSummary, olderCommands, only } from './older.ts'
 import { report } from './report.ts'
 import { priceOf, stockAt, stockOf, styledProducts } from './styles.ts'
 
@@ -20,8 +20,6 @@ const ofTheStore =
 
 /** The lists of a month, by the number that asks for them: all its orders, or those of one status. */
 const monthly: Record<string, string> = { 2: '', 3: 'A', 4: 'B', 5: 'C', 6: 'D' }
-const ofSummary =
-  'order_id order_status payment_status ship_status order_date ship_type ship_name ship_tel ship_address user_email total_price checkout_price order_type pay_way pay_way_text pay_array ver'
 
 function orderList(call: Call): Answer {
   const { gettype, setdate, ...asked } = call.fields

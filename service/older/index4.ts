@@ -1,4 +1,5 @@
 import { seventh } from './index7.ts'
+import { beforeSeventh, withShortLines } from './lines.ts'
 import { exactly, olderCommands, type Rows } from './older.ts'
 import { report } from './report.ts'
 
@@ -8,7 +9,7 @@ const product =
 /** The shop sells packages and goods with options as well, and marks them. */
 const listed = `${product} package_val super_option_val`
 
-const { nqrc_myid, checkout_voucher_v2, reprint_receipt, order_order_status_pos } = seventh as Rows
+const { nqrc_myid, get_coupon, checkout_voucher_v2, reprint_receipt, order_order_status_pos } = seventh as Rows
 
 /** What the fourth generation sends to its own service, and reads of the answers. */
 const fourth: Rows = {
@@ -26,16 +27,19 @@ const fourth: Rows = {
   ],
   update_cart: ['txtToken item_id_qty?', 'shop_item_wholesale_price_list'],
   nqrc_myid: nqrc_myid!,
-  get_coupon: ['coupon_code token txtToken'],
+  get_coupon: get_coupon!,
   checkout_voucher_v2: checkout_voucher_v2!,
   reprint_receipt: reprint_receipt!,
   order_order_status_pos: order_order_status_pos!,
 }
 
 export const index = {
-  ...olderCommands(
-    fourth,
-    'check_stock grenewsku update_item_qty update_item_sku order_order_status_pos2 pay_return_record',
+  ...withShortLines(
+    olderCommands(
+      fourth,
+      'check_stock grenewsku update_item_qty update_item_sku order_order_status_pos2 pay_return_record',
+      beforeSeventh,
+    ),
   ),
   getreport2: exactly('txtToken gettype dcstart dcend staff_mail getall', report),
 }
@@ -47,16 +51,19 @@ const orders: Rows = {
     'print_mpos_head print_mpos',
   ],
 }
-export const index2 = olderCommands(orders, 'check_stock')
+export const index2 = withShortLines(olderCommands(orders, '', beforeSeventh))
 
 /** The fifth generation sends more there. */
-export const index5 = olderCommands(
-  {
-    ...orders,
-    upload_tmp: seventh.upload_tmp!,
-    download_tmp: seventh.download_tmp!,
-    chgpayway2: ['txtToken order_id updatepayway staff_email sale_shop'],
-    order_order_status_pos: order_order_status_pos!,
-  },
-  'getshoporder order_order_status_pos2',
+export const index5 = withShortLines(
+  olderCommands(
+    {
+      ...orders,
+      upload_tmp: seventh.upload_tmp!,
+      download_tmp: seventh.download_tmp!,
+      chgpayway2: ['txtToken order_id updatepayway staff_email sale_shop'],
+      order_order_status_pos: order_order_status_pos!,
+    },
+    'getshoporder order_order_status_pos2',
+    beforeSeventh,
+  ),
 )

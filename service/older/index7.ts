@@ -24,7 +24,8 @@ export const seventh: Rows = {
     'txtToken search',
     'info_name email username user_id info_tel lv_name lv_off0 lv_off1 lv_off2 lv_off3 now_pt total_sum viewhtml',
   ],
-  get_coupon: ['coupon_code token txtToken'],
+  get_coupon: ['coupon_code token txtToken', 'coupon_detail'],
+  get_coupon_list: ['getToken clang user_id txtToken', 'shop_coupon_list'],
   checkout_pos_v4: [
     'txtToken shop_id setshop checkoutprice pay_array? voucher_array cart_list subdomain setrand staffmail mem_id mem_name mem_email mem_tel lv_name lv_off sel_eco setshiptel warehouse_id discount_info_array coupon_discount_info_array return_order_id order_pt_get order_pt_use',
     'print_mpos_head print_mpos',
@@ -33,6 +34,10 @@ export const seventh: Rows = {
   checkout_voucher_v2: [
     'txtToken qrcode voucher_id my_id voucher_pay staffmail shop_id shop_name',
     'name credit print_mpos print_mpos2',
+  ],
+  getshoporderlist: [
+    'txtToken orderid gettype order_status start_date end_date ship_tel qrcode store_id',
+    'total_vela_order vela_order_list shiptype store_id',
   ],
   getshoporder: ['txtToken order_id store_id?'],
   refundpayway: ['txtToken order_id updatepayway staff_email sale_shop shop_name'],
@@ -45,4 +50,4 @@ export const seventh: Rows = {
 
 /** The commands that are the same to this day. */
 export const unchanged =
-  'checktoken poslogout member_search conn_tel chkuserfn get_coupon_list check_stock pos_cart show_packack_item show_super_option use_voucher_tel getshoporderlist chgpayday update_sd_to_cus chgpayway chgpayway2 refund_voucher order_order_status_pos2 print_kavo_label pay_return_record get_member_order_history get_transfer_order grenewsku update_item_qty update_item_sku goEasyOTP'
+  'checktoken poslogout member_search conn_tel chkuserfn check_stock pos_cart show_packack_item show_super_option use_voucher_tel chgpayday update_sd_to_cus chgpayway chgpayway2 refund_voucher order_order_status_pos2 print_kavo_label pay_return_record get_member_order_history get_transfer_order grenewsku update_item_qty update_item_sku goEasyOTP'

@@ -25,6 +25,8 @@ const rows = (mark: '' | '?'): Rows => ({
     }),
   ),
   pt_auto_save_add: ['getToken txtToken clang user_id'],
+  // Its own service tells all about a coupon.
+  ...(!mark && { get_coupon: ['coupon_code token txtToken'], get_coupon_list: ['getToken clang user_id txtToken'] }),
 })
 
 /** It asks for the gifts of one rule at a time. */

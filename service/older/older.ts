@@ -41,13 +41,16 @@ export const untold: Record<string, (call: Call) => Fields> = {
 }
 
 /** What older screens say in other words, as the present commands want it. */
-const inTodaysWords: Record<string, (fields: Fields) => Fields> = {
+export const inTodaysWords: Record<string, (fields: Fields) => Fields> = {
   /** The discount of a member's level was of kind 2. */
   checkout_pos_v4: ({ discount_info_array }) => {
     const kinds = Object.entries(discount_info_array as Record<string, Record<string, string>>)
     const now = kinds.map(([type, one]) => [type, one.discount_type === '2' ? { ...one, discount_type: '3' } : one])
     return { discount_info_array: Object.fromEntries(now) }
   },
+  /** The seventh generation named a package by its own stock alone. The ninth says more, and may send to the same address. */
+  get_wholesale_price: ({ item_package_val, ...fields }): Fields =>
+    item_package_val === '2' && !('super_option_val' in fields) ? { item_package_val: '0' } : {},
   /** A member's code was sent as it was scanned. */
   checkout_voucher_v2: ({ qrcode }) => ({ qrcode: text(qrcode).replace('token', '_token') }),
 }
@@ -58,7 +61,17 @@ export const pick = (names: string, record: object): Record<string, unknown> =>
 /** What older screens know of a product. */
 const product =
   'id item_id sub_id item_name item_name_en sub_name sub_name_en sub_sku sub_barcode item_category item_o_price now_price shop_price0 shop_price1 shop_price2 super_shopprice0 super_shopprice1 super_shopprice2 pt_get pt_use item_qty oversale item_type main_photo super_option_val package_val issetcost ppc arr_date'
+/** What they know of an order in the list. */
+export const ofSummary =
+  'order_id order_status payment_status ship_status order_date ship_type ship_name ship_tel ship_address user_email total_price checkout_price order_type pay_way pay_way_text pay_array ver'
+
+/** What they know of a coupon; the ninth generation knows all of it. */
+const ofCoupon = 'coupon_id coupon_type coupon_val with_vip with_sale with_type order_type coupon_buyup'
+
 const lists = (product: string): Record<string, string> => ({
+  vela_order_list: ofSummary,
+  coupon_detail: ofCoupon,
+  shop_coupon_list: `${ofCoupon} coupon_code coupon_name user_id onetime`,
   product_list: product,
   store_product_stock_list: product,
   store_product_stock_package_list: product,
@@ -68,8 +81,9 @@ const lists = (product: string): Record<string, string> => ({
 /** Of an answer, what older screens read. */
 export function only(names: string, answer: Answer, ofProduct = product): Answer {
   const told = Object.entries(pick(`message msg ${names}`, answer)).map(([name, value]) => {
-    const list = Array.isArray(value) ? lists(ofProduct)[name] : undefined
-    return [name, list ? (value as object[]).map((record) => pick(list, record)) : value]
+    const list = lists(ofProduct)[name]
+    if (!list || !value || typeof value !== 'object') return [name, value]
+    return [name, Array.isArray(value) ? value.map((record) => pick(list, record)) : pick(list, value)]
   })
   return { ...Object.fromEntries(told), status: answer.status }
 }
@@ -93,9 +107,9 @@ export function exactly(takes: string, run: Command['run']): Command {
  * A present command as an older address has it. `takes` are the fields that its screens send, `gives` is what they read
  * of the answer, if that isn't all of it, and `ofProduct` what they know of a product.
  */
-const older = (todo: string, takes: string, gives?: string, ofProduct?: string): Command =>
+const older = (words: typeof inTodaysWords, todo: string, [takes, gives, ofProduct]: Rows[string]): Command =>
   exactly(takes, (call) => {
-    const fields = { ...untold[todo]?.(call), ...call.fields, ...inTodaysWords[todo]?.(call.fields) }
+    const fields = { ...untold[todo]?.(call), ...call.fields, ...words[todo]?.(call.fields) }
     const answer = commands[todo]!.run({ ...call, fields })
     if (todo !== 'checkout_pos_v4' || answer.status !== 300) return gives ? only(gives, answer, ofProduct) : answer
     return { ...only(gives!, answer), ...mails(answer, text(fields.mem_email)) }
@@ -104,8 +118,13 @@ const older = (todo: string, takes: string, gives?: string, ofProduct?: string):
 export type Rows = Record<string, readonly [takes: string, gives?: string, ofProduct?: string]>
 
 /** The commands of an older address: what each takes and gives, and those that were the same then. */
-export const olderCommands = (rows: Rows, same: string): Commands => ({
-  ...Object.fromEntries(same.split(' ').map((todo) => [todo, older(todo, commands[todo]!.needs)])),
-  ...Object.fromEntries(Object.entries(rows).map(([todo, row]) => [todo, older(todo, ...row)])),
+export const olderCommands = (rows: Rows, same: string, words = inTodaysWords): Commands => ({
+  ...Object.fromEntries(
+    same
+      .split(' ')
+      .filter(Boolean)
+      .map((todo) => [todo, older(words, todo, [commands[todo]!.needs])]),
+  ),
+  ...Object.fromEntries(Object.entries(rows).map(([todo, row]) => [todo, older(words, todo, row)])),
   velasendmail: sendMail,
 })

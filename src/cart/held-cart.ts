@@ -8,12 +8,21 @@ import { readCart } from '../sale/cart.ts'
 import { cartSums } from '../sale/cart-sums.ts'
 import type { Cart, HeldCart } from '../sale/types.ts'
 
+/**
+ * How a cart is written into the list, and read from it. The list belongs to the staff member, who may open it on another
+ * till of the same generation: that one has to understand its lines.
+ */
+export const holding = { write: (cart: Cart): Cart => cart, read: readCart }
+
+const pieces = (cart: Cart): number => Object.values(cart).reduce((sum, { item_qty }) => sum + Math.max(0, item_qty), 0)
+
 /** The record of a parked cart. */
-export function parked(cartlist: Cart, now: Date, searchmeminfo: string): HeldCart {
-  const quantities = Object.values(cartlist).map(({ item_qty }) => Math.max(0, item_qty))
-  const total_product = quantities.reduce((sum, quantity) => sum + quantity, 0)
-  return { cartlist, save_date: `${plainDay(now)} ${plainTime(now)}:`, searchmeminfo, total_product }
-}
+export const parked = (cart: Cart, now: Date, searchmeminfo: string): HeldCart => ({
+  cartlist: holding.write(cart),
+  save_date: `${plainDay(now)} ${plainTime(now)}:`,
+  searchmeminfo,
+  total_product: pieces(cart),
+})
 
 /**
  * Reads an entry of the list, which another screen or version may have written. An unreadable one is shown without
@@ -23,12 +32,14 @@ function read(entry: Partial<HeldCart> | null): HeldCart {
   const { cartlist, save_date, searchmeminfo, total_product, ...more } = entry ?? {}
   const lines: readonly (Cart[string] | null)[] = Object.values(cartlist ?? {})
   const isWhole = lines.length > 0 && lines.every((line) => line && Number(line.item_qty))
+  const cart = isWhole ? holding.read(cartlist as Cart) : {}
   return {
     ...more,
-    cartlist: isWhole ? readCart(cartlist as Cart) : {},
+    cartlist: cart,
     save_date: String(save_date ?? ''),
     searchmeminfo: String(searchmeminfo ?? ''),
-    total_product: Number(total_product) || 0,
+    // Earlier tills didn't count them.
+    total_product: Number(total_product ?? pieces(cart)) || 0,
   }
 }
 

@@ -5,12 +5,13 @@ import { chosen } from '../../products/tile.ts'
 import { giving } from '../../sale/points.ts'
 import { classic } from '../classic/index.ts'
 import { controls, laterThanFourth } from '../classic/later.ts'
+import { holdOlderLines } from '../classic/lines.ts'
 import { requestWithout, unreadBeforeSixth, type written } from '../classic/requests.ts'
 import { publish_to_display } from '../display-words.ts'
 import { take_typed_code } from '../typed-codes.ts'
 import { cleancart } from './fresh-stock.ts'
 import { find_order, listOfMonth, set_order_dates } from './monthly-orders.ts'
-import { order_requests } from './order.ts'
+import { order_requests, shortLines } from './order.ts'
 import { rules } from './prices.ts'
 import { readReport } from './report.ts'
 import { show_buyer } from './walk-in.ts'
@@ -26,7 +27,9 @@ const unread: Record<string, string> = {
 
 /** Writes its requests. `more` names other fields that aren't read, `words` what is read in other words. */
 export const requests = (more = {}, words: typeof written = {}) =>
-  requestWithout({ ...unread, ...more }, { ...words, getshoporderlist: listOfMonth })
+  requestWithout({ ...unread, ...more }, { ...words, ...shortLines, getshoporderlist: listOfMonth })
+
+const readers: Record<string, (answer: object) => object> = { getreport2: readReport }
 
 /** The fourth generation sells products one by one: it knows neither packages nor options, and takes nothing back. */
 export const fourth = {
@@ -34,17 +37,17 @@ export const fourth = {
   service: {
     ...classic.service,
     request: requests(),
-    read: (answer: object, todo: string) => (todo === 'getreport2' ? readReport(answer) : classic.service.read(answer)),
+    read: (answer: object, todo: string) => (readers[todo] ?? classic.service.read)(answer),
   },
   without: controls(laterThanFourth),
   operations: {
     ...classic.operations,
     update_cart_reply: (reply) => classic.operations.update_cart_reply(reply, rules),
+    note_stock,
     cleancart,
     order_requests,
     show_buyer,
     publish_to_display,
-    note_stock,
     set_order_dates,
     find_order,
     viewhistory: (id) => viewhistory(id.slice(-6)),
@@ -58,6 +61,7 @@ export const fourth = {
     () => Object.assign(chosen, { parts: false, options: false }),
     () => Object.assign(giving, { exact: true }),
     op.show_buyer,
+    holdOlderLines,
     ...classic.load,
   ],
 } satisfies Screen

@@ -2,7 +2,6 @@ import { enterApp } from '../../devices/bridge.ts'
 import { start } from '../../pos.ts'
 import { classic } from '../classic/index.ts'
 import { controls, laterThanFifth } from '../classic/later.ts'
-import { order_requests } from '../classic/line-points.ts'
 import { unreadBeforeSixth, written } from '../classic/requests.ts'
 import { fourth, requests } from '../fourth/index.ts'
 
@@ -14,11 +13,11 @@ start({
   service: { ...fourth.service, request: requests({ upload_tmp: unreadBeforeSixth.upload_tmp }, written) },
   without: controls(laterThanFifth),
   operations: {
-    note_stock: classic.operations.note_stock,
     ...fourth.operations,
+    note_stock: classic.operations.note_stock,
     cleancart: classic.operations.cleancart,
     show_buyer: classic.operations.show_buyer,
     agree_to_recharge: classic.operations.agree_to_recharge,
-    order_requests,
+    order_requests: classic.operations.order_requests,
   },
 })

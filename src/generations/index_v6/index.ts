@@ -5,8 +5,8 @@ import { chosen } from '../../products/tile.ts'
 import { giving } from '../../sale/points.ts'
 import { classic } from '../classic/index.ts'
 import { controls, laterThanSixth } from '../classic/later.ts'
-import { order_requests, readPoints } from '../classic/line-points.ts'
-import { requestWithout, unreadBeforeSeventh } from '../classic/requests.ts'
+import { holdOlderLines, olderLines, readPoints } from '../classic/lines.ts'
+import { requestWithout, unreadBeforeSeventh, written } from '../classic/requests.ts'
 import { publish_to_display } from '../display-words.ts'
 
 await enterApp()
@@ -16,7 +16,7 @@ start({
   ...classic,
   service: {
     ...classic.service,
-    request: requestWithout(unreadBeforeSeventh),
+    request: requestWithout(unreadBeforeSeventh, { ...written, ...olderLines() }),
     read(answer, todo) {
       if (todo === 'getshoporder') readPoints(answer)
       return classic.service.read(answer)
@@ -25,9 +25,13 @@ start({
   without: controls(laterThanSixth),
   operations: {
     ...classic.operations,
-    order_requests,
     publish_to_display,
     show_keywords: () => index_v10.operations.show_keywords([['setsitem', '超級選項', 'Options']]),
   },
-  load: [() => Object.assign(chosen, { parts: false }), () => Object.assign(giving, { exact: true }), ...classic.load],
+  load: [
+    () => Object.assign(chosen, { parts: false }),
+    () => Object.assign(giving, { exact: true }),
+    holdOlderLines,
+    ...classic.load,
+  ],
 })

@@ -1,0 +1,63 @@
+import { type Answer, type Command, type Commands, refusal } from '../command.ts'
+import type { Value } from '../form.ts'
+import { linesOf } from '../orders/orders.ts'
+import { inTodaysWords } from './older.ts'
+
+type Line = Record<string, string>
+
+const changed = (lines: Value | undefined, change: (line: Line) => object): Value =>
+  Object.fromEntries(linesOf(lines).map(([key, line]) => [key, change(line)])) as Value
+
+/** Before the seventh generation a line told the points of all its pieces together, and for a return not below 0. */
+function readPoints({ item_ptu, item_pt, ...line }: Line): Line {
+  const pieces = Number(line.item_qty)
+  const [used, earned] = [item_ptu, item_pt].map((points) => Math.sign(pieces) * Number(points))
+  return {
+    ...line,
+    item_ptu: String(used! / pieces),
+    item_ptu_total: String(used),
+    item_pt: String(earned),
+    item_pt_total: String(earned),
+  }
+}
+
+/** What these generations say in other words. */
+export const beforeSeventh: typeof inTodaysWords = {
+  ...inTodaysWords,
+  check_stock: ({ show_cart_data }) => ({ show_cart_data: changed(show_cart_data, readPoints) }),
+  checkout_pos_v4: (fields) => ({
+    ...inTodaysWords.checkout_pos_v4!(fields),
+    cart_list: changed(fields.cart_list, readPoints),
+  }),
+}
+
+/** The same in an order that they open. */
+export const tellPoints = ({ order_product, ...answer }: Answer): Answer => ({
+  ...answer,
+  order_product: Array.isArray(order_product)
+    ? order_product
+    : changed(order_product as Value, (line) => ({ ...line, item_ptu: Number(line.item_ptu) * Number(line.item_qty) })),
+})
+
+/** What the fourth and the fifth know of a line, besides the price that a typed one replaces. */
+const known =
+  'itemtype item_id stock_id sub_sku sub_barcode item_name sub_name item_o_price item_price item_ptu item_qty item_img item_inStock item_subtotal item_subototal super_price item_pt'.split(
+    ' ',
+  )
+
+/** Takes no cart with other lines than theirs. */
+const strictly = ({ needs, run }: Command): Command => ({
+  needs,
+  run(call) {
+    const lines = linesOf(call.fields.cart_list ?? call.fields.show_cart_data)
+    const names = lines.map(([, line]) => Object.keys(line).filter((name) => !name.endsWith('_nochg')))
+    return names.every((own) => own.join() === known.join()) ? run(call) : refusal('No older screen sends such lines.')
+  },
+})
+
+export const withShortLines = (commands: Commands): Commands => ({
+  ...commands,
+  ...Object.fromEntries(
+    ['check_stock', 'checkout_pos_v4'].flatMap((todo) => (commands[todo] ? [[todo, strictly(commands[todo])]] : [])),
+  ),
+})

@@ -1,0 +1,36 @@
+import { beforeEach, expect, it } from 'vitest'
+import { heldCarts, parked } from '../../cart/held-cart.ts'
+import { store } from '../../lib/store/store.ts'
+import type { OrderLine } from '../../orders/order.ts'
+import { returnLine } from '../../returns/return-line.ts'
+import { giving } from '../../sale/points.ts'
+import type { Cart, HeldCart } from '../../sale/types.ts'
+import { holdOlderLines, olderLines, readPoints } from './lines.ts'
+
+const sold = { 'A-9': { item_qty: 3, item_ptu: 20, item_ptu_total: 60, item_pt: 4.5, item_pt_total: 4.5 } }
+
+beforeEach(() => {
+  giving.exact = true
+  holdOlderLines()
+})
+
+it('gives the points back that the returned pieces took', () => {
+  const sent = (cart: object) =>
+    olderLines().checkout_pos_v4!({ cart_list: cart }).cart_list as Record<string, OrderLine>
+  const order_product = sent(sold)
+  expect(order_product['A-9']).toMatchObject({ item_ptu: 60, item_pt: 4.5 })
+  readPoints({ order_product })
+  const row = { key: 'B-9', line: order_product['A-9']!, left: 3, quantity: 1, ticked: true }
+  expect(sent({ 'B-9': returnLine(row, '7') })['B-9']).toMatchObject({ item_qty: -1, item_ptu: 20, item_pt: 1.5 })
+})
+
+it('shares parked carts with an older till, which notes the points of a whole line and counts no pieces', () => {
+  const older = { item_qty: '3', item_ptu: 60, item_pt: 4.5 }
+  store.set('savecartlist', [
+    { cartlist: { 'A-9': older }, save_date: '2023年12月5日9時3分7秒', searchmeminfo: '' } as unknown as HeldCart,
+    parked(sold as unknown as Cart, new Date(), ''),
+  ])
+  expect(store.get('savecartlist')[1]!.cartlist['A-9']).toMatchObject({ item_ptu: 60, item_pt: 4.5 })
+  const opened = { cartlist: sold, total_product: 3 }
+  expect(heldCarts()).toMatchObject([opened, opened])
+})
