@@ -6,7 +6,7 @@ import { paidWithPoints } from '../../sale/points.ts'
 import { thisSale } from '../../sale/reset.ts'
 import { readAnswer } from '../classic/receipts.ts'
 import { requestWithout, unreadBeforeSixth, type written } from '../classic/requests.ts'
-import { listOfMonth } from '../fourth/monthly-orders.ts'
+import { listOfMonth, readList } from '../fourth/monthly-orders.ts'
 import { readReport } from '../fourth/report.ts'
 
 /** What the earliest services don't read of a request, by its command. */
@@ -46,6 +46,7 @@ const readers: Record<string, (answer: never) => object> = {
     ...answer,
     ...Object.fromEntries(['0', '1', '2', '3'].map((type) => [`lv_off${type}`, lv_off])),
   }),
+  getshoporderlist: readList,
   getreport2: ({ totalqty, ...answer }: { totalqty: string }) => ({
     ...readReport(answer),
     total_offline_payment_list: totalqty,

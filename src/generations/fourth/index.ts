@@ -10,7 +10,8 @@ import { requestWithout, unreadBeforeSixth, type written } from '../classic/requ
 import { publish_to_display } from '../display-words.ts'
 import { take_typed_code } from '../typed-codes.ts'
 import { cleancart } from './fresh-stock.ts'
-import { find_order, listOfMonth, set_order_dates } from './monthly-orders.ts'
+import { nameDiscounts } from './level-words.ts'
+import { find_order, listOfMonth, readList, set_order_dates } from './monthly-orders.ts'
 import { order_requests, shortLines } from './order.ts'
 import { rules } from './prices.ts'
 import { readReport } from './report.ts'
@@ -29,7 +30,7 @@ const unread: Record<string, string> = {
 export const requests = (more = {}, words: typeof written = {}) =>
   requestWithout({ ...unread, ...more }, { ...words, ...shortLines, getshoporderlist: listOfMonth })
 
-const readers: Record<string, (answer: object) => object> = { getreport2: readReport }
+const readers: Record<string, (answer: object) => object> = { getreport2: readReport, getshoporderlist: readList }
 
 /** The fourth generation sells products one by one: it knows neither packages nor options, and takes nothing back. */
 export const fourth = {

@@ -1,7 +1,9 @@
 import { fullDay } from '../../lib/dates.ts'
+import { listed } from '../../lib/lists.ts'
 import { el, show } from '../../lib/page/page.ts'
 import type { Fields } from '../../lib/service/service.ts'
 import { find_order as find } from '../../orders/list/search.ts'
+import type { OrderSummary } from '../../orders/order.ts'
 
 /** Lists of one month, by the status of their orders. */
 const ofMonth: Record<string, number> = { '': 2, A: 3, B: 4, C: 5, D: 6 }
@@ -9,6 +11,19 @@ const ofMonth: Record<string, number> = { '': 2, A: 3, B: 4, C: 5, D: 6 }
 /** Earlier services list the orders of a month, not of a range of dates, and have a number for each status. */
 export const listOfMonth = ({ gettype, order_status, start_date }: Fields): Fields =>
   Number(gettype) === 200 ? { gettype: ofMonth[String(order_status)], setdate: start_date } : { setdate: 0 }
+
+/**
+ * Of several orders at once, only what is paid on delivery can be collected here, and then all of it. A bank transfer keeps
+ * its way of payment.
+ */
+export const readList = ({ vela_order_list, ...answer }: { vela_order_list?: OrderSummary[] | null }): object => ({
+  ...answer,
+  vela_order_list: listed<OrderSummary>(vela_order_list).map((order) => ({
+    ...order,
+    ...(order.pay_way === 'dona' && { checkout_price: order.total_price }),
+    ...(order.pay_way === 'tt' && { pay_way: '' }),
+  })),
+})
 
 /** One field for the month takes the place of the dates. */
 export function set_order_dates(): void {
