@@ -3,15 +3,26 @@ import { now_currency_price } from '../lib/money.ts'
 import { fromService } from '../lib/page/foreign.ts'
 import { type Html, html, icon, put } from '../lib/page/html.ts'
 import { all, el, setText } from '../lib/page/page.ts'
-import { both, t } from '../lib/page/texts.ts'
+import { both, t, type Words } from '../lib/page/texts.ts'
 import { pos } from '../pos.ts'
 import { levelNames, sale } from '../sale/sale.ts'
 import type { Member } from '../sale/types.ts'
 
+/** What earlier screens say in other words: what follows the name of a level, and its discount on each sale type. */
+export const levelWords: { ending: Words; discounts: readonly Words[] } = {
+  ending: ['級別', ' level'],
+  discounts: [
+    ['使用會員折扣(預售)', 'Use the member discount (pre-sale)'],
+    ['使用會員折扣(團購)', 'Use the member discount (group purchase)'],
+    ['使用會員折扣(代購)', 'Use the member discount (purchasing)'],
+  ],
+}
+
 /** The name of the level's discount for the sums under the cart, and its percentage. */
 export const levelLabels = (member: Member | undefined, percent: unknown): [Html, string] => {
   const [zh, en] = member ? levelNames(member) : ['', '']
-  return [both(`${zh.toUpperCase()}級別`, `${en.toUpperCase()} level`), `${percent}% OFF`]
+  const [after, afterEn] = levelWords.ending
+  return [both(`${zh.toUpperCase()}${after}`, `${en.toUpperCase()}${afterEn}`), `${percent}% OFF`]
 }
 
 /** Whether the member is in the points plan; undefined if the shop has none. */
@@ -21,12 +32,11 @@ function planOf({ set_pt, pt_save_type, pt_auto_save }: Member): 'in' | 'out' | 
 }
 
 /** The entries of the member's menu that the service doesn't send. */
-const entries = [
-  ['use_lv_off', 'item_type', '1', '使用會員折扣(預售)', 'Use the member discount (pre-sale)'],
-  ['use_lv_off', 'item_type', '2', '使用會員折扣(團購)', 'Use the member discount (group purchase)'],
-  ['use_lv_off', 'item_type', '3', '使用會員折扣(代購)', 'Use the member discount (purchasing)'],
-  ['coupon_list', 'user_id', '', '優惠券列表', 'Coupon list'],
-] as const
+const entries = () =>
+  [
+    ...levelWords.discounts.map((words, i) => ['use_lv_off', 'item_type', String(i + 1), ...words] as const),
+    ['coupon_list', 'user_id', '', '優惠券列表', 'Coupon list'],
+  ] as const
 const plans = {
   in: ['pt_auto_save_cancel', 'user_id', '', '取消積分計劃', 'Leave the points plan'],
   out: ['pt_auto_save_add', 'user_id', '', '加入積分計劃', 'Join the points plan'],
@@ -34,7 +44,7 @@ const plans = {
 
 function drawMenu(member: Member): void {
   const plan = planOf(member)
-  const rows = [...entries, ...(plan ? [plans[plan]] : [])].map(
+  const rows = [...entries(), ...(plan ? [plans[plan]] : [])].map(
     ([kind, name, value, zh, en]) =>
       html`<button class="${kind}" data-${name}="${value || member.user_id}">${both(zh, en)}</button>`,
   )

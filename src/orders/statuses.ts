@@ -13,6 +13,9 @@ export const orderStatus: Letters = {
   X: ['已關閉', 'Closed', 'black'],
 }
 
+/** The statuses that stay. On earlier screens, a cancelled order can be taken up again. */
+export const lasting = { statuses: ['C', 'X'] }
+
 export const paymentStatus: Letters = {
   A: ['未付款', 'Unpaid', 'grey'],
   B: ['付款待確認', 'Payment to be confirmed', 'grey'],

@@ -1,5 +1,6 @@
 import { index_v10 } from '../../index_v10.ts'
 import { sure } from '../../lib/page/sure.ts'
+import { lasting } from '../../orders/statuses.ts'
 import { op, type Screen } from '../../pos.ts'
 import { chosen } from '../../products/tile.ts'
 import { giving } from '../../sale/points.ts'
@@ -61,6 +62,8 @@ export const fourth = {
   load: [
     () => Object.assign(chosen, { parts: false, options: false }),
     () => Object.assign(giving, { exact: true }),
+    () => Object.assign(lasting, { statuses: ['X'] }),
+    nameDiscounts,
     op.show_buyer,
     holdOlderLines,
     ...classic.load,

@@ -12,7 +12,7 @@ import { store } from '../../lib/store/store.ts'
 import { pos, type Row } from '../../pos.ts'
 import { orderNumber } from '../list/order-row.ts'
 import type { LegacyLine, OrderDetail, OrderLine } from '../order.ts'
-import { orderStatus, paymentStatus, shipStatus, statusLabel } from '../statuses.ts'
+import { lasting, orderStatus, paymentStatus, shipStatus, statusLabel } from '../statuses.ts'
 import { amountRows } from './amount-rows.ts'
 import { showMessages } from './messages.ts'
 import { fromOlder, orderLine } from './order-line.ts'
@@ -35,7 +35,7 @@ function drawStates(detail: OrderDetail): void {
   put(el('payment_status_text'), statusLabel(paymentStatus, payment_status, detail.payment_status_text))
   put(el('ship_status_text'), statusLabel(shipStatus, ship_status, detail.ship_status_text))
   el('ordertype').value = order_status === 'D' ? 'E' : order_status
-  show('#ordertype_area', !['C', 'X'].includes(order_status))
+  show('#ordertype_area', !lasting.statuses.includes(order_status))
   show('#tr_setday', payment_status !== 'A')
   // The service may add a time.
   el('paydate').value = String(detail.paydate ?? '').slice(0, 10)
