@@ -17,6 +17,9 @@ export default defineConfig({
   testMatch: '*.test.ts',
   fullyParallel: true,
   workers: 4,
+  // On a slow or busy machine all takes longer, and a fast one never waits for so long.
+  timeout: 90_000,
+  expect: { timeout: 15_000 },
   // A busy machine may be too slow once. A fault shows twice.
   retries: process.env.CI ? 1 : 0,
   reporter: 'list',

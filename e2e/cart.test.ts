@@ -1,17 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import {
-  assam,
-  attach,
-  darjeeling,
-  expect,
-  openSale,
-  pay,
-  type ShopHandle,
-  scan,
-  search,
-  signIn,
-  test,
-} from './shop.ts'
+import { assam, attach, darjeeling, expect, openSale, pay, scan, search, signIn, test } from './shop.ts'
 
 /** Cookies at $45 and $84, $5 less from three boxes on. Six boxes earn a gift. */
 const [twelve, twentyFour] = ['15011', '15013']
@@ -30,11 +18,6 @@ const tap = (page: Page, id: string, times: number) =>
     [id, times] as const,
   )
 
-/** The next answers come so many milliseconds late: with falling numbers, the last one first. */
-async function delay(shop: ShopHandle, todo: string, ...delays: number[]) {
-  for (const delay of delays) await shop.next({ todo, delay })
-}
-
 /** What the cart shows: each line's pieces, name and amount. */
 const lines = (page: Page) =>
   page.locator('#cartarea .line').evaluateAll((rows) =>
@@ -48,18 +31,23 @@ const total = (page: Page) => page.locator('#grandtotal')
 test('nothing is lost, doubled or raised from the dead while the shop is slow', async ({ page, shop }) => {
   await openSale(page)
   await showCookies(page)
-  await delay(shop, 'get_wholesale_price', 900, 700, 500, 300, 100, 0, 0, 1200)
-  await delay(shop, 'update_cart', 1000, 0, 600, 300)
+  const first = await shop.holdBack('get_wholesale_price')
+  const second = await shop.holdBack('get_wholesale_price')
+  const prices = await shop.holdBack('update_cart')
   await tap(page, twelve, 6)
-  await tap(page, twentyFour, 2)
+  await tap(page, twentyFour, 1)
+  await expect(page.locator('#cartarea .line')).toHaveCount(2)
+  const removed = await shop.holdBack('get_wholesale_price')
+  await tap(page, twentyFour, 1)
   await page.click(`[id="cartitem${twentyFour}"] .qremove_item`)
   await page.click(`[id="cartitem${twelve}"] button.name`)
   await page.click('#cartitem_qtyp')
   await page.click('#cartitem_qtyp')
+  for (const answer of [removed, second, first, prices]) await answer()
 
-  // Two seconds later the shop is asked about both presses at once. By then it has answered all the rest.
+  // The shop is asked about both presses at once, two seconds later.
   await expect.poll(async () => (await shop.requests('get_wholesale_price')).length).toBe(9)
-  expect(await lines(page)).toEqual(['8 杏仁餅 $ 320.00', '1 花磚磁石貼 $ 0.00'])
+  await expect.poll(() => lines(page)).toEqual(['8 杏仁餅 $ 320.00', '1 花磚磁石貼 $ 0.00'])
   await page.reload()
   await expect(total(page)).toContainText('320.00')
 })
@@ -90,11 +78,12 @@ test('the line that was added last is in view, and stays there', async ({ page, 
 test('who pays at once still gets the gift that is on its way', async ({ page, shop }) => {
   await openSale(page)
   await showCookies(page)
-  await delay(shop, 'add_store_discount_product', 1500)
+  const gifts = await shop.holdBack('add_store_discount_product')
   await tap(page, twelve, 6)
   await expect(total(page)).toContainText('240.00')
   await pay(page)
-
+  expect(await shop.orders()).toEqual([])
+  await gifts()
   await expect.poll(async () => (await shop.orders()).length).toBe(1)
   const [order] = await shop.orders()
   expect(Object.keys(order!.fields.cart_list as object)).toEqual([`A-${twelve}`, 'd_15081'])
@@ -108,9 +97,12 @@ test('a sale is parked with what was tapped last, and taken up and paid on anoth
   await openSale(page)
   await showCookies(page)
   await attach(page)
-  await delay(shop, 'get_wholesale_price', 600, 300)
+  const first = await shop.holdBack('get_wholesale_price')
+  const second = await shop.holdBack('get_wholesale_price')
   await tap(page, twelve, 2)
   await page.click('#save_cart')
+  await second()
+  await first()
   await expect(page.locator('.toast.success')).toBeVisible()
   await tap(page, twentyFour, 1)
   await expect.poll(() => lines(page)).toEqual(['1 杏仁餅 $ 84.00'])
@@ -164,12 +156,13 @@ test('a cart that is taken up gets none of the gifts of the one before', async (
   await page.click('#save_cart')
   await expect(page.locator('.toast.success')).toBeVisible()
 
-  await delay(shop, 'add_store_discount_product', 2500)
+  const answer = await shop.holdBack('add_store_discount_product')
   await tap(page, twelve, 6)
   const gifts = page.waitForResponse((answer) => !!answer.request().postData()?.includes('=add_store_discount_product'))
   await expect(page.locator('#show_discount_product_html')).toContainText('餅食 6 件送磁石貼')
   await page.click('#savecart_btn')
   await page.click('.opensetcart')
+  await answer()
   await (await gifts).finished()
   await expect(page.locator('#show_discount_product_html')).toBeEmpty()
   expect(await lines(page)).toEqual(['1 杏仁餅 $ 84.00'])
@@ -275,11 +268,12 @@ test('what is scanned while a cart waits to be parked is the next customer’s',
   await openSale(page)
   await scan(page, assam)
   await expect(page.locator('.cartitem')).toHaveCount(1)
-  await shop.next({ todo: 'nqrc_myid', delay: 1500 })
+  const member = await shop.holdBack('nqrc_myid')
   await page.fill('#inputmyids', '66000128')
   await page.press('#inputmyids', 'Enter')
   await page.click('#save_cart')
   await scan(page, darjeeling)
+  await member()
   await expect(page.locator('#savecart_btn')).toHaveAttribute('data-count', '1')
   await expect(page.locator('.cartitem')).toHaveText(/大吉嶺/)
   await page.click('#savecart_btn')

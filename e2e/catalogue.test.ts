@@ -103,10 +103,11 @@ test('staff who scan on without a look are told of the code that sold nothing', 
 
 test('what is scanned while the page starts is sold as soon as the catalogue is there', async ({ page, shop }) => {
   await openSale(page)
-  await shop.next({ todo: 'search_product2', delay: 1500 })
+  const catalogue = await shop.holdBack('search_product2')
   await page.reload()
   // Two products have the first.
   await scan(page, '4895010000126', assam, darjeeling)
+  await catalogue()
   await expect(page.locator('#cartarea > li.cartitem')).toHaveCount(2)
   await expect(page.locator('.toast')).toHaveText(/：4895010000126$/)
 })
@@ -155,8 +156,10 @@ test('a start goes on when the catalogue is lost on its way or refused', async (
   await sells(1)
 
   // Lost after the shop has answered all else.
-  await shop.next({ todo: 'search_product2', lost: true, delay: 1000 })
+  const lost = await shop.holdBack('search_product2', { lost: true })
   await page.reload()
+  await page.waitForTimeout(1000)
+  await lost()
   await askedAgain(4)
   await sells(2)
   expect(boxes).toEqual([])
@@ -187,9 +190,12 @@ test("on a new device without an answer nobody is told that a product isn't ther
   await expect(page.locator('#early_scans')).toHaveText(`${assam}, ${darjeeling}`)
   await expect(page.locator('#search_nothing')).toBeHidden()
   await page.unroute(answered)
-  // The page may have tried again by itself, and been quicker.
-  await page.click('#search_unknown button', { timeout: 2000 }).catch(() => {})
-  await expect.poll(() => added(shop)).toEqual(['11011', '11041'])
+  const again = page.locator('#search_unknown button')
+  await expect(async () => {
+    // The page may have tried again by itself, and been quicker.
+    if (await again.isVisible()) await again.click({ timeout: 2000 })
+    expect(await added(shop)).toEqual(['11011', '11041'])
+  }).toPass()
 })
 
 test('goods whose code waits for the catalogue are not left to the next customer', async ({ page, shop, boxes }) => {
@@ -275,10 +281,11 @@ test('the page reads the catalogue itself where nobody can be called to do it', 
 
 test('a code that a reader types into the search while the page waits is sold', async ({ page, shop }) => {
   await openSale(page)
-  await shop.next({ todo: 'search_product2', reply: {}, status: 400, delay: 1500 })
+  const refusal = await shop.holdBack('search_product2', { status: 400 })
   await page.click('.research_btn')
   await expect(page.locator('.preloader-overlay')).toBeVisible()
   await page.focus('#search_input')
   await scan(page, assam)
+  await refusal()
   await expect(page.locator('#cartarea .cartitem')).toHaveCount(1)
 })

@@ -53,9 +53,10 @@ test('options, parts and points make lines of their own, which keep what was cho
 
 test('each drink that is scanned gets its own choice, however soon the next one follows', async ({ page, shop }) => {
   await openSale(page)
-  await shop.next({ todo: 'show_super_option', delay: 300 })
+  const choices = await shop.holdBack('show_super_option')
   const [tea, milkTea] = ['4890000401015', '4890000403019']
   await scan(page, tea, tea, assam, milkTea)
+  await choices()
   for (const [name, choice] of [
     ['手沖熱茶', '阿薩姆'],
     ['手沖熱茶', '龍井'],
@@ -74,8 +75,9 @@ test('of two drinks that are tapped one after the other, each gets its own choic
   await openSale(page)
   await page.fill('#search_input', '茶')
   await page.press('#search_input', 'Enter')
-  await shop.next({ todo: 'show_super_option', delay: 500 })
+  const choices = await shop.holdBack('show_super_option')
   for (const name of ['手沖熱茶', '手沖熱茶', '珍珠奶茶']) await page.click(`.super_option_modal >> text=${name}`)
+  await choices()
   for (const name of ['手沖熱茶', '珍珠奶茶']) {
     await expect(page.locator('#super_option_item')).toContainText(name)
     await page.click('#superoptionModal [data-close]')

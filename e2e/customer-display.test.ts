@@ -154,7 +154,7 @@ test('a number that no display has pairs with nobody, and says so', async ({ pag
   await openSale(page)
   await pair(page, '00000')
   await expect(page.locator('#cloud_btn')).toHaveClass(/warning_badge/)
-  await expect.poll(() => boxes.join(), { timeout: 10_000 }).toContain('沒有顯示設備回應編號 00000')
+  await expect.poll(() => boxes.join()).toContain('沒有顯示設備回應編號 00000')
   await expect(page.locator('#cloud_btn')).toHaveText('客屏')
   expect(await page.evaluate(() => localStorage.myipad)).toBeUndefined()
 })

@@ -80,6 +80,7 @@ test('a customer who signs in on the display while the order is sent joins nobod
   shop,
 }) => {
   const paired = await display(baseURL!, 'teahouse12345')
+  const link = page.waitForEvent('websocket')
   await openSale(page)
   await page.evaluate(() => localStorage.setItem('myipad', 'teahouse12345'))
   const own = await page.evaluate(() => localStorage.mygoeasy)
@@ -88,10 +89,13 @@ test('a customer who signs in on the display while the order is sent joins nobod
     await scanInto(page, 'inputmyid')
     expect(prompts(paired.heard).at(-1)).toEqual({ type: 'member' })
   }).toPass()
-  await shop.next({ todo: 'check_stock', delay: 500 })
+  const stock = await shop.holdBack('check_stock')
   await pay(page)
   await expect.poll(() => prompts(paired.heard).at(-1)).toEqual({ type: 'cleanmsg' })
+  const heard = (await link).waitForEvent('framereceived', ({ payload }) => payload.includes('returnemail'))
   paired.say(own, { type: 'returnemail', maildata: '66000128' })
+  await heard
+  await stock()
   await expect(page.locator('.toast.success')).toBeVisible()
   expect((await shop.orders())[0]!.fields.mem_id).toBe('')
   expect(await shop.requests('nqrc_myid')).toEqual([])

@@ -35,11 +35,12 @@ test('the change to give stands in the cart until the next product, on a phone t
 test('a tap on a product shows on its tile at once, marked until the service has answered', async ({ page, shop }) => {
   await openSale(page)
   await showCookies(page)
-  await shop.next({ todo: 'get_wholesale_price', delay: 2500 })
+  const price = await shop.holdBack('get_wholesale_price')
   await page.click(`[id="${cookies}"]`)
   await expect(tile(page)).toHaveAttribute('data-count', '1')
   await expect(tile(page)).toHaveClass(/waits/)
   await expect(page.locator('.cartitem')).toHaveCount(0)
+  await price()
   await expect(tile(page)).not.toHaveClass(/waits/)
   await expect(tile(page)).toHaveAttribute('data-count', '1')
 

@@ -189,7 +189,7 @@ test('what is covered hears no key, and a reader is still heard', async ({ page,
   await page.click('.card button >> nth=0')
   await page.click('#gocheckout')
   await page.click('[datatext=現金支付]')
-  await shop.next({ todo: 'checkout_pos_v4', delay: 1500 })
+  const order = await shop.holdBack('checkout_pos_v4')
   await page.focus('#cartarea .qremove_item')
   await press(page, '\\')
   await expect(page.locator('body')).toHaveClass(/submitting/)
@@ -198,6 +198,7 @@ test('what is covered hears no key, and a reader is still heard', async ({ page,
   // What a person pressed just before would be taken for a part of the code.
   await page.waitForTimeout(100)
   await scan(page, darjeeling)
+  await order()
   await expect(page.locator('#cartarea .line')).toHaveText([/大吉嶺/])
   expect((await shop.orders()).map(({ fields }) => fields.pay_array)).toEqual([{ 現金支付: '36.0' }])
 

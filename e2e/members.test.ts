@@ -26,28 +26,30 @@ test('a member brings prices, a level discount and points, and takes them along'
 
 test('late answers interrupt nobody who types a phone number', async ({ page, shop }) => {
   const phone = page.locator('#inputmyids')
-  const type = async () => {
+  const type = async (answer: () => Promise<void>) => {
     await phone.fill('')
-    await phone.pressSequentially('66000128', { delay: 120 })
+    await page.keyboard.type('6600', { delay: 120 })
+    await answer()
+    await page.keyboard.type('0128', { delay: 120 })
     await expect(phone).toHaveValue('66000128')
   }
   await openSale(page)
-  await shop.next({ todo: 'update_cart', delay: 600 })
+  const first = await shop.holdBack('update_cart')
   await scan(page, assam)
   await expect(lines(page)).toHaveCount(1)
   await page.click('#gocheckout')
-  await type()
+  await type(first)
 
-  await shop.next({ todo: 'update_cart', delay: 600 })
+  const second = await shop.holdBack('update_cart')
   await scan(page, assam)
   await expect(page.locator('.pqcartitem')).toHaveText('2')
   await page.click('[datatext=信用卡]')
-  await type()
+  await type(second)
 
-  await shop.next({ todo: 'nqrc_myid', delay: 600 })
+  const member = await shop.holdBack('nqrc_myid')
   await phone.fill('66000129')
   await phone.press('Enter')
-  await type()
+  await type(member)
 })
 
 test('staff give a percentage off one sale type and cash off another', async ({ page }) => {
@@ -83,11 +85,12 @@ test('a discount that is typed after a coupon was scanned is given too', async (
   await expect(total(page)).toContainText('68.00')
   await page.click('[data-dialog=newGroup]')
   await page.click('#count_coupon')
-  await shop.next({ todo: 'get_coupon', delay: 500 })
+  const coupon = await shop.holdBack('get_coupon')
   await scan(page, '{"code":"TEA10"}')
   await page.click('#count_p')
   const answered = page.waitForResponse((answer) => !!answer.request().postData()?.includes('todo=get_coupon'))
   await page.keyboard.press('2')
+  await coupon()
   await answered
   await page.waitForTimeout(100)
   await page.keyboard.press('0')
@@ -175,10 +178,11 @@ test('a new member is registered, found and attached, in English', async ({ page
   await page.fill('#tel_no_mem', '66001234')
   await page.fill('#user_name_mem', 'Sample')
   await page.fill('#user_address_mem', 'Sample Street 1')
-  await shop.next({ todo: 'add_member', delay: 500 })
+  const registered = await shop.holdBack('add_member')
   await page.click('#add_member_btn')
   // The answer empties the form, so nobody may fill it in for the next customer before.
   await expect(page.locator('.preloader-overlay')).toBeVisible()
+  await registered()
   await expect(page.locator('#add_member_modal')).toBeHidden()
 
   // The next customer finds nothing of this one in the form, nor does whoever comes after one who left.

@@ -20,11 +20,13 @@ for (const [button, todo] of [
   test(`nothing that ${button} asked for opens over the products once staff are there`, async ({ page, shop }) => {
     await openSale(page)
     await findOrder(page, '9005')
-    await shop.next({ todo, delay: 500 })
+    const answer = await shop.holdBack(todo)
     await page.click(button)
     await page.click('.entry[data-navigation-target=chat]')
     await page.click('#search_input')
-    await page.keyboard.type('green tea', { delay: 100 })
+    await page.keyboard.type('green ', { delay: 100 })
+    await answer()
+    await page.keyboard.type('tea', { delay: 100 })
     await expect(page.locator('#search_input')).toBeFocused()
     await expect(page.locator('#search_input')).toHaveValue(/tea$/)
   })
@@ -32,9 +34,10 @@ for (const [button, todo] of [
 
 test('the search stays open when the list comes that staff no longer wait for', async ({ page, shop }) => {
   await openSale(page)
-  await shop.next({ todo: 'getshoporderlist', delay: 500 })
+  const list = await shop.holdBack('getshoporderlist')
   await page.click('#order_history_btn')
   await page.click('#order_search_btn')
+  await list()
   await expect(page.locator('.order')).not.toHaveCount(0)
   await expect(page.locator('#m_ol_setting')).toBeVisible()
 })

@@ -49,14 +49,18 @@ test('signing out keeps the sales that the service does not know yet for their o
   boxes,
 }) => {
   await signIn(page)
-  await shop.next({ todo: 'poslogout', delay: 300 })
+  const signedOut = await shop.holdBack('poslogout')
   const unsettled = {
     order_data: '[{"order":1}]',
     voucher_array: '{"V1":"30.0"}',
     use_macaupass_ecr_payment_array: '{"sale":{"1":"5.0"}}',
   }
   await page.evaluate((kept) => Object.assign(localStorage, kept, { savecartlist: '[{}]' }), unsettled)
+  // The tap asks whether the login still holds, which it no longer does.
+  const told = page.waitForResponse((answer) => !!answer.request().postData()?.includes('checktoken'))
   await page.click('#logout_btn')
+  await told
+  await signedOut()
   await page.waitForURL(/login\.html/)
   expect(boxes).toEqual(['請注意\n\n你是否登出系統嗎？'])
   expect(
@@ -117,13 +121,17 @@ test('staff who go on in a tab wait for the order that it has sent', async ({ pa
   await expect(page.locator('#gocheckout')).toContainText('68.00')
   await page.click('#gocheckout')
   await page.click('[datatext=信用卡]')
-  await shop.next({ todo: 'checkout_pos_v4', delay: 1500 })
+  const order = await shop.holdBack('checkout_pos_v4')
   await page.click('#gogocheckoutbtn')
   await page.waitForFunction(() => localStorage.refused_order)
   const second = await context.newPage()
   await second.goto('/index.html')
   await page.bringToFront()
-  await Promise.all([page.waitForEvent('load'), page.click('#sell_here')])
+  const loaded = page.waitForEvent('load')
+  await page.click('#sell_here')
+  await expect(page.locator('.preloader-overlay')).toBeVisible()
+  await order()
+  await loaded
   await expect(page.locator('.cartitem')).toHaveCount(0)
   await expect(second.locator('#sell_here')).toBeVisible()
   await expect(page.locator('#sell_here')).toHaveCount(0)
@@ -202,9 +210,11 @@ test('reloading starts the screen afresh once the settings are saved, and keeps 
   await signIn(page)
   await page.evaluate(() => localStorage.setItem('btport', 'BT:mPOP'))
   const token = await page.evaluate(() => localStorage.getToken)
-  await shop.next({ todo: 'upload_tmp', delay: 3000 })
+  const settings = await shop.holdBack('upload_tmp')
   const saved = page.waitForResponse((answer) => !!answer.request().postData()?.includes('todo=upload_tmp'))
   await page.click('#reloadpage')
+  await expect(page.locator('.preloader-overlay')).toBeVisible()
+  await settings()
   expect((await saved).status()).toBe(200)
   await page.waitForURL(/login\.html/)
   await page.waitForURL(/index\.html/)

@@ -74,10 +74,11 @@ test('the drawer stays chosen through a restart, and through a look at another s
 
 test('the whole screen turns English, and stays so', async ({ page, shop }) => {
   await signIn(page)
-  await shop.next({ todo: 'upload_tmp', delay: 1000 })
+  const saved = await shop.holdBack('upload_tmp')
   const english = speakEnglish(page)
   // An order that staff sent now would be cut off when the page loads again.
   await expect(page.locator('.preloader-overlay')).toBeVisible()
+  await saved()
   await english
   await expect(page.locator('#logout_btn')).toHaveText('Log out')
   await expect(page.locator('#cart_payment_option')).toContainText('Cash with change')
@@ -111,9 +112,10 @@ test('on the on-screen keypads a member is searched for', async ({ page, shop })
 test('another shop sells nothing out of the warehouse of the one before', async ({ page, shop }) => {
   await openSale(page)
   const sold = async () => (await shop.requests('get_wholesale_price')).map(({ stock_id }) => stock_id)
-  await shop.next({ todo: 'search_product2', delay: 1500 })
+  const catalogue = await shop.holdBack('search_product2')
   await chooseShop(page, '2', '42')
   await scan(page, assam)
+  await catalogue()
   await expect.poll(sold).toEqual(['21011'])
 
   await shop.next({ todo: 'search_product2', lost: true })

@@ -23,10 +23,11 @@ test('a shift is closed with what the till took, and the difference is explained
   await page.click('#pay_out_cash')
   await page.click('#pay_out_cash_val')
   for (const key of ['3', '0', 'accept']) await page.click(`#keypad [data-key="${key}"]`)
-  await shop.next({ todo: 'payout_record', delay: 800 })
+  const recorded = await shop.holdBack('payout_record')
   await page.click('#payout_btn')
   // The next one can't be filled in before: its tap would do nothing, and this answer look like its own.
   await expect(page.locator('.preloader-overlay')).toBeVisible()
+  await recorded()
   await expect(page.locator('#report_totalprice')).toHaveText('$ 106.00')
 
   // The last sale was paid in cash after all.

@@ -19,6 +19,11 @@ export class ShopHandle {
     return answer.json()
   }
   next = (planned: Planned) => this.#call('next', planned)
+  /** The shop does the next work of this kind, and its answer waits until the test calls what this returns. */
+  async holdBack(todo: string, planned: Omit<Planned, 'todo'> = {}): Promise<() => Promise<void>> {
+    const held = await this.next({ todo, ...planned, held: true })
+    return () => this.#call('let-go', held)
+  }
   /** No request reaches the shop until it is set back. The pages stay there. */
   cutOff = (cut: boolean) => this.fail({ service: cut ? 'cut-off' : '' })
   /** Whether an order that comes twice is taken once. */

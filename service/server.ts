@@ -94,6 +94,7 @@ export function serve(shop: Shop) {
     const plan = standIn.planFor(fields)
     const replaced = plan && !plan.lost && (plan.status !== undefined || plan.reply || plan.raw !== undefined)
     const reply = replaced ? { status: plan.status ?? 200, ...plan.reply } : answer(shop, fields, known)
+    await plan?.letGo
     if (plan?.delay) await pause(plan.delay)
     // Torn off, not missing: a browser that hears nothing at all sends the request once more by itself.
     if (plan?.lost) response.write('{', () => response.destroy())

@@ -10,6 +10,8 @@ export interface Planned {
   reply?: Record<string, unknown>
   /** Milliseconds. */
   delay?: number
+  /** The shop does the work, and the answer waits until it is let go. */
+  held?: true
   /** The shop does the work, and the answer never arrives. */
   lost?: true
   /** The answer's text as it stands. */
@@ -19,7 +21,8 @@ export interface Planned {
 /** What tests, and whoever tries things out, can see of the shop and tell it. */
 export class StandIn {
   requests: Fields[] = []
-  #planned: Planned[] = []
+  #planned: (Planned & { letGo?: Promise<void> })[] = []
+  #held: (() => void)[] = []
   readonly paper = new Paper()
   terminal = new PaymentTerminal(this.paper)
   readonly #shop: Shop
@@ -30,13 +33,21 @@ export class StandIn {
   }
 
   /** Takes the plan for the answer to a request, if there is one. */
-  planFor({ todo }: Fields): Planned | undefined {
+  planFor({ todo }: Fields) {
     const at = this.#planned.findIndex((plan) => plan.todo === todo)
     return at < 0 ? undefined : this.#planned.splice(at, 1)[0]
   }
 
+  /** Tells the number under which a held answer is let go. */
+  #plan(planned: Planned): number {
+    const letGo = planned.held && new Promise<void>((done) => this.#held.push(done))
+    this.#planned.push({ ...planned, letGo })
+    return this.#held.length - 1
+  }
+
   #reset(): void {
     this.requests = []
+    for (const letGo of this.#held.splice(0)) letGo()
     this.#planned = []
     this.paper.reset()
     this.terminal.unplug()
@@ -46,7 +57,8 @@ export class StandIn {
 
   readonly handles: Record<string, (body: string) => unknown> = {
     'GET /stand-in/requests': () => this.requests,
-    'POST /stand-in/next': (body) => this.#planned.push(JSON.parse(body)),
+    'POST /stand-in/next': (body) => this.#plan(JSON.parse(body)),
+    'POST /stand-in/let-go': (body) => this.#held[JSON.parse(body)]!(),
     'POST /stand-in/reset': () => this.#reset(),
     'GET /stand-in/orders': () => this.#shop.kept.orders,
     'POST /stand-in/repeats': (body) => {
