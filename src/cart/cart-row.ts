@@ -36,7 +36,7 @@ export function cart_row(key: string, line: Readonly<CartLine>): Html {
   const saleType = saleTypeNames[line.itemtype]
   const plain = Number(line.itemtype) ? '' : 'plain'
   const state = line.item_inStock < 1 && !isOn(line.oversale) ? 'avatar-state-danger' : ''
-  const several = line.item_qty !== 1 && ' several'
+  const several = line.item_qty !== 1 && (line.item_qty > 999 ? ' several long' : ' several')
   const picture = html`<img src="${itemPicture(line.item_img)}" alt="" loading="lazy"><b class="num${several}">${line.item_qty}</b>`
   const name = productName(line)
   // Options cost the same at both prices.

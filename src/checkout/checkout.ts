@@ -135,6 +135,8 @@ function draw(): void {
   const isNext = !rest && !back && !payment.change
   el('checkoutprice').closest('p')?.classList.toggle('said', !isNext)
   reveal(el('checkoutprice').closest('p'), Number(payment.total) >= 0)
+  // On a phone, a longer figure would leave the board.
+  el('checkout').classList.toggle('large-sums', Math.max(Number(payment.total), back, payment.change) >= 100_000)
   const lacking = missing()
   putChanged(el('paylist_select'), lacking ?? html``)
   show('#paylist_select', !!lacking)
