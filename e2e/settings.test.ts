@@ -82,7 +82,7 @@ test('the whole screen turns English, and stays so', async ({ page, shop }) => {
   await english
   await expect(page.locator('#logout_btn')).toHaveText('Log out')
   await expect(page.locator('#cart_payment_option')).toContainText('Cash with change')
-  await expect(page.locator('#inputmyids')).toHaveAttribute('placeholder', /^You can/)
+  await expect(page.locator('#inputmyids')).toHaveAttribute('placeholder', 'Email or phone')
   expect(await value(page, 'pos_lang')).toBe('_en')
 })
 
