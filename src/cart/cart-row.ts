@@ -54,8 +54,8 @@ export function cart_row(key: string, line: Readonly<CartLine>): Html {
       ${isOn(line.package_val) && tag('組合商品', 'Package')}
       ${isGift && tag('贈送', 'Gift')}
       ${isOn(line.addon_product) && tag('加購', 'Add-on')}
-      ${isOn(line.super_price) && tag('特定', 'Special')}
-      ${!!Number(line.cs_id) && tag('格主', 'Consignor')}
+      ${isOn(line.super_price) && tag('特定', 'Special', 'for-staff')}
+      ${!!Number(line.cs_id) && tag('格主', 'Consignor', 'for-staff')}
       ${delivery(line)}
       ${points(line, pointsPerLine())}
       ${present(line.sub_barcode) && html`<span class="barcode">${line.sub_barcode}</span>`}

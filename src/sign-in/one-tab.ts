@@ -37,8 +37,9 @@ export function sell_in_one_tab(): void {
     run([op.leave_terminal, op.leave_mirror])
   }
   // A reader types like a keyboard: on the covered page its code must go nowhere, and its Enter must press no button.
-  const swallow = (event: Event) => elsewhere && event.stopImmediatePropagation()
-  for (const type of ['keydown', 'keyup']) window.addEventListener(type, swallow, true)
+  // Tab stays on the one button there, also where a browser doesn't know `inert`.
+  const swallow = (event: KeyboardEvent) => elsewhere && event.key !== 'Tab' && event.stopImmediatePropagation()
+  for (const type of ['keydown', 'keyup'] as const) window.addEventListener(type, swallow, true)
   window.addEventListener('storage', ({ key, newValue }) => {
     if (elsewhere) return
     // Staff have signed out in another tab, on the page of the parcel lockers: nobody may sell here under their name.
