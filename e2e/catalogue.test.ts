@@ -289,3 +289,30 @@ test('a code that a reader types into the search while the page waits is sold', 
   await refusal()
   await expect(page.locator('#cartarea .cartitem')).toHaveCount(1)
 })
+
+test('after an order the new stock comes behind the next sale', async ({ page, shop }) => {
+  await openSale(page)
+  await scan(page, assam)
+  await search(page, '茶')
+  const stock = page.locator('#items11011 .xchgqty')
+  await expect(stock).toHaveText('42')
+  await shop.next({ todo: 'search_product2', delay: 3000 })
+  await pay(page)
+  await expect(page.locator('#cartarea .empty')).toBeVisible()
+
+  const products = page.locator('#products')
+  await products.evaluate((list) => list.scrollBy(0, 400))
+  const tile = (await page.locator('.card .addtoclass >> nth=9').elementHandle())!
+  await tile.click()
+  const place = await products.evaluate((list) => list.scrollTop)
+  expect(place).toBeGreaterThan(0)
+  await page.fill('#search_input', '烏')
+  await expect(page.locator('.cartitem')).toHaveCount(1)
+  await expect(stock).toHaveText('42')
+
+  await expect(stock).toHaveText('41')
+  expect(await tile.evaluate((button) => button.isConnected)).toBe(true)
+  expect(await products.evaluate((list) => list.scrollTop)).toBe(place)
+  await expect(page.locator('#search_input')).toHaveValue('烏')
+  await expect(page.locator('.cartitem')).toHaveCount(1)
+})

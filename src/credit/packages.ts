@@ -1,7 +1,7 @@
 import { settings } from '../installation.ts'
 import { isOn, listed, parsed } from '../lib/lists.ts'
 import { now_currency_price, plainAmount } from '../lib/money.ts'
-import { html, icon, put } from '../lib/page/html.ts'
+import { html, icon, put, putList } from '../lib/page/html.ts'
 import { all, el, markChosen, show } from '../lib/page/page.ts'
 import { both } from '../lib/page/texts.ts'
 import { store } from '../lib/store/store.ts'
@@ -56,7 +56,8 @@ export function show_voucher_list(list: readonly VoucherPackage[]): void {
       <strong class="num">${now_currency_price(voucher_val)}</strong>
       <span class="soft num">${both('售價', 'Price')} ${now_currency_price(voucher_price)}</span>
     </button>`
-  put(el('voucher_list'), html`${list.map(tile)}`)
+  // What staff have chosen stays so.
+  putList(el('voucher_list'), list.map(tile))
   draw()
 }
 

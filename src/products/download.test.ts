@@ -8,7 +8,7 @@ import { lost, showFragments, signInToShop, silent } from '../page-fixture.ts'
 import { listen, pos } from '../pos.ts'
 import { onOffline, onOnline, watch_network } from '../shell/network.ts'
 import * as products from './index.ts'
-import { emptyCatalogue } from './items.ts'
+import { emptyCatalogue, items } from './items.ts'
 
 it('keeps the catalogue that staff ask for once the network is back, and asks for no second one', async () => {
   const { fates, sent } = signInToShop()
@@ -25,6 +25,18 @@ it('keeps the catalogue that staff ask for once the network is back, and asks fo
   await pos.download_product()
   await vi.waitFor(() => expect(pos.download_product_reply).toHaveBeenCalledOnce())
   expect(sent).toHaveLength(2)
+})
+
+it('covers nothing for the stock after an order, and asks once more for all orders that end meanwhile', async () => {
+  const { sent } = signInToShop()
+  Object.assign(pos, products, silent('download_product_reply', 'keep_catalogue'))
+  store.set('warehouse_id', '11')
+  await pos.download_product()
+  items.told = true
+  const [first] = [1, 2, 3].map(() => pos.download_product())
+  expect(document.querySelector('.preloader-overlay')).toBeNull()
+  await first
+  expect(sent).toHaveLength(3)
 })
 
 it('sells all that the device keeps while nobody answers, though an iPad has brought back its last tiles by then', async () => {

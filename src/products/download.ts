@@ -10,7 +10,7 @@ import { op, pos, type Row, run } from '../pos.ts'
 import { networkIsLost } from '../shell/network.ts'
 import { add_db } from './cache.ts'
 import { type Arranged, type Catalogue, offered } from './catalogue.ts'
-import { emptyCatalogue, items } from './items.ts'
+import { emptyCatalogue, hasCatalogue, items } from './items.ts'
 import { showOffers } from './keywords.ts'
 import { redraw } from './results.ts'
 import { sell_early_scans } from './scan.ts'
@@ -45,16 +45,19 @@ export function catalogue_worker(): Worker {
 /** How many requests for a catalogue are under way. */
 let awaited = 0
 
-async function ask(quiet = false) {
+/** The page is covered only while there is nothing to sell from, or while staff wait for what they have asked for. */
+async function ask(byStaff = false, quiet = false) {
+  const covers = byStaff || !hasCatalogue()
   awaited++
+  items.outdated = false
   const reply = await service.post<Catalogue & Arranged>(
     'search_product2',
     { warehouse_id: store.get('warehouse_id') },
     {
-      busy: t('正在下載商品庫...', 'Downloading product ...'),
+      busy: covers ? t('正在下載商品庫...', 'Downloading product ...') : undefined,
       latest: true,
       worker: op.catalogue_worker,
-      unasked: !downloaded,
+      unasked: !byStaff,
       quiet,
     },
   )
@@ -66,15 +69,20 @@ let asked: ReturnType<typeof ask> | undefined
 
 /** Asks for the catalogue before the page is set up: of all that a start waits for, it takes longest. */
 export function ask_for_catalogue(): void {
-  asked = ask(true)
+  asked = ask(false, true)
 }
 
 /** Fetches the catalogue of the chosen warehouse. */
-export async function download_product(): Promise<void> {
+export async function download_product(byStaff = false): Promise<void> {
   moveTo(store.get('warehouse_id'))
   const early = asked
   asked = undefined
-  let reply = await (early ?? ask())
+  if (awaited && !early && !byStaff && hasCatalogue()) {
+    // One follows for all orders that end meanwhile: a slow line has no room for two.
+    items.outdated = true
+    return
+  }
+  let reply = await (early ?? ask(byStaff))
   // When a device wakes up, its network is ready a moment after the page.
   if (early && reply.lost && !networkIsLost() && !isOffline()) reply = await ask()
   const lost = reply.lost || isOffline()
@@ -88,14 +96,17 @@ export async function download_product(): Promise<void> {
   } else if (reply.reason && !lost) dialog.alert(reply.reason)
   // If this request was overtaken, the newer one will sell them.
   if (!reply.over || lost) sell_early_scans()
+  if (items.outdated && !awaited) await pos.download_product()
 }
 
 export function download_product_reply(answer: Reply<Catalogue & Arranged>): void {
   // Without a worker, the lists still have to be prepared.
   const reply = answer.main ? (answer as Catalogue & Arranged) : pos.arrange_catalogue(answer)
   const defaultItem = reply.store_info?.kavo_default_item ?? ''
-  el('kavo_receiver_item_name').value = defaultItem
-  el('kavo_default_item').dataset.val = defaultItem
+  const [contents, usual] = [el('kavo_receiver_item_name'), el('kavo_default_item').dataset]
+  // What staff have typed for a parcel stays.
+  if (contents.value === (usual.val ?? '')) contents.value = defaultItem
+  usual.val = defaultItem
   if (!present(reply.warehouse_id)) modal.open('settingModal')
   store.set('vela_warehouse', listed(reply.vela_warehouse_list))
   store.set('vela_shop', listed(reply.vela_shop))
@@ -129,4 +140,4 @@ export function download_product_reply(answer: Reply<Catalogue & Arranged>): voi
   )
 }
 
-export const downloadRows: Row[] = [['click', '.research_btn', op.download_product]]
+export const downloadRows: Row[] = [['click', '.research_btn', () => pos.download_product(true)]]

@@ -32,6 +32,8 @@ export const items = {
   tiered: new Set<string>(),
   /** Whether the service has sent a catalogue, even an empty one. */
   told: false,
+  /** Whether something was sold or changed since the catalogue was asked for. */
+  outdated: false,
 }
 
 /** Whether there is a catalogue. Without one, a product that isn't found may still exist. */
@@ -65,6 +67,7 @@ export function findItems(list: ListName, text: string): string[] {
 
 /** Gives a product another barcode, so that the search finds it by that one. */
 export function renameItem(id: string, sub_barcode: string): void {
+  items.outdated = true
   for (const list of lists) {
     const held = items[list]
     for (const item of standingIn(list, id)) {

@@ -1,4 +1,4 @@
-import { html, put } from '../lib/page/html.ts'
+import { html, put, putList } from '../lib/page/html.ts'
 import { all, el } from '../lib/page/page.ts'
 import { both } from '../lib/page/texts.ts'
 import { store } from '../lib/store/store.ts'
@@ -36,9 +36,9 @@ export function show_keywords(always: readonly (typeof fixed)[number][] = fixed)
 
 /** Shows a chip for each add-on offer. */
 export function showOffers(titles: string[]): void {
-  put(
+  putList(
     el('addon_keyword_html'),
-    html`${titles.map((title) => html`<li><button class="chip setsitem_addon">${title}</button></li>`)}`,
+    titles.map((title) => html`<li><button class="chip setsitem_addon">${title}</button></li>`),
   )
 }
 

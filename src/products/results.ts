@@ -1,6 +1,8 @@
-import { append, html, icon, put } from '../lib/page/html.ts'
+import { append, html, icon, put, refresh } from '../lib/page/html.ts'
+import { noteMove } from '../lib/page/moved.ts'
 import { whenNear } from '../lib/page/near.ts'
-import { all, el } from '../lib/page/page.ts'
+import { afterFrame, all, el } from '../lib/page/page.ts'
+import { still } from '../lib/still.ts'
 import { store } from '../lib/store/store.ts'
 import { findItems, hasCatalogue, items, type ListName } from './items.ts'
 import { product_tile, stockIsText } from './tile.ts'
@@ -91,9 +93,31 @@ export function showNone(): void {
   arrange()
 }
 
-/** Repeats the search in a changed catalogue. */
+/** Brings the tiles up to date, a few in each frame: with all at once, the next tap would have to wait. */
+async function refreshTiles({ list, found, drawn }: NonNullable<typeof shown>): Promise<void> {
+  const isShown = still(() => shown)
+  for (let at = 0; at < drawn && isShown(); at += batch) {
+    for (const id of found.slice(at, at + batch)) refresh(el(`items${id}`), product_tile(items[list].get(id)!, list))
+    await afterFrame()
+  }
+}
+
+/** Repeats the search in a changed catalogue. Staff may be tapping a tile or scrolling, so all stays in its place. */
 export function redraw(): void {
-  const { list, query } = shown ?? {}
+  if (!shown?.query) {
+    showNone()
+    return
+  }
+  const { list, query, found, drawn } = shown
+  if (findItems(list, query).join() === found.join()) {
+    refreshTiles(shown)
+    arrange()
+    return
+  }
+  const { scrollTop } = el('products')
   showNone()
-  if (list && query) showFound(list, query)
+  showFound(list, query)
+  while (shown.drawn < Math.min(drawn, shown.found.length)) draw()
+  el('products').scrollTop = scrollTop
+  noteMove('.tiles')
 }

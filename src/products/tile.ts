@@ -53,6 +53,7 @@ export function showStock(item: Item): void {
 
 /** Updates the stock of a product in all lists, and on its tiles. */
 export function stockChanged(id: string, item_qty: Numeric): void {
+  items.outdated = true
   for (const entry of entriesOf(id)) entry.item_qty = item_qty
   const item = items.main.get(id)
   if (item) showStock(item)

@@ -24,18 +24,20 @@ function showShopName(): void {
   for (const label of all('.inventory_warehouse')) put(label, both(`(${shop_name})`, `(${shop_name_en})`))
 }
 
-/** Shows the stored choice of shop, and its drawers. */
+/** Shows the stored choice of shop, and its drawers. While staff choose another one, theirs stays. */
 export function setshopselect(): void {
+  const stored = store.get('shop_id')
+  const choice = (modal.isOpen('settingModal') && el('setshopname').value) || stored
   const options = store.get('vela_shop').map((shop) => {
     const { shop_id, warehouse_id } = shop
     const [shop_name, shop_name_en] = namesOf(shop)
-    const now = String(shop_id) === store.get('shop_id') && html` selected`
+    const now = String(shop_id) === choice && html` selected`
     const [zh, en] = [shop_name + warehouse(shop), shop_name_en + warehouse(shop)]
     return html`<option class="clang_text" value="${shop_id}" data-warehouse_id="${warehouse_id}" data-shop_name="${shop_name}" data-shop_name_en="${shop_name_en}" data-lang="${zh}" data-lang_en="${en}"${now}>${zh}</option>`
   })
   put(el('setshopname'), html`${options}`)
-  showShopName()
-  pos.get_drawer(store.get('shop_id'))
+  if (choice === stored) showShopName()
+  pos.get_drawer(choice)
   show('#account_err', !store.has('warehouse_id'))
   pos.change_clang_active()
 }

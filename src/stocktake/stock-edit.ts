@@ -34,7 +34,7 @@ export async function on_chgqtybtn_click(): Promise<void> {
   modal.close('m_chgqty')
   fillPair('newqty')
   // Load the products again, so that staff see whether the stock was changed.
-  if (reply.lost) return pos.download_product()
+  if (reply.lost) return pos.download_product(true)
   stockChanged(id, style_qty)
   const item = items.main.get(id)
   if (item && id in pos.warehouse_cart_qty()) pos.check_stock_id([item])

@@ -74,6 +74,9 @@ function become(node: ChildNode, fresh: ChildNode): void {
   for (const [i, part] of [...node.childNodes].entries()) become(part, parts[i]!)
 }
 
+/** Draws an element anew, and leaves alone what stays the same in it: somebody may be touching it. */
+export const refresh = (element: Element, markup: Html): void => become(element, parse([markup]).firstElementChild!)
+
 interface Entry {
   readonly markup: string
 }
