@@ -4,6 +4,7 @@ import { expect, it, vi } from 'vitest'
 import { store } from '../lib/store/store.ts'
 import { silent } from '../page-fixture.ts'
 import { pos } from '../pos.ts'
+import type { Cart, HeldCart, RefusedOrder } from '../sale/types.ts'
 import { resume, wipe } from '../sign-in/unsettled.ts'
 import { keep_journal, written } from './journal.ts'
 
@@ -36,6 +37,10 @@ let merchants: string[] = []
 /** What each merchant's staff have taken and not spent yet. */
 let taken: Record<string, string> = {}
 
+/** The paid sale that each merchant's staff have put on hold. */
+let parked: Record<string, string> = {}
+const held = () => store.get('savecartlist').map(({ save_date }) => save_date)
+
 const steps: Record<string, (amount: string) => Promise<unknown>> = {
   async take(amount) {
     taken[working()] = amount
@@ -49,6 +54,16 @@ const steps: Record<string, (amount: string) => Promise<unknown>> = {
   async spend() {
     delete taken[working()]
     store.remove('voucher_array')
+    await written()
+  },
+  async park(amount) {
+    parked[working()] = amount
+    store.set('savecartlist', [{ save_date: amount, sent: {} } as unknown as HeldCart])
+    await written()
+  },
+  async openParked() {
+    delete parked[working()]
+    store.set('savecartlist', [])
     await written()
   },
   reachDisk: async () => (disk = { ...localStorage }),
@@ -72,16 +87,42 @@ it('has the money that was taken, and none that was spent, however late the brow
     localStorage.clear()
     disk = {}
     taken = {}
+    parked = {}
     merchants = [`a${++days}`, `b${days}`]
     await signIn(merchants[0]!)
     for (const [step, amount] of day) {
       await steps[step]!(amount)
-      expect(store.get('voucher_array').V1).toBe(taken[working()])
+      expect([store.get('voucher_array').V1, held()[0]]).toEqual([taken[working()], parked[working()]])
     }
   }
   const step = fc.tuple(fc.constantFrom(...Object.keys(steps)), fc.constantFrom('10', '20', '30'))
   await fc.assert(fc.asyncProperty(fc.array(step, { minLength: 3, maxLength: 15 }), run), { numRuns: 200 })
 }, 30_000)
+
+it('writes down who a customer is only while there is money for the sale, and loses no open one', async () => {
+  const writing = vi.spyOn(IDBObjectStore.prototype, 'put')
+  const last = () => JSON.stringify(writing.mock.lastCall)
+  await signIn('m')
+  store.set('sale_code', 'one')
+  store.set('show_cart_data', { 'A-1': { item_qty: 1 } } as unknown as Cart)
+  store.set('open_sale', { foundBy: '66000128' })
+  disk = { ...localStorage }
+  store.set('voucher_array', { V1: '10' })
+  await written()
+  expect(last()).toContain('66000128')
+  store.remove('voucher_array')
+  await written()
+  expect(last()).not.toContain('66000128')
+  await steps.cutPower!('')
+  expect([store.get('open_sale').foundBy, Object.keys(store.get('show_cart_data'))]).toEqual(['66000128', ['A-1']])
+  expect(last()).not.toContain('66000128')
+  // Its order is placed.
+  store.set('refused_order', {} as RefusedOrder)
+  for (const key of ['sale_code', 'show_cart_data', 'open_sale', 'refused_order'] as const) store.remove(key)
+  await written()
+  await steps.cutPower!('')
+  expect([store.has('open_sale'), store.has('show_cart_data')]).toEqual([false, false])
+})
 
 it('leaves what was chosen at a sign-in as it is', async () => {
   await signIn('c')
@@ -96,24 +137,29 @@ it('leaves what was chosen at a sign-in as it is', async () => {
   expect(store.get('shop_id')).toBe('2')
 })
 
-it.each<[what: string, open: () => unknown]>([
+it.each<[what: string, open: () => unknown, isAwaited: boolean]>([
   [
     'fails',
     () => {
       throw new Error('blocked')
     },
+    false,
   ],
-  ['never opens', () => ({})],
-])('lets the sale go on where the database %s', async (_, open) => {
+  // At first, a busy tablet looks the same.
+  ['never opens', () => ({}), true],
+])('lets the sale go on where the database %s', async (_, open, isAwaited) => {
   vi.useFakeTimers()
   vi.resetModules()
   vi.stubGlobal('indexedDB', { open })
   const [{ store }, journal] = [await import('../lib/store/store.ts'), await import('./journal.ts')]
   journal.keep_journal()
   store.set('voucher_array', { V1: '10' })
-  const waiting = journal.written()
-  await vi.advanceTimersByTimeAsync(1000)
-  await waiting
+  const goesOn = vi.fn()
+  journal.written().then(goesOn)
+  await vi.advanceTimersByTimeAsync(8000)
+  expect(goesOn).toHaveBeenCalledTimes(isAwaited ? 0 : 1)
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(goesOn).toHaveBeenCalledOnce()
   vi.useRealTimers()
   expect(store.get('voucher_array')).toEqual({ V1: '10' })
 })

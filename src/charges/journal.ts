@@ -3,11 +3,9 @@ import { table } from '../lib/store/database.ts'
 import { type Key, store } from '../lib/store/store.ts'
 import { pause } from '../lib/wait.ts'
 import { writeCart } from '../sale/cart.ts'
-import { paidFor, takenForCart } from './ledger.ts'
+import { cartIsPaidInto, moneyKeys, paidSaleKeys } from './ledger.ts'
 
-/** The keys with money that was taken, or may have been. An order that is being sent belongs to them. */
-const money: readonly Key[] = [...takenForCart, 'open_charges', 'given_up_charges']
-const kept: readonly Key[] = [...money, ...paidFor, 'pay_array', 'simplepay_coupon_array']
+const kept = [...moneyKeys, ...paidSaleKeys]
 
 /** The stored texts at the last change of money. */
 interface Entry {
@@ -22,6 +20,24 @@ interface Entry {
  */
 const journal = table<Entry>('journal.db', 'journal', 'strict')
 
+/** The parked carts that are paid for but not ordered, or all others. */
+const heldCarts = (isPaid: boolean) => store.get('savecartlist').filter((held) => !!held?.sent === isPaid)
+
+/** Nothing is written of a sale that isn't paid for but its code: who the customer is must not stay here. */
+const ofCustomer: readonly Key[] = ['show_cart_data', 'open_sale', 'pay_array']
+
+function textsNow(): Entry['texts'] {
+  const paidCarts = heldCarts(true)
+  return {
+    ...copyOf(kept.filter((key) => cartIsPaidInto() || !ofCustomer.includes(key))),
+    ...(paidCarts.length && { savecartlist: JSON.stringify(paidCarts) }),
+  }
+}
+
+/** Whether the key-value store has the sale that was open then, and not paid for. Then only the money may be outdated. */
+const hasOpenSale = ({ texts }: Entry): boolean =>
+  !('show_cart_data' in texts) && !!texts.sale_code && texts.sale_code === store.get('sale_code')
+
 let isDue = false
 let writing: Promise<void> = Promise.resolve()
 
@@ -33,7 +49,7 @@ async function write(): Promise<void> {
     writeCart()
     const number = Number(store.get(`journal_${merchant}`)) + 1
     store.set(`journal_${merchant}`, number)
-    await journal.set(merchant, { number, texts: copyOf(kept) })
+    await journal.set(merchant, { number, texts: textsNow() })
   } catch (error) {
     console.error('A power cut would take the money that was taken last', error)
   }
@@ -47,23 +63,28 @@ function writeSoon(): void {
 }
 
 /**
- * Waits until the last change is on the disk. Call this before a request for money or an order is sent. If the database
- * doesn't answer within a second, the sale goes on without it.
+ * Waits until the last change is on the disk. Call this before a request for money or an order is sent. A busy tablet
+ * may need some seconds for it. If the database doesn't answer at all, the sale goes on without it.
  */
-export const written = (): Promise<void> => Promise.race([writing, pause(1000)])
+export const written = (): Promise<void> => Promise.race([writing, pause(10_000)])
 
 async function compare(): Promise<void> {
   const merchant = store.get('store_id')
   const last = await journal.get(merchant)
   if (last && last.number > Number(store.get(`journal_${merchant}`))) {
-    for (const key of kept) store.remove(key)
+    const otherCarts = heldCarts(false)
+    for (const key of hasOpenSale(last) ? moneyKeys : kept) store.remove(key)
+    store.remove('savecartlist')
     putBack(last.texts)
+    store.set('savecartlist', [...otherCarts, ...store.get('savecartlist')])
     store.set(`journal_${merchant}`, last.number)
     location.reload()
     // Wait for the reload: this page has read the outdated values.
     await new Promise(() => {})
   }
-  store.changed = (key) => void (money.includes(key) && writeSoon())
+  store.changed = (key) => {
+    if (key === 'savecartlist' || moneyKeys.includes(key)) writeSoon()
+  }
   writeSoon()
 }
 

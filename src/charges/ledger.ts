@@ -1,5 +1,5 @@
 import type { TopUp } from '../credit/top-up.ts'
-import { store } from '../lib/store/store.ts'
+import { type Key, store } from '../lib/store/store.ts'
 import type { Said } from '../terminal/frame.ts'
 import type { PaymentKind } from '../terminal/replies.ts'
 
@@ -54,11 +54,19 @@ export const isForService = ({ state, counted, purpose }: OpenCharge): boolean =
 
 export const openCharges = (): OpenCharge[] => Object.values(store.get('open_charges'))
 
-/** The keys with money that was taken for the cart. */
-export const takenForCart = ['refused_order', 'voucher_array', 'use_macaupass_ecr_payment_array'] as const
+const takenForCart = ['refused_order', 'voucher_array', 'use_macaupass_ecr_payment_array'] as const
 
-/** The keys of the sale that the money belongs to. */
-export const paidFor = ['show_cart_data', 'open_sale', 'change_due', 'sale_code', 'shop_id', 'warehouse_id'] as const
+/**
+ * The keys with money that was taken, or may have been. An order that is being sent belongs to them. They outlive a
+ * power cut and a sign-out, and each tab hears of their changes.
+ */
+export const moneyKeys: readonly Key[] = [...takenForCart, 'open_charges', 'given_up_charges']
+
+/** The keys of the sale that the money belongs to. Whatever else is stored of a sale that is paid for belongs here, too. */
+export const paidSaleKeys: readonly Key[] = [
+  ...(['show_cart_data', 'open_sale', 'pay_array', 'simplepay_coupon_array'] as const),
+  ...(['sale_code', 'change_due', 'shop_id', 'warehouse_id'] as const),
+]
 
 /** Whether money was taken for the cart. Then its goods must stay until the sale is finished or the money refunded. */
 export const cartIsPaidInto = (): boolean =>

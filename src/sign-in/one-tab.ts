@@ -1,3 +1,4 @@
+import { moneyKeys } from '../charges/ledger.ts'
 import { parsed } from '../lib/lists.ts'
 import { atRest } from '../lib/one-at-a-time.ts'
 import { coverPage, dialog } from '../lib/page/dialog.ts'
@@ -7,8 +8,6 @@ import { screen } from '../lib/store/store.ts'
 import { op, type Row, run } from '../pos.ts'
 import { hasGoods } from '../sale/cart.ts'
 import type { Cart } from '../sale/types.ts'
-
-const paymentKeys = ['voucher_array', 'use_macaupass_ecr_payment_array', 'open_charges']
 
 /** Each tab says here that it sells now. The others are covered then. */
 const openChannel = () => new BroadcastChannel(`${screen.mark}sales screen`)
@@ -45,7 +44,7 @@ export function sell_in_one_tab(): void {
     // Staff have signed out in another tab, on the page of the parcel lockers: nobody may sell here under their name.
     if (key === `${screen.mark}getToken`) return void reloadAtRest()
     // A payment that began in the other tab may end only now.
-    if (paymentKeys.some((one) => key === screen.mark + one)) run([op.show_open_charges, op.show_payment])
+    if (moneyKeys.some((one) => key === screen.mark + one)) run([op.show_open_charges, op.show_payment])
     if (key !== `${screen.mark}show_cart_data`) return
     const cart = parsed<Cart>(newValue)
     // The other tab has emptied the cart, since the service took its order: nobody may sell the same goods here again.

@@ -1,11 +1,11 @@
-import { cartIsPaidInto, paidFor, takenForCart } from '../charges/ledger.ts'
+import { cartIsPaidInto, moneyKeys, paidSaleKeys } from '../charges/ledger.ts'
 import { copyOf, putBack } from '../lib/store/copy.ts'
 import { fingerprints } from '../lib/store/fingerprint.ts'
 import { type Key, session, store } from '../lib/store/store.ts'
 import type { TextKey } from '../stored.ts'
 
 /** Sales and counts that the service doesn't know yet, and money already taken. */
-const unsettled: Key[] = [...takenForCart, 'order_data', 'open_charges', 'given_up_charges', 'stocktake_counts']
+const unsettled: Key[] = [...moneyKeys, 'order_data', 'stocktake_counts']
 
 /**
  * The held carts that the service doesn't have yet. It gives the others back to whoever held them: if they stayed here as
@@ -21,7 +21,7 @@ function unsavedHeldCarts() {
 /** Empties both stores, except for the given keys. Unsettled sales are put aside for the next staff of this merchant. */
 export function wipe(keep: readonly TextKey[] = []): void {
   const place = `unsettled_${store.get('store_id')}` as const
-  const open = copyOf([...unsettled, ...(cartIsPaidInto() ? paidFor : [])])
+  const open = copyOf([...unsettled, ...(cartIsPaidInto() ? paidSaleKeys : [])])
   const held = unsavedHeldCarts()
   if (held.length) open.savecartlist = JSON.stringify(held)
 
