@@ -2,6 +2,8 @@ import { parsed } from '../lib/lists.ts'
 import { amount, amount_round, cents, sumCents } from '../lib/money.ts'
 import type { ShownOrder } from '../orders/detail/shown-order.ts'
 import type { OrderAmounts, OrderLine } from '../orders/order.ts'
+import { isRegular } from '../sale/cart-sums.ts'
+import { sharing } from '../sale/shares.ts'
 import type { Returnable } from './return-line.ts'
 
 type Order = Pick<ShownOrder, 'lines' | 'amounts'>
@@ -11,9 +13,8 @@ const sum = (numbers: readonly number[]): number => numbers.reduce((all, one) =>
 /** The sum of some discounts. Negative ones are surcharges, which aren't refunded. */
 const off = (...amounts: unknown[]): number => sum(amounts.map((one) => Math.max(0, cents(one))))
 
-/** Whether a line got the level discount: those at a special price, and redemptions, didn't. */
-const isRegular = ({ super_price }: OrderLine): boolean => String(super_price) === '0'
-const isOnSale = ({ item_type }: OrderLine): boolean => Number(item_type) === 0
+const typeOf = ({ item_type }: OrderLine): number => Number(item_type)
+const isOnSale = (line: OrderLine): boolean => typeOf(line) === 0
 const isConsigned = ({ cs_id }: OrderLine): boolean => Number(cs_id) > 0
 
 /**
@@ -30,23 +31,18 @@ function isSharedWithOthers(sold: readonly OrderLine[], amounts: OrderAmounts): 
 }
 
 /**
- * What the customer paid for each line, in cents. An order has one sum for each kind of discount, and discounts count
- * for one sale type. `isMixed`: the order has several sale types, so nobody can tell for which one the discount was.
+ * What the customer paid for each line, in cents. An order has one sum for each kind of discount, and each may have
+ * counted for some goods only: for one sale type, for regular prices, or, if it was a coupon, for some products.
+ * `isMixed`: the order has several of them, so nobody can tell which ones the discount was for.
  */
 function linesPaid({ lines, amounts }: Order) {
   const sold = Object.values(lines).filter(({ item_qty }) => Number(item_qty) > 0)
-  const paid = new Map(sold.map((line) => [line, cents(line.item_subtotal)]))
-  const worth = (goods: readonly OrderLine[]) => sum(goods.map((line) => paid.get(line)!))
+  const { paid, worth, takeOff } = sharing(sold)
   let isMixed = false
 
-  /** Splits a discount among some lines, by their amounts. */
-  function takeOff(cents: number, goods: readonly OrderLine[]): void {
-    const whole = worth(goods)
-    for (const line of goods) paid.set(line, paid.get(line)! * (whole > 0 ? Math.max(0, 1 - cents / whole) : 0))
-  }
-  function discount(cents: number, goods: readonly OrderLine[]): void {
-    const types = new Set(goods.filter((line) => paid.get(line)).map(({ item_type }) => Number(item_type)))
-    if (cents > 0 && types.size > 1) isMixed = true
+  function discount(cents: number, goods: readonly OrderLine[], kindOf: (line: OrderLine) => unknown): void {
+    const kinds = new Set(goods.filter((line) => paid.get(line)).map(kindOf))
+    if (cents > 0 && kinds.size > 1) isMixed = true
     takeOff(cents, goods)
   }
 
@@ -56,9 +52,10 @@ function linesPaid({ lines, amounts }: Order) {
   // The order has the percentage for goods on sale. The rest of the discount was for pre-sale goods.
   const percent = cents(amount_round((worth(onSale) * Number(amounts.vip_offer)) / 10000))
   const own = ahead.length ? Math.min(level, percent) : 0
-  discount(own, onSale)
-  discount(level - own, own ? ahead : regular)
-  discount(off(amounts.coupon_discount, amounts.pos_discount), sold)
+  discount(own, onSale, typeOf)
+  discount(level - own, own ? ahead : regular, typeOf)
+  discount(off(amounts.pos_discount), sold, (line) => `${typeOf(line)} ${isRegular(line)}`)
+  discount(off(amounts.coupon_discount), sold, (line) => `${typeOf(line)} ${line.stock_id}`)
   takeOff(off(amounts.qc_discount, amounts.payment_fee, amounts.discard_floor), sold)
   // Sales are rounded to tenths.
   takeOff(worth(sold) - cents(amount_round(amount(worth(sold)))), sold)

@@ -17,11 +17,11 @@ function byType(lines: Lines, total: (lines: Lines) => number): SaleTypeAmounts 
   return { '0': of('0'), '1': of('1'), '2': of('2'), '3': of('3') }
 }
 
-/**
- * The sums of a cart. A line without a special-price mark, such as a redemption, counts as neither special nor regular.
- */
+/** A line without a special-price mark, such as a redemption, counts as neither special nor regular. */
+export const isRegular = ({ super_price }: Pick<CartLine, 'super_price'>): boolean => String(super_price) === '0'
+
+/** The sums of a cart. */
 export function cartSums(lines: Lines) {
-  const isRegular = ({ super_price }: CartLine) => String(super_price) === '0'
   const sold = lines.filter(({ item_qty, item_subtotal }) => item_qty >= 0 && item_subtotal >= 0)
   const regular = sold.filter(isRegular)
   const usual = amount(sum(sold, ({ item_subototal }) => cents(item_subototal)))
