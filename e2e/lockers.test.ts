@@ -17,8 +17,9 @@ const rows = (page: Page) => page.locator('#tolvane_B_list > li:visible')
 const tick = (page: Page, ...places: number[]) =>
   Promise.all(places.map((place) => page.locator('.selectorderB').nth(place).dispatchEvent('click')))
 
-test('an order goes from its merchant into the locker and out again', async ({ page }) => {
+test('an order goes from its merchant into the locker and out again', async ({ page, shop }) => {
   await openLockers(page)
+  expect(await shop.requests('search_product2')).toEqual([])
   const first = rows(page).first()
   const number = (await first.locator('.viewhistory .num').first().textContent())!.slice(0, 13)
   const place = (await first.locator('strong').textContent())!

@@ -4,7 +4,8 @@ import { settings } from '../src/installation.ts'
 /**
  * Staff wait for the catalogue longest. So the page's head starts the worker that reads it, in place of
  * `<!-- early reader -->`, and the worker asks for it while the browser still reads the page. If the page then asks for
- * anything else, this answer is dropped. An earlier screen keeps its login elsewhere, and gets only the worker.
+ * anything else, this answer is dropped. An earlier screen keeps its login elsewhere, and gets only the worker, and so
+ * does an account of the parcel lockers, which goes on to a page of its own.
  */
 export function earlyReader(): Plugin {
   let file = ''
@@ -14,10 +15,10 @@ export function earlyReader(): Plugin {
       const worker = Object.keys(bundle).find((name) => /catalogue\.worker-[\w-]+\.js$/.test(name))
       if (!worker) throw new Error('The build has no worker that reads the catalogue')
       const source = `{
-  const { getToken, warehouse_id, myToken } = localStorage
+  const { getToken, warehouse_id, myToken, role_id } = localStorage
   const form = new URLSearchParams({ todo: 'search_product2', txtToken: getToken, warehouse_id, myToken })
   const expected = JSON.stringify([new URL('${settings.apiurl}', document.baseURI).href, String(form)])
-  const isKnown = getToken && warehouse_id && !document.documentElement.dataset.screen
+  const isKnown = getToken && warehouse_id && role_id !== '10' && !document.documentElement.dataset.screen
   var earlyReader = new Worker('${worker}', { type: 'module', name: isKnown ? expected : '' })
   earlyReader.onerror = () => { earlyReader = undefined }
 }
