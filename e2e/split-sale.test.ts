@@ -69,17 +69,21 @@ async function upload(page: Page) {
   await page.click('#upload_waiting')
 }
 
-for (const [what, give, missing, then, refund, off] of [
-  ['$45 off', takeOff('#discount_c', '45'), 'own', 'at once', 23, 45],
-  ['$45 off', takeOff('#discount_c', '45'), 'consigned', 'after a reload', 180, 45],
-  ['10 % off', takeOff('#discount_p', '10'), 'own', 'after a reload', 43.2, 24.8],
-  ['10 % off', takeOff('#discount_p', '10'), 'consigned', 'without a network', 180, 24.8],
-  // The member's level takes 6.80 off the first goods and 11 off the others.
-  ['a birthday coupon', giveBirthdayCoupon, 'own', 'without a network', 11.2, 61],
-  ['a birthday coupon', giveBirthdayCoupon, 'consigned', 'at once', 180, 67.8],
-  ['payment in part by credit', payPartByCredit, 'own', 'at once', 68, 0],
+for (const [what, give, missing, then, refund, next] of [
+  ['$45 off', takeOff('#discount_c', '45'), 'own', 'at once', 55.7, 130],
+  ['$45 off', takeOff('#discount_c', '45'), 'consigned', 'after a reload', 147.3, 130],
+  ['10 % off', takeOff('#discount_p', '10'), 'own', 'after a reload', 61.2, 130],
+  ['10 % off', takeOff('#discount_p', '10'), 'consigned', 'without a network', 162, 130],
+  // The member's level counts for what comes after it, too.
+  ['a birthday coupon', giveBirthdayCoupon, 'own', 'without a network', 48.5, 99],
+  ['a birthday coupon', giveBirthdayCoupon, 'consigned', 'at once', 142.7, 99],
+  ['payment in part by credit', payPartByCredit, 'own', 'at once', 68, 130],
 ] as const)
-  test(`${what} counts once when ${missing} goods are refused and replaced ${then}`, async ({ page, shop, boxes }) => {
+  test(`${what} goes back with ${missing} goods that are refused, and not to what replaces them ${then}`, async ({
+    page,
+    shop,
+    boxes,
+  }) => {
     const isOffline = then === 'without a network'
     await openSale(page)
     await scan(page, assam, puerh)
@@ -87,6 +91,7 @@ for (const [what, give, missing, then, refund, off] of [
     await give(page)
     await sellInPart(page, shop, missing, { reply: { status: 400, msg: '未開倉' } })
     await expect.poll(() => boxes.join()).toContain('未開倉')
+    const { paid } = await books(shop)
 
     if (then === 'after a reload') await page.reload()
     else await page.click('#cancelcheckout')
@@ -97,15 +102,14 @@ for (const [what, give, missing, then, refund, off] of [
     await page.click('.qremove_item:visible')
     await expect(lines(page)).toHaveCount(1)
     expect(boxes.join()).toContain(`退款 $${refund.toFixed(2)} 給顧客`)
+    expect(boxes.join().includes('折扣便不正確')).toBe(give !== payPartByCredit)
     await page.click('#gocheckout')
     await page.click('[datatext=現金支付]')
     await page.click(isOffline ? '#gogocheckoutbtn_offline' : '#gogocheckoutbtn')
     await expect(lines(page)).toHaveCount(0)
     if (isOffline) await upload(page)
     await expect.poll(() => shop.orders()).toHaveLength(2)
-    const { paid, goods, ...taken } = await books(shop)
-    expect(taken).toEqual({ off })
-    expect(sum([paid, -refund])).toBe(sum([goods, -off]))
+    expect(sum([(await books(shop)).paid, -paid])).toBe(next)
   })
 
 for (const [fate, answer, isAsked] of [

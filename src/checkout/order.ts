@@ -1,11 +1,11 @@
 import { unedited } from '../cart/cart-line.ts'
-import { amount, amount_round, cents, sumCents } from '../lib/money.ts'
+import { amount, cents } from '../lib/money.ts'
 import { el } from '../lib/page/page.ts'
 import type { Fields } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { items } from '../products/items.ts'
 import { hasGoods } from '../sale/cart.ts'
-import { cartSums, currentSums, pointsOfOrder } from '../sale/cart-sums.ts'
+import { currentSums, pointsOfOrder } from '../sale/cart-sums.ts'
 import { priceList } from '../sale/price-list.ts'
 import { levelName, memberId, type Sale, sale } from '../sale/sale.ts'
 import { couponSlots, discountSlots, saleTypes } from '../sale/slots.ts'
@@ -100,20 +100,6 @@ export function groupLines(cart: Cart, by: 'cs_id' | 'box_id'): [number: string,
  */
 export const partOf = (order: Fields, at: number): Fields =>
   at ? { ...order, lv_name: '', lv_off: '', discount_info_array: {}, coupon_discount_info_array: {} } : order
-
-/** What the customer paid for the goods of some parts: the fee and the cents that were cut off go with the discounts. */
-export function paidForPart(order: Fields, cart: Cart): number {
-  const goods = cartSums(Object.values(cart)).net.subtotal
-  const { discount_info_array = {}, coupon_discount_info_array = {} } = order as Record<string, Record<string, Fields>>
-  const discounts = Object.values(discount_info_array)
-  if (!discounts.length) return goods
-  const off = [
-    ...discounts.map(({ discount_amount }) => discount_amount),
-    ...Object.values(coupon_discount_info_array).map(({ coupon_discount_amount }) => coupon_discount_amount),
-    order.discard_floor_val,
-  ]
-  return amount_round(amount(cents(goods) + cents(order.other_fee) - sumCents(off)))
-}
 
 /** The line with fewer pieces, and the amounts and points for them. */
 function reduced(line: CartLine, item_qty: number): CartLine {

@@ -12,7 +12,7 @@ import { listen, pos } from '../pos.ts'
 import { items } from '../products/items.ts'
 import { currentCart, hasGoods, replaceCart } from '../sale/cart.ts'
 import { codeOfSale } from '../sale/code.ts'
-import { changeSale, memberId, sale } from '../sale/sale.ts'
+import { changeSale, memberId, type Sale, sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import type { CartLine, Member, StockRecord } from '../sale/types.ts'
 import { navigationRows } from '../shell/navigation.ts'
@@ -293,6 +293,37 @@ it('takes the discounts off goods, not off gifts that are ordered alone', async 
     ['0', null],
   ])
 })
+
+const half = { discount_type: '0', 'discount-percent': '50' }
+const couponForTea = {
+  ...{ coupon_code: 'TEA', discount_type: '0', discount_val: '50', with_sale: '2' },
+  item_id_json: '[{"item_id":"tea","sub_id":"1"}]',
+}
+
+it.each<[what: string, Partial<Sale>, refused: 'A-1' | 'A-2', refund: string, isWrong: boolean]>([
+  ['half price', { discounts: { 0: half } }, 'A-2', '90.00', true],
+  ['half price, which their order had', { discounts: { 0: half } }, 'A-1', '18.00', true],
+  ['nothing at all', { discounts: { 0: { ...half, 'discount-percent': '100' } } }, 'A-2', '0.00', true],
+  ['less than the others', { discounts: { 0: { ...half, discount_sp: '1' } } }, 'A-2', '180.00', false],
+  ['more than the others', { coupons: { 0: couponForTea } }, 'A-2', '180.00', false],
+])(
+  'has staff refund what was paid for refused goods that were sold at %s',
+  async (_, off, refused, refund, isWrong) => {
+    store.set('show_cart_data', {
+      'A-1': { ...line(36, 0), super_price: 0, item_id: 'tea', item_subid: '1' },
+      'A-2': { ...line(180, 12), super_price: 1, item_id: 'cake' },
+    })
+    changeSale(off)
+    pos.updateAmount()
+    await pay()
+    answers = ['A-1', 'A-2'].map((key) => () => ({ status: key === refused ? 400 : 300 }))
+    await on_gogocheckoutbtn_click()
+    pos.removecart(refused)
+    const asked = vi.mocked(window.confirm).mock.lastCall?.join()
+    expect(asked).toContain(`refund $${refund} to the customer`)
+    expect(asked?.includes('has the wrong discount')).toBe(isWrong)
+  },
+)
 
 it('leaves no discount of an order that may be placed to what was scanned after it', async () => {
   store.set('show_cart_data', { 'A-1': line(100, 0) })

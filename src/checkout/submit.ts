@@ -15,7 +15,7 @@ import { isOffline } from '../lib/service/is-offline.ts'
 import { type Fields, type Reply, service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { pos, type Row } from '../pos.ts'
-import { dropDiscounts, keepDiscounts } from '../promotions/sent-discounts.ts'
+import { dropDiscounts } from '../promotions/sent-discounts.ts'
 import { currentCart, hasGoods, replaceCart } from '../sale/cart.ts'
 import { cartSums, currentSums } from '../sale/cart-sums.ts'
 import { refusedOrder } from '../sale/refused.ts'
@@ -26,6 +26,7 @@ import { type Change, changeDue, promiseChange, show_change } from './change-due
 import { cashGiven, missing, paymentInWords } from './checkout.ts'
 import { newsOfSale } from './news.ts'
 import { groupLines, partOf, readOrder, withoutSold } from './order.ts'
+import { takenOff } from './taken-off.ts'
 
 function question({ status, ok, stock_info = [] }: Reply<{ stock_info: string[] }>): string {
   if (ok) return t('您確認落單嗎?', 'Have you confirmed the order?')
@@ -73,6 +74,7 @@ interface SentOrder {
   order: Fields
   paidBy: string
   cash: Change
+  off?: RefusedOrder['off']
   /** It is sent again: the first time it was refused, or got no answer. */
   again: boolean
   /** So far, nothing of it can have been placed. If an answer was lost, nobody knows. */
@@ -155,10 +157,18 @@ export function readSale(): SentOrder {
       order: { ...before.order, staffmail: store.get('my_email') },
       paidBy: before.paidBy,
       cash: changeDue(),
+      off: before.off,
       again: true,
       notPlaced: before.notPlaced,
     }
-  return { order: readOrder(makeid(6)), paidBy: paymentInWords(), cash: cashGiven(), again: false, notPlaced: true }
+  return {
+    order: readOrder(makeid(6)),
+    paidBy: paymentInWords(),
+    cash: cashGiven(),
+    off: takenOff(currentCart()),
+    again: false,
+    notPlaced: true,
+  }
 }
 
 async function submit(): Promise<void> {
@@ -180,8 +190,8 @@ async function submit(): Promise<void> {
   const requests = pos.order_requests(sent.order, goods())
 
   // If the page is closed before the answer comes, exactly this order has to be sent again.
-  const { order, paidBy } = sent
-  store.set('refused_order', { reason: unanswered(), order, paidBy, cart: goods() })
+  const { order, paidBy, off } = sent
+  store.set('refused_order', { reason: unanswered(), order, paidBy, off, cart: goods() })
   promiseChange(sent.cash)
   // Kept: the app on iOS shows no indicator here.
   if (store.get('setdev') !== 'iOS') dialog.showIndicator()
@@ -211,10 +221,9 @@ async function submit(): Promise<void> {
   } else if (hasGoods(linesOf(false))) {
     // The first order has the discounts. If it was accepted, the rest must not have them again.
     const rest = partOf(order, replies[0]!.ok ? 1 : 0)
-    if (replies[0]!.ok) dropDiscounts()
-    else if (accepted.length) keepDiscounts(order)
+    if (accepted.length) dropDiscounts()
     const notPlaced = sent.notPlaced && !refused.some(({ lost }) => lost)
-    keep_refused_order({ reason, order: rest, paidBy, cart: linesOf(false), notPlaced }, left)
+    keep_refused_order({ reason, order: rest, paidBy, off, cart: linesOf(false), notPlaced }, left)
     show_change(sent.cash)
   } else {
     // Gifts alone needn't be sent again.

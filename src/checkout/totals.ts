@@ -49,14 +49,27 @@ const percent = (base: number, rate: string): number => cents(amount_round((base
 
 const sum = (numbers: readonly number[]): number => numbers.reduce((all, one) => all + one, 0)
 
-/**
- * The amount of a discount without its coupon. The level discount that came with a member doesn't count for special
- * prices.
- */
+/** Whether a discount leaves special prices out. The level discount that came with a member does. */
+export const isForRegular = ({ discount_type, discount_sp }: DiscountSlot): boolean =>
+  discount_type === '3' || (['0', '2'].includes(discount_type) && discount_sp === '1')
+
+/** The amount of a discount without its coupon. */
 function discountAmount(slot: DiscountSlot, { total, regular }: TypeSums): number {
   const rate = slot['discount-percent']
   if (!['0', '2', '3'].includes(slot.discount_type)) return cents(rate)
-  return percent(slot.discount_type === '3' || slot.discount_sp === '1' ? regular : total, rate)
+  return percent(isForRegular(slot) ? regular : total, rate)
+}
+
+/** The lines with the products that a coupon names. */
+export function listedGoods(
+  { item_id_json }: CouponSlot,
+  lines: readonly CartLine[],
+  nameOf = (item_id: unknown, sub_id: unknown) => `${item_id} ${sub_id}`,
+): CartLine[] {
+  const products = new Set(
+    listed<{ item_id: unknown; sub_id: unknown }>(item_id_json).map(({ item_id, sub_id }) => nameOf(item_id, sub_id)),
+  )
+  return lines.filter((line) => !isGift(line) && products.has(nameOf(line.item_id, line.item_subid)))
 }
 
 /** The goods that a coupon counts for: their total, and how many pieces. */
@@ -64,16 +77,11 @@ function couponBase(
   coupon: CouponSlot,
   sums: TypeSums,
   lines: readonly CartLine[],
-  nameOf = (item_id: unknown, sub_id: unknown) => `${item_id} ${sub_id}`,
+  nameOf?: Parameters<typeof listedGoods>[2],
 ): [base: number, pieces: number] {
   if (coupon.with_sale === '0') return [sums.regular, sums.regularQty]
   if (coupon.with_sale !== '2') return [sums.total, sums.qty]
-  const products = new Set(
-    listed<{ item_id: unknown; sub_id: unknown }>(coupon.item_id_json).map(({ item_id, sub_id }) =>
-      nameOf(item_id, sub_id),
-    ),
-  )
-  const counted = lines.filter((line) => !isGift(line) && products.has(nameOf(line.item_id, line.item_subid)))
+  const counted = listedGoods(coupon, lines, nameOf)
   return [sumCents(counted.map((line) => line.item_subtotal)), sum(counted.map((line) => Number(line.item_qty)))]
 }
 

@@ -1,6 +1,5 @@
 import { cartIsPaidInto, countedPayments } from '../charges/ledger.ts'
-import { paidForPart } from '../checkout/order.ts'
-import { amount, cents, sumCents } from '../lib/money.ts'
+import { amount, amount_round, cents, sumCents } from '../lib/money.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { notice } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
@@ -39,9 +38,24 @@ export function withoutUnpaid(cart: Cart, leaves: (line: Cart[string], key: stri
   return hasGoods(left) || !cartIsPaidInto() ? left : cart
 }
 
+/** What was taken off some lines of a sale, in cents. */
+const offOf = ({ off = {} }: RefusedOrder, keys: readonly string[]): number =>
+  keys.reduce((sum, key) => sum + (off[key] ?? 0), 0)
+
+/**
+ * Whether the orders that stand would have another discount than their goods' share: one order has the discounts of the
+ * whole sale. The cents that are cut off a total don't count.
+ */
+function leavesWrongDiscount(refused: RefusedOrder): boolean {
+  const hasDiscounts = Object.keys(refused.order.discount_info_array ?? {}).length > 0
+  const others = Object.keys(refused.off ?? {}).filter((key) => !(key in refused.cart))
+  return offOf(refused, hasDiscounts ? others : Object.keys(refused.cart)) >= 100
+}
+
 /** What the customer gets back for the goods of a refused order. Vouchers and cards get it back at the checkout. */
-function refundOf({ order, cart }: RefusedOrder): string {
-  const paid = cents(paidForPart(order, cart))
+function refundOf(refused: RefusedOrder): string {
+  const prices = sumCents(Object.values(refused.cart).map(({ item_subtotal }) => item_subtotal))
+  const paid = cents(amount_round(amount(prices - offOf(refused, Object.keys(refused.cart)))))
   const taken =
     sumCents(Object.values(store.get('voucher_array'))) +
     cents(sumPayments(store.get('use_macaupass_ecr_payment_array')))
@@ -72,13 +86,20 @@ function isPaidBack(refused: RefusedOrder, after: Cart): boolean {
         `未能確定購物車內的商品是否已落單。請先查看訂單履歷：如未有此訂單，請${back}。`,
         `It is not clear whether goods in the cart are ordered. Check the order history first. If the order is not there, ${back}.`,
       )
-  const rest = notPlaced
-    ? t('留在購物車的商品須另行付款。', 'What stays in the cart must be paid for.')
-    : t(
-        '留在購物車的商品須另行付款，並且沒有該訂單的折扣。',
-        'What stays in the cart must be paid for, without the discounts of that order.',
-      )
-  const parts = [question, hasGoods(after) && rest, t('是否移除？', 'Remove them?')]
+  const wrong = t(
+    '此單其他商品的訂單已成立，但折扣便不正確：請在訂單履歷取消該訂單，再重新出售那些商品。',
+    'The order for the other goods stands, but then has the wrong discount. Cancel it in the order history, and sell its goods again.',
+  )
+  const rest = t(
+    '留在購物車的商品須另行付款，並且沒有該訂單的折扣。',
+    'What stays in the cart must be paid for, without the discounts of that order.',
+  )
+  const parts = [
+    question,
+    leavesWrongDiscount(refused) && wrong,
+    hasGoods(after) && rest,
+    t('是否移除？', 'Remove them?'),
+  ]
   return dialog.confirm(parts.filter(Boolean).join('\n'), notice())
 }
 

@@ -201,6 +201,8 @@ export interface RefusedOrder {
   order: Record<string, unknown>
   paidBy: string
   cart: Cart
+  /** How many cents were taken off each line of the whole sale. */
+  off?: Record<string, number>
   /** The service has refused them all. Otherwise an answer is missing, and they may be ordered already. */
   notPlaced?: boolean
 }
