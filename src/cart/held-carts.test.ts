@@ -3,6 +3,7 @@ import { append, html, put } from '../lib/page/html.ts'
 import { el } from '../lib/page/page.ts'
 import { store } from '../lib/store/store.ts'
 import { listen, pos } from '../pos.ts'
+import { changeSale } from '../sale/sale.ts'
 import type { Cart, CartLine } from '../sale/types.ts'
 import { deliverAll, openShop } from './cart-fixture.ts'
 import { parked } from './held-cart.ts'
@@ -62,6 +63,14 @@ it('keeps with a cart what it was sent as, and lets nobody else be sold that ord
   pos.cleancart()
   pos.opensetcart(0)
   expect([store.has('refused_order'), store.get('show_cart_data')]).toEqual([false, goods])
+})
+
+it('tells which discount has to be given again', async () => {
+  store.set('show_cart_data', cart(1))
+  changeSale({ discounts: { 1: { discount_type: '0', 'discount-percent': '10' } } })
+  await pos.on_save_cart_click()
+  pos.opensetcart(0)
+  expect(document.querySelector('.toast.warning')?.textContent).toContain('請再次輸入：10% OFF (預售)')
 })
 
 it('takes a cart up only in the shop whose stock it holds', async () => {

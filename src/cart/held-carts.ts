@@ -10,6 +10,7 @@ import { toast } from '../lib/page/toast.ts'
 import { isOffline } from '../lib/service/is-offline.ts'
 import { store } from '../lib/store/store.ts'
 import { op, pos, type Row, run } from '../pos.ts'
+import { typedDiscounts } from '../promotions/discounts.ts'
 import { currentCart, hasGoods, replaceCart, together } from '../sale/cart.ts'
 import { codeOfSale } from '../sale/code.ts'
 import { paidWithPoints } from '../sale/points.ts'
@@ -40,8 +41,9 @@ async function park(): Promise<void> {
   const entry = parked(cart, new Date(), sale.foundBy)
   entry.shop_id = store.get('shop_id')
   entry.sale_code = codeOfSale()
-  const refused_order = refusedOrder()
+  const [refused_order, discounts] = [refusedOrder(), typedDiscounts()]
   if (refused_order) entry.sent = { refused_order }
+  else if (discounts[0]) entry.discounts = discounts
   store.set('savecartlist', [...store.get('savecartlist'), entry])
   pos.cleancart(1)
   run([op.mark_held_carts, op.upload_tmp])
@@ -98,6 +100,13 @@ export function opensetcart(kvalue: number): void {
     replaceCart(held.cartlist)
   })
   if (held.searchmeminfo) pos.addmyidfn(held.searchmeminfo)
+  if (held.discounts && !held.paid) {
+    const [zh, en] = held.discounts
+    toast.warning(
+      t(`此單原有的折扣未有保留，請再次輸入：${zh}`, `The discount was not kept. Please give it again: ${en}`),
+      10_000,
+    )
+  }
   if (el('tmp_cart_auto_clean').value === '1') delcartlist(kvalue)
   modal.close('savelist')
   panels.open('pos')

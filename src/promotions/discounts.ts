@@ -3,9 +3,9 @@ import { typeOver } from '../lib/page/fields.ts'
 import { type Html, html, icon, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { all, el } from '../lib/page/page.ts'
-import { both, option, titled } from '../lib/page/texts.ts'
+import { both, option, titled, type Words } from '../lib/page/texts.ts'
 import { pause } from '../lib/wait.ts'
-import { giveLevel, replacedLevel } from '../members/level.ts'
+import { giveLevel, isTyped, replacedLevel } from '../members/level.ts'
 import { levelLabels } from '../members/member-panel.ts'
 import { pos, type Row } from '../pos.ts'
 import { levelRate, sale } from '../sale/sale.ts'
@@ -49,16 +49,26 @@ export function typedAmount(text: string, most = Number.POSITIVE_INFINITY): numb
 /** The sale type to discount. Earlier screens have no choice of it. */
 const chosenType = () => (el('discount_item_type').value || '0') as SaleType
 
+type Values = Partial<DiscountSlot>
+
+/** The size of a discount that staff have typed. */
+function typedSize({ discount_type, 'discount-percent': value, discount_sp }: Values): Words {
+  const size = discount_type === '1' ? `$ ${value} OFF` : `${value}% OFF`
+  return discount_type === '0' && discount_sp === '1' ? [`非特定 ${size}`, `non-specific ${size}`] : [size, size]
+}
+
 /** The name of a discount in the sums under the cart, and its size. */
-function labels({
-  discount_type,
-  'discount-percent': value,
-  discount_sp,
-}: Partial<DiscountSlot>): [Html, Html | string] {
-  const regular = discount_sp === '1' && both('非特定 ', 'non-specific ')
-  if (discount_type === '0') return [both('折扣優惠', 'Discount'), html`${regular}${value}% OFF`]
-  if (discount_type === '1') return [both('現金優惠', 'Cash discount'), html`$ ${value} OFF`]
-  return levelLabels(sale.member, value)
+function labels(values: Values): [Html, Html | string] {
+  if (values.discount_type === '0') return [both('折扣優惠', 'Discount'), both(...typedSize(values))]
+  if (values.discount_type === '1') return [both('現金優惠', 'Cash discount'), both(...typedSize(values))]
+  return levelLabels(sale.member, values['discount-percent'])
+}
+
+/** The discounts that staff have typed for the open sale, in words; empty if there are none. */
+export function typedDiscounts(): Words {
+  const typed = saleTypes.filter(isTyped).map((type) => [typedSize(discountSlots.read(type)), saleTypeNames[type]!])
+  const inWords = (language: 0 | 1) => typed.map(([size, name]) => `${size![language]} (${name![language]})`).join(', ')
+  return [inWords(0), inWords(1)]
 }
 
 /** Writes the names of the discounts and coupons again after a reload. */

@@ -1,3 +1,5 @@
+import type { Words } from '../lib/page/texts.ts'
+
 /** A number, which the service may write as a text: 12.5 or '12.5'. */
 export type Numeric = number | string
 
@@ -191,6 +193,8 @@ export interface HeldCart {
   /** The code of its sale, by which the entry is known once that was paid. */
   sale_code?: string
   paid?: 1
+  /** The discounts that staff had typed, in words: they have to give them again. */
+  discounts?: Words
   /** The part of its sale that was refused, or got no answer. */
   sent?: { refused_order: RefusedOrder }
 }
