@@ -1,4 +1,4 @@
-import { expect, findOrder, openSale, test } from './shop.ts'
+import { darjeeling, expect, findOrder, openSale, pay, scan, test } from './shop.ts'
 
 test('a return whose answers stay away is still its member’s, and its refund comes back before it is dropped', async ({
   page,
@@ -24,4 +24,29 @@ test('a return whose answers stay away is still its member’s, and its refund c
   await page.click('.cancel_return_product')
   await expect(page.locator('#cartarea .empty')).toBeVisible()
   expect(boxes.at(-1)).toContain('向顧客收回 $122.40')
+})
+
+test('an exchange with a discount costs the same when the page is loaded anew', async ({ page, shop }) => {
+  await openSale(page)
+  await findOrder(page, '9005')
+  await page.click('#return_product')
+  await page.click('.select_return_product_checkbox')
+  await page.click('#other_fee_use')
+  await page.click('#return_product_btn')
+  await expect(page.locator('#mem_name')).toHaveText('陳大文')
+  await scan(page, darjeeling, darjeeling)
+  await expect(page.locator('#cartarea [data-line]')).toHaveCount(2)
+  await page.click('[data-dialog=newGroup]')
+  await page.fill('#discount_p', '50')
+  await page.press('#discount_p', 'Enter')
+  // Two for 110 each at half price, less the 122.40 that were paid for what comes back.
+  const total = page.locator('#gocheckout')
+  await expect(total).toContainText('-12.40')
+  await page.reload()
+  await expect(page.locator('#mem_name')).toHaveText('陳大文')
+  await expect(total).toContainText('-12.40')
+  await pay(page)
+  await expect
+    .poll(() => shop.orders())
+    .toMatchObject([{ fields: { return_order_id: '9005', other_fee: '13.6', mem_id: '128', checkoutprice: '-12.40' } }])
 })

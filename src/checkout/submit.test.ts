@@ -36,6 +36,7 @@ beforeEach(() => {
   )
   const elsewhere = ['update_cart', 'publish_to_display', 'print_order_receipts', 'mirror_cart', 'star_display']
   Object.assign(pos, index_v10.operations, silent(...elsewhere))
+  pos.check_return = async () => true
   vi.spyOn(pos, 'cleancart')
   pos.reset_payment()
   store.set('getToken', 'T')

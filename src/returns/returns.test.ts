@@ -190,6 +190,14 @@ it('pays nothing back that another till has paid back since the order was opened
   expect(await check_return()).toBe(false)
 })
 
+it('pays nothing back twice that was ticked before the page was loaded anew', async () => {
+  store.set('show_cart_data', { 'B-15011': { item_qty: -1 } } as never)
+  changeSale({ returnOf: '9017' })
+  expect(await check_return()).toBe(true)
+  findOrder(desk.shop, '9017')!.about!.returned = { 'A-15011': 9 }
+  expect(await check_return()).toBe(false)
+})
+
 it('takes back the goods of one order at a time, and goes on with the one in the cart', async () => {
   await open('9005')
   tick(0)

@@ -10,7 +10,7 @@ import { toast } from '../lib/page/toast.ts'
 import { still } from '../lib/still.ts'
 import { store } from '../lib/store/store.ts'
 import { lineName } from '../orders/detail/order-line.ts'
-import { orderNow } from '../orders/detail/order-now.ts'
+import { loadOrder, orderNow } from '../orders/detail/order-now.ts'
 import { type ShownOrder, shownOrder } from '../orders/detail/shown-order.ts'
 import { pos, type Row } from '../pos.ts'
 import { itemPicture } from '../products/pictures.ts'
@@ -239,13 +239,14 @@ export function return_product_add(): void {
 
 /** Whether the return in the cart is still possible: another till may have refunded the goods meanwhile. */
 export async function check_return(): Promise<boolean> {
-  if (!running || runningReturn() !== running.id || refusedOrder()) return true
-  const now = await orderNow(running)
+  const id = runningReturn()
+  if (!id || refusedOrder()) return true
+  const now = await loadOrder(id)
   if (!now) return false
   const left = returnables(now.lines, {})
   const isLeft = ([key, { item_qty }]: [string, Cart[string]]) =>
     item_qty >= 0 || left.some((row) => row.key === key && row.left >= -item_qty)
-  if (Object.entries(currentCart()).every(isLeft)) return now.payment === running.payment || mayPayBack(now)
+  if (Object.entries(currentCart()).every(isLeft)) return now.payment === running?.payment || mayPayBack(now)
   warn(
     '部分商品剛在另一部收銀機退回，請重新選擇。',
     'Some of these items were just returned at another till. Please choose again.',

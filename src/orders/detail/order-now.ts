@@ -21,15 +21,15 @@ export function wholeOrder(
   return [{ ...reply, order_product } as OrderDetail, isOlder]
 }
 
-/**
- * Loads the order again: another till may have refunded it since it was opened here. If that fails, staff are told, and
- * undefined comes back.
- */
-export async function orderNow(order: ShownOrder): Promise<ShownOrder | undefined> {
-  if (isOffline()) return order
-  const fields = { order_id: order.id, store_id: store.get('store_id') }
+/** Loads an order by its number. If that fails, staff are told, and undefined comes back. */
+export async function loadOrder(order_id: string): Promise<ShownOrder | undefined> {
+  const fields = { order_id, store_id: store.get('store_id') }
   const reply: Reply<OrderDetail> = await service.post('getshoporder', fields, { busy: true })
-  if (reply.ok && reply.vela_order_list) return readOrder(order.id, ...wholeOrder(order.id, reply))
+  if (reply.ok && reply.vela_order_list) return readOrder(order_id, ...wholeOrder(order_id, reply))
   explain(reply)
   return undefined
 }
+
+/** Loads the order again: another till may have refunded it since it was opened here. */
+export const orderNow = async (order: ShownOrder): Promise<ShownOrder | undefined> =>
+  isOffline() ? order : loadOrder(order.id)
