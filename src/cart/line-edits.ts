@@ -12,6 +12,7 @@ import { changeCart, currentCart, hasGoods, isGift, keyOf, lineAround, without }
 import { pointRules } from '../sale/points.ts'
 import { priceList } from '../sale/price-list.ts'
 import { mayBecome } from '../sale/refused.ts'
+import { changeSale, sale } from '../sale/sale.ts'
 import { taps } from '../sale/taps.ts'
 import type { CartLine } from '../sale/types.ts'
 import { withQuantity } from './cart-line.ts'
@@ -69,10 +70,9 @@ export function reset_product_price(line: string): void {
 
 /** Saves the arrival date or remark from the panel in the line. */
 export function save_arr_date(line: string): void {
-  edit(line, ({ arr_date = '', arr_date_nochg = arr_date }) => ({
-    arr_date: el('edit_arr_date').value,
-    arr_date_nochg,
-  }))
+  const key = keyOf(line)
+  changeSale({ arrivals: { [key]: currentCart()[key]?.arr_date ?? '', ...sale.arrivals } })
+  edit(line, () => ({ arr_date: el('edit_arr_date').value }))
   pos.update_cart()
 }
 

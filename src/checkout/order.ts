@@ -126,7 +126,7 @@ export function withoutSold(cart: Cart, sold: Cart): Cart {
     if (!(key in sold)) left[key] = line
     else if (item_qty) {
       const own = key.startsWith('A-') ? unedited(line, items.main.get(line.stock_id)) : line
-      left[key] = { ...reduced(own, item_qty), arr_date: line.arr_date_nochg ?? line.arr_date }
+      left[key] = { ...reduced(own, item_qty), arr_date: sale.arrivals[key] ?? line.arr_date }
     }
   }
   return left

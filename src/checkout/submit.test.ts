@@ -549,7 +549,7 @@ it('leaves what came in while the order was on its way to the next sale', async 
   await on_gogocheckoutbtn_click()
   expect(store.get('voucher_array')).toEqual({ V2: '20.0' })
   expect(store.get('show_cart_data')).toEqual({
-    'A-1': { ...earning(2, 20), stock_id: '1', price_change: 0, itemtype: '0', arr_date: '', arr_date_nochg: '' },
+    'A-1': { ...earning(2, 20), stock_id: '1', price_change: 0, itemtype: '0', arr_date: '' },
     'A-3': line(30, 0),
   })
 })

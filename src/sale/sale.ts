@@ -23,6 +23,8 @@ export interface Sale {
   /** The member who bought them; empty for a walk-in customer, who got no points for them. */
   returnedBy: string
   otherFee: string
+  /** The arrival dates that staff have replaced by a remark, by cart key. */
+  arrivals: Readonly<Record<string, string>>
   /**
    * Payments of an order that staff gave up without knowing whether it was placed. They must not pay for another one.
    */
@@ -41,6 +43,7 @@ const fresh = (): Sale => ({
   returnOf: '0',
   returnedBy: '',
   otherFee: '0',
+  arrivals: {},
   givenUp: [],
   totals: undefined,
 })

@@ -90,9 +90,8 @@ export interface CartLine {
   package_items_chk?: string
   package_edit_date?: Numeric
   oversale: Numeric
-  /** The product's arrival date, or what staff have typed in its place: then the date stands in `arr_date_nochg`. */
+  /** The product's arrival date, or what staff have typed in its place. */
   arr_date?: string
-  arr_date_nochg?: string
   /** 0 short of stock, 1 covered. */
   stock_status?: number
   /** 1: a gift, granted by the rule `dp_id`. */
