@@ -169,9 +169,10 @@ test('the second generation takes credit, pays expenses, and changes one style o
   await expect(page.locator('#report_pay_list')).toContainText('茶杯')
 })
 
-test('the fourth generation takes points and no money for what is for members, and closes orders with one code', async ({
+test('the fourth generation takes points and no money for what is for members, recharges their credit, and closes orders with one code', async ({
   page,
   shop,
+  boxes,
 }) => {
   const sent: string[] = []
   page.on('request', (request) => {
@@ -193,6 +194,17 @@ test('the fourth generation takes points and no money for what is for members, a
   await expect(lines(page)).toHaveCount(0)
   const [order] = await shop.orders()
   expect(order!.fields).toMatchObject({ order_pt_use: '160', order_pt_get: '13' })
+
+  await page.click('[data-navigation-target=chat]')
+  await page.click('.voucher_modal')
+  await page.click('.sale_voucher_list >> nth=0')
+  await page.click('#voucher_payment_option [datatext=現金支付]')
+  await page.click('#vchg_voucher_btn')
+  await page.fill('#voucher_add_qrcode', 'ctoken128')
+  await page.click('#vchg_voucher_qrcode')
+  await expect(page.locator('#voucher_buy_result')).toContainText('陳大文')
+  expect(boxes.at(-1)).toContain('你是否確認充值金額為$480.0的購物金嗎？')
+  await page.click('#pickuparea_voucher [data-close]')
 
   await page.click('#order_history_btn')
   await page.click('#order_search_btn')

@@ -54,6 +54,8 @@ it('offers a box for what is under way, but leaves parcel lockers alone', () => 
 it('shows names as text, and what it says itself in both languages', () => {
   const made = { ...order, ship_type: 'kavo12', kavo_id: 5 }
   const { markup } = orderRow(made, '1', false)
+  // The older services tell of no waybill.
+  expect(filterText({ ...made, kavo_id: undefined as never }, '1')).not.toContain('waybill')
   expect(markup).toContain('陳&lt;b&gt;')
   for (const text of ['Processing', '(Unpaid)', '(Kavo waybill created)']) {
     expect(markup).toContain(`data-lang_en="${text}"`)
