@@ -118,9 +118,7 @@ function aboutCredit(charge: OpenCharge & { purpose: 'spend' }, money: string): 
   const isOpen = isForOpenSale(charge)
   const [zh, en] = isOpen ? ['', ''] : ofOtherSale
   const elsewhere = isOpen || refundsCredit() ? ['', ''] : ['此畫面不能退回購物金。', ' This screen cannot refund it.']
-  const taken = refundsCredit()
-    ? both('已扣除，退回會員', 'Taken: refund')
-    : both('已扣除，並已在別處退回', 'Taken, and refunded elsewhere')
+  const taken = refundsCredit() ? both('已扣除，退回會員', 'Taken: refund') : both('已另行退回', 'Refunded elsewhere')
   return [
     both(
       `未能確定是否已從會員 ${charge.member} 扣除 ${money} 購物金${zh}。請先查看會員的購物金餘額。${elsewhere[0]}`,

@@ -105,7 +105,7 @@ it('lets staff close the notice where credit can only be refunded elsewhere', as
   pos.show_open_charges()
   expect([el('open_charge_text'), el('complete_charge')].map((place) => place.textContent)).toEqual([
     expect.stringContaining('This screen cannot refund it.'),
-    'Taken, and refunded elsewhere',
+    'Refunded elsewhere',
   ])
   const asked = counter.sent.length
   await complete_charge()
