@@ -120,7 +120,7 @@ for (const { name, asks } of [
   })
 }
 
-test('the seventh generation sells more of a package, and offers the coupons that its service lists', async ({
+test('the seventh generation sells more of a package, offers coupons, and closes orders with one code', async ({
   page,
   boxes,
 }) => {
@@ -138,6 +138,18 @@ test('the seventh generation sells more of a package, and offers the coupons tha
   await page.click('.coupon:has-text("九折") .use_coupon')
   await page.click('#couponModal [data-close]')
   await expect(page.locator('#grandtotal')).toContainText('252.80')
+
+  await page.click('#order_history_btn')
+  await page.click('#order_search_btn')
+  await page.click('#reloadlist')
+  await page.click('#checktotal')
+  await page.click('[data-dialog=edit_status]')
+  await page.selectOption('#pl_ordertype', 'Y')
+  await page.click('#pl_chgorderstatus')
+  await page.fill('#vcode', '2580')
+  await page.click('#vcode_ok')
+  await expect(page.locator('#edit_status')).toBeHidden()
+  await expect(page.locator('#order_list > li')).toHaveCount(0)
   expect(boxes.filter((text) => /older screen|knows no command|lacks|未能/.test(text))).toEqual([])
 })
 
