@@ -25,4 +25,14 @@ beforeEach(async () => {
   window.alert = vi.fn()
   window.confirm = vi.fn(() => true)
   window.prompt = vi.fn(() => null)
+  // Nobody is there to tap: the page's own boxes are answered like the browser's.
+  const { composed, dialog } = await import('./src/lib/page/dialog.ts')
+  vi.spyOn(dialog, 'alert').mockImplementation((text = '', title, done) => {
+    const isTitled = typeof title !== 'function'
+    window.alert(composed(text, isTitled ? title : undefined))
+    ;(isTitled ? done : title)?.()
+  })
+  vi.spyOn(dialog, 'confirmHtml').mockImplementation((text, title, ok, cancel) =>
+    (window.confirm(composed(text, title as string)) ? ok : cancel)?.(),
+  )
 })

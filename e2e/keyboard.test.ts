@@ -1,9 +1,5 @@
 import type { Page } from '@playwright/test'
-import { darjeeling, expect, openSale, scan, search, signIn, test } from './shop.ts'
-
-async function press(page: Page, ...keys: string[]): Promise<void> {
-  for (const key of keys) await page.keyboard.press(key)
-}
+import { darjeeling, expect, openSale, press, scan, search, signIn, test } from './shop.ts'
 
 /** As a person types: a reader is told by its pace. */
 const type = (page: Page, text: string) => page.keyboard.type(text, { delay: 70 })
@@ -207,7 +203,7 @@ test('what is covered hears no key, and a reader is still heard', async ({ page,
   await expect(page.locator('#sell_here')).toBeVisible()
   await page.bringToFront()
   await page.waitForTimeout(300)
-  expect(new Set((await walk(page)).reached)).toEqual(new Set(['sell_here', 'around']))
+  expect(new Set((await walk(page)).reached)).toEqual(new Set(['sell_here']))
 })
 
 /** Opens all that a page has, and tells what a screen reader has no name for. */

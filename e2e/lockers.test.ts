@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, openPaper, scan, signIn, test } from './shop.ts'
+import { expect, openPaper, press, scan, signIn, test } from './shop.ts'
 
 test.use({ viewport: { width: 390, height: 844 } })
 
@@ -201,9 +201,9 @@ test('each merchant gets a slip of its own, and no key starts a batch once more 
   const taken = await shop.holdBack('tolvane_post_ok')
   const asked = answer(page)
   await page.focus('#takeoktab')
-  await page.keyboard.press('Enter')
+  await press(page, 'Enter')
   await expect(page.locator('.preloader-overlay')).toBeVisible()
-  await page.keyboard.press('Enter')
+  await press(page, 'Enter')
   await taken()
   await expect(page.locator('.toast.success')).toContainText('已領取: 1')
   expect(asked).toHaveLength(1)

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { assam, attach, darjeeling, expect, openSale, scan, speakEnglish, test } from './shop.ts'
+import { assam, attach, darjeeling, expect, openSale, press, scan, speakEnglish, test } from './shop.ts'
 
 const presale = '4890000123016' // 258
 
@@ -89,12 +89,12 @@ test('a discount that is typed after a coupon was scanned is given too', async (
   await scan(page, '{"code":"TEA10"}')
   await page.click('#count_p')
   const answered = page.waitForResponse((answer) => !!answer.request().postData()?.includes('todo=get_coupon'))
-  await page.keyboard.press('2')
+  await press(page, '2')
   await coupon()
   await answered
   await page.waitForTimeout(100)
-  await page.keyboard.press('0')
-  await page.keyboard.press('Enter')
+  await press(page, '0')
+  await press(page, 'Enter')
   await expect(page.locator('#discount_valtext_0')).toHaveText('20% OFF')
 })
 

@@ -6,6 +6,7 @@ import {
   expect,
   openSale,
   pay,
+  press,
   puerh,
   scan as read,
   search,
@@ -127,42 +128,42 @@ test('a sale is made with the keyboard alone', async ({ page, shop }) => {
   await page.keyboard.type('\\、', { delay: 60 })
   await expect(page.locator('#search_input')).toHaveValue('\\、')
   await expect(page.locator('#checkout')).toBeHidden()
-  await page.keyboard.press('`')
+  await press(page, '`')
   await expect(page.locator('#checkout')).toBeVisible()
-  await page.keyboard.press('ArrowRight')
+  await press(page, 'ArrowRight')
   await expect(page.locator('#setpayment')).toHaveText('信用卡 $ 68.00')
-  await page.keyboard.press('ArrowLeft')
+  await press(page, 'ArrowLeft')
   await expect(page.locator('#setpayment')).toHaveText('現金支付 $ 68.00')
-  await page.keyboard.press('Enter')
+  await press(page, 'Enter')
   await expect(total(page)).toContainText('0.00')
 
   await scan(page, assam)
   await page.locator('#cartarea').click()
-  await page.keyboard.press('`')
+  await press(page, '`')
   for (const [amount, paid] of [
     ['20', '現金支付 $ 20.00'],
     ['100', '現金支付 $ 20.00 · 現金支付 $ 100.00 · 找續 $ 52.00'],
   ] as const) {
     await page.focus('#payamtinput')
     await page.keyboard.type(amount, { delay: 60 })
-    await page.keyboard.press('Enter')
-    await page.keyboard.press('Enter')
+    await press(page, 'Enter')
+    await press(page, 'Enter')
     await expect(page.locator('#setpayment')).toHaveText(paid)
   }
-  await page.keyboard.press('Enter')
+  await press(page, 'Enter')
   await expect(total(page)).toContainText('0.00')
 
   await scan(page, assam)
-  await page.keyboard.press('`')
+  await press(page, '`')
   await page.focus('#payamtinput')
   await page.keyboard.type('20', { delay: 60 })
-  await page.keyboard.press('ArrowLeft')
-  await page.keyboard.press('Enter')
-  await page.keyboard.press('Enter')
+  await press(page, 'ArrowLeft')
+  await press(page, 'Enter')
+  await press(page, 'Enter')
   await expect(page.locator('#payamtinput')).toBeFocused()
-  await page.keyboard.press('ArrowRight')
+  await press(page, 'ArrowRight')
   await expect(page.locator('#setpayment')).toHaveText('現金支付 $ 20.00 · 信用卡 $ 48.00')
-  await page.keyboard.press('\\')
+  await press(page, '\\')
   await expect(total(page)).toContainText('0.00')
   expect(await shop.orders()).toHaveLength(3)
 })
@@ -175,7 +176,7 @@ test('no key sells while the catalogue that tells the prices is on its way', asy
   const catalogue = await shop.holdBack('search_product2')
   await page.reload()
   await expect(page.locator('.preloader-overlay')).toBeVisible()
-  for (const key of ['`', 'ArrowRight', 'Enter']) await page.keyboard.press(key, { delay: 60 })
+  await press(page, '`', 'ArrowRight', 'Enter')
   await catalogue()
   await expect(total(page)).toContainText('99.00')
   expect(await shop.orders()).toEqual([])

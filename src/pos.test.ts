@@ -42,19 +42,3 @@ it('goes on after a step that fails', () => {
   run([op.setdev, op.guard_page])
   expect(after).toHaveBeenCalledOnce()
 })
-
-it('takes an Enter for one unless it only ends a word in an input method', () => {
-  const entered = vi.fn()
-  listen([['Enter', '#field', entered]])
-  put(document.body, html`<input id="field">`)
-  const press = (keyCode: number) => {
-    for (const [type, code] of [['keydown', keyCode] as const, ['keyup', 13] as const]) {
-      const event = new KeyboardEvent(type, { key: 'Enter', keyCode: code, bubbles: true, composed: true })
-      document.querySelector('#field')!.dispatchEvent(event)
-    }
-  }
-  press(229)
-  expect(entered).not.toHaveBeenCalled()
-  press(13)
-  expect(entered).toHaveBeenCalledOnce()
-})

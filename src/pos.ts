@@ -1,6 +1,7 @@
 import { watchKeys } from './lib/page/keys.ts'
 import { page, pages } from './lib/page/leaving.ts'
 import { removeControls } from './lib/page/page.ts'
+import { watchPresses } from './lib/page/presses.ts'
 import { t } from './lib/page/texts.ts'
 import { toast } from './lib/page/toast.ts'
 import { service } from './lib/service/service.ts'
@@ -25,8 +26,8 @@ export const op = new Proxy({} as Operations, {
 })
 
 /**
- * Events (one or more, with blanks between), the elements they happen on, and what they do. `Enter` is that key, once it
- * is released.
+ * Events (one or more, with blanks between), the elements they happen on, and what they do. `press` is a key that a person
+ * has pressed, and `Enter` is that one.
  */
 export type Row = readonly [
   events: string,
@@ -79,29 +80,6 @@ export function run(steps: readonly Step[]): void {
   for (const step of steps) if (!page.leaving) attempt(step.name || 'A step', step)
 }
 
-/** Whether the last key went to an input method for Chinese. Its Enter ends a word, not the entry. */
-let takenByInputMethod = false
-
-/** Whether a key event is an Enter that ends the entry. */
-export const isEnter = (event: Event): boolean => (event as KeyboardEvent).key === 'Enter' && !takenByInputMethod
-
-/**
- * The element on which Enter was pressed. If that has opened a dialog, the key is released there: a field in the dialog must
- * not take that for the end of its own entry.
- */
-let pressedOn: EventTarget | null = null
-
-function press({ key, keyCode, target }: KeyboardEvent): void {
-  takenByInputMethod = keyCode === 229
-  pressedOn = key === 'Enter' ? target : null
-}
-
-function endsEntry(event: Event): boolean {
-  const isOfField = event.target === pressedOn || !event.isTrusted
-  pressedOn = null
-  return isOfField && isEnter(event)
-}
-
 /** The plain id or class that a selector names, to find its rows without trying them all. */
 const plain = (selector: string) => (/^[#.][\w-]+$/.test(selector) ? selector : '*')
 
@@ -121,11 +99,11 @@ export function listen(handlers: readonly Row[]): void {
       }
     }
   })
+  watchPresses()
   watchKeys()
-  document.addEventListener('keydown', press, true)
   for (const [type, rows] of byEvent) {
-    document.addEventListener(type === 'Enter' ? 'keyup' : type, (event) => {
-      if (type === 'Enter' && !endsEntry(event)) return
+    document.addEventListener(type === 'Enter' ? 'press' : type, (event) => {
+      if (type === 'Enter' && (event as KeyboardEvent).key !== 'Enter') return
       for (const element of event.composedPath()) {
         if (!(element instanceof HTMLElement)) continue
         const found = new Map<number, { selector: string; action: Row[2] }>()

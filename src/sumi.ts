@@ -50,7 +50,7 @@ put(
     ? html`Platform: ${platform}`
     : both('未載入 native bridge（可能在普通瀏覽器中）', 'No native bridge: this may be a plain browser'),
 )
-if (startTerminal(() => {})) {
+if (startTerminal()) {
   listen([...terminalRows, ['click', '#btnTestPrint', testPrint], ['click', '#btnStatus', sunmiReadPrinter]])
   // This page prints its whole log, so also the lines from before now.
   print(el('log').textContent ?? '')

@@ -1,7 +1,9 @@
+import { withoutSold } from '../checkout/order.ts'
 import { el } from '../lib/page/page.ts'
-import { sure } from '../lib/page/sure.ts'
+import { agreed } from '../lib/page/sure.ts'
+import { t } from '../lib/page/texts.ts'
 import { pos, type Row } from '../pos.ts'
-import { changeCart, drawAnew, replaceCart, together } from '../sale/cart.ts'
+import { changeCart, currentCart, drawAnew, hasGoods, replaceCart, together } from '../sale/cart.ts'
 import { paidWithPoints } from '../sale/points.ts'
 import { mayBecome, refusedOrder, withoutUnpaid } from '../sale/refused.ts'
 import { changeSale } from '../sale/sale.ts'
@@ -17,13 +19,20 @@ export function cleancart(type: 0 | 1 = 0): void {
   if (el('sync_stock').value === '1') pos.download_product()
 }
 
-export function on_cleancart_click(): void {
+export async function on_cleancart_click(): Promise<void> {
   // Ask about paid goods first: their payments can't be refunded here while the order may exist.
   const isPaid = !!refusedOrder()
   if ((isPaid && !mayBecome({})) || pos.holds_credit()) return
-  if (!isPaid && !sure('是否要清空購物車的內容嗎？', 'Do you want to clear the contents of your shopping cart?')) return
+  const cart = currentCart()
+  const question = t('是否要清空購物車的內容嗎？', 'Do you want to clear the contents of your shopping cart?')
+  if (!isPaid && !(await agreed(question))) return
+  // What was scanned under the question is the next customer's.
+  const next = withoutSold(currentCart(), cart)
   pos.forget_early_scans()
   pos.cleancart()
+  if (!hasGoods(next)) return
+  replaceCart(next)
+  pos.update_cart()
 }
 
 /** Ends the return of an order. With 1, lines that were paid with points are removed too. */

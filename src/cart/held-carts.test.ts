@@ -85,7 +85,7 @@ it('takes a cart up only in the shop whose stock it holds', async () => {
     ['2', cart(1)],
   ] as const) {
     store.set('shop_id', shop_id)
-    on_opensetcart_click(button)
+    await on_opensetcart_click(button)
     expect(store.get('show_cart_data')).toEqual(taken)
   }
 })
@@ -138,7 +138,7 @@ it('shows which parked carts were paid, and asks before their goods are sold onc
   const code = store.get('sale_code')
   pos.mark_paid_cart()
   expect(el('savelistarea').textContent).toContain('已付款')
-  on_opensetcart_click(el('savelistarea').querySelector<HTMLElement>('.opensetcart')!)
+  await on_opensetcart_click(el('savelistarea').querySelector<HTMLElement>('.opensetcart')!)
   expect(vi.mocked(window.confirm).mock.lastCall?.join()).toContain('是否再次出售')
   // Money that comes late for the first sale doesn't pay for the second.
   expect([store.get('show_cart_data'), store.get('sale_code') === code]).toEqual([cart(1), false])

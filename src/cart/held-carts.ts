@@ -26,7 +26,7 @@ import { heldCartRow, heldCarts, parked } from './held-cart.ts'
  * Parks the cart, so that the next customer can be served. Products that were tapped just before are parked with it.
  */
 export async function on_save_cart_click(): Promise<void> {
-  if (pos.holds_credit() || !pos.leave_early_scans()) return
+  if (pos.holds_credit() || !(await pos.leave_early_scans())) return
   await pos.scan_for_next(park)
 }
 
@@ -151,7 +151,7 @@ function needsMember(kvalue: number): boolean {
   return true
 }
 
-export function on_opensetcart_click({ dataset }: HTMLElement): void {
+export async function on_opensetcart_click({ dataset }: HTMLElement): Promise<void> {
   const [zh, en] = heldCarts()[Number(dataset.kvalue)]?.paid
     ? [
         '此訂單已付款。是否再次出售同樣的商品？(清空購物車)',
@@ -160,7 +160,7 @@ export function on_opensetcart_click({ dataset }: HTMLElement): void {
     : ['是否要打開暫存訂單(清空購物車)', 'Do you want to open the temporary order (clear the shopping cart)?']
   if (pos.holds_credit()) modal.close('savelist')
   else if (liesElsewhere(Number(dataset.kvalue)) || needsMember(Number(dataset.kvalue))) return
-  else if (pos.leave_early_scans() && mayBecome({}, () => sure(zh, en))) pos.opensetcart(Number(dataset.kvalue))
+  else if ((await pos.leave_early_scans()) && mayBecome({}, () => sure(zh, en))) pos.opensetcart(Number(dataset.kvalue))
 }
 
 /** Whether parked carts may be deleted. With one that was paid for, the only record of its order would go. */

@@ -1,7 +1,6 @@
 import { amount, cents } from '../lib/money.ts'
-import { dialog } from '../lib/page/dialog.ts'
 import { type Html, html } from '../lib/page/html.ts'
-import { notice, sure, warn } from '../lib/page/sure.ts'
+import { agreed, sure, warn } from '../lib/page/sure.ts'
 import { both, t } from '../lib/page/texts.ts'
 import { pos } from '../pos.ts'
 import type { Numeric } from '../sale/types.ts'
@@ -186,14 +185,14 @@ export function noticeOf(charge: OpenCharge): Notice {
  * was lost. Without a network they can't find out, and the queue has to move. So they are asked, once for each payment,
  * and its notice stays until they know. Nothing is asked while enough is left to pay for it.
  */
-export function mayPayAgain(typed: Numeric = ''): boolean {
+export async function mayPayAgain(typed: Numeric = ''): Promise<boolean> {
   const due = cents(pos.amount_due())
   const taking = Math.min(cents(typed) || due, due)
   const charge = unclearForSale().find((open) => !open.paidAgain && cents(amountOf(open)) > due - taking)
   if (!charge || taking <= 0) return true
   const money = `$${amount(taking).toFixed(2)}`
   const question = t(`顧客可能會重複付款。是否仍然收取 ${money}？`, `The customer may pay twice. Take ${money} anyway?`)
-  if (!dialog.confirm(html`${noticeOf(charge)[0]}<br><br>${question}`, notice())) return false
+  if (!(await agreed(html`${noticeOf(charge)[0]}<br><br>${question}`))) return false
   keep({ ...charge, paidAgain: true })
   return mayPayAgain(typed)
 }

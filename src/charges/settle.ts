@@ -158,7 +158,7 @@ export async function moveMoney(charge: Charge & Purpose, request: readonly stri
     askFirst()
     return { id: open.id, outcome: 'unsent', said: {}, reason: '' }
   }
-  if (charge.purpose === 'sale' && !mayPayAgain(charge.amount))
+  if (charge.purpose === 'sale' && !(await mayPayAgain(charge.amount)))
     return { id: '', outcome: 'unsent', said: {}, reason: '' }
   const answer = await ask(request, { cover, charge })
   if (answer.outcome === 'approved') return { ...answer, said: await settle_charge(openCharge(answer.id)!) }

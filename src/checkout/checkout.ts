@@ -259,7 +259,7 @@ export async function on_clickpaylist_click(method: HTMLElement, event: Event): 
     toast.error(t('已超出訂單金額', 'Order amount exceeded '), 1000)
     return
   }
-  if (!mayPayAgain(paid)) return
+  if (!(await mayPayAgain(paid))) return
   const { exceeded, ...next } = pay.pick(payment, method.getAttribute('datatext')!, paid)
   toast.clearErrors()
   if (exceeded) toast.error(t('金額超過總數', 'Amount exceeds total '), 1000)

@@ -1,5 +1,4 @@
-import { isWaiting } from '../lib/page/covers.ts'
-import { modal } from '../lib/page/modal.ts'
+import { isCovered, isWaiting } from '../lib/page/covers.ts'
 import { all, el, markChosen } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
 import { isOffline } from '../lib/service/is-offline.ts'
@@ -63,21 +62,28 @@ function whileTyping(field: HTMLInputElement): Record<string, () => void> {
   return { ...(isProposed ? whileOpen : others), Enter: acceptAmount }
 }
 
-/**
- * The checkout by keyboard. Keys in a text field or an open dialog belong there. Under a cover they do nothing: the
- * cart may still change.
- */
-function on_checkout_keydown(_: HTMLElement, event: Event): void {
-  const { key, code, target, repeat, ctrlKey, altKey, metaKey } = event as KeyboardEvent
-  if (repeat || ctrlKey || altKey || metaKey || modal.stack().length) return
+/** Keys in a text field or under a dialog belong there. While the page waits they do nothing: the cart may still change. */
+function actionOf({ key, code, target }: KeyboardEvent): (() => void) | undefined {
   const focused = target as HTMLElement
-  if (key === 'Enter' && focused.matches('button, a, summary')) return
+  if (isCovered() || isWaiting() || (key === 'Enter' && focused.matches('button, a, summary'))) return
   const isTyping = focused.matches('input, select, textarea')
   const keys = isTyping ? whileTyping(focused as HTMLInputElement) : panels.isOpen('checkout') ? whileOpen : anywhere
-  const action = keys[key] ?? keys[code]
-  if (!action || isWaiting()) return
+  return keys[key] ?? keys[code]
+}
+
+function act(_: HTMLElement, event: Event): void {
+  const action = actionOf(event as KeyboardEvent)
+  if (!action) return
   event.preventDefault()
   action()
 }
 
-export const keyboardRows: Row[] = [['keydown', 'body', on_checkout_keydown]]
+/** Keeps the sign of a shortcut out of the field that has the focus. */
+const keepOut = (_: HTMLElement, event: Event): void =>
+  void (actionOf(event as KeyboardEvent) && event.preventDefault())
+
+/** The checkout by keyboard. */
+export const keyboardRows: Row[] = [
+  ['keydown', 'body', keepOut],
+  ['press', 'body', act],
+]

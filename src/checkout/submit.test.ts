@@ -71,7 +71,7 @@ it.each([
 it('sends nothing before a method was picked, and only one submission at a time', async () => {
   await on_gogocheckoutbtn_click()
   expect(sent).toEqual([])
-  pay()
+  await pay()
   await Promise.all([on_gogocheckoutbtn_click(), on_gogocheckoutbtn_click()])
   expect(sent.map((fields) => fields.get('todo'))).toEqual(['check_stock', 'checkout_pos_v4', 'checkout_pos_v4'])
 })
@@ -79,7 +79,7 @@ it('sends nothing before a method was picked, and only one submission at a time'
 it('asks before an order goes out at prices that nobody has confirmed', async () => {
   const unanswered = () => saleWork.askAgain('prices', unanswered)
   unanswered()
-  pay()
+  await pay()
   vi.mocked(window.confirm).mockReturnValueOnce(false)
   await on_gogocheckoutbtn_click()
   expect([vi.mocked(window.confirm).mock.lastCall?.join(), orders()]).toEqual([
@@ -89,7 +89,7 @@ it('asks before an order goes out at prices that nobody has confirmed', async ()
 })
 
 it('says what a sale comes to that has become another one while staff sent it', async () => {
-  pay()
+  await pay()
   const priced = (cart: object) => () => {
     store.set('show_cart_data', { ...store.get('show_cart_data'), ...cart })
     pos.updateAmount()
@@ -228,7 +228,7 @@ it('says before goods come back that were bought with points, and no member is t
   const back = { ...line(60, 0), item_qty: -1, item_subtotal: -60, item_ptu: -500, item_ptu_total: -500 }
   store.set('show_cart_data', { 'B-pt-1': back })
   pos.updateAmount()
-  pay()
+  await pay()
   vi.mocked(window.confirm).mockReturnValue(false)
   await on_gogocheckoutbtn_click()
   changeSale({ member: { user_id: 7 } as unknown as Member })
@@ -239,7 +239,7 @@ it('says before goods come back that were bought with points, and no member is t
 })
 
 it("sends each consignor's lines with the whole sale's amounts, and the discounts with the shop's own", async () => {
-  pay()
+  await pay()
   await on_gogocheckoutbtn_click()
   const [own, other] = orders()
   for (const fields of [own!, other!]) {
@@ -342,7 +342,7 @@ it('leaves no discount of an order that may be placed to what was scanned after 
 it('keeps refused lines, paid as they were, and sends only them again', async () => {
   const gift = { ...line(0, 12), discount_product: 1 }
   store.set('show_cart_data', { ...store.get('show_cart_data'), d_9: gift })
-  pay()
+  await pay()
   answers = [() => ({ status: 300 }), () => ({ status: 400, msg: '格主未開倉' })]
   await on_gogocheckoutbtn_click()
   expect(vi.mocked(window.alert).mock.calls.join()).toContain('格主未開倉')
@@ -367,7 +367,7 @@ it("never looks a customer's card up for the next one, however late the network 
   const member = () => ({ status: 300, user_id: 7 })
   answers = [lost, lost, accepted, accepted, member, member]
   await pos.addmyidfn('66000128')
-  pay()
+  await pay()
   await on_gogocheckoutbtn_click()
   await saleWork.done()
   expect([orders().length, currentCart(), memberId()]).toEqual([2, {}, ''])
@@ -378,7 +378,7 @@ it('leaves the fee of a return that stands to nothing that was refused beside it
   store.set('show_cart_data', { 'B-1': back, 'A-2': line(50, 12) })
   changeSale({ returnOf: '9005', otherFee: '10' })
   pos.updateAmount()
-  pay()
+  await pay()
   answers = [() => ({ status: 300 }), () => ({ status: 400 })]
   await on_gogocheckoutbtn_click()
   expect([sale.returnOf, sale.totals?.grand]).toEqual(['0', '50.0'])
@@ -388,7 +388,7 @@ it('leaves the fee of a return that stands to nothing that was refused beside it
 })
 
 it('leaves what came back while an order waited to its own order, once that one stands', async () => {
-  pay()
+  await pay()
   answers = [() => ({ status: 300 }), () => ({ status: 0 })]
   await on_gogocheckoutbtn_click()
   const back = { ...line(20, 0), item_qty: -1, item_subtotal: -20 }
@@ -400,7 +400,7 @@ it('leaves what came back while an order waited to its own order, once that one 
 })
 
 it('sends refused lines without what has come to them, which is then paid for alone', async () => {
-  pay()
+  await pay()
   answers = [() => ({ status: 300 }), () => ({ status: 400 })]
   await on_gogocheckoutbtn_click()
   store.set('show_cart_data', { 'A-2': line(50, 12), 'A-3': line(10, 12) })
@@ -422,7 +422,7 @@ it.each([
   if (buyer) changeSale({ member: member(buyer), foundBy: buyer })
   el('payamtinput').value = '10'
   await on_clickpaylist_click(el('card'), new Event('click'))
-  pay()
+  await pay()
   answers = [() => Promise.reject(new Error('lost')), () => Promise.reject(new Error('lost'))]
   await on_gogocheckoutbtn_click()
   changeSale({ member: member(now), foundBy: now })
@@ -440,7 +440,7 @@ it('keeps what was paid with points, and what came back, until their order stand
   changeSale({ member: member('128'), foundBy: '128' })
   store.set('show_cart_data', { 'A-1': line(100, 0), 'pt1-2': points, 'B-3': back })
   pos.updateAmount()
-  pay()
+  await pay()
   answers = [() => Promise.reject(new Error('lost'))]
   await on_gogocheckoutbtn_click()
   // As when the page starts, or the member is detached.
@@ -458,7 +458,7 @@ it('lets staff give a payment back when its order is never accepted', async () =
   pos.updateAmount()
   answers = [() => Promise.reject(new Error('lost')), () => Promise.reject(new Error('lost'))]
   await on_gogocheckoutbtn_click()
-  on_cleancart_click()
+  await on_cleancart_click()
   expect(vi.mocked(window.confirm).mock.lastCall?.join()).toContain(
     'If the order is not there, refund the voucher or terminal payment of $150.00 in the checkout.',
   )
@@ -472,7 +472,7 @@ it('lets staff give a payment back when its order is never accepted', async () =
     expect.stringContaining('Remove the last order’s payment'),
   ])
   store.remove('use_macaupass_ecr_payment_array')
-  on_cleancart_click()
+  await on_cleancart_click()
   expect(hasGoods(currentCart())).toBe(false)
 })
 
@@ -484,14 +484,14 @@ it('keeps the only goods with the money that the terminal took for them', () => 
 })
 
 it('makes another sale of the cart once refused lines have left it', async () => {
-  pay()
+  await pay()
   answers = [() => ({ status: 300 }), () => ({ status: 400 })]
   await on_gogocheckoutbtn_click()
   store.set('show_cart_data', { 'A-3': line(60, 12) })
   pos.updateAmount()
   await on_gogocheckoutbtn_click()
   expect(orders()).toHaveLength(2)
-  pay()
+  await pay()
   await on_gogocheckoutbtn_click()
   const [, refused, other] = orders()
   expect(other!.get('checkoutprice')).toBe('60.00')
@@ -505,7 +505,7 @@ it.each<[string, () => unknown]>([
 ])('says so when %s, and tries again with the same code', async (_, answer) => {
   store.set('show_cart_data', { 'A-1': line(100, 0) })
   pos.updateAmount()
-  pay()
+  await pay()
   answers = [answer]
   await on_gogocheckoutbtn_click()
   expect(vi.mocked(window.alert).mock.calls.join()).toContain('not clear whether the order was placed')
@@ -515,7 +515,7 @@ it.each<[string, () => unknown]>([
 })
 
 it('shows the payment while the order is on its way, whatever is scanned meanwhile, and no lost answer', async () => {
-  pay()
+  await pay()
   let shown: unknown
   const scanned = () => {
     store.set('show_cart_data', { ...store.get('show_cart_data'), 'A-3': line(30, 0) })

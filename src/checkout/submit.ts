@@ -8,7 +8,7 @@ import { alone } from '../lib/one-at-a-time.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { el } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
-import { fail, notice } from '../lib/page/sure.ts'
+import { agreed, fail, notice } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { isOffline } from '../lib/service/is-offline.ts'
@@ -28,7 +28,9 @@ import { newsOfSale } from './news.ts'
 import { groupLines, partOf, readOrder, withoutSold } from './order.ts'
 import { takenOff } from './taken-off.ts'
 
-function question({ status, ok, stock_info = [] }: Reply<{ stock_info: string[] }>): string {
+type Stock = Reply<{ stock_info: string[] }>
+
+function question({ status, ok, stock_info = [] }: Stock): string {
   if (ok) return t('您確認落單嗎?', 'Have you confirmed the order?')
   if (status !== 400) {
     return t('未能檢查庫存，您仍然確認落單嗎?', 'The stock could not be checked. Do you still confirm the order?')
@@ -106,8 +108,8 @@ function lostPoints(): string {
 }
 
 /** Asks staff to confirm the order, and tells them first what has changed since they pressed the button. */
-export const confirm_order = (stock: Reply<{ stock_info: string[] }>, news = ''): boolean =>
-  dialog.confirm(lostPoints() + question(stock), news || notice())
+export const confirm_order = (stock: Stock, news = ''): Promise<boolean> =>
+  agreed(lostPoints() + question(stock), news || notice())
 
 /** The whole sale was accepted. Goods and a member that were added since belong to the next customer. */
 export function order_accepted({ order, paidBy, cash }: SentOrder, left: Cart): void {
@@ -141,10 +143,28 @@ function keep_refused_order(refused: RefusedOrder, left: Cart): void {
   if (!currentSums().returns) pos.remove_return_product()
 }
 
-export function isComplete(news = ''): boolean {
+async function isComplete(news = ''): Promise<boolean> {
   const lacking = missing()
   if (lacking) dialog.alert(lacking, news || notice())
-  return !lacking && !isChoosing() && pos.leave_early_scans() && mayPayAgain()
+  return !lacking && !isChoosing() && (await pos.leave_early_scans()) && mayPayAgain()
+}
+
+/**
+ * Whether the sale is paid, and staff agree to the order. What is scanned before they answer still belongs to it: then they
+ * are told what has changed, and asked again.
+ */
+export async function mayOrder(check: () => Promise<Stock | undefined>): Promise<boolean> {
+  const news = newsOfSale()
+  await saleWork.done()
+  let told: string | undefined
+  while (await isComplete(news())) {
+    if (told === news()) return true
+    const stock = await check()
+    told = news()
+    if (!stock || !(await pos.confirm_order(stock, told))) return false
+    await saleWork.done()
+  }
+  return false
 }
 
 /** The goods that the next order would sell. */
@@ -171,19 +191,19 @@ export function readSale(): SentOrder {
   }
 }
 
-async function submit(): Promise<void> {
-  // A member who signs in on the display from now on would be the next customer's.
-  pos.ipadcleanmsg()
-  const news = newsOfSale()
-  await saleWork.done()
-  if (!isComplete(news())) return
+/** Asks the service for the goods, whether they are sold or come back. */
+async function checkGoods(): Promise<Stock | undefined> {
   const [stock, mayReturn] = await Promise.all([
     service.post<{ stock_info: string[] }>('check_stock', { show_cart_data: goods() }, { quiet: true }),
     pos.check_return(),
   ])
-  if (stock.over || !mayReturn || !pos.confirm_order(stock, news())) return
-  // A code scanned before the answer came may have changed the total.
-  if (!isComplete(news())) return
+  return stock.over || !mayReturn ? undefined : stock
+}
+
+async function submit(): Promise<void> {
+  // A member who signs in on the display from now on would be the next customer's.
+  pos.ipadcleanmsg()
+  if (!(await mayOrder(checkGoods))) return
 
   const sent = readSale()
   const copies = Number(el('receipt_qty').value)

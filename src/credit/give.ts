@@ -56,9 +56,11 @@ export function conclude(todo: TopUp['todo'], reply?: Reply<Credited>, open = fa
 }
 
 /** Adds the credit for a payment, after staff have agreed. */
-async function credit(charge: PaidTopUp, agreed = () => true): Promise<void> {
+async function credit(charge: PaidTopUp, mayGive = async () => true): Promise<void> {
   const { todo } = charge.topUp
-  const reply = await authorised(todo === 'search_voucher_tel', (code) => (agreed() ? give(charge, code) : undefined))
+  const reply = await authorised(todo === 'search_voucher_tel', async (code) =>
+    (await mayGive()) ? give(charge, code) : undefined,
+  )
   conclude(todo, reply, !!openCharge(charge.id))
 }
 
@@ -66,8 +68,8 @@ export const add_voucher_user_qrcode = (charge: PaidTopUp): Promise<void> => cre
 export const add_voucher_user_tel = add_voucher_user_qrcode
 
 /** Sells credit that isn't paid on the terminal. */
-export const sellAtOnce = (topUp: TopUp, agreed: () => boolean): Promise<void> =>
-  credit({ id: makeid(6), purpose: 'top_up', state: 'recorded', kind: 'cash', amount: topUp.price, topUp }, agreed)
+export const sellAtOnce = (topUp: TopUp, mayGive: () => Promise<boolean>): Promise<void> =>
+  credit({ id: makeid(6), purpose: 'top_up', state: 'recorded', kind: 'cash', amount: topUp.price, topUp }, mayGive)
 
 /** Charges the price on the terminal. After that, the credit is added. */
 export async function charge(topUp: TopUp, kind: TerminalKind): Promise<void> {

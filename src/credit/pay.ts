@@ -7,6 +7,7 @@ import { dialog } from '../lib/page/dialog.ts'
 import { typeOver } from '../lib/page/fields.ts'
 import { modal } from '../lib/page/modal.ts'
 import { el } from '../lib/page/page.ts'
+import { agreed } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import type { Fields, Reply } from '../lib/service/service.ts'
@@ -106,7 +107,7 @@ async function pay(todo: string, member: Record<string, string>, nobody: [is: bo
       nobody,
     ])
     const question = t(`你是否確認核銷金額為$${amount}的操作嗎？`, `Take $${amount} from the member’s voucher?`)
-    if (!sound || !mayPayAgain(amount) || !dialog.confirm(question, t('注意!', 'Notice!'))) return undefined
+    if (!sound || !(await mayPayAgain(amount)) || !(await agreed(question, t('注意!', 'Notice!')))) return undefined
     const fields = { ...member, amount, my_id: store.get('my_id') }
     const last = { ...(byPhone && { voucher_otp }), shop_id: store.get('shop_id') }
     return spend(todo, { ...fields, ...last }, member.qrcode ?? member.checkout_tel!, amount)

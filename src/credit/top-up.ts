@@ -3,7 +3,7 @@ import { alone } from '../lib/one-at-a-time.ts'
 import { emptyFields } from '../lib/page/fields.ts'
 import { put } from '../lib/page/html.ts'
 import { el } from '../lib/page/page.ts'
-import { sure } from '../lib/page/sure.ts'
+import { agreed } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
 import { waiting } from '../lib/service/change.ts'
 import { service } from '../lib/service/service.ts'
@@ -81,8 +81,8 @@ function takeDown(todo: TopUp['todo'], byPhone: boolean): TopUp | undefined {
 }
 
 /** Staff are asked about what the member gets. */
-export const agree_to_recharge = ({ credit }: TopUp): boolean =>
-  sure(`你是否確認充值金額為$${credit}的購物金嗎？`, `Recharge the voucher with $${credit}?`)
+export const agree_to_recharge = ({ credit }: TopUp): Promise<boolean> =>
+  agreed(t(`你是否確認充值金額為$${credit}的購物金嗎？`, `Recharge the voucher with $${credit}?`))
 
 /** Sells a package that isn't paid on the terminal. */
 const sell = (todo: TopUp['todo'], byPhone: boolean): Promise<void> =>
@@ -107,9 +107,9 @@ const sellOnTerminal = (byPhone: boolean): Promise<void> =>
     const topUp = takeDown(todo, byPhone)
     if (!topUp) return
     const code = el('voucher_add_qrcode').value
-    const reply = await authorised<Credited>(byPhone, (voucher_otp) => {
+    const reply = await authorised<Credited>(byPhone, async (voucher_otp) => {
       const fields = { ...topUp.fields, ...(byPhone && { voucher_otp }) }
-      return pos.agree_to_recharge(topUp) ? service.post(check, fields, waiting()) : undefined
+      return (await pos.agree_to_recharge(topUp)) ? service.post(check, fields, waiting()) : undefined
     })
     if (reply?.ok) await charge(topUp, kind)
     else conclude(topUp.todo, reply)

@@ -4,21 +4,17 @@ import { el } from '../lib/page/page.ts'
 import { listen, pos } from '../pos.ts'
 import { labels, popup, popupRows } from './popup.ts'
 
-it('takes one Enter for the answer, and none that only ends a word in an input method', () => {
+it('takes one Enter for the answer', () => {
   pos.close_keypad = vi.fn()
   put(document.body, html`<dialog id="popup"></dialog>`)
   listen(popupRows)
   const answered = vi.fn()
   popup({ title: '出示電子會員卡', field: ['請輸入會員帳號', 'Phone or email'], confirm: labels.send, answered })
   el('popup_field').value = 'wong'
-  const press = (keyCode: number) => {
-    const event = new KeyboardEvent('keydown', { key: 'Enter', keyCode, bubbles: true, composed: true })
-    el('popup_field').dispatchEvent(event)
-  }
-  press(229)
-  expect(answered).not.toHaveBeenCalled()
-  press(13)
-  // The key is held down, or pressed again while the answer is on its way.
-  press(13)
+  const press = () =>
+    el('popup_field').dispatchEvent(new KeyboardEvent('press', { key: 'Enter', bubbles: true, composed: true }))
+  press()
+  // It is pressed again while the answer is on its way.
+  press()
   expect(answered.mock.calls).toEqual([['wong']])
 })

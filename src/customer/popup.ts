@@ -2,7 +2,7 @@ import { type Html, html, icon, lines, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { el } from '../lib/page/page.ts'
 import { bilingual, type Words } from '../lib/page/texts.ts'
-import { isEnter, pos, type Row } from '../pos.ts'
+import { pos, type Row } from '../pos.ts'
 
 /** A message or a question to the customer. If the next one takes its place, neither of its callbacks is called. */
 export interface Popup {
@@ -98,5 +98,5 @@ function answer(): void {
 export const popupRows: Row[] = [
   ['click', '#popup_confirm', answer],
   ['click', '#popup_cancel', () => (shown?.cancelled ?? closePopup)()],
-  ['keydown', '#popup_field', (_, event) => isEnter(event) && answer()],
+  ['Enter', '#popup_field', answer],
 ]

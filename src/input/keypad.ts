@@ -96,8 +96,6 @@ function press_key(button: HTMLElement): void {
   else {
     type(key)
     if (layout === 'capitals') draw('letters')
-    // Some fields react to each key.
-    field?.dispatchEvent(new KeyboardEvent('keyup', { key, bubbles: true }))
   }
 }
 

@@ -1,6 +1,5 @@
-import { newsOfSale } from '../checkout/news.ts'
 import { withoutSold } from '../checkout/order.ts'
-import { goods, isComplete, readSale, settle, submitOnce } from '../checkout/submit.ts'
+import { goods, mayOrder, readSale, settle, submitOnce } from '../checkout/submit.ts'
 import { parsed } from '../lib/lists.ts'
 import { warn } from '../lib/page/sure.ts'
 import { StoreFull } from '../lib/store/store.ts'
@@ -11,9 +10,7 @@ import { offlineOrder } from './order.ts'
 import { append, boxesOf, type Sent } from './queue.ts'
 
 async function queue(): Promise<void> {
-  const news = newsOfSale()
-  await saleWork.done()
-  if (!isComplete(news()) || !pos.confirm_order({ status: 300, ok: true }, news())) return
+  if (!(await mayOrder(async () => ({ status: 300, ok: true })))) return
 
   const sale = readSale()
   const order = offlineOrder(sale.order, goods(), new Date())

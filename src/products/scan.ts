@@ -2,7 +2,7 @@ import { html } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { noteMove } from '../lib/page/moved.ts'
 import { el, setText } from '../lib/page/page.ts'
-import { sure } from '../lib/page/sure.ts'
+import { agreed } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { pos } from '../pos.ts'
@@ -119,11 +119,11 @@ export function forget_early_scans(): void {
  * If codes still wait for the catalogue, asks whether to go on without them: otherwise the next customer would get
  * them.
  */
-export function leave_early_scans(): boolean {
+export async function leave_early_scans(): Promise<boolean> {
   const codes = early.join(', ')
   const zh = `商品庫尚未載入，這些條碼未加入購物車：\n${codes}\n是否不計這些商品，繼續？`
   const en = `The catalogue is not loaded yet, so these codes are not in the cart:\n${codes}\nContinue without them?`
-  if (codes && !sure(zh, en)) return false
+  if (codes && !(await agreed(t(zh, en)))) return false
   pos.forget_early_scans()
   return true
 }

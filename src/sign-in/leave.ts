@@ -2,7 +2,8 @@ import { cartIsPaidInto } from '../charges/ledger.ts'
 import { atRest } from '../lib/one-at-a-time.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { goTo, page } from '../lib/page/leaving.ts'
-import { sure } from '../lib/page/sure.ts'
+import { agreed } from '../lib/page/sure.ts'
+import { t } from '../lib/page/texts.ts'
 import { explain } from '../lib/service/explain.ts'
 import { service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
@@ -15,14 +16,14 @@ import { endLogin } from './session.ts'
 const losesGoods = (): boolean => hasGoods(currentCart()) && !cartIsPaidInto()
 
 /** Asks before the screen is left, and says what is lost. */
-function sureToLeave(zh: string, en: string): boolean {
+function sureToLeave(zh: string, en: string): Promise<boolean> {
   const [lostZh, lostEn] = losesGoods() ? ['\n購物清單會清空。', '\nThis empties the cart.'] : ['', '']
-  return sure(zh + lostZh, en + lostEn)
+  return agreed(t(zh + lostZh, en + lostEn))
 }
 
 /** Starts the sales screen afresh, even if a step before that fails. */
 async function on_reloadpage_click(): Promise<void> {
-  if (!sureToLeave('是否要重新載入系統？', 'Do you want to reload the system?')) return
+  if (!(await sureToLeave('是否要重新載入系統？', 'Do you want to reload the system?'))) return
   // Only a cart with goods is emptied: without any, that would hide the change of the last sale.
   run([op.upload_tmp, () => losesGoods() && pos.cleancart(), op.release_printers])
   store.remove('btport')
@@ -34,7 +35,7 @@ async function on_reloadpage_click(): Promise<void> {
 
 /** The login ends when the service says so. A device that gets push messages stays known under its token. */
 async function on_logout_btn_click(): Promise<void> {
-  if (page.signingOut || !sureToLeave('你是否登出系統嗎？', 'Have you logged out of the system?')) return
+  if (page.signingOut || !(await sureToLeave('你是否登出系統嗎？', 'Have you logged out of the system?'))) return
   page.signingOut = true
   if (!(await pos.leave_stocktake())) {
     page.signingOut = false

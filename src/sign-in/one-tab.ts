@@ -3,6 +3,7 @@ import { parsed } from '../lib/lists.ts'
 import { atRest } from '../lib/one-at-a-time.ts'
 import { coverPage, dialog } from '../lib/page/dialog.ts'
 import { html } from '../lib/page/html.ts'
+import { typed } from '../lib/page/presses.ts'
 import { both } from '../lib/page/texts.ts'
 import { screen } from '../lib/store/store.ts'
 import { op, type Row, run } from '../pos.ts'
@@ -33,12 +34,10 @@ export function sell_in_one_tab(): void {
       html`<button class="primary" id="sell_here">${both('在此繼續', 'Continue here')}</button>`,
     )
     ;(document.activeElement as HTMLElement | null)?.blur()
+    // A code must go nowhere here.
+    Object.assign(typed, { code: () => {}, text: undefined })
     run([op.leave_terminal, op.leave_mirror])
   }
-  // A reader types like a keyboard: on the covered page its code must go nowhere, and its Enter must press no button.
-  // Tab stays on the one button there, also where a browser doesn't know `inert`.
-  const swallow = (event: KeyboardEvent) => elsewhere && event.key !== 'Tab' && event.stopImmediatePropagation()
-  for (const type of ['keydown', 'keyup'] as const) window.addEventListener(type, swallow, true)
   window.addEventListener('storage', ({ key, newValue }) => {
     if (elsewhere) return
     // Staff have signed out in another tab, on the page of the parcel lockers: nobody may sell here under their name.

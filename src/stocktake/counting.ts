@@ -4,7 +4,7 @@ import { panels } from '../lib/page/panels.ts'
 import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { change, tellSuccess } from '../lib/service/change.ts'
-import { isEnter, pos, type Row } from '../pos.ts'
+import { pos, type Row } from '../pos.ts'
 import type { Numeric } from '../sale/types.ts'
 import { asItIsNow, count, keep, know, type OpenSheet, open, takesCounts } from './open-sheet.ts'
 import { oneMore, stillUnsaved } from './sheet.ts'
@@ -96,7 +96,7 @@ export async function save_inventory(inventory_order_id: string): Promise<void> 
 export const countingRows: Row[] = [
   ['Enter', '#inventory_search', ({ value }) => value && pos.inventory_search(value)],
   ['change', '.edit_inventory_qty', on_edit_inventory_qty_change],
-  ['keydown', '.edit_inventory_qty', (field, event) => isEnter(event) && countNext(field)],
+  ['Enter', '.edit_inventory_qty', countNext],
   ['focusin', '.edit_inventory_qty', (field) => field.select()],
   ['click', '#save_inventory', () => save_inventory(open.sheet!.about.id)],
 ]

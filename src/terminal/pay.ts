@@ -4,7 +4,7 @@ import { alone } from '../lib/one-at-a-time.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { typeOver } from '../lib/page/fields.ts'
 import { el } from '../lib/page/page.ts'
-import { sure } from '../lib/page/sure.ts'
+import { agreed } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
 import { still } from '../lib/still.ts'
 import { store } from '../lib/store/store.ts'
@@ -51,8 +51,8 @@ export async function on_call_terminal_click(_: HTMLElement, event: Event): Prom
   typeOver(el('macaupass_ecr_amount'))
 }
 
-const agreed = (): boolean =>
-  sure('已超出訂單金額！您是否繼續進行扣款手續嗎？', 'This is more than the order total! Charge it anyway?')
+const mayTakeMore = (): Promise<boolean> =>
+  agreed(t('已超出訂單金額！您是否繼續進行扣款手續嗎？', 'This is more than the order total! Charge it anyway?'))
 
 /** Charges the amount on the terminal, and counts it for the sale. */
 export const on_macaupass_ecr_sale_click = (): Promise<void> =>
@@ -64,7 +64,7 @@ export const on_macaupass_ecr_sale_click = (): Promise<void> =>
     pos.ipadcleanmsg()
     await saleWork.doneFirst()
     if (cents(amount) > cents(pos.amount_due())) {
-      if (!agreed()) return
+      if (!(await mayTakeMore())) return
       agreeToMore()
     }
     store.set('macaupass_cmd_voucher', '0')

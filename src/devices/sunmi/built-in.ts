@@ -1,4 +1,4 @@
-import { listen, pos } from '../../pos.ts'
+import { listen } from '../../pos.ts'
 import { keepAsking } from '../printer.ts'
 import { printers } from '../printers.ts'
 import { sunmiDriver } from './driver.ts'
@@ -10,7 +10,7 @@ import { startTerminal, terminalRows } from './terminal.ts'
 export function startBuiltIn(): void {
   printers.sunmi = sunmiDriver
   listen([...terminalRows, ...sunmiHealthRows, ...logRows])
-  startTerminal((code) => pos.handlePosBarcode(code))
+  startTerminal()
   checkSunmiPrinter()
   keepAsking(checkSunmiPrinter)
 }

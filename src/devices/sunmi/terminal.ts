@@ -1,9 +1,9 @@
 import { show } from '../../lib/page/page.ts'
+import { typed } from '../../lib/page/presses.ts'
 import type { Row } from '../../pos.ts'
 import { masked } from '../log.ts'
 import { cameraRows } from './camera.ts'
 import { cardReader, cardRows } from './cards.ts'
-import { keyReader } from './key-reader.ts'
 import { log } from './log.ts'
 import { plugin } from './plugins.ts'
 import { sunmiCutPaper } from './printer.ts'
@@ -27,8 +27,8 @@ function offer(button: string, device: string, there: boolean): void {
   if (!there) log(`⚠️ ${device} 未載入（可能未安裝或未同步到 App）`)
 }
 
-/** Starts the devices of a Sunmi terminal. `read` gets the codes of its reader. Gives false if the app has no such devices. */
-export function startTerminal(read: (code: string) => void): boolean {
+/** Starts the devices of a Sunmi terminal. Gives false if the app has no such devices. */
+export function startTerminal(): boolean {
   const { nativeBridge: bridge } = window
   if (!bridge) {
     log('❌ 找不到 native bridge')
@@ -56,12 +56,11 @@ export function startTerminal(read: (code: string) => void): boolean {
       (error) => log('NFC echo 錯誤：', error),
     )
 
-  const hear = keyReader((code, ended) => {
-    log(`🔍 USB Scanner (${ended ? 'Enter' : 'timeout'}): ${masked(code)}`)
-    // Without Enter at the end, these were probably keys that a person pressed while no field had the focus.
-    if (ended) read(code)
-  })
-  window.addEventListener('keydown', hear, true)
+  const { code: take } = typed
+  typed.code = (code) => {
+    log(`🔍 USB Scanner (${code.ended ? 'Enter' : 'timeout'}): ${masked(code.text)}`)
+    take?.(code)
+  }
   return true
 }
 

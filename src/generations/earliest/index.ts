@@ -9,7 +9,7 @@ import { addmyidfn, get_cart_type_total, show_discount_html } from './one-discou
 import { order_requests } from './order.ts'
 import { answer_on_device, read, requests, unread } from './service.ts'
 
-const { clean_meminfo, take_typed_code } = index_v10.operations
+const { clean_meminfo } = index_v10.operations
 
 /** The second generation: products have styles, the cart has one discount, and the service has words of its own. */
 export const second = {
@@ -28,7 +28,6 @@ export const second = {
     clean_meminfo,
     order_requests,
     print_order_receipts: (reply, _, order) => print_order_receipts(reply, 1, order),
-    take_typed_code,
   },
   load: [
     () => store.set('warehouse_id', '0'),

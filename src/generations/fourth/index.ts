@@ -1,5 +1,6 @@
 import { index_v10 } from '../../index_v10.ts'
-import { sure } from '../../lib/page/sure.ts'
+import { agreed } from '../../lib/page/sure.ts'
+import { t } from '../../lib/page/texts.ts'
 import { lasting } from '../../orders/statuses.ts'
 import { op, type Screen } from '../../pos.ts'
 import { chosen } from '../../products/tile.ts'
@@ -9,7 +10,6 @@ import { controls, laterThanFourth } from '../classic/later.ts'
 import { holdOlderLines } from '../classic/lines.ts'
 import { requestWithout, unreadBeforeSixth, type written } from '../classic/requests.ts'
 import { publish_to_display } from '../display-words.ts'
-import { take_typed_code } from '../typed-codes.ts'
 import { cleancart } from './fresh-stock.ts'
 import { nameDiscounts } from './level-words.ts'
 import { find_order, listOfMonth, readList, set_order_dates } from './monthly-orders.ts'
@@ -53,10 +53,9 @@ export const fourth = {
     set_order_dates,
     find_order,
     viewhistory: (id) => viewhistory(id.slice(-6)),
-    take_typed_code,
     // Staff are asked about what the customer pays.
     agree_to_recharge: ({ price }) =>
-      sure(`你是否確認充值金額為$${price}的購物金嗎？`, `Sell the voucher recharge for $${price}?`),
+      agreed(t(`你是否確認充值金額為$${price}的購物金嗎？`, `Sell the voucher recharge for $${price}?`)),
     show_keywords: () => show_keywords([]),
   },
   load: [

@@ -6,7 +6,6 @@ import { both } from '../../lib/page/texts.ts'
 import { pos, start } from '../../pos.ts'
 import { place } from '../place.ts'
 import { storedPlatform } from '../stored-platform.ts'
-import { take_typed_code } from '../typed-codes.ts'
 
 const { operations } = index_v10
 const nothing = async () => {}
@@ -34,6 +33,5 @@ start({
     index_v10_dom_ready_star: onIOS(operations.index_v10_dom_ready_star),
     on_mpop_click: onIOS(operations.on_mpop_click),
     sunmi_dom_ready: nothing,
-    take_typed_code,
   },
 })

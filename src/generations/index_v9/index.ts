@@ -7,7 +7,6 @@ import { cuts } from '../../settings/preferences.ts'
 import { classic } from '../classic/index.ts'
 import { controls, later } from '../classic/later.ts'
 import { requestWithout, unread } from '../classic/requests.ts'
-import { take_typed_code } from '../typed-codes.ts'
 import * as gifts from './gifts.ts'
 import { rules, sums, webPrice } from './prices.ts'
 
@@ -40,7 +39,6 @@ start({
     star_display: operations.star_display,
     show_on_customer_display: (name, price) =>
       pos.getplatform() === 'browser' && operations.show_on_customer_display(name, price),
-    take_typed_code,
   },
   load: [
     // Staff pair the customer display anew each time.

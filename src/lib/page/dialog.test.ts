@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { dialog } from './dialog.ts'
-import { html } from './html.ts'
+import { html, put } from './html.ts'
 
 const shown = (selector: string) => [...document.querySelectorAll(selector)].map(({ textContent }) => textContent)
 
@@ -12,8 +12,8 @@ describe('a native box', () => {
     ["other people's text as it is", ['Tea <b>&amp;</b><br>cups'], 'Tea <b>&amp;</b>\ncups'],
     ['our own markup as text', [html`<p>Pay <b>${'<5>'}</b></p>or<br>not`], 'Pay <5>\n\nor\nnot'],
   ])('shows %s', (_, message, expected) => {
-    dialog.alert(...(message as [string]))
-    expect(window.alert).toHaveBeenCalledWith(expected)
+    dialog.confirm(...(message as [string]))
+    expect(window.confirm).toHaveBeenCalledWith(expected)
   })
 
   it('answers a question and calls back', () => {
@@ -51,10 +51,22 @@ describe('what comes and goes', () => {
     expect(shown('.preloader-overlay')).toEqual([])
   })
 
-  it('is a question in the page, gone before its answer is acted on', () => {
-    const ok = vi.fn(() => expect(shown('.modal-overlay')).toEqual([]))
-    dialog.confirmHtml(html`<b>Sure?</b>`, ok)
-    document.querySelector<HTMLElement>('.btn-ok')!.click()
-    expect(ok).toHaveBeenCalledOnce()
+  it('is a box of the page, gone before its answer is acted on, and one for the same message', () => {
+    // The setup answers these boxes.
+    vi.restoreAllMocks()
+    put(document.body, html`<input>`)
+    document.querySelector('input')!.focus()
+    const answered = vi.fn(() =>
+      expect([shown('.btn-ok').length, document.activeElement?.tagName]).toEqual([0, 'INPUT']),
+    )
+    const answer = (button: string) => document.querySelector<HTMLElement>(button)!.click()
+    for (const button of ['.btn-ok', '.btn-cancel']) {
+      dialog.confirmHtml(html`<b>Sure?</b>`, answered, answered)
+      answer(button)
+    }
+    for (const _ of 'two') dialog.alert('Sold out', 'Notice', answered)
+    expect(shown('.modal-overlay')).toEqual([expect.stringContaining('Sold out')])
+    answer('.btn-ok')
+    expect(answered).toHaveBeenCalledTimes(3)
   })
 })

@@ -19,7 +19,7 @@ const plain = (message: Message | null): string =>
         .body.textContent?.replace(/ +/g, ' ')
         .trim() ?? '')
 
-const composed = (text: Message, title?: Message) => (title ? `${plain(title)}\n\n${plain(text)}` : plain(text))
+export const composed = (text: Message, title?: Message) => (title ? `${plain(title)}\n\n${plain(text)}` : plain(text))
 
 /** Callers may leave the title out. Their callbacks then come one place earlier. */
 function untitled(
@@ -50,31 +50,47 @@ export function coverPage(text: Html, buttons: Html): HTMLElement {
   return document.body.lastElementChild as HTMLElement
 }
 
-function confirmHtml(content: Message, title?: Message | Done, callbackOk?: Done, callbackCancel?: Done): void {
-  const [heading, ok, cancel] = untitled(title, [callbackOk, callbackCancel])
-  const overlay = coverPage(
-    html`${heading && html`<div class="modal-title">${lines(heading)}</div>`}<div class="modal-content">${lines(content)}</div>`,
-    html`<button class="btn-cancel">${t('取消', 'Cancel')}</button><button class="btn-ok primary">${t('確定', 'OK')}</button>`,
-  )
+/** The messages that staff haven't closed yet. Several answers may bring the same one. */
+const unread = new Set<string>()
+
+/**
+ * A box of the page's own. Codes are scanned under it as ever; the browser's boxes hide them from the page, and take their
+ * Enter for an answer.
+ */
+function openBox(content: Message, heading?: Message, ok?: Done, cancel?: Done): void {
+  const title = heading && html`<div class="modal-title">${lines(heading)}</div>`
+  const text = html`${title}<div class="modal-content">${lines(content ?? '')}</div>`
+  if (!cancel && unread.has(text.markup)) return
+  unread.add(text.markup)
+  const opener = document.activeElement as HTMLElement | null
+  const cancelButton = html`<button class="btn-cancel">${t('取消', 'Cancel')}</button>`
+  const box = coverPage(text, html`${cancel && cancelButton}<button class="btn-ok primary">${t('確定', 'OK')}</button>`)
   const closeWith = (selector: string, done?: Done) =>
-    overlay.querySelector<HTMLElement>(selector)?.addEventListener('click', () => {
-      overlay.remove()
+    box.querySelector(selector)?.addEventListener('click', () => {
+      unread.delete(text.markup)
+      box.remove()
       coverRest()
+      // Another box may have opened below or above this one.
+      ;(all('.modal-overlay .btn-ok').at(-1) ?? opener)?.focus({ preventScroll: true })
       done?.()
     })
   closeWith('.btn-ok', ok)
   closeWith('.btn-cancel', cancel)
-  overlay.querySelector<HTMLElement>('.btn-ok')?.focus()
+  box.querySelector<HTMLElement>('.btn-ok')?.focus()
 }
 
-/** Messages and questions use the browser's own boxes, which wait for the user. The others are elements of the page. */
+function confirmHtml(content: Message, title?: Message | Done, callbackOk?: Done, callbackCancel?: Done): void {
+  const [heading, ok, cancel = () => {}] = untitled(title, [callbackOk, callbackCancel])
+  openBox(content, heading, ok, cancel)
+}
+
 export const dialog = {
   alert(text: Message = '', title?: Message | Done, callbackOk?: Done): void {
     const [heading, ok] = untitled(title, [callbackOk])
-    window.alert(composed(text, heading))
-    ok?.()
+    openBox(text, heading, ok)
   },
 
+  /** This one and the prompt are the browser's own, which wait for the user. */
   confirm(text: Message, title?: Message | Done, callbackOk?: Done, callbackCancel?: Done): boolean {
     const [heading, ok, cancel] = untitled(title, [callbackOk, callbackCancel])
     const agreed = window.confirm(composed(text, heading))

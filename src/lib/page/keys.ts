@@ -14,13 +14,11 @@ export const byKeys = (): boolean => lastWasKey
 
 /**
  * While the page waits, a cover stops all taps. This stops keys and screen readers, which would still press the buttons
- * below. Text goes on into its field, since a reader may be typing a code there. Where readers type most, in fields with
- * `data-codes`, its Enter goes on too: without it, the next code would be added to this one.
+ * below. Text goes on into its field, since a reader may be typing a code there.
  */
 function blockWhileWaiting(event: Event): void {
   const { target, key } = event as KeyboardEvent & { target: Element }
-  const isCode = key === 'Enter' && target.matches('[data-codes]')
-  const isText = isCode || (key && target.matches(typing) && !['Enter', 'Tab', 'Escape'].includes(key))
+  const isText = key && target.matches(typing) && !['Enter', 'Tab', 'Escape'].includes(key)
   if (isText || target.closest('#keypad') || !isWaiting()) return
   event.preventDefault()
   event.stopImmediatePropagation()
@@ -39,7 +37,7 @@ export function watchKeys(): void {
     lastWasKey = type === 'keydown'
   }
   for (const type of ['keydown', 'pointerdown']) document.addEventListener(type, tell, true)
-  document.addEventListener('keydown', blockWhileWaiting, true)
+  for (const type of ['keydown', 'press']) document.addEventListener(type, blockWhileWaiting, true)
   // Our own code may click while the page waits: for a scanned code, for example.
   document.addEventListener('click', (event) => event.isTrusted && blockWhileWaiting(event), true)
 }

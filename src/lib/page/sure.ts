@@ -8,6 +8,17 @@ export const notice = (): string => t('請注意', 'Notice')
 /** Asks before something that can't be taken back. */
 export const sure = (zh: string, en: string): boolean => dialog.confirm(t(zh, en), notice())
 
+/** Asks where codes are scanned: about an order, the cart, money, or the end of a login. */
+export const agreed = (question: string | Html, heading = notice()): Promise<boolean> =>
+  new Promise((answer) => {
+    dialog.confirmHtml(
+      question,
+      heading,
+      () => answer(true),
+      () => answer(false),
+    )
+  })
+
 /** Tells staff what they have to do themselves. */
 export const warn = (zh: string, en: string): void => dialog.alert(t(zh, en), notice())
 

@@ -12,7 +12,7 @@ it("asks once for a member's orders by the code in the field, which tells of it 
   const field = el('order_member_qrcode_input')
   field.value = 'ctoken128'
   field.dispatchEvent(new Event('change', { bubbles: true }))
-  field.dispatchEvent(new KeyboardEvent('keyup', { key: 'Enter', bubbles: true, composed: true }))
+  field.dispatchEvent(new KeyboardEvent('press', { key: 'Enter', bubbles: true, composed: true }))
   el('order_member_qrcode').click()
   expect(requests('getshoporderlist').map(({ gettype, qrcode }) => [gettype, qrcode])).toEqual([['90', 'ctoken128']])
 })

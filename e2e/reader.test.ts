@@ -1,0 +1,70 @@
+import type { Page } from '@playwright/test'
+import { assam, darjeeling, expect, openSale, press, scan, test, typeAtOnce } from './shop.ts'
+
+/** Presses the next key while the last one is still down, as all do who type fast. */
+async function typeFast(page: Page, text: string): Promise<void> {
+  const keys = [...text, 'Enter']
+  for (const [at, key] of keys.entries()) {
+    await page.keyboard.down(key)
+    await page.waitForTimeout(70)
+    if (at) await page.keyboard.up(keys[at - 1]!)
+  }
+  await page.keyboard.up('Enter')
+}
+
+/** A customer's code for a wireless network. Its signs are shortcuts, and a reader types its tabs and line ends as keys. */
+async function scanNetwork(page: Page): Promise<void> {
+  const keys = ['`', 'Tab', ...'WIFI:S:`\\ shop', 'Tab', ' ', ...'P:a\\`b c', 'Enter', ...'T:WPA;;', 'Enter']
+  await typeAtOnce(page, ...keys)
+  await page.waitForTimeout(300)
+}
+
+const box = '.modal-overlay'
+const lines = '#cartarea .line'
+
+test.describe('with nobody at the till', () => {
+  test.use({ answersItself: true })
+
+  test('no scan acts for staff, and what is scanned under a question belongs to the sale', async ({ page, shop }) => {
+    await openSale(page)
+    await scan(page, assam)
+    await scanNetwork(page)
+    await page.click('#gocheckout')
+    await page.click('[datatext=現金支付]')
+    await scanNetwork(page)
+    await page.click('#gogocheckoutbtn')
+    await expect(page.locator(box)).toContainText('您確認落單嗎')
+    await scanNetwork(page)
+    await scan(page, darjeeling)
+    await expect(page.locator(lines)).toHaveCount(2)
+    await expect(page.locator(box)).toContainText('您確認落單嗎')
+    expect(await shop.orders()).toEqual([])
+    // The customer hasn't paid for the second product.
+    await page.click(`${box} .btn-ok`)
+    await expect(page.locator(box)).toContainText('總額現為 $198.00（之前為 $68.00）')
+    await page.click(`${box} .btn-ok`)
+
+    await press(page, 'Escape')
+    await page.click('#cleancart')
+    await expect(page.locator(box)).toContainText('是否要清空')
+    await scan(page, darjeeling)
+    await page.click(`${box} .btn-ok`)
+    // That one is the next customer's.
+    await expect(page.locator(lines)).toHaveText([/大吉嶺/])
+    await expect(page.locator('#cartarea .pqcartitem')).toHaveText(['1'])
+    expect(await shop.orders()).toEqual([])
+  })
+})
+
+test('fast fingers sign in, and find products without a tap on the field with the green frame', async ({ page }) => {
+  await page.goto('/login.html')
+  await page.fill('#email', 'cashier@shop.test')
+  await page.focus('#password')
+  await typeFast(page, 'demo')
+  await page.waitForURL(/index\.html/)
+  await page.waitForFunction(() => localStorage.getItem('store_discount_product_list'))
+  await typeFast(page, assam)
+  await expect(page.locator(lines)).toHaveCount(1)
+  await press(page, '`', 'ArrowRight')
+  await expect(page.locator('#setpayment')).toHaveText('信用卡 $ 68.00')
+})

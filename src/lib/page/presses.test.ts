@@ -1,0 +1,73 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { html, put } from './html.ts'
+import { el } from './page.ts'
+import { typed, watchPresses } from './presses.ts'
+
+const done: string[] = []
+let now = 0
+
+/** Keys with the milliseconds between them. Each is released at once. */
+function type(pause: number, ...keys: string[]): void {
+  for (const key of keys) {
+    const target = document.activeElement!
+    for (const kind of ['keydown', 'keyup']) {
+      const event = new KeyboardEvent(kind, { key, bubbles: true, cancelable: true, composed: true })
+      Object.defineProperty(event, 'timeStamp', { value: now })
+      target.dispatchEvent(event)
+    }
+    now += pause
+    vi.advanceTimersByTime(pause)
+  }
+  now += 500
+  vi.advanceTimersByTime(500)
+}
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  done.length = 0
+  put(
+    document.body,
+    html`<button id="button"></button><input id="field"><select id="choice"><option>1<option>2</select>`,
+  )
+  typed.code = ({ text }) => done.push(`code ${text}`)
+  typed.text = (text) => done.push(`text ${text}`)
+  watchPresses()
+})
+afterEach(() => void vi.useRealTimers())
+document.addEventListener('press', (event) => done.push(`press ${(event as KeyboardEvent).key}`))
+document.addEventListener('click', ({ target }) => done.push(`click ${(target as Element).id}`))
+
+it.each([
+  ['a person at a button', 'button', 100, ['Enter', ' '], ['press Enter', 'click button', 'press  ', 'click button']],
+  ['a person without a field', '', 100, ['`', 't'], ['press `', 'text `', 'press t', 'text t']],
+  ['a person in a field', 'field', 100, ['t', 'Enter'], ['press t', 'press Enter']],
+  ['a code at a button', 'button', 10, [...'`4 89\\', 'Enter'], ['code `4 89\\']],
+  ['a code of several lines', 'button', 10, ['Tab', ...'WIFI', 'Tab', ...' x', 'Enter'], ['code WIFI', 'code  x']],
+  ['two codes in a field', 'field', 10, [...'48910', 'Enter', ...'48911', 'Enter'], ['code 48910', 'code 48911']],
+  ['a code without an end', 'field', 10, [...'48910'], ['code 48910']],
+  ['a code on a list', 'choice', 10, [...'22910', 'Enter'], ['code 22910']],
+  ['two fast fingers in a field', 'field', 10, ['5', 'Enter'], ['press Enter']],
+  ['two fast fingers without one', '', 10, ['t', 'e'], ['text te']],
+])('tells %s', (_, place, pause, keys, expected) => {
+  el(place).focus()
+  type(pause, ...keys)
+  expect(done).toEqual(expected)
+})
+
+it('acts once a key is released, so that a box that it opens hears none of it', () => {
+  el('button').focus()
+  const press = (kind: string, repeat = false) =>
+    el('button').dispatchEvent(new KeyboardEvent(kind, { key: 'Enter', repeat, bubbles: true, cancelable: true }))
+  press('keydown')
+  vi.advanceTimersByTime(500)
+  expect([press('keydown', true), done]).toEqual([false, []])
+  press('keyup')
+  expect(done).toEqual(['press Enter', 'click button'])
+})
+
+it('leaves the keys of an input method to it', () => {
+  el('field').focus()
+  el('field').dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', keyCode: 229, bubbles: true }))
+  vi.advanceTimersByTime(500)
+  expect(done).toEqual([])
+})

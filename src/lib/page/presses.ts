@@ -1,0 +1,155 @@
+/**
+ * Keys come from people and from readers that type. People press keys one at a time, and a code never comes as one key. So a
+ * key acts only if no other comes just before or after it: otherwise a customer's QR code could place an order. What acts
+ * listens to `press` in place of `keydown`.
+ */
+
+/** Milliseconds between two keys of a reader. Nobody presses two keys that fast. */
+const pace = 50
+/** So many keys at that pace are surely a reader's, even if the next one is late. */
+const shortest = 4
+const late = 120
+
+export type Field = HTMLInputElement | HTMLTextAreaElement | HTMLSelectElement
+
+/** Keys that followed each other at once. */
+interface Run {
+  first: KeyboardEvent
+  /** What had the focus then. */
+  from: HTMLElement | null
+  last: number
+  keys: number
+  /** What they have typed since the last code ended. */
+  text: string
+  /** Where they have typed it, and what that held before. */
+  field?: Field
+  before: string
+}
+
+export interface Typed extends Pick<Run, 'text' | 'field' | 'before'> {
+  /** With Enter or Tab, as most readers do. */
+  ended: boolean
+}
+
+/** What a page does with codes, and with what staff type while no field has the focus. */
+export const typed = {
+  code: undefined as ((code: Typed) => void) | undefined,
+  text: undefined as ((text: string) => void) | undefined,
+}
+
+/** Readers for another keyboard layout lose the shift key, and with it the signs that JSON in a QR code needs. */
+const signs: Record<number, string> = { 219: '{', 221: '}', 222: '"', 186: ':', 59: ':', 58: ':', 188: ',' }
+
+const signOf = ({ key, keyCode }: KeyboardEvent) => signs[keyCode] ?? (key.length === 1 ? key : '')
+
+const buttons = 'button, a[href], summary, input:is([type=button], [type=checkbox], [type=radio])'
+
+function fieldInUse(): Pick<Run, 'field' | 'before'> {
+  const focused = document.activeElement as Field
+  const field = focused?.matches('input, textarea, select') && !focused.matches(buttons) ? focused : undefined
+  return { field, before: field?.value ?? '' }
+}
+
+function swallow(event: Event): void {
+  event.preventDefault()
+  event.stopImmediatePropagation()
+}
+
+/** Whether the browser would press what has the focus. */
+const pressesButton = ({ key, target }: KeyboardEvent): boolean =>
+  (key === 'Enter' || key === ' ') && (target as Element).matches?.(buttons)
+
+let run: Run | undefined
+let timer: ReturnType<typeof setTimeout> | undefined
+
+/**
+ * Enter and blank act when they are released. While they are held, the browser repeats them, and would answer a box that has
+ * just opened.
+ */
+let down: string | undefined
+let held: KeyboardEvent | undefined
+
+/** Gives false if that did something. */
+function press(event: KeyboardEvent): boolean {
+  const { key, code, target } = event
+  const told = new KeyboardEvent('press', { key, code, bubbles: true, cancelable: true, composed: true })
+  if (!target!.dispatchEvent(told)) return false
+  if (!pressesButton(event)) return true
+  ;(target as HTMLElement).click()
+  return false
+}
+
+/** On a tablet hardly anybody types without a field, and the readers of its terminals are slower. */
+const patience = ({ keys, text, field }: Run): number =>
+  (text && keys >= shortest) || (!field && matchMedia('(pointer: coarse)').matches) ? late : pace
+
+function end(): void {
+  clearTimeout(timer)
+  if (!run) return
+  const { first, keys, text, field, before } = run
+  run = undefined
+  if (keys >= shortest) {
+    if (text) typed.code?.({ text, field, before, ended: false })
+  } else if (keys === 1 && first.key === down) held = first
+  else if ((keys > 1 || press(first)) && text && !field) typed.text?.(text)
+}
+
+/** A key of the run, or the first one of the next. */
+function add(event: KeyboardEvent, sign: string): void {
+  const { key, timeStamp: last } = event
+  run ??= { first: event, from: document.activeElement as HTMLElement, keys: 0, text: '', last, before: '' }
+  // A code that begins with Tab has moved the focus.
+  if (run.keys === 1 && run.first.key === 'Tab') run.from?.focus()
+  if (!run.text) Object.assign(run, fieldInUse())
+  Object.assign(run, { keys: run.keys + 1, text: run.text + sign, last })
+  if (key === 'Enter' || key === ' ') [down, held] = [key, undefined]
+  if (!run.field && run.keys > 1) swallow(event)
+  // The two signs would open the quick search of Firefox, which takes the rest of the code.
+  else if (pressesButton(event) || (!run.field && /[/']/.test(sign))) event.preventDefault()
+}
+
+function hear(event: KeyboardEvent): void {
+  const { key, keyCode, timeStamp, repeat, ctrlKey, altKey, metaKey } = event
+  // With 229 the key goes to an input method for Chinese: there, Enter ends a word.
+  if (keyCode === 229 || ctrlKey || altKey || metaKey) return
+  const sign = signOf(event)
+  const endsCode = key === 'Enter' || key === 'Tab'
+  if (repeat) {
+    if (pressesButton(event)) event.preventDefault()
+  } else if (!sign && !endsCode) {
+    // No code has an arrow or Escape.
+    if (!press(event)) event.preventDefault()
+  } else {
+    if (run && timeStamp - run.last > patience(run)) end()
+    if (run && endsCode && (!run.field || (typed.code && run.keys >= shortest))) {
+      const { text, field, before } = run
+      Object.assign(run, { text: '', last: timeStamp })
+      swallow(event)
+      if (text) typed.code?.({ text, field, before, ended: true })
+    } else {
+      // Some people are as fast from the last letter to Enter.
+      if (endsCode) run = undefined
+      add(event, sign)
+    }
+    clearTimeout(timer)
+    // After a long task, the keys that have waited come first.
+    timer = setTimeout(() => {
+      timer = setTimeout(end)
+    }, patience(run!))
+  }
+}
+
+function release(event: KeyboardEvent): void {
+  if (event.key !== down) return
+  down = undefined
+  // Firefox presses a button only now.
+  if (pressesButton(event)) event.preventDefault()
+  if (held) press(held)
+  held = undefined
+}
+
+/** Has to hear each key first. */
+export function watchPresses(): void {
+  window.addEventListener('keydown', hear, true)
+  window.addEventListener('keyup', release, true)
+}
