@@ -44,7 +44,7 @@ test.describe('with nobody at the till', () => {
     await expect(page.locator(box)).toContainText('總額現為 $198.00（之前為 $68.00）')
     await page.click(`${box} .btn-ok`)
 
-    await press(page, 'Escape')
+    await page.click('#checkout [data-navigation-target]')
     await page.click('#cleancart')
     await expect(page.locator(box)).toContainText('是否要清空')
     await scan(page, darjeeling)
@@ -56,15 +56,19 @@ test.describe('with nobody at the till', () => {
   })
 })
 
-test('fast fingers sign in, and find products without a tap on the field with the green frame', async ({ page }) => {
+test('fast fingers sign in', async ({ page }) => {
   await page.goto('/login.html')
   await page.fill('#email', 'cashier@shop.test')
   await page.focus('#password')
   await typeFast(page, 'demo')
   await page.waitForURL(/index\.html/)
-  await page.waitForFunction(() => localStorage.getItem('store_discount_product_list'))
+})
+
+test('typed letters find products without a tap on the field with the green frame', async ({ page }) => {
+  await openSale(page)
   await typeFast(page, assam)
   await expect(page.locator(lines)).toHaveCount(1)
+  await page.locator('#cartarea').click()
   await press(page, '`', 'ArrowRight')
   await expect(page.locator('#setpayment')).toHaveText('信用卡 $ 68.00')
 })

@@ -43,6 +43,19 @@ it('gives the next code back to the products when the dialog of its field closes
   }
 })
 
+it('sends one code to a field that takes one, and the next to the products', () => {
+  const taken: string[][] = []
+  const take = (name: string) => ({ [name]: (code: string) => void taken.push([name, code]) })
+  Object.assign(pos, take('addmyidfn'), take('sell_scanned'))
+  on_form_control_input_click(el('inputmyid'))
+  Object.defineProperty(el('inputmyid'), 'offsetParent', { value: document.body })
+  for (const code of ['ctoken128', '4890000101014']) handlePosBarcode(code)
+  expect(taken).toEqual([
+    ['addmyidfn', 'ctoken128'],
+    ['sell_scanned', '4890000101014'],
+  ])
+})
+
 it.each([
   ['a sheet, whoever may count on it and whatever was tapped before', 'inventory_order', false, ['inventory_search']],
   ['a sheet that is still loading', 'inventory_list', true, ['inventory_search']],

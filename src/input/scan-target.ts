@@ -11,6 +11,8 @@ interface Target {
   label: Words
   /** What is done with a code, once it is in the field. */
   take: (code: string) => unknown
+  /** It takes one code. The next one is a product again, though this one may still be looked up. */
+  once?: true
   /** What the customer display asks for meanwhile. */
   prompt?: 'member' | 'voucher'
 }
@@ -22,7 +24,7 @@ const fillOnly = () => {}
 export const targets: Record<string, Target> = {
   search_input: { label: ['商品搜尋', 'Product search'], take: op.sell_scanned },
   searchorderinfo: { label: ['查詢訂單資訊', 'Query order information'], take: op.find_order },
-  inputmyid: { label: ['查詢會員', 'Query members'], take: op.addmyidfn, prompt: 'member' },
+  inputmyid: { label: ['查詢會員', 'Query members'], take: op.addmyidfn, once: true, prompt: 'member' },
   newsku: { label: ['編輯商品條碼', 'Edit product barcode'], take: fillOnly },
   order_input: { label: ['查詢訂單號碼', 'Search order number'], take: op.find_order },
   order_inputs: { label: ['查詢訂單號碼', 'Search order number'], take: op.find_order },
@@ -32,7 +34,7 @@ export const targets: Record<string, Target> = {
   },
   inv_id: { label: ['會員購物金核銷', 'Membership voucher verification'], take: fillOnly, prompt: 'voucher' },
   voucher_add_qrcode: { label: ['會員購物金充值', 'Member voucher recharge'], take: fillOnly, prompt: 'voucher' },
-  discount_coupon: { label: ['優惠碼', 'Discount code'], take: op.get_coupon },
+  discount_coupon: { label: ['優惠碼', 'Discount code'], take: op.get_coupon, once: true },
   vcode: { label: ['授權驗證碼', 'Authorization code'], take: op.on_vcode_ok_click },
   inventory_search: { label: ['盤點', 'Inventory'], take: op.inventory_search },
 }
@@ -84,7 +86,9 @@ export function handlePosBarcode(code: string): void {
     pos.set_scan_target(target)
   }
   fillPair(target, code)
-  targets[target]?.take(code)
+  const { take, once } = targets[target]!
+  if (once) pos.set_scan_target('search_input')
+  take(code)
 }
 
 export const scanTargetRows: Row[] = [

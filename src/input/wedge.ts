@@ -33,11 +33,8 @@ function typeIntoTarget(text: string): void {
   const field = all<HTMLInputElement>('.select_css').find(isInUse)
   if (!field || matchMedia('(pointer: coarse)').matches) return
   field.focus()
-  // Some fields select their text when they get the focus. The next letter would replace this one.
-  setTimeout(() => {
-    field.setRangeText(text, 0, field.value.length, 'end')
-    field.dispatchEvent(new Event('input', { bubbles: true }))
-  })
+  field.setRangeText(text, 0, field.value.length, 'end')
+  field.dispatchEvent(new Event('input', { bubbles: true }))
 }
 
 /** A reader that is connected as a keyboard types each code into whatever has the focus. */

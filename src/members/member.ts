@@ -38,6 +38,7 @@ const hasPointsLines = () => Object.values(currentCart()).some(paidWithPoints)
 
 async function attach(value: string): Promise<void> {
   const isNewest = newest('member')
+  const errors = toast.errors()
   const reply = await service.post<Member>('nqrc_myid', { search: value })
   // Ask again before payment: for returned goods, staff never typed the member, so they wouldn't notice.
   if (reply.lost) saleWork.askAgain('member', () => isNewest() && pos.addmyidfn(value))
@@ -49,7 +50,7 @@ async function attach(value: string): Promise<void> {
     pos.publish_to_display({ type: 'error', msgtext: '找不到該會員資料' })
     return
   }
-  toast.clearErrors()
+  toast.clearErrors(errors)
   const member = reply as Member
   const id = String(member.user_id)
   const other = !!memberId() && memberId() !== id
@@ -68,10 +69,10 @@ async function attach(value: string): Promise<void> {
 /** Looks a member up by card, phone, e-mail or id, and makes the sale theirs. */
 export const addmyidfn = (value: string): Promise<void> => saleWork.add(attach(value))
 
-/** Empties the member field, and sends the next code to the product search again. */
+/** Empties the member field. The next code is a product again, unless staff have pointed at another field. */
 export function leaveMemberField(): void {
   fillPair('inputmyid')
-  pos.set_scan_target('search_input')
+  if (el('nowinput').value === 'inputmyid') pos.set_scan_target('search_input')
 }
 
 /**

@@ -42,6 +42,12 @@ function on_search_input_change({ value }: HTMLInputElement): void {
   else showNone()
 }
 
+/** What is typed after a scan replaces the code. */
+function selectOld(field: HTMLInputElement): void {
+  const { value } = field
+  setTimeout(() => field.value === value && field.select())
+}
+
 function on_hitext_click(): void {
   el('search_input').value = ''
   showNone()
@@ -82,6 +88,5 @@ export const searchRows: Row[] = [
   ['click', '.setsitem_pt', on_setsitem_pt_click],
   ['click', '.setsitem_addon', on_setsitem_addon_click],
   ['click', '.category_class', on_category_class_click],
-  // What is typed after a scan replaces the code.
-  ['focusin', '#search_input', (field) => setTimeout(() => field.select())],
+  ['focusin', '#search_input', selectOld],
 ]

@@ -70,6 +70,7 @@ export function applyCoupon(coupon: Coupon, code: string, label: Html): void {
 
 async function lookUp(value: string): Promise<void> {
   const isOpen = still(thisSale)
+  const errors = toast.errors()
   const qr = readCouponQr(value)
   fillPair('discount_coupon')
   if (!qr) return toast.error(t('這不是優惠券的二維碼', 'Not a coupon’s QR code'), 3000)
@@ -90,7 +91,7 @@ async function lookUp(value: string): Promise<void> {
     const en = 'This coupon belongs to another member. To change to that member, choose "Member" and scan it again.'
     return dialog.alert(t(zh, en))
   }
-  toast.clearErrors()
+  toast.clearErrors(errors)
   applyCoupon(coupon, qr.code, couponName(qr.code))
   // Staff may have gone on to type a discount there.
   if (!el('adiscount_coupon').hidden) modal.close('newGroup')

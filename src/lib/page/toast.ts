@@ -29,14 +29,20 @@ const raising =
   (text: string | Html, during = 2000): void =>
     raise(kind, text, during)
 
+const errors = (): Element[] => [...notices().querySelectorAll('.error')]
+
 /** Short notices that leave by themselves, the newest on top. */
 export const toast = {
   info: raising('info'),
   success: raising('success'),
   warning: raising('warning'),
   error: raising('error'),
-  /** Call this when something has worked: an error of the try before would still be in sight. */
-  clearErrors(): void {
-    for (const error of notices().querySelectorAll('.error')) error.remove()
+  errors,
+  /**
+   * Call this when something has worked: an error of the try before would still be in sight. What had to wait names those
+   * from before it began.
+   */
+  clearErrors(shown = errors()): void {
+    for (const error of shown) error.remove()
   },
 }
