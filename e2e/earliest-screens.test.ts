@@ -7,7 +7,7 @@ const order =
 /** The first two generations have one price for all styles of a product. */
 const earliest = {
   addresses: ['get_data.php'],
-  row: '10001',
+  row: '110001',
   bagPrice: '$61.2',
   sum: '306.00',
   paid: '275.40',
@@ -19,7 +19,7 @@ const fourth = {
   todo: 'checkout_pos_v4',
   order: `${order.replace(' discount_type disval discount', '')} warehouse_id discount_info_array coupon_discount_info_array`,
   addresses: ['get_data.php', 'index.php', 'index2.php'],
-  row: 'COID10001',
+  row: 'COID110001',
   bagPrice: '$43.2',
   sum: '288.00',
   paid: '259.20',
@@ -101,18 +101,18 @@ for (const { name, todo, order, addresses, row, bagPrice, sum, paid, phone } of 
     await page.click('#order_search_btn')
     await page.selectOption('#list_order_type', 'B')
     await page.click('#getshoporderlist')
-    await expect(page.locator('#order_list')).toContainText('CO#153610001')
+    await expect(page.locator('#order_list')).toContainText('CO#1536110001')
     await page.click('#order_search_btn')
-    await page.fill('#order_inputs', 'CO#1536 10001')
+    await page.fill('#order_inputs', 'CO#1536 110001')
     await page.press('#order_inputs', 'Enter')
-    await expect(page.locator('#orderid_text')).toHaveText('CO#153610001')
+    await expect(page.locator('#orderid_text')).toHaveText('CO#1536110001')
 
     await page.click('[data-navigation-target=reportarea]')
     await page.click('#r_todaylist')
     await expect(page.locator('#report_pay_list')).toContainText(paid)
     await expect(page.locator('#report_pay_list h3')).toHaveText('其他支付方式')
     await page.click('#report_pay_list .viewhistory')
-    await expect(page.locator('#orderid_text')).toHaveText('CO#153610001')
+    await expect(page.locator('#orderid_text')).toHaveText('CO#1536110001')
 
     await page.click('#logout_btn')
     await page.waitForURL(`**/${name.replace('index', 'login')}.html?platform=ios`)

@@ -45,7 +45,7 @@ for (const screen of screens) {
     await expect(receipts.filter({ hasText: '錢箱打開' })).toHaveCount(1)
 
     await page.click('#order_history_btn')
-    await page.click('#COID10001')
+    await page.click('#COID110001')
     await page.click('#reprint')
     await expect(receipts.filter({ hasText: '阿薩姆' })).toHaveCount(2)
     await page.click('#return_product')

@@ -52,8 +52,8 @@ test('Tab leads to all that can be used, and to nothing that is covered or out o
     ['a line', '.line button.name', 'cartitem_qtyp', 'search_input'],
     ['discounts', '#pos [data-dialog=newGroup]', 'discount_ok', 'gocheckout'],
     ['checkout', '#gocheckout', 'payamtinput', 'search_input'],
-    ['past orders', '#order_history_btn', 'COID9017', 'search_input'],
-    ['an order', '#COID9017', 'return_product', 'COID9017'],
+    ['past orders', '#order_history_btn', 'COID109017', 'search_input'],
+    ['an order', '#COID109017', 'return_product', 'COID109017'],
     ['stock-takes', '#inventory_order_list', 'inventory_searchorderinfos', 'search_input'],
   ] as const
   for (const [place, opener, within, beyond] of places) {
@@ -132,7 +132,7 @@ test('goods come back with keys alone', async ({ page, shop }) => {
   await openSale(page)
   await choose(page, '#order_history_btn')
   await choose(page, '#order_search_btn', 'Shift+Tab')
-  await type(page, '9005')
+  await type(page, '109005')
   await press(page, 'Enter')
   await expect(page.locator('#orderdetail')).toBeFocused()
   await choose(page, '#return_product')

@@ -172,7 +172,7 @@ test('an exchange that the network leaves in the middle is uploaded whole, and i
 }) => {
   test.slow()
   await openSale(page)
-  await findOrder(page, '9017')
+  await findOrder(page, '109017')
   await page.click('#return_product')
   await page.click('.select_return_product_checkbox')
   await page.click('#return_product_btn')
@@ -188,20 +188,20 @@ test('an exchange that the network leaves in the middle is uploaded whole, and i
   await expect(waiting(page)).toHaveAttribute('data-count', '1')
   await goBackOnline(page, shop)
   // It is paid back already, though the shop doesn't know.
-  await findOrder(page, '9017')
+  await findOrder(page, '109017')
   await page.click('#return_product')
   await expect(page.locator('.select_return_product_checkbox')).toHaveCount(1)
   await page.click('#orderproductModal [data-close]')
   await page.click('#upload_waiting')
   await expect(waiting(page)).toHaveAttribute('data-count', '')
 
-  await findOrder(page, '10002')
+  await findOrder(page, '110002')
   await page.click('#return_product')
   await page.click('.select_return_product_checkbox')
   await page.click('#return_product_btn')
   await pay(page)
   await expect(page.locator('#change_due')).toContainText('180.00')
-  expect((await shop.orders()).map(({ fields }) => fields.return_order_id)).toEqual(['9017', '9017', '10002'])
+  expect((await shop.orders()).map(({ fields }) => fields.return_order_id)).toEqual(['109017', '109017', '110002'])
 })
 
 test('the receipt of a sale without a network comes out of the printer', async ({ page, shop }) => {

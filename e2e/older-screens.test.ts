@@ -62,7 +62,7 @@ for (const { name, address, order } of screens) {
     await expect(paper.locator('article[data-device=mail]')).toHaveCount(2)
 
     await page.click('#order_history_btn')
-    await page.click('#COID10001')
+    await page.click('#COID110001')
     await page.click('#reprint')
     await expect(receipts.filter({ hasText: '大吉嶺' })).toHaveCount(2)
 
@@ -186,7 +186,7 @@ test('the ninth generation gives gifts, cuts fractions off an order, and sells i
   expect(order!.fields).toMatchObject({ checkoutprice: '516.0', discard_floor_val: '0.80', discard_floor: '1' })
 
   await page.click('#order_history_btn')
-  await page.click('#COID10001')
+  await page.click('#COID110001')
   await page.click('#add_order_product')
   await expect(page.locator('#grandtotal')).toContainText('544.00')
   await expect(gift).toHaveCount(1)

@@ -19,7 +19,7 @@ for (const [button, todo] of [
 ] as const) {
   test(`nothing that ${button} asked for opens over the products once staff are there`, async ({ page, shop }) => {
     await openSale(page)
-    await findOrder(page, '9005')
+    await findOrder(page, '109005')
     const answer = await shop.holdBack(todo)
     await page.click(button)
     await page.click('.entry[data-navigation-target=chat]')
@@ -49,12 +49,12 @@ test('one of two pieces is exchanged for something dearer, and both orders are f
   await pay(page)
   await expect(page.locator('.toast.success')).toBeVisible()
 
-  await findOrder(page, '10001')
+  await findOrder(page, '110001')
   await page.click('#reprint')
   // Nobody has ever chosen a printer here: a sale misses none, but whoever asks for a receipt does.
   await expect(page.locator('#unprinted')).toContainText('請選擇打印機')
   await expect(page.locator('#unprinted_count')).toHaveText('')
-  expect(await shop.requests('reprint_receipt')).toMatchObject([{ order_id: '10001', subdomain: 'pos' }])
+  expect(await shop.requests('reprint_receipt')).toMatchObject([{ order_id: '110001', subdomain: 'pos' }])
 
   await page.click('#return_product')
   await page.click('.return_step[data-step="-1"]')
@@ -65,11 +65,11 @@ test('one of two pieces is exchanged for something dearer, and both orders are f
   await pay(page, '信用卡')
   await expect(page.locator('#cartarea .empty')).toBeVisible()
   const [, exchange] = await shop.orders()
-  expect(exchange!.fields).toMatchObject({ return_order_id: '10001', pay_array: { 信用卡: '62.0' } })
+  expect(exchange!.fields).toMatchObject({ return_order_id: '110001', pay_array: { 信用卡: '62.0' } })
 
   await page.click('#order_history_btn')
-  await expect(page.locator('#COID10002')).toContainText('62.00')
-  await page.click('#COID10001')
+  await expect(page.locator('#COID110002')).toContainText('62.00')
+  await page.click('#COID110001')
   await expect(page.locator('#product_list')).toContainText('已退換: 1')
   await page.click('#return_product')
   await expect(page.locator('.return_qty')).toHaveValue('1')
@@ -82,15 +82,15 @@ test('one of two pieces is exchanged for something dearer, and both orders are f
 
   await page.click('.entry[data-navigation-target=reportarea]')
   await page.click('#r_todaylist')
-  await page.click('#AABB10002')
-  await expect(page.locator('#orderid_text')).toHaveText('CO#153610002')
+  await page.click('#AABB110002')
+  await expect(page.locator('#orderid_text')).toHaveText('CO#1536110002')
   await page.click('#closedetail')
-  await expect(page.locator('#AABB10002')).toBeVisible()
+  await expect(page.locator('#AABB110002')).toBeVisible()
 })
 
 test('what a customer gets back for returned goods stays in sight until the next sale', async ({ page, boxes }) => {
   await openSale(page)
-  await findOrder(page, '9005')
+  await findOrder(page, '109005')
   await page.click('#return_product')
   await page.click('.select_return_product_checkbox')
   await page.click('#other_fee_use')
@@ -110,7 +110,7 @@ test('three ticked orders are completed with the code of a supervisor', async ({
   await page.click('#order_history_btn')
   await page.click('#order_search_btn')
   await page.click('#reloadlist')
-  for (const id of ['9013', '9014', '9010']) await page.click(`[data-oid="${id}"]`)
+  for (const id of ['109013', '109014', '109010']) await page.click(`[data-oid="${id}"]`)
   await page.click('#orderlist [data-dialog=edit_status]')
   await page.selectOption('#pl_ordertype', 'E')
   await expect(page.locator('.totaldonapay')).toHaveText('88.4')
@@ -119,7 +119,7 @@ test('three ticked orders are completed with the code of a supervisor', async ({
   await page.fill('#vcode', '2580')
   await page.press('#vcode', 'Enter')
   await expect(page.locator('.toast.success')).toContainText('3')
-  await expect(page.locator('[data-oid="9014"]')).toHaveCount(0)
+  await expect(page.locator('[data-oid="109014"]')).toHaveCount(0)
   expect(await shop.requests('order_order_status_pos')).toHaveLength(3)
   expect(boxes).toHaveLength(1)
 })
@@ -132,16 +132,16 @@ test('a member’s orders are found from the sale, and a parcel for each phone i
 
   await page.click('#order_search_btn')
   await page.click('#reloadlist')
-  for (const id of ['9013', '9014', '9015']) await page.click(`[data-oid="${id}"]`)
+  for (const id of ['109013', '109014', '109015']) await page.click(`[data-oid="${id}"]`)
   await page.click('#kavo_order_info')
   await page.selectOption('#kavo_type', '2')
   await page.click('#kavo_order_btn')
   await expect(page.locator('#kavo_order_auto_html li')).toHaveCount(2)
   await page.click('#kavo_order_auto_btn')
-  await expect(page.locator('#COID9013')).toContainText('已創建本地交收')
+  await expect(page.locator('#COID109013')).toContainText('已創建本地交收')
   const requests = await shop.requests('kavo_order_auto')
-  expect(requests.map(({ delivery_id }) => delivery_id)).toEqual(['15369014m3', '15369015'])
-  await page.click('[data-oid="9013"]')
+  expect(requests.map(({ delivery_id }) => delivery_id)).toEqual(['1536109014m3', '1536109015'])
+  await page.click('[data-oid="109013"]')
   await expect(page.locator('#kavo_order_info')).toBeHidden()
 })
 
@@ -149,7 +149,7 @@ test('an order’s payment is changed and refunded, and its receipt comes out ag
   await page.addInitScript((host) => localStorage.setItem('staripadd', host), new URL(server).host)
   const paper = await openPaper(page)
   await openSale(page)
-  await findOrder(page, '9013')
+  await findOrder(page, '109013')
   await page.selectOption('#updatepayway', '信用卡')
   await page.click('#chgpayment2')
   await expect(page.locator('#payment_status_text')).toHaveText('已付款')
@@ -164,14 +164,21 @@ test('an order’s payment is changed and refunded, and its receipt comes out ag
   await expect(page.locator('#pay_way_text')).toHaveText('支付寶')
   await expect(page.locator('#paydate')).toHaveValue('2026-12-01')
   await page.click('#reprint')
-  await expect(paper.locator('article[data-device=network]').first()).toContainText(/Order 9013.*支付寶 +\$88\.40/s)
+  await expect(paper.locator('article[data-device=network]').first()).toContainText(/Order 109013.*支付寶 +\$88\.40/s)
   await expect(paper.locator('.kick')).toHaveCount(1)
 
   await page.click('#refundpayment')
   await expect(page.locator('#payment_status_text')).toHaveText('已退款')
   await expect(page.locator('#refundpayment')).toHaveCount(0)
   expect(await shop.requests('refundpayway')).toMatchObject([
-    { order_id: '9013', updatepayway: '支付寶', shop_name: '新馬路總店', drawer_id: '31', shop_id: '1', my_id: '101' },
+    {
+      order_id: '109013',
+      updatepayway: '支付寶',
+      shop_name: '新馬路總店',
+      drawer_id: '31',
+      shop_id: '1',
+      my_id: '101',
+    },
   ])
 })
 
@@ -183,7 +190,7 @@ test('a member’s orders are listed from the search, in English too', async ({ 
   await page.click('#member_search_btn')
   await page.click('.search_member')
   await expect(page.locator('.order')).toHaveCount(4)
-  await expect(page.locator('#COID9011')).toContainText(/Confirmed.*\(Paid, Ready for pick-up\)/s)
+  await expect(page.locator('#COID109011')).toContainText(/Confirmed.*\(Paid, Ready for pick-up\)/s)
 })
 
 test('several orders share a parcel, whose labels come out of the label printer', async ({ page, shop, boxes }) => {
@@ -193,25 +200,25 @@ test('several orders share a parcel, whose labels come out of the label printer'
   await page.click('#order_history_btn')
   await page.click('#order_search_btn')
   await page.click('#reloadlist')
-  for (const id of ['9013', '9015']) await page.click(`[data-oid="${id}"]`)
+  for (const id of ['109013', '109015']) await page.click(`[data-oid="${id}"]`)
   await page.click('#kavo_order_info')
   await page.selectOption('#kavo_type', '1')
   await page.click('#kavo_order_btn')
   await expect(page.locator('.toast.error')).toHaveCount(3)
-  await page.selectOption('#kavo_receiver', '9013')
+  await page.selectOption('#kavo_receiver', '109013')
   await page.click('#kavo_order_btn')
-  await expect(page.locator('#COID9015')).toContainText('已創建本地交收')
+  await expect(page.locator('#COID109015')).toContainText('已創建本地交收')
   expect(boxes.at(-1)).toContain('Kavo地址不同是否要繼續')
   expect(await shop.requests('kavo_order')).toMatchObject([
-    { kavo_receiver: '9013', kavo_id: '12', delivery_id: '9013m2', kavo_receiver_mobile: '66000204' },
+    { kavo_receiver: '109013', kavo_id: '12', delivery_id: '109013m2', kavo_receiver_mobile: '66000204' },
   ])
 
-  await page.click('#COID9013')
+  await page.click('#COID109013')
   await page.click('#prnt_label_kavo')
   const labels = paper.locator('article[data-device=label]')
-  await expect(labels.first()).toContainText(/KAVO.*CO#15369013.*No\. 779013/s)
+  await expect(labels.first()).toContainText(/KAVO.*CO#1536109013.*No\. 77109013/s)
   await page.click('#prnt_label')
-  await expect(labels.first()).toContainText(/送貨標籤.*CO#15369013/s)
+  await expect(labels.first()).toContainText(/送貨標籤.*CO#1536109013/s)
 })
 
 test('in the app a tapped message opens its order, whose label comes out by Bluetooth', async ({ page }) => {
@@ -221,11 +228,11 @@ test('in the app a tapped message opens its order, whose label comes out by Blue
   await page.click('#connect_bt')
   await expect(page.locator('.toast.success')).toBeVisible()
   // The dialog that is open gives way to the order.
-  await paper.fill('#push_order', '9007')
+  await paper.fill('#push_order', '109007')
   await paper.press('#push_order', 'Enter')
-  await expect(page.locator('#orderid_text')).toHaveText('CO#15369007')
+  await expect(page.locator('#orderid_text')).toHaveText('CO#1536109007')
   await page.click('#prnt_label')
-  await expect(paper.locator('article[data-device=bluetooth]')).toContainText(/送貨標籤.*CO#15369007/s)
+  await expect(paper.locator('article[data-device=bluetooth]')).toContainText(/送貨標籤.*CO#1536109007/s)
   await page.click('#closedetail')
   await expect(page.locator('#orderdetail')).toBeHidden()
 })

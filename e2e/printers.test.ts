@@ -68,8 +68,8 @@ test('a sale prints its copies on a USB printer; what that loses in silence is p
   await page.click('#starprnt')
   await page.click('#print_last')
   await expect(receipts).toHaveCount(5)
-  await expect(receipts.first()).toContainText(/內部使用.*雨前茶莊.*10001.*總計 Total +\$68\.00/s)
-  await expect(receipts.last()).toContainText(/顧客存根.*10001/s)
+  await expect(receipts.first()).toContainText(/內部使用.*雨前茶莊.*110001.*總計 Total +\$68\.00/s)
+  await expect(receipts.last()).toContainText(/顧客存根.*110001/s)
 })
 
 test('in eco mode a sale opens the drawer and prints nothing', async ({ page, server }) => {

@@ -6,7 +6,7 @@ test('a return whose answers stay away is still its member’s, and its refund c
   boxes,
 }) => {
   await openSale(page)
-  await findOrder(page, '9005')
+  await findOrder(page, '109005')
   await page.click('#return_product')
   await page.click('.select_return_product_checkbox')
   await page.click('#other_fee_use')
@@ -28,7 +28,7 @@ test('a return whose answers stay away is still its member’s, and its refund c
 
 test('an exchange with a discount costs the same when the page is loaded anew', async ({ page, shop }) => {
   await openSale(page)
-  await findOrder(page, '9005')
+  await findOrder(page, '109005')
   await page.click('#return_product')
   await page.click('.select_return_product_checkbox')
   await page.click('#other_fee_use')
@@ -48,5 +48,7 @@ test('an exchange with a discount costs the same when the page is loaded anew', 
   await pay(page)
   await expect
     .poll(() => shop.orders())
-    .toMatchObject([{ fields: { return_order_id: '9005', other_fee: '13.6', mem_id: '128', checkoutprice: '-12.40' } }])
+    .toMatchObject([
+      { fields: { return_order_id: '109005', other_fee: '13.6', mem_id: '128', checkoutprice: '-12.40' } },
+    ])
 })

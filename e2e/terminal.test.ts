@@ -111,7 +111,7 @@ test('an exchange that a member has paid for is ordered as it was paid, although
   shop,
 }) => {
   await openSale(page, '?terminal=simulated')
-  await findOrder(page, '9005')
+  await findOrder(page, '109005')
   await page.click('#return_product')
   await page.locator('.select_return_product_checkbox').first().click()
   await page.click('#return_product_btn')
@@ -133,12 +133,12 @@ test('an exchange that a member has paid for is ordered as it was paid, although
   await Promise.all([repriced, page.reload()])
   await expect.poll(sums).toEqual(before)
   await page.click('.returnmode .return_product')
-  await expect(page.locator('#orderid_text')).toHaveText('CO#15369005')
+  await expect(page.locator('#orderid_text')).toHaveText('CO#1536109005')
   await page.click('#gocheckout')
   await page.click('#gogocheckoutbtn')
   await expect.poll(async () => (await shop.orders()).length).toBeGreaterThan(0)
   const { fields } = (await shop.orders())[0]!
-  expect(fields).toMatchObject({ mem_id: '128', return_order_id: '9005' })
+  expect(fields).toMatchObject({ mem_id: '128', return_order_id: '109005' })
   expect(String(fields.use_macaupass_ecr_payment_array)).toContain(`:"${fields.checkoutprice}"}`)
 })
 

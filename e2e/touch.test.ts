@@ -173,7 +173,7 @@ test('how many come back is typed, and the next line ticked at once', async ({ p
   await pay(page)
   await expect(inCart(page)).toHaveCount(0)
   await page.tap('#order_history_btn')
-  await page.tap('#COID10001')
+  await page.tap('#COID110001')
   await page.tap('#return_product')
   await page.tap('.return_qty >> nth=0')
   await page.keyboard.type('1', { delay: 60 })

@@ -81,7 +81,7 @@ export function allOrders(shop: Shop): Order[] {
   return [...shop.kept.past, ...shop.kept.orders].sort((a, b) => b.order_date.localeCompare(a.order_date))
 }
 
-/** An order by its number, which staff may write as it's shown: "CO#15369001". */
+/** An order by its number, which staff may write as it's shown: "CO#1536109001". */
 export const findOrder = (shop: Shop, number: unknown): Order | undefined => {
   const wanted = String(number ?? '').replace(/^CO#1536/i, '')
   return allOrders(shop).find(({ order_no }) => order_no === wanted)

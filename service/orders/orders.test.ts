@@ -56,10 +56,10 @@ beforeEach(() => {
 
 it('takes a sale that comes twice once, and lets nothing else hide behind its code', () => {
   const first = answer(shop, order({ order_pt_get: '12' }))
-  expect(first).toMatchObject({ status: 300, print_xprinter: { 10001: expect.stringContaining('Total') } })
+  expect(first).toMatchObject({ status: 300, print_xprinter: { 110001: expect.stringContaining('Total') } })
   expect(answer(shop, order({ order_pt_get: '12' }))).toEqual(first)
   expect([shop.kept.orders.length, assam(), shop.kept.members[0]!.points]).toEqual([1, '40', 1292])
-  expect(answer(shop, order({ checkoutprice: '120.00' })).msg).toContain('10001')
+  expect(answer(shop, order({ checkoutprice: '120.00' })).msg).toContain('110001')
 
   shop.knowsRepeats = false
   answer(shop, order())

@@ -64,7 +64,7 @@ export function take(shop: Shop, fields: Fields): Order {
     for (const number in parsed(fields.voucher_array)) credits[number]!.spent = text(fields.setrand)
   }
   const { txtToken: _, ...sent } = fields
-  const order = { order_no: String(10001 + orders.length), order_date: new Date().toISOString(), fields: sent }
+  const order = { order_no: String(110001 + orders.length), order_date: new Date().toISOString(), fields: sent }
   orders.push(order)
   // A sale's orders share one payment.
   if (isFirst) bookOrder(shop, order)

@@ -117,7 +117,7 @@ export function samplePast(shop: Shop): Order[] {
       other_fee: 0,
       cs_id: '0',
     }
-    orders.push({ order_no: String(9001 + orders.length), order_date, fields: sent(fields), about })
+    orders.push({ order_no: String(109001 + orders.length), order_date, fields: sent(fields), about })
   }
 
   add(60, '11:20', '', '11111 12021x2', { legacy: true })
@@ -166,7 +166,7 @@ export function samplePast(shop: Shop): Order[] {
     payment_status: 'A',
     pay_way: 'tt',
     paydate: '',
-    slip: 'slip-9012.svg',
+    slip: 'slip-109012.svg',
     shipping_fee: 35,
     ship_type: 'mem_address',
     ship_text: '送貨上門',

@@ -28,9 +28,9 @@ const handOver = (counted: string, handover_balance: string, handover_balance_re
 beforeEach(() => {
   shop = new Shop()
   shop.kept.signedIn[me] = { getToken: 'T', myToken: 'M' }
-  book(shop, { order_no: '10001', drawer_id: '31', staff: me, pay_name: '現金支付找續', cents: 10010 })
-  book(shop, { order_no: '10002', drawer_id: '31', staff: me, pay_name: '信用卡', cents: 5000 })
-  book(shop, { order_no: '10003', drawer_id: '41', staff: me, pay_name: '現金支付', cents: 700 })
+  book(shop, { order_no: '110001', drawer_id: '31', staff: me, pay_name: '現金支付找續', cents: 10010 })
+  book(shop, { order_no: '110002', drawer_id: '31', staff: me, pay_name: '信用卡', cents: 5000 })
+  book(shop, { order_no: '110003', drawer_id: '41', staff: me, pay_name: '現金支付', cents: 700 })
 })
 
 it('hands a drawer over with what it took, and begins the next shift with what was left in it', () => {
@@ -51,7 +51,7 @@ it('reports what a drawer took, and books an entry under another day and method'
   const report = (gettype: string, days = '') =>
     ask('getreport2', { gettype, dcstart: days, dcend: days, staff_mail: me, getall: '0' })
   expect(report('0')).toMatchObject({ totalprice: '150.10', total_offline_payment_list: 2 })
-  const entry = { clang: '', offline_payment_id: shop.kept.takings!.find(({ order_no }) => order_no === '10001')!.id }
+  const entry = { clang: '', offline_payment_id: shop.kept.takings!.find(({ order_no }) => order_no === '110001')!.id }
   const money = { offline_payment_pay_name: '信用卡', offline_payment_pay_amount: '100.10' }
   const day = { offlinepaymtn_date_checkbox: '0', offlinepaymtn_comp_date_checkbox: '0' }
   expect(ask('save_offline_payment_info', { ...entry, ...money }).status).toBe(300)
@@ -69,14 +69,14 @@ it('reports what a drawer took, and books an entry under another day and method'
 it.each<[string, string, todo: string, Fields, takings: [method: string, amount: number][]]>([
   [
     'a bank transfer is no cash',
-    '9012',
+    '109012',
     'order_order_status_pos2',
     { value: 'E', updatepayway: '0' },
     [['銀行轉賬', 202.2]],
   ],
   [
     'a part payment leaves the rest',
-    '9006',
+    '109006',
     'chgpayway2',
     { updatepayway: '信用卡' },
     [
@@ -86,7 +86,7 @@ it.each<[string, string, todo: string, Fields, takings: [method: string, amount:
   ],
   [
     'a refund takes out what came in',
-    '9018',
+    '109018',
     'refundpayway',
     { updatepayway: '現金支付' },
     [

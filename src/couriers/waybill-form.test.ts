@@ -13,19 +13,19 @@ const receiver = () => [el('kavo_receiver_name').value, el('kavo_receiver_mobile
 
 it('sends no parcel to whom the one before was for, nor a second one where the first may be on its way', async () => {
   const desk = openOrders()
-  await pos.viewhistory('9014')
+  await pos.viewhistory('109014')
   await on_kavo_create_click()
   expect(receiver()).toEqual(['張三', '66000204'])
   modal.close('kavo_order')
 
-  await pos.viewhistory('9015')
+  await pos.viewhistory('109015')
   desk.fates.push(lost)
   await on_kavo_create_click()
   expect(receiver()).toEqual(['', ''])
   await kavo_order1()
   expect([modal.isOpen('kavo_order'), el('kavo_errmsg').textContent]).toEqual([true, expect.stringContaining('phone')])
 
-  await vi.waitFor(() => expect(shownOrder()?.id).toBe('9015'))
+  await vi.waitFor(() => expect(shownOrder()?.id).toBe('109015'))
   await on_kavo_create_click()
   desk.fates.push(lost)
   await kavo_order1()
@@ -35,7 +35,7 @@ it('sends no parcel to whom the one before was for, nor a second one where the f
 
 it('lets nobody type a receiver that the answer would replace', async () => {
   const desk = openOrders()
-  await pos.viewhistory('9014')
+  await pos.viewhistory('109014')
   let answer = () => {}
   desk.fates.push((work) => new Promise((done) => (answer = () => done(work()))))
   const opened = on_kavo_create_click()
@@ -49,18 +49,18 @@ it('lets nobody type a receiver that the answer would replace', async () => {
 it('has a courier collect from each customer what was typed for that one alone', async () => {
   openOrders()
   const collected = () => el('kavo_receiver_item_price').value
-  await pos.viewhistory('9014')
+  await pos.viewhistory('109014')
   await on_kavo_create_click()
   el('kavo_receiver_item_price').value = '380'
   await on_kavo_create_click()
   expect(collected()).toBe('380')
-  await pos.viewhistory('9015')
+  await pos.viewhistory('109015')
   await on_kavo_create_click()
   expect(collected()).toBe('0')
 
   el('kavo_receiver_item_price').value = '120'
   await getshoporderlist(0, 0)
-  list.ticked.add('9013')
+  list.ticked.add('109013')
   on_kavo_order_info_click()
   expect(collected()).toBe('0')
 })
@@ -68,7 +68,7 @@ it('has a courier collect from each customer what was typed for that one alone',
 it('sends no courier twice by a list that was not loaded since, and keeps ticked what was never sent', async () => {
   const desk = openOrders()
   await getshoporderlist(0, 0)
-  for (const id of ['9013', '9014', '9015']) list.ticked.add(id)
+  for (const id of ['109013', '109014', '109015']) list.ticked.add(id)
   desk.fates.push(lost, lost)
   await kavo_order_auto()
   await vi.waitFor(() => expect(el('orders_unread').hidden).toBe(false))
@@ -76,6 +76,6 @@ it('sends no courier twice by a list that was not loaded since, and keeps ticked
   expect(desk.requests('kavo_order_auto')).toHaveLength(1)
 
   listRows.find(([, selector]) => selector === '#orders_again')![2](el('orders_again'), new Event('click'))
-  await vi.waitFor(() => expect([...list.ticked]).toEqual(['9015']))
+  await vi.waitFor(() => expect([...list.ticked]).toEqual(['109015']))
   expect([el('orders_unread').hidden, el('kavo_order_info_area').hidden]).toEqual([true, false])
 })

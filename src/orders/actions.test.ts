@@ -33,23 +33,23 @@ const tick = (...ids: string[]) => {
 }
 
 it('lets no action reach an order while another one is on its way', async () => {
-  await pos.viewhistory('9013')
+  await pos.viewhistory('109013')
   expect(store.get('order_user_id')).toBe('204')
-  const next = pos.viewhistory('9015')
+  const next = pos.viewhistory('109015')
   expect(shownOrder()).toBeUndefined()
   await change_payment('chgpayway2')
   await next
   expect(desk.requests('chgpayway2')).toEqual([])
-  expect(shownOrder()?.id).toBe('9015')
+  expect(shownOrder()?.id).toBe('109015')
 
   // The older layout tells nothing of its lines.
-  await view_older_order('9001')
-  expect(shownOrder()).toMatchObject({ id: '9001', lines: {}, member: '' })
+  await view_older_order('109001')
+  expect(shownOrder()).toMatchObject({ id: '109001', lines: {}, member: '' })
   expect([el('return_product').hidden, store.get('order_product_json')]).toEqual([true, {}])
 })
 
 it('refunds once, however often it is pressed, and says where to look when no answer comes', async () => {
-  await pos.viewhistory('9018')
+  await pos.viewhistory('109018')
   // The sanitizer loses the first element on this test's page.
   append(el('payhtml'), html`<select id="updatepayway"><option>現金支付</option></select>`)
   // Both look at the order first.
@@ -62,9 +62,9 @@ it('refunds once, however often it is pressed, and says where to look when no an
 
 it('shows an order as another till has left it, once the service refuses what was to be done here', async () => {
   const refundElsewhere = () => {
-    desk.shop.kept.past!.find(({ order_no }) => order_no === '9018')!.about!.payment_status = 'D'
+    desk.shop.kept.past!.find(({ order_no }) => order_no === '109018')!.about!.payment_status = 'D'
   }
-  await pos.viewhistory('9018')
+  await pos.viewhistory('109018')
   desk.fates.push((work) => {
     const before = work()
     refundElsewhere()
@@ -76,8 +76,8 @@ it('shows an order as another till has left it, once the service refuses what wa
 })
 
 it('asks nobody to refund an order that another till has refunded since it was opened', async () => {
-  await pos.viewhistory('9018')
-  desk.shop.kept.past!.find(({ order_no }) => order_no === '9018')!.about!.payment_status = 'D'
+  await pos.viewhistory('109018')
+  desk.shop.kept.past!.find(({ order_no }) => order_no === '109018')!.about!.payment_status = 'D'
   await change_payment('refundpayway')
   expect([desk.requests('refundpayway'), vi.mocked(window.confirm).mock.calls]).toEqual([[], []])
   expect(told()).toContain('has just changed')
@@ -85,7 +85,7 @@ it('asks nobody to refund an order that another till has refunded since it was o
 })
 
 it('offers to load an order again when neither its action nor the order itself was answered', async () => {
-  await pos.viewhistory('9018')
+  await pos.viewhistory('109018')
   modal.open('refundvoucherModal')
   desk.fates.push(asAlways, lost, lost)
   await change_payment('refund_voucher')
@@ -98,12 +98,12 @@ it('offers to load an order again when neither its action nor the order itself w
   expect(el('order_unread').hidden).toBe(true)
   // An answer without the order in it is none.
   desk.fates.push(() => ({ status: 200 }))
-  await pos.viewhistory('9018')
+  await pos.viewhistory('109018')
   expect(el('order_unread').hidden).toBe(false)
 })
 
 it('says in passing why a pay date was refused', async () => {
-  await pos.viewhistory('9018')
+  await pos.viewhistory('109018')
   el('paydate').value = '2026-01-02'
   desk.fates.push(() => ({ status: 400, message: 'Too late' }))
   await on_chgpayday_click()
@@ -114,15 +114,15 @@ it('refunds out of a drawer of this shop, though the list of them was lost at fi
   pos.get_drawer = get_drawer
   // Chosen in another shop, where this staff member worked last.
   append(document.body, html`<select id="drawer_id"><option value="42">…</option></select>`)
-  await pos.viewhistory('9018')
+  await pos.viewhistory('109018')
   append(el('payhtml'), html`<select id="updatepayway"><option>現金支付</option></select>`)
   await change_payment('refundpayway')
   expect(desk.requests('refundpayway')).toMatchObject([{ drawer_id: '31' }])
 })
 
 it('reminds whoever refunds a whole order of what came back of it before, or is about to', async () => {
-  await pos.viewhistory('9005')
-  sale.returnOf = '9005'
+  await pos.viewhistory('109005')
+  sale.returnOf = '109005'
   vi.mocked(window.confirm).mockReturnValueOnce(false)
   await change_payment('refund_voucher')
   sale.returnOf = '0'
@@ -132,8 +132,8 @@ it('reminds whoever refunds a whole order of what came back of it before, or is 
 
 it('offers no refund of an order that has paid money back itself', async () => {
   const offered = async (other_fee: string) => {
-    findOrder(desk.shop, '9018')!.fields.other_fee = other_fee
-    await pos.viewhistory('9018')
+    findOrder(desk.shop, '109018')!.fields.other_fee = other_fee
+    await pos.viewhistory('109018')
     return all('#refundpayment, #refund_voucher_modal').filter(({ hidden }) => !hidden).length
   }
   expect([await offered('0'), await offered('-9000')]).toEqual([2, 0])
@@ -142,7 +142,7 @@ it('offers no refund of an order that has paid money back itself', async () => {
 it('counts what came back before once when its order is cancelled, and says so', async () => {
   const stock = () => Number(stockRecord(desk.shop, '11011')!.item_qty)
   const before = stock()
-  await pos.viewhistory('9005')
+  await pos.viewhistory('109005')
   el('ordertype').value = 'C'
   await on_chgordertype_click()
   expect(vi.mocked(window.confirm).mock.lastCall?.join()).toContain('returned already')
@@ -151,7 +151,7 @@ it('counts what came back before once when its order is cancelled, and says so',
 })
 
 it('completes no order whose payment method is still to be changed', async () => {
-  await pos.viewhistory('9013')
+  await pos.viewhistory('109013')
   el('ordertype').value = 'E'
   await on_chgordertype_click()
   expect(window.confirm).not.toHaveBeenCalled()
@@ -160,25 +160,25 @@ it('completes no order whose payment method is still to be changed', async () =>
 
 it('says how orders are paid of those alone that are not, and names those that stay as they were', async () => {
   await getshoporderlist(0, 0)
-  tick('9013', '9014', '9010')
-  desk.shop.kept.past!.find(({ order_no }) => order_no === '9010')!.about!.order_status = 'C'
+  tick('109013', '109014', '109010')
+  desk.shop.kept.past!.find(({ order_no }) => order_no === '109010')!.about!.order_status = 'C'
   el('pl_ordertype').value = 'E'
   put(el('pl_pay_way'), html`<option>信用卡</option>`)
   await on_pl_chgorderstatus_click()
   const sent = desk.requests('order_order_status_pos2').map(({ order_id, updatepayway }) => [order_id, updatepayway])
   expect(sent).toEqual([
-    ['9014', '0'],
-    ['9013', '信用卡'],
-    ['9010', '0'],
+    ['109014', '0'],
+    ['109013', '信用卡'],
+    ['109010', '0'],
   ])
-  expect(told()).toContain('CO#15369010: 訂單已取消')
+  expect(told()).toContain('CO#1536109010: 訂單已取消')
   await vi.waitFor(() => expect(desk.requests('reprint_receipt')).toHaveLength(2))
 })
 
 it('asks a supervisor once for several orders, and again when a code was good for one alone', async () => {
   desk = openOrders(staff.find(({ role_id }) => role_id === 7))
   await getshoporderlist(0, 0)
-  tick('9014', '9010')
+  tick('109014', '109010')
   el('pl_ordertype').value = 'B'
   // The second order refuses the first one's code.
   desk.fates.push(asAlways, asAlways, asAlways, () => ({ status: 400 }))
@@ -199,7 +199,7 @@ it('asks a supervisor once for several orders, and again when a code was good fo
 it('books an order under the way to pay that staff chose, though it took a supervisor’s code', async () => {
   desk = openOrders(staff.find(({ role_id }) => role_id === 7))
   await getshoporderlist(0, 0)
-  tick('9013')
+  tick('109013')
   el('pl_ordertype').value = 'E'
   put(el('pl_pay_way'), html`<option>信用卡</option>`)
   const done = on_pl_chgorderstatus_click()
@@ -207,13 +207,15 @@ it('books an order under the way to pay that staff chose, though it took a super
   el('vcode').value = '2580'
   pos.on_vcode_ok_click()
   await done
-  const { fields } = desk.shop.kept.past!.find(({ order_no }) => order_no === '9013')!
+  const { fields } = desk.shop.kept.past!.find(({ order_no }) => order_no === '109013')!
   expect(Object.keys(fields.pay_array!)).toEqual(['信用卡'])
-  expect(desk.shop.kept.takings!.filter(({ order_no }) => order_no === '9013')).toMatchObject([{ pay_name: '信用卡' }])
+  expect(desk.shop.kept.takings!.filter(({ order_no }) => order_no === '109013')).toMatchObject([
+    { pay_name: '信用卡' },
+  ])
 })
 
 it('shows a message whose answer was lost, before anybody writes it to the customer once more', async () => {
-  await pos.viewhistory('9018')
+  await pos.viewhistory('109018')
   modal.open('msgtextModal')
   el('msgtext').value = 'Ready\nfor you'
   desk.fates.push(lost)
@@ -224,42 +226,42 @@ it('shows a message whose answer was lost, before anybody writes it to the custo
 
 it('lets nothing that was begun for one order go to the customer of the next', async () => {
   const write = () => [modal.isOpen('msgtextModal'), el('msgtext').value]
-  await pos.viewhistory('9018')
+  await pos.viewhistory('109018')
   modal.open('msgtextModal')
   el('msgtext').value = 'Your invoice, Mr. Chan'
-  await pos.redraw_order('9018')
+  await pos.redraw_order('109018')
   expect(write()).toEqual([true, 'Your invoice, Mr. Chan'])
   modal.open('refundvoucherModal')
-  await getshoporderlist('9013', -2)
-  await vi.waitFor(() => expect(shownOrder()?.id).toBe('9013'))
+  await getshoporderlist('109013', -2)
+  await vi.waitFor(() => expect(shownOrder()?.id).toBe('109013'))
   expect([...write(), modal.isOpen('refundvoucherModal')]).toEqual([false, '', false])
 })
 
 it('never shows the bank transfer for one order above another, which would pass for paid', async () => {
-  await pos.viewhistory('9018')
-  await get_transfer_order('9018')
+  await pos.viewhistory('109018')
+  await get_transfer_order('109018')
   expect(modal.isOpen('transfermodal')).toBe(true)
-  const late = get_transfer_order('9018')
-  await Promise.all([pos.viewhistory('9013'), late])
+  const late = get_transfer_order('109018')
+  await Promise.all([pos.viewhistory('109013'), late])
   expect(modal.isOpen('transfermodal')).toBe(false)
 })
 
 it('opens the only order that a search finds, but not above the products of whoever serves a customer by then', async () => {
   append(document.body, html`<div class="panel" id="chat"></div>`)
   panels.open('orderlist')
-  const late = getshoporderlist('9013', -2)
+  const late = getshoporderlist('109013', -2)
   panels.close()
   await late
   expect(panels.isOpen('orderdetail')).toBe(false)
   panels.open('orderlist')
-  await getshoporderlist('9013', -2)
+  await getshoporderlist('109013', -2)
   expect(panels.isOpen('orderdetail')).toBe(true)
 })
 
 it('keeps what staff tick on a list that is just being brought up to date, unless it is done with by then', async () => {
   await getshoporderlist(0, 0)
-  desk.shop.kept.past!.find(({ order_no }) => order_no === '9010')!.about!.order_status = 'D'
+  desk.shop.kept.past!.find(({ order_no }) => order_no === '109010')!.about!.order_status = 'D'
   open_orders()
-  tick('9013', '9010')
-  await vi.waitFor(() => expect([...list.ticked]).toEqual(['9013']))
+  tick('109013', '109010')
+  await vi.waitFor(() => expect([...list.ticked]).toEqual(['109013']))
 })

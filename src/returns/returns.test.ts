@@ -97,7 +97,7 @@ const open = async (id: string) => {
 const tick = (at: number) => on_select_return_product_checkbox_click(all('.select_return_product_checkbox')[at]!)
 
 it('begins no return with nothing ticked, with a fee that is no number, or for more than the customer paid', async () => {
-  await open('9005')
+  await open('109005')
   return_product_add()
   tick(0)
   el('other_fee').value = '6,8'
@@ -113,7 +113,7 @@ it('begins no return with nothing ticked, with a fee that is no number, or for m
   el('other_fee').value = '6.8'
   return_product_add()
   expect(Object.keys(currentCart())).toEqual(['B-11011'])
-  expect([sale.returnOf, sale.otherFee]).toEqual(['9005', '6.8'])
+  expect([sale.returnOf, sale.otherFee]).toEqual(['109005', '6.8'])
   expect(pos.addmyidfn).toHaveBeenCalledWith('128')
   // What the customer before got back is no part of this return.
   expect(pos.forget_change).toHaveBeenCalledOnce()
@@ -124,7 +124,7 @@ const press = (selector: string) =>
 
 it('takes back the goods that are scanned over their order, piece by piece, and sells none of them', async () => {
   Object.assign(pos, { tick_returned, sell_scanned: vi.fn() })
-  await open('9005')
+  await open('109005')
   const chosen = ['4890000101014', '4890000101014', '4890000101014', '4890000104015'].map((code) => {
     handlePosBarcode(code)
     return [all('#order_product_html .ticked').length, all<HTMLInputElement>('.return_qty')[0]!.value]
@@ -136,7 +136,7 @@ it('takes back the goods that are scanned over their order, piece by piece, and 
 })
 
 it('keeps the fee that was proposed in line with what comes back, and leaves a typed one alone', async () => {
-  await open('9005')
+  await open('109005')
   const fees = [() => tick(0), () => press('#other_fee_use'), () => press('.return_step'), () => tick(1)].map((act) => {
     act()
     return el('other_fee').value
@@ -148,11 +148,11 @@ it('keeps the fee that was proposed in line with what comes back, and leaves a t
 })
 
 it('has staff look at the receipt where the order doesn’t say which of its goods a discount was for', async () => {
-  const { fields } = findOrder(desk.shop, '9005')!
+  const { fields } = findOrder(desk.shop, '109005')!
   fields.discount_info_array = { 0: { discount_type: '1', discount_amount: '34' } }
   // One of its goods was sold ahead.
   Object.assign((fields.cart_list as Record<string, object>)['A-12011']!, { itemtype: '1' })
-  await open('9005')
+  await open('109005')
   tick(0)
   expect([el('other_fee_use').hidden, el('other_fee_text').textContent]).toEqual([
     true,
@@ -163,7 +163,7 @@ it('has staff look at the receipt where the order doesn’t say which of its goo
 })
 
 it('takes goods back at what was paid for them on a screen without a fee', async () => {
-  await open('9005')
+  await open('109005')
   el('other_fee').remove()
   tick(0)
   return_product_add()
@@ -172,8 +172,8 @@ it('takes goods back at what was paid for them on a screen without a fee', async
 })
 
 it('pays nothing back that another till has paid back since the order was opened, or the goods were ticked', async () => {
-  const { about } = findOrder(desk.shop, '9005')!
-  await pos.viewhistory('9005')
+  const { about } = findOrder(desk.shop, '109005')!
+  await pos.viewhistory('109005')
   about!.returned = { 'A-11011': 2 }
   await on_return_product_click(el('return_product'))
   expect(rowsLeft()).toEqual(['/ 1', '/ 1', '/ 2'])
@@ -192,57 +192,57 @@ it('pays nothing back that another till has paid back since the order was opened
 
 it('pays nothing back twice that was ticked before the page was loaded anew', async () => {
   store.set('show_cart_data', { 'B-15011': { item_qty: -1 } } as never)
-  changeSale({ returnOf: '9017' })
+  changeSale({ returnOf: '109017' })
   expect(await check_return()).toBe(true)
-  findOrder(desk.shop, '9017')!.about!.returned = { 'A-15011': 9 }
+  findOrder(desk.shop, '109017')!.about!.returned = { 'A-15011': 9 }
   expect(await check_return()).toBe(false)
 })
 
 it('takes back the goods of one order at a time, and goes on with the one in the cart', async () => {
-  await open('9005')
+  await open('109005')
   tick(0)
   return_product_add()
   vi.mocked(window.confirm).mockReturnValueOnce(false)
-  await open('9017')
-  expect(sale.returnOf).toBe('9005')
+  await open('109017')
+  expect(sale.returnOf).toBe('109005')
   // The cart's own control is about the goods in it, whatever is on the screen.
   await on_return_product_click(document.createElement('button'))
   expect(all('.select_return_product_ok')).toHaveLength(1)
-  await open('9017')
+  await open('109017')
   expect([currentCart(), sale.returnOf]).toEqual([{}, '0'])
 })
 
 it('takes goods that are paid back already for no other order’s, though it has the same', async () => {
-  await open('9005')
+  await open('109005')
   tick(0)
   return_product_add()
-  store.set('refused_order', { reason: '', order: { return_order_id: '9005' }, paidBy: '', cart: currentCart() })
+  store.set('refused_order', { reason: '', order: { return_order_id: '109005' }, paidBy: '', cart: currentCart() })
   vi.mocked(window.confirm).mockReturnValueOnce(false)
-  await open('9017')
+  await open('109017')
   expect(vi.mocked(window.confirm).mock.lastCall?.join()).toContain('take $136.00 back from the customer')
-  expect([sale.returnOf, Object.keys(currentCart())]).toEqual(['9005', ['B-11011']])
+  expect([sale.returnOf, Object.keys(currentCart())]).toEqual(['109005', ['B-11011']])
 })
 
 it('asks before a return is called off, though an order from before it waits to be sent again', async () => {
   const before = { 'A-9': { item_qty: 1, item_subtotal: 10 } } as never
   store.set('show_cart_data', before)
   store.set('refused_order', { reason: '', order: {}, paidBy: '', cart: before })
-  await open('9005')
+  await open('109005')
   tick(0)
   return_product_add()
   vi.mocked(window.confirm).mockReturnValueOnce(false)
   on_cancel_return_product_click()
-  expect([sale.returnOf, Object.keys(currentCart())]).toEqual(['9005', ['A-9', 'B-11011']])
+  expect([sale.returnOf, Object.keys(currentCart())]).toEqual(['109005', ['A-9', 'B-11011']])
 })
 
 it.each([
   ['is called off', () => on_cancel_return_product_click()],
-  ['gives way to that of a third', () => open('9017')],
+  ['gives way to that of a third', () => open('109017')],
 ])('gives a sale back to its own member when the return of another one %s', async (_, leave) => {
   const attach = (user_id: string, foundBy: string) => changeSale({ member: { user_id } as Member, foundBy })
   store.set('show_cart_data', { 'A-9': { item_qty: 1 } } as never)
   attach('204', '66000204')
-  await open('9005')
+  await open('109005')
   tick(0)
   return_product_add()
   expect(pos.addmyidfn).toHaveBeenLastCalledWith('128')
@@ -252,9 +252,9 @@ it.each([
 })
 
 it.each([
-  ['9012', 'not fully paid'],
-  ['9004', 'goods again'],
-  ['9005', ''],
+  ['109012', 'not fully paid'],
+  ['109004', 'goods again'],
+  ['109005', ''],
 ])('pays nothing back of order %s that was not paid, or went back already, unless staff say so', async (id, why) => {
   vi.mocked(window.confirm).mockReturnValue(false)
   await open(id)
@@ -265,7 +265,7 @@ it.each([
 it('calls what comes back in English as the catalogue does, and what that has no more in Chinese', async () => {
   items.main = new Map(stock(new Shop(), '11').map((item) => [item.id, item]))
   items.main.delete('12021')
-  await open('9018')
+  await open('109018')
   all('.select_return_product_checkbox').forEach((_, at) => void tick(at))
   return_product_add()
   put(document.body, html`${Object.entries(currentCart()).map(([key, line]) => cart_row(key, line))}`)
@@ -280,7 +280,7 @@ it('calls what comes back in English as the catalogue does, and what that has no
 
 it('takes nothing back that lies in another warehouse', async () => {
   store.set('warehouse_id', '12')
-  await open('9005')
+  await open('109005')
   expect([el('return_product_btn').parentElement!.hidden, all('.return_err_area')[0]!.hidden]).toEqual([true, false])
 })
 
@@ -289,7 +289,7 @@ it('sells an order again but for what has to be chosen anew, in the cart as it i
     ['12011', { id: '12011', cs_id: '7', shop_price0: '220' } as Item],
     ['13011', { id: '13011', cs_id: '7', shop_price0: '260' } as Item],
   ])
-  await pos.viewhistory('9018')
+  await pos.viewhistory('109018')
   const again = add_order_product()
   store.set('show_cart_data', { 'A-9': { item_qty: 1 } } as never)
   await again
