@@ -1,7 +1,7 @@
-import { type Answer, type Call, type Commands, refuse, text } from '../command.ts'
+import { type Answer, type Call, type Commands, refusal, refuse, text } from '../command.ts'
 import { commands } from '../commands.ts'
 import { display } from '../devices/display.ts'
-import type { Fields } from '../form.ts'
+import type { Fields, Value } from '../form.ts'
 import { lockers } from '../lockers/commands.ts'
 import { linesOf } from '../orders/orders.ts'
 import { changeStock } from '../products/catalogue.ts'
@@ -32,9 +32,19 @@ function orderList(call: Call): Answer {
   return { ...answer, vela_order_list: list ?? null }
 }
 
-/** An order whose lines are named as the earliest screens do: `i101s1`. */
+const ofLine =
+  'itemtype item_code item_no item_name item_o_price item_price item_ptu item_qty item_img item_inStock item_subtotal item_subototal super_price item_pt'
+
+/** Whether a cart's lines are named as the earliest screens do, `i101s1`, and have no other fields than theirs. */
+const isOfEarliest = (cart: Value | undefined): boolean =>
+  linesOf(cart).every(([key, line]) => {
+    const names = Object.keys(line).filter((name) => !name.endsWith('_nochg'))
+    return /^i\d+(s\d+)?$/.test(key) && names.join(' ') === ofLine
+  })
+
 function checkout(call: Call): Answer {
   const { cart_list, discount, discount_type, disval, ...order } = call.fields
+  if (!isOfEarliest(cart_list)) return refusal('No older screen sends such lines.')
   const lines = linesOf(cart_list).map(([key, line]) => ({ line, stock: stockAt(call.shop, order.shop_id, key) }))
   if (lines.some(({ stock }) => !stock))
     return refuse('訂單有未知商品', 'The order has goods that the shop does not know')
@@ -73,7 +83,9 @@ export const getData: Commands = {
     return { ...only(ofTheStore, answer), vela_shop, payout_way }
   }),
   upload_tmp: exactly('txtToken staffemail savecartlist savekeyword', ({ fields, shop, by }) => {
-    // Other screens couldn't open these carts.
+    const held: { cartlist: Value }[] = JSON.parse(text(fields.savecartlist) || '[]')
+    if (!held.every(({ cartlist }) => isOfEarliest(cartlist))) return refusal('No older screen could open such carts.')
+    // And later ones couldn't open these.
     shop.kept.staffStates[`${by.email} styles`] = {
       bookmark: text(fields.savecartlist),
       keyword: text(fields.savekeyword),

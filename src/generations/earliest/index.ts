@@ -5,6 +5,7 @@ import { controls, laterThanSecond } from '../classic/later.ts'
 import { print_order_receipts } from '../classic/receipts.ts'
 import { fourth } from '../fourth/index.ts'
 import { arrangeStyles } from './catalogue.ts'
+import { holdOlderCarts, opensetcart } from './held-carts.ts'
 import { addmyidfn, get_cart_type_total, show_discount_html } from './one-discount.ts'
 import { order_requests } from './order.ts'
 import { answer_on_device, read, requests, unread } from './service.ts'
@@ -27,6 +28,7 @@ export const second = {
     // With the member any discount leaves.
     clean_meminfo,
     order_requests,
+    opensetcart,
     print_order_receipts: (reply, _, order) => print_order_receipts(reply, 1, order),
   },
   load: [
@@ -34,5 +36,6 @@ export const second = {
     // The page's head has started the worker of the present catalogue.
     () => globalThis.earlyReader?.terminate(),
     ...fourth.load,
+    holdOlderCarts,
   ],
 } satisfies Screen

@@ -44,5 +44,6 @@ it('has no price where a list says 0, but for what points pay', () => {
 it('names a style by the place that it has now', () => {
   const known = ['7(L)', '7(M)', '70(M)', '8']
   expect([tileName('7(M)', '7', known), tileName('8', '8', known)]).toEqual(['i7s1', 'i8'])
-  expect(tileName('7(S)', '7', known)).toBe('i7s-1')
+  // Out of a parked cart, whose product has left the catalogue.
+  expect(tileName('i7s2', '7', known)).toBe('i7s2')
 })

@@ -60,8 +60,14 @@ export function stockRecords(product: Product): StockRecord[] {
 /** A style is a part of the product's name and code in the older words. */
 export const withStyle = (text: string, style: string): string => [text, style].filter(Boolean).join('-')
 
+/** The names of all that is sold of a product. */
+export const stylesOf = (item_id: string, known: Iterable<string>): string[] =>
+  [...known].filter((id) => id === item_id || id.startsWith(`${item_id}(`))
+
 /** How the earliest services name a style now: `i7s0` is the first one of product 7. After a download it may be another. */
 export function tileName(id: string, item_id: string, known: Iterable<string>): string {
-  const styles = [...known].filter((one) => one.startsWith(`${item_id}(`))
-  return id === item_id ? `i${id}` : `i${item_id}s${styles.indexOf(id)}`
+  if (id === item_id) return `i${id}`
+  const place = stylesOf(item_id, known).indexOf(id)
+  // What a parked cart has under such a name, and the catalogue no longer has, keeps it.
+  return place < 0 ? id : `i${item_id}s${place}`
 }

@@ -1,8 +1,9 @@
-import { on_save_cart_click as hold, opensetcart as open } from '../../cart/held-carts.ts'
+import { on_save_cart_click as hold } from '../../cart/held-carts.ts'
 import { service } from '../../lib/service/service.ts'
 import { store } from '../../lib/store/store.ts'
 import { saleWork } from '../../sale/sale-work.ts'
 import type { HeldCart } from '../../sale/types.ts'
+import { opensetcart as open } from '../earliest/held-carts.ts'
 import { load_cart } from './cart.ts'
 
 /** With the service's own record of the cart, from which it can restore it. */

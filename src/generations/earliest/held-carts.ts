@@ -1,0 +1,66 @@
+import { added } from '../../cart/cart-line.ts'
+import { holding } from '../../cart/held-cart.ts'
+import { opensetcart as open } from '../../cart/held-carts.ts'
+import { t } from '../../lib/page/texts.ts'
+import { toast } from '../../lib/page/toast.ts'
+import { hasCatalogue, items } from '../../products/items.ts'
+import { readCart } from '../../sale/cart.ts'
+import { pointRules } from '../../sale/points.ts'
+import { priceList } from '../../sale/price-list.ts'
+import type { Cart, CartLine, StockRecord } from '../../sale/types.ts'
+import { type OlderLine, olderCart } from './lines.ts'
+import { stylesOf, withStyle } from './products.ts'
+
+/** What has left the catalogue is sold as it was put aside, by the same name. */
+const unknown = (id: string, item_id: string, line: OlderLine) =>
+  ({
+    id,
+    item_id,
+    item_name: line.item_name,
+    sub_name: '',
+    sub_sku: line.item_code,
+    sub_barcode: line.item_no,
+    main_photo: line.item_img,
+  }) as StockRecord
+
+function presentLine(name: string, older: OlderLine): [key: string, line: CartLine] {
+  const [, item_id = ''] = /^i([^s]*)/.exec(name)!
+  // After a download another style may have its place, so the code tells.
+  const item =
+    stylesOf(item_id, items.main.keys())
+      .map((id) => items.main.get(id)!)
+      .find(({ sub_sku, sub_name }) => withStyle(sub_sku, sub_name) === older.item_code) ??
+    unknown(name, item_id, older)
+  const { item_code, item_no, item_name, item_ptu = 0, item_pt = 0, ...same } = older
+  const known = { store_product_stock_list: [item] }
+  const line = {
+    ...added(undefined, older.item_qty, { item, list: priceList() }, known, pointRules()),
+    ...same,
+    nowprice: same.item_price,
+    price_change: 'item_price_nochg' in same ? 1 : 0,
+    item_pt,
+    item_pt_total: item_pt,
+    item_ptu: item_ptu / same.item_qty,
+    item_ptu_total: item_ptu,
+  }
+  return [`A-${item.id}`, line as CartLine]
+}
+
+/** Parked carts are the staff member's. Tills with a replaced screen have the same ones, and can open no others. */
+export const holdOlderCarts = (): void =>
+  void Object.assign(holding, {
+    write: (cart: Cart) => olderCart(cart) as never,
+    read: (cart: Cart) =>
+      Object.fromEntries(
+        Object.entries(readCart(cart)).map(([key, line]) =>
+          /^i\d/.test(key) ? presentLine(key, line as never) : [key, line],
+        ),
+      ),
+  } satisfies typeof holding)
+
+/** Only the catalogue tells what the lines stand for. */
+export function opensetcart(kvalue: number): void {
+  if (hasCatalogue()) open(kvalue)
+  else
+    toast.warning(t('商品庫仍在下載，請稍後再試。', 'The products are still being downloaded. Try again in a moment.'))
+}
