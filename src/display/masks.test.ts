@@ -4,6 +4,7 @@ import { maskEmail, maskPhone } from './masks.ts'
 it.each([
   [maskPhone, '66000128', '****0128'],
   [maskPhone, '128', '****128'],
+  [maskPhone, '66000128 (ada)', '****0128'],
   [maskPhone, '', ''],
   [maskEmail, 'someone@member.example', 'som***.example'],
   [maskEmail, 'a@b.test', 'a@b***a@b.test'],
