@@ -28,15 +28,14 @@ it('finds one style alone by its code, though the product has the same one', () 
   expect(found.filter((record) => wordsOf(record, 'main').includes('489')).map(({ sub_id }) => sub_id)).toEqual(['M'])
 })
 
-it('has no price where a list says 0, but for what points pay', () => {
-  const prices = (item_type: number) => {
-    const [record] = stockRecords(
-      product({ item_type, nowprice: 15, shop_price1: 0, item_style: '', lt_item_style: '' }),
-    )
+it('has no price where a list says 0, but for what points pay, and sells what is free on the web', () => {
+  const prices = (item_type: number, nowprice = 15) => {
+    const [record] = stockRecords(product({ item_type, nowprice, shop_price1: 0, item_style: '', lt_item_style: '' }))
     return [record!.now_price, record!.shop_price0, record!.shop_price1]
   }
-  expect([prices(0), prices(100)]).toEqual([
+  expect([prices(0), prices(0, 0), prices(100)]).toEqual([
     [15, '12', -1],
+    [0, '12', -1],
     [0, 0, 0],
   ])
 })

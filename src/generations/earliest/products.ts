@@ -21,9 +21,11 @@ export interface Product extends Record<'item_id' | 'item_code' | 'item_no' | 'i
   lt_item_style: string | null
 }
 
-/** What is paid with points costs no money. Elsewhere 0 means that the list has no price for it. */
-const priceOf = ({ item_type }: Product, price?: Numeric): Numeric =>
-  Number(item_type) === 100 ? 0 : Number(price) ? price! : -1
+/** What is paid with points costs no money. */
+const priceOf = ({ item_type }: Product, price?: Numeric) => (Number(item_type) === 100 ? 0 : price)
+
+/** 0 means that a list has no price. The web price counts then, which may be 0 itself. */
+const onList = (price?: Numeric): Numeric => (Number(price) ? price! : -1)
 
 /** A product as the present catalogue has it: one stock record for each style, named by product and style. */
 export function stockRecords(product: Product): StockRecord[] {
@@ -46,9 +48,9 @@ export function stockRecords(product: Product): StockRecord[] {
       item_category: [item_category, ...codes].join(' '),
       item_qty: stock[style!] ?? 0,
       now_price: priceOf(product, product.nowprice),
-      shop_price0: priceOf(product, product.shop_price),
-      shop_price1: priceOf(product, product.shop_price1),
-      shop_price2: priceOf(product, product.shop_price2),
+      shop_price0: priceOf(product, onList(product.shop_price)),
+      shop_price1: priceOf(product, onList(product.shop_price1)),
+      shop_price2: priceOf(product, onList(product.shop_price2)),
       super_shopprice0: product.super_shopprice ?? super_price,
       super_shopprice1: product.super_shopprice1 ?? super_price,
       super_shopprice2: product.super_shopprice2 ?? super_price,

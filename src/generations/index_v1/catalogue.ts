@@ -6,7 +6,7 @@ const unpriced = (item: StockRecord): StockRecord => ({
   ...item,
   item_type: 0,
   pt_get: 0,
-  now_price: Math.max(0, Number(item.now_price)),
+  now_price: Number(item.now_price) || 0,
 })
 
 export const arrange_catalogue = (answer: object): ReturnType<typeof arrangeStyles> => arrangeStyles(answer, unpriced)
