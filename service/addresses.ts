@@ -6,6 +6,9 @@ import { getData } from './older/get-data.ts'
 import { index, index2, index5 } from './older/index4.ts'
 import { index6 } from './older/index6.ts'
 import { index7, index9 } from './older/index9.ts'
+import { sendMail } from './older/send-mail.ts'
+
+const mails: Commands = { velasendmail: sendMail }
 
 /**
  * What each address answers: the current sales screen sends to the first, earlier ones to the others. The seventh's is
@@ -13,11 +16,13 @@ import { index7, index9 } from './older/index9.ts'
  */
 export const addresses: Record<string, Commands> = {
   '/api/index10.php': commands,
-  '/api/index9.php': index9,
-  '/api/index7.php': { ...display, ...index7 },
-  '/api/index6.php': index6,
+  '/api/index9.php': { ...index9, ...mails },
+  '/api/index7.php': { ...display, ...index7, ...mails },
+  '/api/index6.php': { ...index6, ...mails },
   '/api/index5.php': index5,
   '/api/index2.php': index2,
   '/api/index.php': index,
+  /** The main site. */
+  '/api/mails.php': mails,
   '/api/get_data.php': { ...display, ...lockers, ...getData },
 }

@@ -14,6 +14,8 @@ export const settings = {
   api_url_display: 'api/index7.php',
   /** Where the main site saves a member's phone number. */
   reservedUrl: 'api/reserved.php',
+  /** Where the main site mails what the earlier sales screens ask it to. */
+  mailUrl: 'api/mails.php',
   /** The sender of the codes that check a phone number, as the phone shows it. */
   smsSender: '63000000',
 

@@ -1,4 +1,4 @@
-import { type Answer, command, refusal, text } from '../command.ts'
+import type { Answer } from '../command.ts'
 
 /** The shop composes what is to be mailed about an order; older screens have it sent. */
 export function mails({ print_mpos }: Answer, customer: string): Record<string, Record<string, string>> {
@@ -13,10 +13,3 @@ export function mails({ print_mpos }: Answer, customer: string): Record<string, 
     mail_msgc: each((order) => `<p>您的訂單 Your order #${order}</p>`),
   }
 }
-
-export const sendMail = command('txtToken to subject msg from', ({ fields, shop }) => {
-  const [to, subject, msg, from] = [fields.to, fields.subject, fields.msg, fields.from].map(text)
-  if (!/^\S+@\S+$/.test(to!)) return refusal(`Nobody has the address "${to}".`)
-  shop.mail(`${from} → ${to}\n${subject}\n${msg!.replace(/<[^>]*>/g, '')}\n`)
-  return { status: 300 }
-})

@@ -5,7 +5,7 @@ import { linesOf } from '../orders/orders.ts'
 import { warehouseOf } from '../products/catalogue.ts'
 import { shops } from '../store.ts'
 import { drawerOf } from '../takings/takings.ts'
-import { mails, sendMail } from './mails.ts'
+import { mails } from './mails.ts'
 
 /** The drawer that takes the cash of screens which know none. */
 export const drawer = ({ fields, shop, by }: Call) => drawerOf(shop, by.email, fields.shop_id ?? shops[0]!.shop_id)
@@ -126,5 +126,4 @@ export const olderCommands = (rows: Rows, same: string, words = inTodaysWords): 
       .map((todo) => [todo, older(words, todo, [commands[todo]!.needs])]),
   ),
   ...Object.fromEntries(Object.entries(rows).map(([todo, row]) => [todo, older(words, todo, row)])),
-  velasendmail: sendMail,
 })

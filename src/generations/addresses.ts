@@ -1,18 +1,17 @@
 import { settings } from '../installation.ts'
 import type { service } from '../lib/service/service.ts'
 
-/** New barcodes come from another service. */
-const earliest = (todo: string): string => (todo === 'grenewsku' ? settings.api_url : settings.api_url_old)
-
 type Address = typeof service.address
 
-/** Sends the commands that are listed for an address there, and all others to the earliest one. */
+/** Sends the commands that are listed for an address there, mails to the main site, and all others to the earliest one. */
 const several =
   (commands: Partial<Record<keyof typeof settings, string>>): Address =>
   (todo, own) => {
     // So does a status that a supervisor's code allows for one of several orders. Only that request names a payment.
     const isOfMany = todo === 'order_order_status_pos' && 'updatepayway' in own
-    const found = Object.entries(commands).find(([, taken]) => !isOfMany && taken.split(' ').includes(todo))
+    const found = Object.entries({ mailUrl: 'velasendmail', ...commands }).find(
+      ([, taken]) => !isOfMany && taken.split(' ').includes(todo),
+    )
     return String(settings[(found?.[0] ?? 'api_url_old') as 'api_url_old'])
   }
 
@@ -43,7 +42,7 @@ export const addresses: Record<string, Address> = {
   index_v401: fourth,
   index_v402: fourth,
   xindex_v4_ios: several({ api_url: ofFourth, api_url2: 'checkout_pos_v4' }),
-  index_v2: earliest,
-  xindex_v2: earliest,
-  index_v1: earliest,
+  index_v2: several({ api_url: 'grenewsku' }),
+  xindex_v2: several({}),
+  index_v1: several({}),
 }

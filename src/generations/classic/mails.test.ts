@@ -1,5 +1,4 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { service } from '../../lib/service/service.ts'
 import { keepTypedAddress, sendMails } from './mails.ts'
 
 const reply = {
@@ -11,11 +10,15 @@ const reply = {
   mail_subjectc: { 10001: 'Thank you' },
   mail_msgc: { 10001: '<p>Your tea</p>' },
 } as never
-let sent: Record<string, unknown>[]
+let sent: Record<string, string>[]
+let status = 200
 
 beforeEach(() => {
   sent = []
-  vi.spyOn(service, 'post').mockImplementation(async (_, fields) => sent.push(fields!) as never)
+  vi.stubGlobal('fetch', async (_: string, { body }: { body: URLSearchParams }) => {
+    sent.push(Object.fromEntries(body))
+    return new Response('sent', { status })
+  })
 })
 
 it.each([
@@ -33,4 +36,10 @@ it('keeps a typed address to the sale that it was typed for', () => {
   keepTypedAddress({ setrand: 'before' }, 'bo@home.test')
   sendMails(reply, { setrand: 'now', mem_email: '' })
   expect(sent.map((mail) => mail.to)).toEqual(['shop@shop.test'])
+})
+
+it('says which mail was not sent', async () => {
+  status = 502
+  sendMails(reply, {})
+  await vi.waitFor(() => expect(document.querySelector('.toast.error')?.textContent).toContain('shop@shop.test'))
 })

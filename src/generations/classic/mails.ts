@@ -1,7 +1,8 @@
 import { append, html } from '../../lib/page/html.ts'
 import { all } from '../../lib/page/page.ts'
-import { both } from '../../lib/page/texts.ts'
-import { type Fields, type Reply, service } from '../../lib/service/service.ts'
+import { both, t } from '../../lib/page/texts.ts'
+import { toast } from '../../lib/page/toast.ts'
+import { encode, type Fields, type Reply, service } from '../../lib/service/service.ts'
 import { store } from '../../lib/store/store.ts'
 
 /** Texts by the orders that they are about. */
@@ -36,8 +37,13 @@ export function keepTypedAddress({ setrand }: Fields, address: string): void {
   typed = { setrand, address: address.trim() }
 }
 
-const send = (to = '', subject = '', msg = '') =>
-  service.post('velasendmail', { to, subject, msg, from: store.get('store_name') }, { quiet: true })
+/** Whoever sends the mails says nothing but that it took them, and isn't told who asks. */
+async function send(to = '', subject = '', msg = ''): Promise<void> {
+  const todo = 'velasendmail'
+  const body = encode({ to, subject, msg, todo, from: store.get('store_name') })
+  const answer = await fetch(service.address(todo, {}), { method: 'POST', body }).catch(() => undefined)
+  if (!answer?.ok) toast.error(t(`訂單電郵未能發送至 ${to}`, `The order could not be mailed to ${to}`), 6000)
+}
 
 /** The service composes what is to be mailed about an order, and leaves it to the screen to have it sent. */
 export function sendMails(reply: Reply, { setrand, mem_email }: Fields): void {
