@@ -71,7 +71,7 @@ export const getData: Commands = {
       order_order_status_pos2: ['txtToken order_id value my_id staff_email sale_shop updatepayway'],
       search_qrcode_v2: ['txtToken qrcode amount my_id shop_id', 'order_no name credit print_mpos print_mpos2'],
     },
-    'checktoken poslogout member_search conn_tel chkuserfn chgpayday update_sd_to_cus get_member_order_history getshoporder print_kavo_label',
+    'checktoken poslogout member_search conn_tel chkuserfn chgpayday update_sd_to_cus get_member_order_history getshoporder print_kavo_label grenewsku',
   ),
   ...keptCart,
   goEasyOTP: display.goEasyOTP!,

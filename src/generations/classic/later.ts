@@ -73,6 +73,7 @@ export const laterThanFirst = {
   payingWithCredit: '.call_voucher_pay, #voucher_total_sum',
   expenses: '[data-dialog=r_ol_moneyout]',
   reportsOfOthers: '#staff_id',
+  paymentOfTickedOrders: '.totaloffpayment_area',
   ordersToPickUp:
     '#actforpickup, #order_member_input, #order_member_pick, #order_member_qrcode_input, #order_member_qrcode',
 }

@@ -1,15 +1,22 @@
+import { type Fields, type Reply, service } from '../../lib/service/service.ts'
 import type { Screen } from '../../pos.ts'
 import type { Member } from '../../sale/types.ts'
 import { controls, laterThanFirst } from '../classic/later.ts'
 import { clearAndDownload } from '../fourth/fresh-stock.ts'
 import { olderDisplay, useOlderKey } from './display-link.ts'
 import { second } from './index.ts'
-import { read, requests, unread } from './service.ts'
+import { answer_on_device, read, requests, unread } from './service.ts'
 
 /** A member's phone, and the name that they sign in with. Orders tell both. */
 const withPhone = (answer: object): object => {
   const { info_tel, username } = answer as Member
   return { ...answer, username: `${info_tel} (${username})` }
+}
+
+/** Its service changes several orders in the way of a single one, and none of them gets another way to pay. */
+export const several = {
+  order_order_status_pos2: (own: Fields): Promise<Reply> =>
+    service.post('order_order_status_pos', own, { quiet: true }),
 }
 
 /** The second generation as it was first, with the older customer display. */
@@ -27,6 +34,11 @@ export const atFirst = {
     read: (answer: object, todo: string) => read(todo === 'nqrc_myid' ? withPhone(answer) : answer, todo),
   },
   without: controls(laterThanFirst),
-  operations: { ...second.operations, ...olderDisplay, cleancart: clearAndDownload },
+  operations: {
+    ...second.operations,
+    ...olderDisplay,
+    cleancart: clearAndDownload,
+    answer_on_device: () => answer_on_device(several),
+  },
   load: [useOlderKey, ...second.load],
 } satisfies Screen

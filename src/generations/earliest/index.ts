@@ -4,7 +4,7 @@ import type { Screen } from '../../pos.ts'
 import { controls, laterThanSecond } from '../classic/later.ts'
 import { print_order_receipts } from '../classic/receipts.ts'
 import { fourth } from '../fourth/index.ts'
-import { arrangeStyles } from './catalogue.ts'
+import { arrangeStyles, inOnePlace } from './catalogue.ts'
 import { holdOlderCarts, opensetcart } from './held-carts.ts'
 import { addmyidfn, get_cart_type_total, show_discount_html } from './one-discount.ts'
 import { order_requests } from './order.ts'
@@ -33,6 +33,7 @@ export const second = {
   },
   load: [
     () => store.set('warehouse_id', '0'),
+    () => store.set('vela_shop', inOnePlace(store.get('vela_shop'))),
     // The page's head has started the worker of the present catalogue.
     () => globalThis.earlyReader?.terminate(),
     ...fourth.load,
