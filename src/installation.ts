@@ -58,5 +58,8 @@ export const settings = {
   /** Stores whose catalogue is too long for the earlier sales screens to fetch it after each sale. */
   longCatalogueStores: ['1536', '1627'],
 
+  /** Stores whose staff the second generation sends on to a page of their own. */
+  otherPages: { '1872': '/index2.php' } as Record<string, string>,
+
   currency_text: '$',
 }
