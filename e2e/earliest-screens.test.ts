@@ -6,7 +6,7 @@ const order =
 
 /** The first two generations have one price for all styles of a product. */
 const earliest = {
-  addresses: ['get_data.php'],
+  addresses: ['get_data.php', 'mails.php'],
   row: '110001',
   bagPrice: '$61.2',
   sum: '306.00',
@@ -18,7 +18,7 @@ const earliest = {
 const fourth = {
   todo: 'checkout_pos_v4',
   order: `${order.replace(' discount_type disval discount', '')} warehouse_id discount_info_array coupon_discount_info_array`,
-  addresses: ['get_data.php', 'index.php', 'index2.php'],
+  addresses: ['get_data.php', 'index.php', 'index2.php', 'mails.php'],
   row: 'COID110001',
   bagPrice: '$43.2',
   sum: '288.00',
@@ -31,7 +31,7 @@ const both = '66000128 (66000128)'
 
 /** The screens that list orders by month, each with the command and the fields of its orders. */
 const screens = [
-  { name: 'index_v5', ...fourth, addresses: ['get_data.php', 'index.php', 'index5.php'] },
+  { name: 'index_v5', ...fourth, addresses: ['get_data.php', 'index.php', 'index5.php', 'mails.php'] },
   { name: 'index_v4', ...fourth },
   { name: 'index_v401', ...fourth },
   { name: 'index_v402', ...fourth },
@@ -248,7 +248,9 @@ test('the first generation sells what its service has in the cart', async ({ pag
     (await shop.requests())
       .map(({ todo, item_code, qty }) => [todo, item_code, qty].filter(Boolean).join(' '))
       .filter((text) => /cart|progress|item_qty/.test(text) && !/^(pos_cart|chknowcart)/.test(text))
+  const paper = await openPaper(page)
   await enter(page, 'index_v1')
+  await connectStar(page)
   await page.click('#swkeyboard')
 
   // Taps wait for one another, and staff may sell more than there is.
@@ -264,26 +266,40 @@ test('the first generation sells what its service has in the cart', async ({ pag
   await expect(page.locator('.toast.warning')).toContainText('會員限定')
   await expect(lines(page)).toHaveCount(1)
 
-  // A consignor's goods are an order of their own. What is refused stays.
+  // A consignor's goods are an order of their own. What is refused is paid for, and is on no receipt.
   await search(page, '陳年普洱')
   await expect(page.locator('#grandtotal')).toContainText('1,524.00')
   await shop.next({ todo: 'checkout_progress_pos', status: 400, reply: { message: 'Not today' } })
   await pay(page)
-  await expect(lines(page)).toHaveCount(1)
-  expect(boxes.at(-1)).toContain('Not today')
-  await expect(page.locator('#grandtotal')).toContainText('1,344.00')
+  await expect(lines(page)).toHaveCount(0)
+  expect(boxes.at(-1)).toMatch(/1\/2 shop 0：\$1344\.00，Not today$/)
+  const receipts = paper.locator('article[data-device=star]').filter({ hasText: '總計' })
+  await expect(receipts).toHaveCount(1)
+  // The service keeps what it has sold, until it is told to let go of it.
+  await expect.poll(async () => (await sent()).at(-1)).toBe('cleancart_pos')
 
+  await search(page, '東方美人')
+  await changeQuantity(page, 0, '8')
+  await expect(page.locator('#grandtotal')).toContainText('1,344.00')
   await shop.next({ todo: 'checkout_progress_pos', status: 400, reply: { message: 'Not now' } })
   await pay(page)
   await expect.poll(() => boxes.at(-1)).toContain('Not now')
 
-  // An order without an answer isn't placed twice.
+  // Of an order without an answer, only the order history tells whether it was placed. Here it was.
   await shop.next({ todo: 'checkout_progress_pos', lost: true })
   await page.click('#gogocheckoutbtn')
-  await expect(page.locator('#refused_reason')).not.toBeEmpty()
-  await page.click('#gogocheckoutbtn')
+  await expect(page.locator('#refused_reason')).toContainText('請先查看訂單履歷')
+  await page.click('#cancelcheckout')
+  await page.click('#cleancart')
   await expect(lines(page)).toHaveCount(0)
-  expect((await shop.orders()).map(({ fields }) => fields.checkoutprice)).toEqual(['180.0', '1344.0'])
+
+  await search(page, '大吉嶺')
+  await search(page, '陳年普洱')
+  await pay(page)
+  await expect(lines(page)).toHaveCount(0)
+  await expect(receipts).toHaveCount(3)
+  const prices = (await shop.orders()).map(({ fields }) => fields.checkoutprice)
+  expect(prices).toEqual(['180.0', '1344.0', '130.0', '180.0'])
 
   // What costs nothing has no payment.
   await search(page, '大吉嶺')

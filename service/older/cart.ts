@@ -59,7 +59,8 @@ function told(call: Call, cart: KeptCart): Answer {
   )
   return {
     status: 300,
-    my_cart: Object.fromEntries(lines.map(({ code, item_qty }) => [code, { item_qty }])),
+    // Services write an empty record as null.
+    my_cart: lines.length ? Object.fromEntries(lines.map(({ code, item_qty }) => [code, { item_qty }])) : null,
     qtytotal: lines.reduce((all, { item_qty }) => all + item_qty, 0),
     get_cart_html: rows.join(''),
     subtotal: sum(lines),
@@ -159,14 +160,13 @@ function order(call: Call): Answer {
   const discount = { discount_amount: String(part.discount), discount_type: '3', disval: '' }
   const { status, ...told } = takeOrder({ ...call, fields: own }, sold, discount)
   if (status !== 300) return { status, ...told }
-  for (const code of part.codes) delete cart.lines[code]
   return {
     status,
     ...Object.fromEntries(Object.entries(told).map(([name, all]) => [name, Object.values(all!).join('')])),
   }
 }
 
-/** The first generation leaves its cart with the service. */
+/** The first generation leaves its cart with the service, which keeps it until it is told to empty it, also once it is ordered. */
 export const keptCart: Commands = {
   add_to_cartpos: changing('item_code qty setshop memid', add),
   remove_to_cartpos: changing('item_code', ({ lines }, { fields }) => {
@@ -182,7 +182,7 @@ export const keptCart: Commands = {
   }),
   cleancart_pos: changing('', (cart) => {
     cart.lines = {}
-    return { status: 300, my_cart: '0' }
+    return { status: 300, my_cart: null }
   }),
   chknowcart: changing('', (cart, call) => ({
     status: 300,

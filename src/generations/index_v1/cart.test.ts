@@ -11,7 +11,7 @@ import { currentCart } from '../../sale/cart.ts'
 import { saleWork } from '../../sale/sale-work.ts'
 import { type Product, stockRecords } from '../earliest/products.ts'
 import { answer_on_device, requests, unread } from '../earliest/service.ts'
-import { keptByService, whileOrdering } from './cart.ts'
+import { keptByService, orderGoods } from './cart.ts'
 import { codeOf } from './kept-cart.ts'
 
 let shop: Shop
@@ -24,8 +24,15 @@ beforeEach(async () => {
   service.request = requests(unread)
   answer_on_device()
   // Nobody knows this shop's cart yet.
-  await whileOrdering({}, async () => {})
+  await order({})
 })
+
+/** The service makes an order of its cart, and keeps it. */
+async function order(goods = currentCart()): Promise<void> {
+  const ordered = orderGoods(goods, false, async () => ({}))
+  await deliverAll()
+  await ordered
+}
 
 /** What the service has, at the price that it asks for so many pieces of a product. */
 function atService() {
@@ -67,3 +74,24 @@ it('ends with the same cart at the service and on the screen, however late its a
     { numRuns: 50 },
   )
 }, 30_000)
+
+it('has the service charge a typed price to the next customer too, and once its own cart has expired', async () => {
+  const charged = () => Object.values(shop.carts.get('cashier@shop.test')!.lines).map(({ typed }) => typed)
+  const sell = async () => {
+    pos.addtocart(pot)
+    await deliverAll()
+    pos.chgcartitemprice(`A-${pot}`, '100')
+    await deliverAll()
+    expect(charged()).toEqual([100])
+  }
+  await sell()
+  await order()
+  pos.cleancart()
+  await deliverAll()
+  await sell()
+
+  shop.carts.clear()
+  pos.addtocart(tin)
+  await deliverAll()
+  expect(charged().sort()).toEqual([100, undefined])
+})

@@ -2,7 +2,7 @@ import { cleancart } from '../../cart/clear-cart.ts'
 import { cart_changed } from '../../cart/show-cart.ts'
 import { amount, cents, numeric } from '../../lib/money.ts'
 import { inTurn } from '../../lib/one-at-a-time.ts'
-import { dialog } from '../../lib/page/dialog.ts'
+import { agreed } from '../../lib/page/sure.ts'
 import { t } from '../../lib/page/texts.ts'
 import { toast } from '../../lib/page/toast.ts'
 import { explain } from '../../lib/service/explain.ts'
@@ -27,48 +27,43 @@ import { type Change, codeOf, difference, type Kept, type Line, readKept, type S
 
 /** The service's cart. It is unknown until the first question, after an answer that was lost, and once it is ordered. */
 let kept: Kept | undefined
+/** It was ordered, or may have been. The service keeps it all the same, until it is told to empty it. */
+let isOrdered = false
 /** The cart on the screen when it was last the same as the service's, and what the service said that it comes to. */
-let agreed: { cart: Cart; sums?: Kept['sums'] } = { cart: {} }
+let same: { cart: Cart; sums?: Kept['sums'] } = { cart: {} }
 /** The prices typed by staff that the service knows, by code. */
 let typed: Record<string, number> = {}
 /** The cart that the page began with. */
 let restored: Cart | undefined
-let isOrdering = false
 
-/**
- * Leaves the service's cart alone while it becomes an order: what is scanned meanwhile is the next customer's. `isSame`
- * tells whether it has the very goods that are to be ordered.
- */
-export async function whileOrdering<Result>(cart: Cart, order: (isSame: boolean) => Promise<Result>): Promise<Result> {
-  isOrdering = true
-  try {
-    return await order(!!kept && !difference(kept, cart, typed))
-  } finally {
-    isOrdering = false
-    kept = undefined
-    pos.ask_prices_again()
-  }
+/** Takes over what the service says of its cart. With a line, it forgets the price that was typed for it. */
+function learn(answer: Partial<ServerCart>, list: string): void {
+  kept = readKept(answer, list)
+  const { lines } = kept
+  typed = Object.fromEntries(Object.entries(typed).filter(([code]) => code in lines))
 }
 
 /** The service has cleared its cart, since it keeps none for ever. */
 function expire(): void {
   toast.warning(t('會話超時，自動清空購物車', 'The session has expired, and the cart was cleared'), 2000)
-  kept = readKept({}, priceList())
+  learn({}, priceList())
   pos.cleancart()
 }
 
 async function ask(): Promise<void> {
-  const reply = await service.post<ServerCart>('chknowcart', {}, { quiet: true })
+  const reply = await service.post<ServerCart>(isOrdered ? 'cleancart_pos' : 'chknowcart', {}, { quiet: true })
   if (!reply.ok) return
   // It doesn't say which price list it went by.
-  kept = readKept(reply, 'unknown')
-  if (!Object.keys(kept.lines).length && hasGoods(currentCart()) && currentCart() === restored) expire()
+  learn(reply, 'unknown')
+  const isGone = !isOrdered && !Object.keys(kept!.lines).length
+  isOrdered = false
+  if (isGone && hasGoods(currentCart()) && currentCart() === restored) expire()
 }
 
 /** Gives a line the quantity that the service has of it, or takes it out where it has none. */
 function putBack(code: string): boolean {
   const cart = currentCart()
-  const known = Object.entries({ ...agreed.cart, ...cart }).find(([, line]) => codeOf(line) === code)
+  const known = Object.entries({ ...same.cart, ...cart }).find(([, line]) => codeOf(line) === code)
   if (!known) return false
   const [key, line] = known
   const item_qty = kept?.lines[code]?.qty
@@ -82,7 +77,7 @@ async function sellMore(line: CartLine, { item_name, style_name }: Reply): Promi
   const name = [item_name, style_name].filter(Boolean).join(' / ')
   const zh = `${name}\n這有可能是顧客留貨或網上訂單留貨！\n請問是否繼續增購？`
   const en = `${name}\nThe rest may be reserved for a customer or an online order.\nSell it all the same?`
-  if (!dialog.confirm(t(zh, en), t('存貨不足', 'Not enough stock'))) return false
+  if (!(await agreed(t(zh, en), t('存貨不足', 'Not enough stock')))) return false
   const reply = await service.post('update_item_qty', { id: line.stock_id, style_qty: line.item_qty }, { busy: true })
   if (!reply.ok) explain(reply)
   return !!reply.ok
@@ -100,10 +95,62 @@ async function settle([todo, { item_code }, line]: Change, reply: Reply): Promis
     else if (reply.status !== 600) explain(reply)
     if (putBack(String(item_code))) return true
   } else explain(reply)
-  // It may have been done all the same.
-  kept = undefined
-  if (!reply.over) pos.ask_prices_again()
   return false
+}
+
+/** Has the service's cart follow, one change at a time, until it has these goods. Tells whether it got there. */
+async function bring(goods: () => Cart, goesOn = settle): Promise<boolean> {
+  if (!kept) await ask()
+  while (kept) {
+    const change = difference(kept, goods(), typed)
+    if (!change) return true
+    const [todo, { item_code, newprice }] = change
+    const reply = await service.post<ServerCart>(todo, change[1], { busy: true })
+    if (reply.ok) learn(reply, priceList())
+    // It may have been done all the same.
+    else if (!(await goesOn(change, reply))) kept = undefined
+    if (reply.ok && todo === 'chgcartitemprice') typed[String(item_code)] = Number(newprice)
+  }
+  return false
+}
+
+function forget(): void {
+  kept = undefined
+  isOrdered = true
+}
+
+const refused = (zh: string, en: string) => ({ ok: false, refused: true, reason: t(zh, en) })
+
+/**
+ * Has the service make orders of its cart, which holds these goods alone: what was scanned since is the next customer's.
+ * Goods that were sent before may be there still, so then its cart is filled anew.
+ */
+export function orderGoods(goods: Cart, isAgain: boolean, order: () => Promise<object>): Promise<object> {
+  const paid = same.sums?.subtotal
+  return inTurn(async () => {
+    if (isAgain) forget()
+    const isThere = await bring(
+      () => goods,
+      async ([, , line], reply) => reply.status === 600 && !!line && sellMore(line, reply),
+    )
+    const isPaid = isAgain || numeric(kept?.sums?.subtotal ?? 0) === numeric(paid ?? 0)
+    try {
+      if (!isThere)
+        return refused(
+          '服務的購物車與此畫面不同，請再試一次。',
+          'The service has other goods in its cart. Please try again.',
+        )
+      if (!isPaid)
+        return refused(
+          '商品的價格剛才有變，請核對總額後再試。',
+          'The prices have just changed. Check the total, and try again.',
+        )
+      return await order()
+    } finally {
+      forget()
+      pos.ask_prices_again()
+    }
+  }, 'cart')
 }
 
 /** A line with what the service says that it costs and earns. */
@@ -115,26 +162,15 @@ function priced(line: CartLine, { price, earned = 0, spent = 0 }: Partial<Line> 
   return changed(line, { ...cost, ...points })
 }
 
-/** Has the service's cart follow the one on the screen, one change at a time, and shows what it costs there. */
+/** Has the service's cart follow the one on the screen, and shows what it costs there. */
 async function follow(): Promise<void> {
   restored ??= currentCart()
   // An order without an answer is sent again as it was.
-  if (!isOrdering && !refusedOrder() && !kept) await ask()
-  if (isOrdering || refusedOrder() || !kept) return pos.ask_prices_again()
-  for (let change = difference(kept, currentCart(), typed); change; change = difference(kept, currentCart(), typed)) {
-    const [todo, fields] = change
-    const reply = await service.post<ServerCart>(todo, fields, { busy: true })
-    if (reply.ok) kept = readKept(reply, priceList())
-    else if (!(await settle(change, reply))) return
-    const { item_code, newprice } = fields as Record<string, string>
-    if (todo === 'chgcartitemprice') typed[item_code!] = Number(newprice)
-    if (todo === 'remove_to_cartpos') delete typed[item_code!]
-    if (todo === 'cleancart_pos') typed = {}
-  }
+  if (refusedOrder() || !(await bring(currentCart)) || !kept) return pos.ask_prices_again()
   const { lines, sums } = kept
   together(() => {
     changeCart((cart) => ({ ...changedValues(cart, (line) => priced(line, lines[codeOf(line)])) }))
-    agreed = { cart: currentCart(), sums }
+    same = { cart: currentCart(), sums }
   })
 }
 
@@ -143,7 +179,7 @@ export const keptByService = {
   update_cart: (): Promise<void> => saleWork.add(inTurn(follow, 'cart')),
   cart_changed(): void {
     cart_changed()
-    if (kept && !isOrdering && difference(kept, currentCart(), typed)) pos.update_cart()
+    if (kept && difference(kept, currentCart(), typed)) pos.update_cart()
   },
   cleancart(type?: 0 | 1): void {
     cleancart(type)
@@ -154,7 +190,7 @@ export const keptByService = {
 /** Has the service restore a cart from a record that it gave before. */
 async function load(cartdetail: unknown): Promise<void> {
   const reply = await service.post<ServerCart>('loadcart_pos', { cartdetail }, { busy: true, quiet: true })
-  if (reply.ok) kept = readKept(reply, 'unknown')
+  if (reply.ok) learn(reply, 'unknown')
 }
 
 export const load_cart = (record: unknown): Promise<void> => saleWork.add(inTurn(() => load(record), 'cart'))
@@ -162,8 +198,8 @@ export const load_cart = (record: unknown): Promise<void> => saleWork.add(inTurn
 /** The sums are the service's, as long as its cart is the same as the one on the screen. */
 export function sumsOf(cart: Cart): CartSums {
   const own = cartSums(Object.values(cart))
-  if (cart !== agreed.cart || !agreed.sums) return own
-  const { subtotal, subnsptotal, odiscount } = agreed.sums
+  if (cart !== same.cart || !same.sums) return own
+  const { subtotal, subnsptotal, odiscount } = same.sums
   const sums = { subtotal: numeric(subtotal), regular: numeric(subnsptotal) }
   return { ...own, net: sums, sold: { ...own.sold, ...sums }, saving: numeric(odiscount) }
 }

@@ -1,34 +1,31 @@
 import type { order_requests as currentRequests } from '../../checkout/submit.ts'
 import { listed } from '../../lib/lists.ts'
 import { makeid } from '../../lib/makeid.ts'
+import { sumAmounts } from '../../lib/money.ts'
 import { el } from '../../lib/page/page.ts'
 import { fail } from '../../lib/page/sure.ts'
 import { t } from '../../lib/page/texts.ts'
-import { toast } from '../../lib/page/toast.ts'
 import { type Fields, type Reply, service } from '../../lib/service/service.ts'
-import { without } from '../../sale/cart.ts'
 import { refusedOrder } from '../../sale/refused.ts'
-import type { Cart } from '../../sale/types.ts'
+import type { Cart, Numeric } from '../../sale/types.ts'
 import { keepTypedAddress } from '../classic/mails.ts'
+import { print_order_receipts as print } from '../classic/receipts.ts'
 import { discountOf } from '../earliest/one-discount.ts'
 import { levelOf } from '../fourth/order.ts'
-import { whileOrdering } from './cart.ts'
-import { codeOf, readKept, type ServerCart } from './kept-cart.ts'
+import { orderGoods } from './cart.ts'
 
 /** One of the orders that the service makes of its cart, with its share of the payments. */
 interface Part {
   type: string
   itemcode: string
   setpayment: string
-  payarray: unknown
+  payarray: Record<string, Numeric> | null
   payarray2: unknown
 }
 
-type Request = ReturnType<typeof currentRequests>[number]
-
 interface Sale {
   order: Fields
-  request: Request
+  lines: Cart
   /** It was sent before, and got no answer. */
   isAgain: boolean
 }
@@ -36,26 +33,32 @@ interface Sale {
 /** The service has the goods, and splits them into orders. The screen sends one request, which `checkout` answers. */
 export const order_requests: typeof currentRequests = (order, lines) => {
   keepTypedAddress(order, el('inputemail').value)
-  const request: Request = { todo: 'checkout', fields: {}, lines }
-  request.fields = { order, request, isAgain: !!refusedOrder() }
-  return [request]
+  const sale: Sale = { order, lines, isAgain: !!refusedOrder() }
+  return [{ todo: 'checkout', fields: { ...sale }, lines }]
 }
 
-/** What of the goods the service still has in its cart; nothing if it doesn't answer. */
-async function unsold(lines: Cart): Promise<Cart | undefined> {
-  const reply = await service.post<ServerCart>('chknowcart', {}, { quiet: true })
-  const kept = readKept(reply, '')
-  return reply.ok ? without(lines, (line) => !(codeOf(line) in kept.lines)) : undefined
-}
-
-/** What wasn't sold stays in the cart on the screen, to be paid and ordered anew. */
-function leaveUnsold(request: Request, left: Cart, reason = ''): void {
-  if (!Object.keys(left).length) return
-  request.lines = without(request.lines, (_, key) => key in left)
-  const zh = '部分商品未能落單，仍在購物車內。如顧客是會員，請重新加入，然後收款及落單。'
+/**
+ * Tells of the orders that were not placed, while others of the same sale were. Nobody says which goods they have: the
+ * service has split the cart, and the receipts show what it has sold.
+ */
+function tellUnsold(parts: readonly Part[], replies: readonly Reply[]): void {
+  const unsold = parts.flatMap(({ type, itemcode, payarray }, at) => {
+    const { ok, lost, reason = '' } = replies[at]!
+    const paid = sumAmounts(Object.values(payarray ?? {})).toFixed(2)
+    const name = [`${at + 1}/${parts.length}`, type, itemcode].join(' ')
+    if (ok) return []
+    return lost
+      ? t(
+          `訂單 ${name}：$${paid}，沒有回應，請先查看訂單履歷`,
+          `Order ${name}: $${paid}. No answer came: check the order history first`,
+        )
+      : t(`訂單 ${name}：$${paid}，${reason}`, `Order ${name}: $${paid}. ${reason}`)
+  })
+  if (!unsold.length) return
+  const zh = '部分商品未能落單，但顧客已付款。請把收據上沒有的商品再次落單，不用再收款；或退款給顧客。'
   const en =
-    'Some of the goods were not ordered and are still in the cart. Add the member again if there is one, take the payment for them, and check out again.'
-  fail(`${t(zh, en)}\n${reason}`)
+    'Some of the goods were not ordered, though the customer has paid for them. Order what is on no receipt once more, without taking the money again, or give it back.'
+  fail([t(zh, en), ...unsold].join('\n'))
 }
 
 const fieldsOfSale =
@@ -82,50 +85,35 @@ function send(parts: readonly Part[], order: Fields): Promise<Reply[]> {
   return Promise.all(fields.map((own) => service.post('checkout_progress_pos', own, { quiet: true })))
 }
 
-const texts = ['print_mpos', 'mail_to', 'mail_subject', 'mail_msg', 'mail_toc', 'mail_subjectc', 'mail_msgc']
-
-/** The answers about several orders as one, each text by the number of its order. */
-const asOne = (replies: readonly Reply[]): object =>
-  Object.fromEntries(texts.map((name) => [name, Object.fromEntries(replies.map((reply, at) => [at, reply[name]]))]))
-
-/**
- * What became of an order that got no answer; undefined if it wasn't placed. The service can't tell one that is sent again
- * from a new one, but what has left its cart is sold.
- */
-async function placedBefore(request: Request): Promise<object | undefined> {
-  const left = await unsold(request.lines)
-  if (!left) return { lost: true }
-  if (Object.keys(left).length === Object.keys(request.lines).length) return undefined
-  leaveUnsold(request, left)
-  const en = 'The order was placed before. Its receipt can be printed from the list of orders.'
-  toast.info(t('訂單之前已成立。如需收據，請在訂單列表補印。', en), 8000)
-  return {}
-}
-
-async function submit({ order, request, isAgain }: Sale, isSame: boolean): Promise<object> {
-  const before = isAgain && (await placedBefore(request))
-  if (before) return before
-  if (!isAgain && !isSame) {
-    const en = 'The service has other goods in its cart. Please try again.'
-    return { ok: false, refused: true, reason: t('服務的購物車與此畫面不同，請再試一次。', en) }
-  }
+async function submit(order: Fields): Promise<object> {
   const payment = { pay_array: order.pay_array, discount: discountOf(order).discount_amount }
   const split = await service.post<{ session_cart: Part[] }>('check_cart', payment, { quiet: true })
-  const parts = listed(split.session_cart)
-  if (!parts.length) return { ...split, ok: false, refused: !split.lost }
+  const parts = listed<Part>(split.session_cart)
+  if (!parts.length) {
+    const zh = '服務的購物車已過期。請核對總額，然後再次落單。'
+    const en = 'The service’s cart has expired. Check the total, and check out again.'
+    // Nothing was ordered so far, also where no answer came.
+    return split.over ? split : { ok: false, refused: true, reason: split.lost ? split.reason : t(zh, en) }
+  }
   const replies = await send(parts, order)
   const accepted = replies.filter(({ ok }) => ok)
-  const failed = replies.find(({ lost }) => lost) ?? replies.find(({ ok }) => !ok)
-  if (failed) {
-    const rest = accepted.length ? await unsold(request.lines) : undefined
-    if (!rest) return accepted.length ? { lost: true, reason: failed.reason } : failed
-    leaveUnsold(request, rest, failed.reason)
-  }
-  return asOne(accepted)
+  if (!accepted.length) return replies.find(({ lost }) => lost) ?? replies[0]!
+  tellUnsold(parts, replies)
+  return { accepted }
 }
 
-/** Orders what the service has in its cart, in as many orders as it wants. The sale ends once they are all answered. */
+/** Orders the goods, in as many orders as the service wants. The sale ends once they are all answered. */
 export function checkout(own: Fields): Promise<object> {
-  const sale = own as unknown as Sale
-  return whileOrdering(sale.request.lines, (isSame) => submit(sale, isSame))
+  const { order, lines, isAgain } = own as unknown as Sale
+  return orderGoods(lines, isAgain, () => submit(order))
+}
+
+const texts = ['print_mpos', 'mail_to', 'mail_subject', 'mail_msg', 'mail_toc', 'mail_subjectc', 'mail_msgc']
+
+/** Each order has a receipt and mails of its own. */
+export function print_order_receipts({ accepted }: Reply, _: number, order?: Fields): void {
+  for (const reply of accepted as Reply[]) {
+    const own = Object.fromEntries(texts.map((name) => [name, { 0: reply[name] }]))
+    print(own as Reply, 1, order)
+  }
 }

@@ -1,13 +1,12 @@
 import { enterApp } from '../../devices/bridge.ts'
-import { service } from '../../lib/service/service.ts'
 import { start } from '../../pos.ts'
 import { adding } from '../../sale/cart-sums.ts'
 import { controls, laterThanFirst } from '../classic/later.ts'
-import { atFirst } from '../earliest/at-first.ts'
+import { atFirst, several } from '../earliest/at-first.ts'
 import { answer_on_device } from '../earliest/service.ts'
 import { keptByService, sumsOf } from './cart.ts'
 import { arrange_catalogue } from './catalogue.ts'
-import { checkout, order_requests } from './checkout.ts'
+import { checkout, order_requests, print_order_receipts } from './checkout.ts'
 import { on_save_cart_click, opensetcart } from './held-carts.ts'
 
 await enterApp()
@@ -22,6 +21,7 @@ start({
     pricesOfCatalogue: '.reset_product_price',
     memberSearch: '#member_search_input',
     refunds: '#refundpayment',
+    shippingLabels: '#prnt_label',
   }),
   operations: {
     ...atFirst.operations,
@@ -31,12 +31,13 @@ start({
         // The lists of carts and words stay on the device, and outlive a sign-out there.
         upload_tmp: () => ({ over: true }),
         download_tmp: () => ({}),
-        order_order_status_pos2: (own) => service.post('order_order_status_pos', own, { quiet: true }),
+        ...several,
       }),
     catalogue_worker: () => new Worker(new URL('./unpriced.worker.ts', import.meta.url), { type: 'module' }),
     arrange_catalogue,
     ...keptByService,
     order_requests,
+    print_order_receipts,
     on_save_cart_click,
     opensetcart,
   },

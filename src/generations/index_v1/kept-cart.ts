@@ -8,7 +8,7 @@ import { withStyle } from '../earliest/products.ts'
 
 /** The cart that the service keeps, as it tells it after each change. */
 export interface ServerCart {
-  my_cart: Record<string, { item_qty: Numeric }> | Numeric
+  my_cart: Record<string, { item_qty: Numeric }> | Numeric | null
   /** The lines as markup, which alone says what they cost. */
   get_cart_html: string
   subtotal: Numeric
@@ -44,7 +44,7 @@ const sumOf = (row: Element | null, selector: string): number =>
 
 export function readKept({ my_cart, get_cart_html, ...sums }: Partial<ServerCart>, list: string): Kept {
   const markup = get_cart_html === undefined ? undefined : new DOMParser().parseFromString(get_cart_html, 'text/html')
-  const lines = Object.entries(typeof my_cart === 'object' ? my_cart : {}).map(([code, { item_qty }]) => {
+  const lines = Object.entries((typeof my_cart === 'object' && my_cart) || {}).map(([code, { item_qty }]) => {
     const row = markup?.getElementById(`cartitem${code}`)
     const told = row && {
       price: sumOf(row, '.discounted-price'),
