@@ -106,6 +106,7 @@ for (const { name, todo, order, addresses, row, bagPrice, sum, paid, phone } of 
     await page.fill('#order_inputs', 'CO#1536 110001')
     await page.press('#order_inputs', 'Enter')
     await expect(page.locator('#orderid_text')).toHaveText('CO#1536110001')
+    await expect(page.locator('#order_body')).toBeVisible()
 
     await page.click('[data-navigation-target=reportarea]')
     await page.click('#r_todaylist')
