@@ -1,4 +1,4 @@
-import { beforeEach, expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { deliver, deliverAll, openShop } from '../cart/cart-fixture.ts'
 import { modal } from '../lib/page/modal.ts'
 import { all, el } from '../lib/page/page.ts'
@@ -23,6 +23,9 @@ beforeEach(() => {
   showFragments('choices/choices')
   vi.spyOn(pos, 'add_product').mockResolvedValue()
 })
+
+// What still waits for an answer would show that on a page that is gone.
+afterEach(deliverAll)
 
 it('shows the options of the product tapped last, whichever answer comes first', async () => {
   pos.show_super_option('401', '14011')
