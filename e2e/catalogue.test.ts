@@ -296,7 +296,7 @@ test('after an order the new stock comes behind the next sale', async ({ page, s
   await search(page, '茶')
   const stock = page.locator('#items11011 .xchgqty')
   await expect(stock).toHaveText('42')
-  await shop.next({ todo: 'search_product2', delay: 3000 })
+  const catalogue = await shop.holdBack('search_product2')
   await pay(page)
   await expect(page.locator('#cartarea .empty')).toBeVisible()
 
@@ -310,6 +310,7 @@ test('after an order the new stock comes behind the next sale', async ({ page, s
   await expect(page.locator('.cartitem')).toHaveCount(1)
   await expect(stock).toHaveText('42')
 
+  await catalogue()
   await expect(stock).toHaveText('41')
   expect(await tile.evaluate((button) => button.isConnected)).toBe(true)
   expect(await products.evaluate((list) => list.scrollTop)).toBe(place)
