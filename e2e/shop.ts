@@ -152,9 +152,23 @@ export async function openSale(page: Page, query = ''): Promise<void> {
   await page.waitForFunction(() => localStorage.getItem('store_discount_product_list'))
 }
 
-/** Types keys as a reader does: without waiting for what they do. */
-export const typeAtOnce = (page: Page, ...keys: string[]): Promise<unknown> =>
-  Promise.all(keys.flatMap((key) => [page.keyboard.down(key), page.keyboard.up(key)]))
+const named: Record<string, object> = {
+  Enter: { text: '\r', code: 'Enter', windowsVirtualKeyCode: 13 },
+  Tab: { code: 'Tab', windowsVirtualKeyCode: 9 },
+}
+
+/** Types keys as a reader does: without waiting for what they do, and a millisecond apart, however busy this machine is. */
+export async function typeAtOnce(page: Page, ...keys: string[]): Promise<void> {
+  const browser = await page.context().newCDPSession(page)
+  let at = Date.now()
+  const send = (type: 'keyDown' | 'keyUp', key: string) =>
+    browser.send('Input.dispatchKeyEvent', {
+      ...{ type, key, timestamp: at++ / 1000 },
+      ...(named[key] ?? { text: key, windowsVirtualKeyCode: /\w| /.test(key) ? key.toUpperCase().charCodeAt(0) : 0 }),
+    })
+  await Promise.all(keys.flatMap((key) => [send('keyDown', key), send('keyUp', key)]))
+  await browser.detach()
+}
 
 /** Scans codes with a reader that types them, and Enter after each. */
 export async function scan(page: Page, ...codes: string[]): Promise<void> {
