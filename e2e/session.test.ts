@@ -1,4 +1,4 @@
-import { assam, attach, expect, openSale, scan, search, signIn, test } from './shop.ts'
+import { assam, attach, expect, openSale, pay, scan, search, signIn, test } from './shop.ts'
 
 test('without having signed in, the sales screen sends to the login page', async ({ page }) => {
   await page.goto('/index.html')
@@ -139,6 +139,39 @@ test('staff who go on in a tab wait for the order that it has sent', async ({ pa
   await order()
   await loaded
   await expect(page.locator('.cartitem')).toHaveCount(0)
+  await expect(second.locator('#sell_here')).toBeVisible()
+  await expect(page.locator('#sell_here')).toHaveCount(0)
+})
+
+test('the tab that staff chose sells on when the other one has loaded itself anew after an order', async ({
+  page,
+  context,
+  shop,
+}) => {
+  await openSale(page)
+  await scan(page, assam)
+  const order = await shop.holdBack('checkout_pos_v4')
+  await pay(page)
+  await page.waitForFunction(() => localStorage.refused_order)
+  const second = await context.newPage()
+  await second.goto('/index.html')
+  await expect(second.locator('.cartitem')).toHaveCount(1)
+  let start = () => {}
+  const wanted = new Promise<void>((done) => (start = done))
+  const loading = new Promise<void>((loads) =>
+    second.route(/assets\/index-/, async (route) => {
+      loads()
+      await wanted
+      await route.continue()
+    }),
+  )
+  await order()
+  await loading
+  await page.bringToFront()
+  await Promise.all([page.waitForEvent('load'), page.click('#sell_here')])
+  await search(page, assam)
+  await expect(page.locator('.cartitem')).toHaveCount(1)
+  start()
   await expect(second.locator('#sell_here')).toBeVisible()
   await expect(page.locator('#sell_here')).toHaveCount(0)
 })

@@ -5,7 +5,7 @@ import { coverPage, dialog } from '../lib/page/dialog.ts'
 import { html } from '../lib/page/html.ts'
 import { typed } from '../lib/page/presses.ts'
 import { both } from '../lib/page/texts.ts'
-import { screen } from '../lib/store/store.ts'
+import { screen, session } from '../lib/store/store.ts'
 import { op, type Row, run } from '../pos.ts'
 import { hasGoods } from '../sale/cart.ts'
 import type { Cart } from '../sale/types.ts'
@@ -26,8 +26,9 @@ async function reloadAtRest(): Promise<void> {
 export function sell_in_one_tab(): void {
   const tabs = openChannel()
   let elsewhere = false
-  tabs.onmessage = () => {
+  tabs.onmessage = ({ data }) => {
     if (elsewhere) return
+    if (data === 'does another tab sell?') return tabs.postMessage('')
     elsewhere = true
     coverPage(
       both('銷售畫面已在另一個分頁打開。', 'The sales screen was opened in another tab.'),
@@ -47,10 +48,14 @@ export function sell_in_one_tab(): void {
     if (key !== `${screen.mark}show_cart_data`) return
     const cart = parsed<Cart>(newValue)
     // The other tab has emptied the cart, since the service took its order: nobody may sell the same goods here again.
-    if (cart && !hasGoods(cart)) reloadAtRest()
-    else run([op.cart_changed, op.update_cart])
+    if (cart && !hasGoods(cart)) {
+      session.set('loads_itself', 1)
+      reloadAtRest()
+    } else run([op.cart_changed, op.update_cart])
   })
-  tabs.postMessage('')
+  // Staff may have chosen another tab while this one loaded itself anew.
+  tabs.postMessage(session.has('loads_itself') ? 'does another tab sell?' : '')
+  session.remove('loads_itself')
 }
 
 /**
