@@ -6,15 +6,20 @@ import { typed, watchPresses } from './presses.ts'
 const done: string[] = []
 let now = 0
 
-/** Keys with the milliseconds between them. Each is released at once. */
+/** A key that is released at once. */
+function stroke(key: string): void {
+  const target = document.activeElement!
+  for (const kind of ['keydown', 'keyup']) {
+    const event = new KeyboardEvent(kind, { key, bubbles: true, cancelable: true, composed: true })
+    Object.defineProperty(event, 'timeStamp', { value: now })
+    target.dispatchEvent(event)
+  }
+}
+
+/** Keys with the milliseconds between them. */
 function type(pause: number, ...keys: string[]): void {
   for (const key of keys) {
-    const target = document.activeElement!
-    for (const kind of ['keydown', 'keyup']) {
-      const event = new KeyboardEvent(kind, { key, bubbles: true, cancelable: true, composed: true })
-      Object.defineProperty(event, 'timeStamp', { value: now })
-      target.dispatchEvent(event)
-    }
+    stroke(key)
     now += pause
     vi.advanceTimersByTime(pause)
   }
@@ -52,6 +57,15 @@ it.each([
   el(place).focus()
   type(pause, ...keys)
   expect(done).toEqual(expected)
+})
+
+it('lets keys that have waited for a busy page act in their order', () => {
+  el('field').focus()
+  for (const key of ['Enter', 'ArrowDown']) {
+    stroke(key)
+    now += 100
+  }
+  expect(done).toEqual(['press Enter', 'press ArrowDown'])
 })
 
 it('acts once a key is released, so that a box that it opens hears none of it', () => {

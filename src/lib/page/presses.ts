@@ -114,13 +114,13 @@ function hear(event: KeyboardEvent): void {
   if (keyCode === 229 || ctrlKey || altKey || metaKey) return
   const sign = signOf(event)
   const endsCode = key === 'Enter' || key === 'Tab'
+  if (run && timeStamp - run.last > patience(run)) end()
   if (repeat) {
     if (pressesButton(event)) event.preventDefault()
   } else if (!sign && !endsCode) {
     // No code has an arrow or Escape.
     if (!press(event)) event.preventDefault()
   } else {
-    if (run && timeStamp - run.last > patience(run)) end()
     if (run && endsCode && (!run.field || (typed.code && run.keys >= shortest))) {
       const { text, field, before } = run
       Object.assign(run, { text: '', last: timeStamp })
