@@ -1,7 +1,6 @@
-import { enterApp } from './devices/bridge.ts'
+import { appPlugin, enterApp, type SunmiPrinter } from './devices/bridge.ts'
 import { showWhole } from './devices/log.ts'
 import { enableLogPrint, log, print } from './devices/sunmi/log.ts'
-import { plugin, type SunmiPrinter } from './devices/sunmi/plugins.ts'
 import { sunmiReadPrinter, wake } from './devices/sunmi/printer.ts'
 import { startTerminal, terminalRows } from './devices/sunmi/terminal.ts'
 import { html, put } from './lib/page/html.ts'
@@ -14,7 +13,7 @@ import { change_clang_active } from './settings/language.ts'
 async function testPrint(): Promise<void> {
   log('開始測試打印…')
   try {
-    const to = plugin('SunmiPrinter') as SunmiPrinter
+    const to = appPlugin('SunmiPrinter') as SunmiPrinter
     await wake()
     await Promise.all([
       to.enterPrinterBuffer({ clean: true }),

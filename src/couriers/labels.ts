@@ -1,5 +1,5 @@
 import { ask, said } from '../devices/bluetooth/driver.ts'
-import { bluetooth } from '../devices/bluetooth/plugin.ts'
+import { appPlugin } from '../devices/bridge.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
@@ -35,7 +35,7 @@ export async function print_kavo_label(order_id: string): Promise<void> {
   const reply = await service.post<{ bt_print: string }>('print_kavo_label', { order_id }, { busy: true })
   if (!reply.ok) return explain(reply)
   const label = reply.bt_print ?? ''
-  await (bluetooth() ? onBluetooth(label) : onLabelPrinter(label, 1))
+  await (appPlugin('BTPrinter') ? onBluetooth(label) : onLabelPrinter(label, 1))
 }
 
 /** Prints the label of the courier's waybill. It never goes to a Bluetooth printer. */

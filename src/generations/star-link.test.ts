@@ -11,6 +11,8 @@ it('lets go of the printer while the app is put aside, but not in the middle of 
   const plugin = {
     connect: vi.fn(async () => {}),
     disconnect: vi.fn(async () => {}),
+    discover: async () => [],
+    openCashDrawer: async () => {},
     printRawText: () => new Promise<void>((done) => (printed = done)),
   }
   window.nativeBridge = { getPlatform: () => 'ios', plugins: { starprnt: plugin } }

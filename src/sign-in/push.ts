@@ -1,11 +1,8 @@
+import { appPlugin } from '../devices/bridge.ts'
 import { settings } from '../installation.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
-
-interface PushPlugin {
-  register(options: object): Promise<{ token: string }>
-}
 
 /** A message's own fields: what a tap on it does, and the order that it is about. */
 interface Message {
@@ -17,14 +14,14 @@ type Payload = { aps?: { alert?: Message }; additionalData?: Message }
 /** Each platform has its own plug-in for push messages, with its own form of the device's token and of a message. */
 const services = {
   iOS: {
-    plugin: 'PushBots',
+    plugin: 'PushBots' as const,
     options: { appId: settings.pushAppId },
     stored: JSON.stringify,
     event: 'notification:received',
     read: ({ aps }: Payload) => aps?.alert,
   },
   Android: {
-    plugin: 'Push',
+    plugin: 'Push' as const,
     options: { senderID: settings.pushSenderId, alert: true, badge: true, sound: true },
     stored: String,
     event: 'notification',
@@ -47,7 +44,7 @@ export async function register_push(): Promise<void> {
   const platform = pos.getplatform()
   if (platform === 'browser') return
   const { plugin, options, stored, event, read } = services[platform]
-  const push = window.nativeBridge?.plugins[plugin] as PushPlugin | undefined
+  const push = appPlugin(plugin)
   if (!push) return
   try {
     // Before `register`: the message whose tap has started the app comes as soon as somebody listens.

@@ -4,8 +4,8 @@ import { t } from '../../lib/page/texts.ts'
 import { toast } from '../../lib/page/toast.ts'
 import { session } from '../../lib/store/store.ts'
 import { pos, type Row } from '../../pos.ts'
+import { appPlugin } from '../bridge.ts'
 import { ask, noteConnected, said } from './driver.ts'
-import { bluetooth } from './plugin.ts'
 
 /** Every third entry of the plug-in's list is a device's name; its address follows. */
 export function devices(list: unknown): { name: string; address: string }[] {
@@ -15,7 +15,7 @@ export function devices(list: unknown): { name: string; address: string }[] {
 
 /** Offers Bluetooth printers where the app can reach them. */
 export function offer_bluetooth(): void {
-  el('c_btprnt').hidden = !bluetooth()
+  el('c_btprnt').hidden = !appPlugin('BTPrinter')
 }
 
 /** Lists the printers that this device was paired with. */

@@ -1,15 +1,15 @@
 import { t } from '../../lib/page/texts.ts'
 import { session } from '../../lib/store/store.ts'
 import { within } from '../../lib/wait.ts'
+import { appPlugin, type BluetoothPlugin } from '../bridge.ts'
 import { reason } from '../log.ts'
 import { type Health, type Job, type Outcome, type Printer, printEach } from '../printer.ts'
-import { type BluetoothPlugin, bluetooth } from './plugin.ts'
 
 const patience = 10_000
 
 /** Calls the plug-in, which has to answer in time. */
 export function ask(method: keyof BluetoothPlugin, argument?: string): Promise<unknown> {
-  const plugin = bluetooth()
+  const plugin = appPlugin('BTPrinter')
   if (!plugin)
     return Promise.reject(new Error(t('此設備不支援藍芽打印機', 'This device does not support Bluetooth printers')))
   const answer = new Promise((ok, failed) => plugin[method](ok, failed, argument!))

@@ -1,5 +1,5 @@
 import type { Fault } from '../../../service/devices/paper.ts'
-import type { StarPrinterStatus } from '../star/plugin.ts'
+import type { StarPrinterStatus } from '../bridge.ts'
 import { paper } from './paper.ts'
 import type { SimulatedPlugin } from './plugin.ts'
 import { reader } from './reader.ts'

@@ -1,9 +1,9 @@
 import { t } from '../../lib/page/texts.ts'
 import { Silence } from '../../lib/wait.ts'
 import { pos } from '../../pos.ts'
+import type { StarPrinterStatus } from '../bridge.ts'
 import { reason } from '../log.ts'
 import { type Health, type Job, type Outcome, type Printer, printEach } from '../printer.ts'
-import type { StarPrinterStatus } from './plugin.ts'
 import { VelaStarprnt } from './printer.ts'
 import { starHealth } from './status.ts'
 

@@ -1,27 +1,14 @@
 import { t } from '../../lib/page/texts.ts'
 import { within } from '../../lib/wait.ts'
 import { pos } from '../../pos.ts'
-import type { BarcodeEvent, StarPlugin, StarPrinterStatus } from './plugin.ts'
-import type { StarPortInfo } from './ports.ts'
-
-type Emulation = 'StarPRNT' | 'StarLine'
-
-/** The app's earlier plug-in for Star printers. It prints on the printer that it was connected to last. */
-interface OlderStar {
-  discover(interfaces: 'All'): Promise<StarPortInfo[]>
-  connect(port: string, emulation: Emulation, withReader: true): Promise<unknown>
-  disconnect(): Promise<unknown>
-  printRawText(port: null, emulation: Emulation, paper: Paper): Promise<unknown>
-  openCashDrawer(port: null, emulation: Emulation): Promise<unknown>
-}
-
-interface Paper {
-  text: string
-  fontSize: 20
-  paperWidth: 384
-  cutReceipt: 'true'
-  openCashDrawer: 'true' | 'false'
-}
+import {
+  appPlugin,
+  type BarcodeEvent,
+  type Emulation,
+  type Paper,
+  type StarPlugin,
+  type StarPrinterStatus,
+} from '../bridge.ts'
 
 /** What an event `starPrntData` on the window tells about the printer, its drawer or its reader. */
 interface Happened {
@@ -54,8 +41,6 @@ const healthy: StarPrinterStatus = {
   hasError: false,
 }
 
-export const olderStar = (): OlderStar | undefined => window.nativeBridge?.plugins.starprnt as OlderStar | undefined
-
 /** On iOS a printer on the network is connected in another language. All else is said in the usual one. */
 const greeting = (port: string): Emulation =>
   port.startsWith('TCP:') && pos.getplatform() === 'iOS' ? 'StarLine' : 'StarPRNT'
@@ -69,7 +54,7 @@ function hear(happened: (event: Happened) => void): void {
  * printer is only when that changes, and knows no customer display.
  */
 export function bindOlderStar(log: (line: string) => void, changed: () => void): StarPlugin | undefined {
-  const plugin = olderStar()
+  const plugin = appPlugin('starprnt')
   if (!plugin) return void log('❌ 找不到 starprnt')
   let link: { port: string; ready: Promise<unknown> } | undefined
   let status = healthy

@@ -1,8 +1,9 @@
 import { t } from '../../lib/page/texts.ts'
 import { within } from '../../lib/wait.ts'
+import type { BarcodeEvent, StarPlugin, StarPrinterStatus } from '../bridge.ts'
 import { brief, reason } from '../log.ts'
 import { productLines } from './display.ts'
-import { type BarcodeEvent, bindStar, hearReader, type StarPlugin, type StarPrinterStatus } from './plugin.ts'
+import { bindStar, hearReader } from './plugin.ts'
 import { choosePort, type StarPortInfo } from './ports.ts'
 import { PrintQueue } from './queue.ts'
 

@@ -1,5 +1,5 @@
+import type { StarPrinterStatus } from '../bridge.ts'
 import type { Health } from '../printer.ts'
-import type { StarPrinterStatus } from './plugin.ts'
 
 type Line = readonly [mark: '✅' | '⚠️' | '❌' | '', zh: string, en: string]
 

@@ -1,7 +1,7 @@
 import { Silence, within } from '../../lib/wait.ts'
 import type { Row } from '../../pos.ts'
+import { appPlugin } from '../bridge.ts'
 import { log } from './log.ts'
-import { plugin } from './plugins.ts'
 
 const symbologies =
   'ean_8 ean_13 upc_a upc_e isbn_10 isbn_13 code_128 code_39 code_93 interleaved_2_of_5 codabar databar databar_exp qr_code microqr pdf417 data_matrix aztec hanxin'
@@ -22,7 +22,7 @@ let attempt = 0
 /** Tries the camera: the code that it reads goes to the log. */
 async function scanWithCamera(): Promise<void> {
   if (open) return log('⚠️ 上一次鏡頭掃描仲未完成，請等一等…')
-  const camera = plugin('SunmiCameraScanner')
+  const camera = appPlugin('SunmiCameraScanner')
   open = true
   const name = `#${++attempt}`
   log(`開始掃描 ${name}（會開相機）…`)

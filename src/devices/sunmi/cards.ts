@@ -1,9 +1,9 @@
 import { Silence, within } from '../../lib/wait.ts'
 import type { Row } from '../../pos.ts'
+import { appPlugin } from '../bridge.ts'
 import { log } from './log.ts'
-import { plugin } from './plugins.ts'
 
-export const cardReader = () => plugin('SunmiNfc') ?? plugin('Nfc')
+export const cardReader = () => appPlugin('SunmiNfc') ?? appPlugin('Nfc')
 
 /** Tries the card reader: what it reads goes to the log. */
 async function readCard(): Promise<void> {

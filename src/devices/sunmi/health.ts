@@ -1,10 +1,10 @@
 import { show } from '../../lib/page/page.ts'
 import { t } from '../../lib/page/texts.ts'
 import { pos, type Row } from '../../pos.ts'
+import { appPlugin } from '../bridge.ts'
 import { reason } from '../log.ts'
 import type { Health, Outcome } from '../printer.ts'
 import { log } from './log.ts'
-import { plugin } from './plugins.ts'
 import { answered, sunmiTestPrint, sunmiTrouble } from './printer.ts'
 
 /** The state of the terminal's own printer. Null until it is known that there is one. */
@@ -32,7 +32,7 @@ function say(line: string): void {
  * service may take long to start, so a "no" isn't final. An older plug-in can't tell the model, and counts as a terminal.
  */
 async function detectRealSunmi(): Promise<boolean> {
-  const printer = plugin('SunmiPrinter')
+  const printer = appPlugin('SunmiPrinter')
   if (!printer) return false
   if (!printer.getPrinterModel) return true
   try {

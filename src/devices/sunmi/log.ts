@@ -1,6 +1,6 @@
 import type { Row } from '../../pos.ts'
+import { appPlugin } from '../bridge.ts'
 import { brief, note, reason } from '../log.ts'
-import { plugin } from './plugins.ts'
 
 let onPaper = false
 
@@ -12,13 +12,13 @@ export function log(message: string, detail?: unknown): void {
 }
 
 export function print(text: string): void {
-  plugin('SunmiPrinter')
+  appPlugin('SunmiPrinter')
     ?.printText?.({ text })
     .catch((error) => console.error('A log line did not print', error))
 }
 
 export function enableLogPrint(): void {
-  plugin('SunmiPrinter')?.setFontSize?.({ size: 18 })
+  appPlugin('SunmiPrinter')?.setFontSize?.({ size: 18 })
   onPaper = true
   log('🟢 Log 打印已啟用')
 }

@@ -1,13 +1,13 @@
 import { t } from '../../lib/page/texts.ts'
 import { toast } from '../../lib/page/toast.ts'
 import { pause, within } from '../../lib/wait.ts'
+import { appPlugin, type SunmiPrinter } from '../bridge.ts'
 import { reason } from '../log.ts'
 import type { Outcome } from '../printer.ts'
 import { begin, chinese, sunmiFrame } from './frame.ts'
 import { log } from './log.ts'
-import { plugin, type SunmiPrinter } from './plugins.ts'
 
-const printer = (): Partial<SunmiPrinter> => plugin('SunmiPrinter') ?? {}
+const printer = (): Partial<SunmiPrinter> => appPlugin('SunmiPrinter') ?? {}
 
 /** Waits for an answer of the printer, but not for ever. `answer` is undefined where the plug-in lacks the method. */
 export const answered = <Answer>(answer: Promise<Answer> | undefined): Promise<Answer | undefined> =>

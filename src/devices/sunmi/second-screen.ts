@@ -1,11 +1,11 @@
 import { t } from '../../lib/page/texts.ts'
 import { toast } from '../../lib/page/toast.ts'
 import type { Row } from '../../pos.ts'
+import { appPlugin, type SecondaryScreen } from '../bridge.ts'
 import { log } from './log.ts'
-import { plugin, type SecondaryScreen } from './plugins.ts'
 
 const page = 'secondary.html'
-const screen = () => plugin('SecondaryScreen') as SecondaryScreen
+const screen = () => appPlugin('SecondaryScreen') as SecondaryScreen
 
 async function listDisplays(): Promise<void> {
   log('🔎 取得 Display 列表中…')

@@ -1,17 +1,17 @@
 import { show } from '../../lib/page/page.ts'
 import { typed } from '../../lib/page/presses.ts'
 import type { Row } from '../../pos.ts'
+import { appPlugin } from '../bridge.ts'
 import { masked } from '../log.ts'
 import { cameraRows } from './camera.ts'
 import { cardReader, cardRows } from './cards.ts'
 import { log } from './log.ts'
-import { plugin } from './plugins.ts'
 import { sunmiCutPaper } from './printer.ts'
 import { secondScreenRows } from './second-screen.ts'
 
 /** Opens the printer's buffer and throws it away: that loads the service that the card reader needs, too. */
 function wakePrinter(): void {
-  const printer = plugin('SunmiPrinter')!
+  const printer = appPlugin('SunmiPrinter')!
   printer.bindService?.().then(
     () => log('（初始化）Printer bindService 成功 → NFC 會正常'),
     (error) => log('（初始化）Printer bindService 失敗：', error),
@@ -35,17 +35,17 @@ export function startTerminal(): boolean {
     return false
   }
   log(`可用 plugins: ${JSON.stringify(Object.keys(bridge.plugins))}`)
-  if (!plugin('SunmiPrinter')) {
+  if (!appPlugin('SunmiPrinter')) {
     log('❌ 找不到 SunmiPrinter 插件')
     return false
   }
   log('✅ SunmiPrinter 插件已就緒')
   wakePrinter()
 
-  const { cutPaper, lineWrap } = plugin('SunmiPrinter')!
-  const screen = plugin('SecondaryScreen')
+  const { cutPaper, lineWrap } = appPlugin('SunmiPrinter')!
+  const screen = appPlugin('SecondaryScreen')
   offer('#btnCutPaper', 'SunmiPrinter.cutPaper', !!(cutPaper || lineWrap))
-  offer('#btnScanAny', 'SunmiCameraScanner', !!plugin('SunmiCameraScanner')?.scan)
+  offer('#btnScanAny', 'SunmiCameraScanner', !!appPlugin('SunmiCameraScanner')?.scan)
   offer('#btnNfc', 'SunmiNfc', !!cardReader()?.discoverNfcCard)
   offer('#btnListDisplays', 'SecondaryScreen.listDisplays', !!screen?.listDisplays)
   offer('#btnShowSecond, #btnHideSecond', 'SecondaryScreen', !!screen?.show && !!screen.close)
