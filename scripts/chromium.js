@@ -1,13 +1,11 @@
-import { execFileSync } from 'node:child_process'
+import { existsSync } from 'node:fs'
+import { delimiter, resolve } from 'node:path'
 
 /** The path of the machine's Chromium: the one that CHROMIUM names, else the first on the PATH. */
 export function chromium() {
-  for (const name of [process.env.CHROMIUM, 'chromium', 'chromium-browser', 'google-chrome']) {
-    if (!name) continue
-    try {
-      return execFileSync('which', [name], { encoding: 'utf8' }).trim()
-    } catch {
-      // not this one
-    }
-  }
+  const folders = (process.env.PATH ?? '').split(delimiter)
+  return [process.env.CHROMIUM, 'chromium', 'chromium-browser', 'google-chrome']
+    .filter(Boolean)
+    .flatMap((name) => folders.map((folder) => resolve(folder, name)))
+    .find((file) => existsSync(file))
 }

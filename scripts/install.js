@@ -4,16 +4,26 @@ import { statSync } from 'node:fs'
 import { chromium } from './chromium.js'
 
 const changed = (file) => statSync(file, { throwIfNoEntry: false })?.mtimeMs ?? 0
-const run = (command) => execSync(command, { stdio: 'inherit' })
+const installed = 'node_modules/.package-lock.json'
 
-if (changed('package-lock.json') > changed('node_modules/.package-lock.json')) run('npm ci')
-
-if (process.argv.includes('--browser') && !chromium()) {
-  if (process.getuid?.() !== 0) {
-    console.error('The browser tests need Chromium. Install it, or name it: CHROMIUM=/path/to/chromium npm test')
-    process.exit(1)
+function succeeds(command) {
+  try {
+    execSync(command, { stdio: 'inherit' })
+    return true
+  } catch {
+    return false
   }
-  run(
-    'apt-get update && DEBIAN_FRONTEND=noninteractive apt-get install -y --no-install-recommends chromium fonts-noto-cjk',
-  )
+}
+
+// Not `npm ci`: that takes the old packages away first, and without a network no new ones come.
+if (changed('package-lock.json') > changed(installed) && !succeeds('npm install --no-save --no-audit --no-fund')) {
+  if (!changed(installed)) process.exit(1)
+  console.error('The packages could not be renewed. Those from before are used.')
+}
+
+const apt =
+  'apt-get update && DEBIAN_FRONTEND=noninteractive apt-get install -y --no-install-recommends chromium fonts-noto-cjk'
+if (process.argv.includes('--browser') && !chromium() && !(process.getuid?.() === 0 && succeeds(apt))) {
+  console.error('The browser tests need Chromium. Install it, or set CHROMIUM to its path.')
+  process.exit(1)
 }
