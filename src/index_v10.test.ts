@@ -1,6 +1,7 @@
 import 'fake-indexeddb/auto'
 import { afterEach, expect, it, vi } from 'vitest'
 import { index_v10 } from './index_v10.ts'
+import { settings } from './installation.ts'
 import { html, put } from './lib/page/html.ts'
 import { store } from './lib/store/store.ts'
 import { pt_auto_save_add } from './members/points-plan.ts'
@@ -16,6 +17,7 @@ it.each(['browser', 'iOS', 'Android'] as const)(
   'starts an earlier screen on %s, with an operation replaced, a step of its own and markup left out',
   async (platform) => {
     vi.useFakeTimers()
+    vi.spyOn(settings, 'print_manager', 'get').mockReturnValue('')
     const failed = vi.spyOn(console, 'error').mockImplementation(() => {})
     vi.stubGlobal('fetch', () => new Promise(() => {}))
     store.set('getToken', 'token')

@@ -1,4 +1,5 @@
 import { settings } from '../../installation.ts'
+import { supplied } from '../../lib/supplied.ts'
 import type { CodePage } from '../code-page.ts'
 
 interface ManagerJob {
@@ -22,12 +23,12 @@ export interface PrintManager {
   print(job: ManagerJob): Promise<unknown>
 }
 
-/** The page library lies beside the pages where an installation has it. */
 export async function loadManager(): Promise<PrintManager | undefined> {
+  if (!settings.print_manager) return undefined
   try {
-    const address = new URL(settings.print_manager, document.baseURI).href
-    return (await import(/* @vite-ignore */ address)).manager
-  } catch {
+    return await supplied(settings.print_manager, 'manager')
+  } catch (error) {
+    console.error('No print manager:', error)
     return undefined
   }
 }

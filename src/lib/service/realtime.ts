@@ -1,4 +1,5 @@
 import { settings } from '../../installation.ts'
+import { supplied } from '../supplied.ts'
 import { untilOnline } from '../wait.ts'
 import { plainLine } from './plain-line.ts'
 import { type Link, type RealtimeClient, RealtimeError, type Refusal } from './realtime-client.ts'
@@ -9,9 +10,8 @@ const asError = ({ code, content = '' }: Refusal): RealtimeError => new Realtime
 async function suppliedClient(): Promise<RealtimeClient> {
   for (let tries = 0; ; tries++) {
     // After a failure, browsers don't load a module from the same address again: each try has another one.
-    const address = new URL(settings.realtime_client + (tries ? `?${tries}` : ''), document.baseURI).href
     try {
-      return (await import(/* @vite-ignore */ address)).client
+      return await supplied(settings.realtime_client + (tries ? `?${tries}` : ''), 'client')
     } catch (error) {
       console.error('No client for the realtime service', error)
       await untilOnline(10_000)
