@@ -1,6 +1,6 @@
 import { readdirSync } from 'node:fs'
 import { defineConfig } from 'vite'
-import { earlyReader } from './scripts/early-reader.ts'
+import { earlyScripts } from './scripts/early-scripts.ts'
 import { fragments } from './scripts/fragments.ts'
 import { generations } from './scripts/generations.ts'
 import { localShop } from './service/server.ts'
@@ -10,7 +10,7 @@ export default defineConfig({
   publicDir: '../public',
   base: './',
   appType: 'mpa',
-  plugins: [fragments(), generations(), earlyReader(), localShop()],
+  plugins: [fragments(), generations(), earlyScripts(), localShop()],
   build: {
     outDir: '../dist',
     emptyOutDir: true,

@@ -21,3 +21,15 @@ test('the full-screen buttons follow the screen', async ({ page }) => {
   await expect(page.locator('.exitfullscreen')).toBeHidden()
   await expect(page.locator('.requestfullscreen')).toBeVisible()
 })
+
+test('an app that is ready before the page gets its messages all the same', async ({ page }) => {
+  await page.addInitScript(() => {
+    const Push = { register: async () => ({ token: 'early' }) }
+    window.nativeBridge = { getPlatform: () => 'android', plugins: { Push } }
+    document.addEventListener('readystatechange', () => document.dispatchEvent(new Event('deviceready')), {
+      once: true,
+    })
+  })
+  await page.goto('/login.html')
+  await expect.poll(() => page.evaluate(() => localStorage.devicetoken)).toBe('early')
+})

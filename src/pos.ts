@@ -120,6 +120,11 @@ export function listen(handlers: readonly Row[]): void {
   }
 }
 
+declare global {
+  /** Whether the page's head has heard that the app's plug-ins can be called. */
+  var appIsReady: boolean | undefined
+}
+
 /** Runs a sales screen on this page. */
 export function start(screen: Screen): void {
   kept.mark = screen.mark ?? ''
@@ -129,8 +134,10 @@ export function start(screen: Screen): void {
   if (screen.without) removeControls(screen.without)
   service.replaced = () => pos.replaced_login()
   listen(screen.handlers)
-  document.addEventListener('deviceready', () => run(screen.deviceReady))
   run(screen.load)
+  const useDevice = () => run(screen.deviceReady)
+  if (globalThis.appIsReady) useDevice()
+  else document.addEventListener('deviceready', useDevice)
   if (document.readyState === 'loading') document.addEventListener('DOMContentLoaded', () => run(screen.ready))
   else run(screen.ready)
 }
