@@ -3,6 +3,7 @@ import { defineConfig } from 'vite'
 import { earlyScripts } from './scripts/early-scripts.ts'
 import { fragments } from './scripts/fragments.ts'
 import { generations } from './scripts/generations.ts'
+import { installation } from './scripts/installation.ts'
 import { localShop } from './service/server.ts'
 
 export default defineConfig({
@@ -10,7 +11,7 @@ export default defineConfig({
   publicDir: '../public',
   base: './',
   appType: 'mpa',
-  plugins: [fragments(), generations(), earlyScripts(), localShop()],
+  plugins: [installation(), fragments(), generations(), earlyScripts(), localShop()],
   build: {
     outDir: '../dist',
     emptyOutDir: true,

@@ -48,21 +48,26 @@ export function compose(markup: string, read: (file: string) => string): string 
   )
 }
 
-const { path_img, mainDomain } = settings
-/** Pictures come from here, the installation's picture host, or a store's own place on the main site. */
-const pictures = ["'self'", 'data:', /^https?:\/\/[^/]+/.exec(path_img)?.[0], mainDomain && `https://*.${mainDomain}`]
 /**
  * What a page may load and reach. Printers, the realtime link and the print manager may have any address, but a secure
- * one, or one on this device.
+ * one, or one on this device. Pictures come from where the settings say, or from a store's own place on the main site.
  */
-const policy = [
-  "script-src 'self'",
-  "object-src 'none'",
-  "base-uri 'none'",
-  "form-action 'none'",
-  `img-src ${pictures.filter(Boolean).join(' ')}`,
-  "connect-src 'self' https: wss: ws://localhost:* ws://127.0.0.1:*",
-].join('; ')
+function policy(): string {
+  const { path_img, path_payment, memberCardPicture, memberPassPicture, mainDomain } = settings
+  const hosts = [path_img, path_payment, memberCardPicture, memberPassPicture].map(
+    (address) => /^https?:\/\/[^/]+/.exec(address)?.[0],
+  )
+  const pictures = new Set(["'self'", 'data:', ...hosts, mainDomain && `https://*.${mainDomain}`])
+  const here = ['http', 'ws'].flatMap((protocol) => [`${protocol}://localhost:*`, `${protocol}://127.0.0.1:*`])
+  return [
+    "script-src 'self'",
+    "object-src 'none'",
+    "base-uri 'none'",
+    "form-action 'none'",
+    `img-src ${[...pictures].filter(Boolean).join(' ')}`,
+    `connect-src 'self' https: wss: ${here.join(' ')}`,
+  ].join('; ')
+}
 
 export const fragments = (): Plugin => ({
   name: 'fragments',
@@ -71,7 +76,7 @@ export const fragments = (): Plugin => ({
     handler: (markup) =>
       compose(markup, (file) => readFileSync(file, 'utf8')).replace(
         '<!-- content policy -->',
-        `<meta http-equiv="Content-Security-Policy" content="${policy}">`,
+        `<meta http-equiv="Content-Security-Policy" content="${policy()}">`,
       ),
   },
 })

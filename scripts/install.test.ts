@@ -3,7 +3,9 @@ import { spawnSync } from 'node:child_process'
 import { existsSync, mkdirSync, mkdtempSync, rmSync, utimesSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join, resolve } from 'node:path'
-import { afterEach, beforeEach, expect, it } from 'vitest'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+
+vi.setConfig({ testTimeout: 60_000 })
 
 let folder = ''
 beforeEach(() => {
@@ -40,7 +42,7 @@ it('keeps the packages that are there when new ones cannot be fetched', () => {
   write('package-lock.json', lock('2.0.0'))
   expect(install(process.env.PATH)).toMatchObject({ status: 0, stderr: expect.stringContaining('from before') })
   expect(existsSync(join(folder, 'node_modules/tea/package.json'))).toBe(true)
-}, 60_000)
+})
 
 it('says what to do where it can install no browser', () => {
   expect(install('', '--browser')).toMatchObject({ status: 1, stderr: expect.stringContaining('CHROMIUM') })

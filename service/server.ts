@@ -49,6 +49,8 @@ export function serve(shop: Shop) {
 
   const handle = async (request: IncomingMessage, response: ServerResponse, next: () => void): Promise<void> => {
     const path = decodeURIComponent(new URL(request.url ?? '/', 'http://shop').pathname)
+    // The pages may lie on another host.
+    response.setHeader('access-control-allow-origin', '*')
     const json = (value: unknown) => {
       response.setHeader('content-type', 'application/json')
       response.setHeader('content-encoding', 'gzip')
@@ -72,7 +74,7 @@ export function serve(shop: Shop) {
       return
     }
 
-    if (path.startsWith('/img/') || /^\/src\/[\w-]+\.gif$/.test(path)) {
+    if (path.startsWith('/img/')) {
       response.setHeader('content-type', 'image/svg+xml')
       response.setHeader('cache-control', 'max-age=86400')
       response.end(picture(path.slice('/img/'.length)))

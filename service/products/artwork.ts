@@ -81,23 +81,11 @@ const banners = {
 const leaf =
   '<path d="M5 19C4 10 10 4 20 4c0 10-6 16-15 15zM5 19l8-8" fill="none" stroke="#fff" stroke-width="1.6" stroke-linecap="round" stroke-linejoin="round"/>'
 
-/** The dots of a code that no reader takes for one. */
-const dots = Array.from({ length: 121 }, (_, i) =>
-  (i * i * 7 + i * 3) % 5 < 2 ? `M${i % 11} ${Math.floor(i / 11)}h1v1h-1z` : '',
-)
-const corner = (x: number, y: number) =>
-  `<path fill="#fff" d="M${x} ${y}h3v3h-3z"/><path d="M${x} ${y}h3v3h-3zm.5.5v2h2v-2zm.5.5h1v1h-1z" fill-rule="evenodd"/>`
-const code = `<path fill="#fff" d="M-1-1h13v13H-1z"/><path d="${dots.join('')}"/>${corner(0, 0)}${corner(8, 0)}${corner(0, 8)}`
-
-const small = {
-  logo: `<svg xmlns="http://www.w3.org/2000/svg" width="240" height="240" viewBox="-4 -4 32 32"><rect x="-4" y="-4" width="32" height="32" rx="8" fill="#0b6b4d"/>${leaf}</svg>`,
-  'qr-code': `<svg xmlns="http://www.w3.org/2000/svg" width="240" height="240" viewBox="-2 -2 15 15"><rect x="-2" y="-2" width="15" height="15" rx="2" fill="#e2f0e9"/>${code}</svg>`,
-  'vip-pass': `<svg xmlns="http://www.w3.org/2000/svg" width="400" height="240" viewBox="0 0 200 120"><rect x="20" y="8" width="160" height="104" rx="12" fill="#0b6b4d"/><path d="M20 84c50-26 110 10 160-16v32a12 12 0 0 1-12 12H32a12 12 0 0 1-12-12z" fill="#084c37"/><g transform="translate(32 20)scale(1.5)">${leaf}</g><g transform="translate(122 44)scale(4)">${code}</g></svg>`,
-}
+const logo = `<svg xmlns="http://www.w3.org/2000/svg" width="240" height="240" viewBox="-4 -4 32 32"><rect x="-4" y="-4" width="32" height="32" rx="8" fill="#0b6b4d"/>${leaf}</svg>`
 
 /** A picture that is more than a product's; undefined if the shop has none of that name. */
 export function artwork(name: string): string | undefined {
-  if (Object.hasOwn(small, name)) return small[name as keyof typeof small]
+  if (name === 'logo') return logo
   if (!Object.hasOwn(banners, name)) return undefined
   const draw = banners[name as keyof typeof banners]
   return `<svg xmlns="http://www.w3.org/2000/svg" width="1600" height="1600" viewBox="0 0 1600 1600">${draw()}</svg>`

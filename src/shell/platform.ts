@@ -34,7 +34,8 @@ export function setdev(): void {
 
 /** The main site only presents the product: whoever opens a page there means the production service. */
 export function leave_main_site(): void {
-  if (settings.mainDomain && location.hostname === settings.mainDomain) location.replace(settings.productionLogin)
+  const { mainDomain, productionLogin } = settings
+  if (productionLogin && location.hostname === mainDomain) location.replace(productionLogin)
 }
 
 /** Controls that can do nothing on a platform. */

@@ -1,0 +1,33 @@
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { build, preview } from 'vite'
+import { expect, pay, search, signIn, test } from './shop.ts'
+
+/** Builds the pages with settings of their own, and serves them in a folder. */
+async function install(settings: object, use: (address: string) => Promise<void>): Promise<void> {
+  const folder = mkdtempSync(join(tmpdir(), 'installed-'))
+  const outDir = join(folder, 'pages')
+  process.env.INSTALLATION = join(folder, 'installation.json')
+  writeFileSync(process.env.INSTALLATION, JSON.stringify(settings))
+  await build({ mode: 'installation', logLevel: 'silent', build: { outDir } })
+  const server = await preview({ configFile: false, base: '/pos/', build: { outDir }, preview: { host: '127.0.0.1' } })
+  await use(server.resolvedUrls!.local[0]!)
+  await server.close()
+  rmSync(folder, { recursive: true })
+}
+
+test('an installed shop sells, though its pages lie on another host than its service', async ({ page, shop }) => {
+  const at = (path: string) => `${shop.address}/${path}`
+  const own = { apiurl: at('api/index10.php'), path_img: at('img/'), realtimeHost: at('ws'), print_manager: '' }
+  await install(own, async (address) => {
+    await signIn(page, undefined, undefined, address)
+    await expect(page.locator('#cloud_btn')).toHaveClass(/success_badge/)
+    await search(page, '紅茶')
+    const picture = page.locator('[id="11011"] img')
+    await expect.poll(() => picture.evaluate((img: HTMLImageElement) => img.naturalWidth)).toBeGreaterThan(0)
+    await picture.click()
+    await pay(page)
+    await expect.poll(shop.orders).toHaveLength(1)
+  })
+})

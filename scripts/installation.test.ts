@@ -1,0 +1,14 @@
+import { expect, it } from 'vitest'
+import { install } from './installation.ts'
+
+it.each([
+  [{ apiUrl: 'https://shop.test/' }, 'There is no setting "apiUrl"'],
+  [{ apiurl: null }, '"apiurl" has to look like "api/"'],
+  [{ stores: '1536' }, '"stores" has to look like ["1"]'],
+  [{ stores: [1536] }, '"stores" has to look like ["1"]'],
+  [{ pages: null }, '"pages" has to look like {"1":"a"}'],
+])('refuses %o', (own, reason) => {
+  const settings = { apiurl: 'api/', stores: ['1'], pages: { '1': 'a' } }
+  expect(() => install({ stores: [], ...own }, settings)).toThrow(reason)
+  expect(settings).toMatchObject({ apiurl: 'api/', stores: ['1'] })
+})
