@@ -17,6 +17,6 @@ export default defineConfig({
     emptyOutDir: true,
     target: ['chrome99', 'safari15.4'],
     modulePreload: { polyfill: false },
-    rolldownOptions: { input: readdirSync('pages').map((page) => `pages/${page}`) },
+    rolldownOptions: { input: readdirSync('pages').map((page) => `pages/${page}`), checks: { pluginTimings: false } },
   },
 })
