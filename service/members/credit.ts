@@ -4,7 +4,7 @@ import { voucherPackages } from '../products/offers.ts'
 import { profile, shops } from '../store.ts'
 import { book, drawerOf } from '../takings/takings.ts'
 import { sampleCoupons } from './coupons.ts'
-import { codeSentTo, findByCode, findByPhone, levels, type Member, memberOfId } from './members.ts'
+import { codeSentTo, findByCode, findByPhone, givePoints, levels, type Member, memberOfId } from './members.ts'
 
 type Act = (call: Call, member: Member) => Answer
 
@@ -88,7 +88,7 @@ const sell =
     if (!offer) return notOffered
     const { topUps, coupons } = shop.kept
     topUps.push({ member: member.id, voucher_id: offer.id, voucher_pay: text(fields.voucher_pay) })
-    member.points += Number(offer.get_pt)
+    givePoints(member, Number(offer.get_pt))
     if (offer.member_lv === '1') {
       const { lv_name } = JSON.parse(offer.member_lv_json)
       const keys = Object.keys(levels) as Member['level'][]

@@ -1,3 +1,4 @@
+import { amount_round } from '../../src/lib/money.ts'
 import type { Shop } from '../shop.ts'
 
 /** The levels of membership, each with its discount in percent for the sale types 0 to 3. */
@@ -67,6 +68,11 @@ export function findMember(shop: Shop, text: unknown): Member | undefined {
 /** Finds a member by what the QR code on the member's card or phone holds. */
 export const findByCode = (shop: Shop, code: unknown): Member | undefined =>
   shop.kept.members.find((member) => member.code === code)
+
+/** Points are given in tenths. Sums of doubles would show a member 1286.8000000000002 of them. */
+export const givePoints = (member: Member, points: number): void => {
+  member.points = amount_round(member.points + points)
+}
 
 export const memberOfId = (shop: Shop, wanted: unknown): Member | undefined =>
   shop.kept.members.find(({ id }) => id === wanted)

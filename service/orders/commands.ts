@@ -1,11 +1,11 @@
 import { amount, cents } from '../../src/lib/money.ts'
 import { type Answer, type Call, type Commands, command, refusal, text } from '../command.ts'
 import type { Fields } from '../form.ts'
-import { findByCode, memberOfId } from '../members/members.ts'
+import { findByCode, givePoints, memberOfId } from '../members/members.ts'
 import { changeStock, stockRecord } from '../products/catalogue.ts'
 import type { Shop } from '../shop.ts'
 import { supervisorCode } from '../staff/staff.ts'
-import { book, cash, drawerOf, rename, transfer } from '../takings/takings.ts'
+import { book, cash, drawerOf, onDelivery, rename, transfer } from '../takings/takings.ts'
 import { allOrders, amountDue, amounts, change, findOrder, type Standing, standing, written } from './order-book.ts'
 import { detail, summary } from './order-view.ts'
 import { linesOf, type Order, record, taken } from './orders.ts'
@@ -53,7 +53,7 @@ const lists: Record<string, (order: Order, fields: Fields, shop: Shop) => boolea
 function payRest(order: Order, { shop, by }: Call, method: string): void {
   const { paid, pay_way } = standing(order)
   const pay_name = method || (pay_way === 'tt' ? transfer : cash)
-  const before = paid ? record(order.fields.pay_array) : {}
+  const { [onDelivery]: _, ...before } = paid ? record(order.fields.pay_array) : {}
   const due = amountDue(order)
   order.fields.pay_array = { ...before, [pay_name]: String(amount(cents(due) + cents(before[pay_name]))) }
   const drawer_id = drawerOf(shop, by.email, order.fields.shop_id)
@@ -77,7 +77,7 @@ function undo(shop: Shop, order: Order): void {
     if (stock) changeStock(shop, id, { item_qty: String(Number(stock.item_qty) + quantity) })
   }
   const member = memberOfId(shop, order.fields.mem_id)
-  if (member) member.points -= points
+  if (member) givePoints(member, -points)
 }
 
 const isMethod = (fields: Fields) => !!text(fields.updatepayway) && fields.updatepayway !== '0'

@@ -135,7 +135,7 @@ export function detail(shop: Shop, order: Order) {
     payment_status_text: named.payment![now.payment_status],
     ship_status: now.ship_status,
     ship_status_text: named.ship![now.ship_status],
-    mustdonapay: now.pay_way === 'dona' && now.payment_status === 'A' ? 1 : 0,
+    mustdonapay: now.pay_way === 'dona' && amountDue(order) > 0 ? 1 : 0,
     usertypetext: member
       ? `<a class="viewmemhistory" id="mh${member.id}">${safe(levels[member.level].name || '會員')}</a>`
       : '[非會員]',

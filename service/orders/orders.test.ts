@@ -3,6 +3,7 @@ import { beforeEach, expect, it } from 'vitest'
 import type { Fields } from '../form.ts'
 import { answer } from '../server.ts'
 import { Shop } from '../shop.ts'
+import { standing } from './order-book.ts'
 import { summary } from './order-view.ts'
 
 let shop: Shop
@@ -55,10 +56,11 @@ beforeEach(() => {
 })
 
 it('takes a sale that comes twice once, and lets nothing else hide behind its code', () => {
-  const first = answer(shop, order({ order_pt_get: '12' }))
+  shop.kept.members[0]!.points = 1280.1
+  const first = answer(shop, order({ order_pt_get: '12.1' }))
   expect(first).toMatchObject({ status: 300, print_xprinter: { 110001: expect.stringContaining('Total') } })
-  expect(answer(shop, order({ order_pt_get: '12' }))).toEqual(first)
-  expect([shop.kept.orders.length, assam(), shop.kept.members[0]!.points]).toEqual([1, '40', 1292])
+  expect(answer(shop, order({ order_pt_get: '12.1' }))).toEqual(first)
+  expect([shop.kept.orders.length, assam(), shop.kept.members[0]!.points]).toEqual([1, '40', 1292.2])
   expect(answer(shop, order({ checkoutprice: '120.00' })).msg).toContain('110001')
 
   shop.knowsRepeats = false
@@ -72,6 +74,32 @@ it('tells of an order what was paid for it, where the till has asked for tenths'
   const paid = { checkoutprice: '33.70', pay_array: { 現金支付: '33.7' } }
   answer(shop, order({ ...paid, cart_list: { 'A-11011': odd }, discount_info_array }))
   expect(summary(shop.kept.orders[0]!).total_price).toBe('33.70')
+})
+
+it.each<[string, pay_array: Fields, before: string, at: [string, number][], after: [string, number][]]>([
+  ['all of it', { 貨到支付: '122.4' }, 'A', [], [['現金支付', 122.4]]],
+  [
+    'the rest',
+    { 信用卡: '22.4', 貨到支付: '100' },
+    'P',
+    [['信用卡', 22.4]],
+    [
+      ['信用卡', 22.4],
+      ['現金支付', 100],
+    ],
+  ],
+])('books what is paid on delivery once it is taken: %s', (_, pay_array, before, at, after) => {
+  answer(shop, order({ pay_array }))
+  const [taken] = shop.kept.orders
+  const booked = () =>
+    shop.kept
+      .takings!.filter(({ order_no }) => order_no === taken!.order_no)
+      .map(({ pay_name, cents }) => [pay_name, cents / 100])
+  expect([standing(taken!).payment_status, booked()]).toEqual([before, at])
+  const by = { staff_email: 'cashier@shop.test', sale_shop: '1', my_id: '101' }
+  const take = { todo: 'chgpayway2', txtToken: token, order_id: taken!.order_no, updatepayway: '現金支付', ...by }
+  expect(answer(shop, take).status).toBe(300)
+  expect([standing(taken!).payment_status, booked()]).toEqual(['C', after])
 })
 
 it.each<[string, Fields]>([

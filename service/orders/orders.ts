@@ -1,10 +1,11 @@
+import { amount, cents, sumCents } from '../../src/lib/money.ts'
 import { text } from '../command.ts'
 import type { Fields, Value } from '../form.ts'
-import { memberOfId } from '../members/members.ts'
+import { givePoints, memberOfId } from '../members/members.ts'
 import { changeStock, stockRecord } from '../products/catalogue.ts'
 import type { Shop } from '../shop.ts'
-import { bookOrder } from '../takings/takings.ts'
-import { noteReturn, type Standing } from './order-book.ts'
+import { bookOrder, onDelivery } from '../takings/takings.ts'
+import { amounts, noteReturn, type Standing } from './order-book.ts'
 
 export interface Order {
   order_no: string
@@ -45,10 +46,22 @@ export const ordersOfSale = (shop: Shop, { setrand }: Fields): Order[] =>
 export const isUsedBySale = (shop: Shop, fields: Fields, id: unknown): boolean =>
   ordersOfSale(shop, fields).some((order) => appliedCoupons(order.fields).some(([, { coupon_id }]) => coupon_id === id))
 
+/** How an order stands that is paid on delivery. If part of the sale was paid, that is for its first orders. */
+function unpaid(order: Order, earlier: readonly Order[]): Partial<Standing> | undefined {
+  const { checkoutprice, pay_array } = order.fields
+  const later = cents(record(pay_array)[onDelivery])
+  const [total, before] = [[order], earlier].map((all) => sumCents(all.map((one) => amounts(one).total_price)))
+  const paid = amount(Math.max(0, cents(checkoutprice) - later - before!))
+  if (!later || cents(paid) >= total!) return undefined
+  const sent = { order_status: 'B', ship_status: 'A', pay_way: 'dona', paydate: '' } as const
+  return paid ? { ...sent, payment_status: 'P', paid } : { ...sent, payment_status: 'A' }
+}
+
 /** Takes an order: the goods leave the stock, and what the whole sale earns and spends counts once. */
 export function take(shop: Shop, fields: Fields): Order {
   const { orders, coupons, credits } = shop.kept
-  const isFirst = !ordersOfSale(shop, fields).length
+  const earlier = ordersOfSale(shop, fields)
+  const isFirst = !earlier.length
   for (const [id, quantity] of taken(fields.cart_list)) {
     const stock = stockRecord(shop, id)
     if (stock) changeStock(shop, id, { item_qty: String(Number(stock.item_qty) - quantity) })
@@ -60,11 +73,12 @@ export function take(shop: Shop, fields: Fields): Order {
   }
   if (isFirst) {
     const member = memberOfId(shop, fields.mem_id)
-    if (member) member.points += Number(fields.order_pt_get) - Number(fields.order_pt_use)
+    if (member) givePoints(member, Number(fields.order_pt_get) - Number(fields.order_pt_use))
     for (const number in parsed(fields.voucher_array)) credits[number]!.spent = text(fields.setrand)
   }
   const { txtToken: _, ...sent } = fields
-  const order = { order_no: String(110001 + orders.length), order_date: new Date().toISOString(), fields: sent }
+  const order: Order = { order_no: String(110001 + orders.length), order_date: new Date().toISOString(), fields: sent }
+  order.about = unpaid(order, earlier)
   orders.push(order)
   // A sale's orders share one payment.
   if (isFirst) bookOrder(shop, order)

@@ -41,6 +41,7 @@ export const sampleHandovers: Handover[] = ['31', '32'].map((drawer_id) => ({
 
 export const cash = '現金支付'
 export const transfer = '銀行轉賬'
+export const onDelivery = '貨到支付'
 
 /** Cash is one method, whether or not the customer gets change. */
 const method = (name: string): string => (name.startsWith(cash) ? cash : name)
@@ -65,7 +66,7 @@ const booked = (taking: Booking, before: number): Taking => ({
 /** What an order was paid with. What is paid on delivery isn't paid yet. */
 const paidFor = ({ order_no, fields }: Order): Booking[] =>
   Object.entries((fields.pay_array ?? {}) as Record<string, Value>)
-    .filter(([pay_name]) => pay_name !== '貨到支付')
+    .filter(([pay_name]) => pay_name !== onDelivery)
     .map(([pay_name, paid]) => ({
       order_no,
       drawer_id: text(fields.drawer_id),
