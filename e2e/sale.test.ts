@@ -41,7 +41,10 @@ for (const [language, submit, question, done] of [
     }
     await scan(page, assam)
     await page.click('#gocheckout')
+    await page.click('#cart_payment_option [datatext=現金支付]')
+    await expect(page.locator('#gogocheckoutbtn')).toBeVisible()
     await page.click('[moptext="100"]')
+    await expect(page.locator('#gogocheckoutbtn')).toBeHidden()
     await page.click('[datatext=現金支付找續]')
     await expect(page.locator('#returnmoney')).toContainText('32.00')
     await expect(page.locator('#gogocheckoutbtn')).toHaveText(submit)

@@ -224,10 +224,25 @@ export async function gocheckoutbtn(_?: HTMLElement, event?: Event): Promise<voi
 /** The most that another payment may be. */
 export const amount_due = (): number => pay.open(payment)
 
-function on_payamtinput_change(field: HTMLInputElement): void {
+/** Tells staff who want to take money that there is none to take: the customer may even get some back. */
+export const nothingDue = (): void => toast.error(t('沒有需要支付的金額', 'Nothing is left to pay'), 1000)
+
+/** Uses the amount that the customer hands over. What was picked for another one may have to be picked again. */
+function receive(): void {
+  const next = pay.retyped(payment, el('payamtinput').value)
+  if (next !== payment) {
+    payment = next
+    store.set('pay_array', next.split)
+    pos.updateAmount()
+  }
+  offerMethods()
+}
+
+function on_payamtinput_change(field: HTMLInputElement, event: Event): void {
+  if ((event as InputEvent).isComposing) return
   const amount = pay.amountText(field.value)
   if (amount !== field.value) field.value = amount
-  offerMethods()
+  receive()
 }
 
 function on_payamtinput_click(field: HTMLInputElement): void {
@@ -238,7 +253,7 @@ function on_payamtinput_click(field: HTMLInputElement): void {
 function on_moplist_click(preset: HTMLElement): void {
   const amount = preset.getAttribute('moptext')!
   el('payamtinput').value = amount === 'all' ? '' : amount
-  offerMethods()
+  receive()
 }
 
 /** The last method that was tapped for this sale, and when. */

@@ -13,6 +13,7 @@ import {
   paymentText,
   pick,
   resume,
+  retyped,
   terminal,
 } from './payment.ts'
 
@@ -108,6 +109,18 @@ it.each([
 ])('%o: %s is more than is due: %s', (payment, received, more) => {
   expect(overpays(payment, received)).toBe(more)
   expect(pick(payment, card, received).exceeded).toBe(more)
+})
+
+it.each<[what: string, before: Payment, received: string, text: string]>([
+  ['a part of what is due', pick(open('68.0'), cash, ''), '50', '現金支付[$68.0]'],
+  ['more', pick(open('68.0'), card, ''), '500', ''],
+  ['more than the rest, after a part by card', pick(pick(open('100.0'), card, '50'), cash, ''), '100', '信用卡[$50]+'],
+  ['more, beside credit', pick(open('100.0', 30), cash, ''), '100', '現金購物禮券[$30]+'],
+  ['more, though credit has paid it all', open('100.0', 100), '500', '現金購物禮券[$100]'],
+  ['another amount than the change is for', pick(open('68.0'), cashWithChange, '500'), '100', ''],
+  ['the same once more', pick(open('68.0'), cashWithChange, '500'), '500', '現金支付找續[$500] > 找續[$432.0]'],
+])('keeps of a payment what still holds once the customer hands over %s', (_, before, received, text) => {
+  expect(paymentText(retyped(before, received))).toBe(text)
 })
 
 it.each<[what: string, before: Payment, total: string, byCredit: number, text: string]>([

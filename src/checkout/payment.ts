@@ -53,6 +53,20 @@ export const overpays = (payment: Payment, received: string): boolean =>
   open(payment) > 0 && cents(received) > cents(open(payment))
 
 /**
+ * The payment once another amount is typed. What paid the whole rest, or gave change, was for the amount before: if the
+ * customer hands over more than is due, only cash with change can take its place.
+ */
+export function retyped(payment: Payment, received: string): Payment {
+  if (!isPaid(payment)) return payment
+  const last = Object.keys(payment.split).at(-1)!
+  if (last in taken(payment.split)) return payment
+  const before = { ...payment, split: only(payment.split, (method) => method !== last), change: 0 }
+  const given = cents(payment.split[last]) + cents(payment.change)
+  const isOther = payment.change ? cents(received) !== given : overpays(before, received)
+  return isOther ? before : payment
+}
+
+/**
  * Adds a method. Without an amount, it pays the whole rest. `exceeded`: the amount was more than the rest, so only the
  * rest counts.
  */

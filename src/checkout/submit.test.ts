@@ -205,6 +205,18 @@ it.each([on_call_terminal_click, on_call_voucher_pay_click])(
   },
 )
 
+it.each([on_call_terminal_click, on_call_voucher_pay_click])(
+  'takes no money from a customer who gets some back: %o',
+  async (tap) => {
+    const open = vi.spyOn(modal, 'open')
+    store.set('show_cart_data', { 'B-1': { ...line(-68, 0), item_qty: -1 } })
+    pos.updateAmount()
+    await tap(el('card'), new Event('click'))
+    expect(open).not.toHaveBeenCalled()
+    expect(document.querySelector('.toast.error')?.textContent).toBe('Nothing is left to pay')
+  },
+)
+
 it('lets nobody turn from the card to another way to pay once the terminal is only waiting for the price', async () => {
   append(document.body, html`<dialog id="macaupass_ecr_payModal"><input id="macaupass_ecr_amount"></dialog>`)
   modal.open('macaupass_ecr_payModal')

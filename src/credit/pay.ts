@@ -1,5 +1,6 @@
 import { isSettled, mayPayAgain, refundsCredit } from '../charges/charge-notices.ts'
 import { drop, isForOpenSale, keep, type OpenCharge } from '../charges/ledger.ts'
+import { nothingDue } from '../checkout/checkout.ts'
 import { makeid } from '../lib/makeid.ts'
 import { amount, amount_round, cents } from '../lib/money.ts'
 import { alone } from '../lib/one-at-a-time.ts'
@@ -9,7 +10,6 @@ import { modal } from '../lib/page/modal.ts'
 import { el } from '../lib/page/page.ts'
 import { agreed } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
-import { toast } from '../lib/page/toast.ts'
 import type { Fields, Reply } from '../lib/service/service.ts'
 import { still } from '../lib/still.ts'
 import { store } from '../lib/store/store.ts'
@@ -33,10 +33,7 @@ export async function on_call_voucher_pay_click(_: HTMLElement, event: Event): P
   const isOpen = still(thisSale)
   await saleWork.doneFirst()
   if (!isOpen()) return
-  if (!most()) {
-    toast.error(t('沒有需要支付的金額', 'Nothing is left to pay'), 1000)
-    return
-  }
+  if (!most()) return nothingDue()
   // Kept: the amount in the checkout's field is proposed here, in whole dollars.
   const received = Math.trunc(Number(el('payamtinput').value))
   el('amount').value = String(Math.min(received || most(), most()))
