@@ -19,7 +19,7 @@ it('lets the thanks stand while the sale is cleared away, until the next one beg
   say('finish', '感謝您購買!')
   say('cleanmsg')
   say('success_msg', '清空成功！')
-  endThanks({ qtytotal: '0' } as unknown as Heard)
+  endThanks({ qtytotal: '0', subtotal: '0' } as unknown as Heard)
   vi.advanceTimersByTime(2900)
   expect(shown()).toBe('感謝您購買!')
   vi.advanceTimersByTime(200)
@@ -30,6 +30,12 @@ it('lets the thanks stand while the sale is cleared away, until the next one beg
   expect(shown()).toBe('')
   say('success_msg', '歡迎您的光臨！')
   expect(shown()).toBe('歡迎您的光臨！')
+})
+
+it('makes room for a next customer who only brings something back', () => {
+  say('finish', '感謝您購買!', '支付方式：現金支付找續[$500] > 找續[$344.0]')
+  endThanks({ qtytotal: '0', subtotal: '-68' } as unknown as Heard)
+  expect(shown()).toBe('')
 })
 
 it('shows the change until it is counted', () => {

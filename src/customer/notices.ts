@@ -22,8 +22,9 @@ const unlessThanking = (react: (message: Heard) => void) => (message: Heard) => 
 }
 
 /** Closes the thanks once the next sale has begun: they were for the customer before. */
-export function endThanks({ qtytotal }: Heard): void {
-  if (isShown(thanks) && Number(qtytotal) !== 0) closePopup()
+export function endThanks({ qtytotal, subtotal }: Heard): void {
+  // Returned goods aren't counted among the pieces, only in the subtotal.
+  if (isShown(thanks) && (Number(qtytotal) !== 0 || Number(subtotal) < 0)) closePopup()
 }
 
 export const notices: Partial<Record<Kind, (message: Heard) => void>> = {

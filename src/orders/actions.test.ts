@@ -3,6 +3,7 @@ import { findOrder } from '../../service/orders/order-book.ts'
 import { stockRecord } from '../../service/products/catalogue.ts'
 import { staff } from '../../service/staff/staff.ts'
 import { get_drawer } from '../backoffice/drawer.ts'
+import { forget_change, show_change } from '../checkout/change-due.ts'
 import { append, html, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { all, el } from '../lib/page/page.ts'
@@ -128,6 +129,18 @@ it('reminds whoever refunds a whole order of what came back of it before, or is 
   sale.returnOf = '0'
   expect(vi.mocked(window.confirm).mock.calls.join()).toMatch(/were returned before.*refunds them again/s)
   expect(desk.requests('refund_voucher')).toEqual([])
+})
+
+it('takes the last customer’s change off the screen before money moves for the next one', async () => {
+  pos.forget_change = forget_change
+  append(document.body, html`<div id="change_due"></div>`)
+  show_change({ received: 500, change: 432 })
+  await pos.viewhistory('9018')
+  vi.mocked(window.confirm).mockReturnValueOnce(false)
+  await change_payment('refund_voucher')
+  expect(el('change_due').hidden).toBe(false)
+  await change_payment('refund_voucher')
+  expect([el('change_due').hidden, store.has('change_due')]).toEqual([true, false])
 })
 
 it('offers no refund of an order that has paid money back itself', async () => {

@@ -4,7 +4,7 @@ import * as orders from './index.ts'
 import { list } from './list/list.ts'
 
 const elsewhere = [
-  ...['change_clang_active', 'star_display', 'set_scan_target'],
+  ...['change_clang_active', 'star_display', 'set_scan_target', 'forget_change'],
   ...['print_out', 'open_drawer', 'jspm_print', 'get_drawer'],
 ]
 

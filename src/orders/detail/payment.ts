@@ -112,6 +112,8 @@ export async function change_payment(todo: keyof typeof actions): Promise<void> 
   const method = el('updatepayway').value
   const said = [asks(method), ...(refunds ? settledApart(order) : [])]
   if (!sure(said.map(([zh]) => zh).join(''), said.map(([, en]) => en).join(''))) return
+  // The next customer has come. The last one's change, still in large figures, could be paid out once more.
+  pos.forget_change()
   await act(todo, { order_id: order.id, ...fields(method) }, () => {
     toast.success(t(...says), 1000)
     next?.()
