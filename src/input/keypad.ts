@@ -78,13 +78,14 @@ function cancel_keypad(): void {
 /** Types at the end, for a read-only field shows no cursor, or over what is selected. */
 function type(key: string): void {
   if (!field) return
-  const { selectionStart, selectionEnd, value } = field
+  const into = field
+  const { selectionStart, selectionEnd, value } = into
   const selected = selectionStart !== selectionEnd
   const kept = selected ? value.slice(0, selectionStart!) + value.slice(selectionEnd!) : value
-  if (key === 'back') field.value = selected ? kept : value.slice(0, -1)
-  else field.value = kept + (key === 'space' ? ' ' : key)
-  typed = field.value
-  field.dispatchEvent(new Event('input', { bubbles: true }))
+  if (key === 'back') into.value = selected ? kept : value.slice(0, -1)
+  else into.value = kept + (key === 'space' ? ' ' : key)
+  into.dispatchEvent(new Event('input', { bubbles: true }))
+  typed = into.value
 }
 
 /** A key of the keypad. */
@@ -106,7 +107,7 @@ function type_through_keypad(target: HTMLInputElement, event: Event): void {
   if (key === 'Enter') field?.blur()
   else if (key === 'Escape') cancel_keypad()
   else if (key === 'Backspace') type('back')
-  else if (key.length === 1 && (layout !== 'number' || /[\d.]/.test(key))) type(key)
+  else if (key.length === 1 && (layout !== 'number' || /[\d.,]/.test(key))) type(key)
   else return
   event.preventDefault()
 }

@@ -15,7 +15,7 @@ it.each([
   showFragments('members/dialogs')
   Object.assign(pos, silent('set_scan_target'))
   modal.open('member_search_area')
-  await member_search('66000128')
+  await member_search('6600 0128')
   expect(found()).toEqual(['陳大文'])
   fates.push(fate)
   await member_search('66000204')

@@ -1,3 +1,4 @@
+import { plainCode } from '../lib/plain-code.ts'
 import type { Numeric, StockRecord } from '../sale/types.ts'
 import { Shelf, wordsOf } from './shelf.ts'
 
@@ -57,12 +58,15 @@ export function emptyCatalogue(): void {
   items.told = false
 }
 
-/** The ids of the products in a list that match a text. */
+/** The ids of the products in a list that match a text. A code may be pasted with blanks in it. */
 export function findItems(list: ListName, text: string): string[] {
-  const sought = text.toLowerCase()
   const held = items[list]
   const words = held instanceof Shelf ? held.words : undefined
-  return [...held.keys()].filter((id) => (words?.get(id) ?? wordsOf(held.get(id)!, list)).includes(sought))
+  const matching = (sought: string) =>
+    [...held.keys()].filter((id) => (words?.get(id) ?? wordsOf(held.get(id)!, list)).includes(sought))
+  const [sought, code] = [text.toLowerCase(), plainCode(text).toLowerCase()]
+  const found = matching(sought)
+  return found.length || code === sought ? found : matching(code)
 }
 
 /** Gives a product another barcode, so that the search finds it by that one. */

@@ -25,6 +25,7 @@ it('finds a product by its words, and by another barcode once it has one', () =>
   // The service may write an id as a number.
   items.points = new Map([[id, { ...records[0]!, item_category: 7 as never }]])
   expect(findItems('main', sub_barcode)).toEqual([id])
+  expect(findItems('main', ` ${sub_barcode.slice(0, 7)} ${sub_barcode.slice(7)}`)).toEqual([id])
   renameItem(id, 'NEW1')
   for (const list of ['main', 'points'] as const) {
     expect([findItems(list, sub_barcode), findItems(list, 'new1')]).toEqual([[], [id]])

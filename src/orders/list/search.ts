@@ -1,6 +1,7 @@
 import { modal } from '../../lib/page/modal.ts'
 import { el } from '../../lib/page/page.ts'
 import { panels } from '../../lib/page/panels.ts'
+import { plainCode } from '../../lib/plain-code.ts'
 import { op, pos, type Row } from '../../pos.ts'
 import { getshoporderlist } from './list.ts'
 
@@ -13,8 +14,8 @@ const lists: Record<string, number> = {
   getshoporderlist: 200,
 }
 
-/** Finds an order by its number. Scanned numbers may contain spaces, which the service doesn't accept. */
-export const find_order = (number: string): Promise<void> => getshoporderlist(number.replace(/\s/g, ''), -2)
+/** Finds an order by its number. */
+export const find_order = (number: string): Promise<void> => getshoporderlist(plainCode(number), -2)
 
 const typedNumber = () => pos.find_order(el('order_input').value || el('order_inputs').value)
 
