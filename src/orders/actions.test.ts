@@ -53,8 +53,8 @@ it('refunds once, however often it is pressed, and says where to look when no an
   await pos.viewhistory('109018')
   // The sanitizer loses the first element on this test's page.
   append(el('payhtml'), html`<select id="updatepayway"><option>現金支付</option></select>`)
-  // Both look at the order first.
-  desk.fates.push(asAlways, asAlways, lost)
+  // First it looks at the order.
+  desk.fates.push(asAlways, lost)
   await Promise.all([change_payment('refundpayway'), change_payment('refundpayway')])
   expect(desk.requests('refundpayway')).toHaveLength(1)
   expect(told()).toContain('may already be done')
@@ -127,7 +127,7 @@ it('reminds whoever refunds a whole order of what came back of it before, or is 
   vi.mocked(window.confirm).mockReturnValueOnce(false)
   await change_payment('refund_voucher')
   sale.returnOf = '0'
-  expect(vi.mocked(window.confirm).mock.calls.join()).toMatch(/were returned before.*refunds them again/s)
+  expect(vi.mocked(window.confirm).mock.calls.join()).toMatch(/\$ 462.60.*were returned before.*refunds them again/s)
   expect(desk.requests('refund_voucher')).toEqual([])
 })
 
@@ -135,7 +135,7 @@ it('takes the last customer’s change off the screen before money moves for the
   pos.forget_change = forget_change
   append(document.body, html`<div id="change_due"></div>`)
   show_change({ received: 500, change: 432 })
-  await pos.viewhistory('9018')
+  await pos.viewhistory('109018')
   vi.mocked(window.confirm).mockReturnValueOnce(false)
   await change_payment('refund_voucher')
   expect(el('change_due').hidden).toBe(false)

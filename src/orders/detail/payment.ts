@@ -1,10 +1,12 @@
 import { ownDrawer } from '../../backoffice/drawer.ts'
 import { english } from '../../checkout/method-names.ts'
+import { now_currency_price } from '../../lib/money.ts'
+import { alone } from '../../lib/one-at-a-time.ts'
 import { fromService, reasonFromService } from '../../lib/page/foreign.ts'
 import { html, put } from '../../lib/page/html.ts'
 import { modal } from '../../lib/page/modal.ts'
 import { all, el } from '../../lib/page/page.ts'
-import { sure, warn } from '../../lib/page/sure.ts'
+import { agreed, sure, warn } from '../../lib/page/sure.ts'
 import { both, option, t, type Words } from '../../lib/page/texts.ts'
 import { toast } from '../../lib/page/toast.ts'
 import type { Fields } from '../../lib/service/service.ts'
@@ -33,12 +35,12 @@ const asksToChange = (method: string): Words => [
   `Change the payment method to ${english(method)}?`,
 ]
 const settledBefore: Words = [
-  '\n\n注意：此訂單已有商品退換，該部分款項當時已結清。',
-  '\n\nNote: some items of this order were returned before, and settled then.',
+  '注意：此金額屬於整張訂單。部分商品之前已退換，當時已結清，請勿再退該部分款項。',
+  'Note: this is for the whole order. Some of its items were returned before, and settled then: do not refund them again.',
 ]
 const settledNext: Words = [
-  '\n\n注意：購物車內正在退換此訂單的商品，結帳時會再次退款。',
-  '\n\nNote: some items of this order are being returned in the cart. Placing that order refunds them again.',
+  '注意：購物車內正在退換此訂單的商品，結帳時會再次退款。',
+  'Note: some items of this order are being returned in the cart. Placing that order refunds them again.',
 ]
 /** A warning if goods of the order were returned already: their money was paid back with the return. */
 const settledApart = ({ id, lines }: ShownOrder): Words[] => [
@@ -97,8 +99,7 @@ export function drawPayment({ pay_way_text, payhtml }: OrderDetail): void {
   el('updatepayway').ariaLabel = t('支付方式', 'Payment method')
 }
 
-/** Changes the payment method of the order on the screen, or refunds it. */
-export async function change_payment(todo: keyof typeof actions): Promise<void> {
+async function change(todo: keyof typeof actions): Promise<void> {
   const shown = shownOrder()
   const { asks, fields, says, next, refunds }: PaymentAction = actions[todo]
   // A refund is counted in a drawer, so the list of drawers has to be there.
@@ -110,8 +111,9 @@ export async function change_payment(todo: keyof typeof actions): Promise<void> 
     return pos.redraw_order(order.id)
   }
   const method = el('updatepayway').value
-  const said = [asks(method), ...(refunds ? settledApart(order) : [])]
-  if (!sure(said.map(([zh]) => zh).join(''), said.map(([, en]) => en).join(''))) return
+  const refund = html`<p class="money-back num">${now_currency_price(order.amounts.total_price)}</p>
+    ${settledApart(order).map((note) => html`<p>${t(...note)}</p>`)}`
+  if (!(await agreed(html`<p>${t(...asks(method))}</p>${refunds && refund}`))) return
   // The next customer has come. The last one's change, still in large figures, could be paid out once more.
   pos.forget_change()
   await act(todo, { order_id: order.id, ...fields(method) }, () => {
@@ -119,6 +121,9 @@ export async function change_payment(todo: keyof typeof actions): Promise<void> 
     next?.()
   })
 }
+
+/** Changes the payment method of the order on the screen, or refunds it. */
+export const change_payment = (todo: keyof typeof actions): Promise<void> => alone(() => change(todo), 'payment')
 
 export async function on_chgpayday_click(): Promise<void> {
   const order = shownOrder()
