@@ -287,8 +287,31 @@ async function reopen(page: Page) {
   return measured(page)
 }
 
+type Measure = (page: Page) => Promise<number | undefined>
+
+/** Measures something on a part of the page that the row before has left open, unless that row wasn't wanted. */
+const on =
+  (part: string, open: Measure, measure: Measure): Measure =>
+  async (page) => {
+    if (!(await page.locator(part).first().isVisible())) await open(page)
+    return measure(page)
+  }
+
+const manyHits = search('茶包')
+const openDiscounts = tap('#pos [data-dialog=newGroup]')
+
+async function openSheet(page: Page) {
+  await page.click('#inventory_order_list')
+  return redrawn(page, 'read', '#inventory_item_html', () => page.click('.inventory_order_detail >> nth=0'))
+}
+
+async function listOrders(page: Page) {
+  await planOrders(page)
+  return redrawn(page, 'read', '#order_list', () => page.click('#order_history_btn'))
+}
+
 /** What is measured, the most that it may take, and how. Each runs once a round, in this order. */
-const measures: [name: string, most: number, run: (page: Page) => Promise<number | undefined>][] = [
+const measures: [name: string, most: number, run: Measure][] = [
   [
     'page opened → ready to search and scan',
     1000,
@@ -300,15 +323,17 @@ const measures: [name: string, most: number, run: (page: Page) => Promise<number
     },
   ],
   ['catalogue read → ready to search and scan', 250, reopen],
-  ['search with 2,500 hits → first results', 100, search('茶包')],
-  ['tap on a tile → next frame', 100, tap('.card:nth-child(2) .picture')],
+  ['search with 2,500 hits → first results', 100, manyHits],
+  ['tap on a tile → next frame', 100, on('.card', manyHits, tap('.card:nth-child(2) .picture'))],
   [
     'tap on a tile → its line in a cart of 100',
     150,
-    (page) => redrawn(page, 'tap', '#cartarea', () => press(page, '.card:nth-child(3) .picture')),
+    on('.card', manyHits, (page) =>
+      redrawn(page, 'tap', '#cartarea', () => press(page, '.card:nth-child(3) .picture')),
+    ),
   ],
-  ['dialog opened over a cart of 100 → next frame', 100, tap('#pos [data-dialog=newGroup]')],
-  ['dialog closed → next frame', 100, tap('#newGroup [data-close]')],
+  ['dialog opened over a cart of 100 → next frame', 100, openDiscounts],
+  ['dialog closed → next frame', 100, on('#newGroup', openDiscounts, tap('#newGroup [data-close]'))],
   ['search with 60 hits → first results', 100, search('武夷山水仙')],
   ['search with 1 hit → its tile', 100, search('武夷山水仙 82 號')],
   ['keyword with 2,500 hits → first results', 100, tap('.savekeywordarea .setsitem >> nth=0')],
@@ -334,31 +359,21 @@ const measures: [name: string, most: number, run: (page: Page) => Promise<number
     100,
     (page) => redrawn(page, 'read', '#cartarea', () => page.click('#pricechg_btn')),
   ],
-  [
-    'stock-take sheet with 5,000 lines read → ready to count',
-    500,
-    async (page) => {
-      await page.click('#inventory_order_list')
-      return redrawn(page, 'read', '#inventory_item_html', () => page.click('.inventory_order_detail >> nth=0'))
-    },
-  ],
+  ['stock-take sheet with 5,000 lines read → ready to count', 500, openSheet],
   [
     'code scanned on that sheet → counted and shown',
     50,
-    (page) => redrawn(page, 'enter', '#inventory_last', () => scan(page, '4890000101014')),
+    on('#inventory_search', openSheet, (page) =>
+      redrawn(page, 'enter', '#inventory_last', () => scan(page, '4890000101014')),
+    ),
   ],
-  [
-    '500 orders read → first of them',
-    100,
-    async (page) => {
-      await planOrders(page)
-      return redrawn(page, 'read', '#order_list', () => page.click('#order_history_btn'))
-    },
-  ],
+  ['500 orders read → first of them', 100, listOrders],
   [
     'letter typed into their filter → those that it leaves',
     50,
-    (page) => toFrame(page, 'keypress', () => page.locator('#searchorderinfos').pressSequentially('3')),
+    on('#searchorderinfos', listOrders, (page) =>
+      toFrame(page, 'keypress', () => page.locator('#searchorderinfos').pressSequentially('3')),
+    ),
   ],
   ['tap that pays offline, 500 orders waiting → done', 300, sellOffline],
 ]
@@ -408,17 +423,19 @@ test('the sales screen on an old tablet, with 5,000 products', async ({ page }) 
     }
   }
 
-  // Whatever is measured beside a second page takes longer.
-  await page.reload()
-  await search('茶包')(page)
-  const display = await openDisplay(page)
-  const onDisplays: number[] = []
-  while (onDisplays.length < rounds) onDisplays.push(await onDisplay(page, display))
+  const [shown, onDisplays] = ['tap on a tile → shown on the customer display', [] as number[]]
+  if (wanted.test(shown)) {
+    // Whatever is measured beside a second page takes longer.
+    await page.reload()
+    await manyHits(page)
+    const display = await openDisplay(page)
+    while (onDisplays.length < rounds) onDisplays.push(await onDisplay(page, display))
+  }
 
   const row = (name: string, most: number, times: number[]) =>
     `  ${name.padEnd(54)}${median(times).toFixed(0).padStart(5)} ms${String(most).padStart(8)}`
   const rows = chosen.map(([name, most], i) => row(name, most, times[i]!))
-  rows.push(row('tap on a tile → shown on the customer display', 300, onDisplays))
+  if (onDisplays.length) rows.push(row(shown, 300, onDisplays))
   console.log(
     `
 Medians of ${rounds} rounds at 1/${slower.toFixed(1)} of this machine's speed, and the most that each may take:
