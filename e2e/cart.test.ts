@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { assam, attach, darjeeling, expect, openSale, pay, scan, search, signIn, test } from './shop.ts'
+import { acceptBoxes, assam, attach, darjeeling, expect, openSale, pay, scan, search, signIn, test } from './shop.ts'
 
 /** Cookies at $45 and $84, $5 less from three boxes on. Six boxes earn a gift. */
 const [twelve, twentyFour] = ['15011', '15013']
@@ -109,7 +109,7 @@ test('a sale is parked with what was tapped last, and taken up and paid on anoth
 
   const phone = await browser.newContext({ viewport: { width: 390, height: 844 }, hasTouch: true })
   const other = await phone.newPage()
-  other.on('dialog', (box) => box.accept())
+  await acceptBoxes(other)
   await signIn(other)
   await other.click('[data-menu]')
   await other.click('#savecart_btn')

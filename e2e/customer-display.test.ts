@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { WebSocket } from 'ws'
 import { settings } from '../src/installation.ts'
-import { assam, darjeeling, expect, openSale, pay, scan, test as shopTest, signIn } from './shop.ts'
+import { acceptBoxes, assam, darjeeling, expect, openSale, pay, scan, test as shopTest, signIn } from './shop.ts'
 
 /** A display on a device of its own. */
 const test = shopTest.extend<{ display: Page }>({
@@ -114,6 +114,7 @@ test('no customer stands on the display after their sale, and none of another ti
   await expect(display.locator('#grandtotal')).toHaveText('$  68.00')
   const context = await browser.newContext({ baseURL: new URL(page.url()).origin })
   const other = await context.newPage()
+  await acceptBoxes(other)
   await signIn(other, 'second@shop.test')
   // It doesn't hear that another till takes its display.
   await page.goto('/paper.html')
@@ -125,7 +126,6 @@ test('no customer stands on the display after their sale, and none of another ti
   await scan(other, darjeeling)
   await expect(display.locator('#grandtotal')).toHaveText('$  130.00')
 
-  other.on('dialog', (box) => box.accept())
   await other.click('#logout_btn')
   await expect(display.locator('#pos')).toBeHidden()
   // A browser that is closed while it goes to another page may never say so.

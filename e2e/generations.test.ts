@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { assam, darjeeling, expect, openPaper, openSale, pay, scan, search, test } from './shop.ts'
+import { acceptBoxes, assam, darjeeling, expect, openPaper, openSale, pay, scan, search, test } from './shop.ts'
 
 /** Earlier screens, by what their pages' names end with. */
 const screens = [
@@ -71,7 +71,7 @@ for (const screen of screens) {
     await scan(page, assam)
     await expect(page.locator('#cartarea')).toContainText('68.00')
     const other = await context.newPage()
-    other.on('dialog', (box) => box.accept())
+    await acceptBoxes(other)
     await enter(other, screen, 'second@shop.test')
     await search(other, darjeeling)
     await expect(other.locator('#cartarea')).toContainText('130.00')

@@ -45,15 +45,10 @@ test('an order goes from its merchant into the locker and out again', async ({ p
   }
 })
 
-/** Answers what the page asks for, and collects what it tells. */
-function answer(page: Page, ...answers: string[]): string[] {
-  const told: string[] = []
+/** Answers what the page asks for. */
+function answer(page: Page, ...answers: string[]): void {
   page.removeAllListeners('dialog')
-  page.on('dialog', (box) => {
-    if (box.type() !== 'prompt') told.push(box.message())
-    return box.accept(box.type() === 'prompt' ? answers.shift() : undefined)
-  })
-  return told
+  page.on('dialog', (box) => box.accept(answers.shift()))
 }
 
 test("an order that isn't paid is taken in with a supervisor's code, typed or scanned", async ({ page, boxes }) => {
@@ -186,6 +181,7 @@ test('a reader ticks parcels and nothing else, and other codes and texts are loo
 test('each merchant gets a slip of its own, and no key starts a batch once more under the cover', async ({
   page,
   shop,
+  boxes,
 }) => {
   await openLockers(page)
   await tick(page, 0, 1)
@@ -199,14 +195,14 @@ test('each merchant gets a slip of its own, and no key starts a batch once more 
   await openList(page, 'tolvane_ok', '已投櫃')
   await tick(page, 0)
   const taken = await shop.holdBack('tolvane_post_ok')
-  const asked = answer(page)
+  boxes.length = 0
   await page.focus('#takeoktab')
   await press(page, 'Enter')
   await expect(page.locator('.preloader-overlay')).toBeVisible()
   await press(page, 'Enter')
   await taken()
   await expect(page.locator('.toast.success')).toContainText('已領取: 1')
-  expect(asked).toHaveLength(1)
+  expect(boxes).toHaveLength(1)
 })
 
 test('the tapped order opens, whatever the length of its number', async ({ page, shop }) => {
@@ -227,19 +223,19 @@ test('the tapped order opens, whatever the length of its number', async ({ page,
   await expect(goods).toHaveText(['找不到此訂單'])
 })
 
-test('the merchant in sight is topped up, once, by a positive amount', async ({ page, shop }) => {
+test('the merchant in sight is topped up, once, by a positive amount', async ({ page, shop, boxes }) => {
   await openLockers(page)
-  const told = answer(page, '-5', '100', '100')
+  answer(page, '-5', '100', '100')
   await tick(page, 1)
   await page.click('#comfirm_content')
   await expect(page.locator('#getB_paylist')).toContainText('花城餅家 餘額: 35.50 Credits')
   await page.click('#add_point')
-  expect(told.at(-1)).toContain('不是有效的金額')
+  await expect.poll(() => boxes.at(-1)).toContain('不是有效的金額')
   await page.click('#add_point')
   await expect(page.locator('#store_credit')).toHaveText('135.50')
   await shop.next({ todo: 'add_credits', lost: true })
   await page.click('#add_point')
-  await expect.poll(() => told.at(-1)).toContain('充值可能已完成')
+  await expect.poll(() => boxes.at(-1)).toContain('充值可能已完成')
   await expect(page.locator('#store_credit')).toHaveText('235.50')
   expect((await shop.requests('add_credits')).map(({ store_id, credit }) => [store_id, credit])).toEqual([
     ['2002', '100'],

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import {
+  acceptBoxes,
   assam,
   attach,
   expect,
@@ -150,6 +151,7 @@ test('a waiting sale survives a sign-out and stands once, though the shop takes 
   // Nothing had been lost, so nothing was recovered.
   expect(await page.locator('.toast').allTextContents()).toEqual([])
   const other = await context.newPage()
+  await acceptBoxes(other)
   await other.goto('/index.html')
   await other.click('#upload_waiting')
   await expect(other.locator('.toast')).toContainText('正在上傳訂單')
@@ -160,7 +162,6 @@ test('a waiting sale survives a sign-out and stands once, though the shop takes 
   await other.click('#get_orderdetail_offline')
   await expect(other.locator('#order_list_offline')).toContainText('沒有回應')
   await other.click('.viewhistory_offline')
-  other.once('dialog', (box) => box.accept())
   await other.click('#order_stands')
   await expect(waiting(other)).toHaveAttribute('data-count', '')
   expect(await sold(shop)).toEqual([['68.00', 'cashier@shop.test']])

@@ -1,4 +1,4 @@
-import { assam, attach, expect, openSale, pay, scan, search, signIn, test } from './shop.ts'
+import { acceptBoxes, assam, attach, expect, openSale, pay, scan, search, signIn, test } from './shop.ts'
 
 test('without having signed in, the sales screen sends to the login page', async ({ page }) => {
   await page.goto('/index.html')
@@ -222,7 +222,7 @@ test('who signs out beside the parcel lockers leaves no sale to the next on the 
   await signIn(page, 'owner@shop.test')
   await attach(page)
   const lockers = await context.newPage()
-  lockers.on('dialog', (box) => box.accept())
+  await acceptBoxes(lockers)
   await lockers.goto('/tolvane.html')
   await lockers.click('#logout_btn')
   await page.waitForURL(/login\.html/)

@@ -1,4 +1,4 @@
-import { assam, connectStar, expect, openPaper, openSale, pay, scan, signIn, test } from './shop.ts'
+import { acceptBoxes, assam, connectStar, expect, openPaper, openSale, pay, scan, signIn, test } from './shop.ts'
 
 test('a sheet is counted with a reader while a colleague sells, completed, and corrects the stock', async ({
   page,
@@ -24,7 +24,7 @@ test('a sheet is counted with a reader while a colleague sells, completed, and c
   await expect(page.locator('.edit_inventory_qty').first()).toHaveValue('30')
 
   const colleague = await browser.newPage({ baseURL })
-  colleague.on('dialog', (box) => box.accept())
+  await acceptBoxes(colleague)
   await signIn(colleague, 'second@shop.test')
   await colleague.waitForFunction(() => localStorage.getItem('store_discount_product_list'))
   await scan(colleague, assam)

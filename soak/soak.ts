@@ -1,5 +1,5 @@
 import type { Browser, Page } from '@playwright/test'
-import { expect, findOrder, openSale, type ShopHandle, signIn, test } from '../e2e/shop.ts'
+import { acceptBoxes, expect, findOrder, openSale, type ShopHandle, signIn, test } from '../e2e/shop.ts'
 import { stock } from '../service/products/catalogue.ts'
 import { Shop } from '../service/shop.ts'
 import type { StockRecord } from '../src/sale/types.ts'
@@ -167,10 +167,7 @@ class Till {
   async openTab(): Promise<void> {
     this.log.push('another tab')
     this.page = await this.page.context().newPage()
-    this.page.on('dialog', (box) => {
-      this.boxes.push(box.message())
-      return box.accept()
-    })
+    await acceptBoxes(this.page, (text) => this.boxes.push(text))
     await this.page.goto(`/index.html${query}`)
     await this.page.waitForFunction(() => document.querySelector('.setshopname')?.textContent)
     await this.settled()
@@ -328,7 +325,7 @@ class Till {
   async sellElsewhere(browser: Browser, product: StockRecord): Promise<Sale> {
     this.log.push('sell on another device')
     const page = await browser.newPage({ baseURL: this.shop.address })
-    page.on('dialog', (box) => box.accept())
+    await acceptBoxes(page)
     const other = new Till(page, this.shop, [])
     await signIn(page, this.staff)
     await other.settled()

@@ -3,6 +3,7 @@ import { el } from '../lib/page/page.ts'
 import { agreed } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
 import { pos, type Row } from '../pos.ts'
+import { earlyScans } from '../products/scan.ts'
 import { changeCart, currentCart, drawAnew, hasGoods, replaceCart, together } from '../sale/cart.ts'
 import { paidWithPoints } from '../sale/points.ts'
 import { mayBecome, refusedOrder, withoutUnpaid } from '../sale/refused.ts'
@@ -22,13 +23,13 @@ export function cleancart(type: 0 | 1 = 0): void {
 export async function on_cleancart_click(): Promise<void> {
   // Ask about paid goods first: their payments can't be refunded here while the order may exist.
   const isPaid = !!refusedOrder()
-  if ((isPaid && !mayBecome({})) || pos.holds_credit()) return
-  const cart = currentCart()
+  if ((isPaid && !(await mayBecome({}))) || pos.holds_credit()) return
+  const [cart, early] = [currentCart(), earlyScans()]
   const question = t('是否要清空購物車的內容嗎？', 'Do you want to clear the contents of your shopping cart?')
   if (!isPaid && !(await agreed(question))) return
   // What was scanned under the question is the next customer's.
   const next = withoutSold(currentCart(), cart)
-  pos.forget_early_scans()
+  pos.forget_early_scans(early)
   pos.cleancart()
   if (!hasGoods(next)) return
   replaceCart(next)

@@ -4,7 +4,7 @@ import { html, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { el } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
-import { sure } from '../lib/page/sure.ts'
+import { agreed, sure } from '../lib/page/sure.ts'
 import { both, t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { isOffline } from '../lib/service/is-offline.ts'
@@ -160,7 +160,8 @@ export async function on_opensetcart_click({ dataset }: HTMLElement): Promise<vo
     : ['是否要打開暫存訂單(清空購物車)', 'Do you want to open the temporary order (clear the shopping cart)?']
   if (pos.holds_credit()) modal.close('savelist')
   else if (liesElsewhere(Number(dataset.kvalue)) || needsMember(Number(dataset.kvalue))) return
-  else if ((await pos.leave_early_scans()) && mayBecome({}, () => sure(zh, en))) pos.opensetcart(Number(dataset.kvalue))
+  else if ((await pos.leave_early_scans()) && (await mayBecome({}, () => agreed(t(zh, en)))))
+    pos.opensetcart(Number(dataset.kvalue))
 }
 
 /** Whether parked carts may be deleted. With one that was paid for, the only record of its order would go. */

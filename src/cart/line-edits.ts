@@ -11,7 +11,7 @@ import { listPrice } from '../products/prices.ts'
 import { changeCart, currentCart, hasGoods, isGift, keyOf, lineAround, without } from '../sale/cart.ts'
 import { pointRules } from '../sale/points.ts'
 import { priceList } from '../sale/price-list.ts'
-import { mayBecome } from '../sale/refused.ts'
+import { changeTo } from '../sale/refused.ts'
 import { changeSale, sale } from '../sale/sale.ts'
 import { taps } from '../sale/taps.ts'
 import type { CartLine } from '../sale/types.ts'
@@ -27,11 +27,13 @@ export function removecart(line: string): void {
   const key = keyOf(line)
   const removed = currentCart()[key]
   const left = without(currentCart(), (_, other) => other === key)
-  if (!mayBecome(left) || (!hasGoods(left) && pos.holds_credit())) return
-  taps.settle(key)
-  changeGoods(() => changeCart((cart) => without(cart, (_, other) => other === key)))
-  // No price depends on a gift, and the service would grant it again at once.
-  if (!removed || !isGift(removed)) pos.update_cart()
+  changeTo(left, () => {
+    if (!hasGoods(left) && pos.holds_credit()) return
+    taps.settle(key)
+    changeGoods(() => changeCart((cart) => without(cart, (_, other) => other === key)))
+    // No price depends on a gift, and the service would grant it again at once.
+    if (!removed || !isGift(removed)) pos.update_cart()
+  })
 }
 
 /** Gives a line a typed price. Its points go by that price, too. */

@@ -4,21 +4,21 @@ import { pos, type Row } from '../pos.ts'
 import { items } from '../products/items.ts'
 import { changeCart, currentCart, lineAround } from '../sale/cart.ts'
 import { affordable, pointRules } from '../sale/points.ts'
-import { mayBecome } from '../sale/refused.ts'
+import { changeTo } from '../sale/refused.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import { taps } from '../sale/taps.ts'
+import type { Cart } from '../sale/types.ts'
 import { refreshed, withQuantity } from './cart-line.ts'
 import { lookUp } from './stock.ts'
 
-/** Gives a line another quantity at once, if the member has enough points for it. */
-function change(key: string, quantity: number): boolean {
+/** A cart line in another quantity; nothing if the member has too few points for it. */
+function inQuantity(key: string, quantity: number): Cart | undefined {
   const line = currentCart()[key]!
-  if (!affordable(key, line.item_ptu * quantity)) return false
-  const changed = withQuantity(line, quantity, items.main.get(line.stock_id)?.pt_get ?? 0, pointRules())
-  if (!mayBecome({ ...currentCart(), [key]: changed })) return false
-  changeGoods(() => changeCart((cart) => ({ ...cart, [key]: changed })))
-  return true
+  if (!affordable(key, line.item_ptu * quantity)) return
+  return { [key]: withQuantity(line, quantity, items.main.get(line.stock_id)?.pt_get ?? 0, pointRules()) }
 }
+
+const put = (changed: Cart): Promise<void> => changeGoods(() => changeCart((cart) => ({ ...cart, ...changed })))
 
 /** Asks the service about a line's product, and then for the prices. */
 async function refresh(key: string): Promise<void> {
@@ -47,16 +47,24 @@ async function refresh(key: string): Promise<void> {
 
 /** Sets a typed quantity. Products that were tapped before and are still on their way no longer count. */
 export async function setQuantity(key: string, quantity: number): Promise<void> {
-  if (!change(key, quantity)) return
-  taps.settle(key)
-  await refresh(key)
+  const changed = inQuantity(key, quantity)
+  if (!changed) return
+  await changeTo({ ...currentCart(), ...changed }, () => {
+    put(changed)
+    taps.settle(key)
+    return refresh(key)
+  })
 }
 
 /** One more or one less. The cart changes with each press; the service is asked once, after the last one. */
 export function step_quantity(key: string, by: 1 | -1): void {
   const line = currentCart()[key]
-  if (!line || line.item_qty + by < 1 || !change(key, line.item_qty + by)) return
-  saleWork.postpone(key, () => saleWork.add(refresh(key)))
+  const changed = line && line.item_qty + by > 0 && inQuantity(key, line.item_qty + by)
+  if (!changed) return
+  changeTo({ ...currentCart(), ...changed }, () => {
+    put(changed)
+    saleWork.postpone(key, () => saleWork.add(refresh(key)))
+  })
 }
 
 let delayed: ReturnType<typeof setTimeout> | undefined

@@ -55,6 +55,9 @@ beforeEach(() => {
   pos.updateAmount()
 })
 
+/** Staff have answered a question, and what follows has happened. */
+const answered = () => new Promise((done) => setTimeout(done))
+
 const pay = () => on_clickpaylist_click(el('cash'), new Event('click'))
 
 it.each([
@@ -332,6 +335,7 @@ it.each<[what: string, Partial<Sale>, refused: 'A-1' | 'A-2', refund: string, is
     answers = ['A-1', 'A-2'].map((key) => () => ({ status: key === refused ? 400 : 300 }))
     await on_gogocheckoutbtn_click()
     pos.removecart(refused)
+    await answered()
     const asked = vi.mocked(window.confirm).mock.lastCall?.join()
     expect(asked).toContain(`refund $${refund} to the customer`)
     expect(asked?.includes('has the wrong discount')).toBe(isWrong)
@@ -347,6 +351,7 @@ it('leaves no discount of an order that may be placed to what was scanned after 
   await on_gogocheckoutbtn_click()
   store.set('show_cart_data', { ...store.get('show_cart_data'), 'A-3': line(60, 0) })
   pos.removecart('A-1')
+  await answered()
   expect(vi.mocked(window.confirm).mock.lastCall?.join()).toContain('If the order is not there, refund $55.00')
   expect(sale.totals?.grand).toBe('60.0')
 })

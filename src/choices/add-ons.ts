@@ -1,7 +1,7 @@
 import { cents, now_currency_price } from '../lib/money.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { html } from '../lib/page/html.ts'
-import { sure } from '../lib/page/sure.ts'
+import { agreed } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
 import { pos, type Row } from '../pos.ts'
 import { type AddonItem, items } from '../products/items.ts'
@@ -38,18 +38,18 @@ const earned = (): [key: string, offer: AddonItem][] =>
  * Changes what the cart holds. If add-ons have lost the goods that earned them, staff are asked once whether these are
  * still sold at their low price.
  */
-export function changeGoods(change: () => void): void {
+export async function changeGoods(change: () => void): Promise<void> {
   const before = earned()
   change()
   const lost = before.filter(([key, offer]) => key in currentCart() && !isReached(offer))
   if (!lost.length) return
   const zh = lost.map(([, { item_name }]) => item_name).join('、')
   const en = lost.map(([, { item_name, item_name_en }]) => item_name_en || item_name).join(', ')
-  const stay = sure(
+  const question = t(
     `購物車已不符合加購條件：${zh}。是否仍然以加購價出售？按「取消」會將其移除。`,
     `The cart is now too small for these add-ons: ${en}. Sell them at the add-on price anyway? “Cancel” removes them.`,
   )
-  if (!stay) for (const [key] of lost) pos.removecart(key)
+  if (!(await agreed(question))) for (const [key] of lost) pos.removecart(key)
 }
 
 export const addOnsRows: Row[] = [['click', '.addtoclass_addon', on_addtoclass_addon_click]]

@@ -169,6 +169,7 @@ it.each([
     replaceCart({ 'A-0': bought, 'A-1': { item_qty: 1 }, ...addons } as unknown as Cart)
     vi.mocked(window.confirm).mockReturnValueOnce(stays)
     takeOut()
+    await new Promise((done) => setTimeout(done))
     expect(Object.keys(addons).map((key) => key in currentCart())).toEqual([stays, stays])
   }
   expect(vi.mocked(window.confirm).mock.calls.map(String)).toEqual(Array(2).fill(expect.stringContaining('布袋、茶罐')))

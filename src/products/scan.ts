@@ -109,9 +109,12 @@ export async function scan_for_next(park: () => Promise<void>): Promise<void> {
   })
 }
 
-/** Forgets the codes that wait, since the cart was cleared. */
-export function forget_early_scans(): void {
-  hold([])
+/** How many codes wait for the catalogue. */
+export const earlyScans = (): number => early.length
+
+/** Forgets codes that wait, since the cart was cleared. Those that came under the question are the next customer's. */
+export function forget_early_scans(asked = early.length): void {
+  hold(early.slice(asked))
   unsold = undefined
 }
 
@@ -120,10 +123,10 @@ export function forget_early_scans(): void {
  * them.
  */
 export async function leave_early_scans(): Promise<boolean> {
-  const codes = early.join(', ')
+  const [asked, codes] = [early.length, early.join(', ')]
   const zh = `商品庫尚未載入，這些條碼未加入購物車：\n${codes}\n是否不計這些商品，繼續？`
   const en = `The catalogue is not loaded yet, so these codes are not in the cart:\n${codes}\nContinue without them?`
   if (codes && !(await agreed(t(zh, en)))) return false
-  pos.forget_early_scans()
+  pos.forget_early_scans(asked)
   return true
 }

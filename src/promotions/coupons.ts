@@ -68,19 +68,28 @@ export function applyCoupon(coupon: Coupon, code: string, label: Html): void {
   couponSlots.write(order_type, values, label, couponWorth(values))
 }
 
+/** A coupon didn't count, and the customer shows another one. */
+const askForAnother = () => modal.isOpen('newGroup') && pos.set_scan_target('discount_coupon')
+
 async function lookUp(value: string): Promise<void> {
   const isOpen = still(thisSale)
   const errors = toast.errors()
   const qr = readCouponQr(value)
   fillPair('discount_coupon')
-  if (!qr) return toast.error(t('這不是優惠券的二維碼', 'Not a coupon’s QR code'), 3000)
+  if (!qr) {
+    askForAnother()
+    return toast.error(t('這不是優惠券的二維碼', 'Not a coupon’s QR code'), 3000)
+  }
   const fields = { coupon_code: qr.code, coupon_code_value: value, token: qr.token }
   const reply = await service.post<{ coupon_detail: Coupon }>('get_coupon', fields, {
     otherwise: t('未能使用此優惠券', 'This coupon cannot be used'),
   })
   const { coupon_detail: coupon } = reply
   if (!isOpen()) return
-  if (!reply.ok || !coupon) return explain(reply)
+  if (!reply.ok || !coupon) {
+    askForAnother()
+    return explain(reply)
+  }
   // A member's own coupon adds the member to the sale. With "Member" chosen, so does any coupon, even in place of
   // another member.
   const isOwn = Number(coupon.user_id) > 0
@@ -89,6 +98,7 @@ async function lookUp(value: string): Promise<void> {
   if (isOwn && !joins && memberId() !== String(coupon.user_id)) {
     const zh = '此優惠券屬於另一位會員。如要轉為該會員，請選擇「會員專用」後再掃描。'
     const en = 'This coupon belongs to another member. To change to that member, choose "Member" and scan it again.'
+    askForAnother()
     return dialog.alert(t(zh, en))
   }
   toast.clearErrors(errors)

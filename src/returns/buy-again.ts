@@ -5,8 +5,8 @@ import { html, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { el } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
-import { sure } from '../lib/page/sure.ts'
-import { both } from '../lib/page/texts.ts'
+import { agreed } from '../lib/page/sure.ts'
+import { both, t } from '../lib/page/texts.ts'
 import { pleaseWait } from '../lib/service/change.ts'
 import { explain } from '../lib/service/explain.ts'
 import { service } from '../lib/service/service.ts'
@@ -120,7 +120,7 @@ async function addAgain(): Promise<void> {
     else if (states.includes(1)) take(key, line)
   }
   offer(open)
-  if (!Object.keys(sold).length || !mayBecome({ ...currentCart(), ...sold })) return
+  if (!Object.keys(sold).length || !(await mayBecome({ ...currentCart(), ...sold }))) return
   pos.forget_change()
   changeCart((cart) => ({ ...cart, ...sold }))
   panels.close()
@@ -135,7 +135,7 @@ async function on_add_order_product_click(): Promise<void> {
   const [zh, en] = ['是否要清空購物車的內容嗎？', 'Do you want to clear the contents of your shopping cart?']
   // Goods in the cart that are paid for must stay.
   const mayClear = hasGoods(currentCart()) && !cartIsPaidInto()
-  if (mayClear && sure(zh, en)) pos.cleancart()
+  if (mayClear && (await agreed(t(zh, en)))) pos.cleancart()
   await add_order_product()
 }
 

@@ -98,20 +98,20 @@ const tick = (at: number) => on_select_return_product_checkbox_click(all('.selec
 
 it('begins no return with nothing ticked, with a fee that is no number, or for more than the customer paid', async () => {
   await open('109005')
-  return_product_add()
+  await return_product_add()
   tick(0)
   el('other_fee').value = '6,8'
-  return_product_add()
+  await return_product_add()
   // The second one is right for a single piece, the last one for three.
   for (const fee of ['0', '6.8', '20.4']) {
     el('other_fee').value = fee
     vi.mocked(window.confirm).mockReturnValueOnce(false)
-    return_product_add()
+    await return_product_add()
     expect(vi.mocked(window.confirm).mock.lastCall?.join()).toContain('paid $122.40')
   }
   expect([currentCart(), sale.returnOf]).toEqual([{}, '0'])
   el('other_fee').value = '6.8'
-  return_product_add()
+  await return_product_add()
   expect(Object.keys(currentCart())).toEqual(['B-11011'])
   expect([sale.returnOf, sale.otherFee]).toEqual(['109005', '6.8'])
   expect(pos.addmyidfn).toHaveBeenCalledWith('128')
@@ -158,7 +158,7 @@ it('has staff look at the receipt where the order doesn’t say which of its goo
     true,
     expect.stringContaining('receipt'),
   ])
-  return_product_add()
+  await return_product_add()
   expect(vi.mocked(window.confirm).mock.lastCall?.join()).toContain('$136.00 will be refunded')
 })
 
@@ -166,7 +166,7 @@ it('takes goods back at what was paid for them on a screen without a fee', async
   await open('109005')
   el('other_fee').remove()
   tick(0)
-  return_product_add()
+  await return_product_add()
   expect(currentCart()['B-11011']).toMatchObject({ item_price: 61.2, item_qty: -2, item_subtotal: -122.4 })
   expect([sale.otherFee, vi.mocked(window.confirm).mock.calls]).toEqual(['0', []])
 })
@@ -179,7 +179,7 @@ it('pays nothing back that another till has paid back since the order was opened
   expect(rowsLeft()).toEqual(['/ 1', '/ 1', '/ 2'])
   tick(0)
   press('#other_fee_use')
-  return_product_add()
+  await return_product_add()
   expect(await check_return()).toBe(true)
   about!.returned = { 'A-11011': 3 }
   expect(await check_return()).toBe(false)
@@ -201,7 +201,7 @@ it('pays nothing back twice that was ticked before the page was loaded anew', as
 it('takes back the goods of one order at a time, and goes on with the one in the cart', async () => {
   await open('109005')
   tick(0)
-  return_product_add()
+  await return_product_add()
   vi.mocked(window.confirm).mockReturnValueOnce(false)
   await open('109017')
   expect(sale.returnOf).toBe('109005')
@@ -215,7 +215,7 @@ it('takes back the goods of one order at a time, and goes on with the one in the
 it('takes goods that are paid back already for no other order’s, though it has the same', async () => {
   await open('109005')
   tick(0)
-  return_product_add()
+  await return_product_add()
   store.set('refused_order', { reason: '', order: { return_order_id: '109005' }, paidBy: '', cart: currentCart() })
   vi.mocked(window.confirm).mockReturnValueOnce(false)
   await open('109017')
@@ -229,9 +229,9 @@ it('asks before a return is called off, though an order from before it waits to 
   store.set('refused_order', { reason: '', order: {}, paidBy: '', cart: before })
   await open('109005')
   tick(0)
-  return_product_add()
+  await return_product_add()
   vi.mocked(window.confirm).mockReturnValueOnce(false)
-  on_cancel_return_product_click()
+  await on_cancel_return_product_click()
   expect([sale.returnOf, Object.keys(currentCart())]).toEqual(['109005', ['A-9', 'B-11011']])
 })
 
@@ -244,7 +244,7 @@ it.each([
   attach('204', '66000204')
   await open('109005')
   tick(0)
-  return_product_add()
+  await return_product_add()
   expect(pos.addmyidfn).toHaveBeenLastCalledWith('128')
   attach('128', '128')
   await leave()
@@ -267,7 +267,7 @@ it('calls what comes back in English as the catalogue does, and what that has no
   items.main.delete('12021')
   await open('109018')
   all('.select_return_product_checkbox').forEach((_, at) => void tick(at))
-  return_product_add()
+  await return_product_add()
   put(document.body, html`${Object.entries(currentCart()).map(([key, line]) => cart_row(key, line))}`)
   expect(all('.name, .more').map(({ textContent }) => textContent?.replace(/\s+/g, ' ').trim())).toEqual([
     'Bubble milk tea',

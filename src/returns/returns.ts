@@ -4,7 +4,7 @@ import { putInPlace } from '../lib/page/keys.ts'
 import { modal } from '../lib/page/modal.ts'
 import { el, setText, show } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
-import { sure, warn } from '../lib/page/sure.ts'
+import { agreed, warn } from '../lib/page/sure.ts'
 import { both, t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { still } from '../lib/still.ts'
@@ -100,16 +100,16 @@ function open(chosen: ShownOrder): void {
  * Asks staff before a return if the order isn't paid, or was refunded already: the goods would be paid out all the
  * same.
  */
-function mayPayBack({ payment }: ShownOrder): boolean {
+async function mayPayBack({ payment }: ShownOrder): Promise<boolean> {
   if ('DE'.includes(payment)) {
     const zh = '此訂單的款項已退或待退。退換貨會再次按商品價錢退款，是否繼續？'
     const en = 'This order is refunded, or will be soon. A return refunds the price of the goods again. Continue?'
-    return sure(zh, en)
+    return agreed(t(zh, en))
   }
   if ('ABP'.includes(payment)) {
     const zh = '此訂單尚未全部付款。退換貨會按商品價錢退款，是否繼續？'
     const en = 'This order is not fully paid. A return refunds the full price of the goods anyway. Continue?'
-    return sure(zh, en)
+    return agreed(t(zh, en))
   }
   return true
 }
@@ -121,8 +121,8 @@ function openReturned(): void {
 }
 
 /** Removes the returned goods from the cart, if staff agree, and gives the sale its own member again. */
-function leaveReturn(zh: string, en: string): boolean {
-  if (!mayBecome(without(currentCart(), isReturn), () => sure(zh, en))) return false
+async function leaveReturn(zh: string, en: string): Promise<boolean> {
+  if (!(await mayBecome(without(currentCart(), isReturn), () => agreed(t(zh, en))))) return false
   pos.remove_return_product()
   if (buyer?.isOpen() && memberId() === running?.member) pos.addmyidfn(buyer.foundBy)
   buyer = undefined
@@ -139,12 +139,12 @@ export async function on_return_product_click(button: HTMLElement): Promise<void
   const chosen = await orderNow(known)
   if (!chosen || !isMeant() || !isHere()) return
   const other = runningReturn()
-  if (other !== chosen.id && !mayPayBack(chosen)) return
+  if (other !== chosen.id && !(await mayPayBack(chosen))) return
   const [zh, en] = [
     '你是否切換退換貨訂單,會清空之前的退換貨商品？',
     'If you switch the return and exchange order, will the previous return and exchange products be cleared?',
   ]
-  if (other && other !== chosen.id && !leaveReturn(zh, en)) return
+  if (other && other !== chosen.id && !(await leaveReturn(zh, en))) return
   open(chosen)
 }
 
@@ -187,19 +187,21 @@ export function tick_returned(code: string): void {
 const isReturn = (_: unknown, key: string) => key.includes('B-')
 
 /** Asks staff if the refund differs from what was paid for the goods, or if only the receipt can tell that. */
-function mayRefund(refund: number, { paid, isCertain }: ReturnType<typeof paidFor>): boolean {
+async function mayRefund(refund: number, { paid, isCertain }: ReturnType<typeof paidFor>): Promise<boolean> {
   const [back, price] = [`$${refund.toFixed(2)}`, `$${paid.toFixed(2)}`]
   if (!isCertain)
-    return sure(`${unclear[0]}現在會退回 ${back}，繼續？`, `${unclear[1]} ${back} will be refunded. Continue?`)
+    return agreed(t(`${unclear[0]}現在會退回 ${back}，繼續？`, `${unclear[1]} ${back} will be refunded. Continue?`))
   if (refund === paid) return true
-  return sure(
-    `顧客為這些商品付了 ${price}，現在會退回 ${back}。繼續？`,
-    `The customer paid ${price} for these goods, and ${back} will be refunded. Continue?`,
+  return agreed(
+    t(
+      `顧客為這些商品付了 ${price}，現在會退回 ${back}。繼續？`,
+      `The customer paid ${price} for these goods, and ${back} will be refunded. Continue?`,
+    ),
   )
 }
 
 /** Puts the ticked goods into the cart as a return. Goods that are sold in exchange can be added before or after. */
-export function return_product_add(): void {
+export async function return_product_add(): Promise<void> {
   const chosen = rows.filter(({ ticked }) => ticked)
   const otherFee = el('other_fee').value.trim() || '0'
   if (!order || !chosen.length) {
@@ -216,9 +218,9 @@ export function return_product_add(): void {
   const priced = el('other_fee').isConnected ? chosen : atPaidPrice(order, chosen)
   const returned = Object.fromEntries(priced.map((one) => [one.key, returnLine(one, member)]))
   const refund = -sumAmounts([...Object.values(returned).map(({ item_subtotal }) => item_subtotal), otherFee])
-  if (!mayRefund(amount_round(refund), paidFor(order, chosen))) return
+  if (!(await mayRefund(amount_round(refund), paidFor(order, chosen)))) return
   const withReturns = (cart: Cart): Cart => ({ ...without(cart, isReturn), ...returned })
-  if (!mayBecome(withReturns(currentCart()))) return
+  if (!(await mayBecome(withReturns(currentCart())))) return
   pos.forget_change()
   running = order
   together(() => {
@@ -255,8 +257,8 @@ export async function check_return(): Promise<boolean> {
   return false
 }
 
-export const on_cancel_return_product_click = (): void =>
-  void leaveReturn('是否要退出退換貨模式？', 'Do you want to exit return/exchange mode?')
+export const on_cancel_return_product_click = (): Promise<boolean> =>
+  leaveReturn('是否要退出退換貨模式？', 'Do you want to exit return/exchange mode?')
 
 const useSuggestion = ({ dataset }: HTMLElement) => {
   el('other_fee').value = dataset.other_fee ?? '0'

@@ -1,7 +1,6 @@
 import { cartIsPaidInto, countedPayments } from '../charges/ledger.ts'
 import { amount, amount_round, cents, sumCents } from '../lib/money.ts'
-import { dialog } from '../lib/page/dialog.ts'
-import { notice } from '../lib/page/sure.ts'
+import { agreed } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
 import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
@@ -74,7 +73,7 @@ function refundOf(refused: RefusedOrder): string {
 }
 
 /** Goods of a refused order leave the cart: asks staff whether the customer has the money back. */
-function isPaidBack(refused: RefusedOrder, after: Cart): boolean {
+function isPaidBack(refused: RefusedOrder, after: Cart): Promise<boolean> {
   const { notPlaced } = refused
   const back = refundOf(refused)
   const question = notPlaced
@@ -100,17 +99,23 @@ function isPaidBack(refused: RefusedOrder, after: Cart): boolean {
     hasGoods(after) && rest,
     t('是否移除？', 'Remove them?'),
   ]
-  return dialog.confirm(parts.filter(Boolean).join('\n'), notice())
+  return agreed(parts.filter(Boolean).join('\n'))
+}
+
+/** The refused order whose goods would leave the cart if it became `after`. */
+function leaving(after: Cart): RefusedOrder | undefined {
+  const refused = refusedOrder()
+  return refused && !isThere(refused, after) ? refused : undefined
 }
 
 /**
  * Whether the cart may change to `after`. If that removes goods that are paid for, staff are asked whether the customer
  * got the money back. If not, `otherwise` decides.
  */
-export function mayBecome(after: Cart, otherwise = () => true): boolean {
-  const refused = refusedOrder()
-  if (!refused || isThere(refused, after)) return otherwise()
-  if (!isPaidBack(refused, after)) return false
+export async function mayBecome(after: Cart, otherwise = async () => true): Promise<boolean> {
+  const refused = leaving(after)
+  if (!refused) return otherwise()
+  if (!(await isPaidBack(refused, after))) return false
   store.remove('refused_order')
   changeSale({ givenUp: countedPayments() })
   // The order may have been placed after all, with its discounts.
@@ -120,4 +125,9 @@ export function mayBecome(after: Cart, otherwise = () => true): boolean {
   }
   pos.reset_payment()
   return true
+}
+
+/** Changes a line: at once, as the next tap may follow, unless staff are asked about goods that are paid for. */
+export async function changeTo(after: Cart, change: () => unknown): Promise<void> {
+  if (!leaving(after) || (await mayBecome(after))) await change()
 }

@@ -3,6 +3,7 @@ import { parsed } from '../lib/lists.ts'
 import { atRest } from '../lib/one-at-a-time.ts'
 import { coverPage, dialog } from '../lib/page/dialog.ts'
 import { html } from '../lib/page/html.ts'
+import { all } from '../lib/page/page.ts'
 import { typed } from '../lib/page/presses.ts'
 import { both } from '../lib/page/texts.ts'
 import { screen, session } from '../lib/store/store.ts'
@@ -30,6 +31,8 @@ export function sell_in_one_tab(): void {
     if (elsewhere) return
     if (data === 'does another tab sell?') return tabs.postMessage('')
     elsewhere = true
+    // Nobody can answer a question under the cover, and an order would wait for it.
+    for (const cancel of all('.modal-overlay .btn-cancel')) cancel.click()
     coverPage(
       both('銷售畫面已在另一個分頁打開。', 'The sales screen was opened in another tab.'),
       html`<button class="primary" id="sell_here">${both('在此繼續', 'Continue here')}</button>`,

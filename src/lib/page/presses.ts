@@ -12,11 +12,15 @@ const late = 120
 
 export type Field = HTMLInputElement | HTMLTextAreaElement | HTMLSelectElement
 
+/** A key, and what had the focus when it was pressed: the key before it may have moved the focus only just now. */
+interface Key {
+  event: KeyboardEvent
+  on: HTMLElement
+}
+
 /** Keys that followed each other at once. */
 interface Run {
-  first: KeyboardEvent
-  /** What had the focus then. */
-  from: HTMLElement | null
+  first: Key
   last: number
   keys: number
   /** What they have typed since the last code ended. */
@@ -55,9 +59,9 @@ function swallow(event: Event): void {
   event.stopImmediatePropagation()
 }
 
-/** Whether the browser would press what has the focus. */
-const pressesButton = ({ key, target }: KeyboardEvent): boolean =>
-  (key === 'Enter' || key === ' ') && (target as Element).matches?.(buttons)
+/** Whether a key presses an element. */
+const presses = ({ key }: KeyboardEvent, element: EventTarget | null): boolean =>
+  (key === 'Enter' || key === ' ') && (element as Element).matches?.(buttons)
 
 let run: Run | undefined
 let timer: ReturnType<typeof setTimeout> | undefined
@@ -67,15 +71,15 @@ let timer: ReturnType<typeof setTimeout> | undefined
  * just opened.
  */
 let down: string | undefined
-let held: KeyboardEvent | undefined
+let held: Key | undefined
 
 /** Gives false if that did something. */
-function press(event: KeyboardEvent): boolean {
-  const { key, code, target } = event
+function press({ event, on }: Key): boolean {
+  const { key, code } = event
   const told = new KeyboardEvent('press', { key, code, bubbles: true, cancelable: true, composed: true })
-  if (!target!.dispatchEvent(told)) return false
-  if (!pressesButton(event)) return true
-  ;(target as HTMLElement).click()
+  if (!on.dispatchEvent(told)) return false
+  if (!presses(event, on)) return true
+  on.click()
   return false
 }
 
@@ -90,36 +94,38 @@ function end(): void {
   run = undefined
   if (keys >= shortest) {
     if (text) typed.code?.({ text, field, before, ended: false })
-  } else if (keys === 1 && first.key === down) held = first
+  } else if (keys === 1 && first.event.key === down) held = first
   else if ((keys > 1 || press(first)) && text && !field) typed.text?.(text)
 }
 
 /** A key of the run, or the first one of the next. */
 function add(event: KeyboardEvent, sign: string): void {
   const { key, timeStamp: last } = event
-  run ??= { first: event, from: document.activeElement as HTMLElement, keys: 0, text: '', last, before: '' }
+  const on = (document.activeElement ?? document.body) as HTMLElement
+  run ??= { first: { event, on }, keys: 0, text: '', last, before: '' }
   // A code that begins with Tab has moved the focus.
-  if (run.keys === 1 && run.first.key === 'Tab') run.from?.focus()
+  if (run.keys === 1 && run.first.event.key === 'Tab') run.first.on.focus()
   if (!run.text) Object.assign(run, fieldInUse())
   Object.assign(run, { keys: run.keys + 1, text: run.text + sign, last })
   if (key === 'Enter' || key === ' ') [down, held] = [key, undefined]
   if (!run.field && run.keys > 1) swallow(event)
   // The two signs would open the quick search of Firefox, which takes the rest of the code.
-  else if (pressesButton(event) || (!run.field && /[/']/.test(sign))) event.preventDefault()
+  else if (presses(event, event.target) || (!run.field && /[/']/.test(sign))) event.preventDefault()
 }
 
 function hear(event: KeyboardEvent): void {
   const { key, keyCode, timeStamp, repeat, ctrlKey, altKey, metaKey } = event
   // With 229 the key goes to an input method for Chinese: there, Enter ends a word.
   if (keyCode === 229 || ctrlKey || altKey || metaKey) return
+  if (run && timeStamp - run.last > patience(run)) end()
   const sign = signOf(event)
   const endsCode = key === 'Enter' || key === 'Tab'
   if (run && timeStamp - run.last > patience(run)) end()
   if (repeat) {
-    if (pressesButton(event)) event.preventDefault()
+    if (presses(event, event.target)) event.preventDefault()
   } else if (!sign && !endsCode) {
     // No code has an arrow or Escape.
-    if (!press(event)) event.preventDefault()
+    if (!press({ event, on: event.target as HTMLElement })) event.preventDefault()
   } else {
     if (run && endsCode && (!run.field || (typed.code && run.keys >= shortest))) {
       const { text, field, before } = run
@@ -143,7 +149,7 @@ function release(event: KeyboardEvent): void {
   if (event.key !== down) return
   down = undefined
   // Firefox presses a button only now.
-  if (pressesButton(event)) event.preventDefault()
+  if (presses(event, event.target)) event.preventDefault()
   if (held) press(held)
   held = undefined
 }
