@@ -31,6 +31,7 @@ async function pay(till: Browser, order = '#gogocheckoutbtn'): Promise<void> {
   await till.tap('#gocheckout')
   await till.tap('[datatext=現金支付]')
   await till.tap(order)
+  await till.tap('.modal-overlay .btn-ok')
   await expect.poll(() => lines(till)).toBe(0)
 }
 
