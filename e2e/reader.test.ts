@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { assam, darjeeling, expect, openSale, press, scan, test, typeAtOnce } from './shop.ts'
+import { assam, darjeeling, expect, openSale, press, puerh, scan, test, typeAtOnce } from './shop.ts'
 
 /** Presses the next key while the last one is still down, as all do who type fast. */
 async function typeFast(page: Page, text: string): Promise<void> {
@@ -53,6 +53,33 @@ test.describe('with nobody at the till', () => {
     await expect(page.locator(lines)).toHaveText([/大吉嶺/])
     await expect(page.locator('#cartarea .pqcartitem')).toHaveText(['1'])
     expect(await shop.orders()).toEqual([])
+  })
+
+  test('goods scanned under a question about credit or a parked sale are sold, and Escape says no', async ({
+    page,
+  }) => {
+    await openSale(page)
+    await scan(page, assam)
+    await page.click('#gocheckout')
+    await page.click('#call_voucher_pay')
+    await scan(page, 'ctoken128')
+    await page.click('#search_inv_id')
+    await expect(page.locator(box)).toContainText('核銷')
+    await scan(page, darjeeling)
+    await expect(page.locator(lines)).toHaveCount(2)
+    await press(page, 'Escape')
+    await expect(page.locator(box)).toHaveCount(0)
+    await expect(page.locator('#voucher_payModal')).toBeVisible()
+    await press(page, 'Escape')
+
+    await page.click('#checkout [data-navigation-target]')
+    await page.click('#save_cart')
+    await expect(page.locator(lines)).toHaveCount(0)
+    await page.click('#savecart_btn')
+    await page.click('.opensetcart')
+    await scan(page, puerh)
+    await press(page, 'Enter')
+    await expect(page.locator(lines)).toHaveText([/阿薩姆/, /大吉嶺/, /普洱/])
   })
 })
 

@@ -1,10 +1,8 @@
-import { withoutSold } from '../checkout/order.ts'
 import { el } from '../lib/page/page.ts'
 import { agreed } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
 import { pos, type Row } from '../pos.ts'
-import { earlyScans } from '../products/scan.ts'
-import { changeCart, currentCart, drawAnew, hasGoods, replaceCart, together } from '../sale/cart.ts'
+import { changeCart, drawAnew, replaceCart, together } from '../sale/cart.ts'
 import { paidWithPoints } from '../sale/points.ts'
 import { mayBecome, refusedOrder, withoutUnpaid } from '../sale/refused.ts'
 import { changeSale } from '../sale/sale.ts'
@@ -20,21 +18,17 @@ export function cleancart(type: 0 | 1 = 0): void {
   if (el('sync_stock').value === '1') pos.download_product()
 }
 
-export async function on_cleancart_click(): Promise<void> {
+async function clearIfAgreed(): Promise<void> {
   // Ask about paid goods first: their payments can't be refunded here while the order may exist.
   const isPaid = !!refusedOrder()
   if ((isPaid && !(await mayBecome({}))) || pos.holds_credit()) return
-  const [cart, early] = [currentCart(), earlyScans()]
   const question = t('是否要清空購物車的內容嗎？', 'Do you want to clear the contents of your shopping cart?')
   if (!isPaid && !(await agreed(question))) return
-  // What was scanned under the question is the next customer's.
-  const next = withoutSold(currentCart(), cart)
-  pos.forget_early_scans(early)
+  pos.forget_early_scans()
   pos.cleancart()
-  if (!hasGoods(next)) return
-  replaceCart(next)
-  pos.update_cart()
 }
+
+export const on_cleancart_click = (): Promise<void> => pos.scan_for_next(clearIfAgreed)
 
 /** Ends the return of an order. With 1, lines that were paid with points are removed too. */
 export function remove_return_product(type: 0 | 1 = 0): void {

@@ -160,8 +160,10 @@ export async function on_opensetcart_click({ dataset }: HTMLElement): Promise<vo
     : ['是否要打開暫存訂單(清空購物車)', 'Do you want to open the temporary order (clear the shopping cart)?']
   if (pos.holds_credit()) modal.close('savelist')
   else if (liesElsewhere(Number(dataset.kvalue)) || needsMember(Number(dataset.kvalue))) return
-  else if ((await pos.leave_early_scans()) && (await mayBecome({}, () => agreed(t(zh, en)))))
-    pos.opensetcart(Number(dataset.kvalue))
+  else if (await pos.leave_early_scans())
+    await pos.scan_for_next(async () => {
+      if (await mayBecome({}, () => agreed(t(zh, en)))) pos.opensetcart(Number(dataset.kvalue))
+    })
 }
 
 /** Whether parked carts may be deleted. With one that was paid for, the only record of its order would go. */

@@ -85,8 +85,13 @@ export function handlePosBarcode(code: string): void {
     target = usual()
     pos.set_scan_target(target)
   }
-  fillPair(target, code)
   const { take, once } = targets[target]!
+  // Under a question nobody can look at that field.
+  if (take === fillOnly && el(target).closest('[inert]')) {
+    pos.sell_scanned(code)
+    return
+  }
+  fillPair(target, code)
   if (once) pos.set_scan_target('search_input')
   take(code)
 }

@@ -19,7 +19,7 @@ function hold(codes: string[]): void {
   setText('#early_scans', codes.join(', '))
 }
 
-/** Codes that were scanned while a cart is being parked; undefined at other times. */
+/** Codes that were scanned while a cart may be about to go; undefined at other times. */
 let next: string[] | undefined
 
 /**
@@ -97,10 +97,12 @@ export function sell_early_scans(): void {
   if (unseen) askToCheck(unseen)
 }
 
-/** Parks a cart. Codes that are scanned meanwhile are kept, and sold to the next customer. */
-export async function scan_for_next(park: () => Promise<void>): Promise<void> {
+/**
+ * Parks or clears a cart, if staff agree. Codes that are scanned meanwhile are kept, and sold in the sale that is open then.
+ */
+export async function scan_for_next(leave: () => Promise<void>): Promise<void> {
   next = []
-  await park().finally(() => {
+  await leave().finally(() => {
     const codes = next!
     next = undefined
     if (!codes.length) return
@@ -108,9 +110,6 @@ export async function scan_for_next(park: () => Promise<void>): Promise<void> {
     sell_early_scans()
   })
 }
-
-/** How many codes wait for the catalogue. */
-export const earlyScans = (): number => early.length
 
 /** Forgets codes that wait, since the cart was cleared. Those that came under the question are the next customer's. */
 export function forget_early_scans(asked = early.length): void {

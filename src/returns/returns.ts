@@ -218,7 +218,10 @@ export async function return_product_add(): Promise<void> {
   const priced = el('other_fee').isConnected ? chosen : atPaidPrice(order, chosen)
   const returned = Object.fromEntries(priced.map((one) => [one.key, returnLine(one, member)]))
   const refund = -sumAmounts([...Object.values(returned).map(({ item_subtotal }) => item_subtotal), otherFee])
+  const isSame = still(() => JSON.stringify(rows))
   if (!(await mayRefund(amount_round(refund), paidFor(order, chosen)))) return
+  // More goods were scanned under the question.
+  if (!isSame()) return return_product_add()
   const withReturns = (cart: Cart): Cart => ({ ...without(cart, isReturn), ...returned })
   if (!(await mayBecome(withReturns(currentCart())))) return
   pos.forget_change()

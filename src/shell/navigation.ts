@@ -1,16 +1,18 @@
 import { coverRest, keepTabInside } from '../lib/page/covers.ts'
 import { modal } from '../lib/page/modal.ts'
-import { el } from '../lib/page/page.ts'
+import { all, el } from '../lib/page/page.ts'
 import { openTab, panels } from '../lib/page/panels.ts'
 import type { Row } from '../pos.ts'
 
-/** Escape closes what lies on top: a dialog, or else the menu or the drawer. */
+/** Escape closes what lies on top: a box, as its "Cancel" does, a dialog, or else the menu or the drawer. */
 function onKey(event: KeyboardEvent): void {
   if (event.defaultPrevented) return
   if (event.key === 'Tab') keepTabInside(event)
   if (event.key !== 'Escape') return
+  const box = all('.modal-overlay').at(-1)
   const dialog = modal.stack().at(-1)
-  if (dialog) modal.close(dialog.id)
+  if (box) box.querySelector<HTMLElement>('.btn-cancel, .btn-ok')?.click()
+  else if (dialog) modal.close(dialog.id)
   else if (document.body.matches('.show-menu')) {
     showMenu(false)
     document.querySelector<HTMLElement>('[data-menu]')?.focus()
