@@ -1,5 +1,18 @@
 import type { Locator, Page } from '@playwright/test'
-import { acceptBoxes, assam, attach, darjeeling, expect, openSale, pay, scan, search, signIn, test } from './shop.ts'
+import {
+  acceptBoxes,
+  assam,
+  attach,
+  darjeeling,
+  expect,
+  noticed,
+  openSale,
+  pay,
+  scan,
+  search,
+  signIn,
+  test,
+} from './shop.ts'
 
 /** Cookies at $45 and $84, $5 less from three boxes on. Six boxes earn a gift. */
 const [twelve, twentyFour] = ['15011', '15013']
@@ -103,7 +116,7 @@ test('a sale is parked with what was tapped last, and taken up and paid on anoth
   await page.click('#save_cart')
   await second()
   await first()
-  await expect(page.locator('.toast.success')).toBeVisible()
+  await expect.poll(() => noticed(page)).toContain('已成功暫存')
   await tap(page, twentyFour, 1)
   await expect.poll(() => lines(page)).toEqual(['1 杏仁餅 $ 84.00'])
 
@@ -154,7 +167,7 @@ test('a cart that is taken up gets none of the gifts of the one before', async (
   await tap(page, twentyFour, 1)
   await expect(total(page)).toContainText('84.00')
   await page.click('#save_cart')
-  await expect(page.locator('.toast.success')).toBeVisible()
+  await expect.poll(() => noticed(page)).toContain('已成功暫存')
 
   const answer = await shop.holdBack('add_store_discount_product')
   await tap(page, twelve, 6)
@@ -234,7 +247,7 @@ test('on a device without room for more, staff are told, and nothing that was th
   await page.evaluate(() => {
     for (const tile of document.querySelectorAll<HTMLElement>('.addtoclass')) tile.click()
   })
-  await expect(page.locator('.toast.error', { hasText: '儲存空間已滿' })).toBeVisible()
+  await expect.poll(() => noticed(page)).toContain('儲存空間已滿')
   const stored = await page.evaluate(() => Object.keys(JSON.parse(localStorage.show_cart_data)))
   expect(stored).toContain(`A-${twelve}`)
   await expect(page.locator('.cartitem')).toHaveCount(stored.length)
@@ -284,6 +297,6 @@ test('a product scanned while a dialog covers the cart is sold, and staff are to
   await openSale(page)
   await page.click('[data-dialog=settingModal]')
   await scan(page, assam)
-  await expect(page.locator('.toast', { hasText: '阿薩姆紅茶' })).toBeVisible()
+  await expect.poll(() => noticed(page)).toContain('阿薩姆紅茶')
   await expect(page.locator('#cartarea .cartitem')).toHaveCount(1)
 })

@@ -1,5 +1,17 @@
 import type { Page } from '@playwright/test'
-import { assam, darjeeling, expect, openSale, pay, type ShopHandle, scan, search, signIn, test } from './shop.ts'
+import {
+  assam,
+  darjeeling,
+  expect,
+  noticed,
+  openSale,
+  pay,
+  type ShopHandle,
+  scan,
+  search,
+  signIn,
+  test,
+} from './shop.ts'
 
 const names = (page: Page) => page.locator('.card .name').allTextContents()
 const added = async (shop: ShopHandle) => (await shop.requests('get_wholesale_price')).map(({ stock_id }) => stock_id)
@@ -98,7 +110,7 @@ test('staff who scan on without a look are told of the code that sold nothing', 
   await expect(page.locator('.cartitem')).toHaveCount(2)
   await expect(page.locator('.toast')).toHaveCount(0)
   await scan(page, '4895010000126', assam)
-  await expect(page.locator('.toast')).toHaveText(/：4895010000126$/)
+  await expect.poll(() => noticed(page)).toMatch(/：4895010000126$/m)
 })
 
 test('what is scanned while the page starts is sold as soon as the catalogue is there', async ({ page, shop }) => {
@@ -109,7 +121,7 @@ test('what is scanned while the page starts is sold as soon as the catalogue is 
   await scan(page, '4895010000126', assam, darjeeling)
   await catalogue()
   await expect(page.locator('#cartarea > li.cartitem')).toHaveCount(2)
-  await expect(page.locator('.toast')).toHaveText(/：4895010000126$/)
+  await expect.poll(() => noticed(page)).toMatch(/：4895010000126$/m)
 })
 
 test('the catalogue is asked for once, before the page has its own scripts', async ({ page, shop }) => {

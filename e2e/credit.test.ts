@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { assam, attach, expect, openSale, scan, signIn, speakEnglish, test } from './shop.ts'
+import { assam, attach, expect, noticed, openSale, scan, signIn, speakEnglish, test } from './shop.ts'
 
 /** The member types what was sent to the phone. */
 const knowPassword = (page: Page, code: string) => page.addInitScript((code) => (window.prompt = () => code), code)
@@ -44,7 +44,7 @@ test('a sale is paid with credit and cash, after a payment was taken back', asyn
   await page.click('.result [data-close]:visible')
   await page.click('[datatext=現金支付]')
   await page.click('#gogocheckoutbtn')
-  await expect(page.locator('.toast.success')).toBeVisible()
+  await expect.poll(() => noticed(page)).toContain('成功落單')
   const [order] = await shop.orders()
   expect(order!.fields).toMatchObject({
     pay_array: { 現金購物禮券: '30', 現金支付: '38' },

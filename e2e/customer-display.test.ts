@@ -1,7 +1,18 @@
 import type { Page } from '@playwright/test'
 import { WebSocket } from 'ws'
 import { settings } from '../src/installation.ts'
-import { acceptBoxes, assam, darjeeling, expect, openSale, pay, scan, test as shopTest, signIn } from './shop.ts'
+import {
+  acceptBoxes,
+  assam,
+  darjeeling,
+  expect,
+  noticed,
+  openSale,
+  pay,
+  scan,
+  test as shopTest,
+  signIn,
+} from './shop.ts'
 
 /** A display on a device of its own. */
 const test = shopTest.extend<{ display: Page }>({
@@ -121,7 +132,7 @@ test('no customer stands on the display after their sale, and none of another ti
   await pair(other, number)
   await expect(other.locator('#m_cloud')).toBeHidden()
   await page.goto('/index.html')
-  await expect(page.locator('.toast')).toContainText('已連接至另一部收銀機')
+  await expect.poll(() => noticed(page)).toContain('已連接至另一部收銀機')
   await scan(page, assam)
   await scan(other, darjeeling)
   await expect(display.locator('#grandtotal')).toHaveText('$  130.00')

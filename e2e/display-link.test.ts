@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { WebSocket } from 'ws'
-import { assam, expect, openSale, pay, scan, signIn, test } from './shop.ts'
+import { assam, expect, noticed, openSale, pay, scan, signIn, test } from './shop.ts'
 
 /** What the display was told beside the state of the cart, which may come at any time. */
 const prompts = (heard: Record<string, unknown>[]) =>
@@ -96,7 +96,7 @@ test('a customer who signs in on the display while the order is sent joins nobod
   paired.say(own, { type: 'returnemail', maildata: '66000128' })
   await heard
   await stock()
-  await expect(page.locator('.toast.success')).toBeVisible()
+  await expect.poll(() => noticed(page)).toContain('成功落單')
   expect((await shop.orders())[0]!.fields.mem_id).toBe('')
   expect(await shop.requests('nqrc_myid')).toEqual([])
 })

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { attach, changeQuantity, connectStar, enter, expect, openPaper, pay, search, test } from './shop.ts'
+import { attach, changeQuantity, connectStar, enter, expect, noticed, openPaper, pay, search, test } from './shop.ts'
 
 const order =
   'todo txtToken shop_id setshop checkoutprice pay_array voucher_array discount_type disval discount cart_list subdomain setrand staffmail mem_id mem_name mem_email mem_tel lv_name lv_off sel_eco setshiptel'
@@ -264,7 +264,7 @@ test('the first generation sells what its service has in the cart', async ({ pag
     .toEqual(['add_to_cartpos T114 1', 'add_to_cartpos T114 8', 'update_item_qty', 'add_to_cartpos T114 8'])
   // What is for members leaves the cart as it was.
   await search(page, '會員限定')
-  await expect(page.locator('.toast.warning')).toContainText('會員限定')
+  await expect.poll(() => noticed(page)).toMatch(/warning.*會員限定/)
   await expect(lines(page)).toHaveCount(1)
 
   // A consignor's goods are an order of their own. What is refused is paid for, and is on no receipt.

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, openPaper, press, scan, signIn, test } from './shop.ts'
+import { expect, noticed, openPaper, press, scan, signIn, test } from './shop.ts'
 
 test.use({ viewport: { width: 390, height: 844 } })
 
@@ -27,7 +27,7 @@ test('an order goes from its merchant into the locker and out again', async ({ p
   await page.click('#comfirm_content')
   await expect(page.locator('#getB_paylist')).toContainText('雨前茶莊 餘額: 250 Credits')
   await page.click('#pickup')
-  await expect(page.locator('.toast.success')).toContainText('已收件: 1 張訂單')
+  await expect.poll(() => noticed(page)).toMatch(/success.*已收件: 1 張訂單/)
   await expect(rows(page)).toHaveCount(8)
 
   await openList(page, 'vela_tolvane_all', '發至櫃點')
@@ -163,7 +163,7 @@ test('a reader ticks parcels and nothing else, and other codes and texts are loo
 
   // A parcel of another list leaves this one as it is, and one that is scanned over a dialog is no supervisor's code.
   await scan(page, 'CO#99999999')
-  await expect(page.locator('.toast.error')).toContainText('此列表沒有 CO#99999999')
+  await expect.poll(() => noticed(page)).toMatch(/error.*此列表沒有 CO#99999999/)
   await expect(rows(page)).toHaveCount(3)
   await page.click('#clear_search')
   const unpaid = rows(page).filter({ hasText: '未付款' })
@@ -174,7 +174,7 @@ test('a reader ticks parcels and nothing else, and other codes and texts are loo
   await page.click('#pickup')
   await expect(page.locator('#vcode')).toBeFocused()
   await scan(page, numbers[2]!)
-  await expect(page.locator('.toast.error').last()).toContainText(`未選取 ${numbers[2]}`)
+  await expect.poll(() => noticed(page)).toContain(`未選取 ${numbers[2]}`)
   await expect(page.locator('#vcode')).toBeVisible()
 })
 
@@ -201,7 +201,7 @@ test('each merchant gets a slip of its own, and no key starts a batch once more 
   await expect(page.locator('.preloader-overlay')).toBeVisible()
   await press(page, 'Enter')
   await taken()
-  await expect(page.locator('.toast.success')).toContainText('已領取: 1')
+  await expect.poll(() => noticed(page)).toMatch(/success.*已領取: 1/)
   expect(boxes).toHaveLength(1)
 })
 
@@ -256,7 +256,7 @@ test('labels come out of a Bluetooth printer, and staff hear where', async ({ pa
   await expect(page.locator('#printer_health')).toContainText('藍芽打印機 MTP-II 已連接')
   await page.click('#printers [data-close]')
   await page.click('#print_again')
-  await expect(page.locator('.toast').first()).toContainText('藍芽打印機已打印 2 張標籤')
+  await expect.poll(() => noticed(page)).toContain('藍芽打印機已打印 2 張標籤')
   await expect(paper.locator('article[data-device=bluetooth]')).toHaveCount(2)
 })
 

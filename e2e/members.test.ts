@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { assam, attach, darjeeling, expect, openSale, press, scan, speakEnglish, test } from './shop.ts'
+import { assam, attach, darjeeling, expect, noticed, openSale, press, scan, speakEnglish, test } from './shop.ts'
 
 const presale = '4890000123016' // 258
 
@@ -20,7 +20,7 @@ test('a member brings prices, a level discount and points, and takes them along'
 
   await page.fill('#inputmyids', '99999999')
   await page.press('#inputmyids', 'Enter')
-  await expect(page.locator('.toast.error')).toContainText('找不到該會員資料')
+  await expect.poll(() => noticed(page)).toMatch(/error.*找不到該會員資料/)
   await expect(page.locator('.member.attached')).toHaveCount(0)
 })
 
@@ -105,7 +105,7 @@ test('a coupon is scanned, or chosen from the list of the member, whom it leaves
   await page.click('[data-dialog=newGroup]')
   await page.click('#count_coupon')
   await scan(page, assam)
-  await expect(page.locator('.toast.error')).toHaveText('這不是優惠券的二維碼')
+  await expect.poll(() => noticed(page)).toMatch(/error 這不是優惠券的二維碼$/m)
   await scan(page, '{"code":"GONE","token":""}')
   await expect.poll(() => boxes.join()).toContain('優惠券已使用')
   await scan(page, '{"code":"TEA10","token":""}')
@@ -119,7 +119,7 @@ test('a coupon is scanned, or chosen from the list of the member, whom it leaves
   await page.click('[data-dialog=member_menu]')
   await page.click('.coupon_list')
   await page.click('.use_coupon[data-coupon_id="802"]')
-  await expect(page.locator('.simple-toast')).toHaveText('需要買滿$ 200.00才能使用優惠券')
+  await expect.poll(() => noticed(page)).toContain('需要買滿$ 200.00才能使用優惠券')
   await page.click('.use_coupon[data-coupon_id="806"]')
   await page.click('#couponModal [data-close]')
   await expect(total(page)).toContainText('11.20')
@@ -171,7 +171,7 @@ test('a new member is registered, found and attached, in English', async ({ page
   await page.click('#member_search_input')
   await page.click('text=Create new member')
   await expect(page.locator('#member_search_area')).toBeHidden()
-  await page.keyboard.type('6600')
+  await page.keyboard.type('6600', { delay: 60 })
   await page.selectOption('#tel_area_mem', '852')
   await page.click('#add_member_btn')
   await expect(page.locator('.add_member_errmsg')).toHaveText('Phone format error')

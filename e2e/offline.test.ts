@@ -57,13 +57,20 @@ test('the till sells on when the network goes in the middle of a sale, and when 
   await pay(page)
   await expect.poll(() => boxes.join()).toContain('服務沒有回應')
   await shop.cutOff(true)
-  await page.click('#cancelcheckout')
   // Whoever taps just where the notice comes up hasn't meant it.
-  const met = await page.waitForFunction(() => {
-    const { x, y, width } = document.querySelector('#sell_offline')!.getBoundingClientRect()
-    return width && (document.elementFromPoint(x + 9, y + 9)?.closest('button')?.id ?? 'nothing')
-  })
-  expect(await met.jsonValue()).toBe('nothing')
+  const met = page.evaluate(
+    () =>
+      new Promise((done) => {
+        const button = document.querySelector('#sell_offline')!
+        // Asked before any time has passed since it came.
+        new MutationObserver(() => {
+          const { x, y, width } = button.getBoundingClientRect()
+          if (width) done(document.elementFromPoint(x + 9, y + 9)?.closest('button')?.id ?? 'nothing')
+        }).observe(document, { subtree: true, childList: true, attributes: true })
+      }),
+  )
+  await page.click('#cancelcheckout')
+  expect(await met).toBe('nothing')
   await page.click('#sell_offline')
   await page.click('#gocheckout')
   await page.click('#gogocheckoutbtn_offline')

@@ -4,6 +4,7 @@ import {
   darjeeling,
   expect,
   findOrder,
+  noticed,
   openPaper,
   openSale,
   pay,
@@ -47,7 +48,7 @@ test('one of two pieces is exchanged for something dearer, and both orders are f
   await scan(page, assam, assam)
   await expect(page.locator('.grand-total').first()).toHaveText(/136/)
   await pay(page)
-  await expect(page.locator('.toast.success')).toBeVisible()
+  await expect.poll(() => noticed(page)).toContain('成功落單')
 
   await findOrder(page, '110001')
   await page.click('#reprint')
@@ -118,7 +119,7 @@ test('three ticked orders are completed with the code of a supervisor', async ({
   await page.click('#pl_chgorderstatus')
   await page.fill('#vcode', '2580')
   await page.press('#vcode', 'Enter')
-  await expect(page.locator('.toast.success')).toContainText('3')
+  await expect.poll(() => noticed(page)).toMatch(/success.*3/)
   await expect(page.locator('[data-oid="109014"]')).toHaveCount(0)
   expect(await shop.requests('order_order_status_pos')).toHaveLength(3)
   expect(boxes).toHaveLength(1)
@@ -157,7 +158,7 @@ test('an order’s payment is changed and refunded, and its receipt comes out ag
 
   await page.fill('#paydate', '2026-12-01')
   await page.click('#chgpayday')
-  await expect(page.getByText('已成功更改日期')).toBeVisible()
+  await expect.poll(() => noticed(page)).toContain('已成功更改日期')
   await expect(page.locator('#updatepayway')).toHaveValue('信用卡')
   await page.selectOption('#updatepayway', '支付寶')
   await page.click('#chgpayment')
@@ -204,7 +205,7 @@ test('several orders share a parcel, whose labels come out of the label printer'
   await page.click('#kavo_order_info')
   await page.selectOption('#kavo_type', '1')
   await page.click('#kavo_order_btn')
-  await expect(page.locator('.toast.error')).toHaveCount(3)
+  await expect.poll(() => noticed(page)).toMatch(/^(toast scale error .*\n){3}$/)
   await page.selectOption('#kavo_receiver', '109013')
   await page.click('#kavo_order_btn')
   await expect(page.locator('#COID109015')).toContainText('已創建本地交收')
@@ -226,7 +227,7 @@ test('in the app a tapped message opens its order, whose label comes out by Blue
   await openSale(page, '?platform=android')
   await page.click('#mpop')
   await page.click('#connect_bt')
-  await expect(page.locator('.toast.success')).toBeVisible()
+  await expect.poll(() => noticed(page)).toContain('已連接藍芽打印機')
   // The dialog that is open gives way to the order.
   await paper.fill('#push_order', '109007')
   await paper.press('#push_order', 'Enter')

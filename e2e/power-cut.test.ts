@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { assam, expect, openSale, pay, scan, test } from './shop.ts'
+import { assam, expect, noticed, openSale, pay, scan, test } from './shop.ts'
 
 const kept = (page: Page) => page.evaluate(() => ({ ...localStorage }))
 
@@ -42,7 +42,7 @@ test('an order that got no answer before a power cut is sent again, and stands o
   await expect(page.locator('#cartarea [data-line]')).toHaveCount(1)
   await page.click('#gocheckout')
   await page.click('#gogocheckoutbtn')
-  await expect(page.locator('.toast.success').filter({ hasText: '落單' })).toBeVisible()
+  await expect.poll(() => noticed(page)).toMatch(/success.*落單/)
   expect(await shop.orders()).toHaveLength(1)
 
   const paid = await kept(page)

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { assam, expect, openPaper, openSale, pay, scan, signIn, test } from './shop.ts'
+import { assam, expect, noticed, openPaper, openSale, pay, scan, signIn, test } from './shop.ts'
 
 test('a printer on the network is tried out at once, and says when it cannot print', async ({ page, server }) => {
   const paper = await openPaper(page)
@@ -10,7 +10,7 @@ test('a printer on the network is tried out at once, and says when it cannot pri
   await page.getByLabel('WebPrint(IP)').check()
   await page.fill('#staripadds', 'https://evil.test/x')
   await page.click('#connect_star')
-  await expect(page.locator('.toast.error')).toBeVisible()
+  await expect.poll(() => noticed(page)).toContain('error')
   await page.fill('#staripadds', new URL(server).host)
   await page.click('#connect_star')
   await expect(page.locator('#printers')).toBeHidden()

@@ -4,6 +4,7 @@ import {
   attach,
   darjeeling,
   expect,
+  noticed,
   openSale,
   pay,
   press,
@@ -50,7 +51,7 @@ for (const [language, submit, question, done] of [
     await expect(page.locator('#gogocheckoutbtn')).toHaveText(submit)
     await page.click('#gogocheckoutbtn')
 
-    await expect(page.locator('.toast.success')).toHaveText(done)
+    await expect.poll(() => noticed(page)).toContain(`success ${done}`)
     expect(boxes.join()).toContain(question)
     await expect(page.locator('#chat')).toBeVisible()
     await expect(total(page)).toContainText('0.00')

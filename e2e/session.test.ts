@@ -1,4 +1,4 @@
-import { acceptBoxes, assam, attach, expect, openSale, pay, scan, search, signIn, test } from './shop.ts'
+import { acceptBoxes, assam, attach, expect, noticed, openSale, pay, scan, search, signIn, test } from './shop.ts'
 
 test('without having signed in, the sales screen sends to the login page', async ({ page }) => {
   await page.goto('/index.html')
@@ -39,7 +39,7 @@ test("a lost network is told once, also in the app, in nobody's way, until it is
   await page.click('.to-cart')
   await page.click('#gocheckout')
   await context.setOffline(false)
-  await expect(page.locator('.simple-toast')).toContainText('🌐 網絡已恢復')
+  await expect.poll(() => noticed(page)).toContain('🌐 網絡已恢復')
   await expect(notice).toBeHidden()
 })
 

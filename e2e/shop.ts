@@ -87,6 +87,23 @@ export async function acceptBoxes(page: Page, read: (text: string) => void = () 
   })
 }
 
+declare global {
+  var notices: string
+}
+
+/** Keeps what notices say: some have left before a busy machine looks. */
+function keepNotices(): void {
+  notices = ''
+  new MutationObserver((changes) => {
+    for (const notice of changes.flatMap(({ addedNodes }) => [...addedNodes] as HTMLElement[]))
+      if (notice.matches?.('.toast, .simple-toast'))
+        notices += `${notice.className} ${notice.textContent!.replace(/\s+/g, ' ').trim()}\n`
+  }).observe(document, { childList: true, subtree: true })
+}
+
+/** All notices since the page was loaded, a line for each, with their kinds. */
+export const noticed = (page: Page): Promise<string> => page.evaluate(() => notices)
+
 /**
  * Each worker has a shop of its own, fresh for every test. Boxes are accepted and kept in `boxes`, unless a test answers them
  * itself.
@@ -108,6 +125,7 @@ export const test = base.extend<{ shop: ShopHandle; boxes: string[]; answersItse
     async ({ page, answersItself }, use) => {
       const boxes: string[] = []
       if (!answersItself) await acceptBoxes(page, (text) => boxes.push(text))
+      await page.addInitScript(keepNotices)
       await use(boxes)
     },
     { auto: true },
@@ -167,7 +185,16 @@ export async function typeAtOnce(page: Page, ...keys: string[]): Promise<void> {
       ...{ type, key, timestamp: at++ / 1000 },
       ...(named[key] ?? { text: key, windowsVirtualKeyCode: /\w| /.test(key) ? key.toUpperCase().charCodeAt(0) : 0 }),
     })
-  await Promise.all(keys.flatMap((key) => [send('keyDown', key), send('keyUp', key)]))
+  // The page works until it has them all: one by one they would reach it too slowly on a busy machine.
+  const works = page.evaluate(() => {
+    while (!document.cookie.includes('typed'));
+  })
+  const typed = keys.flatMap((key) => [send('keyDown', key), send('keyUp', key)])
+  await browser.send('Target.getTargetInfo')
+  await page.context().addCookies([{ name: 'typed', value: '', url: page.url() }])
+  await works
+  await page.context().clearCookies({ name: 'typed' })
+  await Promise.all(typed)
   await browser.detach()
 }
 

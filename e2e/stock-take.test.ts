@@ -1,4 +1,16 @@
-import { acceptBoxes, assam, connectStar, expect, openPaper, openSale, pay, scan, signIn, test } from './shop.ts'
+import {
+  acceptBoxes,
+  assam,
+  connectStar,
+  expect,
+  noticed,
+  openPaper,
+  openSale,
+  pay,
+  scan,
+  signIn,
+  test,
+} from './shop.ts'
 
 test('a sheet is counted with a reader while a colleague sells, completed, and corrects the stock', async ({
   page,
@@ -48,7 +60,7 @@ test('a sheet is counted with a reader while a colleague sells, completed, and c
   expect(boxes.at(-1)).toContain('將更改 2 項商品的庫存，其中 0 項會變為 0')
   // A complete sheet takes no counts, and nobody sees what is sold behind it.
   await scan(page, assam)
-  await expect(page.locator('.toast.error')).toContainText('條碼未計算')
+  await expect.poll(() => noticed(page)).toMatch(/error.*條碼未計算/)
 
   await page.click('#cancel_inventory_order')
   await page.click('.entry[data-navigation-target=chat]')

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { assam, expect, findOrder, openSale, type ShopHandle, scan, signIn, test } from './shop.ts'
+import { assam, expect, findOrder, noticed, openSale, type ShopHandle, scan, signIn, test } from './shop.ts'
 
 const notice = (page: Page) => page.locator('#open_charge')
 const taken = (page: Page) => page.locator('.use_macaupass_ecr_list')
@@ -41,7 +41,7 @@ test('a sale is paid by card, by wallet and in cash, after a wallet payment was 
   await expect(taken(page)).toHaveCount(1)
   await page.click('[datatext=現金支付]')
   await page.click('#gogocheckoutbtn')
-  await expect(page.locator('.toast.success').filter({ hasText: '落單' })).toBeVisible()
+  await expect.poll(() => noticed(page)).toMatch(/success.*落單/)
   const [order] = await shop.orders()
   expect(order!.fields.pay_array).toEqual({ 澳門通支付平台: '30', 現金支付: '38' })
   expect(order!.fields.use_macaupass_ecr_payment_array).toMatch(/^{"macaupass":{"\d{14}-000101":"30.00"}}$/)
