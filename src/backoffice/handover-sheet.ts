@@ -87,7 +87,7 @@ export function handoverSheet(figures: Partial<HandoverFigures>): HandoverSheet 
       cash.total = add(cash.total, total_amount)
       continue
     }
-    // Kept: the total of other payments is rounded to tenths, while each row shows its cents.
+    // The total of other payments is in tenths, as orders are. Each row shows what the service told, cents too.
     noncash.orders = add(noncash.orders, amount_round(total_amount))
     noncash.total = add(noncash.total, amount_round(total_amount))
     noncash.rows.push({ kind: 'order', label: pay_name, amount: total_amount })

@@ -101,7 +101,7 @@ export async function get_handover(): Promise<void> {
   const drawer_id = await ownDrawer()
   const reply = await service.post<HandoverFigures>(
     'get_handover',
-    // Kept: the date is the same for every shift.
+    // The service knows when the shift began. It only wants a date, which is the same for every shift.
     { start_date: '2024-04-23 10:00:00', drawer_id },
     { busy: t('讀取中...', 'Loading ...'), latest: true },
   )

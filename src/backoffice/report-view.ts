@@ -71,7 +71,7 @@ function line(entry: ReportEntry, pay_name: string, mayEdit: boolean): Line {
   return { name: html`<span>${remark}</span>`, tools: html`${comesBack}${edits}`, amount }
 }
 
-/** The report, by payment method. Kept: a method whose total is 0 is left out, even if it has entries. */
+/** The report, by payment method. One whose total is 0 is left out, even if it has entries: there is nothing to count. */
 export const reportView = ({ offpay }: Partial<Report>, mayEdit: boolean, named: (method: string) => Html): Html =>
   reportGroups(
     Object.values(offpay ?? {})

@@ -91,7 +91,7 @@ describe('a product that is added', () => {
     })
     const byHand = added({ ...first, price_change: 1, nowprice: 20, item_price: 20 }, 1, wanted(), known(), rules)
     expect(byHand).toMatchObject({ nowprice: 20, item_subtotal: 40 })
-    // Kept: the product's own arrival date replaces a typed remark.
+    // The product's own arrival date replaces a typed remark.
     const dated = known({ vela_product_list: [{ arr_date: '2027-04-12' }] })
     expect(added({ ...first, arr_date: '週一' }, 1, wanted(), dated, rules).arr_date).toBe('2027-04-12')
   })

@@ -161,7 +161,7 @@ export function refreshed<Line extends Partial<CartLine>>(
     cs_id: stock.cs_id,
     box_id: stock.box_id,
     package_edit_date: product?.package_edit_date,
-    // Kept: the product's arrival date replaces a typed remark. If the product has no date, the remark stays.
+    // The product's arrival date is newer than a typed remark, and replaces it. Without a date, the remark stays.
     arr_date: product?.arr_date || line.arr_date,
   }
 }

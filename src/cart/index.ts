@@ -8,7 +8,7 @@ export {
   show_held_carts,
 } from './held-carts.ts'
 export { chgcartitemprice, removecart } from './line-edits.ts'
-export { step_quantity } from './line-quantity.ts'
+export { chkaddtocart, step_quantity, stopaddtocart } from './line-quantity.ts'
 export { cart_changed, show_cart } from './show-cart.ts'
 export { check_stock_id, note_stock, warehouse_cart_qty } from './stock.ts'
 export { ask_prices_again, update_cart, update_cart_reply } from './update-cart.ts'

@@ -69,7 +69,10 @@ export function step_quantity(key: string, by: 1 | -1): void {
 
 let delayed: ReturnType<typeof setTimeout> | undefined
 
-/** Sets a line to the quantity that an element shows, half a second later, so that staff can press several times. */
+/**
+ * Sets a line to the quantity that an element shows, half a second later, so that staff can press several times. This and
+ * `stopaddtocart` are for an installation's own controls: none of ours calls them.
+ */
 export function chkaddtocart(poid: string, id: string): void {
   delayed = setTimeout(() => pos.addtocart(poid, el(id).textContent ?? '', 0), 500)
 }

@@ -39,9 +39,9 @@ export function itemUnits(cart: Cart, sold = true): Record<string, number> {
 /** The price of a tier, in cents like all prices below. An earlier screen starts from another price. */
 function tierPrice(price: number, { dc_type, dc_val }: Tier, _item: StockRecord): number {
   if (Number(dc_type) === 0) return cents(dc_val)
-  // Kept: the factor has two decimals, so that 12.5 % off takes 12 %.
+  // The factor has two decimals, so that 12.5 % off takes 12 %: all tills of a shop have to ask the same price.
   if (Number(dc_type) === 1) return Math.round(price * amount(100 - numeric(dc_val)))
-  // Kept: an amount off may be more than the price, which is then below 0.
+  // An amount off may be more than the price, which is then below 0: staff see that the shop's list is wrong.
   return Number(dc_type) === 2 ? cents(amount(price) - numeric(dc_val)) : price
 }
 

@@ -49,7 +49,7 @@ export async function lookUp(question: Question): Promise<Known | undefined> {
 
 /**
  * How many units the cart has of each stock id, the parts of packages included. With `sold`, returned lines don't
- * count. Kept: the parts of a returned package still do.
+ * count. The parts of a returned package do: they can be sold again in the same sale.
  */
 export function stockUnits(cart: Cart, sold = false): Record<string, number> {
   const total: Record<string, number> = {}

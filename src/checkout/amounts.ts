@@ -44,7 +44,7 @@ const currentFigures = (): Figures => ({
 
 const money = (id: string, amount: unknown) => putChanged(el(id), now_currency_price(amount))
 
-/** Kept: if the threshold is a number of pieces, it is still shown as money. */
+/** A threshold in pieces is written like money, too. Nothing relies on that: the text was made for amounts. */
 function whyNot(outcome: Outcome, { coupon_buyup }: CouponSlot): string | Html {
   if (outcome === 'lost') return t('不能與會員折扣同時使用', 'Cannot be used in conjunction with member discounts')
   const figure = now_currency_price(coupon_buyup)

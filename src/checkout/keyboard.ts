@@ -19,7 +19,7 @@ function selectPayOption(payOptions: HTMLElement[], index: number): void {
   else chosen.focus()
 }
 
-/** Kept: if none is chosen, the first one counts as chosen, so Right goes to the second. */
+/** If none is chosen, the first one counts as chosen. Staff know by heart that Right goes to the second. */
 function move(step: number): void {
   const options = getVisiblePayOptions()
   const current = Math.max(

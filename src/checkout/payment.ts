@@ -77,7 +77,7 @@ export function pick(payment: Payment, method: string, received: string): Paymen
   const part = given > 0 && given < open
   const more = open > 0 && given > open
   const withChange = method === cashWithChange
-  // Kept: if one method pays everything, its amount is the text of the total: 100.0.
+  // If one method pays everything, the service gets the text of the total for it: 100.0, not 100.
   const whole = !part && !withChange && !Object.keys(others).length
   return {
     total: payment.total,

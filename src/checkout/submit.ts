@@ -54,7 +54,7 @@ function why({ lost, over, reason }: Reply): string | undefined {
 }
 
 /** Removes the payments that this order has used. Money that was taken since belongs to the next sale. */
-export function settle({ voucher_array, use_macaupass_ecr_payment_array }: Fields): void {
+export function spendPayments({ voucher_array, use_macaupass_ecr_payment_array }: Fields): void {
   pos.mark_paid_cart()
   store.remove('sale_code')
   const credits = parsed<object>(voucher_array)
@@ -213,7 +213,7 @@ async function submit(): Promise<void> {
   const { order, paidBy, off } = sent
   store.set('refused_order', { reason: unanswered(), order, paidBy, off, cart: goods() })
   promiseChange(sent.cash)
-  // Kept: the app on iOS shows no indicator here.
+  // In the app on iOS, the button alone tells that the order is on its way.
   if (store.get('setdev') !== 'iOS') dialog.showIndicator()
   await written()
   const replies = await Promise.all(
@@ -231,7 +231,7 @@ async function submit(): Promise<void> {
   const linesOf = (taken: boolean): Cart =>
     Object.assign({}, ...requests.map(({ lines }, i) => (!!replies[i]!.ok === taken ? lines : {})))
   const left = withoutSold(currentCart(), linesOf(true))
-  if (accepted.length) settle(order)
+  if (accepted.length) spendPayments(order)
   // If the service has surely placed nothing, the cart is an ordinary one again: staff can change it and how it is
   // paid.
   const mayStand = sent.again || accepted.length > 0 || refused.some(({ lost, over }) => lost || over)

@@ -5,12 +5,12 @@ import { agreed } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
 import { pos, type Row } from '../pos.ts'
 import { type AddonItem, items } from '../products/items.ts'
-import { measure } from '../promotions/gift-rules.ts'
+import { towardsRule } from '../promotions/gift-rules.ts'
 import { currentCart } from '../sale/cart.ts'
 
 /** Whether the cart has reached the threshold of an offer. */
 const isReached = ({ set_type, buyup, item_id_json, offer_item_type: item_type }: AddonItem): boolean =>
-  cents(measure({ set_type, item_type, item_id_json }, currentCart())) >= cents(buyup)
+  cents(towardsRule({ set_type, item_type, item_id_json }, currentCart())) >= cents(buyup)
 
 /**
  * Sells an add-on. If the cart hasn't reached the offer's threshold, staff are asked whether to sell it all the same.

@@ -44,7 +44,7 @@ export const isPhone = (group: string): boolean => !group.startsWith('-')
 /** Whether the orders go to different places. Then they can't share a parcel. */
 export const differInPlace = (orders: Orders): boolean => new Set(orders.map(placeOf)).size > 1
 
-/** Kept: the service expects ids of this form, with the number of all ticked orders from the second one on. */
+/** The service expects ids of this form, with the number of all ticked orders from the second one on. */
 const deliveryId = (storeId: string, orders: Orders, ticked: number) =>
   `${storeId}${idOf(orders[0]!)}${`m${ticked}`.repeat(orders.length - 1)}`
 
@@ -78,7 +78,7 @@ export const separateWaybills = (orders: Orders, storeId: string, form: ParcelFo
 export function mergedWaybill(orders: Orders, reference: string, form: ParcelForm): Waybill {
   const count = orders.length > 1 ? `m${orders.length}` : ''
   const place = placeOf(orders.find((order) => idOf(order) === reference))
-  // Kept: this id is made from the last order, and has no store.
+  // For this command, the service expects the last order in the id, and no store.
   const id = `${idOf(orders.at(-1)!)}${count}`
   return {
     todo: 'kavo_order',

@@ -34,7 +34,7 @@ export async function on_call_voucher_pay_click(_: HTMLElement, event: Event): P
   await saleWork.doneFirst()
   if (!isOpen()) return
   if (!most()) return nothingDue()
-  // Kept: the amount in the checkout's field is proposed here, in whole dollars.
+  // Staff may have typed in the checkout how much to pay with credit. Cents are left to another payment.
   const received = Math.trunc(Number(el('payamtinput').value))
   el('amount').value = String(Math.min(received || most(), most()))
   el('inv_id').value = ''

@@ -10,7 +10,7 @@ let remembers = true
 /** Staff type with the device's own keyboard, or else with the keypads on the screen. */
 function useDeviceKeyboard(device: boolean): void {
   el('keyboardshowhide').value = device ? '1' : '0'
-  // Kept: the store holds the opposite of the field, as it does on every device in use.
+  // The store holds the opposite of the field: the devices in use have it so.
   if (remembers) store.set('keyboardshowhide', device ? '0' : '1')
   document.body.classList.toggle('device-keyboard', device)
 }

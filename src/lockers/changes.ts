@@ -8,7 +8,7 @@ import type { Row } from '../pos.ts'
 import { chosen } from './choose.ts'
 import { refreshList } from './load.ts'
 import { numberOf } from './order.ts'
-import { settle } from './show-board.ts'
+import { untickDone } from './show-board.ts'
 
 /** The buttons for several orders: the command, the question before, and the word for the result. */
 const changes: Record<string, { todo: string; question: Words; done: Words }> = {
@@ -56,7 +56,7 @@ async function changeChosen(button: string): Promise<void> {
     },
   )
   if (!account) return
-  settle(account.done, true)
+  untickDone(account.done, true)
   // Load the list again: only the service knows where these orders are now.
   if (button === 'pickup' || account.left.length || account.failed.length) await refreshList()
   tellAccount(account, numberOf, done)

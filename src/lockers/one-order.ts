@@ -6,7 +6,7 @@ import type { Row } from '../pos.ts'
 import { board } from './board.ts'
 import { refreshList } from './load.ts'
 import type { LockerOrder } from './order.ts'
-import { changeBoard, settle } from './show-board.ts'
+import { changeBoard, untickDone } from './show-board.ts'
 
 /** Changes one order. If the answer is lost, the list is loaded again: a second tap could undo the change. */
 async function changeOne(todo: string, { dataset }: HTMLElement): Promise<Reply<{ newtimeout: number }> | undefined> {
@@ -17,7 +17,7 @@ async function changeOne(todo: string, { dataset }: HTMLElement): Promise<Reply<
 
 async function cancelBooking(link: HTMLElement): Promise<void> {
   if (!sure('您確認要取消預約嗎？', 'Cancel this booking?')) return
-  if (await changeOne('cancelbook', link)) settle([{ order_id: link.dataset.id! }], true)
+  if (await changeOne('cancelbook', link)) untickDone([{ order_id: link.dataset.id! }], true)
 }
 
 async function changeMark(label: HTMLElement): Promise<void> {

@@ -8,7 +8,7 @@ import { service } from '../lib/service/service.ts'
 import { pos, type Row } from '../pos.ts'
 import { chosen } from './choose.ts'
 import { numberOf } from './order.ts'
-import { settle } from './show-board.ts'
+import { untickDone } from './show-board.ts'
 
 const names: Partial<Record<Road, Words>> = {
   network: ['網絡打印機', 'the network printer'],
@@ -58,7 +58,7 @@ async function printLabels(): Promise<void> {
   if (!account) return
   if (labels.length) goprnt(labels, ['標籤', 'label'])
   if (account.failed.length) tellAccount(account, numberOf, ['標籤', 'Labels'])
-  settle(account.done, false)
+  untickDone(account.done, false)
 }
 
 export const printRows: Row[] = [['click', '#tolvane_print', printLabels]]

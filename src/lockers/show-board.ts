@@ -108,7 +108,7 @@ export function changeBoard(change: Partial<Board>): void {
 }
 
 /** Unticks finished orders. With `gone`, they are also removed from the list. */
-export function settle(done: readonly Pick<LockerOrder, 'order_id'>[], gone: boolean): void {
+export function untickDone(done: readonly Pick<LockerOrder, 'order_id'>[], gone: boolean): void {
   const ids = new Set(done.map(({ order_id }) => order_id))
   changeBoard({
     ticked: new Set([...board.ticked].filter((id) => !ids.has(id))),

@@ -24,7 +24,7 @@ export function checkMember(
 ): { wrong?: 'tel_no_mem' | 'user_mail'; goesOn: boolean } {
   if (!byPhone || !tel_no) return user_mail ? { goesOn: true } : { wrong: 'user_mail', goesOn: false }
   const fits = tel_no.length === phoneLengths[tel_area] && (tel_area !== '853' || tel_no.startsWith('6'))
-  // Kept: an unusual Macau number gets a warning, but can be sent: it may be real.
+  // An unusual Macau number gets a warning, but can be sent: it may be real.
   return fits ? { goesOn: true } : { wrong: 'tel_no_mem', goesOn: tel_area === '853' }
 }
 

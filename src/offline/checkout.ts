@@ -1,5 +1,5 @@
 import { withoutSold } from '../checkout/order.ts'
-import { goods, mayOrder, readSale, settle, submitOnce } from '../checkout/submit.ts'
+import { goods, mayOrder, readSale, spendPayments, submitOnce } from '../checkout/submit.ts'
 import { parsed } from '../lib/lists.ts'
 import { warn } from '../lib/page/sure.ts'
 import { StoreFull } from '../lib/store/store.ts'
@@ -36,7 +36,7 @@ async function queue(): Promise<void> {
   }
   // Products that are scanned now belong to the next customer.
   await saleWork.begun()
-  settle(sale.order)
+  spendPayments(sale.order)
   pos.order_accepted(sale, withoutSold(currentCart(), order.cart_list))
   pos.show_offline_state()
 }

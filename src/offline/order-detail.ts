@@ -8,7 +8,7 @@ import { orderLine } from '../orders/detail/order-line.ts'
 import type { OrderAmounts, OrderLine } from '../orders/order.ts'
 import { pos, type Row } from '../pos.ts'
 import type { CartLine } from '../sale/types.ts'
-import { type OfflineOrder, paidFor } from './order.ts'
+import { type OfflineOrder, totalPaid } from './order.ts'
 import { uploadState } from './order-list.ts'
 import { numberOf, offlineOrders, terminalPaymentsOf } from './queue.ts'
 
@@ -17,7 +17,11 @@ const asOrderLine = (line: CartLine): OrderLine =>
   ({ ...line, item_subname: line.sub_name, item_thumb: line.item_img, cs_id: 0 }) as unknown as OrderLine
 
 const amountsOf = (order: OfflineOrder): OrderAmounts =>
-  ({ other_fee: order.other_fee, total_price: paidFor(order), discard_floor: order.discard_floor_val }) as OrderAmounts
+  ({
+    other_fee: order.other_fee,
+    total_price: totalPaid(order),
+    discard_floor: order.discard_floor_val,
+  }) as OrderAmounts
 
 /** Each payment method with its amount, and the numbers of terminal payments. */
 const payments = (order: OfflineOrder): Html[] => [

@@ -3,7 +3,7 @@ import { Deferred, type Html, html, icon, putList } from '../lib/page/html.ts'
 import { el } from '../lib/page/page.ts'
 import { both, t } from '../lib/page/texts.ts'
 import type { Row } from '../pos.ts'
-import { type OfflineOrder, paidFor } from './order.ts'
+import { type OfflineOrder, totalPaid } from './order.ts'
 import { boxesOf, isUploaded, numberOf, offlineOrders, sentOf } from './queue.ts'
 
 /** The state of an order's upload. */
@@ -36,7 +36,7 @@ const row = (order: OfflineOrder, place: number): Html => {
   return html`<li class="order">
     <button class="viewhistory_offline search-result-listo" id="COID_offline_${place}" data-key="${place}" data-navigation-target="orderdetail_offline">
       <span class="what"><strong class="num">${numberOf(order, place)}</strong> ${state.label}</span>
-      <strong class="total num">${now_currency_price(paidFor(order))}</strong>
+      <strong class="total num">${now_currency_price(totalPaid(order))}</strong>
       <small class="soft num">${order.order_date} ${both('(已付款, 已發貨)', '(Paid, Shipped)')}</small>
       <span class="address">${order.shop_name} ${both('線下顧客', 'offline customers')}</span>
       ${state.refused && html`<small class="bad">${state.refused}</small>`}

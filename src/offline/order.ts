@@ -64,4 +64,4 @@ export function offlineOrder(order: Fields, cart_list: Cart, now: Date): Offline
 }
 
 /** The total of all payments of a sale. */
-export const paidFor = ({ pay_array }: OfflineOrder): number => sumAmounts(Object.values(pay_array ?? {}))
+export const totalPaid = ({ pay_array }: OfflineOrder): number => sumAmounts(Object.values(pay_array ?? {}))

@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { settle } from '../checkout/submit.ts'
+import { spendPayments } from '../checkout/submit.ts'
 import { StoreFull, store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
 import { replaceCart } from '../sale/cart.ts'
@@ -156,7 +156,7 @@ it('has on a full device what its list has no room for: tells of it once, ends n
   replaceCart(cart_list)
   await (await begin()).append(order('a', 0), { sent: {} })
   // The next customer wants the very same.
-  settle({})
+  spendPayments({})
   replaceCart(cart_list)
   await begin()
   const next = await begin()

@@ -1,6 +1,6 @@
 import { written } from '../charges/journal.ts'
 import { groupLines, withoutSold } from '../checkout/order.ts'
-import { settle } from '../checkout/submit.ts'
+import { spendPayments } from '../checkout/submit.ts'
 import { aDay } from '../lib/dates.ts'
 import { isOn } from '../lib/lists.ts'
 import { warn } from '../lib/page/sure.ts'
@@ -177,7 +177,7 @@ function endWrittenSale(): void {
   const code = hasGoods(currentCart()) && store.get('sale_code')
   const sale = [...kept.values()].find(({ sale_code }) => code && sale_code === code)
   if (!sale?.order) return
-  settle({ voucher_array: sale.order.voucher_array, use_macaupass_ecr_payment_array: sale.terminals })
+  spendPayments({ voucher_array: sale.order.voucher_array, use_macaupass_ecr_payment_array: sale.terminals })
   const left = withoutSold(currentCart(), sale.order.cart_list)
   pos.cleancart()
   if (hasGoods(left)) replaceCart(left)

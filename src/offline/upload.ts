@@ -9,7 +9,7 @@ import { toast } from '../lib/page/toast.ts'
 import { type Fields, service } from '../lib/service/service.ts'
 import { screen } from '../lib/store/store.ts'
 import { pos, type Row } from '../pos.ts'
-import { type OfflineOrder, paidFor } from './order.ts'
+import { type OfflineOrder, totalPaid } from './order.ts'
 import { viewhistory_offline } from './order-detail.ts'
 import { show_offline_orders, uploadState } from './order-list.ts'
 import {
@@ -44,7 +44,8 @@ const checkout_order_data_array = (): UploadEntry[] =>
       .filter(({ box }) => sentOf(order)[box] !== 'accepted'),
   )
 
-const named = (order: OfflineOrder): string => `${numberOf(order)} (${order.order_date}, $${paidFor(order).toFixed(2)})`
+const named = (order: OfflineOrder): string =>
+  `${numberOf(order)} (${order.order_date}, $${totalPaid(order).toFixed(2)})`
 
 const isUnanswered = (order: OfflineOrder): boolean => Object.values(sentOf(order)).includes('unanswered')
 

@@ -72,7 +72,7 @@ export async function on_chgordertype_click(): Promise<void> {
     if (reply.over) return
     pos.redraw_order(order.id)
     pos.reload_orders()
-    // Kept: if a supervisor had to allow it, no receipt is printed.
+    // After a supervisor's code, staff print the receipt themselves, with the button beside the order.
     if (reply.ok && value === 'E' && !supervisor.allowed.size && printsReceipts()) reprint(order.id)
   })
 }

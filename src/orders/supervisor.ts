@@ -20,7 +20,7 @@ function askCode(order: string): Promise<string | undefined> {
   })
 }
 
-function settle(code?: string): void {
+function endQuestion(code?: string): void {
   const given = answer
   answer = undefined
   given?.(code)
@@ -29,7 +29,7 @@ function settle(code?: string): void {
 export function on_vcode_ok_click(): void {
   const code = el('vcode').value
   el('vcode').value = ''
-  settle(code || undefined)
+  endQuestion(code || undefined)
   modal.close('vcodeModal')
   if (!code) dialog.alert(t('請輸入授權驗證碼！', 'Please enter the authorization verification code!'))
 }
@@ -68,5 +68,5 @@ export async function allow(
 export const supervisorRows: Row[] = [
   ['click', '#vcode_ok', op.on_vcode_ok_click],
   ['Enter', '#vcode', op.on_vcode_ok_click],
-  ['closed', '#vcodeModal', () => settle()],
+  ['closed', '#vcodeModal', () => endQuestion()],
 ]

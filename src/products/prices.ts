@@ -52,7 +52,7 @@ export function redemption(item: Redeemable, step: number): Offer {
 /** The last step of a redemption, counted from 0; below 0 if its rule allows none. */
 export function lastStep(item: Redeemable): number {
   const { step_amount, pt_use_minpay } = ruleOf(item)
-  // Kept: the points of the first step are subtracted from the money, too.
+  // The points of the first step are subtracted from the money, too: all tills of a shop have to allow the same steps.
   const tradable = cents(item.pt_use_pay) - cents(pt_use_minpay)
   return cents(step_amount) > 0 ? Math.floor(tradable / cents(step_amount)) : -1
 }

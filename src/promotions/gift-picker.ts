@@ -13,7 +13,7 @@ import { currentCart } from '../sale/cart.ts'
 import { thisSale } from '../sale/reset.ts'
 import type { GiftRule, Numeric } from '../sale/types.ts'
 import { add_discount_product } from './gift-refresh.ts'
-import { listedItems, pickerMet, ruleProgress } from './gifts.ts'
+import { listedItems, pickerMet, pickerProgress } from './gifts.ts'
 
 const pieces = (count: Numeric): Html => html`${count} ${both('件', 'pcs')}`
 
@@ -76,7 +76,7 @@ export async function get_discount_product(parents_id: string): Promise<void> {
   put(el('discount_product_list_html'), html`${rules.map((rule) => row(rule, sets[rule.id] || 0))}`)
   // All rules of a group count in the same way, so the last one stands for all.
   const last = rules.at(-1)
-  const reached = last && ruleProgress(last, currentCart(), (type, kind) => pos.get_cart_type_total(type, kind))
+  const reached = last && pickerProgress(last, currentCart(), (type, kind) => pos.get_cart_type_total(type, kind))
   progress = reached?.value ?? 0
   const shown = reached && (reached.pieces ? pieces(progress) : now_currency_price(progress))
   setText('#discount_product_title', last?.title ?? '')

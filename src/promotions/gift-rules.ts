@@ -7,7 +7,7 @@ import { listedItems } from './gifts.ts'
 /**
  * How much the cart has of what a rule counts: an amount or a number of pieces. undefined for an unknown kind of rule.
  */
-export function measure(
+export function towardsRule(
   rule: Pick<GiftRule, 'set_type' | 'item_type' | 'item_id_json'>,
   cart: Cart,
 ): number | undefined {
@@ -37,7 +37,7 @@ export function measure(
 /** Whether the cart has reached a rule. If so, its gifts are noted. */
 export function update_cart_reply_each_gift_rule(rule: GiftRule): boolean {
   const threshold = cents(rule.buyup)
-  const reached = cents(measure(rule, currentCart()))
+  const reached = cents(towardsRule(rule, currentCart()))
   if (threshold <= 0 || reached < threshold) return false
   pos.add_store_discount_product(rule, Math.floor(reached / threshold))
   return true

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import type { Cart, CartLine, GiftRule } from '../sale/types.ts'
-import { type GiftStock, giftLines, pickerMet, ruleProgress } from './gifts.ts'
+import { type GiftStock, giftLines, pickerMet, pickerProgress } from './gifts.ts'
 
 const rule = (fields: Partial<GiftRule>) => ({ id: '7', parents_id: '1', item_type: '0', ...fields }) as GiftRule
 const stock = (item_qty: number, oversale = 0) => ({ id: '9', item_qty, oversale }) as GiftStock
@@ -60,7 +60,7 @@ it.each([
     d_1: line('1', 2, 0, { discount_product: 1 }),
   }
   const counting = rule({ set_type, item_id_json: '[{"item_id":1}]' })
-  expect(ruleProgress(counting, cart, (_, kind) => (kind ? 400 : 500))).toEqual({ value, pieces })
+  expect(pickerProgress(counting, cart, (_, kind) => (kind ? 400 : 500))).toEqual({ value, pieces })
 })
 
 it.each([

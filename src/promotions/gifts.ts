@@ -113,10 +113,10 @@ export const listedItems = ({ item_id_json }: Pick<GiftRule, 'item_id_json'>) =>
 
 /**
  * The progress that staff see while they choose. `amountOf` gives the total of a sale type, of all its lines or of
- * those at the regular price. Kept: only pieces of the rule's sale type count here, and a product that the rule names
- * twice counts once. `measure`, which gives the gifts, does neither.
+ * those at the regular price. Only pieces of the rule's sale type count here, and a product that the rule names twice
+ * counts once. `towardsRule`, which earns the gifts, does neither. Nothing relies on the difference.
  */
-export function ruleProgress(
+export function pickerProgress(
   rule: GiftRule,
   cart: Cart,
   amountOf: (type: SaleType, kind: '' | 'nsp') => number,

@@ -22,7 +22,7 @@ function draw(): void {
   document.body.classList.toggle('with-terminal', loggedOn)
   show('.connect_terminal', !loggedOn)
   show('.connected_macaupass_ecr', !!link)
-  // Kept: the terminal's ways to pay stay when the connection fails. A tap on one tells staff to connect again.
+  // The terminal's ways to pay stay when the connection fails: a tap on one tells staff to connect again.
   if (loggedOn) show('.connected_macaupass_logon')
   el('macaupass_login_status').value = loggedOn ? '1' : '0'
 }

@@ -26,7 +26,7 @@ export function cutFrames(text: string): { frames: string[]; rest: string } {
   return { frames, rest }
 }
 
-/** Reads a frame. Kept: if a value contains "=", only the part before it counts. */
+/** Reads a frame. A value ends at its first "=": none that the till reads has one. */
 export function parseFrame(frame: string): Said {
   const items = frame.replaceAll(`${start},"`, '').replaceAll(`",${end}`, '').split('","')
   return Object.fromEntries(items.map((item) => item.split('=')).map(([name, value = '']) => [name, value]))

@@ -4,7 +4,7 @@ import type { Said } from './frame.ts'
 /** The kind of a payment, as the service and the order name it. */
 export type PaymentKind = 'macaupass' | 'simplepay' | 'simplepay_coupon'
 
-/** Whether an answer has a field. Kept: an empty one counts, too. */
+/** Whether an answer has a field. An empty one counts, too: the terminal tells the kind of a payment by which fields come. */
 export const has = (said: Said, name: string): boolean => name in said && !['null', '""'].includes(said[name]!)
 
 /** The kind of a payment. Cards are checked first, because some answers for cards also have the fields of a wallet. */

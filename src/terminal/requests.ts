@@ -7,7 +7,7 @@ export type TerminalKind = 'macaupass' | 'simplepay'
 export const isAmount = (text: string): boolean => /^\d+(\.\d{1,2})?$/.test(text)
 
 /**
- * The request for a sale. Kept: its amount is in cents, while that of a reload or a void is sent as it was typed.
+ * The request for a sale. The terminal takes its amount in cents, but that of a reload or a void as it was typed.
  * `discounts` lets the terminal subtract its own.
  */
 export function saleRequest(kind: TerminalKind, amount: string, discounts: boolean): string[] {

@@ -84,7 +84,7 @@ async function sellMore(line: CartLine, { item_name, style_name }: Reply): Promi
 }
 
 /** Deals with a change that the service didn't make. Tells whether to go on with the next one. */
-async function settle([todo, { item_code }, line]: Change, reply: Reply): Promise<boolean> {
+async function dealWith([todo, { item_code }, line]: Change, reply: Reply): Promise<boolean> {
   if (reply.refused && item_code) {
     if (todo === 'remove_to_cartpos' && reply.status === 900) {
       expire()
@@ -99,7 +99,7 @@ async function settle([todo, { item_code }, line]: Change, reply: Reply): Promis
 }
 
 /** Has the service's cart follow, one change at a time, until it has these goods. Tells whether it got there. */
-async function bring(goods: () => Cart, goesOn = settle): Promise<boolean> {
+async function bring(goods: () => Cart, goesOn = dealWith): Promise<boolean> {
   if (!kept) await ask()
   while (kept) {
     const change = difference(kept, goods(), typed)

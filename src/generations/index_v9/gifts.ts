@@ -5,7 +5,7 @@ import { type Reply, service } from '../../lib/service/service.ts'
 import { store } from '../../lib/store/store.ts'
 import { pos } from '../../pos.ts'
 import { readPrice } from '../../products/prices.ts'
-import { measure } from '../../promotions/gift-rules.ts'
+import { towardsRule } from '../../promotions/gift-rules.ts'
 import type { GiftStock, Gifts } from '../../promotions/gifts.ts'
 import { currentCart } from '../../sale/cart.ts'
 import { memberId } from '../../sale/sale.ts'
@@ -20,7 +20,7 @@ const reached = new Map<string, GiftRule>()
 export function update_cart_reply_each_gift_rule(rule: GiftRule): boolean {
   const threshold = readPrice(rule.buyup)
   if (Number(rule.set_type) > 2 || threshold === undefined) return false
-  const isReached = cents(measure(rule, currentCart())) >= threshold
+  const isReached = cents(towardsRule(rule, currentCart())) >= threshold
   if (isReached) pos.add_store_discount_product(rule, 1)
   return isReached
 }

@@ -84,6 +84,7 @@ function confirmHtml(content: Message, title?: Message | Done, callbackOk?: Done
   openBox(content, heading, ok, cancel)
 }
 
+/** Open to all code on the page, an installation's own too: ours doesn't call each of them. */
 export const dialog = {
   alert(text: Message = '', title?: Message | Done, callbackOk?: Done): void {
     const [heading, ok] = untitled(title, [callbackOk])

@@ -2,7 +2,7 @@ import { fullDay, plainDay } from '../../lib/dates.ts'
 import { el, show } from '../../lib/page/page.ts'
 import type { Row } from '../../pos.ts'
 
-/** Kept: the service reads the first of a month in this mixed form. */
+/** The service takes the first of a month in this mixed form. */
 const first = (month: Date) => [month.getFullYear(), month.getMonth() + 1, '01'].join('-')
 
 /** The first and the last day of a named range; undefined if staff pick the days themselves. */
@@ -15,7 +15,7 @@ export function datePreset(preset: string, today: Date): [start: string, end: st
     2: [before(2), before(2)],
     3: [before(6), before(0)],
     4: [first(today), plainDay(today)],
-    // Kept: last month ends with the first day of this one.
+    // Last month takes in the first day of this one, as on all earlier screens: staff compare their lists.
     5: [first(new Date(year, month - 1, 1)), first(today)],
     10: ['', ''],
   }
