@@ -35,8 +35,11 @@ test.describe('with nobody at the till', () => {
     await page.click('#gogocheckoutbtn')
     await expect(page.locator(box)).toContainText('您確認落單嗎')
     await scanNetwork(page)
-    await scan(page, darjeeling)
+    await scan(page, '12345678', darjeeling)
     await expect(page.locator(lines)).toHaveCount(2)
+    await expect(
+      page.locator('.toast').filter({ hasText: '請核對這些條碼' }).filter({ hasText: '12345678' }),
+    ).toBeVisible()
     await expect(page.locator(box)).toContainText('您確認落單嗎')
     expect(await shop.orders()).toEqual([])
     // The customer hasn't paid for the second product.

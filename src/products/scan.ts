@@ -1,3 +1,4 @@
+import { isCovered } from '../lib/page/covers.ts'
 import { html } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { noteMove } from '../lib/page/moved.ts'
@@ -43,15 +44,21 @@ function tellSold(id: string): void {
   if (item) toast.info(html`${t('已加入購物車：', 'Added to the cart: ')}${productTitle(item)}`, 4000)
 }
 
-/** Sells a product. If the code before sold nothing and staff scan on without looking, they are told now. */
+/**
+ * Sells a product. If a code sells nothing, the products on the screen say so. Staff are told where they can't see them, or
+ * when they scan on without looking.
+ */
 function sellNext(code: string): void {
   const passed = unsold && unsold.code !== code && piecesOf(unsold.code) === unsold.pieces ? unsold.code : ''
-  const isCovered = modal.stack().length > 0
+  const isBehind = modal.stack().length > 0
+  const isSeen = !isCovered() && el('search_result').offsetParent
   const isSold = pos.searchproduct(code)
   const found = foundBy(code)
-  if (isCovered && isSold) tellSold(found![0]!)
-  unsold = found && found.length !== 1 ? { code, pieces: piecesOf(code) } : undefined
+  if (isBehind && isSold) tellSold(found![0]!)
+  const isUnsold = found && found.length !== 1
+  unsold = isUnsold && isSeen ? { code, pieces: piecesOf(code) } : undefined
   if (passed) askToCheck(passed)
+  if (isUnsold && !isSeen) askToCheck(code)
 }
 
 function sell(code: string): void {
