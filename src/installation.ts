@@ -39,7 +39,7 @@ export const settings = {
   /** The pictures that show customers what a member's card looks like. */
   memberCardPicture: 'icons/member-code.svg',
   memberPassPicture: 'icons/member-card.svg',
-  /** The realtime service that links them to sales screens, and the module that speaks to it. */
+  /** The realtime service that links them to sales screens, and the module that speaks to it. The sample shop needs none. */
   realtimeHost: 'ws',
   realtime_client: '',
   realtimeKey: 'TH-00000000000000000000000000000000',
