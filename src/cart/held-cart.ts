@@ -4,15 +4,25 @@ import { type Html, html, icon } from '../lib/page/html.ts'
 import { both, t } from '../lib/page/texts.ts'
 import { store } from '../lib/store/store.ts'
 import { productName } from '../products/names.ts'
-import { readCart } from '../sale/cart.ts'
+import { changed, changedValues, readCart } from '../sale/cart.ts'
 import { cartSums } from '../sale/cart-sums.ts'
-import type { Cart, HeldCart } from '../sale/types.ts'
+import type { Cart, CartLine, HeldCart } from '../sale/types.ts'
+
+/** A line with the points of one piece. Older tills note those of the whole line, and some of them no total. */
+function withPoints(line: CartLine): CartLine {
+  const { item_qty, item_pt = 0, item_ptu = 0 } = line
+  const { item_pt_total = item_pt, item_ptu_total = item_ptu * Math.sign(item_qty) } = line
+  return changed(line, { item_pt_total, item_ptu: item_ptu_total / Math.abs(item_qty), item_ptu_total })
+}
 
 /**
  * How a cart is written into the list, and read from it. The list belongs to the staff member, who may open it on another
- * till of the same generation: that one has to understand its lines.
+ * till, of an older or a newer generation: that one has to understand its lines.
  */
-export const holding = { write: (cart: Cart): Cart => cart, read: readCart }
+export const holding = {
+  write: (cart: Cart): Cart => cart,
+  read: (cart: Cart): Cart => changedValues(readCart(cart), withPoints),
+}
 
 const pieces = (cart: Cart): number => Object.values(cart).reduce((sum, { item_qty }) => sum + Math.max(0, item_qty), 0)
 

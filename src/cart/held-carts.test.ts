@@ -9,8 +9,9 @@ import { deliverAll, openShop } from './cart-fixture.ts'
 import { parked } from './held-cart.ts'
 import { cleanbookmark, heldCartsRows, on_opensetcart_click } from './held-carts.ts'
 
+const noPoints = { item_pt_total: 0, item_ptu: 0, item_ptu_total: 0 }
 const cart = (...quantities: number[]): Cart =>
-  Object.fromEntries(quantities.map((item_qty, i) => [`A-${i}`, { item_qty } as CartLine]))
+  Object.fromEntries(quantities.map((item_qty, i) => [`A-${i}`, { item_qty, ...noPoints } as CartLine]))
 const held = () => store.get('savecartlist').map(({ total_product }) => total_product)
 
 beforeEach(() => void openShop())

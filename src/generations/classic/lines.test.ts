@@ -24,13 +24,18 @@ it('gives the points back that the returned pieces took', () => {
   expect(sent({ 'B-9': returnLine(row, '7') })['B-9']).toMatchObject({ item_qty: -1, item_ptu: 20, item_pt: 1.5 })
 })
 
-it('shares parked carts with an older till, which notes the points of a whole line and counts no pieces', () => {
+it('shares parked carts with older and newer tills, also those that note the points of a whole line and count no pieces', () => {
   const older = { item_qty: '3', item_ptu: 60, item_pt: 4.5 }
   store.set('savecartlist', [
     { cartlist: { 'A-9': older }, save_date: '2023年12月5日9時3分7秒', searchmeminfo: '' } as unknown as HeldCart,
     parked(sold as unknown as Cart, new Date(), ''),
   ])
   expect(store.get('savecartlist')[1]!.cartlist['A-9']).toMatchObject({ item_ptu: 60, item_pt: 4.5 })
+  // A newer till writes them as they are in the cart.
+  store.set('savecartlist', [
+    ...store.get('savecartlist'),
+    { ...store.get('savecartlist')[1]!, cartlist: sold as never },
+  ])
   const opened = { cartlist: sold, total_product: 3 }
-  expect(heldCarts()).toMatchObject([opened, opened])
+  expect(heldCarts()).toMatchObject([opened, opened, opened])
 })

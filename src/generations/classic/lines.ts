@@ -1,6 +1,6 @@
 import { holding } from '../../cart/held-cart.ts'
 import type { OrderLine } from '../../orders/order.ts'
-import { changedValues, readCart } from '../../sale/cart.ts'
+import { changedValues } from '../../sale/cart.ts'
 import type { Cart, CartLine } from '../../sale/types.ts'
 import type { written } from './requests.ts'
 
@@ -11,25 +11,15 @@ const ofAllPieces = (line: CartLine): CartLine => ({
   item_ptu: Math.abs(line.item_ptu_total),
 })
 
-/** The same line with the points of one piece, as the screen counts them. */
-const ofEachPiece = (line: CartLine): CartLine => ({
-  ...line,
-  item_pt_total: line.item_pt,
-  item_ptu: line.item_ptu / line.item_qty,
-  item_ptu_total: line.item_ptu,
-})
-
 /** A past order tells them in the same way. */
 export function readPoints({ order_product }: { order_product?: Record<string, OrderLine> | null }): void {
   for (const line of Object.values(order_product ?? {})) line.item_ptu = Number(line.item_ptu) / Number(line.item_qty)
 }
 
-/** And so does a parked cart, which may come from an older till, or be opened there. */
-export const holdOlderLines = (): void =>
-  void Object.assign(holding, {
-    write: (cart: Cart) => changedValues(cart, ofAllPieces),
-    read: (cart: Cart) => changedValues(readCart(cart), ofEachPiece),
-  } satisfies typeof holding)
+/** And so does a parked cart, which may be opened on an older till. */
+export const holdOlderLines = (): void => {
+  holding.write = (cart: Cart) => changedValues(cart, ofAllPieces)
+}
 
 /** Writes the lines of a cart as these services read them. */
 export function olderLines(write = (line: CartLine): object => line): typeof written {
