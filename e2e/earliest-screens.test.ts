@@ -254,14 +254,21 @@ test('the first generation sells what its service has in the cart', async ({ pag
   await connectStar(page)
   await page.click('#swkeyboard')
 
-  // Taps wait for one another, and staff may sell more than there is.
+  // What the service still has from an earlier sale goes first. Taps wait for one another, and staff may sell more than
+  // there is.
   await search(page, '東方美人')
   await changeQuantity(page, 0, '8')
   await expect(page.locator('#grandtotal')).toContainText('1,344.00')
   expect(boxes.at(-1)).toContain('存貨不足')
   await expect
     .poll(sent)
-    .toEqual(['add_to_cartpos T114 1', 'add_to_cartpos T114 8', 'update_item_qty', 'add_to_cartpos T114 8'])
+    .toEqual([
+      'cleancart_pos',
+      'add_to_cartpos T114 1',
+      'add_to_cartpos T114 8',
+      'update_item_qty',
+      'add_to_cartpos T114 8',
+    ])
   // What is for members leaves the cart as it was.
   await search(page, '會員限定')
   await expect.poll(() => noticed(page)).toMatch(/warning.*會員限定/)

@@ -1,10 +1,11 @@
 import * as fc from 'fast-check'
-import { beforeEach, expect, it } from 'vitest'
+import { beforeEach, expect, it, vi } from 'vitest'
 import { getData } from '../../../service/older/get-data.ts'
 import { priceOf, styledProducts } from '../../../service/older/styles.ts'
 import type { Shop } from '../../../service/shop.ts'
 import { deliver, deliverAll, onTheirWay, openShop } from '../../cart/cart-fixture.ts'
 import { service } from '../../lib/service/service.ts'
+import { store } from '../../lib/store/store.ts'
 import { pos } from '../../pos.ts'
 import { items } from '../../products/items.ts'
 import { currentCart } from '../../sale/cart.ts'
@@ -12,6 +13,7 @@ import { saleWork } from '../../sale/sale-work.ts'
 import { type Product, stockRecords } from '../earliest/products.ts'
 import { answer_on_device, requests, unread } from '../earliest/service.ts'
 import { keptByService, orderGoods } from './cart.ts'
+import { cleancart } from './held-carts.ts'
 import { codeOf } from './kept-cart.ts'
 
 let shop: Shop
@@ -20,7 +22,7 @@ beforeEach(async () => {
   shop = openShop(getData)
   const products = styledProducts(shop) as unknown as Product[]
   items.main = new Map(products.flatMap(stockRecords).map((record) => [record.id, record]))
-  Object.assign(pos, keptByService)
+  Object.assign(pos, keptByService, { cleancart })
   service.request = requests(unread)
   answer_on_device()
   // Nobody knows this shop's cart yet.
@@ -94,4 +96,31 @@ it('has the service charge a typed price to the next customer too, and once its 
   pos.addtocart(tin)
   await deliverAll()
   expect(charged().sort()).toEqual([100, undefined])
+})
+
+it('has the next customer pay the usual price, also if the cart was cleared while an answer was late', async () => {
+  pos.addtocart(pot)
+  await deliverAll()
+  pos.chgcartitemprice(`A-${pot}`, '100')
+  await deliverAll()
+  pos.addtocart(tin)
+  await vi.waitFor(() => expect(onTheirWay).toHaveLength(1))
+  pos.cleancart()
+  pos.addtocart(pot)
+  await vi.waitFor(() => expect(onScreen()).toHaveLength(1))
+  await deliverAll()
+  expect(onScreen()).toEqual([['T201', 1, 220]])
+})
+
+it('parks no goods of the next customer, however late the service notes the cart', async () => {
+  pos.addtocart(pot)
+  await deliverAll()
+  const parking = pos.on_save_cart_click()
+  await vi.waitFor(() => expect(onTheirWay).toHaveLength(1))
+  pos.addtocart(tin)
+  await vi.waitFor(() => expect(onScreen()).toContainEqual(expect.arrayContaining(['T101-罐裝 100g'])))
+  await deliverAll()
+  await parking
+  expect(store.get('savecartlist')).toMatchObject([{ total_product: 1, record: { total: 1 } }])
+  expect(onScreen()).toEqual([['T101-罐裝 100g', 1, 68]])
 })

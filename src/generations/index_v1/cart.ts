@@ -27,8 +27,8 @@ import { type Change, codeOf, difference, type Kept, type Line, readKept, type S
 
 /** The service's cart. It is unknown until the first question, after an answer that was lost, and once it is ordered. */
 let kept: Kept | undefined
-/** It was ordered, or may have been. The service keeps it all the same, until it is told to empty it. */
-let isOrdered = false
+/** Its sale has ended, or may have. The service keeps it all the same, until it is told to empty it. */
+let isOver = false
 /** The cart on the screen when it was last the same as the service's, and what the service said that it comes to. */
 let same: { cart: Cart; sums?: Kept['sums'] } = { cart: {} }
 /** The prices typed by staff that the service knows, by code. */
@@ -51,12 +51,12 @@ function expire(): void {
 }
 
 async function ask(): Promise<void> {
-  const reply = await service.post<ServerCart>(isOrdered ? 'cleancart_pos' : 'chknowcart', {}, { quiet: true })
+  const reply = await service.post<ServerCart>(isOver ? 'cleancart_pos' : 'chknowcart', {}, { quiet: true })
   if (!reply.ok) return
   // It doesn't say which price list it went by.
   learn(reply, 'unknown')
-  const isGone = !isOrdered && !Object.keys(kept!.lines).length
-  isOrdered = false
+  const isGone = !isOver && !Object.keys(kept!.lines).length
+  isOver = false
   if (isGone && hasGoods(currentCart()) && currentCart() === restored) expire()
 }
 
@@ -116,7 +116,7 @@ async function bring(goods: () => Cart, goesOn = dealWith): Promise<boolean> {
 
 function forget(): void {
   kept = undefined
-  isOrdered = true
+  isOver = true
 }
 
 const refused = (zh: string, en: string) => ({ ok: false, refused: true, reason: t(zh, en) })
@@ -164,7 +164,10 @@ function priced(line: CartLine, { price, earned = 0, spent = 0 }: Partial<Line> 
 
 /** Has the service's cart follow the one on the screen, and shows what it costs there. */
 async function follow(): Promise<void> {
-  restored ??= currentCart()
+  if (!restored) {
+    restored = currentCart()
+    isOver = !hasGoods(restored)
+  }
   // An order without an answer is sent again as it was.
   if (refusedOrder() || !(await bring(currentCart)) || !kept) return pos.ask_prices_again()
   const { lines, sums } = kept

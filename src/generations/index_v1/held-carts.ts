@@ -1,22 +1,25 @@
-import { on_save_cart_click as hold } from '../../cart/held-carts.ts'
+import { inTurn } from '../../lib/one-at-a-time.ts'
 import { service } from '../../lib/service/service.ts'
 import { store } from '../../lib/store/store.ts'
-import { saleWork } from '../../sale/sale-work.ts'
 import type { HeldCart } from '../../sale/types.ts'
 import { opensetcart as open } from '../earliest/held-carts.ts'
-import { load_cart } from './cart.ts'
+import { keptByService, load_cart } from './cart.ts'
 
 /** With the service's own record of the cart, from which it can restore it. */
 type Recorded = HeldCart & { record?: unknown }
 
-export async function on_save_cart_click(): Promise<void> {
-  await saleWork.doneFirst()
-  const before = store.get('savecartlist')
-  const { my_cart: record } = await service.post('savecart_pos', {}, { busy: true, quiet: true })
-  await hold()
-  const [held, ...others] = [...store.get('savecartlist')].reverse()
-  if (others.length === before.length)
-    store.set('savecartlist', [...others.reverse(), { ...held!, record } as Recorded])
+/** Adds the record to the cart that was just parked. */
+async function recordCart(): Promise<void> {
+  const code = store.get('savecartlist').at(-1)?.sale_code
+  const { my_cart: record } = await service.post('savecart_pos', {}, { quiet: true })
+  const recorded = store.get('savecartlist').map((held) => (held?.sale_code === code ? { ...held, record } : held))
+  store.set('savecartlist', recorded as Recorded[])
+}
+
+/** A parked cart leaves the screen at once, as the next customer's goods may follow. The service notes it, then empties it. */
+export function cleancart(type?: 0 | 1): void {
+  if (type) inTurn(recordCart, 'cart')
+  keptByService.cleancart(type)
 }
 
 export function opensetcart(kvalue: number): void {

@@ -7,7 +7,7 @@ import { answer_on_device } from '../earliest/service.ts'
 import { keptByService, sumsOf } from './cart.ts'
 import { arrange_catalogue } from './catalogue.ts'
 import { checkout, order_requests, print_order_receipts } from './checkout.ts'
-import { on_save_cart_click, opensetcart } from './held-carts.ts'
+import { cleancart, opensetcart } from './held-carts.ts'
 
 await enterApp()
 
@@ -36,9 +36,9 @@ start({
     catalogue_worker: () => new Worker(new URL('./unpriced.worker.ts', import.meta.url), { type: 'module' }),
     arrange_catalogue,
     ...keptByService,
+    cleancart,
     order_requests,
     print_order_receipts,
-    on_save_cart_click,
     opensetcart,
   },
   load: [() => Object.assign(adding, { sums: sumsOf }), ...atFirst.load],

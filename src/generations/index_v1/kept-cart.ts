@@ -64,7 +64,9 @@ export type Change = [todo: string, fields: Fields, line?: CartLine]
  */
 export function difference({ lines, list }: Kept, cart: Cart, typed: Record<string, number>): Change | undefined {
   const wanted = new Map(Object.values(cart).map((line) => [codeOf(line), line]))
-  const [gone] = Object.keys(lines).filter((code) => !wanted.has(code))
+  // With a line the service forgets its typed price, which the next customer's same goods must not have.
+  const isAnother = (code: string) => code in typed && !isOn(wanted.get(code)?.price_change)
+  const [gone] = Object.keys(lines).filter((code) => !wanted.has(code) || isAnother(code))
   if (gone !== undefined) return wanted.size ? ['remove_to_cartpos', { item_code: gone }] : ['cleancart_pos', {}]
   const setshop = priceList()
   for (const [item_code, line] of wanted) {
