@@ -19,6 +19,9 @@ async function scanNetwork(page: Page): Promise<void> {
   await page.waitForTimeout(300)
 }
 
+/** Its options are asked for. */
+const handBrewed = '4890000401015'
+
 const box = '.modal-overlay'
 const lines = '#cartarea .line'
 
@@ -83,6 +86,13 @@ test.describe('with nobody at the till', () => {
     await scan(page, puerh)
     await press(page, 'Enter')
     await expect(page.locator(lines)).toHaveText([/阿薩姆/, /大吉嶺/, /普洱/])
+
+    await page.click('#logout_btn')
+    await scan(page, handBrewed)
+    await expect(page.locator('#superoptionModal')).toBeVisible()
+    await press(page, 'Tab', 'Enter')
+    await expect(page.locator(box)).toHaveCount(0)
+    await expect(page.locator('#superoptionModal')).toBeFocused()
   })
 })
 

@@ -1,5 +1,6 @@
 import { coverRest } from './covers.ts'
 import { append, Html, html, lines } from './html.ts'
+import { modal } from './modal.ts'
 import { all } from './page.ts'
 import { t } from './texts.ts'
 import { notices } from './toast.ts'
@@ -70,8 +71,10 @@ function openBox(content: Message, heading?: Message, ok?: Done, cancel?: Done):
       unread.delete(text.markup)
       box.remove()
       coverRest()
-      // Another box may have opened below or above this one.
-      ;(all('.modal-overlay .btn-ok').at(-1) ?? opener)?.focus({ preventScroll: true })
+      // Another box may have opened below or above this one, or a dialog below it.
+      const dialog = modal.stack().at(-1)
+      const next = dialog && !dialog.contains(opener) ? dialog : opener
+      ;(all('.modal-overlay .btn-ok').at(-1) ?? next)?.focus({ preventScroll: true })
       done?.()
     })
   closeWith('.btn-ok', ok)
