@@ -33,10 +33,10 @@ export const modal = {
     openers.set(id, document.activeElement)
     dialog.show()
     const first = all(`#${id} [autofocus]`).find((field) => field.offsetParent) ?? dialog
-    if (first === dialog)
-      dialog.tabIndex = -1
-      // A scanned product may ask for a choice under a box, which keeps the focus.
-    ;(all('.modal-overlay .btn-ok').at(-1) ?? first).focus()
+    if (first === dialog) dialog.tabIndex = -1
+    // A scanned product may ask for a choice under a box, which keeps the focus.
+    const wanted = all('.modal-overlay .btn-ok').at(-1) ?? first
+    wanted.focus()
     coverOthers()
   },
 
