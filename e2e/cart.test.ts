@@ -107,6 +107,8 @@ test('a sale is parked with what was tapped last, and taken up and paid on anoth
   shop,
   browser,
 }) => {
+  // Two devices, one after the other.
+  test.slow()
   await openSale(page)
   await showCookies(page)
   await attach(page)

@@ -187,13 +187,15 @@ export async function typeAtOnce(page: Page, ...keys: string[]): Promise<void> {
     })
   // The page works until it has them all: one by one they would reach it too slowly on a busy machine.
   const works = page.evaluate(() => {
-    while (!document.cookie.includes('typed'));
+    // biome-ignore lint/suspicious/noDocumentCookie: the test reads and removes it from outside
+    document.cookie = 'works=1'
+    while (document.cookie.includes('works'));
   })
+  while (!(await page.context().cookies()).some(({ name }) => name === 'works'));
   const typed = keys.flatMap((key) => [send('keyDown', key), send('keyUp', key)])
   await browser.send('Target.getTargetInfo')
-  await page.context().addCookies([{ name: 'typed', value: '', url: page.url() }])
+  await page.context().clearCookies({ name: 'works' })
   await works
-  await page.context().clearCookies({ name: 'typed' })
   await Promise.all(typed)
   await browser.detach()
 }
