@@ -138,7 +138,6 @@ test('no customer stands on the display after their sale, and none of another ti
   await expect(display.locator('#grandtotal')).toHaveText('$  130.00')
 
   await other.click('#logout_btn')
-  await other.click('.btn-ok')
   await expect(display.locator('#pos')).toBeHidden()
   // A browser that is closed while it goes to another page may never say so.
   await other.waitForURL(/login\.html/)
