@@ -79,6 +79,16 @@ it('acts once a key is released, so that a box that it opens hears none of it', 
   expect(done).toEqual(['press Enter', 'click button'])
 })
 
+it('leaves a button alone over which a box has opened since it was pressed', () => {
+  el('button').focus()
+  const press = (kind: string) => el('button').dispatchEvent(new KeyboardEvent(kind, { key: 'Enter', bubbles: true }))
+  press('keydown')
+  el('button').toggleAttribute('inert', true)
+  press('keyup')
+  vi.advanceTimersByTime(500)
+  expect(done).toEqual([])
+})
+
 it('leaves the keys of an input method to it', () => {
   el('field').focus()
   el('field').dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', keyCode: 229, bubbles: true }))

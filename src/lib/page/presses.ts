@@ -75,6 +75,8 @@ let held: Key | undefined
 
 /** Gives false if that did something. */
 function press({ event, on }: Key): boolean {
+  // A box has opened over it since. What waited for that box would be undone.
+  if (on.closest('[inert]')) return false
   const { key, code } = event
   const told = new KeyboardEvent('press', { key, code, bubbles: true, cancelable: true, composed: true })
   if (!on.dispatchEvent(told)) return false
