@@ -42,7 +42,6 @@ test('a sheet is counted with a reader while a colleague sells, completed, and c
   await scan(colleague, assam)
   await expect(colleague.locator('#cartarea')).toContainText('68.00')
   await pay(colleague)
-  await colleague.click('.btn-ok')
   await expect(colleague.locator('#cartarea')).toContainText('未有商品')
 
   // What was counted outlives the page.
