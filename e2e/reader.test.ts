@@ -112,3 +112,17 @@ test('typed letters find products without a tap on the field with the green fram
   await press(page, '`', 'ArrowRight')
   await expect(page.locator('#setpayment')).toHaveText('信用卡 $ 68.00')
 })
+
+test('what staff are typing when a colleague scans is used once they have finished it', async ({ page }) => {
+  await openSale(page)
+  await scan(page, assam)
+  await page.click('[data-dialog=newGroup]')
+  await page.locator('#discount_p').pressSequentially('2', { delay: 200 })
+  await scan(page, darjeeling)
+  await expect(page.locator(lines)).toHaveCount(2)
+  await expect(page.locator('#discount_p')).toHaveValue('2')
+  await page.locator('#discount_p').pressSequentially('5', { delay: 200 })
+  await scan(page, darjeeling)
+  await press(page, 'Enter')
+  await expect(page.locator('#discount_valtext_0')).toHaveText('25% OFF')
+})

@@ -1,22 +1,32 @@
-import { all, el } from '../lib/page/page.ts'
+import { all } from '../lib/page/page.ts'
 import { type Field, type Typed, typed } from '../lib/page/presses.ts'
 import { pos } from '../pos.ts'
 
 /** The text of the field with the focus, as its rows last heard of it. */
 let reported = ''
 
+/** A field in which staff were typing when a code came, and their text. The browser itself sends no `change` for that now. */
+let unfinished: { field: Field; text: string } | undefined
+
 function noteReported({ target }: Event): void {
-  if (target === document.activeElement) reported = (target as HTMLInputElement).value
+  if (target !== document.activeElement) return
+  reported = (target as HTMLInputElement).value
+  unfinished = undefined
 }
 
 /** Gives a field back what it held before a code was typed into it. */
-function restore(field: Field, before: string): void {
-  field.value = before
+function restore(field: Field, text: string): void {
+  field.value = text
   field.dispatchEvent(new Event('input', { bubbles: true }))
-  // After that the browser itself sends no `change` for what staff had typed before they scanned. None is needed if the
-  // code belongs into this field, and replaces that text.
-  const takesCode = [field.id, field.id.replace(/s$/, '')].includes(el('nowinput').value)
-  if (before !== reported && !takesCode) field.dispatchEvent(new Event('change', { bubbles: true }))
+  if (text !== reported) unfinished = { field, text }
+}
+
+/** Reports the text once staff leave the field or press Enter, unless it has changed since. */
+function finish({ target }: Event): void {
+  if (!unfinished || target !== unfinished.field) return
+  const { field, text } = unfinished
+  unfinished = undefined
+  if (field.value === text) field.dispatchEvent(new Event('change', { bubbles: true }))
 }
 
 /** Sends a typed code to the scan target, whatever it was typed into. */
@@ -41,5 +51,7 @@ function typeIntoTarget(text: string): void {
 export function watch_wedge_reader(): void {
   window.addEventListener('focusin', noteReported, true)
   window.addEventListener('change', noteReported, true)
+  window.addEventListener('focusout', finish, true)
+  window.addEventListener('press', (event) => (event as KeyboardEvent).key === 'Enter' && finish(event), true)
   Object.assign(typed, { code: takeCode, text: typeIntoTarget })
 }

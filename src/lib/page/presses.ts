@@ -122,7 +122,6 @@ function hear(event: KeyboardEvent): void {
   if (run && timeStamp - run.last > patience(run)) end()
   const sign = signOf(event)
   const endsCode = key === 'Enter' || key === 'Tab'
-  if (run && timeStamp - run.last > patience(run)) end()
   if (repeat) {
     if (presses(event, event.target)) event.preventDefault()
   } else if (!sign && !endsCode) {
