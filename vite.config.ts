@@ -6,7 +6,11 @@ import { generations } from './scripts/generations.ts'
 import { installation } from './scripts/installation.ts'
 import { localShop } from './service/server.ts'
 
-export default defineConfig({
+/** The paper of simulated printers is for the sample shop alone. */
+const pagesFor = (mode: string) =>
+  readdirSync('pages').filter((page) => mode !== 'installation' || page !== 'paper.html')
+
+export default defineConfig(({ mode }) => ({
   root: 'pages',
   publicDir: '../public',
   base: './',
@@ -17,6 +21,6 @@ export default defineConfig({
     emptyOutDir: true,
     target: ['chrome99', 'safari15.4'],
     modulePreload: { polyfill: false },
-    rolldownOptions: { input: readdirSync('pages').map((page) => `pages/${page}`), checks: { pluginTimings: false } },
+    rolldownOptions: { input: pagesFor(mode).map((page) => `pages/${page}`), checks: { pluginTimings: false } },
   },
-})
+}))

@@ -29,5 +29,10 @@ test('an installed shop sells, though its pages lie on another host than its ser
     await picture.click()
     await pay(page)
     await expect.poll(shop.orders).toHaveLength(1)
+    // Simulated devices would print nothing, and take cards without any money.
+    await page.goto(`${address}index.html?platform=ios`)
+    await expect(page.locator('#cloud_btn')).toHaveClass(/success_badge/)
+    expect(await page.evaluate(() => window.nativeBridge)).toBeUndefined()
+    expect(await (await page.request.get(`${address}paper.html`)).text()).not.toContain('paper-page')
   })
 })

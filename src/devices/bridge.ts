@@ -159,10 +159,11 @@ declare global {
 export const appPlugin = <Name extends keyof Plugins>(name: Name): Partial<Plugins>[Name] =>
   window.nativeBridge?.plugins[name]
 
-/** With `?platform=ios` or `?platform=android` on its address, a page in a plain browser runs as in the app. */
+/** In the sample shop, a page in a plain browser runs as in the app with `?platform=ios` or `?platform=android`. */
 export async function enterApp(): Promise<void> {
   const platform = new URLSearchParams(location.search).get('platform')
-  if (window.nativeBridge || (platform !== 'ios' && platform !== 'android')) return
+  if (import.meta.env.MODE === 'installation' || window.nativeBridge) return
+  if (platform !== 'ios' && platform !== 'android') return
   const { simulateApp } = await import('./simulated/index.ts')
   window.nativeBridge = simulateApp(platform)
 }

@@ -36,7 +36,8 @@ const named = (error: unknown) => `${(error as Error).name}: ${(error as Error).
 export async function connect_terminal(): Promise<void> {
   if (pos.getplatform() !== 'browser') return
   serial = (navigator as { serial?: Serial }).serial
-  if (new URLSearchParams(location.search).get('terminal') === 'simulated') {
+  const wanted = new URLSearchParams(location.search).get('terminal')
+  if (import.meta.env.MODE !== 'installation' && wanted === 'simulated') {
     const { simulatedSerial } = await import('../devices/simulated/serial.ts')
     serial = await simulatedSerial(serial)
   }
