@@ -194,7 +194,7 @@ it('asks a supervisor once for several orders, and again when a code was good fo
   tick('109014', '109010')
   el('pl_ordertype').value = 'B'
   // The second order refuses the first one's code.
-  desk.fates.push(asAlways, asAlways, asAlways, () => ({ status: 400 }))
+  desk.fates.push(asAlways, asAlways, asAlways, () => ({ status: 400, message: 'Wrong code' }))
   const done = on_pl_chgorderstatus_click()
   const type = async (code: string) => {
     await vi.waitFor(() => expect(el<HTMLDialogElement>('vcodeModal').open).toBe(true))
@@ -202,6 +202,7 @@ it('asks a supervisor once for several orders, and again when a code was good fo
     pos.on_vcode_ok_click()
   }
   await type('2580')
+  await vi.waitFor(() => expect(el('vcode_order').textContent).toMatch(/Wrong code/))
   await type('2580')
   await done
   expect(desk.requests('order_order_status_pos').map(({ vcode }) => vcode)).toEqual(['2580', '2580', '2580'])

@@ -1,6 +1,8 @@
 import { dialog } from '../lib/page/dialog.ts'
+import { reasonFromService } from '../lib/page/foreign.ts'
+import { html, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
-import { el, setText } from '../lib/page/page.ts'
+import { el } from '../lib/page/page.ts'
 import { t } from '../lib/page/texts.ts'
 import { waiting } from '../lib/service/change.ts'
 import { type Fields, type Reply, service } from '../lib/service/service.ts'
@@ -9,10 +11,13 @@ import { op, pos, type Row } from '../pos.ts'
 
 let answer: ((code: string | undefined) => void) | undefined
 
-/** Asks a supervisor for the code, in a field that hides it. Undefined comes back if nobody types one. */
-function askCode(order: string): Promise<string | undefined> {
+/**
+ * Asks a supervisor for the code, in a field that hides it, and says why the last one won't do. Undefined comes back if
+ * nobody types one.
+ */
+function askCode(order: string, refusal: string | undefined): Promise<string | undefined> {
   el('vcode').value = ''
-  setText('#vcode_order', order)
+  put(el('vcode_order'), html`${refusal && [reasonFromService(refusal), html`<br>`]}${order}`)
   modal.open('vcodeModal')
   pos.set_scan_target('vcode')
   return new Promise((given) => {
@@ -56,10 +61,10 @@ export async function allow(
   if (supervisor.gone) return none
   const fields = { order_id, value, my_id: store.get('my_id'), staff_email: store.get('my_email'), ...payment }
   const send = (vcode: string) => service.post('order_order_status_pos', { ...fields, vcode }, waiting())
-  const again = supervisor.code && (await send(supervisor.code))
+  const again = supervisor.code ? await send(supervisor.code) : undefined
   if (again && !again.refused) return again
   dialog.hidePreloader()
-  supervisor.code = await askCode(name)
+  supervisor.code = await askCode(name, again?.reason)
   if (supervisor.code) return send(supervisor.code)
   supervisor.gone = true
   return none
