@@ -142,17 +142,19 @@ test('an exchange that a member has paid for is ordered as it was paid, although
   expect(String(fields.use_macaupass_ecr_payment_array)).toContain(`:"${fields.checkoutprice}"}`)
 })
 
-test('a login that is replaced while a customer pays ends after the money is written down', async ({
-  page,
-  shop,
-  browser,
-}) => {
-  test.slow()
+test('a login that is replaced while a customer pays ends after the money is written down', async ({ page, shop }) => {
   await openTerminal(page)
   await page.click('#macaupass_ecr_sale')
   await shop.terminalAsks()
-  const other = await browser.newPage({ baseURL: shop.address })
-  await signIn(other)
+  // On another device. The terminal doesn't wait until a busy machine has opened a second browser.
+  const form = {
+    todo: 'poslogin',
+    txtUName: 'cashier@shop.test',
+    txtUPass: 'demo',
+    devicetoken: '',
+    devicePlatform: '',
+  }
+  await page.request.post('/api/index10.php', { form })
   await shop.hold('card')
   await page.waitForURL(/login\.html/)
   await signIn(page, undefined, '?terminal=simulated')
@@ -160,7 +162,6 @@ test('a login that is replaced while a customer pays ends after the money is wri
   await page.click('#complete_charge')
   await page.click('#gocheckout')
   await expect(page.locator('#gogocheckoutbtn')).toBeVisible()
-  await other.close()
 })
 
 test('an answer that comes after the screen gave up still pays the sale, and only this one', async ({ page, shop }) => {

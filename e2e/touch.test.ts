@@ -3,11 +3,29 @@ import { expect, openSale, pay, puerh, scan, search, test } from './shop.ts'
 
 test.use({ hasTouch: true, isMobile: true })
 
+type Place = [x: number, y: number]
+
 /** Where a finger finds something. */
-async function place(page: Page, selector: string): Promise<[x: number, y: number]> {
+async function place(page: Page, selector: string): Promise<Place> {
   const { x, y, width, height } = (await page.locator(selector).boundingBox())!
   return [x + width / 2, y + height / 2]
 }
+
+type Move = ['Start' | 'Move' | 'End', ...fingers: { x: number; y: number; id?: number }[]]
+
+/** Moves fingers, each 50 ms after the one before, however busy this machine is. */
+async function touch(page: Page, since: number, ...moves: Move[]): Promise<void> {
+  const screen = await page.context().newCDPSession(page)
+  for (const [at, [move, ...touchPoints]] of moves.entries()) {
+    const timestamp = (since + at * 50) / 1000
+    await screen.send('Input.dispatchTouchEvent', { type: `touch${move}`, touchPoints, timestamp })
+  }
+  await screen.detach()
+}
+
+/** Taps places at once, before anybody could notice what has changed since then. */
+const tapAtOnce = (page: Page, since: number, ...places: Place[]): Promise<void> =>
+  touch(page, since, ...places.flatMap(([x, y]): Move[] => [['Start', { x, y }], ['End']]))
 
 const inCart = (page: Page) => page.locator('#cartarea .cartitem')
 
@@ -19,8 +37,7 @@ test('a second tap is for nothing that came there since the first', async ({ pag
   await page.tap('.super_option_list_btn >> text=阿薩姆')
   await page.tap('.super_option_list_btn >> text=半糖')
   const add = await place(page, '#super_option_add')
-  await page.touchscreen.tap(...add)
-  await page.touchscreen.tap(...add)
+  await tapAtOnce(page, Date.now(), add, add)
   await expect(page.locator('#superoptionModal')).toBeHidden()
   await expect(inCart(page)).toHaveCount(1)
 
@@ -29,32 +46,21 @@ test('a second tap is for nothing that came there since the first', async ({ pag
     await expect(inCart(page)).toHaveCount(lines)
   }
   const remove = await place(page, '#cartarea .cartitem >> nth=0 >> .qremove_item')
-  await page.touchscreen.tap(...remove)
-  await page.touchscreen.tap(...remove)
+  await tapAtOnce(page, Date.now(), remove, remove)
   await expect(inCart(page)).toHaveCount(2)
 })
 
-test('both hands tap at once, and none of it is lost', async ({ page, context }) => {
+test('both hands tap at once, and none of it is lost', async ({ page }) => {
   await openSale(page)
   await search(page, '紅茶')
   await expect(page.locator('.addtoclass').nth(2)).toBeVisible()
   const places = await Promise.all([0, 1].map((at) => place(page, `.addtoclass >> nth=${at}`)))
   const [left, right] = places.map(([x, y], id) => ({ x, y, id }))
-  const screen = await context.newCDPSession(page)
-  const touch = (
-    type: 'touchStart' | 'touchMove' | 'touchEnd',
-    ...touchPoints: { x: number; y: number; id: number }[]
-  ) => screen.send('Input.dispatchTouchEvent', { type, touchPoints })
-  await touch('touchStart', left!)
-  await touch('touchStart', left!, right!)
-  await touch('touchEnd', right!)
-  await touch('touchEnd')
+  await touch(page, Date.now(), ['Start', left!], ['Start', left!, right!], ['End', right!], ['End'])
   await expect(inCart(page)).toHaveCount(2)
 
   // Nothing is sold by fingers that scroll.
-  await touch('touchStart', left!, right!)
-  await touch('touchMove', { ...left!, y: left!.y + 40 }, right!)
-  await touch('touchEnd')
+  await touch(page, Date.now(), ['Start', left!, right!], ['Move', { ...left!, y: left!.y + 40 }, right!], ['End'])
   await page.tap('#gocheckout')
   await expect(page.locator('#checkoutprice')).toHaveText('116.00')
 })
@@ -97,9 +103,10 @@ test('a notice that moves the products on a phone sells none', async ({ page }) 
   await openSale(page)
   await search(page, '紅茶')
   const below = await place(page, '.addtoclass >> nth=2')
+  const moved = Date.now()
   await page.evaluate(() => window.dispatchEvent(new Event('offline')))
   await expect(page.locator('#offline_state')).toBeVisible()
-  await page.touchscreen.tap(...below)
+  await tapAtOnce(page, moved, below)
   await page.waitForTimeout(400)
   await page.locator('.addtoclass').nth(2).tap()
   await expect(inCart(page)).toHaveCount(1)
@@ -110,8 +117,9 @@ test('a scan sells what was scanned alone, while the other hand taps products', 
   await openSale(page)
   await search(page, '紅茶')
   const first = await place(page, '.addtoclass >> nth=0')
+  const scanned = Date.now()
   await scan(page, puerh)
-  await page.touchscreen.tap(...first)
+  await tapAtOnce(page, scanned, first)
   await expect(inCart(page)).toHaveCount(1)
   await expect(page.locator('#grandtotal')).toContainText('180.00')
 })
@@ -126,9 +134,10 @@ test('no line is removed that a new one has just moved under the finger', async 
     await expect(bought).toHaveCount(at + 1)
   }
   const remove = await place(page, '#cartarea .cartitem >> nth=2 >> .qremove_item')
+  const added = Date.now()
   await page.locator('.addtoclass').nth(4).tap()
   await expect(bought).toHaveCount(5)
-  await page.touchscreen.tap(...remove)
+  await tapAtOnce(page, added, remove)
   await page.waitForTimeout(400)
   await expect(bought).toHaveCount(5)
   await bought.first().locator('.qremove_item').tap()

@@ -11,6 +11,9 @@ const ask = async (path, body) => {
   return answer.json()
 }
 
+/** @type {Promise<unknown>} */
+let printed = Promise.resolve()
+
 /** @type {import('../../src/devices/usb/manager.ts').PrintManager} */
 export const manager = {
   auto_reconnect: false,
@@ -33,7 +36,8 @@ export const manager = {
 
   async print({ printer, text, codePage }) {
     const device = Object.entries(printers).find(([, name]) => name === printer)?.[0]
-    // Nobody learns whether it came out.
-    if (device) ask('paper', { device, text, codePage: codePage ?? 950 })
+    if (!device) return
+    // One after the other, and nobody learns whether it came out.
+    printed = printed.then(() => ask('paper', { device, text, codePage: codePage ?? 950 })).catch(() => {})
   },
 }
