@@ -4,7 +4,7 @@ import { el } from '../lib/page/page.ts'
 import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
 import { currentCart } from '../sale/cart.ts'
-import type { Cart, CartLine } from '../sale/types.ts'
+import type { Cart, CartLine, RefusedOrder } from '../sale/types.ts'
 import { onTheirWay, openShop } from './cart-fixture.ts'
 import { on_cartitem_price_click, on_chgpricebtn_click } from './line-dialogs.ts'
 import { change_sale_type, reset_product_price } from './line-edits.ts'
@@ -103,6 +103,16 @@ it('follows each press of a button, and asks the service once for a burst on eac
   expect(onTheirWay).toHaveLength(0)
   vi.advanceTimersByTime(1)
   expect(onTheirWay).toHaveLength(2)
+})
+
+it('adds what is scanned while staff are asked about paid goods to the typed quantity', async () => {
+  store.set('refused_order', { cart: { 'A-1': line() }, order: {}, notPlaced: true } as unknown as RefusedOrder)
+  vi.mocked(window.confirm).mockImplementation(() => {
+    store.set('show_cart_data', { 'A-1': line({ item_qty: 5 }) })
+    return true
+  })
+  pos.addtocart('1', '1', 0)
+  await vi.waitFor(() => expect(held('A-1')!.item_qty).toBe(4))
 })
 
 it('takes a quantity over from the page half a second later, unless it is stopped', () => {

@@ -11,14 +11,23 @@ import type { Cart } from '../sale/types.ts'
 import { refreshed, withQuantity } from './cart-line.ts'
 import { lookUp } from './stock.ts'
 
-/** A cart line in another quantity; nothing if the member has too few points for it. */
-function inQuantity(key: string, quantity: number): Cart | undefined {
-  const line = currentCart()[key]!
-  if (!affordable(key, line.item_ptu * quantity)) return
+/** A cart line with more or fewer pieces; nothing if it has left, or the member has too few points for it. */
+function withPieces(key: string, by: number): Cart | undefined {
+  const line = currentCart()[key]
+  const quantity = (line?.item_qty ?? 0) + by
+  if (!line || !affordable(key, line.item_ptu * quantity)) return
   return { [key]: withQuantity(line, quantity, items.main.get(line.stock_id)?.pt_get ?? 0, pointRules()) }
 }
 
-const put = (changed: Cart): Promise<void> => changeGoods(() => changeCart((cart) => ({ ...cart, ...changed })))
+/** More pieces may be scanned while staff are asked about goods that are paid for: they are added to what is changed. */
+async function changePieces(key: string, by: number, ask: () => unknown): Promise<void> {
+  const after = withPieces(key, by)
+  if (!after) return
+  await changeTo({ ...currentCart(), ...after }, () => {
+    changeGoods(() => changeCart((cart) => ({ ...cart, ...withPieces(key, by) })))
+    return ask()
+  })
+}
 
 /** Asks the service about a line's product, and then for the prices. */
 async function refresh(key: string): Promise<void> {
@@ -46,25 +55,17 @@ async function refresh(key: string): Promise<void> {
 }
 
 /** Sets a typed quantity. Products that were tapped before and are still on their way no longer count. */
-export async function setQuantity(key: string, quantity: number): Promise<void> {
-  const changed = inQuantity(key, quantity)
-  if (!changed) return
-  await changeTo({ ...currentCart(), ...changed }, () => {
-    put(changed)
+export const setQuantity = (key: string, quantity: number): Promise<void> =>
+  changePieces(key, quantity - currentCart()[key]!.item_qty, () => {
     taps.settle(key)
     return refresh(key)
   })
-}
 
 /** One more or one less. The cart changes with each press; the service is asked once, after the last one. */
 export function step_quantity(key: string, by: 1 | -1): void {
   const line = currentCart()[key]
-  const changed = line && line.item_qty + by > 0 && inQuantity(key, line.item_qty + by)
-  if (!changed) return
-  changeTo({ ...currentCart(), ...changed }, () => {
-    put(changed)
-    saleWork.postpone(key, () => saleWork.add(refresh(key)))
-  })
+  if (line && line.item_qty + by > 0)
+    changePieces(key, by, () => saleWork.postpone(key, () => saleWork.add(refresh(key))))
 }
 
 let delayed: ReturnType<typeof setTimeout> | undefined
