@@ -1,9 +1,8 @@
 import type { Page } from '@playwright/test'
-import { assam, expect, openPaper, pay, scan as read, signIn, test } from './shop.ts'
+import { assam, expect, openPaper, pay, scan as read, signIn, test, typeIn } from './shop.ts'
 
 async function scan(page: Page, paper: Page) {
-  await paper.fill('#scan', assam)
-  await paper.press('#scan', 'Enter')
+  await typeIn(paper, '#scan', assam)
   await expect(page.locator('#cartarea .cartitem')).toHaveCount(1)
 }
 

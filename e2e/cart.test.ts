@@ -12,6 +12,7 @@ import {
   search,
   signIn,
   test,
+  typeIn,
 } from './shop.ts'
 
 /** Cookies at $45 and $84, $5 less from three boxes on. Six boxes earn a gift. */
@@ -189,8 +190,7 @@ test('a line is sold at another price and later, until the catalogue’s price i
   await tap(page, twelve, 3)
   const line = page.locator(`[id="cartitem${twelve}"]`)
   await line.locator('.pqcartitem').click()
-  await page.fill('#cnewqtys', '7')
-  await page.press('#cnewqtys', 'Enter')
+  await typeIn(page, '#cnewqtys', '7')
   await line.locator('button.name').click()
   await page.click('#line_type')
   expect(boxes).toEqual(['請注意\n\n請問是否更改為預售商品嗎？'])
@@ -199,8 +199,7 @@ test('a line is sold at another price and later, until the catalogue’s price i
   await page.fill('#arrive_remark_modal', '週一 <b>3</b> 點')
   await page.click('#arrive_remark_save')
   await page.click('#cartitem_price')
-  await page.fill('#cnewprices', '10.1')
-  await page.press('#cnewprices', 'Enter')
+  await typeIn(page, '#cnewprices', '10.1')
   await expect(line).toContainText('週一 <b>3</b> 點')
   await expect(line.locator('.chgitemtype')).toHaveText('預售')
   await expect(total(page)).toContainText('70.70')
@@ -217,8 +216,7 @@ test('gifts follow a line that is sold ahead, and prices the rounding that is ch
   await openSale(page)
   await scan(page, assam)
   await page.click('.pqcartitem')
-  await page.fill('#cnewqtys', '10')
-  await page.press('#cnewqtys', 'Enter')
+  await typeIn(page, '#cnewqtys', '10')
   await expect(total(page)).toContainText('544.00')
   await expect(page.locator('#cartarea')).toContainText('試飲茶包')
   await page.click('.cartitem button.name')
@@ -284,8 +282,7 @@ test('what is scanned while a cart waits to be parked is the next customer’s',
   await scan(page, assam)
   await expect(page.locator('.cartitem')).toHaveCount(1)
   const member = await shop.holdBack('nqrc_myid')
-  await page.fill('#inputmyids', '66000128')
-  await page.press('#inputmyids', 'Enter')
+  await typeIn(page, '#inputmyids', '66000128')
   await page.click('#save_cart')
   await scan(page, darjeeling)
   await member()

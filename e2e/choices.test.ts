@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { assam, attach, changeQuantity, expect, openSale, pay, scan, search, test } from './shop.ts'
+import { assam, attach, changeQuantity, expect, openSale, pay, scan, search, test, typeIn } from './shop.ts'
 
 /** What was bought, gifts left out. */
 const cart = (page: Page): Promise<Record<string, [quantity: number, amount: number]>> =>
@@ -73,8 +73,7 @@ test('each drink that is scanned gets its own choice, however soon the next one 
 
 test('of two drinks that are tapped one after the other, each gets its own choice', async ({ page, shop }) => {
   await openSale(page)
-  await page.fill('#search_input', '茶')
-  await page.press('#search_input', 'Enter')
+  await typeIn(page, '#search_input', '茶')
   const choices = await shop.holdBack('show_super_option')
   for (const name of ['手沖熱茶', '手沖熱茶', '珍珠奶茶']) await page.click(`.super_option_modal >> text=${name}`)
   await choices()

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { assam, attach, expect, noticed, openSale, scan, signIn, speakEnglish, test } from './shop.ts'
+import { assam, attach, expect, noticed, openSale, scan, signIn, speakEnglish, test, typeIn } from './shop.ts'
 
 /** The member types what was sent to the phone. */
 const knowPassword = (page: Page, code: string) => page.addInitScript((code) => (window.prompt = () => code), code)
@@ -83,8 +83,7 @@ test('credit is sold to a member by phone, and spent by phone, in English', asyn
   await page.click('#gocheckout')
   await page.click('#call_voucher_pay')
   await page.click('[data-tab=voucher_checkout_tel]')
-  await page.fill('#checkout_tel', '66000305')
-  await page.press('#checkout_tel', 'Enter')
+  await typeIn(page, '#checkout_tel', '66000305')
   await expect(success(page)).toContainText('932.00')
   expect(await shop.requests('use_voucher_tel')).toHaveLength(2)
 })

@@ -1,5 +1,17 @@
 import type { Page } from '@playwright/test'
-import { attach, changeQuantity, connectStar, enter, expect, noticed, openPaper, pay, search, test } from './shop.ts'
+import {
+  attach,
+  changeQuantity,
+  connectStar,
+  enter,
+  expect,
+  noticed,
+  openPaper,
+  pay,
+  search,
+  test,
+  typeIn,
+} from './shop.ts'
 
 const order =
   'todo txtToken shop_id setshop checkoutprice pay_array voucher_array discount_type disval discount cart_list subdomain setrand staffmail mem_id mem_name mem_email mem_tel lv_name lv_off sel_eco setshiptel'
@@ -103,8 +115,7 @@ for (const { name, todo, order, addresses, row, bagPrice, sum, paid, phone } of 
     await page.click('#getshoporderlist')
     await expect(page.locator('#order_list')).toContainText('CO#1536110001')
     await page.click('#order_search_btn')
-    await page.fill('#order_inputs', 'CO#1536 110001')
-    await page.press('#order_inputs', 'Enter')
+    await typeIn(page, '#order_inputs', 'CO#1536 110001')
     await expect(page.locator('#orderid_text')).toHaveText('CO#1536110001')
     await expect(page.locator('#order_body')).toBeVisible()
 
@@ -152,8 +163,7 @@ test('the second generation takes credit, pays expenses, and changes one style o
   await page.click('#gocheckout')
   await page.click('#call_voucher_pay')
   await page.fill('#amount', '20')
-  await page.fill('#inv_id', 'ctoken128')
-  await page.press('#inv_id', 'Enter')
+  await typeIn(page, '#inv_id', 'ctoken128')
   await page.click('#voucher_payModal .result [data-close]')
   await page.click('#cart_payment_option [datatext=現金支付]')
   await page.click('#gogocheckoutbtn')
@@ -277,7 +287,8 @@ test('the first generation sells what its service has in the cart', async ({ pag
   // A consignor's goods are an order of their own. What is refused is paid for, and is on no receipt.
   await search(page, '陳年普洱')
   await expect(page.locator('#grandtotal')).toContainText('1,524.00')
-  await shop.next({ todo: 'checkout_progress_pos', status: 400, reply: { message: 'Not today' } })
+  const only = { selectcheckout: 'shop' }
+  await shop.next({ todo: 'checkout_progress_pos', only, status: 400, reply: { message: 'Not today' } })
   await pay(page)
   await expect(lines(page)).toHaveCount(0)
   expect(boxes.at(-1)).toMatch(/1\/2 shop 0：\$1344\.00，Not today$/)
@@ -313,8 +324,7 @@ test('the first generation sells what its service has in the cart', async ({ pag
   await search(page, '大吉嶺')
   await page.click('[data-dialog=newGroup]')
   await page.click('#count_c')
-  await page.fill('#discount_c', '130')
-  await page.press('#discount_c', 'Enter')
+  await typeIn(page, '#discount_c', '130')
   await expect(page.locator('#grandtotal')).toContainText('0.00')
   await pay(page)
   await expect(lines(page)).toHaveCount(0)

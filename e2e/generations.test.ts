@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { acceptBoxes, assam, darjeeling, expect, openPaper, openSale, pay, scan, search, test } from './shop.ts'
+import { acceptBoxes, assam, darjeeling, expect, openPaper, openSale, pay, scan, search, test, typeIn } from './shop.ts'
 
 /** Earlier screens, by what their pages' names end with. */
 const screens = [
@@ -37,8 +37,7 @@ for (const screen of screens) {
     await page.reload()
     await expect(page.locator('#mpop')).toHaveClass(/success_badge/)
 
-    await paper.fill('#scan', assam)
-    await paper.press('#scan', 'Enter')
+    await typeIn(paper, '#scan', assam)
     await expect(page.locator('#cartarea .cartitem')).toHaveCount(1)
     await payInCash(page)
     await expect(receipts.filter({ hasText: '阿薩姆' })).toHaveCount(1)

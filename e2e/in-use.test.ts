@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { attach, expect, openSale, search, test } from './shop.ts'
+import { attach, expect, openSale, search, test, typeIn } from './shop.ts'
 
 /** A box of cookies at $45. */
 const cookies = '15011'
@@ -74,8 +74,7 @@ test('a discount says which level it replaces, and taking it off gives the level
   const discount = async (percent: string) => {
     await page.click('[data-dialog=newGroup]')
     await expect(page.locator('#discount_replaces')).toContainText('取代 GOLD級別 (10% OFF)')
-    await page.fill('#discount_p', percent)
-    await page.press('#discount_p', 'Enter')
+    await typeIn(page, '#discount_p', percent)
   }
   await discount('20')
   await expect(total(page)).toContainText('36.00')

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, noticed, openPaper, press, scan, signIn, test } from './shop.ts'
+import { expect, noticed, openPaper, press, scan, signIn, test, typeIn } from './shop.ts'
 
 test.use({ viewport: { width: 390, height: 844 } })
 
@@ -264,8 +264,7 @@ test('in the app a tapped message opens its order', async ({ page }) => {
   const paper = await openPaper(page)
   await openLockers(page, '?platform=android')
   const number = (await rows(page).nth(1).locator('.viewhistory .num').first().textContent())!.slice(0, 12)
-  await paper.fill('#push_order', number.slice(-5))
-  await paper.press('#push_order', 'Enter')
+  await typeIn(paper, '#push_order', number.slice(-5))
   await expect(page.locator('#order_number')).toHaveText(number)
   await expect(page.locator('#orderdetaillist li')).not.toHaveCount(0)
 })

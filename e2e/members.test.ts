@@ -1,5 +1,17 @@
 import type { Page } from '@playwright/test'
-import { assam, attach, darjeeling, expect, noticed, openSale, press, scan, speakEnglish, test } from './shop.ts'
+import {
+  assam,
+  attach,
+  darjeeling,
+  expect,
+  noticed,
+  openSale,
+  press,
+  scan,
+  speakEnglish,
+  test,
+  typeIn,
+} from './shop.ts'
 
 const presale = '4890000123016' // 258
 
@@ -18,8 +30,7 @@ test('a member brings prices, a level discount and points, and takes them along'
   await expect(page.locator('#mem_name')).toHaveText('到店')
   await expect(total(page)).toContainText('130.00')
 
-  await page.fill('#inputmyids', '99999999')
-  await page.press('#inputmyids', 'Enter')
+  await typeIn(page, '#inputmyids', '99999999')
   await expect.poll(() => noticed(page)).toMatch(/error.*找不到該會員資料/)
   await expect(page.locator('.member.attached')).toHaveCount(0)
 })
@@ -201,8 +212,7 @@ test('a new member is registered, found and attached, in English', async ({ page
   await page.click('#add_member_modal [data-close]')
 
   await page.click('#member_search_input')
-  await page.fill('#member_searchs', 'sample')
-  await page.press('#member_searchs', 'Enter')
+  await typeIn(page, '#member_searchs', 'sample')
   await page.click('.select_member')
   await expect(page.locator('#mem_name')).toHaveText('Sample')
   expect((await shop.requests('add_member')).length).toBe(1)

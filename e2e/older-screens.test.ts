@@ -10,6 +10,7 @@ import {
   pay,
   search,
   test,
+  typeIn,
 } from './shop.ts'
 
 /** The fields of an order, in their order. */
@@ -90,8 +91,7 @@ for (const { name, address, order } of screens) {
     await page.click('.sale_voucher_list >> nth=0')
     await page.click('#voucher_payment_option [datatext=現金支付]')
     await page.click('#vchg_voucher_btn')
-    await paper.fill('#scan', 'ctoken128')
-    await paper.press('#scan', 'Enter')
+    await typeIn(paper, '#scan', 'ctoken128')
     await expect(page.locator('#voucher_buy_result')).toContainText('陳大文')
     await page.click('#pickuparea_voucher [data-close]')
 

@@ -12,6 +12,7 @@ import {
   signIn,
   speakEnglish,
   test,
+  typeIn,
 } from './shop.ts'
 
 for (const [button, todo] of [
@@ -117,8 +118,7 @@ test('three ticked orders are completed with the code of a supervisor', async ({
   await expect(page.locator('.totaldonapay')).toHaveText('88.4')
   await page.selectOption('#pl_pay_way', '信用卡')
   await page.click('#pl_chgorderstatus')
-  await page.fill('#vcode', '2580')
-  await page.press('#vcode', 'Enter')
+  await typeIn(page, '#vcode', '2580')
   await expect.poll(() => noticed(page)).toMatch(/success.*3/)
   await expect(page.locator('[data-oid="109014"]')).toHaveCount(0)
   expect(await shop.requests('order_order_status_pos')).toHaveLength(3)
@@ -229,8 +229,7 @@ test('in the app a tapped message opens its order, whose label comes out by Blue
   await page.click('#connect_bt')
   await expect.poll(() => noticed(page)).toContain('已連接藍芽打印機')
   // The dialog that is open gives way to the order.
-  await paper.fill('#push_order', '109007')
-  await paper.press('#push_order', 'Enter')
+  await typeIn(paper, '#push_order', '109007')
   await expect(page.locator('#orderid_text')).toHaveText('CO#1536109007')
   await page.click('#prnt_label')
   await expect(paper.locator('article[data-device=bluetooth]')).toContainText(/送貨標籤.*CO#1536109007/s)

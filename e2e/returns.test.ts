@@ -1,4 +1,4 @@
-import { darjeeling, expect, findOrder, openSale, pay, scan, test } from './shop.ts'
+import { darjeeling, expect, findOrder, openSale, pay, scan, test, typeIn } from './shop.ts'
 
 test('a return whose answers stay away is still its member’s, and its refund comes back before it is dropped', async ({
   page,
@@ -37,8 +37,7 @@ test('an exchange with a discount costs the same when the page is loaded anew', 
   await scan(page, darjeeling, darjeeling)
   await expect(page.locator('#cartarea [data-line]')).toHaveCount(2)
   await page.click('[data-dialog=newGroup]')
-  await page.fill('#discount_p', '50')
-  await page.press('#discount_p', 'Enter')
+  await typeIn(page, '#discount_p', '50')
   // Two for 110 each at half price, less the 122.40 that were paid for what comes back.
   const total = page.locator('#gocheckout')
   await expect(total).toContainText('-12.40')

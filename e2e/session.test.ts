@@ -1,4 +1,18 @@
-import { acceptBoxes, assam, attach, expect, noticed, openSale, pay, scan, search, signIn, test } from './shop.ts'
+import {
+  acceptBoxes,
+  assam,
+  attach,
+  expect,
+  noticed,
+  openSale,
+  pay,
+  press,
+  scan,
+  search,
+  signIn,
+  test,
+  typeIn,
+} from './shop.ts'
 
 test('without having signed in, the sales screen sends to the login page', async ({ page }) => {
   await page.goto('/index.html')
@@ -114,7 +128,7 @@ test('only the tab opened last sells, until staff go on in another', async ({ pa
   await page.$$eval('[inert]', (parts) => {
     for (const part of parts) part.removeAttribute('inert')
   })
-  for (let times = 0; times < 3; times++) await page.keyboard.press('Tab')
+  await press(page, 'Tab', 'Tab', 'Tab')
   await expect(page.locator('#sell_here')).toBeFocused()
   await page.click('#sell_here')
   await expect(page.locator('#gocheckout')).toContainText('136.00')
@@ -188,8 +202,7 @@ test('a sale whose answer reaches another tab is over in this one: the next cust
   await scan(page, assam)
   await attach(page)
   await page.click('[data-dialog=newGroup]')
-  await page.fill('#discount_p', '30')
-  await page.press('#discount_p', 'Enter')
+  await typeIn(page, '#discount_p', '30')
   await expect(page.locator('#gocheckout')).toContainText('47.60')
   await page.click('#gocheckout')
   await page.click('[moptext="100"]')

@@ -214,6 +214,12 @@ export async function press(page: Page, ...keys: string[]): Promise<void> {
   }
 }
 
+/** Fills a field and ends with Enter, which acts only if no other key comes just before or after it. */
+export async function typeIn(page: Page, field: string, text: string): Promise<void> {
+  await page.fill(field, text)
+  await press(page, 'Enter')
+}
+
 /** Lists the order with a number, which opens it, as only one is found. */
 export async function findOrder(page: Page, number: string) {
   await page.click('#order_history_btn')
@@ -234,8 +240,7 @@ export async function openPaper(page: Page): Promise<Page> {
 
 /** Looks for products. What only one has sells it. */
 export async function search(page: Page, text: string): Promise<void> {
-  await page.fill('#search_input', text)
-  await page.press('#search_input', 'Enter')
+  await typeIn(page, '#search_input', text)
 }
 
 /** Changes how many pieces a line has; the first one is 0. */
@@ -247,8 +252,7 @@ export async function changeQuantity(page: Page, line: number, quantity: string)
 
 /** Makes the sale a member's. */
 export async function attach(page: Page, phone = '66000128'): Promise<void> {
-  await page.fill('#inputmyids', phone)
-  await page.press('#inputmyids', 'Enter')
+  await typeIn(page, '#inputmyids', phone)
   await expect(page.locator('.member.attached')).toBeVisible()
 }
 

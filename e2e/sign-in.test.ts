@@ -1,4 +1,4 @@
-import { expect, signIn, test } from './shop.ts'
+import { expect, signIn, test, typeIn } from './shop.ts'
 
 for (const [failure, email, password, planned, message] of [
   ['a wrong password', 'cashier@shop.test', 'wrong', undefined, '電郵或密碼不正確'],
@@ -11,8 +11,7 @@ for (const [failure, email, password, planned, message] of [
     if (planned) await shop.next({ todo: 'poslogin', ...planned })
     await page.goto('/login.html')
     await page.fill('#email', email)
-    await page.fill('#password', password)
-    await page.press('#password', 'Enter')
+    await typeIn(page, '#password', password)
     await expect.poll(() => boxes.join()).toContain(message)
     expect(boxes.join()).not.toContain(password)
     await expect(page.locator('#login_btn')).toBeVisible()

@@ -1,13 +1,12 @@
 import type { Page } from '@playwright/test'
-import { assam, darjeeling, expect, openSale, puerh, type ShopHandle, scan, test } from './shop.ts'
+import { assam, darjeeling, expect, openSale, puerh, type ShopHandle, scan, test, typeIn } from './shop.ts'
 
 const lines = (page: Page) => page.locator('#cartarea .cartitem')
 
 const takeOff = (field: string, value: string) => async (page: Page) => {
   await page.click('[data-dialog=newGroup]')
   await page.click(field === '#discount_c' ? '#count_c' : '#count_p')
-  await page.fill(field, value)
-  await page.press(field, 'Enter')
+  await typeIn(page, field, value)
 }
 
 async function giveBirthdayCoupon(page: Page) {

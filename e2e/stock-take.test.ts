@@ -10,6 +10,7 @@ import {
   scan,
   signIn,
   test,
+  typeIn,
 } from './shop.ts'
 
 test('a sheet is counted with a reader while a colleague sells, completed, and corrects the stock', async ({
@@ -94,8 +95,7 @@ test("a product's stock is set from its tile", async ({ page }) => {
   const stock = page.locator('.xchgqty')
   await expect(stock).toHaveText('42')
   await stock.click()
-  await page.fill('#newqtys', '7')
-  await page.press('#newqtys', 'Enter')
+  await typeIn(page, '#newqtys', '7')
   await expect(stock).toHaveText('7')
 })
 
@@ -111,7 +111,6 @@ test('what was typed counts before the code of an attached reader', async ({ pag
   const count = page.locator('.edit_inventory_qty').first()
   await count.click()
   await page.keyboard.press('5')
-  await paper.fill('#scan', assam)
-  await paper.press('#scan', 'Enter')
+  await typeIn(paper, '#scan', assam)
   await expect(count).toHaveValue('6')
 })

@@ -1,4 +1,4 @@
-import { assam, attach, expect, openSale, scan, test } from './shop.ts'
+import { assam, attach, expect, openSale, scan, test, typeIn } from './shop.ts'
 
 test('markup of the service passes for no part of the page, and asks nobody else for pictures', async ({
   page,
@@ -8,8 +8,7 @@ test('markup of the service passes for no part of the page, and asks nobody else
   const message = 'No <b id="cartarea">search</b><button data-dialog="settingModal">Go on</button>'
   await shop.next({ todo: 'member_search', status: 400, reply: { message } })
   await page.click('#member_search_input')
-  await page.fill('#member_searchs', 'Ming')
-  await page.press('#member_searchs', 'Enter')
+  await typeIn(page, '#member_searchs', 'Ming')
   const reason = page.locator('.toast', { hasText: 'No search' })
   await expect(reason).toBeVisible()
   expect(await reason.locator('button, [id]').count()).toBe(0)

@@ -6,6 +6,8 @@ import type { Shop } from './shop.ts'
 /** How the next answer to a command is to be, for tests and for trying things out. */
 export interface Planned {
   todo: string
+  /** Only a request with these fields, where several are on their way at once. */
+  only?: Record<string, string>
   status?: number
   reply?: Record<string, unknown>
   /** Milliseconds. */
@@ -33,8 +35,10 @@ export class StandIn {
   }
 
   /** Takes the plan for the answer to a request, if there is one. */
-  planFor({ todo }: Fields) {
-    const at = this.#planned.findIndex((plan) => plan.todo === todo)
+  planFor(fields: Fields) {
+    const isFor = ({ todo, only = {} }: Planned) =>
+      Object.entries({ todo, ...only }).every(([name, value]) => fields[name] === value)
+    const at = this.#planned.findIndex(isFor)
     return at < 0 ? undefined : this.#planned.splice(at, 1)[0]
   }
 

@@ -1,5 +1,5 @@
 import type { Browser, Page } from '@playwright/test'
-import { acceptBoxes, expect, findOrder, openSale, type ShopHandle, signIn, test } from '../e2e/shop.ts'
+import { acceptBoxes, expect, findOrder, openSale, press, type ShopHandle, signIn, test } from '../e2e/shop.ts'
 import { stock } from '../service/products/catalogue.ts'
 import { Shop } from '../service/shop.ts'
 import type { StockRecord } from '../src/sale/types.ts'
@@ -94,7 +94,7 @@ class Till {
     this.log.push(`tap ${sub_barcode}`)
     await this.page.fill('#search_input', sub_barcode)
     await this.page.evaluate(() => document.querySelector<HTMLInputElement>('#search_input')!.select())
-    await this.page.press('#search_input', 'Enter')
+    await press(this.page, 'Enter')
   }
 
   async attach(member: string): Promise<void> {
