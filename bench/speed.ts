@@ -52,8 +52,8 @@ declare global {
     toFrame(since: number): void
     /** The next event of this kind is measured, from the key or the finger to the frame that answers it. */
     awaited?: string
-    /** When something was tapped, Enter pressed, a product asked for and a reply read for the last time. */
-    last: { tap: number; enter: number; asked: number; read: number }
+    /** When something was tapped, a code began to come, a product was asked for and a reply was read for the last time. */
+    last: { tap: number; scan: number; asked: number; read: number }
     /** The next start is measured from the opening of the page. */
     whole?: boolean
   }
@@ -62,7 +62,7 @@ declare global {
 /** Runs on the page before its own scripts. */
 function instruments(): void {
   window.measured = []
-  window.last = { tap: 0, enter: 0, asked: 0, read: 0 }
+  window.last = { tap: 0, scan: 0, asked: 0, read: 0 }
   window.whole = sessionStorage.getItem('whole') === '1'
   window.toFrame = (since) => {
     // What waits for its turn after the frame is no part of it.
@@ -76,10 +76,13 @@ function instruments(): void {
       window.awaited = undefined
     }
   }).observe({ type: 'event', durationThreshold: 16 } as PerformanceObserverInit)
-  const enter = ({ key, timeStamp }: KeyboardEvent) => {
-    if (key === 'Enter') window.last.enter = timeStamp
+  let typed = 0
+  const hearKey = ({ timeStamp }: KeyboardEvent) => {
+    // The page has the whole code at once, after some work that belongs to the test.
+    if (timeStamp - typed > 100) window.last.scan = performance.now()
+    typed = timeStamp
   }
-  addEventListener('keydown', enter, true)
+  addEventListener('keydown', hearKey, true)
   addEventListener('click', ({ timeStamp }) => (window.last.tap = timeStamp), true)
   const { fetch } = window
   window.fetch = (address, request) => {
@@ -181,8 +184,8 @@ const search = (text: string) => async (page: Page) => {
   return toFrame(page, 'keyup', () => page.press('#search_input', 'Enter', { delay: 80 }))
 }
 
-/** From a tap, a reply, or the end of a code to the frame that shows what it changes. */
-async function redrawn(page: Page, since: 'tap' | 'read' | 'enter', place: string, act: () => Promise<unknown>) {
+/** From a tap, a reply, or the first key of a code to the frame that shows what it changes. */
+async function redrawn(page: Page, since: 'tap' | 'read' | 'scan', place: string, act: () => Promise<unknown>) {
   await page.evaluate(
     ([since, place]) => {
       const changes = new MutationObserver(() => {
@@ -351,7 +354,7 @@ const measures: [name: string, most: number, run: Measure][] = [
     async (page) => {
       await scan(page, '4890000101014')
       await page.waitForTimeout(1500)
-      return page.evaluate(() => window.last.asked - window.last.enter)
+      return page.evaluate(() => window.last.asked - window.last.scan)
     },
   ],
   [
@@ -364,7 +367,7 @@ const measures: [name: string, most: number, run: Measure][] = [
     'code scanned on that sheet → counted and shown',
     50,
     on('#inventory_search', openSheet, (page) =>
-      redrawn(page, 'enter', '#inventory_last', () => scan(page, '4890000101014')),
+      redrawn(page, 'scan', '#inventory_last', () => scan(page, '4890000101014')),
     ),
   ],
   ['500 orders read → first of them', 100, listOrders],
