@@ -54,6 +54,10 @@ it('shows what each discount and coupon comes to, says why a coupon does not cou
   }
   expect(coupons!['2']).toMatchObject({ coupon_code: 'TEA', coupon_discount_amount: 30, choice_coupon_member: '0' })
 
+  couponSlots.write('1', { coupon_buyup: 3, coupon_buyup_type: 1 })
+  updateAmount(1)
+  expect(document.body.textContent).toContain('需要買滿3件才能使用優惠券')
+
   updateAmount(0, { ...rules, capDiscounts: () => [0, 0] })
   expect(all('.grand-total')[0]!.textContent).toContain('300.00')
 })

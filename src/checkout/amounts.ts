@@ -44,10 +44,10 @@ const currentFigures = (): Figures => ({
 
 const money = (id: string, amount: unknown) => putChanged(el(id), now_currency_price(amount))
 
-/** A threshold in pieces is written like money, too. Nothing relies on that: the text was made for amounts. */
-function whyNot(outcome: Outcome, { coupon_buyup }: CouponSlot): string | Html {
+function whyNot(outcome: Outcome, { coupon_buyup, coupon_buyup_type }: CouponSlot): string | Html {
   if (outcome === 'lost') return t('不能與會員折扣同時使用', 'Cannot be used in conjunction with member discounts')
-  const figure = now_currency_price(coupon_buyup)
+  const pieces = t(`${coupon_buyup}件`, `${coupon_buyup} pcs`)
+  const figure = coupon_buyup_type === '1' ? pieces : now_currency_price(coupon_buyup)
   return html`${t('需要買滿', 'You need to buy ')}${figure}${t('才能使用優惠券', ' to use the coupon')}`
 }
 
