@@ -21,9 +21,7 @@ export const hasUsesLeft = ({ total_coupon_time, coupon_time }: Coupon): boolean
 function terms({ order_type, coupon_buyup, coupon_buyup_type, total_coupon_time }: Coupon): Html {
   const [zh, en] = saleTypeNames[order_type] ?? ['', '']
   const texts = [[`只適用於${zh}`, `${en} only`]]
-  // Type 0 is an amount, 1 a number of pieces. Any other counts as pieces here and as money in the totals: no coupon needs it.
-  const pieces = Number(coupon_buyup_type) !== 0
-  const [zhBuyup, enBuyup] = pieces
+  const [zhBuyup, enBuyup] = isOn(coupon_buyup_type)
     ? [`${coupon_buyup}件`, `${coupon_buyup} pcs`]
     : [`$${coupon_buyup}`, `$${coupon_buyup}`]
   if (Number(coupon_buyup) > 0) texts.push([`購買滿${zhBuyup}`, `Minimum purchase ${enBuyup}`])

@@ -8,12 +8,13 @@ import { explain } from '../lib/service/explain.ts'
 import { service } from '../lib/service/service.ts'
 import { still } from '../lib/still.ts'
 import { store } from '../lib/store/store.ts'
-import { pos, type Row } from '../pos.ts'
+import type { Row } from '../pos.ts'
 import { currentCart } from '../sale/cart.ts'
 import { thisSale } from '../sale/reset.ts'
 import type { GiftRule, Numeric } from '../sale/types.ts'
 import { add_discount_product } from './gift-refresh.ts'
-import { listedItems, pickerMet, pickerProgress } from './gifts.ts'
+import { towardsRule } from './gift-rules.ts'
+import { listedItems, pickerMet } from './gifts.ts'
 
 const pieces = (count: Numeric): Html => html`${count} ${both('件', 'pcs')}`
 
@@ -25,6 +26,10 @@ const conditions: Words[] = [
   ['商品數量', 'Number of products'],
   ['商品數量 (指定商品)', 'Number of selected products'],
 ]
+/** What a rule counts, in words: the first three kinds count money. */
+const figure = ({ set_type }: GiftRule, value: Numeric): Html =>
+  Number(set_type) < 3 ? now_currency_price(value) : pieces(value)
+
 const channels: Record<string, Words> = {
   1: ['線上', 'Online'],
   2: ['線下', 'In the shop'],
@@ -36,8 +41,7 @@ function condition(rule: GiftRule): Html {
   const channel = channels[String(rule.sale_type)]
   const buyer = Number(rule.obj_user) === 0 ? both('非會員', 'Non member') : both('會員', 'Member')
   const names = [0, 4].includes(kind) && listedItems(rule).map(({ item_name }) => html`${item_name}<br>`)
-  const least = kind < 3 ? now_currency_price(rule.buyup) : pieces(rule.buyup)
-  return html`${both(...(conditions[kind] ?? ['', '']))} <span class="num">${least}</span>
+  return html`${both(...(conditions[kind] ?? ['', '']))} <span class="num">${figure(rule, rule.buyup)}</span>
     ${repeats}<br>${names}${channel && both(...channel)} <span class="label">${buyer}</span>`
 }
 
@@ -76,11 +80,9 @@ export async function get_discount_product(parents_id: string): Promise<void> {
   put(el('discount_product_list_html'), html`${rules.map((rule) => row(rule, sets[rule.id] || 0))}`)
   // All rules of a group count in the same way, so the last one stands for all.
   const last = rules.at(-1)
-  const reached = last && pickerProgress(last, currentCart(), (type, kind) => pos.get_cart_type_total(type, kind))
-  progress = reached?.value ?? 0
-  const shown = reached && (reached.pieces ? pieces(progress) : now_currency_price(progress))
+  progress = (last && towardsRule(last, currentCart())) ?? 0
   setText('#discount_product_title', last?.title ?? '')
-  put(el('discount_product_total'), html`${shown}`)
+  put(el('discount_product_total'), html`${last && figure(last, progress)}`)
   el('discount_product_total_val').value = String(progress)
   check_discount_product()
   modal.open('discount_product_list')

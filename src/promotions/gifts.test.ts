@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
-import type { Cart, CartLine, GiftRule } from '../sale/types.ts'
-import { type GiftStock, giftLines, pickerMet, pickerProgress } from './gifts.ts'
+import type { GiftRule } from '../sale/types.ts'
+import { type GiftStock, giftLines, pickerMet } from './gifts.ts'
 
 const rule = (fields: Partial<GiftRule>) => ({ id: '7', parents_id: '1', item_type: '0', ...fields }) as GiftRule
 const stock = (item_qty: number, oversale = 0) => ({ id: '9', item_qty, oversale }) as GiftStock
@@ -41,26 +41,6 @@ describe('gift lines', () => {
     expect(Object.keys(lines)).toEqual(['d_9'])
     expect(lines.d_9).toMatchObject({ item_qty: 3, dp_id: '8', parents_id: '7', discount_product: 1, item_subtotal: 0 })
   })
-})
-
-it.each([
-  [0, 30.3, false],
-  [1, 500, false],
-  [2, 400, false],
-  [3, 5, true],
-  [4, 4, true],
-])('a rule of kind %i has come to %d', (set_type, value, pieces) => {
-  const line = (item_id: string, item_qty: number, item_subtotal: number, more = {}) =>
-    ({ item_id, itemtype: 0, item_qty, item_subtotal, ...more }) as CartLine
-  const cart: Cart = {
-    'A-1': line('1', 3, 10.1),
-    'A-2': line('1', 1, 20.2),
-    'A-3': line('2', 1, 5),
-    'A-4': line('2', 9, 5, { itemtype: 1 }),
-    d_1: line('1', 2, 0, { discount_product: 1 }),
-  }
-  const counting = rule({ set_type, item_id_json: '[{"item_id":1}]' })
-  expect(pickerProgress(counting, cart, (_, kind) => (kind ? 400 : 500))).toEqual({ value, pieces })
 })
 
 it.each([

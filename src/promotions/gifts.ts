@@ -1,7 +1,6 @@
 import { listed } from '../lib/lists.ts'
-import { cents, sumAmounts } from '../lib/money.ts'
-import { isGift } from '../sale/cart.ts'
-import type { Cart, CartLine, GiftRule, Numeric, SaleType } from '../sale/types.ts'
+import { cents } from '../lib/money.ts'
+import type { Cart, CartLine, GiftRule, Numeric } from '../sale/types.ts'
 
 /** The stock record of a gift. */
 export interface GiftStock {
@@ -101,36 +100,9 @@ export function giftLines(gifts: Gifts, sets: Record<string, Numeric>, held: Rec
   return lines
 }
 
-/** How far a cart has come towards a rule: an amount, or a number of pieces. */
-interface Progress {
-  value: number
-  pieces: boolean
-}
-
 /** The products that a rule counts. */
 export const listedItems = ({ item_id_json }: Pick<GiftRule, 'item_id_json'>) =>
   listed<{ item_id: Numeric; item_name: string }>(item_id_json)
-
-/**
- * The progress that staff see while they choose. `amountOf` gives the total of a sale type, of all its lines or of
- * those at the regular price. Only pieces of the rule's sale type count here, and a product that the rule names twice
- * counts once. `towardsRule`, which earns the gifts, does neither. Nothing relies on the difference.
- */
-export function pickerProgress(
-  rule: GiftRule,
-  cart: Cart,
-  amountOf: (type: SaleType, kind: '' | 'nsp') => number,
-): Progress {
-  const kind = Number(rule.set_type)
-  const type = String(rule.item_type) as SaleType
-  if (kind === 1) return { value: amountOf(type, ''), pieces: false }
-  if (kind === 2) return { value: amountOf(type, 'nsp'), pieces: false }
-  const products = new Set(listedItems(rule).map(({ item_id }) => String(item_id)))
-  const lines = Object.values(cart).filter(({ item_id }) => kind === 3 || products.has(String(item_id)))
-  if (kind === 0) return { value: sumAmounts(lines.map(({ item_subtotal }) => item_subtotal)), pieces: false }
-  const counted = lines.filter((line) => !isGift(line) && String(line.itemtype) === type)
-  return { value: counted.reduce((sum, { item_qty }) => sum + whole(item_qty), 0), pieces: true }
-}
 
 /** Whether the cart has earned the chosen gifts. */
 export function pickerMet(rows: readonly { sets: string; buyup: Numeric }[], progress: Numeric): boolean {
