@@ -1,5 +1,17 @@
 import type { Page } from '@playwright/test'
-import { assam, attach, expect, noticed, openSale, scan, signIn, speakEnglish, test, typeIn } from './shop.ts'
+import {
+  assam,
+  attach,
+  darjeeling,
+  expect,
+  noticed,
+  openSale,
+  scan,
+  signIn,
+  speakEnglish,
+  test,
+  typeIn,
+} from './shop.ts'
 
 /** The member types what was sent to the phone. */
 const knowPassword = (page: Page, code: string) => page.addInitScript((code) => (window.prompt = () => code), code)
@@ -50,6 +62,23 @@ test('a sale is paid with credit and cash, after a payment was taken back', asyn
     pay_array: { 現金購物禮券: '30', 現金支付: '38' },
     voucher_array: '{"V1002":"30.0"}',
   })
+})
+
+test('a product that is scanned while the service takes credit is sold', async ({ page, shop }) => {
+  await openSale(page)
+  await scan(page, assam)
+  await page.click('#gocheckout')
+  await page.click('#call_voucher_pay')
+  await scan(page, 'ctoken128')
+  const answer = await shop.holdBack('search_qrcode_v2')
+  await page.click('#search_inv_id')
+  await expect.poll(() => shop.requests('search_qrcode_v2')).toHaveLength(1)
+  await scan(page, darjeeling)
+  await expect(page.locator('.cartitem')).toHaveCount(2)
+  await answer()
+  await expect(success(page)).toContainText('232.00')
+  await page.click('.result [data-close]:visible')
+  await expect(page.locator('#still_due')).toHaveText(/130\.00/)
 })
 
 test('credit is sold to a member by phone, and spent by phone, in English', async ({ page, shop }) => {

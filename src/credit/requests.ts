@@ -2,7 +2,7 @@ import { written } from '../charges/journal.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { setText } from '../lib/page/page.ts'
 import { t } from '../lib/page/texts.ts'
-import { waiting } from '../lib/service/change.ts'
+import { pleaseWait, waiting } from '../lib/service/change.ts'
 import { type Fields, type Reply, service } from '../lib/service/service.ts'
 import { changeSale, sale } from '../sale/sale.ts'
 import type { Credited } from './dialogs.ts'
@@ -15,6 +15,7 @@ export async function moveCredit(todo: string, fields: Fields): Promise<Reply<Cr
   const { member } = sale
   const unsure = member && { ...member, total_sum: '0.00' }
   if (unsure) changeSale({ member: unsure })
+  dialog.showPreloader(pleaseWait())
   await written()
   const reply = await service.post<Credited>(todo, fields, waiting())
   if (reply.ok || reply.lost) setText('#voucher_total_sum', '')

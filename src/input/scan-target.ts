@@ -1,3 +1,4 @@
+import { isWaiting } from '../lib/page/covers.ts'
 import { fillPair } from '../lib/page/fields.ts'
 import { put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
@@ -73,7 +74,7 @@ const inSight = (id: string) => [id, `${id}s`].some((id) => document.getElementB
 
 /** Every reader hands its finished codes to this operation. */
 export function handlePosBarcode(code: string): void {
-  if (!code) return
+  if (!code.trim()) return
   if (modal.isOpen('orderproductModal')) {
     pos.tick_returned(code)
     return
@@ -86,8 +87,8 @@ export function handlePosBarcode(code: string): void {
     pos.set_scan_target(target)
   }
   const { take, once } = targets[target]!
-  // Under a question nobody can look at that field.
-  if (take === fillOnly && el(target).closest('[inert]')) {
+  // Under a question, or while the page waits for an answer, nobody can look at that field.
+  if (take === fillOnly && (isWaiting() || el(target).closest('[inert]'))) {
     pos.sell_scanned(code)
     return
   }
