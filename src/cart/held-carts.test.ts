@@ -66,12 +66,15 @@ it('keeps with a cart what it was sent as, and lets nobody else be sold that ord
   expect([store.has('refused_order'), store.get('show_cart_data')]).toEqual([false, goods])
 })
 
-it('tells which discount has to be given again', async () => {
+it('tells which discounts have to be given again', async () => {
   store.set('show_cart_data', cart(1))
-  changeSale({ discounts: { 1: { discount_type: '0', 'discount-percent': '10' } } })
+  changeSale({
+    discounts: { 1: { discount_type: '0', 'discount-percent': '10' } },
+    coupons: { 0: { coupon_code: 'CASH20' } },
+  })
   await pos.on_save_cart_click()
   pos.opensetcart(0)
-  expect(document.querySelector('.toast.warning')?.textContent).toContain('請再次輸入：10% OFF (預售)')
+  expect(document.querySelector('.toast.warning')?.textContent).toContain('請再次輸入：10% OFF (預售), 優惠券CASH20')
 })
 
 it('takes a cart up only in the shop whose stock it holds', async () => {

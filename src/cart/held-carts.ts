@@ -10,7 +10,7 @@ import { toast } from '../lib/page/toast.ts'
 import { isOffline } from '../lib/service/is-offline.ts'
 import { store } from '../lib/store/store.ts'
 import { op, pos, type Row, run } from '../pos.ts'
-import { typedDiscounts } from '../promotions/discounts.ts'
+import { givenDiscounts } from '../promotions/discounts.ts'
 import { currentCart, hasGoods, replaceCart, together } from '../sale/cart.ts'
 import { codeOfSale } from '../sale/code.ts'
 import { paidWithPoints } from '../sale/points.ts'
@@ -41,7 +41,7 @@ async function park(): Promise<void> {
   const entry = parked(cart, new Date(), sale.foundBy)
   entry.shop_id = store.get('shop_id')
   entry.sale_code = codeOfSale()
-  const [refused_order, discounts] = [refusedOrder(), typedDiscounts()]
+  const [refused_order, discounts] = [refusedOrder(), givenDiscounts()]
   if (refused_order) entry.sent = { refused_order }
   else if (discounts[0]) entry.discounts = discounts
   store.set('savecartlist', [...store.get('savecartlist'), entry])

@@ -64,11 +64,15 @@ function labels(values: Values): [Html, Html | string] {
   return levelLabels(sale.member, values['discount-percent'])
 }
 
-/** The discounts that staff have typed for the open sale, in words; empty if there are none. */
-export function typedDiscounts(): Words {
-  const typed = saleTypes.filter(isTyped).map((type) => [typedSize(discountSlots.read(type)), saleTypeNames[type]!])
-  const inWords = (language: 0 | 1) => typed.map(([size, name]) => `${size![language]} (${name![language]})`).join(', ')
-  return [inWords(0), inWords(1)]
+/** The discounts that staff have typed for the open sale, and its coupons, in words; empty if there are none. */
+export function givenDiscounts(): Words {
+  const typed = saleTypes.filter(isTyped).map((type): Words => {
+    const [size, name] = [typedSize(discountSlots.read(type)), saleTypeNames[type]!]
+    return [`${size[0]} (${name[0]})`, `${size[1]} (${name[1]})`]
+  })
+  const codes = saleTypes.map((type) => couponSlots.read(type).coupon_code).filter(Boolean)
+  const given = [...typed, ...codes.map((code): Words => [`優惠券${code}`, `Coupon ${code}`])]
+  return [given.map(([zh]) => zh).join(', '), given.map(([, en]) => en).join(', ')]
 }
 
 /** Writes the names of the discounts and coupons again after a reload. */

@@ -192,7 +192,7 @@ export interface HeldCart {
   /** The code of its sale, by which the entry is known once that was paid. */
   sale_code?: string
   paid?: 1
-  /** The discounts that staff had typed, in words: they have to give them again. */
+  /** The discounts and coupons that staff had given, in words: they have to give them again. */
   discounts?: Words
   /** The part of its sale that was refused, or got no answer. */
   sent?: { refused_order: RefusedOrder }
