@@ -35,10 +35,13 @@ test.describe('with nobody at the till', () => {
     await page.click('#gocheckout')
     await page.click('[datatext=現金支付]')
     await scanNetwork(page)
+    // The customer is no member after all.
+    await page.click('#inputmyids')
     await page.click('#gogocheckoutbtn')
     await expect(page.locator(box)).toContainText('您確認落單嗎')
+    await scan(page, darjeeling)
     await scanNetwork(page)
-    await scan(page, '12345678', darjeeling)
+    await scan(page, '12345678')
     await expect(page.locator(lines)).toHaveCount(2)
     await expect(
       page.locator('.toast').filter({ hasText: '請核對這些條碼' }).filter({ hasText: '12345678' }),
@@ -51,6 +54,7 @@ test.describe('with nobody at the till', () => {
     await page.click(`${box} .btn-ok`)
 
     await page.click('#checkout [data-navigation-target]')
+    await page.click('#inputmyids')
     await page.click('#cleancart')
     await expect(page.locator(box)).toContainText('是否要清空')
     await scan(page, darjeeling)
@@ -58,6 +62,8 @@ test.describe('with nobody at the till', () => {
     // That one is the next customer's.
     await expect(page.locator(lines)).toHaveText([/大吉嶺/])
     await expect(page.locator('#cartarea .pqcartitem')).toHaveText(['1'])
+    await scan(page, darjeeling)
+    await expect(page.locator('#cartarea .pqcartitem')).toHaveText(['2'])
     expect(await shop.orders()).toEqual([])
   })
 

@@ -86,9 +86,9 @@ export function handlePosBarcode(code: string): void {
     target = usual()
     pos.set_scan_target(target)
   }
-  const { take, once } = targets[target]!
-  // Under a question, or while the page waits for an answer, nobody can look at that field.
-  if (take === fillOnly && (isWaiting() || el(target).closest('[inert]'))) {
+  const { take, once, prompt } = targets[target]!
+  // Under a question, or while the page waits for an answer, no member joins in, and nobody can look at the field.
+  if ((prompt || take === fillOnly) && (isWaiting() || el(target).closest('[inert]'))) {
     pos.sell_scanned(code)
     return
   }

@@ -83,6 +83,7 @@ export function leaveMemberField(): void {
 export function clean_meminfo(type: 0 | 1 = 0, leaves = clearDiscount): void {
   // Nor may a member who is still being looked up come into the sale.
   newest('member')
+  leaveMemberField()
   const takesBack = type === 1 || (!!memberId() && hasPointsLines())
   releaseCoupons()
   changeSale({ member: undefined, foundBy: '' })
