@@ -1,17 +1,22 @@
-import { readFileSync } from 'node:fs'
+import { createRequire } from 'node:module'
 import type { Plugin } from 'vite'
 import { settings } from '../src/installation.ts'
 
 /** A text, a list of texts, or a record of them. */
 const kind = (value: unknown) => (Array.isArray(value) ? 'list' : typeof value)
 const hasTexts = (value: unknown) => Object.values(value ?? [value]).every((part) => typeof part === 'string')
+/** The pages join names to a folder's address as it stands. */
+const isFolder = (value: unknown) => String(value).endsWith('/')
+/** Where the pages' content policy lets no request through. */
+const isInsecure = (value: unknown) => /^(http|ws):\/\/(?!localhost|127\.0\.0\.1)/.test(String(value))
 
 /** Puts an installation's own settings in place of the sample shop's. */
 export function install(own: Record<string, unknown>, into: Record<string, unknown> = settings): void {
   for (const [name, value] of Object.entries(own)) {
-    if (!Object.hasOwn(into, name)) throw new Error(`There is no setting "${name}"`)
-    if (kind(value) !== kind(into[name]) || !hasTexts(value))
+    if (!Object.hasOwn(into, name)) throw new Error(`There is no setting "${name}" in src/installation.ts`)
+    if (kind(value) !== kind(into[name]) || !hasTexts(value) || (isFolder(into[name]) && !isFolder(value)))
       throw new Error(`"${name}" has to look like ${JSON.stringify(into[name])}`)
+    if (isInsecure(value)) throw new Error(`"${name}" has to be a secure address, https or wss`)
   }
   Object.assign(into, own)
 }
@@ -20,8 +25,9 @@ export function install(own: Record<string, unknown>, into: Record<string, unkno
 export const installation = (): Plugin => ({
   name: 'installation',
   config(_, { mode }) {
-    if (mode === 'installation')
-      install(JSON.parse(readFileSync(process.env.INSTALLATION ?? 'installation.json', 'utf8')))
+    // What this throws names the file, too.
+    const read = createRequire(`${process.cwd()}/`)
+    if (mode === 'installation') install(read(process.env.INSTALLATION ?? './installation.json'))
   },
   transform: {
     filter: { id: /\/src\/installation\.ts$/ },
