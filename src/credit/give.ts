@@ -1,6 +1,8 @@
 import { drop, keep, type OpenCharge, openCharge } from '../charges/ledger.ts'
 import type { VoucherCaller } from '../devices/receipt-ways.ts'
 import { makeid } from '../lib/makeid.ts'
+import { now_currency_price } from '../lib/money.ts'
+import { put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { el } from '../lib/page/page.ts'
 import type { Reply } from '../lib/service/service.ts'
@@ -61,6 +63,8 @@ async function credit(charge: PaidTopUp, mayGive = async () => true): Promise<vo
   const reply = await authorised(todo === 'search_voucher_tel', async (code) =>
     (await mayGive()) ? give(charge, code) : undefined,
   )
+  // The dialog was last opened for another customer if staff try an earlier recharge again.
+  put(el('vchg_val'), now_currency_price(charge.topUp.credit))
   conclude(todo, reply, !!openCharge(charge.id))
 }
 

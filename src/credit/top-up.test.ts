@@ -119,6 +119,7 @@ it('keeps money without credit in sight through a sign-out, and gives the credit
   resume('1536')
   await complete_charge()
   expect([notice(), counter.credit(), store.has('open_charges')]).toEqual([false, 1300, false])
+  expect(el('vchg_val').textContent).toContain('1,000.00')
   expect([asked.length, counter.sent.filter(({ todo }) => todo === 'use_macaupass_ecr').length]).toEqual([1, 1])
 })
 
