@@ -106,6 +106,8 @@ test('a notice that moves the products on a phone sells none', async ({ page }) 
   const moved = Date.now()
   await page.evaluate(() => window.dispatchEvent(new Event('offline')))
   await expect(page.locator('#offline_state')).toBeVisible()
+  // A busy machine may have drawn nothing of it yet.
+  await page.evaluate(() => new Promise((drawn) => requestAnimationFrame(() => setTimeout(drawn))))
   await tapAtOnce(page, moved, below)
   await page.waitForTimeout(400)
   await page.locator('.addtoclass').nth(2).tap()

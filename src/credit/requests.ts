@@ -15,6 +15,7 @@ export async function moveCredit(todo: string, fields: Fields): Promise<Reply<Cr
   const { member } = sale
   const unsure = member && { ...member, total_sum: '0.00' }
   if (unsure) changeSale({ member: unsure })
+  // What is scanned from now on is sold, and doesn't go into the field for the member's code.
   dialog.showPreloader(pleaseWait())
   await written()
   const reply = await service.post<Credited>(todo, fields, waiting())

@@ -5,7 +5,7 @@ import { fillPair } from '../lib/page/fields.ts'
 import { type Html, html } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { el } from '../lib/page/page.ts'
-import { both, t } from '../lib/page/texts.ts'
+import { both, t, type Words } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { explain } from '../lib/service/explain.ts'
 import { service } from '../lib/service/service.ts'
@@ -49,7 +49,7 @@ export function readCouponQr(text: string): { code: string; token: string } | un
 }
 
 /** The name of a coupon in the sums under the cart. */
-export const couponName = (code: string): Html => both(`優惠券${code}`, `Coupon ${code}`)
+export const couponName = (code: string): Words => [`優惠券${code}`, `Coupon ${code}`]
 
 /** The discount of a coupon, shown beside its name. */
 export const couponWorth = ({
@@ -102,7 +102,7 @@ async function lookUp(value: string): Promise<void> {
     return dialog.alert(t(zh, en))
   }
   toast.clearErrors(errors)
-  applyCoupon(coupon, qr.code, couponName(qr.code))
+  applyCoupon(coupon, qr.code, both(...couponName(qr.code)))
   // Staff may have gone on to type a discount there.
   if (!el('adiscount_coupon').hidden) modal.close('newGroup')
   if (joins && qr.token) pos.addmyidfn(qr.token)

@@ -71,7 +71,7 @@ export function givenDiscounts(): Words {
     return [`${size[0]} (${name[0]})`, `${size[1]} (${name[1]})`]
   })
   const codes = saleTypes.map((type) => couponSlots.read(type).coupon_code).filter(Boolean)
-  const given = [...typed, ...codes.map((code): Words => [`優惠券${code}`, `Coupon ${code}`])]
+  const given = [...typed, ...codes.map(couponName)]
   return [given.map(([zh]) => zh).join(', '), given.map(([, en]) => en).join(', ')]
 }
 
@@ -81,7 +81,8 @@ export function label_discounts(): void {
     const discount = discountSlots.read(type)
     const coupon = couponSlots.read(type)
     if (Number(discount['discount-percent'])) discountSlots.write(type, discount, ...labels(discount))
-    if (coupon.coupon_code) couponSlots.write(type, coupon, couponName(coupon.coupon_code), couponWorth(coupon))
+    if (coupon.coupon_code)
+      couponSlots.write(type, coupon, both(...couponName(coupon.coupon_code)), couponWorth(coupon))
   }
 }
 
