@@ -163,8 +163,9 @@ test('markup from the channel is shown, in both languages, and does nothing', as
 
 test('a number that no display has pairs with nobody, and says so', async ({ page, boxes }) => {
   await openSale(page)
-  await pair(page, '00000')
-  await expect(page.locator('#cloud_btn')).toHaveClass(/warning_badge/)
+  await expect(page.locator('#cloud_btn')).toHaveClass(/success_badge/)
+  // Only while it is awaited, which a busy machine may notice too late.
+  await Promise.all([page.waitForSelector('#cloud_btn.warning_badge'), pair(page, '00000')])
   await expect.poll(() => boxes.join()).toContain('沒有顯示設備回應編號 00000')
   await expect(page.locator('#cloud_btn')).toHaveText('客屏')
   expect(await page.evaluate(() => localStorage.myipad)).toBeUndefined()
