@@ -26,6 +26,7 @@ const conditions: Words[] = [
   ['商品數量', 'Number of products'],
   ['商品數量 (指定商品)', 'Number of selected products'],
 ]
+
 /** What a rule counts, in words: the first three kinds count money. */
 const figure = ({ set_type }: GiftRule, value: Numeric): Html =>
   Number(set_type) < 3 ? now_currency_price(value) : pieces(value)

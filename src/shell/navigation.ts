@@ -1,6 +1,6 @@
-import { coverRest, keepTabInside } from '../lib/page/covers.ts'
+import { coverRest, frontBox, keepTabInside } from '../lib/page/covers.ts'
 import { modal } from '../lib/page/modal.ts'
-import { all, el } from '../lib/page/page.ts'
+import { el } from '../lib/page/page.ts'
 import { openTab, panels } from '../lib/page/panels.ts'
 import type { Row } from '../pos.ts'
 
@@ -9,7 +9,7 @@ function onKey(event: KeyboardEvent): void {
   if (event.defaultPrevented) return
   if (event.key === 'Tab') keepTabInside(event)
   if (event.key !== 'Escape') return
-  const box = all('.modal-overlay').at(-1)
+  const box = frontBox()
   const dialog = modal.stack().at(-1)
   if (box) box.querySelector<HTMLElement>('.btn-cancel, .btn-ok')?.click()
   else if (dialog) modal.close(dialog.id)

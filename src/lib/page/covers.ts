@@ -3,13 +3,16 @@ import { all } from './page.ts'
 /** Notices and the keypad lie above everything, and can always be used. */
 const above = '.toasts, #keypad'
 
+/** The newest of the page's own boxes. They are parts of the body itself: a search of the whole page would take long. */
+export const frontBox = (): Element | undefined =>
+  [...document.body.children].findLast((part) => part.matches('.modal-overlay'))
+
 /** The box, the dialog or the menu that covers the rest of the page, if there is one. */
 function front(): Element | null | undefined {
   const { body } = document
-  const parts = [...body.children]
   return (
-    parts.findLast((part) => part.matches('.modal-overlay')) ??
-    parts.find((part) => part.matches('dialog[open]:not(.behind)')) ??
+    frontBox() ??
+    [...body.children].find((part) => part.matches('dialog[open]:not(.behind)')) ??
     (body.matches('.show-menu') ? body.querySelector('.rail') : null)
   )
 }

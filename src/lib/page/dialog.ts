@@ -1,4 +1,4 @@
-import { coverRest } from './covers.ts'
+import { coverRest, frontBox } from './covers.ts'
 import { append, Html, html, lines } from './html.ts'
 import { modal } from './modal.ts'
 import { all } from './page.ts'
@@ -74,7 +74,7 @@ function openBox(content: Message, heading?: Message, ok?: Done, cancel?: Done):
       // Another box may have opened below or above this one, or a dialog below it.
       const dialog = modal.stack().at(-1)
       const next = dialog && !dialog.contains(opener) ? dialog : opener
-      ;(all('.modal-overlay .btn-ok').at(-1) ?? next)?.focus({ preventScroll: true })
+      ;(frontBox()?.querySelector<HTMLElement>('.btn-ok') ?? next)?.focus({ preventScroll: true })
       done?.()
     })
   closeWith('.btn-ok', ok)

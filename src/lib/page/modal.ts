@@ -1,4 +1,4 @@
-import { coverRest } from './covers.ts'
+import { coverRest, frontBox } from './covers.ts'
 import { all, el, nameByHeading } from './page.ts'
 
 /** The id of each open dialog, and the element that had the focus before it opened. */
@@ -35,7 +35,7 @@ export const modal = {
     const first = all(`#${id} [autofocus]`).find((field) => field.offsetParent) ?? dialog
     if (first === dialog) dialog.tabIndex = -1
     // A scanned product may ask for a choice under a box, which keeps the focus.
-    const wanted = all('.modal-overlay .btn-ok').at(-1) ?? first
+    const wanted = frontBox()?.querySelector<HTMLElement>('.btn-ok') ?? first
     wanted.focus()
     coverOthers()
   },
