@@ -108,7 +108,7 @@ test('staff who scan on without a look are told of the code that sold nothing', 
   await page.click('[id="15011"]')
   await scan(page, assam)
   await expect(page.locator('.cartitem')).toHaveCount(2)
-  await expect(page.locator('.toast')).toHaveCount(0)
+  expect(await noticed(page)).toBe('')
   await scan(page, '4895010000126', assam)
   await expect.poll(() => noticed(page)).toMatch(/：4895010000126$/m)
 })

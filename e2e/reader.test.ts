@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { assam, darjeeling, expect, openSale, press, puerh, scan, test, typeAtOnce } from './shop.ts'
+import { assam, darjeeling, expect, noticed, openSale, press, puerh, scan, test, typeAtOnce } from './shop.ts'
 
 /** Presses the next key while the last one is still down, as all do who type fast. */
 async function typeFast(page: Page, text: string): Promise<void> {
@@ -99,6 +99,21 @@ test.describe('with nobody at the till', () => {
     await press(page, 'Tab', 'Enter')
     await expect(page.locator(box)).toHaveCount(0)
     await expect(page.locator('#superoptionModal')).toBeFocused()
+  })
+
+  test('goods scanned while the network is away are named, and none is said to be sold', async ({ page, shop }) => {
+    await openSale(page)
+    await page.click('[data-dialog=settingModal]')
+    await shop.cutOff(true)
+    await scan(page, assam, assam, handBrewed)
+    await expect(page.locator(`${box} li`)).toHaveText([/阿薩姆/, /阿薩姆/, /手沖/])
+    await expect(page.locator(box)).toHaveCount(1)
+    expect(await noticed(page)).not.toContain('已加入購物車')
+    await shop.cutOff(false)
+    await page.click(`${box} .btn-ok`)
+    await scan(page, assam)
+    await expect.poll(() => noticed(page)).toContain('已加入購物車：阿薩姆')
+    await expect(page.locator('#cartarea .pqcartitem')).toHaveText(['1'])
   })
 })
 

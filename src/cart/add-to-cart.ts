@@ -2,6 +2,7 @@ import { dialog } from '../lib/page/dialog.ts'
 import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { pos, type Row, run } from '../pos.ts'
+import { tellAdded, tellNotAdded } from '../products/added.ts'
 import { tapped } from '../products/in-cart.ts'
 import { items } from '../products/items.ts'
 import { changeCart, currentCart, keyOf, rowOf } from '../sale/cart.ts'
@@ -37,14 +38,15 @@ async function add(wanted: Wanted, quantity: number): Promise<void> {
   const { item, parts: chosen = {} } = wanted
   const tap = taps.next()
   const inCart = wanted.parts ? pos.warehouse_cart_qty() : {}
-  const asked = lookUp({
+  const question = {
     item_id: item.item_id,
     stock_id: item.id,
     super_option_val: item.super_option_val,
     qty: quantity,
     chk_package_item: Object.fromEntries(Object.entries(chosen).map(([id, units]) => [id, (inCart[id] ?? 0) + units])),
     item_package_val: wanted.parts ? 1 : 0,
-  })
+  } as const
+  const asked = lookUp(question, (failed) => tellNotAdded(item, failed))
   const known = await asked.finally(tapped(item.id, quantity))
   if (!known) return
   const parts = packageParts(chosen, known)
@@ -59,6 +61,7 @@ async function add(wanted: Wanted, quantity: number): Promise<void> {
   if (!taps.counts(tap, key) || !affordable(key, line.item_ptu_total)) return
   warnOfLimit(wanted)
   changeCart((cart) => ({ ...cart, [key]: parts.length ? { ...line, ...packageFields(key, parts, known) } : line }))
+  tellAdded(item)
   pos.note_stock(known.store_product_stock_list[0]!, quantity)
   run([() => pos.show_on_customer_display(line.item_name, line.item_price)])
   follow(`cartitem${rowOf(key)}`)

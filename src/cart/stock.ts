@@ -3,7 +3,7 @@ import { html } from '../lib/page/html.ts'
 import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { explain } from '../lib/service/explain.ts'
-import { service } from '../lib/service/service.ts'
+import { type Reply, service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { items } from '../products/items.ts'
 import { showStock } from '../products/tile.ts'
@@ -24,8 +24,11 @@ interface Question {
   item_package_val: 0 | 1 | 2
 }
 
-/** Asks the service about a product. If that fails, staff are told, and undefined comes back. */
-export async function lookUp(question: Question): Promise<Known | undefined> {
+/**
+ * Asks the service about a product. If that fails, staff are told, and undefined comes back. `tell` is for those who can say
+ * more than that the request failed.
+ */
+export async function lookUp(question: Question, tell?: (failed: Reply) => void): Promise<Known | undefined> {
   const { item_id, stock_id, qty, chk_package_item = {}, item_package_val, super_option_val } = question
   const reply = await service.post<Known>(
     'get_wholesale_price',
@@ -39,11 +42,15 @@ export async function lookUp(question: Question): Promise<Known | undefined> {
       super_option_val,
       store_id: store.get('store_id'),
     },
-    { busy: true, otherwise: t('未能更新購物車，請再試一次。', 'The cart could not be updated. Please try again.') },
+    {
+      busy: true,
+      quiet: !!tell,
+      otherwise: t('未能更新購物車，請再試一次。', 'The cart could not be updated. Please try again.'),
+    },
   )
   const store_product_stock_list = oneOrMore(reply.store_product_stock_list)
   if (reply.ok && store_product_stock_list.length) return { ...reply, store_product_stock_list }
-  explain(reply)
+  ;(tell ?? explain)(reply)
   return undefined
 }
 

@@ -1,9 +1,10 @@
 import { modal } from '../lib/page/modal.ts'
 import { afterFrame } from '../lib/page/page.ts'
 import { t } from '../lib/page/texts.ts'
-import { explain } from '../lib/service/explain.ts'
 import { type Fields, type Reply, service } from '../lib/service/service.ts'
 import { pos, type Row } from '../pos.ts'
+import { tellNotAdded } from '../products/added.ts'
+import { items } from '../products/items.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import { taps } from '../sale/taps.ts'
 
@@ -49,6 +50,7 @@ export const choicesRows: Row[] = [['closed', '#superoptionModal, #packageModal'
  * open for the next customer.
  */
 export async function askForChoices<Own extends { vela_product_list: object }>(
+  stock_id: string,
   todo: string,
   fields: Fields,
   busy: string | true = true,
@@ -58,6 +60,7 @@ export async function askForChoices<Own extends { vela_product_list: object }>(
   const request = service.post<Own>(todo, fields, {
     busy,
     latest: true,
+    quiet: true,
     otherwise: t('未能讀取商品的選項，請再試一次。', 'The choices could not be read. Please try again.'),
   })
   saleWork.add(request.then(() => {}))
@@ -71,6 +74,6 @@ export async function askForChoices<Own extends { vela_product_list: object }>(
   })
   if (!isWanted) return undefined
   if (reply.ok && reply.vela_product_list) return reply as unknown as Own
-  explain(reply)
+  tellNotAdded(items.main.get(stock_id), reply)
   return undefined
 }

@@ -107,7 +107,7 @@ export async function show_super_option(item_id: string, stock_id: string): Prom
   const reply = await askForChoices<{
     vela_product_list: { super_option_json: string }
     store_product_stock_list: StockRecord
-  }>('show_super_option', { item_id, stock_id })
+  }>(stock_id, 'show_super_option', { item_id, stock_id })
   if (!reply) return
   groups = parsed<Groups>(reply.vela_product_list.super_option_json) ?? {}
   const item = items.main.get(stock_id)

@@ -64,6 +64,7 @@ function rows(part: Part, index: number, offered: Offered): Html[] {
 /** Opens the choices of a package. */
 export async function show_packack_item(item_id: string, stock_id: string): Promise<void> {
   const reply = await askForChoices<{ vela_product_list: { package_items: string }; package_product: Offered }>(
+    stock_id,
     'show_packack_item',
     { item_id, warehouse_id: store.get('warehouse_id') },
     t('正在讀取組合商品...', 'Reading combination products ...'),

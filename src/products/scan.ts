@@ -1,6 +1,4 @@
 import { isCovered } from '../lib/page/covers.ts'
-import { html } from '../lib/page/html.ts'
-import { modal } from '../lib/page/modal.ts'
 import { noteMove } from '../lib/page/moved.ts'
 import { el, setText } from '../lib/page/page.ts'
 import { agreed } from '../lib/page/sure.ts'
@@ -8,8 +6,7 @@ import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { pos } from '../pos.ts'
 import { inCart } from './in-cart.ts'
-import { hasCatalogue, items } from './items.ts'
-import { productTitle } from './names.ts'
+import { hasCatalogue } from './items.ts'
 import { foundBy, showFound } from './results.ts'
 
 /** Codes that were scanned before the catalogue was loaded. */
@@ -38,25 +35,18 @@ const piecesOf = (code: string) =>
     ?.map((id) => inCart(id).count)
     .join()
 
-/** Names a product that was sold behind an open dialog, where staff can't see the cart. */
-function tellSold(id: string): void {
-  const item = items.main.get(id)
-  if (item) toast.info(html`${t('已加入購物車：', 'Added to the cart: ')}${productTitle(item)}`, 4000)
-}
-
 /**
  * Sells a product. If a code sells nothing, the products on the screen say so. Staff are told where they can't see them, or
  * when they scan on without looking.
  */
 function sellNext(code: string): void {
   const passed = unsold && unsold.code !== code && piecesOf(unsold.code) === unsold.pieces ? unsold.code : ''
-  const isBehind = modal.stack().length > 0
-  const isSeen = !isCovered() && el('search_result').offsetParent
-  const isSold = pos.searchproduct(code)
+  pos.searchproduct(code)
   const found = foundBy(code)
-  if (isBehind && isSold) tellSold(found![0]!)
   const isUnsold = found && found.length !== 1
-  unsold = isUnsold && isSeen ? { code, pieces: piecesOf(code) } : undefined
+  // Asked only now, since the search may have brought the products onto the screen.
+  const isSeen = isUnsold && !isCovered() && el('search_result').offsetParent
+  unsold = isSeen ? { code, pieces: piecesOf(code) } : undefined
   if (passed) askToCheck(passed)
   if (isUnsold && !isSeen) askToCheck(code)
 }
