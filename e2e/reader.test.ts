@@ -147,3 +147,34 @@ test('what staff are typing when a colleague scans is used once they have finish
   await press(page, 'Enter')
   await expect(page.locator('#discount_valtext_0')).toHaveText('25% OFF')
 })
+
+test('what is typed after a scan replaces the number that was selected before it', async ({ page }) => {
+  await openSale(page)
+  await scan(page, assam)
+  const quantity = page.locator('.pqcartitem').first()
+  for (const [field, pieces] of [
+    ['#cnewqtys', '3'],
+    ['#cnewqty', '2'],
+  ] as const) {
+    await quantity.click()
+    await expect(page.locator(field)).toBeFocused()
+    await scan(page, darjeeling)
+    await press(page, pieces, 'Enter')
+    await expect(quantity).toHaveText(pieces)
+    // From the device's keyboard to the keypads.
+    await page.click('#swkeyboard')
+  }
+
+  await page.click('#gocheckout')
+  await page.focus('#payamtinput')
+  await press(page, '8')
+  await page.focus('[datatext=現金支付]')
+  await press(page, 'Enter')
+  const amount = page.locator('#payamtinput')
+  await expect(amount).toBeFocused()
+  const proposed = await amount.inputValue()
+  await scan(page, puerh)
+  await expect(amount).not.toHaveValue(proposed)
+  await press(page, '2', '0')
+  await expect(amount).toHaveValue('20')
+})

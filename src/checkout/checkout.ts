@@ -1,7 +1,7 @@
 import { mayPayAgain } from '../charges/charge-notices.ts'
 import { countedPayments, isOnlyOnTerminal, mayBeReturned } from '../charges/ledger.ts'
 import { cents, now_currency_price, plainAmount, sumAmounts } from '../lib/money.ts'
-import { typeOver } from '../lib/page/fields.ts'
+import { isTypedOver, typeOver } from '../lib/page/fields.ts'
 import { type Html, html, icon, lines, put, putChanged } from '../lib/page/html.ts'
 import { all, el, markChosen, reveal, show } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
@@ -172,7 +172,10 @@ function accept(next: pay.Payment): void {
   const due = pay.due(next)
   // With cents if there are any: the terminal may have given a discount.
   const left = Object.keys(next.split).length && due > 0 ? due.toFixed(cents(due) % 10 ? 2 : 1) : ''
-  el('payamtinput').value = next.change ? String(cashGiven().received) : left
+  const field = el('payamtinput')
+  const isSelected = field === document.activeElement && isTypedOver(field)
+  field.value = next.change ? String(cashGiven().received) : left
+  if (isSelected) field.select()
 }
 
 /** Updates the payment to the new total and to the money that was taken, and shows it. */

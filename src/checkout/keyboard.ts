@@ -1,4 +1,5 @@
 import { isCovered, isWaiting } from '../lib/page/covers.ts'
+import { isTypedOver } from '../lib/page/fields.ts'
 import { all, el, markChosen } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
 import { isOffline } from '../lib/service/is-offline.ts'
@@ -58,8 +59,7 @@ function whileTyping(field: HTMLInputElement): Record<string, () => void> {
   if (field.id !== 'payamtinput') return {}
   // A proposed amount is selected as a whole. In a typed one, the arrows move between its digits.
   const { ArrowLeft, ArrowRight, ...others } = whileOpen
-  const isProposed = field.selectionEnd! - field.selectionStart! === field.value.length
-  return { ...(isProposed ? whileOpen : others), Enter: acceptAmount }
+  return { ...(isTypedOver(field) ? whileOpen : others), Enter: acceptAmount }
 }
 
 /** Keys in a text field or under a dialog belong there. While the page waits they do nothing: the cart may still change. */

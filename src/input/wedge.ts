@@ -14,10 +14,11 @@ function noteReported({ target }: Event): void {
   unfinished = undefined
 }
 
-/** Gives a field back what it held before a code was typed into it. */
-function restore(field: Field, text: string): void {
+/** Gives a field back what it held before a code was typed into it. What was selected is still replaced by the next key. */
+function restore(field: Field, { before: text, selected }: Typed): void {
   field.value = text
   field.dispatchEvent(new Event('input', { bubbles: true }))
+  if (selected) (field as HTMLInputElement).setSelectionRange(...selected)
   if (text !== reported) unfinished = { field, text }
 }
 
@@ -30,9 +31,9 @@ function finish({ target }: Event): void {
 }
 
 /** Sends a typed code to the scan target, whatever it was typed into. */
-function takeCode({ text, field, before }: Typed): void {
-  if (field) restore(field, before)
-  pos.handlePosBarcode(text)
+function takeCode(code: Typed): void {
+  if (code.field) restore(code.field, code)
+  pos.handlePosBarcode(code.text)
 }
 
 /**

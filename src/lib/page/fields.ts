@@ -11,6 +11,10 @@ export function typeOver(field: HTMLInputElement): void {
   field.select()
 }
 
+/** Whether the next thing that is typed replaces the field's text. */
+export const isTypedOver = ({ selectionStart, selectionEnd, value }: HTMLInputElement): boolean =>
+  selectionEnd! - selectionStart! === value.length
+
 /** The texts of some fields, by their ids. */
 export const valuesOf = <Id extends string>(ids: readonly Id[]) =>
   Object.fromEntries(ids.map((id) => [id, el(id).value])) as Record<Id, string>

@@ -25,12 +25,13 @@ interface Run {
   keys: number
   /** What they have typed since the last code ended. */
   text: string
-  /** Where they have typed it, and what that held before. */
+  /** Where they have typed it, what that held before, and which part of it was selected, if it is a text. */
   field?: Field
   before: string
+  selected?: [start: number, end: number]
 }
 
-export interface Typed extends Pick<Run, 'text' | 'field' | 'before'> {
+export interface Typed extends Pick<Run, 'text' | 'field' | 'before' | 'selected'> {
   /** With Enter or Tab, as most readers do. */
   ended: boolean
 }
@@ -48,10 +49,11 @@ const signOf = ({ key, keyCode }: KeyboardEvent) => signs[keyCode] ?? (key.lengt
 
 const buttons = 'button, a[href], summary, input:is([type=button], [type=checkbox], [type=radio])'
 
-function fieldInUse(): Pick<Run, 'field' | 'before'> {
-  const focused = document.activeElement as Field
-  const field = focused?.matches('input, textarea, select') && !focused.matches(buttons) ? focused : undefined
-  return { field, before: field?.value ?? '' }
+function fieldInUse(): Pick<Run, 'field' | 'before' | 'selected'> {
+  const field = document.activeElement as HTMLInputElement | null
+  if (!field?.matches('input, textarea, select') || field.matches(buttons)) return { field: undefined, before: '' }
+  const { value: before, selectionStart: start, selectionEnd: end } = field
+  return { field, before, selected: start == null ? undefined : [start, end!] }
 }
 
 function swallow(event: Event): void {
@@ -92,10 +94,11 @@ const patience = ({ keys, text, field }: Run): number =>
 function end(): void {
   clearTimeout(timer)
   if (!run) return
-  const { first, keys, text, field, before } = run
+  const code = { ...run, ended: false }
+  const { first, keys, text, field } = code
   run = undefined
   if (keys >= shortest) {
-    if (text) typed.code?.({ text, field, before, ended: false })
+    if (text) typed.code?.(code)
   } else if (keys === 1 && first.event.key === down) held = first
   else if ((keys > 1 || press(first)) && text && !field) typed.text?.(text)
 }
@@ -129,10 +132,10 @@ function hear(event: KeyboardEvent): void {
     if (!press({ event, on: event.target as HTMLElement })) event.preventDefault()
   } else {
     if (run && endsCode && (!run.field || (typed.code && run.keys >= shortest))) {
-      const { text, field, before } = run
+      const code = { ...run, ended: true }
       Object.assign(run, { text: '', last: timeStamp })
       swallow(event)
-      if (text) typed.code?.({ text, field, before, ended: true })
+      if (code.text) typed.code?.(code)
     } else {
       // Some people are as fast from the last letter to Enter.
       if (endsCode) run = undefined
