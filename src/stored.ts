@@ -2,6 +2,7 @@ import type { CashDrawer } from './backoffice/drawer.ts'
 import type { OpenCharge } from './charges/ledger.ts'
 import type { Change } from './checkout/change-due.ts'
 import type { OpenProduct } from './customer/catalogue.ts'
+import { isOn, parsed } from './lib/lists.ts'
 import type { OfflineOrder } from './offline/order.ts'
 import type { OrderLine } from './orders/order.ts'
 import type { Sale } from './sale/sale.ts'
@@ -106,6 +107,21 @@ export const records = {
 
   // sales made without a network
   order_data: [] as OfflineOrder[],
+}
+
+/**
+ * The list of offline sales, but of uploaded ones only what the list and the report on the screen show. They keep their
+ * places, since staff know sales by these. The database has them whole.
+ */
+export function withoutUploadedGoods(order_data: string): string {
+  const orders = parsed<(Partial<OfflineOrder> | null)[]>(order_data)
+  if (!Array.isArray(orders)) return order_data
+  const short = orders.map((order) => {
+    if (!isOn(order?.offline_status)) return order
+    const { setrand, order_date, order_id_offline_key, shop_name, pay_array, offline_status } = order!
+    return { setrand, order_date, order_id_offline_key, shop_name, pay_array, offline_status }
+  })
+  return JSON.stringify(short)
 }
 
 /** The keys that hold plain texts. */

@@ -49,3 +49,12 @@ it('keeps the catalogue that it has when something else comes', async () => {
   showCatalogue()
   expect(texts('.card-title')).toEqual(['Tea <b>'])
 })
+
+it('fetches the catalogue again that the device had no room for', async () => {
+  answer({ product_list: [tea], total_vela_product: 1 })
+  await searchopen()
+  localStorage.setItem('open_products', '')
+  answer({ product_list: [tin], total_vela_product: 1 })
+  showCatalogue()
+  await vi.waitFor(() => expect(texts('.card-title')).toEqual(['Tin-L', 'Tin-S']))
+})

@@ -93,7 +93,6 @@ export async function searchopen(): Promise<void> {
   try {
     store.set('open_products', products)
     store.set('cart_qtytotal', qtytotal)
-    store.set('loadready_search_product', '1')
   } catch (error) {
     // On a full device it isn't stored, but fetched again at the next start.
     if (!(error instanceof StoreFull)) throw error
@@ -101,7 +100,8 @@ export async function searchopen(): Promise<void> {
 }
 
 export function showCatalogue(): void {
-  if (store.get('loadready_search_product') !== '1') return void searchopen()
+  // The sales screen on the same device may have needed its room.
+  if (!store.has('open_products')) return void searchopen()
   draw(listed(store.get('open_products')), store.get('cart_qtytotal'))
 }
 

@@ -10,7 +10,7 @@ import { pos, type Row } from '../pos.ts'
 import type { CartLine } from '../sale/types.ts'
 import { type OfflineOrder, totalPaid } from './order.ts'
 import { uploadState } from './order-list.ts'
-import { numberOf, offlineOrders, terminalPaymentsOf } from './queue.ts'
+import { numberOf, orderAt, terminalPaymentsOf } from './queue.ts'
 
 /** Turns a cart line into a line of an order. */
 const asOrderLine = (line: CartLine): OrderLine =>
@@ -46,7 +46,7 @@ function drawUpload(order: OfflineOrder, key: string): void {
 /** Shows an order that waits on this device. `key` is its place in the queue. */
 export function viewhistory_offline(key: string | number): void {
   const place = Number(key)
-  const order = offlineOrders()[place]
+  const order = orderAt(place)
   for (const row of all('.search-result-listo')) row.classList.toggle('open-chat', row.id === `COID_offline_${place}`)
   show('#orderempty_offline', !order)
   show('.order_detail_offline_area', !!order)

@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { spendPayments } from '../checkout/submit.ts'
+import { leaveRoom } from '../lib/store/full-fixture.ts'
 import { StoreFull, store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
 import { replaceCart } from '../sale/cart.ts'
@@ -168,4 +169,35 @@ it('has on a full device what its list has no room for: tells of it once, ends n
   for (const queue of [next, await begin()]) {
     expect([codes(queue.offlineOrders()), queue.waitingOrders()]).toEqual([['listed', 'a'], []])
   }
+})
+
+it('sells on though uploaded sales fill the device: they keep their numbers and goods, and what waits is whole', async () => {
+  for (const code of ['a', 'b', 'c']) await queue.append(order(code, 0, 3), { sent: {} })
+  for (const code of ['a', 'c']) await queue.note(order(code, 0, 3), { 0: 'accepted', 3: 'accepted' })
+  await queue.reconcile()
+  const [, waits] = store.get('order_data')
+  const full = leaveRoom(0)
+  store.set('my_email', 'cashier@shop.test')
+  await sell('d')
+  window.dispatchEvent(new Event('pagehide'))
+  full.mockRestore()
+  expect([all(), waiting()]).toEqual([
+    ['a', 'b', 'c', 'd'],
+    ['b', 'd'],
+  ])
+  expect(store.get('order_data')[1]).toEqual(waits)
+  expect(queue.orderAt(2)).toEqual({ ...order('c', 0, 3), offline_status: 1 })
+})
+
+it('keeps the newest 200 sales alone once all are uploaded, whatever a power cut brings back', async () => {
+  const codes = Array.from({ length: 202 }, (_, at) => `s${at}`)
+  const uploaded = codes.map((code) => ({ ...order(code, 0), offline_status: 1 }))
+  store.set('order_data', [order('waits', 0), ...uploaded])
+  await queue.restore_offline_orders()
+  expect(all()).toHaveLength(203)
+  await cutPower(async () => {
+    store.set('order_data', uploaded)
+    await queue.restore_offline_orders()
+  })
+  expect(all()).toEqual(['waits', ...codes.slice(2)])
 })

@@ -90,6 +90,12 @@ export const isUploaded = ({ offline_status }: OfflineOrder): boolean => isOn(of
 
 export const waitingOrders = (): OfflineOrder[] => offlineOrders().filter((order) => !isUploaded(order))
 
+/** The order at a place of the list, with its goods: on a full device, the list has none of uploaded ones. */
+export function orderAt(place: string | number): OfflineOrder | undefined {
+  const order = offlineOrders()[Number(place)]
+  return order && { ...kept.get(idOf(order))?.order, ...order }
+}
+
 /** The number of an order: "#2025370" is the day and the place in the list. */
 export const numberOf = (order: OfflineOrder, place = offlineOrders().indexOf(order)): string =>
   `#${order.order_id_offline_key ?? ''}${place}`
@@ -139,14 +145,18 @@ export async function note(order: OfflineOrder, what: Record<string, Sent | unde
 }
 
 /**
- * Deletes the uploaded orders. The database remembers that for some days: a power cut may bring them back into the
- * list.
+ * Deletes the uploaded orders, but for the newest `left`. The database remembers that for some days: a power cut may
+ * bring them back into the list.
  */
-export async function forgetUploaded(): Promise<void> {
-  const done = offlineOrders().filter(isUploaded)
+export async function forgetUploaded(left = 0): Promise<void> {
+  const uploaded = offlineOrders().filter(isUploaded).map(idOf)
+  const done = uploaded.slice(0, Math.max(0, uploaded.length - left))
+  if (!done.length) return
   const none = { store_id: store.get('store_id'), sent: {}, deleted: Date.now() }
-  await Promise.all(done.map((order) => keep({ id: idOf(order), ...none })))
-  for (const order of done) unlisted.set(idOf(order), undefined)
+  const gone = done.map((id): [string, KeptSale] => [id, { id, ...none }])
+  await sales.setAll(gone)
+  kept = new Map([...kept, ...gone])
+  for (const id of done) unlisted.set(id, undefined)
   run([listSales])
 }
 
@@ -223,13 +233,15 @@ export async function restore_offline_orders(): Promise<void> {
   await written()
   const stillListed = new Set(listed().map(idOf))
   const lost = await reconcile()
+  // Only now: while staff work with the list, its numbers stay as they are.
+  if (!waitingOrders().length) await forgetUploaded(200)
   // Deleted sales are remembered for some days: after a power cut, the list may still have them.
   const isOver = ({ id, order, deleted = 0 }: KeptSale) =>
     !order && !stillListed.has(id) && deleted < Date.now() - 7 * aDay
-  for (const sale of kept.values()) if (isOver(sale)) await sales.remove(sale.id)
+  await sales.remove(...[...kept.values()].filter(isOver).map(({ id }) => id))
   pos.show_offline_state()
   endWrittenSale()
-  const news = lost.map((order) => kept.get(idOf(order))!).filter(({ recovered }) => !recovered)
+  const news = lost.map((order) => kept.get(idOf(order))!).filter(({ order, recovered }) => order && !recovered)
   if (!news.length) return
   await Promise.all(news.map((sale) => keep({ ...sale, recovered: true })))
   toast.warning(t(`已取回 ${news.length} 張離線訂單。`, `${news.length} offline orders were recovered.`), 5000)

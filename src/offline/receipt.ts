@@ -7,7 +7,7 @@ import { store } from '../lib/store/store.ts'
 import { pos, type Row } from '../pos.ts'
 import type { CartLine } from '../sale/types.ts'
 import type { OfflineOrder } from './order.ts'
-import { offlineOrders } from './queue.ts'
+import { orderAt } from './queue.ts'
 
 /** The printer commands for the look of the texts. */
 const look = {
@@ -78,8 +78,8 @@ export function offlineReceipt(order: OfflineOrder, { storeId, typeNames, now }:
 
 /** Prints the receipt of an order in the queue, always on this computer's own printer. */
 function print_offline_order(key: string | number): void {
-  const order = offlineOrders()[Number(key)]
-  if (!order) {
+  const order = orderAt(key)
+  if (!order?.cart_list) {
     toast.error(t('沒有訂單', 'No order'))
     return
   }

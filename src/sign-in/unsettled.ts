@@ -2,7 +2,7 @@ import { cartIsPaidInto, moneyKeys, paidSaleKeys } from '../charges/ledger.ts'
 import { copyOf, putBack } from '../lib/store/copy.ts'
 import { fingerprints } from '../lib/store/fingerprint.ts'
 import { type Key, session, store } from '../lib/store/store.ts'
-import type { TextKey } from '../stored.ts'
+import { type TextKey, withoutUploadedGoods } from '../stored.ts'
 
 /** Sales and counts that the service doesn't know yet, and money already taken. */
 const unsettled: Key[] = [...moneyKeys, 'order_data', 'stocktake_counts']
@@ -34,7 +34,7 @@ export function wipe(keep: readonly TextKey[] = []): void {
   const { order_data, ...short } = open
   if (Object.keys(short).length) store.set(place, JSON.stringify(short))
   try {
-    if (order_data) store.set(place, JSON.stringify(open))
+    if (order_data) store.set(place, JSON.stringify({ ...open, order_data: withoutUploadedGoods(order_data) }))
   } catch (error) {
     console.error('The offline orders are in the database alone', error)
   }

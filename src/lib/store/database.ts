@@ -64,9 +64,16 @@ export function table<Value>(file: string, name: string, durability: IDBTransact
         return before !== undefined
       }),
 
-    remove: (key: string): Promise<void> =>
+    /** Writes many entries at once: a strict table takes a while for each write. */
+    setAll: (values: readonly (readonly [key: string, value: Value])[]): Promise<void> =>
       use('readwrite', (entries) => {
-        entries.delete(key)
+        for (const [key, value] of values) entries.put(value, key)
+        return committed(entries.transaction)
+      }),
+
+    remove: (...keys: string[]): Promise<void> =>
+      use('readwrite', (entries) => {
+        for (const key of keys) entries.delete(key)
         return committed(entries.transaction)
       }),
   }

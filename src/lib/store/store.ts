@@ -1,4 +1,4 @@
-import { records, type TextKey } from '../../stored.ts'
+import { records, type TextKey, withoutUploadedGoods } from '../../stored.ts'
 import { html, put } from '../page/html.ts'
 
 type Records = typeof records
@@ -23,19 +23,24 @@ const isOwn = (name: string): boolean => (screen.mark ? name.startsWith(screen.m
 /** The device has no room left, even without the keys that can be given up. */
 export class StoreFull extends Error {}
 
-/** Keys that are removed when the device has no room left: they are downloaded again soon. */
-const dispensable: Key[] = ['package_items']
+/** What a full device gives up, one after another, and what is left of it. */
+const dispensable = (): [name: string, left: (text: string) => string][] => [
+  [named('order_data'), withoutUploadedGoods],
+  // Downloaded again soon, the first one by the customers' page on this device.
+  ['display:open_products', () => ''],
+  [named('package_items'), () => ''],
+]
 
-function write(storage: Storage, key: string, text: string): void {
+function write(storage: Storage, name: string, text: string, [next, ...others] = dispensable()): void {
   try {
-    storage.setItem(named(key), text)
+    storage.setItem(name, text)
   } catch {
-    for (const other of dispensable) if (other !== key) storage.removeItem(named(other))
-    try {
-      storage.setItem(named(key), text)
-    } catch {
-      throw new StoreFull(key)
-    }
+    if (!next) throw new StoreFull(name)
+    const [spare, left] = next
+    const old = storage.getItem(spare)
+    if (spare === name) text = left(text) || text
+    else if (old) storage.setItem(spare, left(old))
+    write(storage, name, text, others)
   }
 }
 
@@ -49,7 +54,7 @@ function keyValueStore(storage: Storage) {
     try {
       return JSON.parse(text)
     } catch {
-      write(storage, `unreadable_${key}`, text)
+      write(storage, named(`unreadable_${key}`), text)
       return null
     }
   }
@@ -78,7 +83,7 @@ function keyValueStore(storage: Storage) {
     const text = key in records ? JSON.stringify(value ?? null) : String(value ?? null)
     // Reading is faster than writing.
     const isNew = storage.getItem(named(key)) !== text
-    if (isNew) write(storage, key, text)
+    if (isNew) write(storage, named(key), text)
     // Read back, since the browser compares a long text much faster with its own copy than with ours.
     if (key in records) known.set(named(key), { text: storage.getItem(named(key)), value })
     if (isNew) own.changed(key)

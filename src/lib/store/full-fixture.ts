@@ -1,0 +1,18 @@
+import { vi } from 'vitest'
+
+/** How much the device keeps now. */
+const used = (): number => Object.entries(localStorage).join('').length
+
+/** Leaves the device so much room. Whatever needs more is refused, as browsers do. */
+export function leaveRoom(room: number) {
+  const limit = used() + room
+  const write = localStorage.setItem
+  return vi.spyOn(localStorage, 'setItem').mockImplementation((key, text) => {
+    const before = localStorage.getItem(key)
+    write(key, text)
+    if (used() <= limit) return
+    if (before === null) localStorage.removeItem(key)
+    else write(key, before)
+    throw new DOMException('full', 'QuotaExceededError')
+  })
+}
