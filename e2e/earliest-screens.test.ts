@@ -331,6 +331,29 @@ test('the first generation sells what its service has in the cart', async ({ pag
   expect((await shop.orders()).at(-1)!.fields).toMatchObject({ checkoutprice: '0.0', lv_name: '普通會員' })
 })
 
+test.describe(() => {
+  test.use({ answersItself: true })
+
+  test('a question can be answered while a cart waits to be parked, by a tap and by Escape', async ({ page, shop }) => {
+    await enter(page, 'index_v1')
+    await page.click('#swkeyboard')
+    for (const answer of [() => page.keyboard.press('Escape'), () => page.click('.btn-ok')]) {
+      await search(page, '東方美人')
+      await expect(page.locator('#grandtotal')).toContainText('168.00')
+      const letGo = await shop.holdBack('add_to_cartpos')
+      await changeQuantity(page, 0, '8')
+      await page.click('#save_cart')
+      await expect(page.locator('.preloader-overlay')).toBeVisible()
+      await letGo()
+      await expect(page.locator('.modal-box')).toContainText('存貨不足')
+      await answer()
+      await expect(lines(page)).toHaveCount(0)
+    }
+    const parked = await page.evaluate(() => JSON.parse(localStorage['index_v1:savecartlist']))
+    expect(parked.map(({ total_product }: { total_product: number }) => total_product)).toEqual([1, 8])
+  })
+})
+
 for (const [name, display] of [
   ['index_v4', 'index_c'],
   ['index_v2', 'index_c'],

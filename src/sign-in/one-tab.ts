@@ -65,7 +65,8 @@ export function sell_in_one_tab(): void {
  * Goes on in a covered tab. It may still have an order on its way. The other tab is covered before that ends: it would
  * load itself anew then, and take over again.
  */
-async function sellHere(): Promise<void> {
+async function sellHere(button: HTMLElement): Promise<void> {
+  button.closest('.modal-overlay')!.remove()
   openChannel().postMessage('')
   dialog.showPreloader()
   await atRest('order')

@@ -1,4 +1,4 @@
-import { isWaiting } from './covers.ts'
+import { frontBox, isWaiting } from './covers.ts'
 import { type Html, put } from './html.ts'
 import { all } from './page.ts'
 
@@ -14,12 +14,13 @@ export const byKeys = (): boolean => lastWasKey
 
 /**
  * While the page waits, a cover stops all taps. This stops keys and screen readers, which would still press the buttons
- * below. Text goes on into its field, since a reader may be typing a code there.
+ * below. Text goes on into its field, since a reader may be typing a code there. A box in front can always be answered: the
+ * page may be waiting for just that, and nothing else can be reached under it.
  */
 function blockWhileWaiting(event: Event): void {
   const { target, key } = event as KeyboardEvent & { target: Element }
   const isText = key && target.matches(typing) && !['Enter', 'Tab', 'Escape'].includes(key)
-  if (isText || target.closest('#keypad') || !isWaiting()) return
+  if (isText || target.closest('#keypad') || frontBox() || !isWaiting()) return
   event.preventDefault()
   event.stopImmediatePropagation()
 }
