@@ -1,5 +1,6 @@
 import * as fc from 'fast-check'
 import { beforeEach, expect, it, vi } from 'vitest'
+import type { Command, Commands } from '../../../service/command.ts'
 import { getData } from '../../../service/older/get-data.ts'
 import { priceOf, styledProducts } from '../../../service/older/styles.ts'
 import type { Shop } from '../../../service/shop.ts'
@@ -17,9 +18,11 @@ import { cleancart } from './held-carts.ts'
 import { codeOf } from './kept-cart.ts'
 
 let shop: Shop
+let commands: Commands
 
 beforeEach(async () => {
-  shop = openShop(getData)
+  commands = { ...getData }
+  shop = openShop(commands)
   const products = styledProducts(shop) as unknown as Product[]
   items.main = new Map(products.flatMap(stockRecords).map((record) => [record.id, record]))
   Object.assign(pos, keptByService, { cleancart })
@@ -110,6 +113,49 @@ it('has the next customer pay the usual price, also if the cart was cleared whil
   await vi.waitFor(() => expect(onScreen()).toHaveLength(1))
   await deliverAll()
   expect(onScreen()).toEqual([['T201', 1, 220]])
+})
+
+/** Long enough for all that follows, unless the page asks without end. */
+async function deliverSome(): Promise<void> {
+  for (let answers = 0; answers < 20; answers++) await deliver()
+  expect(onTheirWay).toEqual([])
+}
+
+it.each([
+  ['another quantity', 'add_to_cartpos', () => pos.step_quantity(`A-${pot}`, 1)],
+  ['a removal', 'remove_to_cartpos', () => pos.removecart(`A-${pot}`)],
+  ['a typed price', 'chgcartitemprice', () => pos.chgcartitemprice(`A-${pot}`, '100')],
+])('shows what the service has, where it accepts %s and nothing comes of it', async (_, todo, change) => {
+  pos.addtocart(tin)
+  pos.addtocart(pot)
+  await deliverAll()
+  const run: Command['run'] = ({ fields: { txtToken }, ...call }) =>
+    getData.update_cartpos!.run({ ...call, fields: { txtToken: txtToken!, setshop: '' } })
+  commands[todo] = { ...commands[todo]!, run }
+  change()
+  await deliverSome()
+  expect(onScreen()).toEqual([
+    ['T101-罐裝 100g', 1, 68],
+    ['T201', 1, 220],
+  ])
+  expect(vi.mocked(window.alert).mock.calls).toEqual([[expect.stringMatching(/核對：\n.* × 1, \$220\.00$/)]])
+})
+
+it('sells a style whose name ends with a blank that the service leaves out', async () => {
+  const { run, needs } = getData.add_to_cartpos!
+  const trimmed: Command['run'] = ({ fields, ...call }) =>
+    run({ ...call, fields: { ...fields, item_code: String(fields.item_code).trim() } })
+  commands.add_to_cartpos = { needs, run: trimmed }
+  items.main.set(tin, { ...items.main.get(tin)!, sub_name: '罐裝 100g ' })
+  pos.addtocart(tin)
+  await deliverSome()
+  pos.chgcartitemprice(`A-${tin}`, '60')
+  await deliverSome()
+  expect(onScreen()).toEqual([['T101-罐裝 100g', 1, 60]])
+  pos.removecart(`A-${tin}`)
+  await deliverSome()
+  expect(atService()).toEqual([])
+  expect(window.alert).not.toHaveBeenCalled()
 })
 
 it('parks no goods of the next customer, however late the service notes the cart', async () => {

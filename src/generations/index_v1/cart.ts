@@ -1,8 +1,9 @@
 import { cleancart } from '../../cart/clear-cart.ts'
 import { cart_changed } from '../../cart/show-cart.ts'
+import { isOn } from '../../lib/lists.ts'
 import { amount, cents, numeric } from '../../lib/money.ts'
 import { inTurn } from '../../lib/one-at-a-time.ts'
-import { agreed } from '../../lib/page/sure.ts'
+import { agreed, warn } from '../../lib/page/sure.ts'
 import { t } from '../../lib/page/texts.ts'
 import { toast } from '../../lib/page/toast.ts'
 import { explain } from '../../lib/service/explain.ts'
@@ -23,7 +24,16 @@ import { priceList } from '../../sale/price-list.ts'
 import { refusedOrder } from '../../sale/refused.ts'
 import { saleWork } from '../../sale/sale-work.ts'
 import type { Cart, CartLine } from '../../sale/types.ts'
-import { type Change, codeOf, difference, type Kept, type Line, readKept, type ServerCart } from './kept-cart.ts'
+import {
+  type Change,
+  codeOf,
+  difference,
+  isDone,
+  type Kept,
+  type Line,
+  readKept,
+  type ServerCart,
+} from './kept-cart.ts'
 
 /** The service's cart. It is unknown until the first question, after an answer that was lost, and once it is ordered. */
 let kept: Kept | undefined
@@ -60,21 +70,38 @@ async function ask(): Promise<void> {
   if (isGone && hasGoods(currentCart()) && currentCart() === restored) expire()
 }
 
-/** Gives a line the quantity that the service has of it, or takes it out where it has none. */
-function putBack(code: string): boolean {
+const nameOf = (product: unknown, style: unknown) => [product, style].filter(Boolean).join(' / ')
+
+/** Gives a line what the service has of it, or takes it out where it has none. */
+function putBack(code: string): CartLine | undefined {
   const cart = currentCart()
   const known = Object.entries({ ...same.cart, ...cart }).find(([, line]) => codeOf(line) === code)
-  if (!known) return false
+  if (!known) return undefined
   const [key, line] = known
-  const item_qty = kept?.lines[code]?.qty
+  const { qty: item_qty = 0, price: item_price = line.item_price } = kept?.lines[code] ?? {}
+  const now = { ...line, item_qty, item_price }
+  if (item_qty && isOn(line.price_change)) typed[code] = item_price
+  else delete typed[code]
   // The sale goes on even without goods: its member is still there.
-  replaceCart(item_qty ? { ...cart, [key]: { ...line, item_qty } } : without(cart, (_, other) => other === key))
+  replaceCart(item_qty ? { ...cart, [key]: now } : without(cart, (_, other) => other === key))
+  return now
+}
+
+/** The service has accepted a change, but holds something else. It would do so again, so that is what can be sold. */
+function showInstead(code: string): boolean {
+  const line = putBack(code)
+  if (!line) return false
+  const has = `${nameOf(line.item_name, line.sub_name)} × ${line.item_qty}, $${line.item_price.toFixed(2)}`
+  warn(
+    `服務的購物車與所選的不同。現按服務的顯示，請核對：\n${has}`,
+    `The service has something else in its cart. It is shown here now, please check:\n${has}`,
+  )
   return true
 }
 
 /** Staff may sell more than the service has in stock. Its stock is then set to what they sell. */
 async function sellMore(line: CartLine, { item_name, style_name }: Reply): Promise<boolean> {
-  const name = [item_name, style_name].filter(Boolean).join(' / ')
+  const name = nameOf(item_name, style_name)
   const zh = `${name}\n這有可能是顧客留貨或網上訂單留貨！\n請問是否繼續增購？`
   const en = `${name}\nThe rest may be reserved for a customer or an online order.\nSell it all the same?`
   if (!(await agreed(t(zh, en), t('存貨不足', 'Not enough stock')))) return false
@@ -83,9 +110,14 @@ async function sellMore(line: CartLine, { item_name, style_name }: Reply): Promi
   return !!reply.ok
 }
 
-/** Deals with a change that the service didn't make. Tells whether to go on with the next one. */
-async function dealWith([todo, { item_code }, line]: Change, reply: Reply): Promise<boolean> {
-  if (reply.refused && item_code) {
+/** Deals with a change that the service didn't make, or not as asked. Tells whether to go on with the next one. */
+async function dealWith([todo, { item_code = '' }, line]: Change, reply: Reply): Promise<boolean> {
+  const code = String(item_code).trim()
+  // Staff have taken it out since, or the next sale has begun.
+  if ((reply.ok || reply.refused) && line && !Object.values(currentCart()).some((one) => codeOf(one) === code))
+    return true
+  if (reply.ok) return showInstead(code)
+  if (reply.refused && code) {
     if (todo === 'remove_to_cartpos' && reply.status === 900) {
       expire()
       return true
@@ -93,7 +125,7 @@ async function dealWith([todo, { item_code }, line]: Change, reply: Reply): Prom
     if (reply.status === 600 && line && (await sellMore(line, reply))) return true
     if (reply.status === 900) toast.warning(t('會員限定', 'For members only'), 1000)
     else if (reply.status !== 600) explain(reply)
-    if (putBack(String(item_code))) return true
+    if (putBack(code)) return true
   } else explain(reply)
   return false
 }
@@ -107,9 +139,9 @@ async function bring(goods: () => Cart, goesOn = dealWith): Promise<boolean> {
     const [todo, { item_code, newprice }] = change
     const reply = await service.post<ServerCart>(todo, change[1], { busy: true })
     if (reply.ok) learn(reply, priceList())
-    // It may have been done all the same.
-    else if (!(await goesOn(change, reply))) kept = undefined
-    if (reply.ok && todo === 'chgcartitemprice') typed[String(item_code)] = Number(newprice)
+    if (reply.ok && todo === 'chgcartitemprice') typed[String(item_code).trim()] = Number(newprice)
+    // Without an answer, it may have been done all the same.
+    if (!(reply.ok && isDone(kept, change)) && !(await goesOn(change, reply))) kept = undefined
   }
   return false
 }

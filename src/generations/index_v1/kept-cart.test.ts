@@ -21,14 +21,14 @@ it('reads what a line costs and earns from the markup, and how much there is of 
     odiscount: 0,
   }
   expect(readKept(told, '')).toEqual({
-    lines: { 'T1-a b': { qty: 2, price: 1234.5, earned: 12, spent: 0 } },
+    lines: { 'T1-a b': { code: 'T1-a b', qty: 2, price: 1234.5, earned: 12, spent: 0 } },
     list: '',
     sums: { subtotal: '2469', subnsptotal: 0, odiscount: 0 },
   })
   expect(readKept({ my_cart: '0' }, '')).toEqual({ lines: {}, list: '' })
 })
 
-const kept = { lines: { 'T1-a': { qty: 2 }, T2: { qty: 1 } }, list: '' }
+const kept = { lines: { 'T1-a': { code: 'T1-a', qty: 2 }, T2: { code: 'T2', qty: 1 } }, list: '' }
 const same = [line('T1', 'a', 2), line('T2', '', 1)]
 
 it.each([

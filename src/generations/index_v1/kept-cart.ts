@@ -1,5 +1,5 @@
 import { isOn } from '../../lib/lists.ts'
-import { numeric } from '../../lib/money.ts'
+import { cents, numeric } from '../../lib/money.ts'
 import type { Fields } from '../../lib/service/service.ts'
 import { priceList } from '../../sale/price-list.ts'
 import { memberId } from '../../sale/sale.ts'
@@ -19,6 +19,8 @@ export interface ServerCart {
 
 /** A line of it. What is missing isn't known yet. */
 export interface Line {
+  /** As the service writes it. */
+  code: string
   qty: number
   price?: number
   earned?: number
@@ -33,8 +35,10 @@ export interface Kept {
   sums?: Pick<ServerCart, 'subtotal' | 'subnsptotal' | 'odiscount'>
 }
 
-/** The service knows a line by its product's code. */
-export const codeOf = (line: CartLine): string => withStyle(line.sub_sku, line.sub_name)
+const fullCode = (line: CartLine): string => withStyle(line.sub_sku, line.sub_name)
+
+/** The service knows a line by its product's code. Where a style's name ends with a blank, it may leave that out. */
+export const codeOf = (line: CartLine): string => fullCode(line).trim()
 
 const sumOf = (row: Element | null, selector: string): number =>
   [...(row?.querySelectorAll(selector) ?? [])].reduce(
@@ -51,12 +55,20 @@ export function readKept({ my_cart, get_cart_html, ...sums }: Partial<ServerCart
       earned: sumOf(row, '.agpt'),
       spent: sumOf(row, '.aupt'),
     }
-    return [code, { qty: Number(item_qty), ...told }]
+    return [code.trim(), { code, qty: Number(item_qty), ...told }]
   })
   return { lines: Object.fromEntries(lines), list, ...(markup && { sums: sums as Kept['sums'] }) }
 }
 
 export type Change = [todo: string, fields: Fields, line?: CartLine]
+
+/** Whether the service's cart is as a change asked for. It may accept one, and hold something else all the same. */
+export function isDone({ lines }: Kept, [todo, { item_code, qty = 0, newprice }]: Change): boolean {
+  const line = lines[String(item_code).trim()]
+  if (todo === 'cleancart_pos') return !Object.keys(lines).length
+  if (todo === 'chgcartitemprice') return cents(line?.price ?? newprice) === cents(newprice)
+  return todo === 'update_cartpos' || (line?.qty ?? 0) === qty
+}
 
 /**
  * The next change to ask for, until the service's cart is the one on the screen. `typed` are the prices typed by staff
@@ -66,14 +78,15 @@ export function difference({ lines, list }: Kept, cart: Cart, typed: Record<stri
   const wanted = new Map(Object.values(cart).map((line) => [codeOf(line), line]))
   // With a line the service forgets its typed price, which the next customer's same goods must not have.
   const isAnother = (code: string) => code in typed && !isOn(wanted.get(code)?.price_change)
-  const [gone] = Object.keys(lines).filter((code) => !wanted.has(code) || isAnother(code))
-  if (gone !== undefined) return wanted.size ? ['remove_to_cartpos', { item_code: gone }] : ['cleancart_pos', {}]
+  const gone = Object.entries(lines).find(([code]) => !wanted.has(code) || isAnother(code))?.[1]
+  if (gone) return wanted.size ? ['remove_to_cartpos', { item_code: gone.code }] : ['cleancart_pos', {}]
   const setshop = priceList()
-  for (const [item_code, line] of wanted) {
-    const qty = line.item_qty
-    if (lines[item_code]?.qty !== qty) return ['add_to_cartpos', { item_code, qty, setshop, memid: memberId() }, line]
-    if (isOn(line.price_change) && typed[item_code] !== line.item_price)
-      return ['chgcartitemprice', { item_code, newprice: line.item_price, setshop }, line]
+  for (const [code, line] of wanted) {
+    const [kept, qty] = [lines[code], line.item_qty]
+    if (kept?.qty !== qty)
+      return ['add_to_cartpos', { item_code: fullCode(line), qty, setshop, memid: memberId() }, line]
+    if (isOn(line.price_change) && typed[code] !== line.item_price)
+      return ['chgcartitemprice', { item_code: kept.code, newprice: line.item_price, setshop }, line]
   }
   return list === setshop || !wanted.size ? undefined : ['update_cartpos', { setshop }]
 }
