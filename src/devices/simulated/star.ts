@@ -97,8 +97,11 @@ export const starprnt: SimulatedPlugin = {
     const tell = (dataType: string, data?: string) =>
       window.dispatchEvent(new CustomEvent('starPrntData', { detail: { dataType, data } }))
 
+    const ownLanguage = (portName: string) =>
+      portName.startsWith('TCP:') && window.nativeBridge?.getPlatform() === 'ios' ? 'StarLine' : 'StarPRNT'
+
     async function ready(emulation: string): Promise<OnPort> {
-      if (!held || emulation !== 'StarPRNT') throw 'Not connected'
+      if (!held || !['StarPRNT', ownLanguage(held.portName)].includes(emulation)) throw 'Not connected'
       const fault = await reach(held)
       if (fault === 'no-paper' && said !== fault) tell('printerPaperEmpty')
       if (said === 'no-paper' && said !== fault) tell('printerPaperReady')
@@ -110,8 +113,7 @@ export const starprnt: SimulatedPlugin = {
       discover: found,
       async connect(portName, emulation) {
         await reach({ portName })
-        const isOther = portName.startsWith('TCP:') && window.nativeBridge?.getPlatform() === 'ios'
-        held = emulation === (isOther ? 'StarLine' : 'StarPRNT') ? { portName } : undefined
+        held = emulation === ownLanguage(portName) ? { portName } : undefined
         if (held) tell('printerOnline')
         reader.hear((text) => tell('barcodeDataReceive', text))
         tell('barcodeReaderConnect')

@@ -41,9 +41,12 @@ const healthy: StarPrinterStatus = {
   hasError: false,
 }
 
-/** On iOS a printer on the network is connected in another language. All else is said in the usual one. */
-const greeting = (port: string): Emulation =>
+/** On iOS a printer on the network is connected in another language. */
+export const greeting = (port: string): Emulation =>
   port.startsWith('TCP:') && pos.getplatform() === 'iOS' ? 'StarLine' : 'StarPRNT'
+
+/** What receipts are sent in. All else is said in the usual language. An earlier screen may replace this. */
+export const language = { ofReceipts: (_port: string): Emulation => 'StarPRNT' }
 
 function hear(happened: (event: Happened) => void): void {
   window.addEventListener('starPrntData', (event) => happened((event as CustomEvent<Happened>).detail))
@@ -85,9 +88,14 @@ export function bindOlderStar(log: (line: string) => void, changed: () => void):
     }
     await link.ready
   }
-  async function print(portName: string, text = '', openCashDrawer: Paper['openCashDrawer'] = 'false'): Promise<void> {
+  async function print(
+    portName: string,
+    emulation: Emulation,
+    text = '',
+    openCashDrawer: Paper['openCashDrawer'] = 'false',
+  ): Promise<void> {
     await reach(portName)
-    await plugin!.printRawText(null, 'StarPRNT', {
+    await plugin!.printRawText(null, emulation, {
       text,
       fontSize: 20,
       paperWidth: 384,
@@ -99,8 +107,8 @@ export function bindOlderStar(log: (line: string) => void, changed: () => void):
   return {
     discover: async () => ({ ports: await plugin.discover('All') }),
     // The test page opens the drawer as well, so that staff see whether it is connected.
-    printTest: ({ portName, text }) => print(portName, text, 'true'),
-    printRawStarprnt: ({ portName, text }) => print(portName, text),
+    printTest: ({ portName, text }) => print(portName, 'StarPRNT', text, 'true'),
+    printRawStarprnt: ({ portName, text }) => print(portName, language.ofReceipts(portName), text),
     openDrawer: ({ portName }) => reach(portName).then(() => plugin.openCashDrawer(null, 'StarPRNT')),
     getStatus: async ({ portName }) => {
       await reach(portName)

@@ -2,6 +2,7 @@ import { typeOver } from '../../lib/page/fields.ts'
 import './print-status.css'
 import { enterApp } from '../../devices/bridge.ts'
 import { printers } from '../../devices/printers.ts'
+import { greeting, language } from '../../devices/star/older-plugin.ts'
 import { index_v10 } from '../../index_v10.ts'
 import { settings } from '../../installation.ts'
 import { el } from '../../lib/page/page.ts'
@@ -49,6 +50,7 @@ start({
   handlers: [...index_v10.handlers, goOnWithAmount],
   load: [
     () => Object.assign(printers, { star: toldPrinter }),
+    () => Object.assign(language, { ofReceipts: greeting }),
     () => Object.assign(settings, { couponTypeStores: [] }),
     () => Object.assign(paymentStatus, { C1: paymentStatus.C }),
     useOlderStar,
