@@ -6,9 +6,9 @@ import { giving } from '../../sale/points.ts'
 import { cuts } from '../../settings/preferences.ts'
 import { classic } from '../classic/index.ts'
 import { controls, later } from '../classic/later.ts'
-import { requestWithout, unread } from '../classic/requests.ts'
+import { requestWithout, unread, written } from '../classic/requests.ts'
 import * as gifts from './gifts.ts'
-import { rules, sums, webPrice } from './prices.ts'
+import { rules, sums, webPrice, withWebPrices } from './prices.ts'
 
 const { operations } = index_v10
 const { cutFractions, joiningPointsPlan, buyingAgain, discountsOnRegularPrices, returnFees, ...lacks } = later
@@ -20,14 +20,17 @@ start({
   ...classic,
   service: {
     ...classic.service,
-    request: requestWithout({
-      ...unread,
-      upload_tmp: 'drawer_id tmp_cart_auto_clean pos_lang',
-      get_wholesale_price: '',
-      update_cart: '',
-      pt_auto_save_add: 'type',
-      checkout_pos_v4: 'use_macaupass_ecr_payment_array drawer_id cs_id payment_cost',
-    }),
+    request: requestWithout(
+      {
+        ...unread,
+        upload_tmp: 'drawer_id tmp_cart_auto_clean pos_lang',
+        get_wholesale_price: '',
+        update_cart: '',
+        pt_auto_save_add: 'type',
+        checkout_pos_v4: 'use_macaupass_ecr_payment_array drawer_id cs_id payment_cost',
+      },
+      { ...written, checkout_pos_v4: withWebPrices },
+    ),
   },
   without: `${controls(lacks)}, #discard_floor option:is([value="2"], [value="3"])`,
   operations: {

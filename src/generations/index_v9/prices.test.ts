@@ -3,7 +3,7 @@ import { reprice } from '../../cart/reprice.ts'
 import { items } from '../../products/items.ts'
 import type { CouponSlot } from '../../sale/slots.ts'
 import type { CartLine, StockRecord } from '../../sale/types.ts'
-import { rules, sums, webPrice } from './prices.ts'
+import { rules, sums, webPrice, withWebPrices } from './prices.ts'
 
 it.each([
   ['a price of its own', '0', '60', 6000],
@@ -12,6 +12,14 @@ it.each([
 ])('a quantity price is %s, off the web price', (_, dc_type, dc_val, price) => {
   const tier = { item_id: '9', min_qty: 5, dc_type, dc_val }
   expect(rules.tierPrice(6800, tier, { now_price: '80' } as StockRecord)).toBe(price)
+})
+
+it('an order tells the web price, or the one that staff have typed, and leaves gifts and returned goods as they are', () => {
+  items.main = new Map([['7', { now_price: '72' } as StockRecord]])
+  const line = { stock_id: '7', nowprice: '68', price_change: 0 }
+  const cart_list = { 'A-7': line, 'A-7_1': { ...line, price_change: 1 }, d_7: { ...line, nowprice: 0 }, 'B-7': line }
+  const told = Object.values(withWebPrices({ cart_list }).cart_list as Record<string, CartLine>)
+  expect(told.map(({ nowprice }) => nowprice)).toEqual(['72', '68', 0, '68'])
 })
 
 it('a coupon counts all variants of a listed product once, and no gifts', () => {
