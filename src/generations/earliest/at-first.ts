@@ -1,3 +1,4 @@
+import { present } from '../../lib/lists.ts'
 import { type Fields, type Reply, service } from '../../lib/service/service.ts'
 import type { Screen } from '../../pos.ts'
 import type { Member } from '../../sale/types.ts'
@@ -7,10 +8,10 @@ import { olderDisplay, useOlderKey } from './display-link.ts'
 import { second } from './index.ts'
 import { answer_on_device, read, requests, unread } from './service.ts'
 
-/** A member's phone, and the name that they sign in with. Orders tell both. */
+/** A member's phone, if there is one, and the name that they sign in with. Orders tell both. */
 const withPhone = (answer: object): object => {
   const { info_tel, username } = answer as Member
-  return { ...answer, username: `${info_tel} (${username})` }
+  return present(info_tel) ? { ...answer, username: `${info_tel} (${username})` } : answer
 }
 
 /** Its service changes several orders in the way of a single one, and none of them gets another way to pay. */

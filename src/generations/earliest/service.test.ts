@@ -6,6 +6,7 @@ import { service } from '../../lib/service/service.ts'
 import { pos } from '../../pos.ts'
 import { items } from '../../products/items.ts'
 import { currentCart } from '../../sale/cart.ts'
+import { atFirst } from './at-first.ts'
 import { type Product, stockRecords } from './products.ts'
 import { answer_on_device, requests, unread } from './service.ts'
 
@@ -37,4 +38,11 @@ it('asks what a product costs when the cart has more or less of it, and not agai
   // By the next sale they may cost something else.
   pos.cleancart()
   expect(await scan('201')).toEqual(['1 × 201'])
+})
+
+it.each([
+  ['66000128', '66000128 (a@b.test)'],
+  [null, 'a@b.test'],
+])('names a member by the phone %s and the name that they sign in with', (info_tel, username) => {
+  expect(atFirst.service.read({ info_tel, username: 'a@b.test' }, 'nqrc_myid')).toMatchObject({ username })
 })
