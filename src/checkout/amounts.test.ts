@@ -8,7 +8,7 @@ import { get_cart_type_qty, get_cart_type_total } from '../sale/cart-sums.ts'
 import { couponSlots, discountSlots } from '../sale/slots.ts'
 import type { Cart } from '../sale/types.ts'
 import { updateAmount } from './amounts.ts'
-import { readOrder } from './order.ts'
+import { orderFields } from './order.ts'
 import { rules } from './totals.ts'
 
 it('shows what each discount and coupon comes to, says why a coupon does not count, and tells the order', () => {
@@ -43,7 +43,7 @@ it('shows what each discount and coupon comes to, says why a coupon does not cou
     'sum off coupon_discount_area_3',
   ])
 
-  const { discount_info_array: discounts, coupon_discount_info_array: coupons } = readOrder(
+  const { discount_info_array: discounts, coupon_discount_info_array: coupons } = orderFields(
     'abc123',
   ) as never as Record<string, Record<string, object>>
   const none = { coupon_code: '', coupon_id: '', coupon_discount_type: '', coupon_disval: '', with_sale: '' }

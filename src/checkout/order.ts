@@ -52,7 +52,7 @@ const buyer = ({ member, takeAway }: Sale) => ({
  * The fields of an order, in the order in which they are sent. Each part of the sale gets its own `cart_list` and
  * `cs_id`.
  */
-export const readOrder = (setrand: string): Fields => ({
+export const orderFields = (setrand: string): Fields => ({
   shop_id: store.get('shop_id'),
   setshop: priceList(),
   checkoutprice: Number(sale.totals?.grand).toFixed(2),

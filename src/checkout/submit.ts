@@ -25,7 +25,7 @@ import type { Cart, RefusedOrder } from '../sale/types.ts'
 import { type Change, changeDue, promiseChange, show_change } from './change-due.ts'
 import { cashGiven, missing, paymentInWords } from './checkout.ts'
 import { newsOfSale } from './news.ts'
-import { groupLines, partOf, readOrder, withoutSold } from './order.ts'
+import { groupLines, orderFields, partOf, withoutSold } from './order.ts'
 import { takenOff } from './taken-off.ts'
 
 type Stock = Reply<{ stock_info: string[] }>
@@ -182,7 +182,7 @@ export function readSale(): SentOrder {
       notPlaced: before.notPlaced,
     }
   return {
-    order: readOrder(makeid(6)),
+    order: orderFields(makeid(6)),
     paidBy: paymentInWords(),
     cash: cashGiven(),
     off: takenOff(currentCart()),

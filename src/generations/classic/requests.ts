@@ -1,7 +1,7 @@
 import { wholesale_item_qty } from '../../cart/stock.ts'
 import { type Fields, request } from '../../lib/service/service.ts'
 
-/** What the older services don't read of a request, by its command. */
+/** What the seventh generation's service doesn't read of a request, by its command. The ninth's reads more, and has a list of its own. */
 export const unread: Record<string, string> = {
   upload_tmp: 'discard_floor drawer_id tmp_cart_auto_clean pos_lang',
   get_wholesale_price: 'super_option_val',

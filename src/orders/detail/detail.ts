@@ -18,7 +18,7 @@ import { showMessages } from './messages.ts'
 import { fromOlder, orderLine } from './order-line.ts'
 import { wholeOrder } from './order-now.ts'
 import { drawPayment } from './payment.ts'
-import { readOrder, setShownOrder, shownOrder } from './shown-order.ts'
+import { readPastOrder, setShownOrder, shownOrder } from './shown-order.ts'
 
 function drawWho({ getstaff, usertypetext, cus_name, cus_email, comment }: OrderDetail): void {
   put(el('getstaff'), html`${present(getstaff) && html`${both('操作員', 'Staff')}: ${getstaff}`}`)
@@ -63,7 +63,7 @@ function draw(id: string, detail: OrderDetail, older: boolean): void {
   setText('#shiptype', detail.shiptype)
   put(el('shipaddress'), lines(detail.shipaddress ?? ''))
   showMessages(listed(detail.order_sms_list2))
-  setShownOrder(readOrder(id, detail, older))
+  setShownOrder(readPastOrder(id, detail, older))
   pos.change_clang_active()
 }
 

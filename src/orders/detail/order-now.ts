@@ -4,7 +4,7 @@ import { type Reply, service } from '../../lib/service/service.ts'
 import { store } from '../../lib/store/store.ts'
 import { withWaitingReturns } from '../../offline/returned.ts'
 import type { OrderDetail, OrderLine } from '../order.ts'
-import { readOrder, type ShownOrder } from './shown-order.ts'
+import { readPastOrder, type ShownOrder } from './shown-order.ts'
 
 /**
  * An order from the service, together with returns that this device hasn't uploaded yet. If only the number is known,
@@ -25,7 +25,7 @@ export function wholeOrder(
 export async function loadOrder(order_id: string): Promise<ShownOrder | undefined> {
   const fields = { order_id, store_id: store.get('store_id') }
   const reply: Reply<OrderDetail> = await service.post('getshoporder', fields, { busy: true })
-  if (reply.ok && reply.vela_order_list) return readOrder(order_id, ...wholeOrder(order_id, reply))
+  if (reply.ok && reply.vela_order_list) return readPastOrder(order_id, ...wholeOrder(order_id, reply))
   explain(reply)
   return undefined
 }

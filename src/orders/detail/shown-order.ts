@@ -34,7 +34,7 @@ const waybillOf = ({ kavo_id, kavo_is_api }: OrderDetail['vela_order_list']): Sh
   return isOn(kavo_is_api) ? 'possible' : 'none'
 }
 
-export function readOrder(id: string, detail: OrderDetail, older: boolean): ShownOrder {
+export function readPastOrder(id: string, detail: OrderDetail, older: boolean): ShownOrder {
   const { vela_order_list: record, order_product } = detail
   const member = String(record.user_id ?? '')
   return {
