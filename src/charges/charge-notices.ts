@@ -4,8 +4,8 @@ import { agreed, sure, warn } from '../lib/page/sure.ts'
 import { both, t } from '../lib/page/texts.ts'
 import { pos } from '../pos.ts'
 import type { Numeric } from '../sale/types.ts'
-import { invoiceOf } from '../terminal/replies.ts'
-import { amountOf, isForOpenSale, keep, type OpenCharge, unclearForSale } from './ledger.ts'
+import { invoiceOf, paymentCode } from '../terminal/replies.ts'
+import { amountOf, countedPayments, isForOpenSale, keep, type OpenCharge, unclearForSale } from './ledger.ts'
 
 /** A notice about open money, with its two buttons: go on, or leave it. */
 type Notice = readonly [text: Html, goOn: Html, letBe: Html]
@@ -42,25 +42,18 @@ function aboutSale(charge: OpenCharge, money: string): Notice {
       both('沒有扣款', 'Not charged'),
     ]
   }
-  if (state === 'approved' && (counted || isForOpenSale(charge))) {
-    return [
-      both(
-        `終端機已收款 ${money}${invoice}，請勿再收。服務未有記錄。`,
-        `The terminal charged ${money}${invoice}: do not charge again. The service has not recorded it.`,
-      ),
-      recordAgain(),
-      counted ? settled() : both('計入付款', 'Count as paid'),
-    ]
-  }
-  // That sale is over. The customer who is served now has paid nothing yet.
   if (state === 'approved') {
+    // A payment that was counted is the open sale's as long as it stands there.
+    const isOpen = counted ? countedPayments().includes(paymentCode(said!)) : isForOpenSale(charge)
+    const [zh, en] = isOpen ? ['，請勿再收', ': do not charge again'] : ofOtherSale
+    const count = isOpen ? both('計入付款', 'Count as paid') : both('不再記錄', 'Do not record it')
     return [
       both(
-        `終端機已收款 ${money}${invoice}，但不屬於現時的單。服務未有記錄。`,
-        `The terminal charged ${money}${invoice}, but not for the open sale. The service has not recorded it.`,
+        `終端機已收款 ${money}${invoice}${zh}。服務未有記錄。`,
+        `The terminal charged ${money}${invoice}${en}. The service has not recorded it.`,
       ),
       recordAgain(),
-      both('不再記錄', 'Do not record it'),
+      counted ? settled() : count,
     ]
   }
   return [

@@ -72,6 +72,16 @@ it('lets no customer pay in another way what the terminal has taken already', as
   ])
 })
 
+it('tells the next customer of no payment that was counted for the last order and never recorded', async () => {
+  counter.fates.push(lost)
+  await charge(approval)
+  await forget_charge()
+  expect(notice()).toContain('charged $50.00 #7: do not charge again')
+  for (const key of ['use_macaupass_ecr_payment_array', 'sale_code'] as const) store.remove(key)
+  pos.show_open_charges()
+  expect(notice()).toContain('charged $50.00 #7 (not for the open sale)')
+})
+
 it('counts nothing for the next customer that was asked for in the sale before', async () => {
   const { command } = await charge()
   expect(notice()).toContain('whether it charged $50.00')
