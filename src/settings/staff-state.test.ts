@@ -93,6 +93,7 @@ it('keeps a list aside that nobody can read, for the next parked cart takes its 
 it.each([
   ['no answer comes', { status: 0, lost: true }, ['download_tmp', 'download_tmp']],
   ['the service fails', { status: 500 }, ['download_tmp', 'download_tmp']],
+  ['the login has ended, which staff are told elsewhere', { status: 0, over: true }, ['download_tmp']],
   ['the service has no state, which then gets this one once', { status: 400 }, ['download_tmp', 'upload_tmp']],
 ] as const)('keeps the held carts and goes on when %s', async (_, reply, commands) => {
   const sent = serviceAnswers(reply)

@@ -115,14 +115,15 @@ function takeOver(stored: Partial<Stored>): void {
 }
 
 /** Fetches the service's state, and tells how this device's compares. What was changed here meanwhile isn't replaced. */
-async function fetchState(): Promise<'unknown' | 'same' | 'newer here'> {
+async function fetchState(): Promise<'over' | 'unknown' | 'same' | 'newer here'> {
   const known = JSON.stringify(store.has('terminal_state') ? store.get('terminal_state') : toCompare(current()))
   const reply = await service.post<Stored>(
     'download_tmp',
     { staffemail: store.get('my_email'), warehouse_id: store.get('warehouse_id') },
     { busy: true, quiet: true },
   )
-  if (reply.lost || reply.over || reply.status >= 500) return 'unknown'
+  if (reply.over) return 'over'
+  if (reply.lost || reply.status >= 500) return 'unknown'
   const changed = JSON.stringify(toCompare(current())) !== known
   if (!reply.ok) store.set('terminal_state', {})
   else if (!changed || !store.has('terminal_state')) takeOver(reply)
@@ -132,7 +133,7 @@ async function fetchState(): Promise<'unknown' | 'same' | 'newer here'> {
 
 async function save(): Promise<void> {
   setText('#upload_print_qty', t('存儲中...', 'Saving...'))
-  const seen = store.has('terminal_state') || (await fetchState()) !== 'unknown'
+  const seen = store.has('terminal_state') || !['over', 'unknown'].includes(await fetchState())
   const state = current()
   const reply = seen ? await service.post('upload_tmp', { staffemail: store.get('my_email'), ...state }) : undefined
   setText('#upload_print_qty', t('存儲', 'Save'))
