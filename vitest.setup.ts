@@ -35,4 +35,9 @@ beforeEach(async () => {
   vi.spyOn(dialog, 'confirmHtml').mockImplementation((text, title, ok, cancel) =>
     (window.confirm(composed(text, title as string)) ? ok : cancel)?.(),
   )
+  vi.spyOn(dialog, 'promptHtml').mockImplementation((question, ok, cancel) => {
+    const text = window.prompt(composed(question))
+    if (text === null) cancel()
+    else ok(text)
+  })
 })

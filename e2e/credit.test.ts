@@ -10,11 +10,10 @@ import {
   signIn,
   speakEnglish,
   test,
+  typeAnswer,
   typeIn,
 } from './shop.ts'
 
-/** The member types what was sent to the phone. */
-const knowPassword = (page: Page, code: string) => page.addInitScript((code) => (window.prompt = () => code), code)
 const success = (page: Page) => page.locator('.credit .result:visible')
 
 test('a sale is paid with credit and cash, after a payment was taken back', async ({ page, shop }) => {
@@ -82,7 +81,6 @@ test('a product that is scanned while the service takes credit is sold', async (
 })
 
 test('credit is sold to a member by phone, and spent by phone, in English', async ({ page, shop }) => {
-  await knowPassword(page, '0305')
   await openSale(page)
   await speakEnglish(page)
   await page.click('.voucher_modal')
@@ -102,6 +100,8 @@ test('credit is sold to a member by phone, and spent by phone, in English', asyn
   await page.click('[data-tab=voucher_add_tel_area]')
   await page.fill('#voucher_add_tel', '6600 0305')
   await page.click('#vchg_voucher_tel')
+  // The member types what was sent to the phone.
+  await typeAnswer(page, '0305')
   await expect(success(page)).toContainText('Recharge successful')
   await expect(success(page)).toContainText('1,000.00')
   await page.click('.result [data-close]:visible')
@@ -113,12 +113,12 @@ test('credit is sold to a member by phone, and spent by phone, in English', asyn
   await page.click('#call_voucher_pay')
   await page.click('[data-tab=voucher_checkout_tel]')
   await typeIn(page, '#checkout_tel', '66000305')
+  await typeAnswer(page, '0305')
   await expect(success(page)).toContainText('932.00')
   expect(await shop.requests('use_voucher_tel')).toHaveLength(2)
 })
 
 test('credit that was taken while the page was loaded anew is asked about, and counts', async ({ page, shop }) => {
-  await knowPassword(page, 'V1001')
   await openSale(page)
   await scan(page, assam)
   await page.click('#gocheckout')
@@ -132,6 +132,7 @@ test('credit that was taken while the page was loaded anew is asked about, and c
   await expect(notice).toContainText('未能確定是否已從會員 ctoken128 扣除 $68.00 購物金')
   await expect(page.locator('#gocheckout')).toContainText('68.00')
   await page.click('#complete_charge')
+  await typeAnswer(page, 'V1001')
   await expect(notice).toBeHidden()
   await page.click('#gocheckout')
   await page.click('#gogocheckoutbtn')

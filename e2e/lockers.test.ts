@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, noticed, openPaper, press, scan, signIn, test, typeIn } from './shop.ts'
+import { expect, noticed, openPaper, press, scan, signIn, test, typeAnswer, typeIn } from './shop.ts'
 
 test.use({ viewport: { width: 390, height: 844 } })
 
@@ -44,12 +44,6 @@ test('an order goes from its merchant into the locker and out again', async ({ p
     await expect(page.locator('#total_resultB')).toContainText('0/')
   }
 })
-
-/** Answers what the page asks for. */
-function answer(page: Page, ...answers: string[]): void {
-  page.removeAllListeners('dialog')
-  page.on('dialog', (box) => box.accept(answers.shift()))
-}
 
 test("an order that isn't paid is taken in with a supervisor's code, typed or scanned", async ({ page, boxes }) => {
   await openLockers(page)
@@ -223,18 +217,37 @@ test('the tapped order opens, whatever the length of its number', async ({ page,
   await expect(goods).toHaveText(['找不到此訂單'])
 })
 
+test.describe('with nobody at the console', () => {
+  test.use({ answersItself: true })
+
+  test('the next parcel takes in no orders', async ({ page, shop }) => {
+    await openLockers(page)
+    await tick(page, 0, 1)
+    await page.click('#comfirm_content')
+    await page.click('#pickup')
+    await scan(page, '200298968')
+    await expect.poll(() => noticed(page)).toContain('未選取 200298968')
+    await expect(page.locator('.modal-overlay')).toContainText('(2 張)')
+    expect(await shop.requests('tolvane_chk')).toEqual([])
+  })
+})
+
 test('the merchant in sight is topped up, once, by a positive amount', async ({ page, shop, boxes }) => {
   await openLockers(page)
-  answer(page, '-5', '100', '100')
   await tick(page, 1)
   await page.click('#comfirm_content')
   await expect(page.locator('#getB_paylist')).toContainText('花城餅家 餘額: 35.50 Credits')
   await page.click('#add_point')
+  await typeAnswer(page, '-5')
   await expect.poll(() => boxes.at(-1)).toContain('不是有效的金額')
   await page.click('#add_point')
+  // The next parcel is no amount.
+  await scan(page, '200298968')
+  await typeAnswer(page, '100')
   await expect(page.locator('#store_credit')).toHaveText('135.50')
   await shop.next({ todo: 'add_credits', lost: true })
   await page.click('#add_point')
+  await typeAnswer(page, '100')
   await expect.poll(() => boxes.at(-1)).toContain('充值可能已完成')
   await expect(page.locator('#store_credit')).toHaveText('235.50')
   expect((await shop.requests('add_credits')).map(({ store_id, credit }) => [store_id, credit])).toEqual([

@@ -101,6 +101,32 @@ test.describe('with nobody at the till', () => {
     await expect(page.locator('#superoptionModal')).toBeFocused()
   })
 
+  test('a scan answers no question about parked orders or a stock-take', async ({ page }) => {
+    await openSale(page)
+    await scan(page, assam)
+    await page.click('#save_cart')
+    await page.click('#savecart_btn')
+    await page.click('.delcartlist')
+    await scan(page, darjeeling)
+    await expect(page.locator(box)).toContainText('是否要刪除暫存訂單')
+    await expect(page.locator('.opensetcart')).toHaveCount(1)
+    await press(page, 'Enter')
+    await expect(page.locator('.opensetcart')).toHaveCount(0)
+    await press(page, 'Escape')
+    await expect(page.locator(lines)).toHaveText([/大吉嶺/])
+
+    await page.click('#inventory_order_list')
+    await page.click('[data-dialog=inventory_add]')
+    await page.fill('#inventory_title_name', '紅茶')
+    await page.click('#inventory_add_btn')
+    await page.click('.inventory_order_detail:has-text("紅茶")')
+    await page.click('#comp_inventory')
+    await scan(page, assam)
+    await expect(page.locator(box)).toContainText('是否要完成盤點')
+    await press(page, 'Escape')
+    await expect(page.locator('#comp_inventory')).toBeVisible()
+  })
+
   test('goods scanned while the network is away are named, and none is said to be sold', async ({ page, shop }) => {
     await openSale(page)
     await page.click('[data-dialog=settingModal]')

@@ -81,7 +81,8 @@ export async function acceptBoxes(page: Page, read: (text: string) => void = () 
         const parts = [...box.querySelectorAll<HTMLElement>('.modal-title, .modal-content')]
         // biome-ignore lint/performance/useDomNodeTextContent: with line breaks, as people see it
         const text = parts.map((part) => part.innerText)
-        if (ok) tell(text.join('\n\n')).then(() => ok.click())
+        // Where something is to be typed, the test does that: see `typeAnswer`.
+        if (ok && !box.querySelector('input')) tell(text.join('\n\n')).then(() => ok.click())
       }
     }).observe(document, { childList: true, subtree: true })
   })
@@ -219,6 +220,9 @@ export async function typeIn(page: Page, field: string, text: string): Promise<v
   await page.fill(field, text)
   await press(page, 'Enter')
 }
+
+/** Types what the page asks for. */
+export const typeAnswer = (page: Page, text: string): Promise<void> => typeIn(page, '.modal-box input', text)
 
 /** Lists the order with a number, which opens it, as only one is found. */
 export async function findOrder(page: Page, number: string) {

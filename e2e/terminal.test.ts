@@ -189,14 +189,13 @@ test('a payment that staff have counted by its slip is no news to them when the 
   shop,
 }) => {
   await page.clock.install()
-  await page.addInitScript(() => {
-    window.prompt = () => '000101'
-  })
   await openTerminal(page)
   await shop.fail({ terminal: 'silent' })
   await charge(page, shop, 'card')
   await page.clock.runFor(21_000)
   await page.click('#complete_charge')
+  await page.fill('.modal-box input', '000101')
+  await page.click('.modal-box .btn-ok')
   await page.click('#gogocheckoutbtn')
   await expect.poll(() => shop.orders()).toHaveLength(1)
   // It does so with its next answer, on a page that was loaded anew.

@@ -1,5 +1,15 @@
 import type { Browser, Page } from '@playwright/test'
-import { acceptBoxes, expect, findOrder, openSale, press, type ShopHandle, signIn, test } from '../e2e/shop.ts'
+import {
+  acceptBoxes,
+  expect,
+  findOrder,
+  openSale,
+  press,
+  type ShopHandle,
+  signIn,
+  test,
+  typeAnswer,
+} from '../e2e/shop.ts'
 import { stock } from '../service/products/catalogue.ts'
 import { Shop } from '../service/shop.ts'
 import type { StockRecord } from '../src/sale/types.ts'
@@ -259,8 +269,8 @@ class Till {
       await this.click('#gocheckout')
     }
     this.log.push(`count V${1000 + payments}`)
-    await this.page.evaluate((number) => (window.prompt = () => number), `V${1000 + payments}`)
     await this.click('#complete_charge')
+    await typeAnswer(this.page, `V${1000 + payments}`)
     await this.settled()
   }
 

@@ -167,7 +167,7 @@ export async function on_opensetcart_click({ dataset }: HTMLElement): Promise<vo
 }
 
 /** Whether parked carts may be deleted. With one that was paid for, the only record of its order would go. */
-function mayDelete(carts: readonly (HeldCart | undefined)[], zh: string, en: string): boolean {
+function mayDelete(carts: readonly (HeldCart | undefined)[], zh: string, en: string): Promise<boolean> {
   if (!carts.some((held) => held?.sent)) return sure(zh, en)
   return sure(
     '有商品已付款、但仍未落單。刪除前請先打開該清單落單，或退款給顧客。是否要刪除？',
@@ -175,14 +175,16 @@ function mayDelete(carts: readonly (HeldCart | undefined)[], zh: string, en: str
   )
 }
 
-function on_delcartlist_click({ dataset }: HTMLElement): void {
-  const held = heldCarts()[Number(dataset.kvalue)]
-  if (mayDelete([held], '是否要刪除暫存訂單？', 'Do you want to delete the temporary order?'))
-    delcartlist(Number(dataset.kvalue))
+async function on_delcartlist_click({ dataset }: HTMLElement): Promise<void> {
+  const place = Number(dataset.kvalue)
+  const entry = store.get('savecartlist')[place]!
+  if (await mayDelete([heldCarts()[place]], '是否要刪除暫存訂單？', 'Do you want to delete the temporary order?'))
+    // The list may have come from the service meanwhile.
+    delcartlist(store.get('savecartlist').indexOf(entry))
 }
 
-function on_cleanbookmark_click(): void {
-  if (mayDelete(heldCarts(), '是否要清空所有暫存清單資料嗎？', 'Do you want to clear all temporary list data?'))
+async function on_cleanbookmark_click(): Promise<void> {
+  if (await mayDelete(heldCarts(), '是否要清空所有暫存清單資料嗎？', 'Do you want to clear all temporary list data?'))
     cleanbookmark()
 }
 

@@ -31,11 +31,11 @@ beforeEach(() => {
 })
 afterEach(() => void vi.useRealTimers())
 
-it.each(['A-1', 'A-1:01', 'ap-1', 'pt2-1'])('only the line %s changes, by its whole key', (key) => {
+it.each(['A-1', 'A-1:01', 'ap-1', 'pt2-1'])('only the line %s changes, by its whole key', async (key) => {
   const others = () => Object.entries(currentCart()).filter(([other]) => other !== key)
   const before = others()
   pos.addtocart(key.replace('A-', ''), '7', 0)
-  change_sale_type(key)
+  await change_sale_type(key)
   // An add-on and a redemption are sold as their offer says.
   expect(held(key)).toMatchObject({ item_qty: 7, itemtype: key.startsWith('A-') ? 0 : '2', item_subtotal: 175 })
   pos.removecart(key)

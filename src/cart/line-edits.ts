@@ -79,7 +79,7 @@ export function save_arr_date(line: string): void {
 }
 
 /** Changes a line from a normal sale to a pre-sale, or back. */
-export function change_sale_type(line: string): void {
+export async function change_sale_type(line: string): Promise<void> {
   const held = currentCart()[keyOf(line)]
   // For add-ons and redemptions, the offer decides.
   if (!held || !keyOf(line).startsWith('A-')) return
@@ -87,7 +87,7 @@ export function change_sale_type(line: string): void {
   const [zh, en] = itemtype
     ? ['請問是否更改為預售商品嗎？', 'Would you like to change it to a pre-sale product?']
     : ['請問是否更改為現售商品嗎？', 'Would you like to change it to a on-sale product?']
-  if (!sure(zh, en)) return
+  if (!(await sure(zh, en))) return
   edit(line, () => ({ itemtype }))
   // Gifts may depend on the sale type.
   pos.update_cart()

@@ -14,7 +14,7 @@ const recordAgain = () => both('再試記錄', 'Record again')
 const settled = () => both('已另行處理', 'Dealt with another way')
 
 /** Asks before staff close a notice themselves. */
-export const isSettled = (): boolean =>
+export const isSettled = (): Promise<boolean> =>
   sure('這項紀錄不會再顯示。是否繼續？', 'This notice will not come back. Continue?')
 
 /** Tells staff to answer the notice about open money first. */

@@ -3,6 +3,7 @@ import { dialog } from '../lib/page/dialog.ts'
 import { reasonFromService } from '../lib/page/foreign.ts'
 import { html, put } from '../lib/page/html.ts'
 import { el, setText, show } from '../lib/page/page.ts'
+import { asked } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
 import { pos, type Row } from '../pos.ts'
 import { codeOfSale } from '../sale/code.ts'
@@ -26,9 +27,9 @@ export function show_open_charges(): void {
 }
 
 /** Asks staff for the invoice number on the terminal's slip, which a payment needs. */
-function readSlip(charge: OpenCharge): Said | undefined {
+async function readSlip(charge: OpenCharge): Promise<Said | undefined> {
   const question = t('請輸入終端機單據上的發票號碼', 'Please type the invoice number from the terminal’s slip')
-  const INVOICENO = dialog.prompt('', question)?.trim()
+  const INVOICENO = await asked(question)
   if (!INVOICENO) return undefined
   if (!/^\w+$/.test(INVOICENO)) {
     dialog.alert(t('發票號碼只有數字和字母', 'Digits and letters only'))
@@ -44,7 +45,7 @@ function readSlip(charge: OpenCharge): Said | undefined {
  */
 async function confirmed(charge: OpenCharge): Promise<void> {
   const hasSlip = charge.purpose === 'sale' || charge.purpose === 'reload'
-  const said = hasSlip ? readSlip(charge) : undefined
+  const said = hasSlip ? await readSlip(charge) : undefined
   if (hasSlip && !said) return
   const seen: OpenCharge = {
     ...charge,
@@ -76,7 +77,7 @@ export const forget_charge = (): Promise<void> =>
       await settle_charge(recordLater(charge))
       return
     }
-    if (!isSettled()) return
+    if (!(await isSettled())) return
     if (charge.state === 'asked') giveUp(charge)
     else drop(charge.id)
     pos.show_open_charges()

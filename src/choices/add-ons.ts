@@ -20,7 +20,7 @@ export function on_addtoclass_addon_click({ id }: HTMLElement): void {
   const add = () => pos.add_product(id, { asAddon: true })
   if (isReached(offer)) return void add()
   const threshold = Number(offer.set_type) < 3 ? now_currency_price(offer.buyup) : offer.buyup
-  dialog.confirm(
+  dialog.confirmHtml(
     html`${t('注意,未達到加購條件', 'Note that the additional purchase conditions ')}[${threshold}]${t('', ' have not been met')}`,
     t('是否要繼續加購？', 'Do you want to continue to purchase more'),
     add,

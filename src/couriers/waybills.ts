@@ -91,7 +91,7 @@ export async function kavo_order(): Promise<void> {
     [el('kavo_receiver_mobile').value, '請輸入電話', 'Please enter phone number '],
   ].filter(([value]) => !value?.trim())
   for (const [, zh = '', en = ''] of lacking) toast.error(t(zh, en), 1000)
-  if (!orders || lacking.length || (differInPlace(orders) && !differs())) return
+  if (!orders || lacking.length || (differInPlace(orders) && !(await differs()))) return
   await make([mergedWaybill(orders, reference, form())])
 }
 
@@ -117,7 +117,7 @@ function proposeGroups(): void {
 
 export async function kavo_order_auto(): Promise<void> {
   const orders = parcels()
-  if (!orders || (Object.values(phoneGroups(orders)).some(differInPlace) && !differs())) return
+  if (!orders || (Object.values(phoneGroups(orders)).some(differInPlace) && !(await differs()))) return
   await make(waybillsByPhone(orders, storeId(), form()))
 }
 
@@ -129,7 +129,8 @@ export async function kavo_order1(): Promise<void> {
 
 async function on_kavo_order_btn_click(): Promise<void> {
   complain('')
-  if (!parcels() || !sure('你是否要更創建Kavo本地交收？', 'Do you want to create Kavo local settlement?')) return
+  if (!parcels() || !(await sure('你是否要更創建Kavo本地交收？', 'Do you want to create Kavo local settlement?')))
+    return
   const way = el('kavo_type').value
   if (way === '1') await kavo_order()
   else if (way === '2') proposeGroups()

@@ -4,11 +4,10 @@ import { nothingDue } from '../checkout/checkout.ts'
 import { makeid } from '../lib/makeid.ts'
 import { amount, amount_round, cents } from '../lib/money.ts'
 import { alone } from '../lib/one-at-a-time.ts'
-import { dialog } from '../lib/page/dialog.ts'
 import { typeOver } from '../lib/page/fields.ts'
 import { modal } from '../lib/page/modal.ts'
 import { el } from '../lib/page/page.ts'
-import { agreed } from '../lib/page/sure.ts'
+import { agreed, asked } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
 import type { Fields, Reply } from '../lib/service/service.ts'
 import { still } from '../lib/still.ts'
@@ -71,11 +70,11 @@ function count(number: string, amount: string): void {
  */
 export async function count_credit(charge: OpenCharge): Promise<void> {
   if (!isForOpenSale(charge) && !refundsCredit()) {
-    if (isSettled()) drop(charge.id)
+    if (await isSettled()) drop(charge.id)
     return
   }
   const question = t('請輸入該筆購物金付款的單號', 'Please type the number of this voucher payment')
-  const number = dialog.prompt('', question)?.trim()
+  const number = await asked(question)
   if (!number) return
   if (isForOpenSale(charge)) {
     drop(charge.id)

@@ -1,6 +1,7 @@
 import { written } from '../charges/journal.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { setText } from '../lib/page/page.ts'
+import { asked } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
 import { pleaseWait, waiting } from '../lib/service/change.ts'
 import { type Fields, type Reply, service } from '../lib/service/service.ts'
@@ -34,11 +35,11 @@ export async function authorised<Own>(
 ): Promise<Reply<Own> | undefined> {
   let reply = await attempt('')
   if (byPhone && reply?.status === 500) {
-    const code = dialog.prompt('', t('請輸入授權驗證碼', 'Please enter the authorization verification code'))
+    const code = await asked(t('請輸入授權驗證碼', 'Please enter the authorization verification code'))
     if (code === '') {
       dialog.alert(t('請輸入授權驗證碼！', 'Please enter the authorization verification code!'))
     }
-    reply = code ? await attempt(code.trim()) : undefined
+    reply = code ? await attempt(code) : undefined
     if (reply?.status === 500) dialog.alert(t('授權驗證碼錯誤！!', 'Authorization verification code error!'))
   }
   return reply?.over ? undefined : reply

@@ -40,7 +40,7 @@ async function changeChosen(button: string): Promise<void> {
   const orders = chosen()
   if (!orders.length) return modal.close('comfirm')
   const count = [`\n(${orders.length} 張)`, `\n(${orders.length})`] as const
-  if (!sure(question[0] + count[0], question[1] + count[1])) return
+  if (!(await sure(question[0] + count[0], question[1] + count[1]))) return
   // Close the dialog, so that its button can't start the batch again while a supervisor is asked.
   modal.close('comfirm')
   const supervisor: Supervisor = { allowed: new Set() }

@@ -16,7 +16,7 @@ async function changeOne(todo: string, { dataset }: HTMLElement): Promise<Reply<
 }
 
 async function cancelBooking(link: HTMLElement): Promise<void> {
-  if (!sure('您確認要取消預約嗎？', 'Cancel this booking?')) return
+  if (!(await sure('您確認要取消預約嗎？', 'Cancel this booking?'))) return
   if (await changeOne('cancelbook', link)) untickDone([{ order_id: link.dataset.id! }], true)
 }
 

@@ -43,7 +43,7 @@ export function goprnt(texts: readonly string[], [zh, en]: Words): Promise<void>
 /** Prints a label for each ticked order, in the order of the list. */
 async function printLabels(): Promise<void> {
   const orders = chosen()
-  if (!orders.length || !sure('您確認要打印Label嗎？', 'Print the labels?')) return
+  if (!orders.length || !(await sure('您確認要打印Label嗎？', 'Print the labels?'))) return
   const labels: string[] = []
   const account = await runBatch(
     orders,

@@ -1,5 +1,6 @@
 import { alone } from '../lib/one-at-a-time.ts'
 import { dialog } from '../lib/page/dialog.ts'
+import { asked } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { waiting } from '../lib/service/change.ts'
@@ -13,9 +14,8 @@ import { goprnt } from './print.ts'
 async function topUp(): Promise<void> {
   const { store_id, store_name } = payer
   if (!store_id) return
-  const typed = dialog.prompt('', `${t('請輸入充值金額', 'Please enter the amount to recharge')}\n${store_name}`)
-  if (typed === null) return
-  const credit = typed.trim()
+  const credit = await asked(`${t('請輸入充值金額', 'Please enter the amount to recharge')}\n${store_name}`)
+  if (credit === undefined) return
   if (!credit) return dialog.alert(t('請輸入充值金額！', 'Please enter the amount to recharge!'))
   if (!/^\d+(\.\d{1,2})?$/.test(credit) || Number(credit) <= 0) {
     return dialog.alert(t(`「${credit}」不是有效的金額`, `"${credit}" is not a valid amount`))

@@ -1,7 +1,7 @@
-import { dialog } from '../lib/page/dialog.ts'
 import { emptyFields } from '../lib/page/fields.ts'
 import { modal } from '../lib/page/modal.ts'
 import { all, el, setText, show } from '../lib/page/page.ts'
+import { agreed } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { pleaseWait, tellSuccess } from '../lib/service/change.ts'
@@ -73,8 +73,7 @@ async function add_member(): Promise<void> {
 
   const name = fields.user_name + fields.user_name1
   const question = t(`我確認新增「${name}」會員?`, `Add the member "${name}"?`)
-  // Wait a moment: the box would stop the page before it shows the message.
-  if (!dialog.confirm([message, question].filter(Boolean).join('\n'), t('您是否要新增?', 'Do you want to add?'))) return
+  if (!(await agreed([message, question].filter(Boolean).join('\n'), t('您是否要新增?', 'Do you want to add?')))) return
   const { ok, refused } = await service.post('add_member', { clang: '', ...fields }, { busy: pleaseWait() })
   if (ok) {
     complain()

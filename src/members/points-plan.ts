@@ -26,9 +26,9 @@ export async function pt_auto_save_add(user_id: string, type: 0 | 1 = 1): Promis
   if (memberId() === user_id) pos.addmyidfn(user_id)
 }
 
-function ask_points_plan(user_id: string, type: 0 | 1): void {
+async function ask_points_plan(user_id: string, type: 0 | 1): Promise<void> {
   const [[zh, en]] = steps[type]
-  if (sure(zh, en)) pt_auto_save_add(user_id, type)
+  if (await sure(zh, en)) pt_auto_save_add(user_id, type)
 }
 
 export const pointsPlanRows: Row[] = [

@@ -62,7 +62,7 @@ const unansweredGoods = (order: OfflineOrder): string =>
     .join('\n')
 
 /** Asks staff before orders are sent again whose answers were lost: they may exist already. */
-function mayBeRepeated(orders: readonly OfflineOrder[]): boolean {
+async function mayBeRepeated(orders: readonly OfflineOrder[]): Promise<boolean> {
   if (!orders.length) return true
   const list = orders.map((order) => `${named(order)}\n${unansweredGoods(order)}`).join('\n')
   const zh = `以下訂單曾經上傳，但沒有收到回應，可能已經成立。請先在訂單履歷查看：\n${list}\n\n全部都沒有，再次上傳？如有已成立的，請按取消，然後打開該離線訂單並按「已成立」。`
@@ -147,9 +147,9 @@ async function upload(): Promise<void> {
   await reconcile()
   const entries = checkout_order_data_array()
   if (!entries.length) return toast.error(t('無可上傳訂單', 'No order to upload'), 2000)
-  if (!sure('您確認上傳所有未上傳的訂單嗎?', 'Are you sure to upload all unuploaded orders?')) return
+  if (!(await sure('您確認上傳所有未上傳的訂單嗎?', 'Are you sure to upload all unuploaded orders?'))) return
   const again = [...new Set(entries.map(({ order }) => order))].filter(isUnanswered)
-  const wanted = mayBeRepeated(again) ? entries : entries.filter(({ order }) => !again.includes(order))
+  const wanted = (await mayBeRepeated(again)) ? entries : entries.filter(({ order }) => !again.includes(order))
   if (!wanted.length || !(await isThere(false))) return
   await sendAll(wanted)
   await reconcile()
@@ -177,7 +177,7 @@ export async function order_stands(key: string): Promise<void> {
   if (!order) return
   const zh = `訂單 ${named(order)} 將不再上傳。你已在訂單履歷找到此訂單嗎？`
   const en = `Order ${named(order)} will never be uploaded again. Did you find it in the order history?`
-  if (!sure(zh, en)) return
+  if (!(await sure(zh, en))) return
   await note(order, Object.fromEntries(boxesOf(order).map(([box]) => [box, 'accepted'])))
   await reconcile()
   pos.offline_orders_changed()
@@ -185,7 +185,7 @@ export async function order_stands(key: string): Promise<void> {
 
 export async function del_offline_order_upload(): Promise<void> {
   if (!offlineOrders().some(isUploaded)) return toast.error(t('無可刪除的訂單', 'No order to delete'), 2000)
-  if (!sure('是否要刪除已上傳訂單？', 'Do you want to delete the uploaded orders?')) return
+  if (!(await sure('是否要刪除已上傳訂單？', 'Do you want to delete the uploaded orders?'))) return
   await forgetUploaded()
   pos.offline_orders_changed()
 }

@@ -39,7 +39,7 @@ async function change(
   return first.status === 500 ? allow(order_id, value, orderNumber(order_id), supervisor, payment) : first
 }
 
-const isAgreed = (online = false, note: Words = ['', '']): boolean =>
+const isAgreed = (online = false, note: Words = ['', '']): Promise<boolean> =>
   sure(
     `你是否要更改訂單狀態？${online ? ' (線上訂單)' : ''}${note[0]}`,
     `Do you want to change the order status?${online ? ' (Online order)' : ''}${note[1]}`,
@@ -62,7 +62,7 @@ export async function on_chgordertype_click(): Promise<void> {
     toast.warning(t('您尚未更改支付方式!', 'You have not changed the payment method yet!'), 3000)
     return
   }
-  if (!isAgreed(order.online, value === 'C' && hasReturns(order.lines) ? returnedBefore : undefined)) return
+  if (!(await isAgreed(order.online, value === 'C' && hasReturns(order.lines) ? returnedBefore : undefined))) return
   await alone(async () => {
     const supervisor: Supervisor = { allowed: new Set() }
     const request = { todo: 'order_order_status_pos', order_id: order.id, value } as const
@@ -94,7 +94,7 @@ export async function on_pl_chgorderstatus_click(): Promise<void> {
     dialog.alert(t('請選取訂單!', 'Please select an order!'))
     return
   }
-  if (!isAgreed()) return
+  if (!(await isAgreed())) return
   const value = el('pl_ordertype').value
   const plan = bulkPlan(orders, value, el('pl_pay_way').value)
   const supervisor: Supervisor = { allowed: new Set() }

@@ -30,6 +30,7 @@ export const navigationRows: Row[] = [
   // The panel opens before a dialog of the same button: when the dialog closes, the focus goes back to the panel.
   ['click', '[data-navigation-target]', ({ dataset }) => panels.open(dataset.navigationTarget!)],
   ['click', '[data-dialog]', ({ dataset }) => modal.toggle(dataset.dialog!)],
+  ['Enter', '.modal-box input', (field) => field.closest('.modal-box')!.querySelector<HTMLElement>('.btn-ok')!.click()],
   ['click', '[data-close]', (button) => modal.close(button.closest('dialog')!.id)],
   ['keydown', 'body', (_, event) => onKey(event as KeyboardEvent)],
   // The cover over the products beside an open drawer is a part of the stage: a tap on it closes the drawer.

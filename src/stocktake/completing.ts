@@ -44,7 +44,7 @@ function notes(lines: readonly StocktakeLine[]): string[] {
   ]
 }
 
-export function on_comp_inventory_click(): void {
+export async function on_comp_inventory_click(): Promise<void> {
   leaveField()
   const { about, lines } = open.sheet!
   const wrong = Object.values(lines).find((line) => Number.isNaN(difference(line)))
@@ -62,7 +62,7 @@ export function on_comp_inventory_click(): void {
   const more = notes(Object.values(lines))
     .map((note) => `\n${note}`)
     .join('')
-  if (sure(`是否要完成盤點？${more}`, `Do you want to complete the inventory?${more}`)) comp_inventory(about.id)
+  if (await sure(`是否要完成盤點？${more}`, `Do you want to complete the inventory?${more}`)) comp_inventory(about.id)
 }
 
 const tickedLines = (sheet: OpenSheet): string[] => Object.keys(sheet.lines).filter((key) => isTicked(sheet, key))
@@ -79,7 +79,7 @@ export async function inventory_stock(inventory_order_id: string): Promise<void>
   await pos.download_product()
 }
 
-export function on_inventory_stock_click(): void {
+export async function on_inventory_stock_click(): Promise<void> {
   const { about, lines } = open.sheet!
   const ticked = tickedLines(open.sheet!)
   if (!ticked.length) {
@@ -91,7 +91,7 @@ export function on_inventory_stock_click(): void {
     `是否確認要校正庫存？\n將更改 ${ticked.length} 項商品的庫存，其中 ${none} 項會變為 0。`,
     `Are you sure you want to correct the inventory?\nProducts whose stock changes: ${ticked.length}. Of these, set to 0: ${none}.`,
   ]
-  if (sure(zh, en)) inventory_stock(about.id)
+  if (await sure(zh, en)) inventory_stock(about.id)
 }
 
 export function on_select_inventory_click({ dataset }: HTMLElement): void {

@@ -127,7 +127,7 @@ it('completes a sheet with everything that was counted, and corrects only what s
     completing.on_select_inventory_click(document.querySelector(`.select_inventory[data-key="${key}"]`)!)
   opening.show_inventory_item()
   expect(ticks()).toEqual(['false', 'true'])
-  completing.on_inventory_stock_click()
+  await completing.on_inventory_stock_click()
   expect(window.confirm).toHaveBeenLastCalledWith(expect.stringMatching(/stock changes: 1.*set to 0: 1/))
   expect(sent.at(-1)).toEqual(['inventory_stock', expect.objectContaining({ key_array: ['2'] })])
 })

@@ -119,7 +119,7 @@ async function leave(): Promise<boolean> {
     `盤點單 ${name}\n尚有 ${unsaved} 項盤點未儲存，是否現在儲存？`,
     `Inventory sheet ${name}\nCounts not saved: ${unsaved}. Save them now?`,
   ]
-  if (!sure(zh, en)) return true
+  if (!(await sure(zh, en))) return true
   const saved = await save(open.sheet!)
   if (saved) tellSuccess()
   return saved

@@ -129,10 +129,10 @@ async function inventory_del(inventory_order_id: string): Promise<void> {
   if (reply.ok || reply.lost) await pos.inventory_order_list()
 }
 
-function on_inventory_del_click({ dataset }: HTMLElement): void {
+async function on_inventory_del_click({ dataset }: HTMLElement): Promise<void> {
   const { id, inventory_no } = dataset
   const [zh, en] = [`是否要刪除盤點單#${inventory_no}?`, `Do you want to delete the inventory order#${inventory_no}?`]
-  if (sure(zh, en)) inventory_del(id!)
+  if (await sure(zh, en)) inventory_del(id!)
 }
 
 const clearFilter = () => {

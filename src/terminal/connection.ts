@@ -164,7 +164,7 @@ export async function check_macaupass_login(): Promise<void> {
   tell(t('尚未登入終端機，請重新連接。', 'The terminal is not connected. Please connect it again.'))
 }
 
-const after = (question: Words, work: () => unknown) => () => sure(...question) && work()
+const after = (question: Words, work: () => unknown) => async () => (await sure(...question)) && work()
 
 export const connectionRows: Row[] = [
   ['click', '#connect_macaupass_ecr, .connect_terminal', () => connectToMacauPass(1)],

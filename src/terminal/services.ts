@@ -37,7 +37,7 @@ const on_macaupass_getsum_click = (): Promise<void> =>
 
 const on_macaupass_gettotal_click = (): Promise<void> =>
   alone(async () => {
-    if (!sure('你是否確認結算？', 'Settle the terminal now?')) return
+    if (!(await sure('你是否確認結算？', 'Settle the terminal now?'))) return
     // The settlement with the banks takes longest.
     const said = await inquire('.macaupass_gettotal_btn', settlementRequest, t('正在結算... ', 'Settling ... '), 60)
     if (!said) return

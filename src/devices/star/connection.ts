@@ -1,6 +1,7 @@
 import { dialog } from '../../lib/page/dialog.ts'
 import { type Html, html, put } from '../../lib/page/html.ts'
 import { el } from '../../lib/page/page.ts'
+import { sure } from '../../lib/page/sure.ts'
 import { both, t } from '../../lib/page/texts.ts'
 import { toast } from '../../lib/page/toast.ts'
 import { store } from '../../lib/store/store.ts'
@@ -182,7 +183,7 @@ async function on_btnStarOpenDrawer_click(): Promise<void> {
 }
 
 export async function on_btn_printer_disconnect_click(): Promise<void> {
-  if (!dialog.confirm(t('你確定要斷開打印機連接嗎？', 'Disconnect the printer?'))) return
+  if (!(await sure('你確定要斷開打印機連接嗎？', 'Disconnect the printer?'))) return
   dialog.toast(t('🔌 正在斷開打印機連接…', '🔌 Disconnecting the printer…'))
   const port = VelaStarprnt.getCurrentPort()
   try {

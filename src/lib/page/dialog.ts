@@ -79,12 +79,22 @@ function openBox(content: Message, heading?: Message, ok?: Done, cancel?: Done):
     })
   closeWith('.btn-ok', ok)
   closeWith('.btn-cancel', cancel)
-  box.querySelector<HTMLElement>('.btn-ok')?.focus()
+  box.querySelector<HTMLElement>('input, .btn-ok')?.focus()
 }
 
 function confirmHtml(content: Message, title?: Message | Done, callbackOk?: Done, callbackCancel?: Done): void {
   const [heading, ok, cancel = () => {}] = untitled(title, [callbackOk, callbackCancel])
   openBox(content, heading, ok, cancel)
+}
+
+function promptHtml(question: Message, ok: (text: string) => void, cancel: Done): void {
+  openBox(
+    html`<label class="field"><span>${lines(question)}</span><input class="form-control"></label>`,
+    undefined,
+    () => ok(field.value),
+    cancel,
+  )
+  const field = frontBox()!.querySelector('input')!
 }
 
 /** Open to all code on the page, an installation's own too: ours doesn't call each of them. */
@@ -112,6 +122,7 @@ export const dialog = {
   },
 
   confirmHtml,
+  promptHtml,
   htmlConfirm: confirmHtml,
 
   prompt(value = '', title = '訊息', callbackOk?: (text: string) => void, callbackCancel?: Done): string | null {

@@ -5,10 +5,7 @@ import { t } from './texts.ts'
 /** The usual heading over a question. */
 export const notice = (): string => t('請注意', 'Notice')
 
-/** Asks before something that can't be taken back. */
-export const sure = (zh: string, en: string): boolean => dialog.confirm(t(zh, en), notice())
-
-/** Asks where codes are scanned: about an order, the cart, money, or the end of a login. */
+/** Asks in a box of the page's own: the browser's would take the Enter of a scanned code for an answer. */
 export const agreed = (question: string | Html, heading = notice()): Promise<boolean> =>
   new Promise((answer) => {
     dialog.confirmHtml(
@@ -16,6 +13,22 @@ export const agreed = (question: string | Html, heading = notice()): Promise<boo
       heading,
       () => answer(true),
       () => answer(false),
+    )
+  })
+
+/** Asks before something that can't be taken back. */
+export const sure = (zh: string, en: string): Promise<boolean> => agreed(t(zh, en))
+
+/**
+ * Asks staff to type something. A code that is scanned meanwhile goes where it always goes, and isn't the answer. Undefined
+ * comes back if they give up.
+ */
+export const asked = (question: string): Promise<string | undefined> =>
+  new Promise((answer) => {
+    dialog.promptHtml(
+      question,
+      (text) => answer(text.trim()),
+      () => answer(undefined),
     )
   })
 

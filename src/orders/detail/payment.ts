@@ -133,7 +133,7 @@ export async function on_chgpayday_click(): Promise<void> {
     `你是否要更改支付完成日為${paydate}？`,
     `Do you want to change the payment completion date to ${paydate} ?`,
   ]
-  if (!order || !sure(zh, en)) return
+  if (!order || !(await sure(zh, en))) return
   await act(
     'chgpayday',
     { order_id: order.id, paydate },
