@@ -58,10 +58,14 @@ test('a customer sees the sale, signs in on the display, and is thanked', async 
   await scan(page, assam)
   await expect(display.locator('#grandtotal')).toHaveText('$  224.00')
 
-  await page.click('#cus_memberbtn')
-  await display.click('text=我是會員')
-  await display.click('#popup_field')
-  await press(display, '66000128')
+  // After a mistyped number, one tap asks again.
+  for (const phone of ['66000129', '66000128']) {
+    await page.click('#cus_memberbtn')
+    await display.click('text=我是會員')
+    await display.click('#popup_field')
+    await press(display, phone)
+    if (phone !== '66000128') await expect(display.locator('#popup')).toContainText('找不到該會員資料')
+  }
   await expect(page.locator('#mem_name')).toHaveText('陳大文')
   await expect(display.locator('#mem_tel')).toHaveText('****0128')
   await expect(display.locator('#mem_email')).toHaveText('m12***ber.test')

@@ -48,7 +48,7 @@ async function attach(value: string): Promise<void> {
   if (['', value].includes(el('inputmyid').value)) leaveMemberField()
   if (!reply.user_id || reply.user_id === '0') {
     toast.error(t('錯誤! 找不到該會員資料', 'Error! The member profile cannot be found '), 3000)
-    pos.publish_to_display({ type: 'error', msgtext: '找不到該會員資料' })
+    pos.ipadcleanmsg({ type: 'error', msgtext: '找不到該會員資料' })
     return
   }
   toast.clearErrors(errors)
@@ -63,7 +63,7 @@ async function attach(value: string): Promise<void> {
   applyLevel(other)
   pos.update_cart()
   pos.updateAmount()
-  pos.publish_to_display({ type: 'success_msg', msgtext: '歡迎您的光臨！' })
+  pos.ipadcleanmsg({ type: 'success_msg', msgtext: '歡迎您的光臨！' })
   pos.star_display(levelName(member))
 }
 
