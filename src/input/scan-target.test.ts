@@ -2,6 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { html, put } from '../lib/page/html.ts'
 import { all, el } from '../lib/page/page.ts'
 import { pos } from '../pos.ts'
+import { saleWork } from '../sale/sale-work.ts'
 import { open } from '../stocktake/open-sheet.ts'
 import { handlePosBarcode, on_form_control_input_click, release_scan_target, set_scan_target } from './scan-target.ts'
 
@@ -54,6 +55,16 @@ it('sends one code to a field that takes one, and the next to the products', () 
     ['addmyidfn', 'ctoken128'],
     ['sell_scanned', '4890000101014'],
   ])
+})
+
+it('looks a member up again whose card got no answer, and sells what is scanned meanwhile', () => {
+  const [addmyidfn, sell_scanned] = [vi.fn(() => saleWork.askAgain('member', () => {})), vi.fn()]
+  Object.assign(pos, { addmyidfn, sell_scanned })
+  on_form_control_input_click(el('inputmyid'))
+  Object.defineProperty(el('inputmyid'), 'offsetParent', { value: document.body })
+  for (const code of ['ctoken128', '4890000101014', 'ctoken128']) handlePosBarcode(code)
+  expect(addmyidfn.mock.calls).toEqual([['ctoken128'], ['ctoken128']])
+  expect(sell_scanned.mock.calls).toEqual([['4890000101014']])
 })
 
 it.each([

@@ -5,6 +5,7 @@ import { modal } from '../lib/page/modal.ts'
 import { all, el, enter } from '../lib/page/page.ts'
 import { both, type Words } from '../lib/page/texts.ts'
 import { op, pos, type Row } from '../pos.ts'
+import { saleWork } from '../sale/sale-work.ts'
 import { isSheetInSight } from '../stocktake/open-sheet.ts'
 
 interface Target {
@@ -77,6 +78,11 @@ export function handlePosBarcode(code: string): void {
   if (!code.trim()) return
   if (modal.isOpen('orderproductModal')) {
     pos.tick_returned(code)
+    return
+  }
+  // The card of a member whose lookup got no answer: the field still holds its code.
+  if (saleWork.isOpen('member') && code === el('inputmyid').value) {
+    pos.addmyidfn(code)
     return
   }
   let target = el('nowinput').value
