@@ -21,7 +21,7 @@ const isWritten = (page: Page) =>
 async function cutPower(page: Page, before: Record<string, string>): Promise<void> {
   const sales = page.url()
   await page.waitForTimeout(100)
-  await expect.poll(() => isWritten(page)).toBe(true)
+  await expect.poll(() => isWritten(page).catch(() => false)).toBe(true)
   // What a page writes when it is left isn't there either.
   await page.goto('/paper.html')
   await page.evaluate((before) => {

@@ -157,7 +157,38 @@ test('staff who go on in a tab wait for the order that it has sent', async ({ pa
   await expect(page.locator('#sell_here')).toHaveCount(0)
 })
 
-test('the tab that staff chose sells on when the other one has loaded itself anew after an order', async ({
+test('a tab that is opened during an order waits for it, and the next customer gets nothing of that sale', async ({
+  page,
+  context,
+  shop,
+}) => {
+  await openSale(page)
+  await scan(page, assam)
+  await attach(page)
+  await page.click('[data-dialog=newGroup]')
+  await typeIn(page, '#discount_p', '30')
+  await expect(page.locator('#gocheckout')).toContainText('47.60')
+  await page.click('#gocheckout')
+  await page.click('[moptext="100"]')
+  await page.click('[datatext=現金支付找續]')
+  const order = await shop.holdBack('checkout_pos_v4')
+  await page.click('#gogocheckoutbtn')
+  await page.waitForFunction(() => localStorage.refused_order)
+
+  const second = await context.newPage()
+  await second.goto('/index.html')
+  await expect(second.locator('.modal-overlay')).toContainText('另一個分頁仍在完成訂單或付款')
+  await order()
+  await expect(second.locator('#change_amount')).toHaveText('$ 52.40')
+  await expect(second.locator('.cartitem')).toHaveCount(0)
+  await expect(second.locator('#mem_name')).toHaveText('到店')
+  await scan(second, assam)
+  await expect(second.locator('#gocheckout')).toContainText('68.00')
+  await second.reload()
+  await expect(second.locator('#gocheckout')).toContainText('68.00')
+})
+
+test('staff need not wait for a tab that does not finish, and what it does later changes nothing', async ({
   page,
   context,
   shop,
@@ -169,63 +200,27 @@ test('the tab that staff chose sells on when the other one has loaded itself ane
   await page.waitForFunction(() => localStorage.refused_order)
   const second = await context.newPage()
   await second.goto('/index.html')
-  await expect(second.locator('.cartitem')).toHaveCount(1)
-  let start = () => {}
-  const wanted = new Promise<void>((done) => (start = done))
-  const loading = new Promise<void>((loads) =>
-    second.route(/assets\/index-/, async (route) => {
-      loads()
-      await wanted
-      await route.continue()
-    }),
-  )
+  await second.click('#stop_waiting')
+  await second.click('#gocheckout')
+  await expect(second.locator('#refused_reason')).not.toBeEmpty()
   await order()
-  await loading
-  await page.bringToFront()
-  await Promise.all([page.waitForEvent('load'), page.click('#sell_here')])
-  await search(page, assam)
-  await expect(page.locator('.cartitem')).toHaveCount(1)
-  start()
+  await page.click('#sell_here')
   await expect(second.locator('#sell_here')).toBeVisible()
-  await expect(page.locator('#sell_here')).toHaveCount(0)
+  await expect(page.locator('.cartitem')).toHaveCount(1)
 })
 
-test('a sale whose answer reaches another tab is over in this one: the next customer gets no discount of it', async ({
-  page,
-  context,
-}) => {
-  let answer = () => {}
-  const wanted = new Promise<void>((done) => {
-    answer = done
-  })
+test('a question that comes once another tab sells is answered with no', async ({ page, context, shop }) => {
   await openSale(page)
   await scan(page, assam)
-  await attach(page)
-  await page.click('[data-dialog=newGroup]')
-  await typeIn(page, '#discount_p', '30')
-  await expect(page.locator('#gocheckout')).toContainText('47.60')
-  await page.click('#gocheckout')
-  await page.click('[moptext="100"]')
-  await page.click('[datatext=現金支付找續]')
-  await page.route('**', async (route) => {
-    if (route.request().postData()?.includes('checkout_pos_v4')) await wanted
-    await route.continue()
-  })
-  await page.click('#gogocheckoutbtn')
-  await page.waitForFunction(() => localStorage.refused_order)
-
-  // It takes long, and somebody opens the system anew.
+  const stock = await shop.holdBack('check_stock')
+  await pay(page)
   const second = await context.newPage()
   await second.goto('/index.html')
-  await expect(second.locator('#mem_name')).toHaveText('陳大文')
+  await expect(page.locator('#sell_here')).toBeVisible()
+  await stock()
   await expect(second.locator('.cartitem')).toHaveCount(1)
-  answer()
-  await expect(second.locator('.cartitem')).toHaveCount(0)
-  await expect(second.locator('#change_amount')).toHaveText('$ 52.40')
-  await expect(second.locator('#change_due')).toBeVisible()
-  await expect(second.locator('#mem_name')).toHaveText('到店')
-  await scan(second, assam)
-  await expect(second.locator('#gocheckout')).toContainText('68.00')
+  await expect(page.locator('.modal-overlay')).toHaveCount(1)
+  expect(await shop.orders()).toEqual([])
 })
 
 test('who signs out beside the parcel lockers leaves no sale to the next on the sales screen', async ({
@@ -237,8 +232,11 @@ test('who signs out beside the parcel lockers leaves no sale to the next on the 
   const lockers = await context.newPage()
   await acceptBoxes(lockers)
   await lockers.goto('/tolvane.html')
+  const covered = await context.newPage()
+  await covered.goto('/index.html')
+  await expect(page.locator('#sell_here')).toBeVisible()
   await lockers.click('#logout_btn')
-  await page.waitForURL(/login\.html/)
+  for (const tab of [page, covered]) await tab.waitForURL(/login\.html/)
 })
 
 test('a refused sign-out changes nothing, and staff were told that it would empty the cart', async ({
@@ -259,7 +257,9 @@ test('a refused sign-out changes nothing, and staff were told that it would empt
 })
 
 test('reloading starts the screen afresh once the settings are saved, and keeps the login', async ({ page, shop }) => {
-  await signIn(page)
+  await openSale(page)
+  // This customer has only asked for their points.
+  await attach(page)
   await page.evaluate(() => localStorage.setItem('btport', 'BT:mPOP'))
   const token = await page.evaluate(() => localStorage.getToken)
   const settings = await shop.holdBack('upload_tmp')
@@ -271,6 +271,7 @@ test('reloading starts the screen afresh once the settings are saved, and keeps 
   await page.waitForURL(/login\.html/)
   await page.waitForURL(/index\.html/)
   expect(await page.evaluate(() => [localStorage.getToken, localStorage.btport])).toEqual([token, undefined])
+  await expect.poll(() => page.evaluate(() => JSON.parse(localStorage.open_sale).foundBy)).toBe('')
 })
 
 test('the app signs in and out under its push token', async ({ page, shop }) => {

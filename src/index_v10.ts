@@ -23,6 +23,7 @@ import { terminalHandlers } from './terminal/handlers.ts'
 /** The current sales screen. An earlier generation is this one with some operations and tables replaced. */
 export const index_v10 = {
   operations,
+  before: op.sell_in_one_tab,
   handlers: [
     // These come first, since they open dialogs: the other rows for the same tap fill them.
     ...staffHandlers,
@@ -52,7 +53,6 @@ export const index_v10 = {
     op.keep_journal,
     op.send_to_lockers,
     op.ask_for_catalogue,
-    op.sell_in_one_tab,
     op.remove_idle_controls,
     op.restore_keyboard_mode,
     op.restore_settings,

@@ -49,6 +49,8 @@ export interface Screen {
   service?: Partial<Pick<typeof service, 'address' | 'request' | 'read'>>
   /** A selector for the controls that this screen lacks. */
   without?: string
+  /** What it waits for before it reads anything that is stored. */
+  before?: () => Promise<void>
   handlers: readonly Row[]
   /** While the page's scripts run: the markup is there, but nothing of the last sale is restored yet. */
   load: readonly Step[]
@@ -126,13 +128,14 @@ declare global {
 }
 
 /** Runs a sales screen on this page. */
-export function start(screen: Screen): void {
+export async function start(screen: Screen): Promise<void> {
   kept.mark = screen.mark ?? ''
   Object.assign(pages, screen.pages)
   Object.assign(service, screen.service)
   Object.assign(pos, screen.operations)
   if (screen.without) removeControls(screen.without)
   service.replaced = () => pos.replaced_login()
+  if (screen.before) await screen.before()
   listen(screen.handlers)
   run(screen.load)
   const useDevice = () => run(screen.deviceReady)

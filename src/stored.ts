@@ -182,8 +182,6 @@ export type TextKey =
   | 'installedPrinterName'
   | 'installedPrinterName1'
   | 'loadready_search_product'
-  /** The tab loads itself anew, and nobody chose to sell in it. */
-  | 'loads_itself'
   | 'order_user_id'
   | 'sale_code'
   | 'overpaid'

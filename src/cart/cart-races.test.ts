@@ -102,7 +102,7 @@ it('keeps what was tapped last before a sign-out in a cart that money was taken 
   replaceCart({ 'A-1': { item_qty: 1 } as CartLine })
   changeCart(() => ({ 'A-1': { item_qty: 2 } as CartLine }))
   endLogin([])
-  page.leaving = false
+  page.isOver = false
   expect(currentCart()).toEqual({})
   resume('')
   expect(currentCart()).toEqual({ 'A-1': { item_qty: 2 } })
@@ -113,6 +113,6 @@ it('leaves nothing to whoever signs in next that was tapped before the sign-out 
   pos.addtocart('15011')
   endLogin([])
   await deliverAll()
-  page.leaving = false
+  page.isOver = false
   expect(currentCart()).toEqual({})
 })

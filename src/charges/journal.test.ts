@@ -1,10 +1,12 @@
 import 'fake-indexeddb/auto'
 import * as fc from 'fast-check'
 import { expect, it, vi } from 'vitest'
+import { page } from '../lib/page/leaving.ts'
 import { store } from '../lib/store/store.ts'
 import { silent } from '../page-fixture.ts'
 import { pos } from '../pos.ts'
 import type { Cart, HeldCart, RefusedOrder } from '../sale/types.ts'
+import { endLogin } from '../sign-in/session.ts'
 import { resume, wipe } from '../sign-in/unsettled.ts'
 import { keep_journal, written } from './journal.ts'
 
@@ -12,14 +14,20 @@ import { keep_journal, written } from './journal.ts'
 let disk: Record<string, string> = {}
 
 /** A page begins without a journal, and the one to sign in on has none. */
-const turnPage = () => (store.changed = () => {})
+function turnPage() {
+  store.changed = () => {}
+  page.isOver = false
+}
 
 /** Opens the sales screen, which may begin anew. */
 async function open() {
   turnPage()
   const reload = vi.spyOn(location, 'reload')
   const isBehind = new Promise((done) => reload.mockImplementation(() => done(true)))
-  if (await Promise.race([keep_journal(), isBehind])) await keep_journal()
+  if (await Promise.race([keep_journal(), isBehind])) {
+    turnPage()
+    await keep_journal()
+  }
   await written()
 }
 
@@ -122,6 +130,22 @@ it('writes down who a customer is only while there is money for the sale, and lo
   await written()
   await steps.cutPower!('')
   expect([store.has('open_sale'), store.has('show_cart_data')]).toEqual([false, false])
+})
+
+it('keeps the money for the next login where this one ends before the journal is read', async () => {
+  vi.spyOn(location, 'replace').mockImplementation(() => {})
+  Object.assign(pos, silent('leave_display', 'list_offline_orders'))
+  await signIn('e')
+  disk = { ...localStorage }
+  await steps.take!('10')
+  turnPage()
+  localStorage.clear()
+  Object.assign(localStorage, disk)
+  const opening = keep_journal()
+  endLogin([])
+  await opening
+  await signIn('e')
+  expect(taken.e).toBe(store.get('voucher_array').V1)
 })
 
 it('leaves what was chosen at a sign-in as it is', async () => {

@@ -1,3 +1,4 @@
+import { page } from '../lib/page/leaving.ts'
 import { copyOf, putBack } from '../lib/store/copy.ts'
 import { table } from '../lib/store/database.ts'
 import { type Key, store } from '../lib/store/store.ts'
@@ -71,15 +72,17 @@ export const written = (): Promise<void> => Promise.race([writing, pause(10_000)
 async function compare(): Promise<void> {
   const merchant = store.get('store_id')
   const last = await journal.get(merchant)
-  if (last && last.number > Number(store.get(`journal_${merchant}`))) {
+  // If the login has ended meanwhile, the entry waits for the next one.
+  if (!page.isOver && last && last.number > Number(store.get(`journal_${merchant}`))) {
     const otherCarts = heldCarts(false)
     for (const key of hasOpenSale(last) ? moneyKeys : kept) store.remove(key)
     store.remove('savecartlist')
     putBack(last.texts)
     store.set('savecartlist', [...otherCarts, ...store.get('savecartlist')])
     store.set(`journal_${merchant}`, last.number)
+    // This page has read the outdated values, and others wait here for the journal.
+    page.isOver = true
     location.reload()
-    // Wait for the reload: this page has read the outdated values.
     await new Promise(() => {})
   }
   store.changed = (key) => {

@@ -1,11 +1,16 @@
+import { cartIsPaidInto } from '../charges/ledger.ts'
 import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
-import { drawAnew, writeCartInTime } from './cart.ts'
-import { changeSale } from './sale.ts'
+import { currentCart, drawAnew, hasGoods, writeCartInTime } from './cart.ts'
+import { changeSale, newSale } from './sale.ts'
 
-/** A tablet may load the page anew at any time. The sale then goes on with its member, its discounts and its return. */
+/**
+ * A tablet may load the page anew at any time. The sale then goes on with its member, its discounts and its return. Without
+ * goods there is none: that customer has only asked for something, and may be gone since yesterday.
+ */
 export function restore_sale(): void {
-  changeSale(store.get('open_sale'))
+  if (hasGoods(currentCart()) || cartIsPaidInto()) changeSale(store.get('open_sale'))
+  else newSale()
   pos.show_buyer()
   pos.label_discounts()
 }

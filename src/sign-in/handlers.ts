@@ -1,6 +1,5 @@
 import type { Row } from '../pos.ts'
 import { leaveRows } from './leave.ts'
-import { oneTabRows } from './one-tab.ts'
 import { sessionRows } from './session.ts'
 
-export const signInHandlers: Row[] = [...leaveRows, ...oneTabRows, ...sessionRows]
+export const signInHandlers: Row[] = [...leaveRows, ...sessionRows]

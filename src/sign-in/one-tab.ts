@@ -1,76 +1,112 @@
-import { moneyKeys } from '../charges/ledger.ts'
-import { parsed } from '../lib/lists.ts'
 import { atRest } from '../lib/one-at-a-time.ts'
+import { coverRest } from '../lib/page/covers.ts'
 import { coverPage, dialog } from '../lib/page/dialog.ts'
 import { html } from '../lib/page/html.ts'
+import { goTo, page } from '../lib/page/leaving.ts'
 import { all } from '../lib/page/page.ts'
 import { typed } from '../lib/page/presses.ts'
 import { both } from '../lib/page/texts.ts'
-import { screen, session } from '../lib/store/store.ts'
-import { op, type Row, run } from '../pos.ts'
-import { hasGoods } from '../sale/cart.ts'
-import type { Cart } from '../sale/types.ts'
+import { screen } from '../lib/store/store.ts'
+import { pause } from '../lib/wait.ts'
+import { pos } from '../pos.ts'
+import { writeCart } from '../sale/cart.ts'
+import { saleWork } from '../sale/sale-work.ts'
 
-/** Each tab says here that it sells now. The others are covered then. */
-const openChannel = () => new BroadcastChannel(`${screen.mark}sales screen`)
-
-/** Waits for the work of this tab, which would be lost. After the reload, the change of the last sale is still shown. */
-async function reloadAtRest(): Promise<void> {
+/** Finishes what this tab has begun, such as an order on its way, and stores how the sale stands. */
+async function finish(): Promise<void> {
+  await saleWork.begun()
   await atRest()
-  location.reload()
+  await pos.leave_terminal()
+  writeCart()
+  pos.list_offline_orders()
+  page.isOver = true
+  // The browser tells the other tabs a moment later what was stored.
+  await pause(100)
 }
 
-/**
- * All tabs of a browser share the stored cart, but each page has its own payment under way. So only the tab that was
- * opened last sells. If another tab has sent an order already, it still finishes that.
- */
-export function sell_in_one_tab(): void {
-  const tabs = openChannel()
-  let elsewhere = false
-  tabs.onmessage = ({ data }) => {
-    if (elsewhere) return
-    if (data === 'does another tab sell?') return tabs.postMessage('')
-    elsewhere = true
-    // Nobody can answer a question under the cover, and an order would wait for it.
-    for (const cancel of all('.modal-overlay .btn-cancel')) cancel.click()
-    coverPage(
-      both('銷售畫面已在另一個分頁打開。', 'The sales screen was opened in another tab.'),
-      html`<button class="primary" id="sell_here">${both('在此繼續', 'Continue here')}</button>`,
-    )
-    ;(document.activeElement as HTMLElement | null)?.blur()
-    // A code must go nowhere here.
-    Object.assign(typed, { code: () => {}, text: undefined })
-    run([op.leave_terminal, op.leave_mirror])
+async function handOver(): Promise<void> {
+  if (page.isCovered) return
+  page.isCovered = true
+  // An order would wait for the answer to an open question.
+  for (const cancel of all('.modal-overlay .btn-cancel')) cancel.click()
+  pos.leave_mirror()
+  const finished = finish()
+  const box = coverPage(
+    both('銷售畫面已在另一個分頁打開。', 'The sales screen was opened in another tab.'),
+    html`<button class="primary" id="sell_here">${both('在此繼續', 'Continue here')}</button>`,
+  )
+  box.querySelector('button')!.onclick = async () => {
+    box.remove()
+    dialog.showPreloader()
+    await finished
+    location.reload()
   }
-  window.addEventListener('storage', ({ key, newValue }) => {
-    if (elsewhere) return
-    // Staff have signed out in another tab, on the page of the parcel lockers: nobody may sell here under their name.
-    if (key === `${screen.mark}getToken`) return void reloadAtRest()
-    // A payment that began in the other tab may end only now.
-    if (moneyKeys.some((one) => key === screen.mark + one)) run([op.show_open_charges, op.show_payment])
-    if (key !== `${screen.mark}show_cart_data`) return
-    const cart = parsed<Cart>(newValue)
-    // The other tab has emptied the cart, since the service took its order: nobody may sell the same goods here again.
-    if (cart && !hasGoods(cart)) {
-      session.set('loads_itself', 1)
-      reloadAtRest()
-    } else run([op.cart_changed, op.update_cart])
-  })
-  // Staff may have chosen another tab while this one loaded itself anew.
-  tabs.postMessage(session.has('loads_itself') ? 'does another tab sell?' : '')
-  session.remove('loads_itself')
+  ;(document.activeElement as HTMLElement | null)?.blur()
+  // A code must go nowhere here.
+  Object.assign(typed, { code: () => {}, text: undefined })
+  await finished
+}
+
+/** Staff have signed out in another tab: nobody may sell here under their name, or see who the last customer was. */
+async function leaveWithLogin({ key }: StorageEvent): Promise<void> {
+  if (key !== `${screen.mark}getToken`) return
+  await atRest()
+  goTo('login')
+}
+
+/** While another tab still holds the lock, says so. That tab may hang, so staff can take the lock from it. */
+function tellToWait(lock: string): () => void {
+  let box: HTMLElement | undefined
+  const timer = setTimeout(() => {
+    box = coverPage(
+      both(
+        '另一個分頁仍在完成訂單或付款，請稍候。',
+        'Another tab is still finishing an order or a payment. Please wait.',
+      ),
+      html`<button id="stop_waiting">${both('不再等候', 'Do not wait')}</button>`,
+    )
+    box.querySelector('button')!.onclick = () => navigator.locks.request(lock, { steal: true }, () => {})
+  }, 500)
+  return () => {
+    clearTimeout(timer)
+    box?.remove()
+    coverRest()
+  }
 }
 
 /**
- * Goes on in a covered tab. It may still have an order on its way. The other tab is covered before that ends: it would
- * load itself anew then, and take over again.
+ * All tabs of a browser share the stored sale, but each page has its own payment under way. So only the tab that was
+ * opened last sells: it holds a lock, and reads the sale once the tab before it has finished and let go. The browser takes
+ * the lock from a tab that is closed.
  */
-async function sellHere(button: HTMLElement): Promise<void> {
-  button.closest('.modal-overlay')!.remove()
-  openChannel().postMessage('')
-  dialog.showPreloader()
-  await atRest('order')
-  location.reload()
+export function sell_in_one_tab(): Promise<void> {
+  window.addEventListener('storage', leaveWithLogin)
+  // An app that shows the pages from its own files has no locks, but no tabs either.
+  if (!navigator.locks) return Promise.resolve()
+  const lock = `${screen.mark}sales screen`
+  const tabs = new BroadcastChannel(lock)
+  const waiting = new AbortController()
+  const isAsked = new Promise<void>((asked) => {
+    tabs.onmessage = () => {
+      waiting.abort()
+      asked()
+    }
+  })
+  tabs.postMessage('')
+  const uncover = tellToWait(lock)
+  return new Promise((begin) => {
+    const sell = async () => {
+      uncover()
+      begin()
+      await isAsked
+      await handOver()
+    }
+    navigator.locks.request(lock, { signal: waiting.signal }, sell).catch((error) => {
+      uncover()
+      if (error.name !== 'AbortError') return begin()
+      // A newer tab was opened while this one waited, or staff did not wait until this one had finished.
+      page.isOver = true
+      return handOver()
+    })
+  })
 }
-
-export const oneTabRows: Row[] = [['click', '#sell_here', sellHere]]

@@ -7,7 +7,6 @@ import { service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { pos, type Row } from '../pos.ts'
 import { writeCart } from '../sale/cart.ts'
-import { taps } from '../sale/taps.ts'
 import type { TextKey } from '../stored.ts'
 import { init_role } from './login.ts'
 import { wipe } from './unsettled.ts'
@@ -27,10 +26,10 @@ export async function replaced_login(): Promise<void> {
 export function endLogin(kept: readonly TextKey[]): void {
   pos.leave_display()
   pos.list_offline_orders()
-  // The answers to earlier taps may still come before the page has gone: they must not fill the cart again.
-  taps.settleAll()
   writeCart()
   wipe([...kept, 'had_printer'])
+  // Answers may still come before the page has gone: they are nobody's any more.
+  page.isOver = true
   goTo('login')
 }
 

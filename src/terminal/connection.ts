@@ -1,4 +1,3 @@
-import { atRest } from '../lib/one-at-a-time.ts'
 import { el, show } from '../lib/page/page.ts'
 import { sure } from '../lib/page/sure.ts'
 import { both, t, type Words } from '../lib/page/texts.ts'
@@ -107,9 +106,8 @@ async function release(): Promise<void> {
   draw()
 }
 
-/** Frees the port for another page that sells now. The current command is finished first. */
+/** Frees the port for another page that sells now. */
 export async function leave_terminal(): Promise<void> {
-  await atRest('covered')
   serial = undefined
   await release()
 }

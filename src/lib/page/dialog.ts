@@ -1,5 +1,6 @@
 import { coverRest, frontBox } from './covers.ts'
 import { append, Html, html, lines } from './html.ts'
+import { page } from './leaving.ts'
 import { modal } from './modal.ts'
 import { all } from './page.ts'
 import { t } from './texts.ts'
@@ -59,6 +60,10 @@ const unread = new Set<string>()
  * Enter for an answer.
  */
 function openBox(content: Message, heading?: Message, ok?: Done, cancel?: Done): void {
+  if (page.isCovered) {
+    cancel?.()
+    return
+  }
   const title = heading && html`<div class="modal-title">${lines(heading)}</div>`
   const text = html`${title}<div class="modal-content">${lines(content ?? '')}</div>`
   if (!cancel && unread.has(text.markup)) return
@@ -91,10 +96,10 @@ function promptHtml(question: Message, ok: (text: string) => void, cancel: Done)
   openBox(
     html`<label class="field"><span>${lines(question)}</span><input class="form-control"></label>`,
     undefined,
-    () => ok(field.value),
+    () => ok(field!.value),
     cancel,
   )
-  const field = frontBox()!.querySelector('input')!
+  const field = frontBox()?.querySelector('input')
 }
 
 /** Open to all code on the page, an installation's own too: ours doesn't call each of them. */

@@ -1,5 +1,6 @@
 import { records, type TextKey, withoutUploadedGoods } from '../../stored.ts'
 import { html, put } from '../page/html.ts'
+import { page } from '../page/leaving.ts'
 
 type Records = typeof records
 type RecordKey = keyof Records
@@ -80,6 +81,7 @@ function keyValueStore(storage: Storage) {
   function set<K extends RecordKey>(key: K, value: Unchanging<Records[K]> | undefined): void
   function set(key: TextKey, value: string | number | null | undefined): void
   function set(key: Key, value: unknown): void {
+    if (page.isOver) return
     const text = key in records ? JSON.stringify(value ?? null) : String(value ?? null)
     // Reading is faster than writing.
     const isNew = storage.getItem(named(key)) !== text
@@ -94,7 +96,7 @@ function keyValueStore(storage: Storage) {
     set,
     has: (key: Key): boolean => !none(storage.getItem(named(key))),
     remove(key: Key): void {
-      if (storage.getItem(named(key)) === null) return
+      if (page.isOver || storage.getItem(named(key)) === null) return
       storage.removeItem(named(key))
       own.changed(key)
     },
