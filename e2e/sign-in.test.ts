@@ -1,4 +1,4 @@
-import { expect, signIn, test, typeIn } from './shop.ts'
+import { acceptBoxes, assam, expect, openSale, scan, signIn, test, typeIn } from './shop.ts'
 
 for (const [failure, email, password, planned, message] of [
   ['a wrong password', 'cashier@shop.test', 'wrong', undefined, '電郵或密碼不正確'],
@@ -40,6 +40,25 @@ for (const [language, notice] of [
     await elsewhere.close()
   })
 }
+
+test('who signs in while somebody else still is on this device gets no sale of theirs', async ({
+  page,
+  context,
+  boxes,
+}) => {
+  const second = await context.newPage()
+  await acceptBoxes(second, (text) => boxes.push(text))
+  await second.goto('/login.html')
+  await openSale(page)
+  await scan(page, assam)
+  await second.fill('#email', 'owner@shop.test')
+  await second.fill('#password', 'demo')
+  await second.click('#login_btn')
+  await second.waitForURL(/index\.html/)
+  expect(boxes).toEqual([expect.stringContaining('已在此裝置登入')])
+  await expect(second.locator('.cartitem')).toHaveCount(1)
+  expect(await second.evaluate(() => localStorage.my_email)).toBe('cashier@shop.test')
+})
 
 for (const name of ['login', 'login_c']) {
   test(`${name} says that there is no network for as long as that is so`, async ({ page, context }) => {

@@ -1,3 +1,4 @@
+import { dialog } from '../lib/page/dialog.ts'
 import { typeOver } from '../lib/page/fields.ts'
 import { goTo } from '../lib/page/leaving.ts'
 import { el, hide, show } from '../lib/page/page.ts'
@@ -16,9 +17,20 @@ function lock(pending: boolean): void {
   el('password').disabled = pending
 }
 
+/** Another tab has signed in since this page was opened. Its open sale must not become somebody else's. */
+function tellWhoIsSignedIn(): void {
+  const name = store.get('display_name') || store.get('my_email')
+  const [zh, en] = [
+    `${name} 已在此裝置登入。如要使用其他帳號，請先登出。`,
+    `${name} is signed in on this device. To use another account, sign out first.`,
+  ]
+  dialog.alert(t(zh, en), () => goTo('index'))
+}
+
 async function dologinpos(): Promise<void> {
   // A second sign-in would throw out the first.
   if (el('password').disabled) return
+  if (store.has('getToken')) return tellWhoIsSignedIn()
   const [txtUName, txtUPass] = [el('email').value, el('password').value]
   if (!txtUName) return toast.error(t('請輸入電郵', 'Please enter email '), 3000)
   if (!txtUPass) return toast.error(t('請輸入密碼', 'Please enter password '), 3000)
