@@ -113,6 +113,17 @@ it.each([
   expect(pos.update_cart).toHaveBeenCalledTimes(times)
 })
 
+it('joins the parked carts after a power cut: the paid one is back here, and the service has newer ones', async () => {
+  const [paid, sold, parked] = ['1', '2', '3'].map((save_date) => ({ ...held, save_date }))
+  store.set('savecartlist', [sold!])
+  serviceAnswers({ ...stored, bookmark: JSON.stringify([sold]) } as Reply)
+  await download_tmp()
+  store.set('savecartlist', [sold!, paid!])
+  serviceAnswers({ ...stored, bookmark: JSON.stringify([paid, parked]) } as Reply)
+  await download_tmp()
+  expect(store.get('savecartlist')).toEqual([paid, parked])
+})
+
 it('saves nothing over a state that it has not seen', async () => {
   const sent = serviceAnswers({ status: 0, lost: true })
   await upload_tmp()

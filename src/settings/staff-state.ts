@@ -10,6 +10,7 @@ import { warn } from '../lib/page/sure.ts'
 import { option, t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { service } from '../lib/service/service.ts'
+import { still } from '../lib/still.ts'
 import { fingerprints } from '../lib/store/fingerprint.ts'
 import { store } from '../lib/store/store.ts'
 import { op, pos, type Row, run, type Step } from '../pos.ts'
@@ -87,36 +88,46 @@ function keepUnreadable(carts: string): void {
 }
 
 /**
- * The service's list replaces the one on this device. Only before the first exchange the two are joined: until then the
- * service can't know what was saved here.
+ * Joins the service's list with the one on this device: either may have entries that are new since the last exchange, or
+ * may have lost some. `known` are the marks of those that both had then.
  */
-function joined<Entry>(theirs: Entry[] | undefined, ours: readonly Entry[]): readonly Entry[] {
+function joined<Entry>(known: readonly string[], theirs: Entry[] | undefined, ours: readonly Entry[]) {
   if (!theirs) return ours
-  if (store.has('terminal_state')) return theirs
-  return [...new Map([...theirs, ...ours].map((entry) => [JSON.stringify(entry), entry])).values()]
+  const marks = { theirs: fingerprints(theirs), ours: fingerprints(ours) }
+  return [
+    ...theirs.filter((_, at) => !known.includes(marks.theirs[at]!) || marks.ours.includes(marks.theirs[at]!)),
+    ...ours.filter((_, at) => ![...known, ...marks.theirs].includes(marks.ours[at]!)),
+  ]
 }
 
 /** Takes over the service's state. What is missing there, or can't be read, stays as it is here. */
-function takeOver(stored: Partial<Stored>): void {
+function takeOver(stored: Partial<Stored>, isUnsaved: boolean): void {
+  const known = store.get('terminal_state')
   const [keywords, carts] = [listOf<string>(stored.keyword), listOf<HeldCart>(stored.bookmark)]
   if (!carts && present(stored.bookmark)) keepUnreadable(stored.bookmark!)
-  store.set('savekeyword', joined(keywords, store.get('savekeyword')))
-  store.set('savecartlist', joined(carts, store.get('savecartlist')))
+  const knownWords = fingerprints(listed(known.savekeyword))
+  store.set('savekeyword', joined(knownWords, keywords, store.get('savekeyword')))
+  store.set('savecartlist', joined(known.savecartlist?.split(' ') ?? [], carts, store.get('savecartlist')))
   // Each entry of an open list stands for a place in the old list: a tap would open or delete another cart.
   pos.show_held_carts()
-  // The older services keep no language: it stays as this device has it.
-  if (stored.lang !== undefined) store.set('clang', stored.lang === '_en' ? '_en' : '')
-  const print_qty = parsed<StaffState['print_qty']>(stored.print_qty) ?? {}
-  showChoices({ ...stored, print_qty, pos_lang: store.get('clang') })
+  if (!isUnsaved) {
+    // The older services keep no language: it stays as this device has it.
+    if (stored.lang !== undefined) store.set('clang', stored.lang === '_en' ? '_en' : '')
+    const print_qty = parsed<StaffState['print_qty']>(stored.print_qty) ?? {}
+    showChoices({ ...stored, print_qty, pos_lang: store.get('clang') })
+  }
   // With the lists as the service has them: what only this device has then counts as a change, and is saved.
   const lists = { savekeyword: JSON.stringify(keywords || []), savecartlist: JSON.stringify(carts || []) }
-  store.set('terminal_state', toCompare({ ...current(), ...lists }))
+  store.set('terminal_state', toCompare({ ...current(), ...(isUnsaved && known), ...lists }))
   pos.change_clang_active()
 }
 
-/** Fetches the service's state, and tells how this device's compares. What was changed here meanwhile isn't replaced. */
+/** Fetches the service's state, and tells how this device's compares. What was changed here isn't replaced. */
 async function fetchState(): Promise<'over' | 'unknown' | 'same' | 'newer here'> {
-  const known = JSON.stringify(store.has('terminal_state') ? store.get('terminal_state') : toCompare(current()))
+  const now = () => JSON.stringify(toCompare(current()))
+  const isSaved = () => now() === JSON.stringify(store.get('terminal_state'))
+  const isUnsaved = store.has('terminal_state') && !isSaved()
+  const isAsItWas = still(now)
   const reply = await service.post<Stored>(
     'download_tmp',
     { staffemail: store.get('my_email'), warehouse_id: store.get('warehouse_id') },
@@ -124,11 +135,11 @@ async function fetchState(): Promise<'over' | 'unknown' | 'same' | 'newer here'>
   )
   if (reply.over) return 'over'
   if (reply.lost || reply.status >= 500) return 'unknown'
-  const changed = JSON.stringify(toCompare(current())) !== known
+  // If it was changed meanwhile, this answer may be older than what the service has been sent since.
+  const isNew = isAsItWas()
   if (!reply.ok) store.set('terminal_state', {})
-  else if (!changed || !store.has('terminal_state')) takeOver(reply)
-  const saved = JSON.stringify(toCompare(current())) === JSON.stringify(store.get('terminal_state'))
-  return saved && !changed ? 'same' : 'newer here'
+  else if (isNew || !store.has('terminal_state')) takeOver(reply, isUnsaved)
+  return isSaved() && isNew ? 'same' : 'newer here'
 }
 
 async function save(): Promise<void> {
