@@ -132,7 +132,6 @@ test('a waiting sale survives a sign-out and stands once, though the shop takes 
   page,
   shop,
   context,
-  boxes,
 }) => {
   test.slow()
   await shop.knowRepeats(false)
@@ -158,13 +157,10 @@ test('a waiting sale survives a sign-out and stands once, though the shop takes 
   // Nothing had been lost, so nothing was recovered.
   expect(await page.locator('.toast').allTextContents()).toEqual([])
   const other = await context.newPage()
-  await acceptBoxes(other)
   await other.goto('/index.html')
-  await other.click('#upload_waiting')
-  await expect(other.locator('.toast')).toContainText('正在上傳訂單')
+  await expect(other.locator('.modal-overlay')).toContainText('另一個分頁仍在完成')
   goOn()
-  await expect.poll(() => boxes.join()).toContain('尚有 1 張未完成')
-
+  await acceptBoxes(other)
   await other.reload()
   await other.click('#get_orderdetail_offline')
   await expect(other.locator('#order_list_offline')).toContainText('沒有回應')

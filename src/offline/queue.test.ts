@@ -100,6 +100,7 @@ it.each(['null', '[]', '', '""', '[null]'])('reads %j without a complaint', asyn
 
 it('believes another version of the app that it has uploaded an order', async () => {
   await sell('a')
+  window.dispatchEvent(new Event('pagehide'))
   store.set('order_data', [{ ...order('a', 0), offline_status: '1' }])
   await queue.restore_offline_orders()
   expect([all(), waiting()]).toEqual([['a'], []])
@@ -111,21 +112,6 @@ it('lets no customer wait for the list that other versions of the app read, and 
   expect([all(), store.get('order_data')]).toEqual([['a', 'b'], []])
   window.dispatchEvent(new Event('pagehide'))
   expect(codes(store.get('order_data'))).toEqual(['a', 'b'])
-})
-
-it('leaves a sale to the tab that lists it first: uploaded and deleted there, it waits nowhere', async () => {
-  await sell('a')
-  vi.resetModules()
-  const other = await import('./queue.ts')
-  Object.assign((await import('../pos.ts')).pos, { show_offline_state: vi.fn() })
-  await other.restore_offline_orders()
-  window.dispatchEvent(new StorageEvent('storage', { key: 'order_data' }))
-  await other.note(order('a', 0), { 0: 'accepted' })
-  await other.reconcile()
-  await other.forgetUploaded()
-  await other.restore_offline_orders()
-  window.dispatchEvent(new Event('pagehide'))
-  expect(waiting()).toEqual([])
 })
 
 it('gives no sale to the merchant who has signed in since', async () => {

@@ -7,8 +7,8 @@ import { warn } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { table } from '../lib/store/database.ts'
-import { StoreFull, screen, store } from '../lib/store/store.ts'
-import { op, pos, run } from '../pos.ts'
+import { StoreFull, store } from '../lib/store/store.ts'
+import { pos, run } from '../pos.ts'
 import { currentCart, hasGoods, replaceCart } from '../sale/cart.ts'
 import { codeOfSale } from '../sale/code.ts'
 import type { OfflineOrder } from './order.ts'
@@ -49,7 +49,7 @@ let merchant = ''
 /** The id of a sale. Two sales may get the same code one day, but not in the same second. */
 export const idOf = ({ setrand, order_date }: OfflineOrder): string => `${setrand} ${order_date}`
 
-/** The list that other tabs and versions of the app read. It can only be written as a whole. */
+/** The list that other versions of the app read, too. It can only be written as a whole. */
 const listed = (): readonly OfflineOrder[] => store.get('order_data').map((order) => (order ?? {}) as OfflineOrder)
 
 /**
@@ -68,11 +68,7 @@ export function offlineOrders(): readonly OfflineOrder[] {
   const orders = listed()
   if (!unlisted.size) return orders
   const now = new Map<string, OfflineOrder | undefined>(orders.map((order) => [idOf(order), order]))
-  for (const [id, order] of unlisted) {
-    const before = now.get(id)
-    // If another tab has uploaded it meanwhile, the list is right.
-    if (!order || !before || !isUploaded(before)) now.set(id, order)
-  }
+  for (const [id, order] of unlisted) now.set(id, order)
   return [...now.values()].filter((order) => order !== undefined)
 }
 
@@ -193,17 +189,6 @@ function endWrittenSale(): void {
   if (hasGoods(left)) replaceCart(left)
 }
 
-/**
- * Forgets waiting changes that another tab has written: if that tab uploads and deletes the sale, it must not come
- * back.
- */
-function leaveListed(): void {
-  for (const id of listed().map(idOf)) {
-    const order = unlisted.get(id)
-    if (order && !isUploaded(order)) unlisted.delete(id)
-  }
-}
-
 /** Tells staff if the list can't be read. Its text is kept under another key, and selling goes on. */
 function tellUnreadable(): void {
   const aside = () => store.has('unreadable_order_data')
@@ -223,11 +208,7 @@ export const list_offline_orders = (): void => run([listSales])
 export async function restore_offline_orders(): Promise<void> {
   merchant = store.get('store_id')
   tellUnreadable()
-  // Another tab may still be uploading.
-  window.addEventListener('storage', ({ key }) => {
-    if (key === `${screen.mark}order_data`) run([leaveListed, op.offline_orders_changed])
-  })
-  // A tablet may stop a hidden page, and other tabs read only the list.
+  // A tablet may stop a hidden page.
   for (const event of ['visibilitychange', 'pagehide']) window.addEventListener(event, listSales)
   // If a power cut has lost something, the page is reloaded first.
   await written()

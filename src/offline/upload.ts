@@ -1,13 +1,13 @@
 import { partOf } from '../checkout/order.ts'
 import { alone } from '../lib/one-at-a-time.ts'
 import { dialog } from '../lib/page/dialog.ts'
+import { page } from '../lib/page/leaving.ts'
 import { el } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
 import { sure } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { type Fields, service } from '../lib/service/service.ts'
-import { screen } from '../lib/store/store.ts'
 import { pos, type Row } from '../pos.ts'
 import { type OfflineOrder, totalPaid } from './order.ts'
 import { viewhistory_offline } from './order-detail.ts'
@@ -97,7 +97,8 @@ async function sendAll(entries: readonly UploadEntry[]): Promise<void> {
     pos.show_upload(at + 1, entries.length)
     const end = await send(entry)
     silent = end === 'silent' ? silent + 1 : 0
-    if (end === 'stop' || silent === patience) return
+    // Another tab waits until this one has finished, and can send the rest itself.
+    if (end === 'stop' || silent === patience || page.isCovered) return
   }
 }
 
@@ -156,18 +157,10 @@ async function upload(): Promise<void> {
   tell(wanted.map(({ order }) => order))
 }
 
-/** Uploads, unless another tab is uploading. Browsers have locks between tabs only on https pages. */
-async function uploadHere(): Promise<boolean> {
-  const locked = async (lock?: Lock | null) => {
-    if (lock !== null) await upload()
-    return lock !== null
-  }
-  return navigator.locks?.request(`${screen.mark}upload`, { ifAvailable: true }, locked) ?? locked()
-}
-
-/** Starts the upload, if none is running on this device. */
+/** Starts the upload, if none is running. */
 export async function checkout_offline_order(): Promise<void> {
-  if (!(await alone(uploadHere, 'upload'))) toast.info(t('正在上傳訂單', 'The orders are being uploaded'))
+  if (!(await alone(() => upload().then(() => true), 'upload')))
+    toast.info(t('正在上傳訂單', 'The orders are being uploaded'))
   pos.offline_orders_changed()
 }
 

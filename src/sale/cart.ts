@@ -11,7 +11,7 @@ let unwritten: { cart: Cart; before: Cart } | undefined
 
 export function currentCart(): Cart {
   const stored = store.get('show_cart_data')
-  // If another tab has written its cart meanwhile, ours would bring back goods that were sold there.
+  // A sign-out in another tab may have removed it meanwhile: ours would bring it back for the next one to sign in.
   return unwritten?.before === stored ? unwritten.cart : stored
 }
 
@@ -83,7 +83,7 @@ export function changeCart(change: (cart: Cart) => Cart): void {
   const after = change(before)
   if (after === before) return
   together(() => {
-    // A hidden page may be closed without notice, or lose the cart to another tab. There, it is written at once.
+    // A hidden page may be closed without notice. There, it is written at once.
     if (hasGoods(before) && hasGoods(after) && !document.hidden) {
       drawAnew()
       unwritten = { cart: after, before: store.get('show_cart_data') }

@@ -51,6 +51,7 @@ async function handOver(): Promise<void> {
 async function leaveWithLogin({ key }: StorageEvent): Promise<void> {
   if (key !== `${screen.mark}getToken`) return
   await atRest()
+  page.isOver = true
   goTo('login')
 }
 
