@@ -1,12 +1,11 @@
 import { settings } from '../installation.ts'
 import { listed, parsed, present } from '../lib/lists.ts'
 import { inTurn } from '../lib/one-at-a-time.ts'
-import { dialog } from '../lib/page/dialog.ts'
 import { valuesOf } from '../lib/page/fields.ts'
 import { append } from '../lib/page/html.ts'
 import { page } from '../lib/page/leaving.ts'
 import { el, setText, show } from '../lib/page/page.ts'
-import { warn } from '../lib/page/sure.ts'
+import { agreed, warn } from '../lib/page/sure.ts'
 import { option, t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { service } from '../lib/service/service.ts'
@@ -186,13 +185,11 @@ export async function download_tmp(): Promise<void> {
   if (el('discard_floor').value !== rounding) pos.update_cart()
   if (state !== 'unknown' || page.leaving) return
   if (networkIsLost()) return pos.start_without_service()
-  dialog.confirm(
-    t(
-      '未能取得你的設置和暫存清單，現以本機的資料繼續。是否再試一次？',
-      'Your settings and held orders could not be loaded. Those on this device are used for now. Try again?',
-    ),
-    () => pos.download_tmp(),
+  const question = t(
+    '未能取得你的設置和暫存清單，現以本機的資料繼續。是否再試一次？',
+    'Your settings and held orders could not be loaded. Those on this device are used for now. Try again?',
   )
+  if (await agreed(question)) await pos.download_tmp()
 }
 
 export const staffStateRows: Row[] = [
