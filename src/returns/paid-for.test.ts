@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { amount_round, sumAmounts } from '../lib/money.ts'
 import type { OrderAmounts, OrderLine } from '../orders/order.ts'
 import { atPaidPrice, paidFor } from './paid-for.ts'
 import { returnables } from './return-line.ts'
@@ -169,7 +170,7 @@ it.each<[string, Sold[], Partial<OrderAmounts>, returns: number[][], fees: (numb
   expect(fees(order(sold, amounts), returns)).toEqual(expected)
 })
 
-it('gives each piece the price that was paid for it', () => {
+it('pays back on a screen without a fee what was paid, and no ten cents more for what comes back by and by', () => {
   const sold = order(
     [
       [130, 2],
@@ -177,6 +178,18 @@ it('gives each piece the price that was paid for it', () => {
     ],
     { vip_discount: 26, discard_floor: 0.7 },
   )
-  const rows = atPaidPrice(sold, returnables(sold.lines, {}))
-  expect(rows.map(({ line }) => line.item_price)).toEqual([116.69, 9.87])
+  const refunds = [
+    [0, 1],
+    [1, 1],
+    [1, 1],
+  ].map((quantities) => {
+    const rows = returnables(sold.lines, {}).map((row, at) => ({ ...row, quantity: quantities[at]!, ticked: true }))
+    const back = atPaidPrice(
+      sold,
+      rows.filter(({ quantity }) => quantity),
+    )
+    for (const { line, quantity } of rows) line.return_val = Number(line.return_val) + quantity
+    return amount_round(sumAmounts(back.map(({ line, quantity }) => Number(line.item_price) * quantity)))
+  })
+  expect([refunds, sumAmounts(refunds)]).toEqual([[9.8, 126.6, 126.6], 263])
 })

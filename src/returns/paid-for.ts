@@ -89,11 +89,21 @@ export function paidFor(order: Order, rows: readonly Returnable[]): Paid {
   return { paid: amount(back), fee: amount(Math.max(0, prices - back)), isCertain: !isShared && (!isMixed || isWhole) }
 }
 
-/** The same pieces at the prices that were really paid, for screens that have no field for the fee. */
+/**
+ * The same pieces at the prices that were really paid, for screens that have no field for the fee. The last price makes up
+ * for the rounding of the others, so that together they come to what is paid back. Services take none above the sold one.
+ */
 export function atPaidPrice(order: Order, rows: readonly Returnable[]): Returnable[] {
   const { paid } = linesPaid(order)
-  return rows.map((row) => {
-    const item_price = amount(paid.get(row.line)! / Number(row.line.item_qty))
-    return { ...row, line: { ...row.line, item_price } }
-  })
+  const apiece = ({ line }: Returnable) => paid.get(line)! / Number(line.item_qty)
+  // The fewer pieces a line has, the closer their price comes to what is left.
+  const ordered = [...rows].sort((one, other) => apiece(one) / one.quantity - apiece(other) / other.quantity)
+  const prices = new Map<Returnable, number>()
+  let left = cents(paidFor(order, rows).paid)
+  for (const row of ordered) {
+    const price = row === ordered.at(-1) ? Math.floor(left / row.quantity) : Math.round(apiece(row))
+    prices.set(row, Math.min(price, cents(row.line.item_price)))
+    left -= prices.get(row)! * row.quantity
+  }
+  return rows.map((row) => ({ ...row, line: { ...row.line, item_price: amount(prices.get(row)!) } }))
 }
