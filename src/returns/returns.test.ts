@@ -147,19 +147,22 @@ it('keeps the fee that was proposed in line with what comes back, and leaves a t
   expect(el('other_fee').value).toBe('5')
 })
 
-it('has staff look at the receipt where the order doesn’t say which of its goods a discount was for', async () => {
+it('proposes what is likely where the order doesn’t say which of its goods a discount was for, and sends staff to the receipt', async () => {
   const { fields } = findOrder(desk.shop, '109005')!
   fields.discount_info_array = { 0: { discount_type: '1', discount_amount: '34' } }
   // One of its goods was sold ahead.
   Object.assign((fields.cart_list as Record<string, object>)['A-12011']!, { itemtype: '1' })
   await open('109005')
   tick(0)
-  expect([el('other_fee_use').hidden, el('other_fee_text').textContent]).toEqual([
-    true,
-    expect.stringContaining('receipt'),
-  ])
+  expect(el('other_fee_text').parentElement!.parentElement!.textContent).toMatch(/Suggested \$ +9\.00.*receipt/s)
+  vi.mocked(window.confirm).mockReturnValueOnce(false)
   await return_product_add()
-  expect(vi.mocked(window.confirm).mock.lastCall?.join()).toContain('$136.00 will be refunded')
+  press('#other_fee_use')
+  await return_product_add()
+  expect(vi.mocked(window.confirm).mock.calls.map(String)).toEqual([
+    expect.stringMatching(/receipt.*paid \$127\.00.* \$136\.00 will be refunded/),
+    expect.stringMatching(/receipt.*paid \$127\.00.* \$127\.00 will be refunded/),
+  ])
 })
 
 it('takes goods back at what was paid for them on a screen without a fee', async () => {

@@ -61,20 +61,18 @@ const unclear = [
   'It is not certain how much was taken off these goods. Please check the receipt.',
 ] as const
 
-/** Proposes a fee: the discounts that the customer got on the returned goods. */
+/** Proposes a fee: the discounts that the customer got on the returned goods, or is likely to have got. */
 function other_fee_text(): void {
   const percent = Number(order?.amounts.vip_offer) || 0
   const { fee, isCertain } = order ? paidFor(order, rows) : { fee: 0, isCertain: true }
   const level = percent > 0 && html`${both('會員', 'Member')} ${percent}%OFF | `
-  const proposal = html`${level}${both('建議', 'Suggested')} ${now_currency_price(fee)}`
-  put(el('other_fee_text'), isCertain ? proposal : both(...unclear))
-  show('#other_fee_use', isCertain)
+  put(el('other_fee_text'), html`${level}${both('建議', 'Suggested')} ${now_currency_price(fee)}`)
+  put(el('other_fee_unclear'), html`${!isCertain && both(...unclear)}`)
   show('.member_fee', percent > 0 || fee > 0 || !isCertain)
-  const proposed = isCertain ? String(fee) : '0'
   const { dataset } = el('other_fee_use')
   // If staff have accepted the proposal, it follows the ticks and quantities.
-  if (Number(dataset.other_fee) && el('other_fee').value === dataset.other_fee) el('other_fee').value = proposed
-  dataset.other_fee = proposed
+  if (Number(dataset.other_fee) && el('other_fee').value === dataset.other_fee) el('other_fee').value = String(fee)
+  dataset.other_fee = String(fee)
 }
 
 /** Opens the returns of an order. It must have been sold from this warehouse. */
@@ -188,16 +186,12 @@ const isReturn = (_: unknown, key: string) => key.includes('B-')
 
 /** Asks staff if the refund differs from what was paid for the goods, or if only the receipt can tell that. */
 async function mayRefund(refund: number, { paid, isCertain }: ReturnType<typeof paidFor>): Promise<boolean> {
+  if (isCertain && refund === paid) return true
   const [back, price] = [`$${refund.toFixed(2)}`, `$${paid.toFixed(2)}`]
-  if (!isCertain)
-    return agreed(t(`${unclear[0]}現在會退回 ${back}，繼續？`, `${unclear[1]} ${back} will be refunded. Continue?`))
-  if (refund === paid) return true
-  return agreed(
-    t(
-      `顧客為這些商品付了 ${price}，現在會退回 ${back}。繼續？`,
-      `The customer paid ${price} for these goods, and ${back} will be refunded. Continue?`,
-    ),
-  )
+  const [zh, en] = isCertain
+    ? [`顧客為這些商品付了 ${price}`, `The customer paid ${price} for these goods`]
+    : [`${unclear[0]}顧客可能付了 ${price}`, `${unclear[1]} The customer probably paid ${price}`]
+  return agreed(t(`${zh}，現在會退回 ${back}。繼續？`, `${en}, and ${back} will be refunded. Continue?`))
 }
 
 /** Puts the ticked goods into the cart as a return. Goods that are sold in exchange can be added before or after. */
