@@ -119,6 +119,27 @@ it.each<[string, Fields]>([
   expect([shop.kept.orders, assam()]).toEqual([[], undefined])
 })
 
+it('takes back what was given in exchange for the same goods', () => {
+  const tin = { ...assams, item_qty: '1', item_subtotal: '68' }
+  const back = { ...assams, item_qty: '-1', item_subtotal: '-68' }
+  const free = { checkoutprice: '0.00', pay_array: { 現金支付: '0' }, discount_info_array: {} }
+  answer(shop, order())
+  const exchange = {
+    ...free,
+    cart_list: { 'B-11011': back, 'A-11011': tin },
+    return_order_id: '110001',
+    setrand: 'back01',
+  }
+  expect(answer(shop, order(exchange)).status).toBe(300)
+  const refund = {
+    checkoutprice: '-68.00',
+    pay_array: { 現金支付: '-68' },
+    return_order_id: '110002',
+    setrand: 'back02',
+  }
+  expect(answer(shop, order({ ...free, ...refund, cart_list: { 'B-11011': back } })).msg).toBeUndefined()
+})
+
 it('holds each order of a sale against the whole cart, once the stock check has shown it', () => {
   const show_cart_data = { 'A-11011': { ...assams, item_ptu_total: '1000' }, 'A-12011': pot }
   const check = (cart: Fields) => answer(shop, { todo: 'check_stock', txtToken: token, show_cart_data: cart })
