@@ -57,6 +57,7 @@ const soldAgain = (line: OrderLine, item: StockRecord): CartLine =>
     item_subtotal: number(line.item_subtotal),
     item_subototal: number(line.item_subototal),
     super_price: line.super_price,
+    super_wholesale_price: item.super_wholesale_price,
     super_option_total: number(line.super_option_total),
     super_option_text: present(line.super_option_text) ? line.super_option_text : '',
     super_option_json: line.super_option_json,

@@ -4,6 +4,7 @@ import { stock } from '../../service/products/catalogue.ts'
 import { Shop } from '../../service/shop.ts'
 import { cart_row } from '../cart/cart-row.ts'
 import * as cart from '../cart/clear-cart.ts'
+import { reprice } from '../cart/reprice.ts'
 import { handlePosBarcode } from '../input/scan-target.ts'
 import { html, put } from '../lib/page/html.ts'
 import { all, el } from '../lib/page/page.ts'
@@ -299,4 +300,14 @@ it('sells an order again but for what has to be chosen anew, in the cart as it i
   const [own, sold] = Object.entries(currentCart())
   expect([own![0], sold![0], sold![1].cs_id]).toEqual(['A-9', 'A-13011_12011_12021', '7'])
   expect(el('add_order_product_html').textContent).toContain('No longer in the catalogue')
+})
+
+it('sells an order again at the price that its goods have when they are scanned, special quantity prices too', async () => {
+  const told = stock(new Shop(), '11').map((item) => ({ ...item, super_wholesale_price: '1' }))
+  items.main = new Map(told.map((item) => [item.id, item]))
+  await pos.viewhistory('109005')
+  await add_order_product()
+  const tiers = [{ item_id: '501', min_qty: '2', dc_type: '0', dc_val: '40' }]
+  const pricing = { list: '', tiers, wholeDollars: false, points: { save_pt: '0', unit_price: '1' } } as const
+  expect(reprice(currentCart(), items.main, pricing)['A-15011']).toMatchObject({ item_price: 40, super_price: 1 })
 })
