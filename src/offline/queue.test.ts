@@ -157,23 +157,31 @@ it('has on a full device what its list has no room for: tells of it once, ends n
   }
 })
 
-it('sells on though uploaded sales fill the device: they keep their numbers and goods, and what waits is whole', async () => {
-  for (const code of ['a', 'b', 'c']) await queue.append(order(code, 0, 3), { sent: {} })
-  for (const code of ['a', 'c']) await queue.note(order(code, 0, 3), { 0: 'accepted', 3: 'accepted' })
-  await queue.reconcile()
-  const [, waits] = store.get('order_data')
-  const full = leaveRoom(0)
-  store.set('my_email', 'cashier@shop.test')
-  await sell('d')
-  window.dispatchEvent(new Event('pagehide'))
-  full.mockRestore()
-  expect([all(), waiting()]).toEqual([
-    ['a', 'b', 'c', 'd'],
-    ['b', 'd'],
-  ])
-  expect(store.get('order_data')[1]).toEqual(waits)
-  expect(queue.orderAt(2)).toEqual({ ...order('c', 0, 3), offline_status: 1 })
-})
+it.each([
+  ['anything else', () => store.set('my_email', 'cashier@shop.test')],
+  ['the next sale', () => void window.dispatchEvent(new Event('pagehide'))],
+])(
+  'gives up the goods of uploaded sales when a full device has no room for %s, but no number, and nothing that waits',
+  async (_, write) => {
+    for (const code of ['a', 'b', 'c']) await queue.append(order(code, 0, 3), { sent: {} })
+    for (const code of ['a', 'c']) await queue.note(order(code, 0, 3), { 0: 'accepted', 3: 'accepted' })
+    await queue.reconcile()
+    const [, waits] = store.get('order_data')
+    await sell('d')
+    const full = leaveRoom(0)
+    write()
+    full.mockRestore()
+    window.dispatchEvent(new Event('pagehide'))
+    expect([all(), waiting()]).toEqual([
+      ['a', 'b', 'c', 'd'],
+      ['b', 'd'],
+    ])
+    const [short, whole] = store.get('order_data')
+    expect([short!.cart_list, whole]).toEqual([undefined, waits])
+    // The database has them still.
+    expect(queue.orderAt(2)).toEqual({ ...order('c', 0, 3), offline_status: 1 })
+  },
+)
 
 it('keeps the newest 200 sales alone once all are uploaded, whatever a power cut brings back', async () => {
   const codes = Array.from({ length: 202 }, (_, at) => `s${at}`)

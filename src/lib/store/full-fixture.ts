@@ -1,12 +1,13 @@
 import { vi } from 'vitest'
 
+const write = localStorage.setItem
+
 /** How much the device keeps now. */
 const used = (): number => Object.entries(localStorage).join('').length
 
 /** Leaves the device so much room. Whatever needs more is refused, as browsers do. */
 export function leaveRoom(room: number) {
   const limit = used() + room
-  const write = localStorage.setItem
   return vi.spyOn(localStorage, 'setItem').mockImplementation((key, text) => {
     const before = localStorage.getItem(key)
     write(key, text)

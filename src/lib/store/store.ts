@@ -86,8 +86,10 @@ function keyValueStore(storage: Storage) {
     // Reading is faster than writing.
     const isNew = storage.getItem(named(key)) !== text
     if (isNew) write(storage, named(key), text)
-    // Read back, since the browser compares a long text much faster with its own copy than with ours.
-    if (key in records) known.set(named(key), { text: storage.getItem(named(key)), value })
+    // Read back, since the browser compares a long text much faster with its own copy than with ours. And a full device may
+    // have kept only a part of it.
+    const kept = storage.getItem(named(key))
+    if (key in records && kept?.length === text.length) known.set(named(key), { text: kept, value })
     if (isNew) own.changed(key)
   }
 
