@@ -6,29 +6,35 @@ import { typed, watchPresses } from './presses.ts'
 const done: string[] = []
 let now = 0
 
-/** A key that is released at once. */
-function stroke(key: string): void {
-  const target = document.activeElement!
-  for (const kind of ['keydown', 'keyup']) {
-    const event = new KeyboardEvent(kind, { key, bubbles: true, cancelable: true, composed: true })
-    Object.defineProperty(event, 'timeStamp', { value: now })
-    target.dispatchEvent(event)
-  }
+function send(kind: 'keydown' | 'keyup', key: string): void {
+  const event = new KeyboardEvent(kind, { key, bubbles: true, cancelable: true, composed: true })
+  Object.defineProperty(event, 'timeStamp', { value: now })
+  document.activeElement!.dispatchEvent(event)
 }
 
-/** Keys with the milliseconds between them. */
-function type(pause: number, ...keys: string[]): void {
+/** A key that is released at once. */
+function stroke(key: string): void {
+  send('keydown', key)
+  send('keyup', key)
+}
+
+function wait(pause: number): void {
+  now += pause
+  vi.advanceTimersByTime(pause)
+}
+
+/** Keys with the milliseconds between them, and longer pauses. */
+function type(pause: number, ...keys: (string | number)[]): void {
   for (const key of keys) {
-    stroke(key)
-    now += pause
-    vi.advanceTimersByTime(pause)
+    if (typeof key === 'string') stroke(key)
+    wait(typeof key === 'string' ? pause : key)
   }
-  now += 500
-  vi.advanceTimersByTime(500)
+  wait(500)
 }
 
 beforeEach(() => {
   vi.useFakeTimers()
+  now = performance.now()
   done.length = 0
   put(
     document.body,
@@ -42,16 +48,21 @@ afterEach(() => void vi.useRealTimers())
 document.addEventListener('press', (event) => done.push(`press ${(event as KeyboardEvent).key}`))
 document.addEventListener('click', ({ target }) => done.push(`click ${(target as Element).id}`))
 
+const enter = ['press Enter', 'click button']
+
 it.each([
-  ['a person at a button', 'button', 100, ['Enter', ' '], ['press Enter', 'click button', 'press  ', 'click button']],
+  ['a person at a button', 'button', 100, ['Enter', ' '], [...enter, 'press  ', 'click button']],
   ['a person without a field', '', 100, ['`', 't'], ['press `', 'text `', 'press t', 'text t']],
   ['a person in a field', 'field', 100, ['t', 'Enter'], ['press t', 'press Enter']],
   ['a code at a button', 'button', 10, [...'`4 89\\', 'Enter'], ['code `4 89\\']],
   ['a code of several lines', 'button', 10, ['Tab', ...'WIFI', 'Tab', ...' x', 'Enter'], ['code WIFI', 'code  x']],
   ['two codes in a field', 'field', 10, [...'48910', 'Enter', ...'48911', 'Enter'], ['code 48910', 'code 48911']],
   ['a code without an end', 'field', 10, [...'48910'], ['code 48910']],
+  ['Enter long after its code', 'button', 10, [...'48910', 300, 'Enter'], ['code 48910']],
+  ['a person after such a code', 'button', 10, [...'48910', 300, 'Enter', 99, 'Enter'], ['code 48910', ...enter]],
+  ['a person after a whole code', 'button', 10, [...'48910', 'Enter', 200, 'Enter'], ['code 48910', ...enter]],
   ['a code on a list', 'choice', 10, [...'22910', 'Enter'], ['code 22910']],
-  ['two fast fingers in a field', 'field', 10, ['5', 'Enter'], ['press Enter']],
+  ['two fast fingers in a field', 'field', 10, ['5', 'Enter'], ['press 5', 'press Enter']],
   ['two fast fingers without one', '', 10, ['t', 'e'], ['text te']],
 ])('tells %s', (_, place, pause, keys, expected) => {
   el(place).focus()

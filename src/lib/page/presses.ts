@@ -9,6 +9,8 @@ const pace = 50
 /** So many keys at that pace are surely a reader's, even if the next one is late. */
 const shortest = 4
 const late = 120
+/** A reader's Enter may come that long after its code. */
+const latest = 500
 
 export type Field = HTMLInputElement | HTMLTextAreaElement | HTMLSelectElement
 
@@ -49,9 +51,11 @@ const signOf = ({ key, keyCode }: KeyboardEvent) => signs[keyCode] ?? (key.lengt
 
 const buttons = 'button, a[href], summary, input:is([type=button], [type=checkbox], [type=radio])'
 
+const focused = () => (document.activeElement ?? document.body) as HTMLElement
+
 function fieldInUse(): Pick<Run, 'field' | 'before' | 'selected'> {
-  const field = document.activeElement as HTMLInputElement | null
-  if (!field?.matches('input, textarea, select') || field.matches(buttons)) return { field: undefined, before: '' }
+  const field = focused() as HTMLInputElement
+  if (!field.matches('input, textarea, select') || field.matches(buttons)) return { field: undefined, before: '' }
   const { value: before, selectionStart: start, selectionEnd: end } = field
   return { field, before, selected: start == null ? undefined : [start, end!] }
 }
@@ -61,12 +65,17 @@ function swallow(event: Event): void {
   event.stopImmediatePropagation()
 }
 
+const isAnswer = ({ key }: KeyboardEvent): boolean => key === 'Enter' || key === ' '
+
 /** Whether a key presses an element. */
-const presses = ({ key }: KeyboardEvent, element: EventTarget | null): boolean =>
-  (key === 'Enter' || key === ' ') && (element as Element).matches?.(buttons)
+const presses = (event: KeyboardEvent, element: EventTarget | null): boolean =>
+  isAnswer(event) && (element as Element).matches?.(buttons)
 
 let run: Run | undefined
 let timer: ReturnType<typeof setTimeout> | undefined
+
+/** When the last code came whose Enter may still follow. */
+let unended = Number.NEGATIVE_INFINITY
 
 /**
  * Enter and blank act when they are released. While they are held, the browser repeats them, and would answer a box that has
@@ -98,21 +107,23 @@ function end(): void {
   const { first, keys, text, field } = code
   run = undefined
   if (keys >= shortest) {
+    if (text && typed.code) unended = code.last
     if (text) typed.code?.(code)
-  } else if (keys === 1 && first.event.key === down) held = first
+    return
+  }
+  if (keys === 1 && first.event.key === down) held = first
   else if ((keys > 1 || press(first)) && text && !field) typed.text?.(text)
 }
 
 /** A key of the run, or the first one of the next. */
 function add(event: KeyboardEvent, sign: string): void {
   const { key, timeStamp: last } = event
-  const on = (document.activeElement ?? document.body) as HTMLElement
-  run ??= { first: { event, on }, keys: 0, text: '', last, before: '' }
+  run ??= { first: { event, on: focused() }, keys: 0, text: '', last, before: '' }
   // A code that begins with Tab has moved the focus.
   if (run.keys === 1 && run.first.event.key === 'Tab') run.first.on.focus()
   if (!run.text) Object.assign(run, fieldInUse())
   Object.assign(run, { keys: run.keys + 1, text: run.text + sign, last })
-  if (key === 'Enter' || key === ' ') [down, held] = [key, undefined]
+  if (isAnswer(event)) [down, held] = [key, undefined]
   if (!run.field && run.keys > 1) swallow(event)
   // The two signs would open the quick search of Firefox, which takes the rest of the code.
   else if (presses(event, event.target) || (!run.field && /[/']/.test(sign))) event.preventDefault()
@@ -127,9 +138,14 @@ function hear(event: KeyboardEvent): void {
   const endsCode = key === 'Enter' || key === 'Tab'
   if (repeat) {
     if (presses(event, event.target)) event.preventDefault()
-  } else if (!sign && !endsCode) {
+    return
+  }
+  const isLate = endsCode && timeStamp - unended < latest
+  unended = Number.NEGATIVE_INFINITY
+  if (isLate) swallow(event)
+  else if (!sign && !endsCode) {
     // No code has an arrow or Escape.
-    if (!press({ event, on: event.target as HTMLElement })) event.preventDefault()
+    if (!press({ event, on: focused() })) event.preventDefault()
   } else {
     if (run && endsCode && (!run.field || (typed.code && run.keys >= shortest))) {
       const code = { ...run, ended: true }
@@ -138,7 +154,7 @@ function hear(event: KeyboardEvent): void {
       if (code.text) typed.code?.(code)
     } else {
       // Some people are as fast from the last letter to Enter.
-      if (endsCode) run = undefined
+      if (endsCode) end()
       add(event, sign)
     }
     clearTimeout(timer)
