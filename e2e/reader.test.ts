@@ -1,16 +1,5 @@
 import type { Page } from '@playwright/test'
-import { assam, darjeeling, expect, noticed, openSale, press, puerh, scan, test, typeAtOnce } from './shop.ts'
-
-/** Presses the next key while the last one is still down, as all do who type fast. */
-async function typeFast(page: Page, text: string): Promise<void> {
-  const keys = [...text, 'Enter']
-  for (const [at, key] of keys.entries()) {
-    await page.keyboard.down(key)
-    await page.waitForTimeout(70)
-    if (at) await page.keyboard.up(keys[at - 1]!)
-  }
-  await page.keyboard.up('Enter')
-}
+import { assam, darjeeling, expect, noticed, openSale, press, puerh, scan, test, typeAtOnce, typeFast } from './shop.ts'
 
 /** A customer's code for a wireless network. Its signs are shortcuts, and a reader types its tabs and line ends as keys. */
 async function scanNetwork(page: Page): Promise<void> {
@@ -147,13 +136,13 @@ test('fast fingers sign in', async ({ page }) => {
   await page.goto('/login.html')
   await page.fill('#email', 'cashier@shop.test')
   await page.focus('#password')
-  await typeFast(page, 'demo')
+  await typeFast(page, ...'demo', 'Enter')
   await page.waitForURL(/index\.html/)
 })
 
 test('typed letters find products without a tap on the field with the green frame', async ({ page }) => {
   await openSale(page)
-  await typeFast(page, assam)
+  await typeFast(page, ...assam, 'Enter')
   await expect(page.locator(lines)).toHaveCount(1)
   await page.locator('#cartarea').click()
   await press(page, '`', 'ArrowRight')

@@ -215,6 +215,16 @@ export async function press(page: Page, ...keys: string[]): Promise<void> {
   }
 }
 
+/** Presses the next key while the last one is still down, as all do who type fast. */
+export async function typeFast(page: Page, ...keys: string[]): Promise<void> {
+  for (const [at, key] of keys.entries()) {
+    await page.keyboard.down(key)
+    await page.waitForTimeout(70)
+    if (at) await page.keyboard.up(keys[at - 1]!)
+  }
+  await page.keyboard.up(keys.at(-1)!)
+}
+
 /** Fills a field and ends with Enter, which acts only if no other key comes just before or after it. */
 export async function typeIn(page: Page, field: string, text: string): Promise<void> {
   await page.fill(field, text)

@@ -10,6 +10,7 @@ import {
   scan,
   signIn,
   test,
+  typeFast,
   typeIn,
 } from './shop.ts'
 
@@ -69,17 +70,20 @@ test('a sheet is counted with a reader while a colleague sells, completed, and c
   await expect(page.locator('.xchgqty[data-stock_id="11011"]').first()).toHaveText('40')
 })
 
-test('who goes on counting while the sheet is saved loses no digit', async ({ page, shop }) => {
+test('who counts fast, and goes on while the sheet is saved, loses no digit', async ({ page, shop }) => {
   await openSale(page)
   await page.click('#inventory_order_list')
   await page.click('[data-dialog=inventory_add]')
   await page.fill('#inventory_title_name', '茶')
   await page.click('#inventory_add_btn')
   await page.click('.inventory_order_detail:has-text("茶")')
-  await page.fill('.edit_inventory_qty >> nth=0', '5')
+  const counts = page.locator('.edit_inventory_qty')
+  await counts.first().click()
+  await typeFast(page, '5', 'Enter', '3', 'Enter', '7', 'Enter')
+  for (const [at, count] of ['5', '3', '7'].entries()) await expect(counts.nth(at)).toHaveValue(count)
   const saved = await shop.holdBack('save_inventory')
   await page.click('#save_inventory')
-  const next = page.locator('.edit_inventory_qty').nth(1)
+  const next = counts.nth(3)
   await next.pressSequentially('120', { delay: 150 })
   await saved()
   await page.keyboard.type('045', { delay: 150 })

@@ -100,12 +100,14 @@ function press_key(button: HTMLElement): void {
   }
 }
 
-/** A key of a keyboard on the desk: for a read-only field the keypad types it. */
-function type_through_keypad(target: HTMLInputElement, event: Event): void {
+/**
+ * A key of a keyboard on the desk: for a read-only field the keypad types it. That may be another field than the one where the
+ * key was pressed: Enter leads to the next one only now, if it was still down.
+ */
+function type_through_keypad(_: HTMLInputElement, event: Event): void {
   const { key, ctrlKey, metaKey, altKey } = event as KeyboardEvent
-  if (!target.readOnly || ctrlKey || metaKey || altKey) return
-  if (key === 'Enter') field?.blur()
-  else if (key === 'Escape') cancel_keypad()
+  if (!field?.readOnly || ctrlKey || metaKey || altKey) return
+  if (key === 'Escape') cancel_keypad()
   else if (key === 'Backspace') type('back')
   else if (key.length === 1 && (layout !== 'number' || /[\d.,]/.test(key))) type(key)
   else return
@@ -118,6 +120,7 @@ export const keypadRowsFor = (fields: string): Row[] => [
   ['focusin click', fields, open_keypad],
   ['focusout', fields, op.close_keypad],
   ['keydown', fields, type_through_keypad],
+  ['Enter', fields, (target) => target.readOnly && target.blur()],
   ['pointerdown', '[data-close]', cancel_keypad],
   ['click', '#keypad button', press_key],
   ['mousedown', '#keypad', (_, event) => event.preventDefault()],

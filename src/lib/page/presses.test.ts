@@ -90,6 +90,16 @@ it('acts once a key is released, so that a box that it opens hears none of it', 
   expect(done).toEqual(['press Enter', 'click button'])
 })
 
+it('acts before the next key is typed, for those who type fast', () => {
+  el('field').focus()
+  send('keydown', 'Enter')
+  wait(100)
+  send('keydown', '5')
+  expect(done).toEqual(['press Enter'])
+  send('keyup', 'Enter')
+  expect(done).toEqual(['press Enter'])
+})
+
 it('leaves a button alone over which a box has opened since it was pressed', () => {
   el('button').focus()
   const press = (kind: string) => el('button').dispatchEvent(new KeyboardEvent(kind, { key: 'Enter', bubbles: true }))

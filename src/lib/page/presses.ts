@@ -78,8 +78,8 @@ let timer: ReturnType<typeof setTimeout> | undefined
 let unended = Number.NEGATIVE_INFINITY
 
 /**
- * Enter and blank act when they are released. While they are held, the browser repeats them, and would answer a box that has
- * just opened.
+ * Enter and blank act when they are released, or when the next key is pressed. While they are held, the browser repeats them,
+ * and would answer a box that has just opened.
  */
 let down: string | undefined
 let held: Key | undefined
@@ -99,6 +99,11 @@ function press({ event, on }: Key): boolean {
 /** On a tablet hardly anybody types without a field, and the readers of its terminals are slower. */
 const patience = ({ keys, text, field }: Run): number =>
   (text && keys >= shortest) || (!field && matchMedia('(pointer: coarse)').matches) ? late : pace
+
+function letGo(): void {
+  if (held) press(held)
+  held = undefined
+}
 
 function end(): void {
   clearTimeout(timer)
@@ -140,6 +145,7 @@ function hear(event: KeyboardEvent): void {
     if (presses(event, event.target)) event.preventDefault()
     return
   }
+  letGo()
   const isLate = endsCode && timeStamp - unended < latest
   unended = Number.NEGATIVE_INFINITY
   if (isLate) swallow(event)
@@ -170,8 +176,7 @@ function release(event: KeyboardEvent): void {
   down = undefined
   // Firefox presses a button only now.
   if (presses(event, event.target)) event.preventDefault()
-  if (held) press(held)
-  held = undefined
+  letGo()
 }
 
 /** Has to hear each key first. */
