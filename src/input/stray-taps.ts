@@ -11,21 +11,24 @@ const rowOf = (control: Element) => JSON.stringify(control.closest('li')?.datase
 
 /**
  * Whether the control that was tapped last is still at its place. Some lists are drawn anew with each tap: there, an equal
- * control in the same row counts as the same.
+ * control in the same row counts as the same. The "OK" of another box never does.
  */
 const isThere = ({ control, x, y }: typeof last, tapped: Element): boolean =>
   control?.isConnected
     ? controlOf(document.elementFromPoint(x, y)) === control
-    : !!control?.isEqualNode(tapped) && rowOf(control) === rowOf(tapped)
+    : !!control?.isEqualNode(tapped) && rowOf(control) === rowOf(tapped) && !control.closest('.modal-overlay')
 
 function drop(event: MouseEvent): void {
   const { detail, clientX: x, clientY: y, timeStamp: at } = event
-  // `detail` is 0 where a key or a script has made the click. With a mouse, people see what they point at.
-  if (!detail || (event as PointerEvent).pointerType === 'mouse') return
+  // `detail` is 0 where a key or a script has made the click.
+  if (!detail) return
   const control = controlOf(event.target as Element)!
-  const isAgain = at - last.at < timeToNotice && Math.hypot(x - last.x, y - last.y) < nearby
+  // With a mouse, people see what they point at, unless the click is the second half of a double click.
+  const byMouse = (event as PointerEvent).pointerType === 'mouse'
+  const isNear = byMouse ? detail > 1 : Math.hypot(x - last.x, y - last.y) < nearby
+  const isAgain = isNear && at - last.at < timeToNotice
   const isStray = isAgain && control !== last.control && !isThere(last, control)
-  if (isStray || hasJustMoved(control, at)) {
+  if (isStray || (!byMouse && hasJustMoved(control, at))) {
     event.preventDefault()
     event.stopImmediatePropagation()
   } else last = { control, x, y, at }

@@ -100,6 +100,19 @@ it('acts before the next key is typed, for those who type fast', () => {
   expect(done).toEqual(['press Enter'])
 })
 
+it('takes a double Enter for the box that was there at first', () => {
+  put(
+    document.body,
+    html`${[1, 2].map((box) => html`<div class="modal-overlay"><button id="box${box}"></button></div>`)}`,
+  )
+  el('box1').addEventListener('click', () => el('box2').focus())
+  el('box1').focus()
+  type(150, 'Enter', 'Enter')
+  expect(done).toEqual(['press Enter', 'click box1'])
+  type(150, 'Enter')
+  expect(done.slice(2)).toEqual(['press Enter', 'click box2'])
+})
+
 it('leaves a button alone over which a box has opened since it was pressed', () => {
   el('button').focus()
   const press = (kind: string) => el('button').dispatchEvent(new KeyboardEvent(kind, { key: 'Enter', bubbles: true }))

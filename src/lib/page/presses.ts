@@ -1,3 +1,5 @@
+import { timeToNotice } from './moved.ts'
+
 /**
  * Keys come from people and from readers that type. People press keys one at a time, and a code never comes as one key. So a
  * key acts only if no other comes just before or after it: otherwise a customer's QR code could place an order. What acts
@@ -84,11 +86,19 @@ let unended = Number.NEGATIVE_INFINITY
 let down: string | undefined
 let held: Key | undefined
 
-/** Gives false if that did something. */
+/** The last key that acted, and the box or dialog in which it did. */
+let acted = { key: '', at: 0, within: null as Element | null }
+
+/** Gives false if that did something, or may do nothing. */
 function press({ event, on }: Key): boolean {
   // A box has opened over it since. What waited for that box would be undone.
   if (on.closest('[inert]')) return false
-  const { key, code } = event
+  const { key, code, timeStamp } = event
+  const within = on.closest('.modal-overlay, dialog')
+  const isAgain = isAnswer(event) && key === acted.key && timeStamp - acted.at < timeToNotice
+  // Whoever presses Enter twice means the box that was there at first.
+  if (isAgain && within !== acted.within) return false
+  acted = { key, at: performance.now(), within }
   const told = new KeyboardEvent('press', { key, code, bubbles: true, cancelable: true, composed: true })
   if (!on.dispatchEvent(told)) return false
   if (!presses(event, on)) return true
@@ -183,4 +193,6 @@ function release(event: KeyboardEvent): void {
 export function watchPresses(): void {
   window.addEventListener('keydown', hear, true)
   window.addEventListener('keyup', release, true)
+  // A key that follows a tap means what was tapped.
+  window.addEventListener('pointerdown', () => Object.assign(acted, { key: '' }), true)
 }

@@ -1,0 +1,65 @@
+import type { Page } from '@playwright/test'
+import { darjeeling, expect, openSale, press, scan, search, test } from './shop.ts'
+
+test.use({ answersItself: true })
+
+const box = '.modal-overlay'
+const ok = `${box} .btn-ok >> nth=-1`
+
+/** When a hand presses and lets go twice, in milliseconds. The events say so themselves, however busy this machine is. */
+const twice = [
+  [1, 0, 50],
+  [2, 150, 200],
+] as const
+
+async function clickTwice(page: Page): Promise<void> {
+  const { x, y, width, height } = (await page.locator(ok).boundingBox())!
+  const browser = await page.context().newCDPSession(page)
+  const now = Date.now()
+  const send = (type: 'mousePressed' | 'mouseReleased', clickCount: number, after: number) =>
+    browser.send('Input.dispatchMouseEvent', {
+      ...{ type, clickCount, button: 'left', x: x + width / 2, y: y + height / 2 },
+      timestamp: (now + after) / 1000,
+    })
+  await Promise.all(
+    twice.flatMap(([time, down, up]) => [send('mousePressed', time, down), send('mouseReleased', time, up)]),
+  )
+}
+
+async function enterTwice(page: Page): Promise<void> {
+  const browser = await page.context().newCDPSession(page)
+  const now = Date.now()
+  const send = (type: 'keyDown' | 'keyUp', after: number) =>
+    browser.send('Input.dispatchKeyEvent', { type, key: 'Enter', code: 'Enter', timestamp: (now + after) / 1000 })
+  await Promise.all(twice.flatMap(([, down, up]) => [send('keyDown', down), send('keyUp', up)]))
+}
+
+test('a double click or a double Enter answers one question, and sells nothing that lies below', async ({
+  page,
+  shop,
+}) => {
+  await openSale(page)
+  // Products lie all over the stage.
+  await search(page, '茶')
+  await page.locator('.addtoclass').first().click()
+  await page.click('#gocheckout')
+  await page.click('[datatext=現金支付]')
+  await page.click('#gogocheckoutbtn')
+  await expect(page.locator(box)).toContainText('您確認落單嗎')
+  for (const answer of [clickTwice, enterTwice]) {
+    await shop.next({ todo: 'get_wholesale_price', status: 400 })
+    await scan(page, darjeeling)
+    await expect(page.locator(box)).toHaveCount(2)
+    await answer(page)
+    await expect(page.locator(box)).toHaveText(/您確認落單嗎/)
+  }
+  await press(page, 'Escape')
+  await page.click('#checkout [data-navigation-target]')
+  await page.click('#cleancart')
+  await clickTwice(page)
+  await expect(page.locator('#cartarea .cartitem')).toHaveCount(0)
+  // What was tapped would come by now.
+  await page.waitForTimeout(300)
+  await expect(page.locator('#cartarea .cartitem')).toHaveCount(0)
+  expect(await shop.orders()).toEqual([])
+})
