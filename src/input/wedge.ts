@@ -19,6 +19,11 @@ function restore(field: Field, { before: text, selected }: Typed): void {
   field.value = text
   field.dispatchEvent(new Event('input', { bubbles: true }))
   if (selected) (field as HTMLInputElement).setSelectionRange(...selected)
+  // Until it gets the focus anew, WebKit doesn't tell if staff choose what the code had chosen.
+  if (field instanceof HTMLSelectElement) {
+    field.blur()
+    field.focus()
+  }
   if (text !== reported) unfinished = { field, text }
 }
 

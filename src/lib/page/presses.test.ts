@@ -113,6 +113,20 @@ it('takes a double Enter for the box that was there at first', () => {
   expect(done.slice(2)).toEqual(['press Enter', 'click box2'])
 })
 
+it('tells of a list that changes with each key only once a person has pressed it', () => {
+  const choice = el('choice')
+  choice.addEventListener('keydown', ({ key }) => {
+    choice.value = key
+    choice.dispatchEvent(new Event('change'))
+  })
+  choice.addEventListener('change', () => done.push(`chosen ${choice.value}`))
+  choice.focus()
+  type(10, ...'22910')
+  expect(done).toEqual(['code 22910'])
+  type(100, '2')
+  expect(done.slice(1)).toEqual(['chosen 2', 'press 2'])
+})
+
 it('leaves a button alone over which a box has opened since it was pressed', () => {
   el('button').focus()
   const press = (kind: string) => el('button').dispatchEvent(new KeyboardEvent(kind, { key: 'Enter', bubbles: true }))

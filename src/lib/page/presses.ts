@@ -33,6 +33,8 @@ interface Run {
   field?: Field
   before: string
   selected?: [start: number, end: number]
+  /** Whether the field has told of a change since. */
+  changed?: boolean
 }
 
 export interface Typed extends Pick<Run, 'text' | 'field' | 'before' | 'selected'> {
@@ -119,13 +121,14 @@ function end(): void {
   clearTimeout(timer)
   if (!run) return
   const code = { ...run, ended: false }
-  const { first, keys, text, field } = code
+  const { first, keys, text, field, changed } = code
   run = undefined
   if (keys >= shortest) {
     if (text && typed.code) unended = code.last
     if (text) typed.code?.(code)
     return
   }
+  if (changed) field!.dispatchEvent(new Event('change', { bubbles: true }))
   if (keys === 1 && first.event.key === down) held = first
   else if ((keys > 1 || press(first)) && text && !field) typed.text?.(text)
 }
@@ -181,6 +184,14 @@ function hear(event: KeyboardEvent): void {
   }
 }
 
+/** Lists and dates change with each key. Nobody hears of that until it's certain that a person has pressed it. */
+function holdBack(event: Event): void {
+  const isTyped = run?.text && event.target === run.field && run.field?.matches('select, [type=date]')
+  if (!isTyped || !typed.code) return
+  event.stopImmediatePropagation()
+  run!.changed = true
+}
+
 function release(event: KeyboardEvent): void {
   if (event.key !== down) return
   down = undefined
@@ -193,6 +204,7 @@ function release(event: KeyboardEvent): void {
 export function watchPresses(): void {
   window.addEventListener('keydown', hear, true)
   window.addEventListener('keyup', release, true)
+  window.addEventListener('change', holdBack, true)
   // A key that follows a tap means what was tapped.
   window.addEventListener('pointerdown', () => Object.assign(acted, { key: '' }), true)
 }
