@@ -38,15 +38,19 @@ async function add(wanted: Wanted, quantity: number): Promise<void> {
   const { item, parts: chosen = {} } = wanted
   const tap = taps.next()
   const inCart = wanted.parts ? pos.warehouse_cart_qty() : {}
-  const question = {
-    item_id: item.item_id,
-    stock_id: item.id,
-    super_option_val: item.super_option_val,
-    qty: quantity,
-    chk_package_item: Object.fromEntries(Object.entries(chosen).map(([id, units]) => [id, (inCart[id] ?? 0) + units])),
-    item_package_val: wanted.parts ? 1 : 0,
-  } as const
-  const asked = lookUp(question, (failed) => tellNotAdded(item, failed))
+  const asked = lookUp(
+    {
+      item_id: item.item_id,
+      stock_id: item.id,
+      super_option_val: item.super_option_val,
+      qty: quantity,
+      chk_package_item: Object.fromEntries(
+        Object.entries(chosen).map(([id, units]) => [id, (inCart[id] ?? 0) + units]),
+      ),
+      item_package_val: wanted.parts ? 1 : 0,
+    },
+    (failed) => taps.counts(tap) && tellNotAdded(item, failed),
+  )
   const known = await asked.finally(tapped(item.id, quantity))
   if (!known) return
   const parts = packageParts(chosen, known)
