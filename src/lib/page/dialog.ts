@@ -109,7 +109,7 @@ export const dialog = {
     openBox(text, heading, ok)
   },
 
-  /** This one and the prompt are the browser's own, which wait for the user. */
+  /** This one and the prompt are the browser's own, which wait for the user. A scan answers them, so none of ours asks there. */
   confirm(text: Message, title?: Message | Done, callbackOk?: Done, callbackCancel?: Done): boolean {
     const [heading, ok, cancel] = untitled(title, [callbackOk, callbackCancel])
     const agreed = window.confirm(composed(text, heading))
