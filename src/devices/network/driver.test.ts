@@ -69,6 +69,7 @@ it('takes back a receipt that gets no answer, and then asks before it sends the 
   const second = networkDriver.print([receipt])
   await vi.advanceTimersByTimeAsync(4000)
   expect(await second).toEqual([expect.stringContaining('cannot be reached')])
+  expect(networkDriver.health()!.text[1]).toContain('open https://192.168.1.5 in the browser')
 
   send.mockReset().mockImplementation(async () => answer(true))
   expect(await networkDriver.print([receipt])).toEqual([null])

@@ -25,6 +25,15 @@ let last: { address: string; trouble: Trouble | null } | undefined
 /** A printer has a secure address of its own, unless it's the one that the page's own host simulates. */
 const origin = (address: string) => (address === location.host ? location.origin : `https://${address}`)
 
+/** What staff can do about a printer that can't be reached. The browser doesn't tell which of these it is. */
+function howToReach(): Trouble {
+  const own = origin(store.get('staripadd'))
+  return [
+    `${unreachable[0]}。請檢查其電源和網絡。每部收銀機首次使用前，須在瀏覽器打開 ${own} 並信任其證書。如瀏覽器詢問可否存取本地網絡的裝置，請允許。`,
+    `${unreachable[1]}. Check its power and network. Before the first use, each till has to open ${own} in the browser and trust its certificate. If the browser asks for access to devices on the local network, allow it.`,
+  ]
+}
+
 /** Posts a request to the printer at the stored address. Without an answer it is cancelled: it must not print later on. */
 export async function post(path: string, request: string, patience = 20_000): Promise<Answer | undefined> {
   const control = new AbortController()
@@ -77,6 +86,7 @@ export const networkDriver: Printer = {
     const address = store.get('staripadd')
     if (!address) return null
     if (last?.address !== address) return { ready: false, text: ['正在檢查網絡打印機', 'Checking the network printer'] }
+    if (last.trouble === unreachable) return { ready: false, text: howToReach() }
     return { ready: !last.trouble, text: last.trouble ?? ['網絡打印機已就緒', 'The network printer is ready'] }
   },
 
