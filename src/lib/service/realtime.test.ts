@@ -76,6 +76,10 @@ it("speaks through the service's own client where the installation has one", asy
   expect([heard.at(-1), await link!.password(), realtime.started]).toEqual(['mine is heard', 'once', true])
   await realtime.publish('other', 'text')
   await expect(realtime.publish('other', '')).rejects.toMatchObject({ code: 408, message: 'Nothing sent' })
+
+  // It tries again and again with a key that the service refuses.
+  for (const code of [408, 401, 401, 408]) link!.onFailed({ code })
+  link!.onConnected()
   link!.onFailed({ code: 401 })
-  expect(onFailed).toHaveBeenCalledWith(expect.objectContaining({ code: 401 }))
+  expect(onFailed.mock.calls.map(([{ code }]) => code)).toEqual([408, 401, 401])
 })

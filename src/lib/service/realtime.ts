@@ -30,6 +30,8 @@ export const realtime = {
   async connect(link: Omit<Link, 'onFailed'> & { onFailed(error: RealtimeError): void }): Promise<void> {
     client = settings.realtime_client ? await suppliedClient() : plainLine
     for (const [channel, onMessage] of subscribed) client.subscribe(channel, onMessage)
+    // The client may try again and again. Until the service lets it in, one word about the refusal is enough.
+    let isRefused = false
     await client.connect({
       ...link,
       /** Asks for it until there is an answer. The client may ask only once. */
@@ -44,7 +46,16 @@ export const realtime = {
           }
         }
       },
-      onFailed: (refusal) => link.onFailed(asError(refusal)),
+      onConnecting: () => isRefused || link.onConnecting(),
+      onConnected() {
+        isRefused = false
+        link.onConnected()
+      },
+      onFailed(refusal) {
+        const error = asError(refusal)
+        if (!isRefused) link.onFailed(error)
+        isRefused ||= error.code !== 408
+      },
     })
   },
 
