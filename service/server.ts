@@ -128,7 +128,7 @@ export const localShop = (): Plugin => ({
       const width = Math.max(...staff.map(({ email }) => email.length))
       const address = `${server.resolvedUrls?.local[0]}login.html`
       console.log(`\n  The shop is open: ${address}`)
-      console.log(`  For customers, on a second screen or device: ${address.replace('login.html', 'login_c.html')}`)
+      console.log(`  For customers, in another window: ${address.replace('login.html', 'login_c.html')}`)
       console.log(`  With a simulated payment terminal: ${address}?terminal=simulated\n`)
       for (const { email, password, name } of staff) console.log(`  ${email.padEnd(width)}  ${password}  ${name}`)
       console.log(`\n  The supervisor's code: ${supervisorCode}`)
