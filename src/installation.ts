@@ -67,7 +67,10 @@ export const settings = {
   api_url9: 'api/index9.php',
   /** Where the main site mails what staff ask it to. */
   mailUrl: 'api/mails.php',
-  /** The key of their displays, and of `display.html`. It needs no one-time password. */
+  /**
+   * The key of `display.html`, and of the two oldest sales screens beside it: `login_v1.html` and `xlogin_v2.html`. It needs
+   * no one-time password.
+   */
   realtimeKeyOld: 'TH-11111111111111111111111111111111',
   /** Stores whose catalogue is too long to be fetched after each sale. */
   longCatalogueStores: ['1536', '1627'],
