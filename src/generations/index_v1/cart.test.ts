@@ -141,6 +141,19 @@ it.each([
   expect(vi.mocked(window.alert).mock.calls).toEqual([[expect.stringMatching(/核對：\n.* × 1, \$220\.00$/)]])
 })
 
+it.each([
+  ['more pieces', 'add_to_cartpos', 100],
+  ['the typed price', 'chgcartitemprice', 220],
+])('goes back to what the service has, where it refuses %s, and no further', async (_, todo, price) => {
+  pos.addtocart(pot)
+  await deliverAll()
+  commands[todo] = { ...commands[todo]!, run: () => ({ status: 900 }) }
+  if (todo === 'add_to_cartpos') pos.step_quantity(`A-${pot}`, 1)
+  pos.chgcartitemprice(`A-${pot}`, '100')
+  await deliverSome()
+  expect(onScreen()).toEqual([['T201', 1, price]])
+})
+
 it('sells a style whose name ends with a blank that the service leaves out', async () => {
   const { run, needs } = getData.add_to_cartpos!
   const trimmed: Command['run'] = ({ fields, ...call }) =>

@@ -72,24 +72,25 @@ async function ask(): Promise<void> {
 
 const nameOf = (product: unknown, style: unknown) => [product, style].filter(Boolean).join(' / ')
 
-/** Gives a line what the service has of it, or takes it out where it has none. */
-function putBack(code: string): CartLine | undefined {
+/** Gives a line the quantity that the service has of it, and the price if that was to change, or takes it out. */
+function putBack(code: string, todo: string): CartLine | undefined {
   const cart = currentCart()
   const known = Object.entries({ ...same.cart, ...cart }).find(([, line]) => codeOf(line) === code)
   if (!known) return undefined
   const [key, line] = known
-  const { qty: item_qty = 0, price: item_price = line.item_price } = kept?.lines[code] ?? {}
+  const { qty: item_qty = 0, price = line.item_price } = kept?.lines[code] ?? {}
+  const item_price = todo === 'chgcartitemprice' ? price : line.item_price
   const now = { ...line, item_qty, item_price }
-  if (item_qty && isOn(line.price_change)) typed[code] = item_price
-  else delete typed[code]
+  if (todo === 'chgcartitemprice') typed[code] = price
+  else if (!isOn(line.price_change)) delete typed[code]
   // The sale goes on even without goods: its member is still there.
   replaceCart(item_qty ? { ...cart, [key]: now } : without(cart, (_, other) => other === key))
   return now
 }
 
 /** The service has accepted a change, but holds something else. It would do so again, so that is what can be sold. */
-function showInstead(code: string): boolean {
-  const line = putBack(code)
+function showInstead(code: string, todo: string): boolean {
+  const line = putBack(code, todo)
   if (!line) return false
   const has = `${nameOf(line.item_name, line.sub_name)} × ${line.item_qty}, $${line.item_price.toFixed(2)}`
   warn(
@@ -116,7 +117,7 @@ async function dealWith([todo, { item_code = '' }, line]: Change, reply: Reply):
   // Staff have taken it out since, or the next sale has begun.
   if ((reply.ok || reply.refused) && line && !Object.values(currentCart()).some((one) => codeOf(one) === code))
     return true
-  if (reply.ok) return showInstead(code)
+  if (reply.ok) return showInstead(code, todo)
   if (reply.refused && code) {
     if (todo === 'remove_to_cartpos' && reply.status === 900) {
       expire()
@@ -125,7 +126,7 @@ async function dealWith([todo, { item_code = '' }, line]: Change, reply: Reply):
     if (reply.status === 600 && line && (await sellMore(line, reply))) return true
     if (reply.status === 900) toast.warning(t('會員限定', 'For members only'), 1000)
     else if (reply.status !== 600) explain(reply)
-    if (putBack(code)) return true
+    if (putBack(code, todo)) return true
   } else explain(reply)
   return false
 }
