@@ -188,8 +188,11 @@ export function show_payment(): void {
   })
   // While an amount is being typed, a new price must not replace it.
   const isNew = !Object.keys({ ...payment.split, ...next.split }).length
+  const field = el('payamtinput')
+  const typed = field === document.activeElement && !isTypedOver(field) && field.value
   if (isNew && panels.isOpen('checkout')) payment = next
   else if (JSON.stringify(next) !== JSON.stringify(payment)) accept(next)
+  if (typed) field.value = typed
   draw()
 }
 
