@@ -239,6 +239,30 @@ test('who signs out beside the parcel lockers leaves no sale to the next on the 
   for (const tab of [page, covered]) await tab.waitForURL(/login\.html/)
 })
 
+test('an order on its way ends before staff are signed out beside the parcel lockers, and the next one keeps the sale', async ({
+  page,
+  context,
+  shop,
+}) => {
+  await openSale(page)
+  await scan(page, assam)
+  const order = await shop.holdBack('checkout_pos_v4')
+  await pay(page)
+  await page.waitForFunction(() => localStorage.refused_order)
+  const lockers = await context.newPage()
+  await acceptBoxes(lockers)
+  await lockers.goto('/tolvane.html')
+  await lockers.click('#logout_btn')
+  await expect(lockers.locator('#stop_waiting')).toBeVisible()
+  await order()
+  for (const tab of [page, lockers]) await tab.waitForURL(/login\.html/)
+  await openSale(lockers)
+  await expect(lockers.locator('.cartitem')).toHaveCount(0)
+  await scan(lockers, assam)
+  await expect(lockers.locator('#gocheckout')).toContainText('68.00')
+  expect(page.url()).toContain('login.html')
+})
+
 test('a refused sign-out changes nothing, and staff were told that it would empty the cart', async ({
   page,
   shop,

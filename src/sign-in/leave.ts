@@ -53,6 +53,7 @@ async function on_logout_btn_click(): Promise<void> {
   await atRest()
   dialog.hidePreloader()
   if (reply.status === (hasToken ? 200 : 300)) {
+    await pos.sell_in_one_tab()
     endLogin(hasToken ? ['devicetoken', 'devicePlatform'] : [])
   } else if (reply.over) pos.replaced_login()
   else explain(reply)

@@ -47,10 +47,12 @@ async function handOver(): Promise<void> {
   await finished
 }
 
-/** Staff have signed out in another tab: nobody may sell here under their name, or see who the last customer was. */
-async function leaveWithLogin({ key }: StorageEvent): Promise<void> {
+/**
+ * Staff have signed out in another tab, which has waited until this one had finished: nobody may sell here under their name,
+ * or see who the last customer was.
+ */
+function leaveWithLogin({ key }: StorageEvent): void {
   if (key !== `${screen.mark}getToken`) return
-  await atRest()
   page.isOver = true
   goTo('login')
 }
@@ -75,12 +77,7 @@ function tellToWait(lock: string): () => void {
   }
 }
 
-/**
- * All tabs of a browser share the stored sale, but each page has its own payment under way. So only the tab that was
- * opened last sells: it holds a lock, and reads the sale once the tab before it has finished and let go. The browser takes
- * the lock from a tab that is closed.
- */
-export function sell_in_one_tab(): Promise<void> {
+function takeOver(): Promise<void> {
   window.addEventListener('storage', leaveWithLogin)
   // An app that shows the pages from its own files has no locks, but no tabs either.
   if (!navigator.locks) return Promise.resolve()
@@ -110,4 +107,16 @@ export function sell_in_one_tab(): Promise<void> {
       return handOver()
     })
   })
+}
+
+let taken: Promise<void> | undefined
+
+/**
+ * All tabs of a browser share the stored sale, but each page has its own payment under way. So only the tab that was
+ * opened last sells: it holds a lock, and reads the sale once the tab before it has finished and let go. The browser takes
+ * the lock from a tab that is closed. The page of the parcel lockers takes it before it ends the login.
+ */
+export function sell_in_one_tab(): Promise<void> {
+  taken ??= takeOver()
+  return taken
 }

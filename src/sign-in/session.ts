@@ -17,9 +17,11 @@ export async function replaced_login(): Promise<void> {
   // A customer may be paying just now, or an order may be refused: both have to be stored before the login ends.
   await atRest()
   if (page.leaving) return
-  dialog.alert(t('您已在其他設備登入', 'You have logged in on another device'), t('即將登出', 'About to log out'), () =>
-    pos.gologin(),
-  )
+  const text = t('您已在其他設備登入', 'You have logged in on another device')
+  dialog.alert(text, t('即將登出', 'About to log out'), async () => {
+    await pos.sell_in_one_tab()
+    pos.gologin()
+  })
 }
 
 /** Removes this login from the device. Only the named keys stay for the next one, and that there is a printer. */
