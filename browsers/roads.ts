@@ -82,6 +82,7 @@ test('a till that loses the network and is loaded anew sells on, and takes its s
   await shop.cutOff(false)
   await till.reload()
   await till.tap('#upload_waiting')
+  await till.tap('.modal-overlay .btn-ok')
   const waiting = () => document.getElementById('get_orderdetail_offline')!.dataset.count
   await expect.poll(() => till.run(waiting)).toBe('')
   expect(await sold(shop)).toEqual(['248.00', '248.00'])
