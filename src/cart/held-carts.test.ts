@@ -14,6 +14,7 @@ const cart = (...quantities: number[]): Cart =>
   Object.fromEntries(quantities.map((item_qty, i) => [`A-${i}`, { item_qty, ...noPoints } as CartLine]))
 const held = () => store.get('savecartlist').map(({ total_product }) => total_product)
 
+listen(heldCartsRows)
 beforeEach(() => void openShop())
 
 it('parks a cart with its time, its member and its pieces', () => {
@@ -52,7 +53,6 @@ it('keeps with a cart what it was sent as, and lets nobody else be sold that ord
   await pos.on_save_cart_click()
   expect(store.has('refused_order')).toBe(false)
   vi.mocked(window.confirm).mockReturnValueOnce(false)
-  listen(heldCartsRows)
   append(document.body, html`<div id="savelistarea"></div><button id="savecart_btn"></button>`)
   pos.show_held_carts()
   el('savelistarea').querySelector<HTMLElement>('.delcartlist')!.click()
@@ -91,6 +91,25 @@ it('takes a cart up only in the shop whose stock it holds', async () => {
     store.set('shop_id', shop_id)
     await on_opensetcart_click(button)
     expect(store.get('show_cart_data')).toEqual(taken)
+  }
+})
+
+it('opens or deletes the cart that staff were asked about, though the list comes from the service meanwhile', async () => {
+  Object.assign(pos, { holds_credit: () => false, leave_early_scans: () => true })
+  append(document.body, html`<div id="savelistarea"></div><button id="savecart_btn"></button>`)
+  const [own, other] = [1, 2].map((quantity) => parked(cart(quantity), new Date(), ''))
+  for (const [button, left, opened] of [
+    ['.delcartlist', [2], {}],
+    ['.opensetcart', [2, 1], cart(1)],
+  ] as const) {
+    store.set('savecartlist', [own!])
+    pos.show_held_carts()
+    vi.mocked(window.confirm).mockImplementationOnce(() => {
+      store.set('savecartlist', structuredClone([other!, own!]))
+      return true
+    })
+    el('savelistarea').querySelector<HTMLElement>(button)!.click()
+    await vi.waitFor(() => expect([held(), store.get('show_cart_data')]).toEqual([left, opened]))
   }
 })
 

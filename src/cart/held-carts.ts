@@ -8,6 +8,7 @@ import { agreed, sure } from '../lib/page/sure.ts'
 import { both, t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { isOffline } from '../lib/service/is-offline.ts'
+import { fingerprints } from '../lib/store/fingerprint.ts'
 import { store } from '../lib/store/store.ts'
 import { op, pos, type Row, run } from '../pos.ts'
 import { givenDiscounts } from '../promotions/discounts.ts'
@@ -151,7 +152,14 @@ function needsMember(kvalue: number): boolean {
   return true
 }
 
+/** Where the list has an entry later: it may have come from the service while staff were asked. */
+function follow(kvalue: number): () => number {
+  const [mark] = fingerprints([store.get('savecartlist')[kvalue]])
+  return () => fingerprints(store.get('savecartlist')).indexOf(mark!)
+}
+
 export async function on_opensetcart_click({ dataset }: HTMLElement): Promise<void> {
+  const place = follow(Number(dataset.kvalue))
   const [zh, en] = heldCarts()[Number(dataset.kvalue)]?.paid
     ? [
         '此訂單已付款。是否再次出售同樣的商品？(清空購物車)',
@@ -162,7 +170,7 @@ export async function on_opensetcart_click({ dataset }: HTMLElement): Promise<vo
   else if (liesElsewhere(Number(dataset.kvalue)) || needsMember(Number(dataset.kvalue))) return
   else if (await pos.leave_early_scans())
     await pos.scan_for_next(async () => {
-      if (await mayBecome({}, () => agreed(t(zh, en)))) pos.opensetcart(Number(dataset.kvalue))
+      if (await mayBecome({}, () => agreed(t(zh, en)))) pos.opensetcart(place())
     })
 }
 
@@ -176,11 +184,9 @@ function mayDelete(carts: readonly (HeldCart | undefined)[], zh: string, en: str
 }
 
 async function on_delcartlist_click({ dataset }: HTMLElement): Promise<void> {
-  const place = Number(dataset.kvalue)
-  const entry = store.get('savecartlist')[place]!
-  if (await mayDelete([heldCarts()[place]], '是否要刪除暫存訂單？', 'Do you want to delete the temporary order?'))
-    // The list may have come from the service meanwhile.
-    delcartlist(store.get('savecartlist').indexOf(entry))
+  const place = follow(Number(dataset.kvalue))
+  if (await mayDelete([heldCarts()[place()]], '是否要刪除暫存訂單？', 'Do you want to delete the temporary order?'))
+    delcartlist(place())
 }
 
 async function on_cleanbookmark_click(): Promise<void> {

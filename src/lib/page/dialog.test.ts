@@ -69,4 +69,13 @@ describe('what comes and goes', () => {
     answer('.btn-ok')
     expect(answered).toHaveBeenCalledTimes(3)
   })
+  it('is a question whose answer is typed on once a message above it is read', () => {
+    vi.restoreAllMocks()
+    dialog.promptHtml('Amount', vi.fn(), vi.fn())
+    const field = document.activeElement
+    dialog.alert('Not added')
+    document.querySelectorAll<HTMLElement>('.btn-ok')[1]!.click()
+    expect(document.activeElement).toBe(field)
+    expect(field).toBeInstanceOf(HTMLInputElement)
+  })
 })

@@ -52,6 +52,9 @@ export function coverPage(text: Html, buttons: Html): HTMLElement {
   return document.body.lastElementChild as HTMLElement
 }
 
+/** What has the focus in a box: the field for an answer, or else "OK". */
+const first = 'input, .btn-ok'
+
 /** The messages that staff haven't closed yet. Several answers may bring the same one. */
 const unread = new Set<string>()
 
@@ -79,12 +82,12 @@ function openBox(content: Message, heading?: Message, ok?: Done, cancel?: Done):
       // Another box may have opened below or above this one, or a dialog below it.
       const dialog = modal.stack().at(-1)
       const next = dialog && !dialog.contains(opener) ? dialog : opener
-      ;(frontBox()?.querySelector<HTMLElement>('.btn-ok') ?? next)?.focus({ preventScroll: true })
+      ;(frontBox()?.querySelector<HTMLElement>(first) ?? next)?.focus({ preventScroll: true })
       done?.()
     })
   closeWith('.btn-ok', ok)
   closeWith('.btn-cancel', cancel)
-  box.querySelector<HTMLElement>('input, .btn-ok')?.focus()
+  box.querySelector<HTMLElement>(first)?.focus()
 }
 
 function confirmHtml(content: Message, title?: Message | Done, callbackOk?: Done, callbackCancel?: Done): void {
