@@ -90,7 +90,7 @@ test.describe('with nobody at the till', () => {
     await expect(page.locator('#superoptionModal')).toBeFocused()
   })
 
-  test('a scan answers no question about parked orders or a stock-take', async ({ page }) => {
+  test('a scan answers no question about parked orders or a stock-take', async ({ page, shop }) => {
     await openSale(page)
     await scan(page, assam)
     await page.click('#save_cart')
@@ -113,7 +113,16 @@ test.describe('with nobody at the till', () => {
     await scan(page, assam)
     await expect(page.locator(box)).toContainText('是否要完成盤點')
     await press(page, 'Escape')
-    await expect(page.locator('#comp_inventory')).toBeVisible()
+    await page.click('#cancel_inventory_order')
+    await scan(page, assam)
+    await expect(page.locator(box)).toContainText('是否現在儲存')
+    await press(page, 'Enter')
+    await expect(page.locator('#inventory_order_html')).toBeVisible()
+    const counted = (await shop.requests('save_inventory')).at(-1)!.item_list_json!
+    expect(
+      Object.values<{ inventory_qty: unknown }>(JSON.parse(counted)).map(({ inventory_qty }) => Number(inventory_qty)),
+    ).toContain(2)
+    await expect(page.locator('#cartarea .pqcartitem')).toHaveText(['1'])
   })
 
   test('goods scanned while the network is away are named, and none is said to be sold', async ({ page, shop }) => {

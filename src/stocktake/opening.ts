@@ -107,23 +107,28 @@ export async function inventory_order_detail(inventory_order_id: string, from = 
   if (takesCounts(sheet)) pos.set_scan_target('inventory_search')
 }
 
-/** Whether staff may leave the sheet. They are asked if it has unsaved counts, which nobody else can see. */
-async function leave(): Promise<boolean> {
+/** Whether staff want to save the counts of the open sheet before they leave it: nobody else can see them. */
+async function wantsToSave(): Promise<boolean> {
   leaveField()
-  if (!unsavedCounts()) return true
-  const { about, leaving = {} } = open.sheet!
-  const unsaved = Object.keys(stillUnsaved(open.sheet!.unsaved.counts, leaving)).length
-  if (!unsaved) return true
+  if (!unsavedCounts()) return false
+  const { about, leaving = {}, unsaved } = open.sheet!
+  const count = Object.keys(stillUnsaved(unsaved.counts, leaving)).length
   const name = nameOf(about)
   const [zh, en] = [
-    `盤點單 ${name}\n尚有 ${unsaved} 項盤點未儲存，是否現在儲存？`,
-    `Inventory sheet ${name}\nCounts not saved: ${unsaved}. Save them now?`,
+    `盤點單 ${name}\n尚有 ${count} 項盤點未儲存，是否現在儲存？`,
+    `Inventory sheet ${name}\nCounts not saved: ${count}. Save them now?`,
   ]
-  if (!(await sure(zh, en))) return true
+  return count > 0 && sure(zh, en)
+}
+
+async function saveNow(): Promise<boolean> {
   const saved = await save(open.sheet!)
   if (saved) tellSuccess()
   return saved
 }
+
+/** Whether staff may leave the sheet. They may not if they want its counts saved, and that fails. */
+const leave = async (): Promise<boolean> => !(await wantsToSave()) || saveNow()
 
 /** Before a sign-out, asks about each sheet with unsaved counts. Gives false if staff want to stay. */
 export async function leave_stocktake(): Promise<boolean> {
@@ -146,10 +151,11 @@ export async function on_inventory_order_detail_click({ dataset }: HTMLElement):
 
 /** Leaves the sheet. From now on, scans are sold again. */
 async function on_cancel_inventory_order_click(): Promise<void> {
-  const left = leave()
+  // What is scanned under the question is still counted.
+  const saving = (await wantsToSave()) && saveNow()
   panels.open('inventory_list')
   pos.set_scan_target('search_input')
-  await left
+  await saving
   getsearch_inventory(el('inventory_searchorderinfo').value)
 }
 
