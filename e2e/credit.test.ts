@@ -157,11 +157,9 @@ test('credit whose answer comes to a tab that was left pays in the one that sell
   await expect.poll(() => shop.requests('search_qrcode_v2')).toHaveLength(1)
   const now = await context.newPage()
   await now.goto('/index.html')
-  await now.click('#gocheckout')
-  await now.click('[datatext=現金支付]')
-  await expect(now.locator('#open_charge')).toBeVisible()
+  await expect(now.locator('#stop_waiting')).toBeVisible()
   await credit()
-  await expect(now.locator('#open_charge')).toBeHidden()
+  await now.click('#gocheckout')
   await expect(now.locator('#still_due')).toContainText('48.00')
 })
 
