@@ -3,6 +3,7 @@ import {
   assam,
   attach,
   expect,
+  findOrder,
   noticed,
   openSale,
   pay,
@@ -221,6 +222,19 @@ test('a question that comes once another tab sells is answered with no', async (
   await expect(second.locator('.cartitem')).toHaveCount(1)
   await expect(page.locator('.modal-overlay')).toHaveCount(1)
   expect(await shop.orders()).toEqual([])
+})
+
+test('a tab that asks for a supervisor keeps no other from selling', async ({ page, context }) => {
+  await signIn(page, 'parttime@shop.test')
+  await findOrder(page, '109013')
+  await page.selectOption('#ordertype', 'B')
+  await page.click('#chgordertype')
+  await expect(page.locator('#vcode')).toBeFocused()
+  const second = await context.newPage()
+  await second.goto('/index.html')
+  await expect(second.locator('#gocheckout')).toContainText('0.00')
+  await page.click('#sell_here')
+  await expect(second.locator('#sell_here')).toBeVisible()
 })
 
 test('who signs out beside the parcel lockers leaves no sale to the next on the sales screen', async ({

@@ -28,7 +28,7 @@ async function handOver(): Promise<void> {
   if (page.isCovered) return
   page.isCovered = true
   // An order would wait for the answer to an open question.
-  for (const cancel of all('.modal-overlay .btn-cancel')) cancel.click()
+  for (const cancel of all('.modal-overlay .btn-cancel, #vcodeModal [data-close]')) cancel.click()
   pos.leave_mirror()
   const finished = finish()
   const box = coverPage(
