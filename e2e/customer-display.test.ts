@@ -175,6 +175,17 @@ test('a number that no display has pairs with nobody, and says so', async ({ pag
   expect(await page.evaluate(() => localStorage.myipad)).toBeUndefined()
 })
 
+test('who signs out beside the parcel lockers leaves nobody on the display', async ({ page, display, context }) => {
+  await openPaired(page, display)
+  await scan(page, assam)
+  await expect(display.locator('#grandtotal')).toHaveText('$  68.00')
+  const lockers = await context.newPage()
+  await acceptBoxes(lockers)
+  await lockers.goto('/tolvane.html')
+  await lockers.click('#logout_btn')
+  await expect(display.locator('#pos')).toBeHidden()
+})
+
 test('a display beside a sales screen needs no sign-in, and leaves it alone when staff sign out', async ({ page }) => {
   await openSale(page)
   await scan(page, assam)

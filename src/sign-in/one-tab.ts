@@ -30,6 +30,8 @@ async function handOver(): Promise<void> {
   // An order would wait for the answer to an open question.
   for (const cancel of all('.modal-overlay .btn-cancel, #vcodeModal [data-close]')) cancel.click()
   pos.leave_mirror()
+  // The next tab shows its sale there. None may follow: the page of the parcel lockers ends the login, and has no display.
+  pos.leave_display()
   const finished = finish()
   const box = coverPage(
     both('銷售畫面已在另一個分頁打開。', 'The sales screen was opened in another tab.'),
