@@ -97,7 +97,7 @@ function confirmHtml(content: Message, title?: Message | Done, callbackOk?: Done
 
 function promptHtml(question: Message, ok: (text: string) => void, cancel: Done): void {
   openBox(
-    html`<label class="field"><span>${lines(question)}</span><input class="form-control"></label>`,
+    html`<label class="field"><span>${lines(question)}</span><input class="form-control" autocomplete="off" autocapitalize="none"></label>`,
     undefined,
     () => ok(field!.value),
     cancel,
