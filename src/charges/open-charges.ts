@@ -10,7 +10,7 @@ import { codeOfSale } from '../sale/code.ts'
 import { giveUp, unsettled } from '../terminal/command.ts'
 import type { Said } from '../terminal/frame.ts'
 import { isSettled, noticeOf } from './charge-notices.ts'
-import { drop, isForService, keep, type OpenCharge } from './ledger.ts'
+import { drop, isForService, keep, type OpenCharge, openCharge } from './ledger.ts'
 import { recordAll, recordLater, settle_charge } from './settle.ts'
 
 /** Shows the notice about the first open charge. It stays until the charge is finished, or staff have dealt with it. */
@@ -39,6 +39,9 @@ async function readSlip(charge: OpenCharge): Promise<Said | undefined> {
   return { STATUS: 'A', TXNDATE: TXNDATE!, TXNTIME: TXNTIME!, INVOICENO, TOTALAMT: charge.amount }
 }
 
+/** Whether the terminal has answered while staff were asked about a charge. Then their answer was about something else. */
+const hasChanged = ({ id, state }: OpenCharge): boolean => openCharge(id)?.state !== state
+
 /**
  * Goes on with a charge that the terminal didn't answer, because staff have seen that it was made. The slip has the
  * data that the service needs.
@@ -46,7 +49,7 @@ async function readSlip(charge: OpenCharge): Promise<Said | undefined> {
 async function confirmed(charge: OpenCharge): Promise<void> {
   const hasSlip = charge.purpose === 'sale' || charge.purpose === 'reload'
   const said = hasSlip ? await readSlip(charge) : undefined
-  if (hasSlip && !said) return
+  if (hasSlip && (!said || hasChanged(charge))) return
   const seen: OpenCharge = {
     ...charge,
     reason: undefined,
@@ -77,7 +80,7 @@ export const forget_charge = (): Promise<void> =>
       await settle_charge(recordLater(charge))
       return
     }
-    if (!(await isSettled())) return
+    if (!(await isSettled()) || hasChanged(charge)) return
     if (charge.state === 'asked') giveUp(charge)
     else drop(charge.id)
     pos.show_open_charges()

@@ -1,6 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { cartIsPaidInto } from '../charges/ledger.ts'
 import { missing } from '../checkout/checkout.ts'
+import type { Totals } from '../checkout/totals.ts'
 import { openCounter } from '../credit/credit-fixture.ts'
 import { inTurn } from '../lib/one-at-a-time.ts'
 import { append, html } from '../lib/page/html.ts'
@@ -10,6 +11,7 @@ import { answer_on_device } from '../offline/answers.ts'
 import { lost } from '../page-fixture.ts'
 import { pos } from '../pos.ts'
 import { codeOfSale } from '../sale/code.ts'
+import { changeSale } from '../sale/sale.ts'
 import type { CartLine } from '../sale/types.ts'
 import { ask, handleMacauPassData, isBusy } from '../terminal/command.ts'
 import { buildFrame, parseFrame, type Said } from '../terminal/frame.ts'
@@ -107,6 +109,29 @@ it('counts a charge once that staff have seen on its slip before the terminal sp
   expect(Object.values(payments().macaupass!)).toEqual(['50'])
   expect(counter.sent.map(({ todo }) => todo)).toEqual(['use_macaupass_ecr'])
   expect([notice(), store.has('open_charges')]).toEqual([false, false])
+})
+
+it('counts a charge once that the terminal confirms while staff type its slip, and loses none that they put aside', async () => {
+  changeSale({ totals: { grand: '50.0' } as Totals })
+  const { command } = await charge()
+  vi.mocked(window.prompt).mockImplementationOnce(() => {
+    say(command, ...approval)
+    return '000007'
+  })
+  await complete_charge()
+  await vi.runAllTimersAsync()
+  expect(payments()).toEqual({ macaupass: { '12-7': '50.00' } })
+  expect(counter.sent.map(({ todo }) => todo)).toEqual(['use_macaupass_ecr'])
+
+  const { command: earlier } = await charge()
+  store.remove('sale_code')
+  vi.mocked(window.confirm).mockImplementationOnce(() => {
+    say(earlier, ...approval)
+    return true
+  })
+  await forget_charge()
+  await vi.runAllTimersAsync()
+  expect(notice()).toContain('has not recorded it')
 })
 
 it.each<[string, string[], readonly string[], Purpose]>([
