@@ -111,6 +111,13 @@ it('takes a double Enter for the box that was there at first', () => {
   expect(done).toEqual(['press Enter', 'click box1'])
   type(150, 'Enter')
   expect(done.slice(2)).toEqual(['press Enter', 'click box2'])
+  // Unless something was pasted into the second one.
+  el('box1').focus()
+  stroke('Enter')
+  wait(150)
+  document.activeElement!.dispatchEvent(new Event('input', { bubbles: true }))
+  type(150, 'Enter')
+  expect(done.slice(4)).toEqual(['press Enter', 'click box1', 'press Enter', 'click box2'])
 })
 
 it('tells of a list that changes with each key only once a person has pressed it', () => {

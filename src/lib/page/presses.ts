@@ -205,6 +205,7 @@ export function watchPresses(): void {
   window.addEventListener('keydown', hear, true)
   window.addEventListener('keyup', release, true)
   window.addEventListener('change', holdBack, true)
-  // A key that follows a tap means what was tapped.
-  window.addEventListener('pointerdown', () => Object.assign(acted, { key: '' }), true)
+  // A key that follows a tap or a text means what was tapped or typed. Not every text comes by keys.
+  for (const type of ['pointerdown', 'input'])
+    window.addEventListener(type, () => Object.assign(acted, { key: '' }), true)
 }
