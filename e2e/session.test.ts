@@ -253,6 +253,15 @@ test('who signs out beside the parcel lockers leaves no sale to the next on the 
   for (const tab of [page, covered]) await tab.waitForURL(/login\.html/)
 })
 
+test('the page of the parcel lockers does not stay open for the next one to sign in', async ({ page, context }) => {
+  await signIn(page, 'owner@shop.test')
+  const lockers = await context.newPage()
+  await lockers.goto('/tolvane.html')
+  await expect(lockers.locator('#logout_btn')).toBeVisible()
+  await page.click('#logout_btn')
+  await lockers.waitForURL(/login\.html/)
+})
+
 test('an order on its way ends before staff are signed out beside the parcel lockers, and the next one keeps the sale', async ({
   page,
   context,

@@ -2,7 +2,7 @@ import { atRest } from '../lib/one-at-a-time.ts'
 import { coverRest } from '../lib/page/covers.ts'
 import { coverPage, dialog } from '../lib/page/dialog.ts'
 import { html } from '../lib/page/html.ts'
-import { goTo, page } from '../lib/page/leaving.ts'
+import { page } from '../lib/page/leaving.ts'
 import { all } from '../lib/page/page.ts'
 import { typed } from '../lib/page/presses.ts'
 import { both } from '../lib/page/texts.ts'
@@ -49,16 +49,6 @@ async function handOver(): Promise<void> {
   await finished
 }
 
-/**
- * Staff have signed out in another tab, which has waited until this one had finished: nobody may sell here under their name,
- * or see who the last customer was.
- */
-function leaveWithLogin({ key }: StorageEvent): void {
-  if (key !== `${screen.mark}getToken`) return
-  page.isOver = true
-  goTo('login')
-}
-
 /** While another tab still holds the lock, says so. That tab may hang, so staff can take the lock from it. */
 function tellToWait(lock: string): () => void {
   let box: HTMLElement | undefined
@@ -80,7 +70,6 @@ function tellToWait(lock: string): () => void {
 }
 
 function takeOver(): Promise<void> {
-  window.addEventListener('storage', leaveWithLogin)
   // An app that shows the pages from its own files has no locks, but no tabs either.
   if (!navigator.locks) return Promise.resolve()
   const lock = `${screen.mark}sales screen`

@@ -4,7 +4,7 @@ import { goTo, page } from '../lib/page/leaving.ts'
 import { t } from '../lib/page/texts.ts'
 import { isOffline } from '../lib/service/is-offline.ts'
 import { service } from '../lib/service/service.ts'
-import { store } from '../lib/store/store.ts'
+import { screen, store } from '../lib/store/store.ts'
 import { pos, type Row } from '../pos.ts'
 import { writeCart } from '../sale/cart.ts'
 import type { TextKey } from '../stored.ts'
@@ -40,8 +40,19 @@ export function gologin(): void {
   endLogin(['devicetoken', 'devicePlatform'])
 }
 
-/** Whoever opens the sales screen without having signed in belongs on the login page. */
+/**
+ * Staff have signed out in another tab, which has waited until the sale here was finished: nobody may go on under their name,
+ * or see who the last customer was.
+ */
+function leaveWithLogin({ key }: StorageEvent): void {
+  if (key !== `${screen.mark}getToken`) return
+  page.isOver = true
+  goTo('login')
+}
+
+/** Only those who have signed in may use this page. All others belong on the login page. */
 export function guard_page(): void {
+  window.addEventListener('storage', leaveWithLogin)
   if (!store.has('getToken')) pos.gologin()
 }
 
