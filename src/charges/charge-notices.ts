@@ -5,7 +5,15 @@ import { both, t } from '../lib/page/texts.ts'
 import { pos } from '../pos.ts'
 import type { Numeric } from '../sale/types.ts'
 import { invoiceOf, paymentCode } from '../terminal/replies.ts'
-import { amountOf, countedPayments, isForOpenSale, keep, type OpenCharge, unclearForSale } from './ledger.ts'
+import {
+  amountOf,
+  countedPayments,
+  hasChanged,
+  isForOpenSale,
+  keep,
+  type OpenCharge,
+  unclearForSale,
+} from './ledger.ts'
 
 /** A notice about open money, with its two buttons: go on, or leave it. */
 type Notice = readonly [text: Html, goOn: Html, letBe: Html]
@@ -185,7 +193,7 @@ export async function mayPayAgain(typed: Numeric = ''): Promise<boolean> {
   if (!charge || taking <= 0) return true
   const money = `$${amount(taking).toFixed(2)}`
   const question = t(`顧客可能會重複付款。是否仍然收取 ${money}？`, `The customer may pay twice. Take ${money} anyway?`)
-  if (!(await agreed(html`${noticeOf(charge)[0]}<br><br>${question}`))) return false
+  if (!(await agreed(html`${noticeOf(charge)[0]}<br><br>${question}`)) || hasChanged(charge)) return false
   keep({ ...charge, paidAgain: true })
   return mayPayAgain(typed)
 }

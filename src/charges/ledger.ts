@@ -94,6 +94,9 @@ export function mayBeReturned(): boolean {
 
 export const openCharge = (id: string): OpenCharge | undefined => store.get('open_charges')[id]
 
+/** Whether the terminal has answered while staff were asked about a charge. Then their answer was about something else. */
+export const hasChanged = ({ id, state }: OpenCharge): boolean => openCharge(id)?.state !== state
+
 /** Saves the state of a charge. Do this before the next step, so that a reload can't lose it. */
 export function keep<Kept extends OpenCharge>(charge: Kept): Kept {
   store.set('open_charges', { ...store.get('open_charges'), [charge.id]: charge })

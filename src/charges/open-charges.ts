@@ -10,7 +10,7 @@ import { codeOfSale } from '../sale/code.ts'
 import { giveUp, unsettled } from '../terminal/command.ts'
 import type { Said } from '../terminal/frame.ts'
 import { isSettled, noticeOf } from './charge-notices.ts'
-import { drop, isForService, keep, type OpenCharge, openCharge } from './ledger.ts'
+import { drop, hasChanged, isForService, keep, type OpenCharge } from './ledger.ts'
 import { recordAll, recordLater, settle_charge } from './settle.ts'
 
 /** Shows the notice about the first open charge. It stays until the charge is finished, or staff have dealt with it. */
@@ -38,9 +38,6 @@ async function readSlip(charge: OpenCharge): Promise<Said | undefined> {
   const [TXNDATE, TXNTIME] = new Date(Number(charge.id)).toLocaleString('sv').replace(/[-:]/g, '').split(' ')
   return { STATUS: 'A', TXNDATE: TXNDATE!, TXNTIME: TXNTIME!, INVOICENO, TOTALAMT: charge.amount }
 }
-
-/** Whether the terminal has answered while staff were asked about a charge. Then their answer was about something else. */
-const hasChanged = ({ id, state }: OpenCharge): boolean => openCharge(id)?.state !== state
 
 /**
  * Goes on with a charge that the terminal didn't answer, because staff have seen that it was made. The slip has the

@@ -17,6 +17,7 @@ import { ask, handleMacauPassData, isBusy } from '../terminal/command.ts'
 import { buildFrame, parseFrame, type Said } from '../terminal/frame.ts'
 import { line } from '../terminal/line.ts'
 import { saleRequest } from '../terminal/requests.ts'
+import { mayPayAgain } from './charge-notices.ts'
 import type { Charge, Purpose } from './ledger.ts'
 import { complete_charge, forget_charge } from './open-charges.ts'
 import { moveMoney } from './settle.ts'
@@ -132,6 +133,18 @@ it('counts a charge once that the terminal confirms while staff type its slip, a
   await forget_charge()
   await vi.runAllTimersAsync()
   expect(notice()).toContain('has not recorded it')
+})
+
+it('takes no money again that the terminal confirms while staff are asked about it', async () => {
+  changeSale({ totals: { grand: '50.0' } as Totals })
+  const { command } = await charge()
+  vi.mocked(window.confirm).mockImplementationOnce(() => {
+    say(command, ...approval)
+    return true
+  })
+  expect(await mayPayAgain()).toBe(false)
+  await vi.runAllTimersAsync()
+  expect([payments(), notice(), store.has('open_charges')]).toEqual([{ macaupass: { '12-7': '50.00' } }, false, false])
 })
 
 it.each<[string, string[], readonly string[], Purpose]>([
