@@ -52,7 +52,11 @@ async function handOver(): Promise<void> {
 /** While another tab still holds the lock, says so. That tab may hang, so staff can take the lock from it. */
 function tellToWait(lock: string): () => void {
   let box: HTMLElement | undefined
-  const timer = setTimeout(() => {
+  let isWaiting = true
+  const tell = async () => {
+    // A slow device may get a free lock only now, with no other tab at all.
+    const { pending = [] } = await navigator.locks.query()
+    if (!isWaiting || !pending.some(({ name }) => name === lock)) return
     box = coverPage(
       both(
         '另一個分頁仍在完成訂單或付款，請稍候。',
@@ -61,8 +65,10 @@ function tellToWait(lock: string): () => void {
       html`<button id="stop_waiting">${both('不再等候', 'Do not wait')}</button>`,
     )
     box.querySelector('button')!.onclick = () => navigator.locks.request(lock, { steal: true }, () => {})
-  }, 500)
+  }
+  const timer = setTimeout(tell, 500)
   return () => {
+    isWaiting = false
     clearTimeout(timer)
     box?.remove()
     coverRest()
