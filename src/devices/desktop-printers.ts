@@ -36,20 +36,20 @@ function fillList(list: keyof typeof lists): void {
   select.value = printerOf(list)
 }
 
-/** Printers of the computer need the print manager. Without it, this shows how to get it, and gives false. */
+/** Printers of the computer need the print manager. Without it, this shows where staff get it, and gives false. */
 function showManager(): boolean {
   const status = managerStatus()
-  const hint = [
+  const [zh, en] = [
     '如需要使用本地打印(USB)，請先下載(建議選擇Ver.5)及安裝! ',
     'If you must utilize USB for local printing, please download and install version 5 first! ',
-  ] as const
-  const link =
-    settings.print_manager_download &&
-    html`<a href="${settings.print_manager_download}" target="_blank" rel="noopener">${both('下載', 'Download')}</a>`
-  const texts = [html``, html`${both(...hint)}${link}`, html`JSPM has blocked this website!`]
-  for (const notice of all('.localprint_err')) put(notice, texts[status] ?? html``)
+  ]
+  const address = settings.print_manager_download
+  const hint =
+    address && html`${both(zh, en)}<a href="${address}" target="_blank" rel="noopener">${both('下載', 'Download')}</a>`
+  const text = ['', hint, html`JSPM has blocked this website!`][status]
+  for (const notice of all('.localprint_err')) put(notice, html`${text}`)
+  show('.localprint_err', !!text)
   const closed = status === 1 || status === 2
-  show('.localprint_err', closed)
   show('.class_localprint', !closed)
   return !closed
 }
