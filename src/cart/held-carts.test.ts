@@ -113,6 +113,23 @@ it('opens or deletes the cart that staff were asked about, though the list comes
   }
 })
 
+it('asks again before it clears parked carts that came from the service while staff were asked', async () => {
+  append(
+    document.body,
+    html`<div id="savelistarea"></div><button id="savecart_btn"></button><button id="cleanbookmark"></button>`,
+  )
+  const [own, other] = [1, 2].map((quantity) => parked(cart(quantity), new Date(), ''))
+  store.set('savecartlist', [own!])
+  const answers = vi.mocked(window.confirm).mockReturnValue(false)
+  answers.mockImplementationOnce(() => {
+    store.set('savecartlist', [other!, own!])
+    return true
+  })
+  el('cleanbookmark').click()
+  await vi.waitFor(() => expect(answers).toHaveBeenCalledTimes(2))
+  expect(held()).toEqual([2, 1])
+})
+
 it('forgets nothing that was paid for when staff stay with this cart for its codes', () => {
   Object.assign(pos, { holds_credit: () => false, leave_early_scans: () => false })
   store.set('show_cart_data', cart(1))

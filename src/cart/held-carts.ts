@@ -8,6 +8,7 @@ import { agreed, sure } from '../lib/page/sure.ts'
 import { both, t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { isOffline } from '../lib/service/is-offline.ts'
+import { still } from '../lib/still.ts'
 import { fingerprints } from '../lib/store/fingerprint.ts'
 import { store } from '../lib/store/store.ts'
 import { op, pos, type Row, run } from '../pos.ts'
@@ -190,8 +191,14 @@ async function on_delcartlist_click({ dataset }: HTMLElement): Promise<void> {
 }
 
 async function on_cleanbookmark_click(): Promise<void> {
-  if (await mayDelete(heldCarts(), '是否要清空所有暫存清單資料嗎？', 'Do you want to clear all temporary list data?'))
-    cleanbookmark()
+  const isSame = still(() => JSON.stringify(store.get('savecartlist')))
+  if (
+    !(await mayDelete(heldCarts(), '是否要清空所有暫存清單資料嗎？', 'Do you want to clear all temporary list data?'))
+  )
+    return
+  // Others may have come from the service meanwhile, and one of them may be paid for.
+  if (isSame()) cleanbookmark()
+  else await on_cleanbookmark_click()
 }
 
 export const heldCartsRows: Row[] = [
