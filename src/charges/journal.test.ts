@@ -25,6 +25,8 @@ async function open() {
   const reload = vi.spyOn(location, 'reload')
   const isBehind = new Promise((done) => reload.mockImplementation(() => done(true)))
   if (await Promise.race([keep_journal(), isBehind])) {
+    // Until it has gone, the page goes on with what it knew.
+    store.set('open_sale', { foundBy: 'outdated' })
     turnPage()
     await keep_journal()
   }
