@@ -1,6 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { mark_held_carts, show_held_carts } from '../cart/held-carts.ts'
 import { html, put } from '../lib/page/html.ts'
+import { page } from '../lib/page/leaving.ts'
 import { el } from '../lib/page/page.ts'
 import { type Reply, service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
@@ -122,6 +123,17 @@ it('joins the parked carts after a power cut: the paid one is back here, and the
   serviceAnswers({ ...stored, bookmark: JSON.stringify([paid, parked]) } as Reply)
   await download_tmp()
   expect(store.get('savecartlist')).toEqual([paid, parked])
+})
+
+it('saves no outdated carts while the page is loaded anew after a power cut', async () => {
+  serviceAnswers({ ...stored, bookmark: JSON.stringify([held]) } as Reply)
+  await download_tmp()
+  const sent = serviceAnswers({ ...stored, bookmark: JSON.stringify([{ ...held, paid: 1 }]) } as Reply, () => {
+    store.set('savecartlist', [held, { ...held, total_product: 2 }])
+    page.isOver = true
+  })
+  await download_tmp()
+  expect(sent).toEqual(['download_tmp'])
 })
 
 it('saves nothing over a state that it has not seen', async () => {

@@ -142,6 +142,8 @@ async function fetchState(): Promise<'over' | 'unknown' | 'same' | 'newer here'>
 }
 
 async function save(): Promise<void> {
+  // What this page knows is outdated, and would replace what the service has had since.
+  if (page.isOver) return
   setText('#upload_print_qty', t('存儲中...', 'Saving...'))
   const seen = store.has('terminal_state') || !['over', 'unknown'].includes(await fetchState())
   const state = current()
