@@ -9,7 +9,7 @@ import { store } from '../lib/store/store.ts'
 import { pos, type Row } from '../pos.ts'
 import { checkNetworkPrinter, onSendKanji } from './network/driver.ts'
 import { keepAsking } from './printer.ts'
-import { installedPrinters, lists, managerStatus, on_jspm_status_changed, printerOf } from './usb/driver.ts'
+import { hasManager, installedPrinters, lists, managerStatus, on_jspm_status_changed, printerOf } from './usb/driver.ts'
 
 /**
  * The printer for receipts, as in `select_printer`. If none is chosen, it is the network printer, once that has an address.
@@ -36,20 +36,21 @@ function fillList(list: keyof typeof lists): void {
   select.value = printerOf(list)
 }
 
-/** Printers of the computer need the print manager. Without it, this shows where staff get it, and gives false. */
+/** Printers of the computer need the print manager. Without it, this shows how to get it, and gives false. */
 function showManager(): boolean {
   const status = managerStatus()
-  const [zh, en] = [
+  const hint = [
     '如需要使用本地打印(USB)，請先下載(建議選擇Ver.5)及安裝! ',
     'If you must utilize USB for local printing, please download and install version 5 first! ',
-  ]
-  const address = settings.print_manager_download
-  const hint =
-    address && html`${both(zh, en)}<a href="${address}" target="_blank" rel="noopener">${both('下載', 'Download')}</a>`
-  const text = ['', hint, html`JSPM has blocked this website!`][status]
-  for (const notice of all('.localprint_err')) put(notice, html`${text}`)
-  show('.localprint_err', !!text)
+  ] as const
+  const link =
+    settings.print_manager_download &&
+    html`<a href="${settings.print_manager_download}" target="_blank" rel="noopener">${both('下載', 'Download')}</a>`
+  const texts = [html``, html`${both(...hint)}${link}`, html`JSPM has blocked this website!`]
+  for (const notice of all('.localprint_err')) put(notice, texts[status] ?? html``)
   const closed = status === 1 || status === 2
+  // A shop without its page library couldn't use the program.
+  show('.localprint_err', closed && hasManager())
   show('.class_localprint', !closed)
   return !closed
 }

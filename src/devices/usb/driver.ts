@@ -31,6 +31,9 @@ const links: Health['text'][] = [
   ['請在打印管理程式中允許此網站', 'Please allow this website in the print manager'],
 ]
 
+/** Whether the shop has a page library for it. */
+export const hasManager = (): boolean => !!manager
+
 /** 0 open, 1 closed, 2 blocked, 3 waiting for the user. */
 export const managerStatus = (): number => manager?.websocket_status ?? 1
 
