@@ -105,7 +105,8 @@ it('opens or deletes the cart that staff were asked about, though the list comes
     store.set('savecartlist', [own!])
     pos.show_held_carts()
     vi.mocked(window.confirm).mockImplementationOnce(() => {
-      store.set('savecartlist', structuredClone([other!, own!]))
+      const noted = { ...own!, record: 'of the first generation’s service' }
+      store.set('savecartlist', [other!, noted])
       return true
     })
     el('savelistarea').querySelector<HTMLElement>(button)!.click()

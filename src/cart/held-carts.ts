@@ -153,10 +153,21 @@ function needsMember(kvalue: number): boolean {
   return true
 }
 
+/**
+ * What staff are asked about, for each entry of the list. The first generation's screen notes more beside it, once its service
+ * has answered.
+ */
+const marks = (): string[] =>
+  fingerprints(
+    store
+      .get('savecartlist')
+      .map((held) => held && [held.save_date, held.sale_code, held.cartlist, held.paid, held.sent]),
+  )
+
 /** Where the list has an entry later: it may have come from the service while staff were asked. */
 function follow(kvalue: number): () => number {
-  const [mark] = fingerprints([store.get('savecartlist')[kvalue]])
-  return () => fingerprints(store.get('savecartlist')).indexOf(mark!)
+  const mark = marks()[kvalue]!
+  return () => marks().indexOf(mark)
 }
 
 export async function on_opensetcart_click({ dataset }: HTMLElement): Promise<void> {
@@ -191,7 +202,7 @@ async function on_delcartlist_click({ dataset }: HTMLElement): Promise<void> {
 }
 
 async function on_cleanbookmark_click(): Promise<void> {
-  const isSame = still(() => JSON.stringify(store.get('savecartlist')))
+  const isSame = still(() => marks().join())
   if (
     !(await mayDelete(heldCarts(), '是否要清空所有暫存清單資料嗎？', 'Do you want to clear all temporary list data?'))
   )
