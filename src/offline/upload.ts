@@ -98,7 +98,7 @@ async function sendAll(entries: readonly UploadEntry[]): Promise<void> {
     const end = await send(entry)
     silent = end === 'silent' ? silent + 1 : 0
     // Another tab waits until this one has finished, and can send the rest itself.
-    if (end === 'stop' || silent === patience || page.isCovered) return
+    if (end === 'stop' || silent === patience || page.isTakenOver) return
   }
 }
 

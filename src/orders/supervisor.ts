@@ -59,7 +59,7 @@ export async function allow(
 ): Promise<Reply> {
   supervisor.allowed.add(order_id)
   const none = { status: 500, refused: true, reason: t('沒有授權驗證碼', 'No authorization code') }
-  if (supervisor.gone || page.isCovered) return none
+  if (supervisor.gone || page.isTakenOver) return none
   const fields = { order_id, value, my_id: store.get('my_id'), staff_email: store.get('my_email'), ...payment }
   const send = (vcode: string) => service.post('order_order_status_pos', { ...fields, vcode }, waiting())
   const again = supervisor.code ? await send(supervisor.code) : undefined

@@ -25,8 +25,8 @@ async function finish(): Promise<void> {
 }
 
 async function handOver(): Promise<void> {
-  if (page.isCovered) return
-  page.isCovered = true
+  if (page.isTakenOver) return
+  page.isTakenOver = true
   // An order would wait for the answer to an open question.
   for (const cancel of all('.modal-overlay .btn-cancel, #vcodeModal [data-close]')) cancel.click()
   pos.leave_mirror()

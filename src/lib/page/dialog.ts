@@ -63,7 +63,7 @@ const unread = new Set<string>()
  * Enter for an answer.
  */
 function openBox(content: Message, heading?: Message, ok?: Done, cancel?: Done): void {
-  if (page.isCovered) {
+  if (page.isTakenOver) {
     cancel?.()
     return
   }

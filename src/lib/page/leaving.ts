@@ -3,7 +3,7 @@ export const page = {
   /** Another page is loading. This one starts nothing new, and tells staff of no more failures. */
   leaving: false,
   /** Another tab sells now. This one only finishes what it has begun, and nobody answers its questions. */
-  isCovered: false,
+  isTakenOver: false,
   /** Others go on with what is stored. What this page knows is outdated, so it stores nothing more. */
   isOver: false,
   /** The service was asked to end this login. If it refuses the login meanwhile, staff needn't know. */
