@@ -35,6 +35,7 @@ export const lockers: Screen = {
     op.watch_printer,
     op.watch_network,
     watch_wedge_reader,
+    op.drop_stray_taps,
     lendStarPrinter,
   ],
   ready: [
