@@ -1,3 +1,4 @@
+import type { Page } from '@playwright/test'
 import {
   acceptBoxes,
   assam,
@@ -8,12 +9,23 @@ import {
   openSale,
   pay,
   press,
+  type ShopHandle,
   scan,
   search,
   signIn,
   test,
   typeIn,
 } from './shop.ts'
+
+/** Sells a tea. The answer to its order waits until the test calls what this returns. */
+async function sendOrder(page: Page, shop: ShopHandle): Promise<() => Promise<void>> {
+  await openSale(page)
+  await scan(page, assam)
+  const answer = await shop.holdBack('checkout_pos_v4')
+  await pay(page)
+  await page.waitForFunction(() => localStorage.refused_order)
+  return answer
+}
 
 test('without having signed in, the sales screen sends to the login page', async ({ page }) => {
   await page.goto('/index.html')
@@ -153,6 +165,7 @@ test('staff who go on in a tab wait for the order that it has sent', async ({ pa
   await expect(page.locator('.preloader-overlay')).toBeVisible()
   await order()
   await loaded
+  await expect(page.locator('#cartarea')).toContainText('未有商品')
   await expect(page.locator('.cartitem')).toHaveCount(0)
   await expect(second.locator('#sell_here')).toBeVisible()
   await expect(page.locator('#sell_here')).toHaveCount(0)
@@ -194,11 +207,7 @@ test('staff need not wait for a tab that does not finish, and what it does later
   context,
   shop,
 }) => {
-  await openSale(page)
-  await scan(page, assam)
-  const order = await shop.holdBack('checkout_pos_v4')
-  await pay(page)
-  await page.waitForFunction(() => localStorage.refused_order)
+  const order = await sendOrder(page, shop)
   const second = await context.newPage()
   await second.goto('/index.html')
   await second.click('#stop_waiting')
@@ -267,11 +276,7 @@ test('an order on its way ends before staff are signed out beside the parcel loc
   context,
   shop,
 }) => {
-  await openSale(page)
-  await scan(page, assam)
-  const order = await shop.holdBack('checkout_pos_v4')
-  await pay(page)
-  await page.waitForFunction(() => localStorage.refused_order)
+  const order = await sendOrder(page, shop)
   const lockers = await context.newPage()
   await acceptBoxes(lockers)
   await lockers.goto('/tolvane.html')
