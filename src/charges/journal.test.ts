@@ -134,20 +134,24 @@ it('writes down who a customer is only while there is money for the sale, and lo
   expect([store.has('open_sale'), store.has('show_cart_data')]).toEqual([false, false])
 })
 
-it('keeps the money for the next login where this one ends before the journal is read', async () => {
+it.each<[merchant: string, end: () => unknown, next: () => Promise<void>]>([
+  ['the login ends', () => endLogin([]), () => signIn('the login ends')],
+  ['another tab is to sell', () => Object.assign(page, { isOver: true }), open],
+])('keeps the money for who comes next where %s before the journal is read', async (merchant, end, next) => {
   vi.spyOn(location, 'replace').mockImplementation(() => {})
   Object.assign(pos, silent('leave_display', 'list_offline_orders'))
-  await signIn('e')
+  await signIn(merchant)
   disk = { ...localStorage }
   await steps.take!('10')
   turnPage()
   localStorage.clear()
   Object.assign(localStorage, disk)
   const opening = keep_journal()
-  endLogin([])
+  end()
   await opening
-  await signIn('e')
-  expect(taken.e).toBe(store.get('voucher_array').V1)
+  await written()
+  await next()
+  expect(store.get('voucher_array').V1).toBe('10')
 })
 
 it('leaves what was chosen at a sign-in as it is', async () => {

@@ -45,7 +45,7 @@ let writing: Promise<void> = Promise.resolve()
 async function write(): Promise<void> {
   isDue = false
   const merchant = store.get('store_id')
-  if (!merchant) return
+  if (!merchant || page.isOver) return
   try {
     writeCart()
     const number = Number(store.get(`journal_${merchant}`)) + 1
@@ -72,7 +72,7 @@ export const written = (): Promise<void> => Promise.race([writing, pause(10_000)
 async function compare(): Promise<void> {
   const merchant = store.get('store_id')
   const last = await journal.get(merchant)
-  // If the login has ended meanwhile, the entry waits for the next one.
+  // If this page is over already, the entry waits for the next one.
   if (!page.isOver && last && last.number > Number(store.get(`journal_${merchant}`))) {
     const otherCarts = heldCarts(false)
     for (const key of hasOpenSale(last) ? moneyKeys : kept) store.remove(key)
