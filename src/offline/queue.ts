@@ -102,6 +102,12 @@ export const boxesOf = ({ cart_list }: OfflineOrder) => groupLines(cart_list ?? 
 /** The results of an order's requests. */
 export const sentOf = (order: OfflineOrder): KeptSale['sent'] => kept.get(idOf(order))?.sent ?? {}
 
+/** Whether the service still has to get the goods of a box: it may have them by now, and staff may have deleted the order. */
+export function isToSend(order: OfflineOrder, box: string): boolean {
+  const sale = kept.get(idOf(order))
+  return !sale?.deleted && sale?.sent[box] !== 'accepted'
+}
+
 /** The terminal payments of an order. */
 export const terminalPaymentsOf = (order: OfflineOrder): [number: string, amount: string][] =>
   Object.values(kept.get(idOf(order))?.terminals ?? {}).flatMap(Object.entries)

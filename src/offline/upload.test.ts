@@ -79,6 +79,34 @@ it('asks before an order goes out again whose answer was lost, or lets staff say
   expect(left()).toEqual([])
 })
 
+it('uploads what was never sent of a sale, though staff have found the rest in the shop’s list', async () => {
+  ;[replies, isThere] = [[lost], false]
+  vi.mocked(service.post).mockResolvedValueOnce({ status: 200, ok: true } as never)
+  await checkout_offline_order()
+  await order_stands('0')
+  const question = vi.mocked(window.confirm).mock.lastCall?.join()
+  expect([question?.includes('茶 0 × 1'), question?.includes('茶 3')]).toEqual([true, false])
+  isThere = true
+  await checkout_offline_order()
+  expect([sent, left()]).toEqual([['one 0', 'one 3', 'two 0'], []])
+})
+
+it.each([
+  ['found in the shop’s list', async () => {}],
+  ['found there and deleted here', del_offline_order_upload],
+])('sends nothing that staff have %s while the upload was running', async (_, afterwards) => {
+  await append(order('three', 0), { sent: { 0: 'unanswered' } })
+  let answer = (_: Reply) => {}
+  replies = [new Promise<Reply>((done) => (answer = done)) as never]
+  const upload = checkout_offline_order()
+  await vi.waitFor(() => expect(sent).toHaveLength(1))
+  await order_stands('2')
+  await afterwards()
+  answer(accepted)
+  await upload
+  expect([sent, left()]).toEqual([['one 0', 'one 3', 'two 0'], []])
+})
+
 it('stops when no order is answered, and asks once about those that may stand', async () => {
   for (const code of ['three', 'four', 'five']) await append(order(code, 0), { sent: {} })
   replies = Array(9).fill(lost)

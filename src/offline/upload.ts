@@ -16,6 +16,7 @@ import {
   boxesOf,
   forgetUploaded,
   idOf,
+  isToSend,
   isUploaded,
   note,
   numberOf,
@@ -41,7 +42,7 @@ const checkout_order_data_array = (): UploadEntry[] =>
         const cart_list = Object.values(lines).map((line) => ({ ...line, box_id: box }))
         return { order, box, fields: { ...partOf(order, at), cart_list, offline_val: '1' } }
       })
-      .filter(({ box }) => sentOf(order)[box] !== 'accepted'),
+      .filter(({ box }) => isToSend(order, box)),
   )
 
 const named = (order: OfflineOrder): string =>
@@ -49,13 +50,16 @@ const named = (order: OfflineOrder): string =>
 
 const isUnanswered = (order: OfflineOrder): boolean => Object.values(sentOf(order)).includes('unanswered')
 
-/**
- * The goods of the unanswered requests. Staff use them to find the order in the shop's list, since its total is only a
- * part.
- */
-const unansweredGoods = (order: OfflineOrder): string =>
-  boxesOf(order)
-    .filter(([box]) => sentOf(order)[box] === 'unanswered')
+/** The boxes that staff may find in the shop's list: without an answer, or else refused and ordered again by hand. */
+function findable(order: OfflineOrder) {
+  const sent = boxesOf(order).filter(([box]) => sentOf(order)[box] && isToSend(order, box))
+  const unanswered = sent.filter(([box]) => sentOf(order)[box] === 'unanswered')
+  return unanswered.length ? unanswered : sent
+}
+
+/** Their goods. Staff use them to find the order, since its total is only a part. */
+const findableGoods = (order: OfflineOrder): string =>
+  findable(order)
     .flatMap(([, lines]) => Object.values(lines))
     .map(({ item_name, item_name_en, item_qty }) => `${t(item_name, item_name_en || item_name)} × ${item_qty}`)
     .slice(0, 5)
@@ -64,7 +68,7 @@ const unansweredGoods = (order: OfflineOrder): string =>
 /** Asks staff before orders are sent again whose answers were lost: they may exist already. */
 async function mayBeRepeated(orders: readonly OfflineOrder[]): Promise<boolean> {
   if (!orders.length) return true
-  const list = orders.map((order) => `${named(order)}\n${unansweredGoods(order)}`).join('\n')
+  const list = orders.map((order) => `${named(order)}\n${findableGoods(order)}`).join('\n')
   const zh = `以下訂單曾經上傳，但沒有收到回應，可能已經成立。請先在訂單履歷查看：\n${list}\n\n全部都沒有，再次上傳？如有已成立的，請按取消，然後打開該離線訂單並按「已成立」。`
   const en = `These orders were sent before and no answer came, so they may already exist. Check the order history first:\n${list}\n\nUpload them again, if none of them is there? If one is, cancel, open that offline order and press “Order exists”.`
   return sure(zh, en)
@@ -95,6 +99,8 @@ async function sendAll(entries: readonly UploadEntry[]): Promise<void> {
   let silent = 0
   for (const [at, entry] of entries.entries()) {
     pos.show_upload(at + 1, entries.length)
+    // Staff may have found it in the shop's list since.
+    if (!isToSend(entry.order, entry.box)) continue
     const end = await send(entry)
     silent = end === 'silent' ? silent + 1 : 0
     // Another tab waits until this one has finished, and can send the rest itself.
@@ -164,14 +170,16 @@ export async function checkout_offline_order(): Promise<void> {
   pos.offline_orders_changed()
 }
 
-/** Marks an order as uploaded, because staff have found it in the shop's list. */
+/** Marks what was sent of an order as uploaded, because staff have found it in the shop's list. The rest still waits. */
 export async function order_stands(key: string): Promise<void> {
   const order = offlineOrders()[Number(key)]
   if (!order) return
-  const zh = `訂單 ${named(order)} 將不再上傳。你已在訂單履歷找到此訂單嗎？`
-  const en = `Order ${named(order)} will never be uploaded again. Did you find it in the order history?`
+  const found = findable(order)
+  const goods = `${named(order)}\n${findableGoods(order)}`
+  const zh = `你已在訂單履歷找到此訂單嗎？以下商品將不再上傳：\n${goods}`
+  const en = `Did you find this order in the order history? These goods will never be uploaded again:\n${goods}`
   if (!(await sure(zh, en))) return
-  await note(order, Object.fromEntries(boxesOf(order).map(([box]) => [box, 'accepted'])))
+  await note(order, Object.fromEntries(found.map(([box]) => [box, 'accepted'])))
   await reconcile()
   pos.offline_orders_changed()
 }
