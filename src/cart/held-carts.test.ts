@@ -177,7 +177,7 @@ it('shows which parked carts were paid, and asks before their goods are sold onc
   await pos.on_save_cart_click()
   pos.opensetcart(0)
   const code = store.get('sale_code')
-  pos.mark_paid_cart()
+  pos.mark_paid_cart(code)
   expect(el('savelistarea').textContent).toContain('已付款')
   await on_opensetcart_click(el('savelistarea').querySelector<HTMLElement>('.opensetcart')!)
   expect(vi.mocked(window.confirm).mock.lastCall?.join()).toContain('是否再次出售')

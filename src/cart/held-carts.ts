@@ -67,9 +67,8 @@ export function show_held_carts(): void {
 }
 
 /** Some shops keep parked carts in the list after the sale. Staff are asked before a paid one is sold again. */
-export function mark_paid_cart(): void {
+export function mark_paid_cart(code: string): void {
   const list = store.get('savecartlist')
-  const code = store.get('sale_code')
   if (!code || !heldCarts().some(({ sale_code }) => sale_code === code)) return
   store.set(
     'savecartlist',

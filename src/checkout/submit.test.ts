@@ -1,3 +1,4 @@
+import 'fake-indexeddb/auto'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { on_cleancart_click } from '../cart/clear-cart.ts'
 import { save_arr_date } from '../cart/line-edits.ts'
@@ -6,7 +7,10 @@ import { index_v10 } from '../index_v10.ts'
 import { append, html, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { el } from '../lib/page/page.ts'
+import { leaveRoom } from '../lib/store/full-fixture.ts'
 import { store } from '../lib/store/store.ts'
+import { on_gogocheckoutbtn_offline_click } from '../offline/checkout.ts'
+import { waitingOrders } from '../offline/queue.ts'
 import { silent } from '../page-fixture.ts'
 import { listen, pos } from '../pos.ts'
 import { items } from '../products/items.ts'
@@ -14,7 +18,7 @@ import { currentCart, hasGoods, replaceCart } from '../sale/cart.ts'
 import { codeOfSale } from '../sale/code.ts'
 import { changeSale, memberId, type Sale, sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
-import type { CartLine, Member, StockRecord } from '../sale/types.ts'
+import type { CartLine, HeldCart, Member, StockRecord } from '../sale/types.ts'
 import { navigationRows } from '../shell/navigation.ts'
 import { on_call_terminal_click, on_macaupass_ecr_sale_click } from '../terminal/pay.ts'
 import { cashGiven, missing, on_clickpaylist_click } from './checkout.ts'
@@ -529,6 +533,17 @@ it.each<[string, () => unknown]>([
   expect(pos.cleancart).not.toHaveBeenCalled()
   await on_gogocheckoutbtn_click()
   expect(String(orders()[1])).toBe(String(orders()[0]))
+})
+
+it('ends a sale without a network that is safe, though the device has no room left', async () => {
+  const parked = { cartlist: currentCart(), sale_code: codeOfSale() } as HeldCart
+  store.set('savecartlist', [parked])
+  await pay()
+  const full = leaveRoom(0)
+  await on_gogocheckoutbtn_offline_click()
+  full.mockRestore()
+  expect([waitingOrders().length, currentCart()]).toEqual([1, {}])
+  expect(store.get('savecartlist')).toEqual([{ ...parked, paid: 1 }])
 })
 
 it('shows the payment while the order is on its way, whatever is scanned meanwhile, and no lost answer', async () => {

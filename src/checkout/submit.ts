@@ -55,8 +55,10 @@ function why({ lost, over, reason }: Reply): string | undefined {
 
 /** Removes the payments that this order has used. Money that was taken since belongs to the next sale. */
 export function spendPayments({ voucher_array, use_macaupass_ecr_payment_array }: Fields): void {
-  pos.mark_paid_cart()
+  const code = store.get('sale_code')
+  // On a full device, this leaves room for the mark.
   store.remove('sale_code')
+  pos.mark_paid_cart(code)
   const credits = parsed<object>(voucher_array)
   const terminals = parsed<Record<string, object>>(use_macaupass_ecr_payment_array)
   const without = (now: Record<string, string>, then: object = {}) =>
@@ -64,11 +66,11 @@ export function spendPayments({ voucher_array, use_macaupass_ecr_payment_array }
   const kinds = Object.entries(store.get('use_macaupass_ecr_payment_array'))
   const left = kinds.map(([kind, list]) => [kind, without(list, terminals?.[kind])] as const)
   const open = left.filter(([, list]) => Object.keys(list).length)
-  store.set('use_macaupass_ecr_payment_array', Object.fromEntries(open))
-  store.set('voucher_array', without(store.get('voucher_array'), credits))
-  for (const key of ['voucher_array', 'use_macaupass_ecr_payment_array'] as const) {
-    if (!Object.keys(store.get(key)).length) store.remove(key)
-  }
+  const credit = without(store.get('voucher_array'), credits)
+  if (open.length) store.set('use_macaupass_ecr_payment_array', Object.fromEntries(open))
+  else store.remove('use_macaupass_ecr_payment_array')
+  if (Object.keys(credit).length) store.set('voucher_array', credit)
+  else store.remove('voucher_array')
 }
 
 /** An order that was sent. The page no longer has its member, discounts and payment once the order is accepted. */
