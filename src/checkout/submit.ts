@@ -6,6 +6,7 @@ import { makeid } from '../lib/makeid.ts'
 import { amount, cents } from '../lib/money.ts'
 import { alone } from '../lib/one-at-a-time.ts'
 import { dialog } from '../lib/page/dialog.ts'
+import { page } from '../lib/page/leaving.ts'
 import { el } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
 import { agreed, fail, notice } from '../lib/page/sure.ts'
@@ -237,7 +238,9 @@ async function submit(): Promise<void> {
   // If the service has surely placed nothing, the cart is an ordinary one again: staff can change it and how it is
   // paid.
   const mayStand = sent.again || accepted.length > 0 || refused.some(({ lost, over }) => lost || over)
-  if (!mayStand) {
+  // Once another tab sells or the login ends, nobody reads the reason here: it waits for whoever opens this sale next.
+  const isUnread = page.isTakenOver || page.signingOut
+  if (!mayStand && !isUnread) {
     store.remove('refused_order')
     pos.forget_change()
   } else if (hasGoods(linesOf(false))) {
