@@ -1,8 +1,8 @@
 import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { build, preview } from 'vite'
-import { expect, pay, search, signIn, test } from './shop.ts'
+import { build, type PluginOption, preview } from 'vite'
+import { expect, pay, search, serve, signIn, test } from './shop.ts'
 
 /** Builds the pages with settings of their own, and serves them in a folder. */
 async function install(settings: object, use: (address: string) => Promise<void>): Promise<void> {
@@ -35,4 +35,38 @@ test('an installed shop sells, though its pages lie on another host than its ser
     expect(await page.evaluate(() => window.nativeBridge)).toBeUndefined()
     expect(await (await page.request.get(`${address}paper.html`)).text()).not.toContain('paper-page')
   })
+})
+
+test('a till opens without a network where the browser may keep its pages, and has the newest once staff tap the logo', async ({
+  page,
+  context,
+}) => {
+  const fetched: string[] = []
+  const keepForADay: PluginOption = {
+    name: 'keep-for-a-day',
+    configurePreviewServer: ({ middlewares }) => {
+      middlewares.use(({ url = '' }, response, next) => {
+        if (!url.startsWith('/api')) response.setHeader('cache-control', 'max-age=86400')
+        fetched.push(url)
+        next()
+      })
+    },
+  }
+  await serve(
+    async (address) => {
+      await signIn(page, undefined, undefined, `${address}/`)
+      await expect(page.locator('#cloud_btn')).toHaveClass(/success_badge/)
+      await page.goto('about:blank')
+      await context.setOffline(true)
+      await page.goto(`${address}/index.html`)
+      await expect(page.locator('#sell_offline')).toBeVisible()
+      await context.setOffline(false)
+      fetched.length = 0
+      await page.click('#reloadpage')
+      await page.waitForURL(/login\.html/)
+      await page.waitForURL(/index\.html/)
+      expect(fetched).toEqual(expect.arrayContaining(['/login.html', '/index.html']))
+    },
+    [keepForADay],
+  )
 })

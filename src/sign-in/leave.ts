@@ -1,7 +1,7 @@
 import { cartIsPaidInto } from '../charges/ledger.ts'
 import { atRest } from '../lib/one-at-a-time.ts'
 import { dialog } from '../lib/page/dialog.ts'
-import { goTo, page } from '../lib/page/leaving.ts'
+import { goTo, page, pages } from '../lib/page/leaving.ts'
 import { agreed } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
 import { explain } from '../lib/service/explain.ts'
@@ -27,6 +27,8 @@ async function on_reloadpage_click(): Promise<void> {
   // Only a cart with goods is emptied: without any, that would hide the change of the last sale.
   run([op.upload_tmp, () => losesGoods() && pos.cleancart(), op.release_printers])
   store.remove('btport')
+  // The browser may keep the pages for a day. Ask whether there are newer ones.
+  for (const name of [pages.login, pages.index]) fetch(`${name}.html`, { cache: 'no-cache' }).catch(console.info)
   dialog.showPreloader()
   // The settings are still being saved, and the printer needs a moment to end its connection to this page.
   await Promise.all([atRest(), pause(2000)])
