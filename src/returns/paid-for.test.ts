@@ -103,6 +103,13 @@ it.each<[string, Sold[], Partial<OrderAmounts>, returns: number[][], fees: (numb
   ['a third of ten cents', [[10, 3]], { coupon_discount: 10 }, [[1], [1], [1]], [3.4, 3.3, 3.3]],
   ['odd cents', [[9.99, 1]], { coupon_discount: 0.5 }, [[1]], [0.49]],
   [
+    'odd cents that were paid online',
+    [[73.8, 1]],
+    { coupon_discount: 7.38, total_price: 66.42, ...paidInAll(66.42) },
+    [[1]],
+    [7.4],
+  ],
+  [
     'a gift that has a price',
     [
       [50, 1],
@@ -145,6 +152,13 @@ it.each<[string, Sold[], Partial<OrderAmounts>, returns: number[][], fees: (numb
   ],
   ['a consignor’s goods, whose discounts may stand in another order', [[180, 1, consigned]], {}, [[1]], ['?']],
   ['the same, sold with others', [[180, 1, consigned]], { total_price: 180, ...paidInAll(203) }, [[1]], ['?']],
+  [
+    'the same, where the others cost less than was taken off',
+    [[1680, 1, consigned]],
+    { total_price: 1680, ...paidInAll(1573.2) },
+    [[1]],
+    ['?'],
+  ],
   [
     'the same, sold alone',
     [[180, 1, consigned]],

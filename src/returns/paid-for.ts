@@ -25,8 +25,8 @@ const isConsigned = ({ cs_id }: OrderLine): boolean => Number(cs_id) > 0
 function isSharedWithOthers(sold: readonly OrderLine[], amounts: OrderAmounts): boolean {
   const isConsignors = sold.every(isConsigned)
   const payments = sumCents(Object.values(parsed<object>(amounts.pay_array) ?? {}))
-  // Each order names the payments of the whole sale.
-  const isPart = payments ? payments > cents(amount_round(amounts.total_price)) : isConsignors
+  // Each order names the payments of the whole sale. The cents that are cut off a total don't count.
+  const isPart = payments ? Math.abs(payments - cents(amounts.total_price)) >= 100 : isConsignors
   return isPart && (isConsignors || off(amounts.coupon_discount, amounts.pos_discount) > 0)
 }
 
