@@ -331,6 +331,34 @@ test('the first generation sells what its service has in the cart', async ({ pag
   expect((await shop.orders()).at(-1)!.fields).toMatchObject({ checkoutprice: '0.0', lv_name: '普通會員' })
 })
 
+test('the first generation charges by the list that staff chose without a network, and sends an order again by its own', async ({
+  page,
+  shop,
+  boxes,
+}) => {
+  await enter(page, 'index_v1')
+  await page.click('#swkeyboard')
+  await search(page, '大吉嶺')
+  await search(page, '青瓷茶壺')
+  await expect(page.locator('#grandtotal')).toContainText('350.00')
+  await shop.cutOff(true)
+  await page.click('#pricechg_btn')
+  await expect.poll(() => boxes.join()).toContain('未能連接服務')
+  await shop.cutOff(false)
+  await page.click('#cartarea .qremove_item')
+  await expect(page.locator('#grandtotal')).toContainText('205.00')
+
+  await shop.next({ todo: 'checkout_progress_pos', lost: true })
+  await pay(page)
+  await expect(page.locator('#refused_reason')).toBeVisible()
+  await page.click('#cancelcheckout')
+  await page.click('#pricechg_btn')
+  await page.click('#gocheckout')
+  await page.click('#gogocheckoutbtn')
+  await expect(lines(page)).toHaveCount(0)
+  expect((await shop.orders()).map(({ fields }) => fields.checkoutprice)).toEqual(['205.0', '205.0'])
+})
+
 test.describe(() => {
   test.use({ answersItself: true })
 

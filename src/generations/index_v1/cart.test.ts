@@ -34,7 +34,7 @@ beforeEach(async () => {
 
 /** The service makes an order of its cart, and keeps it. */
 async function order(goods = currentCart()): Promise<void> {
-  const ordered = orderGoods(goods, false, async () => ({}))
+  const ordered = orderGoods(goods, '', false, async () => ({}))
   await deliverAll()
   await ordered
 }

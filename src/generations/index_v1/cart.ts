@@ -132,14 +132,15 @@ async function dealWith([todo, { item_code = '' }, line]: Change, reply: Reply):
 }
 
 /** Has the service's cart follow, one change at a time, until it has these goods. Tells whether it got there. */
-async function bring(goods: () => Cart, goesOn = dealWith): Promise<boolean> {
+async function bring(goods: () => Cart, goesOn = dealWith, list?: string): Promise<boolean> {
   if (!kept) await ask()
   while (kept) {
-    const change = difference(kept, goods(), typed)
+    const change = difference(kept, goods(), typed, list)
     if (!change) return true
-    const [todo, { item_code, newprice }] = change
+    const [todo, { item_code, newprice, setshop = kept.list }] = change
     const reply = await service.post<ServerCart>(todo, change[1], { busy: true })
-    if (reply.ok) learn(reply, priceList())
+    // A removal names no price list: the other goods keep theirs.
+    if (reply.ok) learn(reply, String(setshop))
     if (reply.ok && todo === 'chgcartitemprice') typed[String(item_code).trim()] = Number(newprice)
     // Without an answer, it may have been done all the same.
     if (!(reply.ok && isDone(kept, change)) && !(await goesOn(change, reply))) kept = undefined
@@ -158,13 +159,14 @@ const refused = (zh: string, en: string) => ({ ok: false, refused: true, reason:
  * Has the service make orders of its cart, which holds these goods alone: what was scanned since is the next customer's.
  * Goods that were sent before may be there still, so then its cart is filled anew.
  */
-export function orderGoods(goods: Cart, isAgain: boolean, order: () => Promise<object>): Promise<object> {
+export function orderGoods(goods: Cart, list: string, isAgain: boolean, order: () => Promise<object>): Promise<object> {
   const paid = same.sums?.subtotal
   return inTurn(async () => {
     if (isAgain) forget()
     const isThere = await bring(
       () => goods,
       async ([, , line], reply) => reply.status === 600 && !!line && sellMore(line, reply),
+      list,
     )
     const isPaid = isAgain || numeric(kept?.sums?.subtotal ?? 0) === numeric(paid ?? 0)
     try {

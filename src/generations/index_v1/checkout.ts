@@ -105,7 +105,7 @@ async function submit(order: Fields): Promise<object> {
 /** Orders the goods, in as many orders as the service wants. The sale ends once they are all answered. */
 export function checkout(own: Fields): Promise<object> {
   const { order, lines, isAgain } = own as unknown as Sale
-  return orderGoods(lines, isAgain, () => submit(order))
+  return orderGoods(lines, String(order.setshop), isAgain, () => submit(order))
 }
 
 const texts = ['print_mpos', 'mail_to', 'mail_subject', 'mail_msg', 'mail_toc', 'mail_subjectc', 'mail_msgc']

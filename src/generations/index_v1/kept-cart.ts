@@ -72,15 +72,19 @@ export function isDone({ lines }: Kept, [todo, { item_code, qty = 0, newprice }]
 
 /**
  * The next change to ask for, until the service's cart is the one on the screen. `typed` are the prices typed by staff
- * that it knows, by code.
+ * that it knows, by code. An order that was sent before has a price list of its own, `setshop`.
  */
-export function difference({ lines, list }: Kept, cart: Cart, typed: Record<string, number>): Change | undefined {
+export function difference(
+  { lines, list }: Kept,
+  cart: Cart,
+  typed: Record<string, number>,
+  setshop: string = priceList(),
+): Change | undefined {
   const wanted = new Map(Object.values(cart).map((line) => [codeOf(line), line]))
   // With a line the service forgets its typed price, which the next customer's same goods must not have.
   const isAnother = (code: string) => code in typed && !isOn(wanted.get(code)?.price_change)
   const gone = Object.entries(lines).find(([code]) => !wanted.has(code) || isAnother(code))?.[1]
   if (gone) return wanted.size ? ['remove_to_cartpos', { item_code: gone.code }] : ['cleancart_pos', {}]
-  const setshop = priceList()
   for (const [code, line] of wanted) {
     const [kept, qty] = [lines[code], line.item_qty]
     if (kept?.qty !== qty)
