@@ -5,10 +5,11 @@ import { shownOrder } from '../orders/detail/shown-order.ts'
 import { getshoporderlist, list, listRows } from '../orders/list/list.ts'
 import { openOrders } from '../orders/orders-fixture.ts'
 import { lost } from '../page-fixture.ts'
-import { pos } from '../pos.ts'
+import { listen, pos } from '../pos.ts'
 import { on_kavo_create_click, on_kavo_order_info_click } from './waybill-form.ts'
-import { kavo_order_auto, kavo_order1 } from './waybills.ts'
+import { kavo_order_auto, kavo_order1, waybillsRows } from './waybills.ts'
 
+listen(waybillsRows)
 const receiver = () => [el('kavo_receiver_name').value, el('kavo_receiver_mobile').value]
 
 it('sends no parcel to whom the one before was for, nor a second one where the first may be on its way', async () => {
@@ -79,3 +80,27 @@ it('sends no courier twice by a list that was not loaded since, and keeps ticked
   await vi.waitFor(() => expect([...list.ticked]).toEqual(['109015']))
   expect([el('orders_unread').hidden, el('kavo_order_info_area').hidden]).toEqual([true, false])
 })
+
+it.each([
+  ['0', 'kavo_order_multiple'],
+  ['2', 'kavo_order_auto'],
+])(
+  'sends a courier for the orders that staff were asked about, though the list has other ticks by now: %s',
+  async (way, todo) => {
+    const desk = openOrders()
+    await getshoporderlist(0, 0)
+    list.ticked.add('109014')
+    el('kavo_type').value = way
+    vi.mocked(window.confirm).mockImplementationOnce(() => {
+      list.ticked.clear()
+      list.ticked.add('109015')
+      return true
+    })
+    el('kavo_order_btn').click()
+    if (way === '2') {
+      await vi.waitFor(() => expect(modal.isOpen('kavo_order_auto-modal')).toBe(true))
+      el('kavo_order_auto_btn').click()
+    }
+    await vi.waitFor(() => expect(desk.requests(todo)).toMatchObject([{ order_id_array: ['109014'] }]))
+  },
+)

@@ -9,6 +9,7 @@ import { type Account, runBatch, tellAccount } from '../lib/service/batch.ts'
 import { type Reply, service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { shownOrder } from '../orders/detail/shown-order.ts'
+import { list } from '../orders/list/list.ts'
 import { type Listed, orderNumber } from '../orders/list/order-row.ts'
 import { mayHaveWaybills, tickedOrders } from '../orders/list/ticks.ts'
 import { pos, type Row } from '../pos.ts'
@@ -65,9 +66,12 @@ async function make(waybills: readonly Waybill[]): Promise<void> {
 
 const differs = () => sure('Kavo地址不同是否要繼續', 'Do I need to continue if the Kavo address is different?')
 
+/** The orders that were ticked when staff were asked. If the list comes anew meanwhile, it may have other ticks. */
+type Ticked = ReadonlySet<string>
+
 /** The ticked orders, if a courier can be sent for all of them. */
-function parcels(): Listed[] | undefined {
-  const orders = tickedOrders()
+function parcels(ticked?: Ticked): Listed[] | undefined {
+  const orders = tickedOrders(ticked)
   if (!orders.length) {
     modal.close('kavo_order')
     dialog.alert(t('請選取訂單!', 'Please select an order!'))
@@ -82,8 +86,8 @@ function parcels(): Listed[] | undefined {
   return undefined
 }
 
-export async function kavo_order(): Promise<void> {
-  const orders = parcels()
+export async function kavo_order(ticked?: Ticked): Promise<void> {
+  const orders = parcels(ticked)
   const reference = el('kavo_receiver').value
   const lacking = [
     [reference, '請選擇參照聯絡人', 'Please select a reference contact '],
@@ -95,14 +99,17 @@ export async function kavo_order(): Promise<void> {
   await make([mergedWaybill(orders, reference, form())])
 }
 
-export async function kavo_order_multiple(): Promise<void> {
-  const orders = parcels()
+export async function kavo_order_multiple(ticked?: Ticked): Promise<void> {
+  const orders = parcels(ticked)
   if (orders) await make([separateWaybills(orders, storeId(), form())])
 }
 
+let grouped: Ticked | undefined
+
 /** Shows which orders would travel together, before anything is sent. */
-function proposeGroups(): void {
-  const rows = Object.entries(phoneGroups(parcels() ?? [])).map(
+function proposeGroups(ticked: Ticked): void {
+  grouped = ticked
+  const rows = Object.entries(phoneGroups(parcels(ticked) ?? [])).map(
     ([phone, own]) => html`<li>
       <p>${isPhone(phone) ? html`${both('電話', 'Phone')} <b class="num">${phone}</b>` : both('沒有電話', 'No phone')}
         ${differInPlace(own) && html`<span class="label bad">${both('地址不同', 'Different addresses')}</span>`}</p>
@@ -115,8 +122,8 @@ function proposeGroups(): void {
   modal.open('kavo_order_auto-modal')
 }
 
-export async function kavo_order_auto(): Promise<void> {
-  const orders = parcels()
+export async function kavo_order_auto(ticked?: Ticked): Promise<void> {
+  const orders = parcels(ticked)
   if (!orders || (Object.values(phoneGroups(orders)).some(differInPlace) && !(await differs()))) return
   await make(waybillsByPhone(orders, storeId(), form()))
 }
@@ -129,16 +136,17 @@ export async function kavo_order1(): Promise<void> {
 
 async function on_kavo_order_btn_click(): Promise<void> {
   complain('')
+  const ticked = new Set(list.ticked)
   if (!parcels() || !(await sure('你是否要更創建Kavo本地交收？', 'Do you want to create Kavo local settlement?')))
     return
   const way = el('kavo_type').value
-  if (way === '1') await kavo_order()
-  else if (way === '2') proposeGroups()
-  else await kavo_order_multiple()
+  if (way === '1') await kavo_order(ticked)
+  else if (way === '2') proposeGroups(ticked)
+  else await kavo_order_multiple(ticked)
 }
 
 export const waybillsRows: Row[] = [
   ['click', '#kavo_order_btn', on_kavo_order_btn_click],
   ['click', '#kavo_order_btn1', kavo_order1],
-  ['click', '#kavo_order_auto_btn', kavo_order_auto],
+  ['click', '#kavo_order_auto_btn', () => kavo_order_auto(grouped)],
 ]

@@ -9,26 +9,27 @@ import type { LockerOrder } from './order.ts'
 import { changeBoard, untickDone } from './show-board.ts'
 
 /** Changes one order. If the answer is lost, the list is loaded again: a second tap could undo the change. */
-async function changeOne(todo: string, { dataset }: HTMLElement): Promise<Reply<{ newtimeout: number }> | undefined> {
-  const reply: Reply<{ newtimeout: number }> = await change(todo, { order_id: dataset.id })
+async function changeOne(todo: string, order_id: string): Promise<Reply<{ newtimeout: number }> | undefined> {
+  const reply: Reply<{ newtimeout: number }> = await change(todo, { order_id })
   if (reply.lost) await refreshList()
   return reply.ok ? reply : undefined
 }
 
-async function cancelBooking(link: HTMLElement): Promise<void> {
+async function cancelBooking(order_id: string): Promise<void> {
   if (!(await sure('您確認要取消預約嗎？', 'Cancel this booking?'))) return
-  if (await changeOne('cancelbook', link)) untickDone([{ order_id: link.dataset.id! }], true)
+  if (await changeOne('cancelbook', order_id)) untickDone([{ order_id }], true)
 }
 
-async function changeMark(label: HTMLElement): Promise<void> {
-  const reply = await changeOne('over48', label)
+async function changeMark(order_id: string): Promise<void> {
+  const reply = await changeOne('over48', order_id)
   if (!reply) return
   const changed = (order: LockerOrder) =>
-    order.order_id === label.dataset.id ? { ...order, tolvane_timeout: isOn(reply.newtimeout) ? 1 : 0 } : order
+    order.order_id === order_id ? { ...order, tolvane_timeout: isOn(reply.newtimeout) ? 1 : 0 } : order
   changeBoard({ orders: board.orders.map(changed) })
 }
 
+/** The order is read from the button at once: if the list comes anew meanwhile, the button may be another order's. */
 export const oneOrderRows: Row[] = [
-  ['click', '.cancelbook', cancelBooking],
-  ['click', '.over48', changeMark],
+  ['click', '.cancelbook', ({ dataset }) => cancelBooking(dataset.id!)],
+  ['click', '.over48', ({ dataset }) => changeMark(dataset.id!)],
 ]

@@ -6,8 +6,8 @@ import { list } from './list.ts'
 import { amountDue, isSelectable, type Listed } from './order-row.ts'
 
 /** The ticked orders in the order of the list, including those that the filter hides. */
-export const tickedOrders = (): Listed[] =>
-  list.entries.map(({ order }) => order).filter(({ order_id }) => list.ticked.has(String(order_id)))
+export const tickedOrders = (ticked: ReadonlySet<string> = list.ticked): Listed[] =>
+  list.entries.map(({ order }) => order).filter(({ order_id }) => ticked.has(String(order_id)))
 
 /** How many of the ticked orders aren't paid, and their total. */
 function openPayments(orders: readonly Listed[]): { count: number; sum: number } {
