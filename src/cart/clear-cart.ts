@@ -4,7 +4,7 @@ import { t } from '../lib/page/texts.ts'
 import { pos, type Row } from '../pos.ts'
 import { changeCart, drawAnew, replaceCart, together } from '../sale/cart.ts'
 import { paidWithPoints } from '../sale/points.ts'
-import { mayBecome, refusedOrder, withoutUnpaid } from '../sale/refused.ts'
+import { mayBecome, withoutUnpaid } from '../sale/refused.ts'
 import { changeSale } from '../sale/sale.ts'
 import { taps } from '../sale/taps.ts'
 
@@ -18,17 +18,18 @@ export function cleancart(type: 0 | 1 = 0): void {
   if (el('sync_stock').value === '1') pos.download_product()
 }
 
-async function clearIfAgreed(): Promise<void> {
-  // Ask about paid goods first: their payments can't be refunded here while the order may exist.
-  const isPaid = !!refusedOrder()
-  if ((isPaid && !(await mayBecome({}))) || pos.holds_credit()) return
-  const question = t('是否要清空購物車的內容嗎？', 'Do you want to clear the contents of your shopping cart?')
-  if (!isPaid && !(await agreed(question))) return
-  pos.forget_early_scans()
-  pos.cleancart()
-}
+/** Asks about paid goods first: their payments can't be refunded here while the order may exist. */
+const mayClear = (): Promise<boolean> =>
+  mayBecome({}, async () => {
+    const question = t('是否要清空購物車的內容嗎？', 'Do you want to clear the contents of your shopping cart?')
+    return !pos.holds_credit() && agreed(question)
+  })
 
-export const on_cleancart_click = (): Promise<void> => pos.scan_for_next(clearIfAgreed)
+export const on_cleancart_click = (): Promise<void> =>
+  pos.scan_for_next(mayClear, () => {
+    pos.forget_early_scans()
+    pos.cleancart()
+  })
 
 /** Ends the return of an order. With 1, lines that were paid with points are removed too. */
 export function remove_return_product(type: 0 | 1 = 0): void {

@@ -1,11 +1,14 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { holds_credit } from '../credit/undo.ts'
 import { append, html, put } from '../lib/page/html.ts'
 import { el } from '../lib/page/page.ts'
 import { store } from '../lib/store/store.ts'
 import { listen, pos } from '../pos.ts'
+import { buyAgainRows } from '../returns/buy-again.ts'
 import { changeSale } from '../sale/sale.ts'
 import type { Cart, CartLine } from '../sale/types.ts'
 import { deliverAll, openShop } from './cart-fixture.ts'
+import { clearCartRows } from './clear-cart.ts'
 import { parked } from './held-cart.ts'
 import { cleanbookmark, heldCartsRows, on_opensetcart_click } from './held-carts.ts'
 
@@ -14,7 +17,7 @@ const cart = (...quantities: number[]): Cart =>
   Object.fromEntries(quantities.map((item_qty, i) => [`A-${i}`, { item_qty, ...noPoints } as CartLine]))
 const held = () => store.get('savecartlist').map(({ total_product }) => total_product)
 
-listen(heldCartsRows)
+listen([...heldCartsRows, ...clearCartRows, ...buyAgainRows])
 beforeEach(() => void openShop())
 
 it('parks a cart with its time, its member and its pieces', () => {
@@ -130,6 +133,23 @@ it('asks again before it clears parked carts that came from the service while st
   await vi.waitFor(() => expect(answers).toHaveBeenCalledTimes(2))
   expect(held()).toEqual([2, 1])
 })
+
+it.each(['cleancart', 'opensetcart', 'add_order_product'])(
+  'keeps a cart that the terminal has taken money for while staff were asked whether it may go: %s',
+  async (name) => {
+    Object.assign(pos, { holds_credit, gocheckoutbtn: () => {} })
+    append(document.body, html`<button id="${name}" class="${name}" data-kvalue="0"></button>`)
+    store.set('show_cart_data', cart(1))
+    store.set('savecartlist', [parked(cart(2), new Date(), '')])
+    vi.mocked(window.confirm).mockImplementationOnce(() => {
+      store.set('use_macaupass_ecr_payment_array', { macaupass: { '12-7': '68.00' } })
+      return true
+    })
+    el(name).click()
+    await vi.waitFor(() => expect(vi.mocked(window.alert).mock.lastCall?.join()).toContain('已用購物金或終端機付款'))
+    expect([store.get('show_cart_data'), held()]).toEqual([cart(1), [2]])
+  },
+)
 
 it('forgets nothing that was paid for when staff stay with this cart for its codes', () => {
   Object.assign(pos, { holds_credit: () => false, leave_early_scans: () => false })

@@ -29,18 +29,19 @@ import { heldCartRow, heldCarts, parked } from './held-cart.ts'
  */
 export async function on_save_cart_click(): Promise<void> {
   if (pos.holds_credit() || !(await pos.leave_early_scans())) return
-  await pos.scan_for_next(park)
+  await pos.scan_for_next(mayPark, park)
 }
 
-async function park(): Promise<void> {
+async function mayPark(): Promise<boolean> {
   await saleWork.doneFirst()
-  if (isChoosing()) return
-  const cart = currentCart()
-  if (!hasGoods(cart)) {
-    toast.warning(t('購物車未有商品!', 'There is nothing in the cart!'))
-    return
-  }
-  const entry = parked(cart, new Date(), sale.foundBy)
+  if (isChoosing()) return false
+  if (hasGoods(currentCart())) return true
+  toast.warning(t('購物車未有商品!', 'There is nothing in the cart!'))
+  return false
+}
+
+function park(): void {
+  const entry = parked(currentCart(), new Date(), sale.foundBy)
   entry.shop_id = store.get('shop_id')
   entry.sale_code = codeOfSale()
   const [refused_order, discounts] = [refusedOrder(), givenDiscounts()]
@@ -177,12 +178,12 @@ export async function on_opensetcart_click({ dataset }: HTMLElement): Promise<vo
         'This order is paid. Sell the same goods once more? (Clears the cart)',
       ]
     : ['是否要打開暫存訂單(清空購物車)', 'Do you want to open the temporary order (clear the shopping cart)?']
-  if (pos.holds_credit()) modal.close('savelist')
-  else if (liesElsewhere(Number(dataset.kvalue)) || needsMember(Number(dataset.kvalue))) return
-  else if (await pos.leave_early_scans())
-    await pos.scan_for_next(async () => {
-      if (await mayBecome({}, () => agreed(t(zh, en)))) pos.opensetcart(place())
-    })
+  if (pos.holds_credit() || liesElsewhere(Number(dataset.kvalue)) || needsMember(Number(dataset.kvalue))) return
+  if (await pos.leave_early_scans())
+    await pos.scan_for_next(
+      () => mayBecome({}, () => agreed(t(zh, en))),
+      () => pos.opensetcart(place()),
+    )
 }
 
 /** Whether parked carts may be deleted. With one that was paid for, the only record of its order would go. */

@@ -49,6 +49,8 @@ export function holds_credit(): boolean {
   else askFirst()
   panels.open('checkout')
   pos.gocheckoutbtn()
+  // The parked carts lie over the checkout.
+  modal.close('savelist')
   return true
 }
 

@@ -97,9 +97,13 @@ export function sell_early_scans(): void {
 /**
  * Parks or clears a cart, if staff agree. Codes that are scanned meanwhile are kept, and sold in the sale that is open then.
  */
-export async function scan_for_next(leave: () => Promise<void>): Promise<void> {
+export async function scan_for_next(mayLeave: () => Promise<boolean>, leave: () => void): Promise<void> {
+  const leaveIfAgreed = async () => {
+    // The terminal may have confirmed a payment for this cart while staff were asked.
+    if ((await mayLeave()) && !pos.holds_credit()) leave()
+  }
   next = []
-  await leave().finally(() => {
+  await leaveIfAgreed().finally(() => {
     const codes = next!
     next = undefined
     if (!codes.length) return

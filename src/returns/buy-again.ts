@@ -136,10 +136,11 @@ async function on_add_order_product_click(): Promise<void> {
   const [zh, en] = ['是否要清空購物車的內容嗎？', 'Do you want to clear the contents of your shopping cart?']
   // Goods in the cart that are paid for must stay.
   const mayClear = hasGoods(currentCart()) && !cartIsPaidInto()
-  if (mayClear)
-    await pos.scan_for_next(async () => {
-      if (await agreed(t(zh, en))) pos.cleancart()
-    })
+  if (mayClear) {
+    await pos.scan_for_next(() => agreed(t(zh, en)), pos.cleancart)
+    // If that cart was paid for after all, these goods are for the next customer.
+    if (pos.holds_credit()) return
+  }
   await add_order_product()
 }
 
