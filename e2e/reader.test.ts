@@ -125,6 +125,30 @@ test.describe('with nobody at the till', () => {
     await expect(page.locator('#cartarea .pqcartitem')).toHaveText(['1'])
   })
 
+  test('half a price on the keypad is no price when a scan opens a dialog or a box over it', async ({ page, shop }) => {
+    await openSale(page, '?platform=android')
+    await scan(page, assam)
+    await page.click('.line .name')
+    await page.click('#cartitem_price')
+    const price = page.locator('#cnewprice')
+    for (const [isAway, over] of [
+      [false, '#superoptionModal'],
+      [true, box],
+    ] as const) {
+      await page.click('#keypad [data-key="5"]')
+      await expect(price).toHaveValue('5')
+      await shop.cutOff(isAway)
+      await scan(page, handBrewed)
+      await expect(page.locator(over)).toBeVisible()
+      await expect(price).toHaveValue('68')
+      await press(page, 'Escape')
+      await expect(price).toBeFocused()
+    }
+    await shop.cutOff(false)
+    for (const key of ['5', '5', 'accept']) await page.click(`#keypad [data-key="${key}"]`)
+    await expect(page.locator(lines)).toContainText('55.00')
+  })
+
   test('goods scanned while the network is away are named, and none is said to be sold', async ({ page, shop }) => {
     await openSale(page)
     await page.click('[data-dialog=settingModal]')

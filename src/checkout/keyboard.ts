@@ -31,7 +31,11 @@ function move(step: number): void {
 }
 
 const open = () => el('gocheckout').click()
-const submit = () => (isOffline() ? pos.on_gogocheckoutbtn_offline_click() : on_gogocheckoutbtn_click())
+function submit(): Promise<void> {
+  // The typed amount is whole, though a question may open over it now.
+  pos.close_keypad()
+  return isOffline() ? pos.on_gogocheckoutbtn_offline_click() : on_gogocheckoutbtn_click()
+}
 
 /** By the sign that a key types, or by its place on the keyboard, since keyboards differ. */
 const anywhere: Record<string, () => void> = {

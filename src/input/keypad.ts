@@ -1,4 +1,6 @@
+import { frontBox } from '../lib/page/covers.ts'
 import { html, put } from '../lib/page/html.ts'
+import { modal } from '../lib/page/modal.ts'
 import { el } from '../lib/page/page.ts'
 import { both } from '../lib/page/texts.ts'
 import { op, type Row } from '../pos.ts'
@@ -58,14 +60,24 @@ function placePad(): void {
   field.scrollIntoView({ block: 'nearest' })
 }
 
-/** Accepts what was typed, and closes the keypad. The browser sends no `change` for what the keypad has typed. */
+/**
+ * Accepts what was typed, and closes the keypad. The browser sends no `change` for what the keypad has typed. If a box or a
+ * dialog has opened over the field, staff were still typing: half a number must not count, so they begin anew.
+ */
 export function close_keypad(): void {
   const typedInto = field
   field = undefined
   pad().hidden = true
   if (!typedInto?.readOnly) return
   typedInto.readOnly = !editable
-  if (typed !== before && typedInto.value === typed) typedInto.dispatchEvent(new Event('change', { bubbles: true }))
+  if (typed === before || typedInto.value !== typed) return
+  const front = frontBox() ?? modal.stack().at(-1)
+  const isCovered = front && !front.contains(typedInto)
+  if (isCovered) {
+    typedInto.value = before
+    typedInto.addEventListener('focus', () => typedInto.select(), { once: true })
+  }
+  typedInto.dispatchEvent(new Event(isCovered ? 'input' : 'change', { bubbles: true }))
 }
 
 /** Gives the field back its text: staff have closed the dialog without accepting what they typed. */
@@ -86,6 +98,11 @@ function type(key: string): void {
   else into.value = kept + (key === 'space' ? ' ' : key)
   into.dispatchEvent(new Event('input', { bubbles: true }))
   typed = into.value
+}
+
+/** After a scan, the field has got back what staff had typed. */
+function note_text(target: HTMLInputElement): void {
+  if (target.readOnly) typed = target.value
 }
 
 /** A key of the keypad. */
@@ -118,6 +135,7 @@ function type_through_keypad(_: HTMLInputElement, event: Event): void {
 export const keypadRowsFor = (fields: string): Row[] => [
   ['pointerdown', '.discountsel', cancel_keypad],
   ['focusin click', fields, open_keypad],
+  ['input', fields, note_text],
   ['focusout', fields, op.close_keypad],
   ['keydown', fields, type_through_keypad],
   ['Enter', fields, (target) => target.readOnly && target.blur()],

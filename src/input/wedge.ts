@@ -24,7 +24,8 @@ function restore(field: Field, { before: text, selected }: Typed): void {
     field.blur()
     field.focus()
   }
-  if (text !== reported) unfinished = { field, text }
+  // What a keypad types is told by the keypad itself.
+  if (text !== reported && !(field as HTMLInputElement).readOnly) unfinished = { field, text }
 }
 
 /** Reports the text once staff leave the field or press Enter, unless it has changed since. */
