@@ -120,6 +120,32 @@ it('takes a double Enter for the box that was there at first', () => {
   expect(done.slice(4)).toEqual(['press Enter', 'click box1', 'press Enter', 'click box2'])
 })
 
+it('closes no message with an Enter that ends what staff were typing when it took the focus', () => {
+  put(document.body, html`<input id="count"><div class="modal-overlay"><button id="ok"></button></div>`)
+  const clicks = () => done.filter((what) => what.startsWith('click')).length
+  el('count').focus()
+  type(150, '1', '2')
+  el('ok').focus()
+  // They may go on without a look.
+  type(150, 'Enter', '7', 'Enter')
+  expect(clicks()).toBe(0)
+  type(150, 'Enter')
+  expect(clicks()).toBe(1)
+  // What a tap or a shortcut asks is answered at once.
+  el('count').focus()
+  type(150, '3')
+  el('count').dispatchEvent(new Event('pointerdown', { bubbles: true }))
+  el('ok').focus()
+  type(150, 'Enter')
+  expect(clicks()).toBe(2)
+  el('count').focus()
+  el('count').addEventListener('press', (event) => event.preventDefault(), { once: true })
+  type(150, '`')
+  el('ok').focus()
+  type(150, 'Enter')
+  expect(clicks()).toBe(3)
+})
+
 it('tells of a list that changes with each key only once a person has pressed it', () => {
   const choice = el('choice')
   choice.addEventListener('keydown', ({ key }) => {

@@ -91,8 +91,13 @@ let held: Key | undefined
 /** The last key that acted, and the box or dialog in which it did. */
 let acted = { key: '', at: 0, within: null as Element | null }
 
+/** Whether the last key was a part of a text. */
+let isTyping = false
+
 /** Gives false if that did something, or may do nothing. */
 function press({ event, on }: Key): boolean {
+  const endsText = isTyping && isAnswer(event)
+  isTyping = !!signOf(event) && !isAnswer(event)
   // A box has opened over it since. What waited for that box would be undone.
   if (on.closest('[inert]')) return false
   const { key, code, timeStamp } = event
@@ -100,9 +105,15 @@ function press({ event, on }: Key): boolean {
   const isAgain = isAnswer(event) && key === acted.key && timeStamp - acted.at < timeToNotice
   // Whoever presses Enter twice means the box that was there at first.
   if (isAgain && within !== acted.within) return false
+  // Whoever ends a text with Enter hasn't seen the message that has taken the focus from it.
+  if (endsText && on.closest('.modal-overlay') && presses(event, on)) return false
   acted = { key, at: performance.now(), within }
   const told = new KeyboardEvent('press', { key, code, bubbles: true, cancelable: true, composed: true })
-  if (!on.dispatchEvent(told)) return false
+  if (!on.dispatchEvent(told)) {
+    // It was a shortcut.
+    isTyping = false
+    return false
+  }
   if (!presses(event, on)) return true
   on.click()
   return false
@@ -208,4 +219,8 @@ export function watchPresses(): void {
   // A key that follows a tap or a text means what was tapped or typed. Not every text comes by keys.
   for (const type of ['pointerdown', 'input'])
     window.addEventListener(type, () => Object.assign(acted, { key: '' }), true)
+  const endText = () => {
+    isTyping = false
+  }
+  window.addEventListener('pointerdown', endText, true)
 }
