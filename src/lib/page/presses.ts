@@ -88,16 +88,13 @@ let unended = Number.NEGATIVE_INFINITY
 let down: string | undefined
 let held: Key | undefined
 
-/** The last key that acted, and the box or dialog in which it did. */
-let acted = { key: '', at: 0, within: null as Element | null }
-
-/** Whether the last key was a part of a text. */
-let isTyping = false
+/** The last key that acted, and the box or dialog in which it did. `isText`: it was a part of a text. */
+const acted = { key: '', at: 0, within: null as Element | null, isText: false }
 
 /** Gives false if that did something, or may do nothing. */
 function press({ event, on }: Key): boolean {
-  const endsText = isTyping && isAnswer(event)
-  isTyping = !!signOf(event) && !isAnswer(event)
+  const endsText = acted.isText && isAnswer(event)
+  acted.isText = !!signOf(event) && !isAnswer(event)
   // A box has opened over it since. What waited for that box would be undone.
   if (on.closest('[inert]')) return false
   const { key, code, timeStamp } = event
@@ -107,11 +104,11 @@ function press({ event, on }: Key): boolean {
   if (isAgain && within !== acted.within) return false
   // Whoever ends a text with Enter hasn't seen the message that has taken the focus from it.
   if (endsText && on.closest('.modal-overlay') && presses(event, on)) return false
-  acted = { key, at: performance.now(), within }
+  Object.assign(acted, { key, at: performance.now(), within })
   const told = new KeyboardEvent('press', { key, code, bubbles: true, cancelable: true, composed: true })
   if (!on.dispatchEvent(told)) {
     // It was a shortcut.
-    isTyping = false
+    acted.isText = false
     return false
   }
   if (!presses(event, on)) return true
@@ -217,10 +214,6 @@ export function watchPresses(): void {
   window.addEventListener('keyup', release, true)
   window.addEventListener('change', holdBack, true)
   // A key that follows a tap or a text means what was tapped or typed. Not every text comes by keys.
-  for (const type of ['pointerdown', 'input'])
-    window.addEventListener(type, () => Object.assign(acted, { key: '' }), true)
-  const endText = () => {
-    isTyping = false
-  }
-  window.addEventListener('pointerdown', endText, true)
+  window.addEventListener('input', () => Object.assign(acted, { key: '' }), true)
+  window.addEventListener('pointerdown', () => Object.assign(acted, { key: '', isText: false }), true)
 }
