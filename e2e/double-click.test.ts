@@ -27,6 +27,8 @@ async function clickTwice(page: Page): Promise<void> {
 }
 
 async function enterTwice(page: Page): Promise<void> {
+  // Just after a code, the first one would still count as the reader's.
+  await page.waitForTimeout(100)
   const browser = await page.context().newCDPSession(page)
   const now = Date.now()
   const send = (type: 'keyDown' | 'keyUp', after: number) =>
@@ -51,7 +53,7 @@ test('a double click or a double Enter answers one question, and sells nothing t
     await scan(page, darjeeling)
     await expect(page.locator(box)).toHaveCount(2)
     await answer(page)
-    await expect(page.locator(box)).toHaveText(/您確認落單嗎/)
+    await expect(page.locator(box)).toHaveText([/您確認落單嗎/])
   }
   await press(page, 'Escape')
   await page.click('#checkout [data-navigation-target]')
