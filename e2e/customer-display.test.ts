@@ -184,6 +184,8 @@ test('who signs out beside the parcel lockers leaves nobody on the display', asy
   await lockers.goto('/tolvane.html')
   await lockers.click('#logout_btn')
   await expect(display.locator('#pos')).toBeHidden()
+  // The browser may never close a window while all its tabs go to another page.
+  for (const tab of [page, lockers]) await tab.waitForURL(/login\.html/)
 })
 
 test('a display beside a sales screen needs no sign-in, and leaves it alone when staff sign out', async ({ page }) => {
