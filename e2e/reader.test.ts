@@ -190,6 +190,8 @@ test('what staff are typing when a colleague scans is used once they have finish
   await scan(page, darjeeling)
   await expect(page.locator(lines)).toHaveCount(2)
   await expect(page.locator('#discount_p')).toHaveValue('2')
+  // Just after a code, the key would still count as the reader's.
+  await page.waitForTimeout(100)
   await page.locator('#discount_p').pressSequentially('5', { delay: 200 })
   await scan(page, darjeeling)
   await press(page, 'Enter')
