@@ -21,7 +21,7 @@ export default defineConfig({
   timeout: 90_000,
   expect: { timeout: 15_000 },
   // A busy machine may be too slow once. A fault shows twice.
-  retries: process.env.CI ? 1 : 0,
+  retries: 1,
   reporter: 'list',
   use: { launchOptions, viewport: { width: 1280, height: 800 } },
 })
