@@ -101,6 +101,8 @@ function takeOver(): Promise<void> {
       if (error.name !== 'AbortError') return begin()
       // A newer tab was opened while this one waited, or staff did not wait until this one had finished.
       page.isOver = true
+      // One that never began to sell has to leave with the login, too.
+      pos.guard_page()
       return handOver()
     })
   })
