@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { html, put } from '../lib/page/html.ts'
+import { page } from '../lib/page/leaving.ts'
 import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
 import { connectToMacauPass, disconnectMacauPass } from './connection.ts'
@@ -35,6 +36,27 @@ it('uses the port that was chosen once, and comes back with it when it is plugge
   await disconnectMacauPass()
   await pluggedIn()
   expect([port.close.mock.calls.length, line.link]).toEqual([1, undefined])
+})
+
+it('leaves the port to another tab that sells now, even if it was just being opened', async () => {
+  const slow = { ...port, readable: new ReadableStream(), writable: new WritableStream() }
+  serial.getPorts.mockResolvedValue([slow])
+  let opened = () => {}
+  port.open.mockReturnValue(
+    new Promise<void>((done) => {
+      opened = done
+    }),
+  )
+  terminal.connect_terminal()
+  await vi.waitFor(() => expect(port.open).toHaveBeenCalled())
+  page.isTakenOver = true
+  const left = terminal.leave_terminal()
+  opened()
+  await left
+  expect([port.close.mock.calls.length, line.link]).toEqual([1, undefined])
+  // The start of this tab goes on.
+  await terminal.connect_terminal()
+  expect(port.open).toHaveBeenCalledOnce()
 })
 
 it.each([

@@ -1,3 +1,4 @@
+import { page } from '../lib/page/leaving.ts'
 import { el, show } from '../lib/page/page.ts'
 import { sure } from '../lib/page/sure.ts'
 import { both, t, type Words } from '../lib/page/texts.ts'
@@ -14,6 +15,7 @@ import { logoffRequest, logonRequest } from './requests.ts'
 import { tell } from './tell.ts'
 
 let serial: Serial | undefined
+let opening: Promise<Link> | undefined
 
 /** Shows the buttons that fit the state of the connection. */
 function draw(): void {
@@ -68,7 +70,9 @@ export async function connectToMacauPass(gettype: 0 | 1 = 0): Promise<void> {
           : both('尚未選擇設備，請連接及登入設備。', 'No terminal was chosen yet. Please connect it.'),
       )
     }
-    const link = await Link.open(port, { hear: (said) => handleMacauPassData(said), log: logFrame })
+    if (page.isTakenOver) return
+    opening = Link.open(port, { hear: (said) => handleMacauPassData(said), log: logFrame })
+    const link = await opening
     line.link = link
     link.ended.then((broken) => broken && lose(link, broken))
   } catch (error) {
@@ -109,6 +113,8 @@ async function release(): Promise<void> {
 /** Frees the port for another page that sells now. */
 export async function leave_terminal(): Promise<void> {
   serial = undefined
+  // A port that is just being opened can only be closed afterwards.
+  await Promise.allSettled([opening])
   await release()
 }
 
