@@ -1,6 +1,6 @@
 import { dialog } from '../lib/page/dialog.ts'
 import { typeOver } from '../lib/page/fields.ts'
-import { goTo } from '../lib/page/leaving.ts'
+import { goTo, page } from '../lib/page/leaving.ts'
 import { el, hide, show } from '../lib/page/page.ts'
 import { fail } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
@@ -27,6 +27,18 @@ function tellWhoIsSignedIn(): void {
   dialog.alert(t(zh, en), () => goTo('index'))
 }
 
+/**
+ * Another tab has signed in while this one waited for its answer. If both used the same account, the service keeps only the
+ * newer login: this tells whether that is the one made here.
+ */
+async function isNewer(email: unknown): Promise<boolean> {
+  if (email !== store.get('my_email')) return false
+  // Nobody needs to read that the other one has ended.
+  page.signingOut = true
+  const { over } = await service.post('checktoken', {}, { quiet: true })
+  return !!over
+}
+
 async function dologinpos(): Promise<void> {
   // A second sign-in would throw out the first.
   if (el('password').disabled) return
@@ -42,6 +54,7 @@ async function dologinpos(): Promise<void> {
     devicePlatform: pos.getplatform(),
   })
   if (reply.ok) {
+    if (store.has('getToken') && !(await isNewer(reply.my_email))) return tellWhoIsSignedIn()
     keepProfile(reply)
     init_role(Number(reply.role_id))
     goTo('index')
