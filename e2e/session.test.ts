@@ -18,10 +18,10 @@ import {
 } from './shop.ts'
 
 /** Sells a tea. The answer to its order waits until the test calls what this returns. */
-async function sendOrder(page: Page, shop: ShopHandle): Promise<() => Promise<void>> {
+async function sendOrder(page: Page, shop: ShopHandle, refusal = {}): Promise<() => Promise<void>> {
   await openSale(page)
   await scan(page, assam)
-  const answer = await shop.holdBack('checkout_pos_v4')
+  const answer = await shop.holdBack('checkout_pos_v4', refusal)
   await pay(page)
   await page.waitForFunction(() => localStorage.refused_order)
   return answer
@@ -292,6 +292,29 @@ test('an order on its way ends before staff are signed out beside the parcel loc
   await scan(lockers, assam)
   await expect(lockers.locator('#gocheckout')).toContainText('68.00')
   expect(page.url()).toContain('login.html')
+})
+
+test('an order that is refused once nobody looks is told of at the next sign-in, and goes on from there', async ({
+  page,
+  context,
+  shop,
+  boxes,
+}) => {
+  const refuse = await sendOrder(page, shop, { status: 400, reply: { msg: '此店已休業' } })
+  const lockers = await context.newPage()
+  await acceptBoxes(lockers, (text) => boxes.push(text))
+  await lockers.goto('/tolvane.html')
+  await lockers.click('#logout_btn')
+  await expect(lockers.locator('#stop_waiting')).toBeVisible()
+  await refuse()
+  for (const tab of [page, lockers]) await tab.waitForURL(/login\.html/)
+  await openSale(lockers)
+  await expect.poll(() => boxes.at(-1)).toContain('此店已休業')
+  await lockers.click('#gocheckout')
+  await lockers.click('#gogocheckoutbtn')
+  await expect.poll(shop.orders).toHaveLength(1)
+  await lockers.click('#logout_btn')
+  expect(boxes.at(-1)).not.toContain('此店已休業')
 })
 
 test('a refused sign-out changes nothing, and staff were told that it would empty the cart', async ({

@@ -96,6 +96,7 @@ export const index_v10 = {
     op.show_category_tree,
     op.show_keywords,
     op.restore_cart,
+    op.tell_refusal,
     // Its answer reprices the cart, so the cart comes first.
     op.download_product,
     op.change_clang_active,

@@ -13,4 +13,5 @@ export {
   confirm_order,
   order_accepted,
   order_requests,
+  tell_refusal,
 } from './submit.ts'

@@ -5,7 +5,6 @@ import { save_arr_date } from '../cart/line-edits.ts'
 import { on_call_voucher_pay_click } from '../credit/pay.ts'
 import { index_v10 } from '../index_v10.ts'
 import { append, html, put } from '../lib/page/html.ts'
-import { page } from '../lib/page/leaving.ts'
 import { modal } from '../lib/page/modal.ts'
 import { el } from '../lib/page/page.ts'
 import { leaveRoom } from '../lib/store/full-fixture.ts'
@@ -17,7 +16,6 @@ import { listen, pos } from '../pos.ts'
 import { items } from '../products/items.ts'
 import { currentCart, hasGoods, replaceCart } from '../sale/cart.ts'
 import { codeOfSale } from '../sale/code.ts'
-import { refusedOrder } from '../sale/refused.ts'
 import { changeSale, memberId, type Sale, sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import type { CartLine, HeldCart, Member, StockRecord } from '../sale/types.ts'
@@ -536,17 +534,6 @@ it.each<[string, () => unknown]>([
   await on_gogocheckoutbtn_click()
   expect(String(orders()[1])).toBe(String(orders()[0]))
 })
-
-it.each(['isTakenOver', 'signingOut'] as const)(
-  'leaves why an order was refused to whoever opens its sale next, where nobody reads it here: %s',
-  async (isUnread) => {
-    await pay()
-    const refused = { status: 400, msg: '優惠券已過期' }
-    answers = [() => Object.assign(page, { [isUnread]: true }) && refused, () => refused]
-    await on_gogocheckoutbtn_click()
-    expect(refusedOrder()).toMatchObject({ reason: '優惠券已過期', cart: currentCart(), notPlaced: true })
-  },
-)
 
 it('ends a sale without a network that is safe, though the device has no room left', async () => {
   const parked = { cartlist: currentCart(), sale_code: codeOfSale() } as HeldCart

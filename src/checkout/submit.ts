@@ -6,7 +6,6 @@ import { makeid } from '../lib/makeid.ts'
 import { amount, cents } from '../lib/money.ts'
 import { alone } from '../lib/one-at-a-time.ts'
 import { dialog } from '../lib/page/dialog.ts'
-import { page } from '../lib/page/leaving.ts'
 import { el } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
 import { agreed, fail, notice } from '../lib/page/sure.ts'
@@ -203,6 +202,17 @@ async function checkGoods(): Promise<Stock | undefined> {
   return stock.over || !mayReturn ? undefined : stock
 }
 
+/**
+ * Tells why an order was refused. Until staff have read it, the sale counts as paid, and whoever opens it next is told:
+ * meanwhile another tab may sell, or the login may end.
+ */
+export function tell_refusal(
+  heading = t('購物車內的訂單未能成立，請核對款項', 'The order in the cart was not placed. Check what was paid'),
+): void {
+  const { reason, cart } = store.get('refused_order')
+  if (reason && !hasGoods(cart)) dialog.alert(reason, heading, () => store.remove('refused_order'))
+}
+
 async function submit(): Promise<void> {
   // A member who signs in on the display from now on would be the next customer's.
   pos.ipadcleanmsg()
@@ -238,12 +248,12 @@ async function submit(): Promise<void> {
   // If the service has surely placed nothing, the cart is an ordinary one again: staff can change it and how it is
   // paid.
   const mayStand = sent.again || accepted.length > 0 || refused.some(({ lost, over }) => lost || over)
-  // Once another tab sells or the login ends, nobody reads the reason here: it waits for whoever opens this sale next.
-  const isUnread = page.isTakenOver || page.signingOut
-  if (!mayStand && !isUnread) {
-    store.remove('refused_order')
+  if (!mayStand) {
+    store.set('refused_order', { reason, order: {}, paidBy: '', cart: {} })
     pos.forget_change()
-  } else if (hasGoods(linesOf(false))) {
+    return tell_refusal(t('錯誤', 'Error'))
+  }
+  if (hasGoods(linesOf(false))) {
     // The first order has the discounts. If it was accepted, the rest must not have them again.
     const rest = partOf(order, replies[0]!.ok ? 1 : 0)
     if (accepted.length) dropDiscounts()

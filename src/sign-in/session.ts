@@ -14,7 +14,6 @@ import { wipe } from './unsettled.ts'
 /** This account signed in on another device. Several replies may say so; one notice is enough. */
 export async function replaced_login(): Promise<void> {
   if (page.signingOut) return
-  page.signingOut = true
   // A customer may be paying just now, or an order may be refused: both have to be stored before the login ends.
   await atRest()
   if (page.leaving) return

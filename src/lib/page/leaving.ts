@@ -6,7 +6,7 @@ export const page = {
   isTakenOver: false,
   /** Others go on with what is stored. What this page knows is outdated, so it stores nothing more. */
   isOver: false,
-  /** This login is ending: staff sign out, or the account has signed in elsewhere. They needn't be told that once more. */
+  /** The service was asked to end this login. If it refuses the login meanwhile, staff needn't know. */
   signingOut: false,
 }
 
