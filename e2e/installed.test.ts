@@ -41,13 +41,13 @@ test('a till opens without a network where the browser may keep its pages, and h
   page,
   context,
 }) => {
-  const fetched: string[] = []
+  let version = 1
   const keepForADay: PluginOption = {
     name: 'keep-for-a-day',
     configurePreviewServer: ({ middlewares }) => {
       middlewares.use(({ url = '' }, response, next) => {
         if (!url.startsWith('/api')) response.setHeader('cache-control', 'max-age=86400')
-        fetched.push(url)
+        response.setHeader('version', version)
         next()
       })
     },
@@ -61,11 +61,12 @@ test('a till opens without a network where the browser may keep its pages, and h
       await page.goto(`${address}/index.html`)
       await expect(page.locator('#sell_offline')).toBeVisible()
       await context.setOffline(false)
-      fetched.length = 0
+      version = 2
+      const reloaded = page.waitForResponse(
+        (answer) => answer.request().isNavigationRequest() && /index/.test(answer.url()),
+      )
       await page.click('#reloadpage')
-      await page.waitForURL(/login\.html/)
-      await page.waitForURL(/index\.html/)
-      expect(fetched).toEqual(expect.arrayContaining(['/login.html', '/index.html']))
+      expect((await reloaded).headers().version).toBe('2')
     },
     [keepForADay],
   )

@@ -49,11 +49,11 @@ async function on_logout_btn_click(): Promise<void> {
     { devicetoken: store.get('devicetoken'), devicePlatform: hasToken ? store.get('devicePlatform') : '' },
     { busy: true },
   )
+  page.signingOut = false
   // An order or a held cart may still be on its way: how that ends is stored before this login is removed.
   dialog.showPreloader()
   await atRest()
   dialog.hidePreloader()
-  page.signingOut = false
   if (reply.status === (hasToken ? 200 : 300)) {
     await pos.sell_in_one_tab()
     endLogin(hasToken ? ['devicetoken', 'devicePlatform'] : [])
