@@ -104,6 +104,7 @@ export async function kavo_order_multiple(ticked?: Ticked): Promise<void> {
   if (orders) await make([separateWaybills(orders, storeId(), form())])
 }
 
+/** The orders whose groups are on the screen. */
 let grouped: Ticked | undefined
 
 /** Shows which orders would travel together, before anything is sent. */

@@ -100,7 +100,7 @@ function type(key: string): void {
   typed = into.value
 }
 
-/** After a scan, the field has got back what staff had typed. */
+/** A scan types into the field, which then gets staff's text back. That text is what counts as typed. */
 function note_text(target: HTMLInputElement): void {
   if (target.readOnly) typed = target.value
 }

@@ -50,7 +50,10 @@ const named = (order: OfflineOrder): string =>
 
 const isUnanswered = (order: OfflineOrder): boolean => Object.values(sentOf(order)).includes('unanswered')
 
-/** The boxes that staff may find in the shop's list: without an answer, or else refused and ordered again by hand. */
+/**
+ * The boxes that staff may find in the shop's list: those without an answer. If there are none, those that were refused, which
+ * staff may have ordered again by hand.
+ */
 function findable(order: OfflineOrder) {
   const sent = boxesOf(order).filter(([box]) => sentOf(order)[box] && isToSend(order, box))
   const unanswered = sent.filter(([box]) => sentOf(order)[box] === 'unanswered')

@@ -139,7 +139,7 @@ async function on_add_order_product_click(): Promise<void> {
   if (mayClear) {
     await pos.scan_for_next(() => agreed(t(zh, en)), pos.cleancart)
     // If that cart was paid for after all, these goods are for the next customer.
-    if (pos.holds_credit()) return
+    if (cartIsPaidInto()) return
   }
   await add_order_product()
 }

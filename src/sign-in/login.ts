@@ -28,12 +28,12 @@ function tellWhoIsSignedIn(): void {
 }
 
 /**
- * Another tab has signed in while this one waited for its answer. If both used the same account, the service keeps only the
- * newer login: this tells whether that is the one made here.
+ * Another tab has signed in while this one waited for its answer. If both used the same account, the service has ended the
+ * older login. Tells whether that was the other tab's.
  */
 async function isNewer(email: unknown): Promise<boolean> {
   if (email !== store.get('my_email')) return false
-  // Nobody needs to read that the other one has ended.
+  // If so, `service.post` would tell staff, and sign them out here.
   page.signingOut = true
   const { over } = await service.post('checktoken', {}, { quiet: true })
   return !!over

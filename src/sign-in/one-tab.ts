@@ -101,7 +101,7 @@ function takeOver(): Promise<void> {
       if (error.name !== 'AbortError') return begin()
       // A newer tab was opened while this one waited, or staff did not wait until this one had finished.
       page.isOver = true
-      // One that never began to sell has to leave with the login, too.
+      // A tab that never began to sell must go to the login page, too, once staff sign out.
       pos.guard_page()
       return handOver()
     })

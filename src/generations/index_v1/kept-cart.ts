@@ -72,7 +72,7 @@ export function isDone({ lines }: Kept, [todo, { item_code, qty = 0, newprice }]
 
 /**
  * The next change to ask for, until the service's cart is the one on the screen. `typed` are the prices typed by staff
- * that it knows, by code. An order that was sent before has a price list of its own, `setshop`.
+ * that it knows, by code. `setshop` is the price list to go by: an order keeps its own, whatever staff have chosen since.
  */
 export function difference(
   { lines, list }: Kept,
