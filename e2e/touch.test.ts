@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, openSale, pay, puerh, scan, search, test } from './shop.ts'
+import { expect, findOrder, openSale, pay, puerh, scan, search, test } from './shop.ts'
 
 test.use({ hasTouch: true, isMobile: true })
 
@@ -192,6 +192,23 @@ test('how many come back is typed, and the next line ticked at once', async ({ p
   await expect(page.locator('.select_return_product_ok')).toHaveCount(2)
   await page.tap('#return_product_btn')
   await expect(page.locator('#grandtotal')).toContainText('-116.00')
+})
+
+test('what was typed on the keypad counts, though the next tap leaves the focus there, as on some tablets', async ({
+  page,
+  boxes,
+}) => {
+  await page.addInitScript(() => addEventListener('mousedown', (tap) => tap.preventDefault()))
+  await openSale(page, '?platform=ios')
+  await findOrder(page, '109005')
+  await page.tap('#return_product')
+  await page.tap('.select_return_product_checkbox >> nth=0')
+  await page.focus('.return_qty >> nth=0')
+  await page.tap('.return_qty >> nth=0')
+  await page.tap('#keypad [data-key="1"]')
+  await page.tap('#return_product_btn')
+  await expect(page.locator('#grandtotal')).toContainText('-68.00')
+  expect(boxes).toHaveLength(1)
 })
 
 test('what scrolls out of a list takes no taps: whatever is placed in it has a positioned parent there', async ({

@@ -42,6 +42,13 @@ function open_keypad(target: HTMLInputElement, event: Event): void {
   pad().hidden = false
   placePad()
   window.addEventListener('resize', placePad)
+  window.addEventListener('click', finish, true)
+}
+
+/** Whoever taps something else has finished. With two thumbs, and on some tablets, the tap itself leaves the focus in the field. */
+function finish({ target, detail }: MouseEvent): void {
+  // It is 0 if a scan or a key has made the click.
+  if (detail && field && target !== field && !(target as Element).closest('#keypad')) field.blur()
 }
 
 /** Moves the keypad to its place, which is another one once the device is turned. */
