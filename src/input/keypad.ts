@@ -47,8 +47,11 @@ function open_keypad(target: HTMLInputElement, event: Event): void {
 
 /** Whoever taps something else has finished. With two thumbs, and on some tablets, the tap itself leaves the focus in the field. */
 function finish({ target, detail }: MouseEvent): void {
+  const on = target as Element
+  // A dialog may move up as its field is tapped: the click is then for what lies around the field.
+  if (!field || on.contains(field) || on.closest('#keypad')) return
   // It is 0 if a scan or a key has made the click.
-  if (detail && field && target !== field && !(target as Element).closest('#keypad')) field.blur()
+  if (detail) field.blur()
 }
 
 /** Moves the keypad to its place, which is another one once the device is turned. */
