@@ -15,6 +15,7 @@ import { logoffRequest, logonRequest } from './requests.ts'
 import { tell } from './tell.ts'
 
 let serial: Serial | undefined
+/** The last connection that was begun. It may not be ready yet. */
 let opening: Promise<Link> | undefined
 
 /** Shows the buttons that fit the state of the connection. */
