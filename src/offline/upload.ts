@@ -178,9 +178,9 @@ export async function order_stands(key: string): Promise<void> {
   const order = offlineOrders()[Number(key)]
   if (!order) return
   const found = findable(order)
-  const goods = `${named(order)}\n${findableGoods(order)}`
-  const zh = `你已在訂單履歷找到此訂單嗎？以下商品將不再上傳：\n${goods}`
-  const en = `Did you find this order in the order history? These goods will never be uploaded again:\n${goods}`
+  const goods = findableGoods(order)
+  const zh = `你已在訂單履歷找到訂單 ${named(order)} 嗎？以下商品將不再上傳：\n${goods}`
+  const en = `Did you find order ${named(order)} in the order history? These goods will never be uploaded again:\n${goods}`
   if (!(await sure(zh, en))) return
   await note(order, Object.fromEntries(found.map(([box]) => [box, 'accepted'])))
   await reconcile()

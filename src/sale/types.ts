@@ -198,7 +198,10 @@ export interface HeldCart {
   sent?: { refused_order: RefusedOrder }
 }
 
-/** Lines of a sale that were refused, or got no answer: why, what was sent, and how it was paid. */
+/**
+ * Lines of a sale that were refused, or got no answer: why, what was sent, and how it was paid. Without lines, the whole sale was
+ * refused: it is an ordinary one again, and staff only have to read the reason.
+ */
 export interface RefusedOrder {
   reason: string
   order: Record<string, unknown>
