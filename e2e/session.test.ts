@@ -314,6 +314,8 @@ test('an order that is refused once nobody looks is told of at the next sign-in,
   await lockers.click('#gogocheckoutbtn')
   await expect.poll(shop.orders).toHaveLength(1)
   await lockers.click('#logout_btn')
+  // The browser may never close a window while its tabs go to another page.
+  await lockers.waitForURL(/login\.html/)
   expect(boxes.at(-1)).not.toContain('此店已休業')
 })
 
