@@ -1,4 +1,4 @@
-import { acceptBoxes, assam, expect, openSale, scan, signIn, test, typeIn } from './shop.ts'
+import { acceptBoxes, assam, expect, openSale, press, scan, signIn, test, typeIn } from './shop.ts'
 
 for (const [failure, email, password, planned, message] of [
   ['a wrong password', 'cashier@shop.test', 'wrong', undefined, '電郵或密碼不正確'],
@@ -15,7 +15,10 @@ for (const [failure, email, password, planned, message] of [
     await expect.poll(() => boxes.join()).toContain(message)
     expect(boxes.join()).not.toContain(password)
     await expect(page.locator('#login_btn')).toBeVisible()
-    await expect(page.locator('#password')).toBeEnabled()
+    // Staff just type again.
+    await expect(page.locator('#password')).toBeFocused()
+    await press(page, ...'demo')
+    await expect(page.locator('#password')).toHaveValue('demo')
   })
 }
 

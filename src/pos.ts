@@ -1,3 +1,4 @@
+import { watchTyping } from './input/typing.ts'
 import { watchKeys } from './lib/page/keys.ts'
 import { page, pages } from './lib/page/leaving.ts'
 import { removeControls } from './lib/page/page.ts'
@@ -103,6 +104,7 @@ export function listen(handlers: readonly Row[]): void {
   })
   watchPresses()
   watchKeys()
+  watchTyping()
   for (const [type, rows] of byEvent) {
     document.addEventListener(type === 'Enter' ? 'press' : type, (event) => {
       if (type === 'Enter' && (event as KeyboardEvent).key !== 'Enter') return

@@ -188,7 +188,5 @@ export async function on_handover_btn_click(): Promise<void> {
 export const handoverRows: Row[] = [
   ['click', '#get_handover', get_handover],
   ['input change', '#handover_pay_val', on_handover_pay_val_change],
-  // The first typed digit replaces the old count.
-  ['focusin', '#handover_pay_val', (field) => setTimeout(() => field.select())],
   ['click', '#handover_btn', on_handover_btn_click],
 ]

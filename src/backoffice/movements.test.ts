@@ -1,12 +1,15 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { html, put } from '../lib/page/html.ts'
+import { modal } from '../lib/page/modal.ts'
 import { el } from '../lib/page/page.ts'
 import { service } from '../lib/service/service.ts'
-import { pos } from '../pos.ts'
+import { listen, pos } from '../pos.ts'
 import * as movements from './movements.ts'
 
 const { on_pay_out_click, on_pay_in_click, on_pay_out_cash_click, on_pay_in_cash_click } = movements
 const fields = 'payout_amount payout_remark payin_amount payin_remark pay_out_cash_val pay_in_cash_val'.split(' ')
+
+listen(movements.movementsRows)
 
 beforeEach(() => {
   pos.repeat_report = vi.fn()
@@ -15,6 +18,7 @@ beforeEach(() => {
     html`<dialog id="r_ol_moneyout">${fields.map((id) => html`<input id="${id}">`)}<button id="pay_out"></button>
     <button id="pay_in"></button><button id="pay_out_cash"></button><button id="pay_in_cash"></button></dialog>`,
   )
+  modal.open('r_ol_moneyout')
   vi.spyOn(service, 'post').mockReset().mockResolvedValue({ ok: true, status: 200 })
 })
 
@@ -48,4 +52,10 @@ it('shows the report when no answer came, and keeps what was filled in for anoth
   await movements.on_payout_btn_click()
   expect(window.alert).toHaveBeenCalledWith(expect.stringContaining('可能已經完成'))
   expect([el('pay_out_cash_val').value, vi.mocked(pos.repeat_report).mock.calls.length]).toEqual(['30', 1])
+
+  // Whoever has seen that it was saved goes on with another one.
+  modal.open('r_ol_moneyout')
+  modal.close('r_ol_moneyout')
+  await Promise.resolve()
+  expect(el('pay_out_cash_val').value).toBe('')
 })

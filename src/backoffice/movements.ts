@@ -1,4 +1,5 @@
 import { dialog } from '../lib/page/dialog.ts'
+import { emptyFields } from '../lib/page/fields.ts'
 import { modal } from '../lib/page/modal.ts'
 import { all, el, markChosen, setText } from '../lib/page/page.ts'
 import { t, type Words } from '../lib/page/texts.ts'
@@ -60,9 +61,13 @@ function isComplete({ amount, remark, missing }: Kind): boolean {
   return false
 }
 
-/** Empties the form after the entry was saved, so that it isn't saved twice. */
-function clear({ amount, remark }: Kind): void {
-  for (const id of [amount, remark]) if (id) el(id).value = ''
+/** An entry whose answer was lost stays in its form: if the report doesn't have it, staff save it again. */
+let isUnanswered = false
+
+/** The next entry is a new one, whether this one was saved or given up. */
+function clear({ id }: HTMLElement): void {
+  if (!isUnanswered) emptyFields(id)
+  isUnanswered = false
 }
 
 function choose(chosen: string): void {
@@ -81,11 +86,8 @@ async function record(todo: string, kind: Kind, fields: Record<string, string | 
   if (!isComplete(kind)) return
   const reply = await change(todo, { staff_mail: store.get('my_email'), shop_id: store.get('shop_id'), ...fields })
   if (!reply.ok && !reply.lost) return
-  if (reply.ok) {
-    clear(kind)
-    tellSuccess()
-  }
-  // If the answer was lost, the report shows whether the entry was saved. If not, the form still has it.
+  if (reply.ok) tellSuccess()
+  isUnanswered = !!reply.lost
   modal.close(el(kind.amount).closest('dialog')!.id)
   pos.repeat_report()
 }
@@ -121,6 +123,7 @@ async function showDrawer(): Promise<void> {
 
 export const movementsRows: Row[] = [
   ['click', '[data-dialog=r_ol_moneyout]', showDrawer],
+  ['closed', '#r_ol_moneyout, #return_pay', clear],
   ['click', '#pay_out', on_pay_out_click],
   ['click', '#pay_in', on_pay_in_click],
   ['click', '#pay_out_cash', on_pay_out_cash_click],

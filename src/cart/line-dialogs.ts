@@ -18,7 +18,6 @@ function ask(id: string, field: string, control: Element, now: (line: CartLine) 
   put(el(`${field}_item`), productTitle(line))
   fillPair(field, line && String(now(line)))
   modal.open(id)
-  if (document.activeElement instanceof HTMLInputElement) document.activeElement.select()
 }
 
 /**

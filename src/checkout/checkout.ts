@@ -1,7 +1,7 @@
 import { mayPayAgain } from '../charges/charge-notices.ts'
 import { countedPayments, isOnlyOnTerminal, mayBeReturned } from '../charges/ledger.ts'
 import { cents, now_currency_price, plainAmount, sumAmounts } from '../lib/money.ts'
-import { isTypedOver, typeOver } from '../lib/page/fields.ts'
+import { isTypedOver } from '../lib/page/fields.ts'
 import { type Html, html, icon, lines, put, putChanged } from '../lib/page/html.ts'
 import { all, el, markChosen, reveal, show } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
@@ -203,7 +203,7 @@ export function show_payment(): void {
 function goOn(event?: Event): void {
   const byKeyboard = (event as UIEvent | undefined)?.detail === 0
   if (!byKeyboard || !el('payamtinput').value) return
-  typeOver(el('payamtinput'))
+  el('payamtinput').focus()
 }
 
 /** The control with the focus. Staff may type elsewhere while an answer is awaited: then the focus stays there. */

@@ -31,11 +31,7 @@ function move(step: number): void {
 }
 
 const open = () => el('gocheckout').click()
-function submit(): Promise<void> {
-  // The typed amount is whole, though a question may open over it now.
-  pos.close_keypad()
-  return isOffline() ? pos.on_gogocheckoutbtn_offline_click() : on_gogocheckoutbtn_click()
-}
+const submit = (): Promise<void> => (isOffline() ? pos.on_gogocheckoutbtn_offline_click() : on_gogocheckoutbtn_click())
 
 /** By the sign that a key types, or by its place on the keyboard, since keyboards differ. */
 const anywhere: Record<string, () => void> = {

@@ -4,7 +4,6 @@ import { nothingDue } from '../checkout/checkout.ts'
 import { makeid } from '../lib/makeid.ts'
 import { amount, amount_round, cents } from '../lib/money.ts'
 import { alone } from '../lib/one-at-a-time.ts'
-import { typeOver } from '../lib/page/fields.ts'
 import { modal } from '../lib/page/modal.ts'
 import { el } from '../lib/page/page.ts'
 import { agreed, asked } from '../lib/page/sure.ts'
@@ -41,7 +40,7 @@ export async function on_call_voucher_pay_click(_: HTMLElement, event: Event): P
   pos.set_scan_target('inv_id')
   // After a key, the amount gets the focus. After a tap, the keypad would cover the dialog.
   if ((event as UIEvent).detail) return
-  typeOver(el('amount'))
+  el('amount').focus()
 }
 
 /**
@@ -151,6 +150,4 @@ export const payRows: Row[] = [
   ['click', '#search_inv_id_tel', use_voucher_tel],
   ['Enter', '#checkout_tel', use_voucher_tel],
   ['click', '#clean_amount', clearAmount],
-  // The first typed digit replaces the proposed amount.
-  ['click', '#amount', (field) => field.select()],
 ]

@@ -115,5 +115,5 @@ export const desktopPrinterRows: Row[] = [
   ['change', '[name=select_printer]', choose_printer],
   ['change', '#installedPrinterName, #installedPrinterName1', choose_installed_printer],
   ['click', '#connect_star', on_connect_star_click],
-  ['Enter', '#staripadds', on_connect_star_click],
+  ['Enter', '#staripadd, #staripadds', on_connect_star_click],
 ]

@@ -14,7 +14,6 @@ import { priceList } from '../sale/price-list.ts'
 export function on_print_label_click(icon: HTMLElement): void {
   for (const button of all('.print_label_btn')) Object.assign(button.dataset, icon.dataset)
   modal.open('print_label-modal')
-  if (document.activeElement instanceof HTMLInputElement) document.activeElement.select()
 }
 
 /** The label shows the price of the price list in use; type 5 is the plain label, 7 the one with the quantity prices. */

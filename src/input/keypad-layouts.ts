@@ -36,3 +36,8 @@ export const numeric =
   '#ipadcode, #cartitem_qty, #print_label_qtys, #shiptelval, #cnewqty, #newqty, #cnewprice, #staripadd, ' +
   '#macaupass_ecr_amount, #macaupass_ecr_reload_amount, .return_qty, #other_fee, .digits'
 export const full = '#searchorderinfo, #inputmyid, #member_search, #newsku'
+
+/** Of these, the ones whose text is used as soon as staff leave them. The others wait for a button. */
+export const usedAtOnce =
+  '#discount_p, #discount_c, #order_input, #ipadcode, #cartitem_qty, #cnewqty, #cnewprice, #inputmyid, #member_search, ' +
+  '.return_qty, .edit_inventory_qty'

@@ -26,6 +26,7 @@ beforeEach(() => {
 
 it('types at the end of the field, or over what is selected, and reports one change when it is accepted', () => {
   el('newqty').focus()
+  el('newqty').setSelectionRange(2, 2)
   press('back', '5', '.')
   el('newqty').dispatchEvent(new KeyboardEvent('keydown', { key: '5', bubbles: true }))
   el('newqty').dispatchEvent(new KeyboardEvent('keydown', { key: 'x', bubbles: true }))
@@ -35,7 +36,6 @@ it('types at the end of the field, or over what is selected, and reports one cha
   expect(el('keypad').hidden).toBe(true)
 
   el('newqty').focus()
-  el('newqty').select()
   press('3', 'accept')
   expect(changes).toEqual(['15.5', '3'])
 })

@@ -4,14 +4,13 @@ import { modal } from '../lib/page/modal.ts'
 import { el } from '../lib/page/page.ts'
 import { both } from '../lib/page/texts.ts'
 import { op, type Row } from '../pos.ts'
-import { captions, full, type Layout, layouts, numeric } from './keypad-layouts.ts'
+import { captions, full, type Layout, layouts, numeric, usedAtOnce } from './keypad-layouts.ts'
 import { place } from './keypad-place.ts'
+import { isUntold, putBack } from './typing.ts'
 
 /** The field that the keypad types into, and its text before. */
 let field: HTMLInputElement | undefined
 let before = ''
-/** The field's text after the last key. If it differs from that later, other code has written into the field. */
-let typed = ''
 /** The field is read-only just while its keypad is open. */
 let editable = false
 let layout: Layout = 'number'
@@ -33,7 +32,7 @@ function draw(next: Layout): void {
 function open_keypad(target: HTMLInputElement, event: Event): void {
   if (field !== target) {
     field = target
-    before = typed = target.value
+    before = target.value
     editable = !target.readOnly
   }
   if (event.type !== 'click' && el('keyboardshowhide').value === '1') return
@@ -58,6 +57,8 @@ function finish({ target, detail }: MouseEvent): void {
 function placePad(): void {
   if (!field || pad().hidden) return
   const dialog = field.closest('dialog')
+  // It may have been made low for another field, while the device's own keyboard was up.
+  if (dialog) dialog.style.maxHeight = ''
   const around = dialog ?? field.closest('.panel, .drawer') ?? field
   const [box, view] = [pad().getBoundingClientRect(), { width: innerWidth, height: innerHeight }]
   const edges = around.getBoundingClientRect()
@@ -65,14 +66,14 @@ function placePad(): void {
   Object.assign(pad().style, { left: `${left}px`, top: `${top}px` })
   if (!dialog || left > edges.right || top > edges.bottom) return
   // The dialog stays up there when the keypad closes: if it moved back, the next tap would miss.
-  dialog.style.maxHeight = `${top - 20}px`
+  dialog.style.maxHeight = `min(${top - 20}px, 100dvh - 24px)`
   dialog.classList.add('lifted')
   field.scrollIntoView({ block: 'nearest' })
 }
 
 /**
- * Accepts what was typed, and closes the keypad. The browser sends no `change` for what the keypad has typed. If a box or a
- * dialog has opened over the field, staff were still typing: half a number must not count, so they begin anew.
+ * Closes the keypad. If a box or a dialog has opened over the field, staff were still typing: half a number must not count, so
+ * they begin anew.
  */
 export function close_keypad(): void {
   const typedInto = field
@@ -80,45 +81,40 @@ export function close_keypad(): void {
   pad().hidden = true
   if (!typedInto?.readOnly) return
   typedInto.readOnly = !editable
-  if (typed === before || typedInto.value !== typed) return
   const front = frontBox() ?? modal.stack().at(-1)
   const isCovered = front && !front.contains(typedInto)
-  if (isCovered) {
-    typedInto.value = before
-    typedInto.addEventListener('focus', () => typedInto.select(), { once: true })
-  }
-  typedInto.dispatchEvent(new Event(isCovered ? 'input' : 'change', { bubbles: true }))
+  if (isCovered && isUntold() && typedInto.matches(usedAtOnce)) putBack(typedInto, before)
 }
 
 /** Gives the field back its text: staff have closed the dialog without accepting what they typed. */
 function cancel_keypad(): void {
   if (!field) return
-  field.value = before
+  putBack(field, before)
   field.blur()
 }
 
-/** Types at the end, for a read-only field shows no cursor, or over what is selected. */
+/** Types over what is selected, or else at the end: a read-only field shows no cursor. */
 function type(key: string): void {
   if (!field) return
-  const into = field
-  const { selectionStart, selectionEnd, value } = into
-  const selected = selectionStart !== selectionEnd
-  const kept = selected ? value.slice(0, selectionStart!) + value.slice(selectionEnd!) : value
-  if (key === 'back') into.value = selected ? kept : value.slice(0, -1)
-  else into.value = kept + (key === 'space' ? ' ' : key)
-  into.dispatchEvent(new Event('input', { bubbles: true }))
-  typed = into.value
+  const { selectionStart, selectionEnd, value } = field
+  const deletes = key === 'back'
+  if (selectionStart === selectionEnd)
+    field.setSelectionRange(Math.max(0, value.length - Number(deletes)), value.length)
+  const text = deletes ? '' : key === 'space' ? ' ' : key
+  field.setRangeText(text, field.selectionStart!, field.selectionEnd!, 'end')
+  field.dispatchEvent(new Event('input', { bubbles: true }))
 }
 
-/** A scan types into the field, which then gets staff's text back. That text is what counts as typed. */
-function note_text(target: HTMLInputElement): void {
-  if (target.readOnly) typed = target.value
+/** Does what Enter does in a dialog. Elsewhere it only ends the typing. */
+function accept(): void {
+  if (field?.closest('dialog')) field.dispatchEvent(new KeyboardEvent('press', { key: 'Enter', bubbles: true }))
+  field?.blur()
 }
 
 /** A key of the keypad. */
 function press_key(button: HTMLElement): void {
   const key = button.dataset.key!
-  if (key === 'accept') field?.blur()
+  if (key === 'accept') accept()
   else if (key === 'shift') draw(layout === 'capitals' ? 'letters' : 'capitals')
   else if (key in layouts) draw(key as Layout)
   else {
@@ -145,7 +141,6 @@ function type_through_keypad(_: HTMLInputElement, event: Event): void {
 export const keypadRowsFor = (fields: string): Row[] => [
   ['pointerdown', '.discountsel', cancel_keypad],
   ['focusin click', fields, open_keypad],
-  ['input', fields, note_text],
   ['focusout', fields, op.close_keypad],
   ['keydown', fields, type_through_keypad],
   ['Enter', fields, (target) => target.readOnly && target.blur()],

@@ -31,7 +31,7 @@ it.each([
   el('cnewprice').focus()
   el('cnewprice').click()
   for (const key of typed) keypad(el('cnewprice'), key)
-  pos.close_keypad()
+  el('cnewprice').blur()
   expect(reported).toEqual([number])
   el('cnewprice').value = ''
   keyboard(el('cnewprice'), typed)

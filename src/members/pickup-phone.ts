@@ -11,5 +11,5 @@ const keepPickupPhone = () => {
 
 export const pickupPhoneRows: Row[] = [
   ['click', '#chgshiptelbtn', keepPickupPhone],
-  ['Enter', '#shiptelvals', keepPickupPhone],
+  ['Enter', '#shiptelval, #shiptelvals', keepPickupPhone],
 ]

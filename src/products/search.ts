@@ -31,21 +31,14 @@ export function searchproduct(text: string): boolean {
 function on_search_input_keyup(field: HTMLInputElement): void {
   if (!field.value) return
   pos.searchproduct(field.value)
-  // On a tablet, the keyboard closes, so that the products can be seen. On a desktop, the next word replaces this one.
+  // On a tablet, the keyboard closes, so that the products can be seen.
   if (matchMedia('(pointer: coarse)').matches) field.blur()
-  else field.select()
 }
 
 /** When the field loses the focus, shows the products, but sells nothing. */
 function on_search_input_change({ value }: HTMLInputElement): void {
   if (value) showFound('main', value)
   else showNone()
-}
-
-/** What is typed after a scan replaces the code. */
-function selectOld(field: HTMLInputElement): void {
-  const { value } = field
-  setTimeout(() => field.value === value && field.select())
 }
 
 function on_hitext_click(): void {
@@ -88,5 +81,4 @@ export const searchRows: Row[] = [
   ['click', '.setsitem_pt', on_setsitem_pt_click],
   ['click', '.setsitem_addon', on_setsitem_addon_click],
   ['click', '.category_class', on_category_class_click],
-  ['focusin', '#search_input', selectOld],
 ]

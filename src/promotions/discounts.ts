@@ -1,5 +1,4 @@
 import { amount_round } from '../lib/money.ts'
-import { typeOver } from '../lib/page/fields.ts'
 import { type Html, html, icon, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { all, el } from '../lib/page/page.ts'
@@ -119,9 +118,10 @@ function give_discount(): void {
 }
 
 /** Gives a typed discount at once, unless staff go on to choose its sale type: then they confirm it with the button. */
-async function on_discount_change(): Promise<void> {
+async function on_discount_change({ value }: HTMLInputElement): Promise<void> {
   await pause(0)
-  if (modal.isOpen('newGroup') && !document.activeElement?.matches('.discount_item_type')) give_discount()
+  if (value.trim() && modal.isOpen('newGroup') && !document.activeElement?.matches('.discount_item_type'))
+    give_discount()
 }
 
 function on_remove_discount_click({ dataset }: HTMLElement): void {
@@ -149,7 +149,7 @@ const enterTab = () => {
   show_replaced_level()
   const field = all<HTMLInputElement>('#newGroup input').find(({ offsetParent }) => offsetParent)
   if (!field) return
-  typeOver(field)
+  field.focus()
   pos.on_form_control_input_click(field)
 }
 

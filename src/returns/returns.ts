@@ -1,6 +1,5 @@
 import { amount_round, now_currency_price, sumAmounts } from '../lib/money.ts'
 import { type Html, html, icon, put } from '../lib/page/html.ts'
-import { putInPlace } from '../lib/page/keys.ts'
 import { modal } from '../lib/page/modal.ts'
 import { el, setText, show } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
@@ -33,26 +32,32 @@ let buyer: { foundBy: string; isOpen: () => boolean } | undefined
 
 const runningReturn = (): string => (currentSums().returns && sale.returnOf !== '0' ? sale.returnOf : '')
 
-function content({ line, left, quantity, ticked }: Returnable): Html {
+function content({ line, left }: Returnable): Html {
   const step = (by: number, name: string, label: string) =>
     html`<button class="return_step" data-step="${by}" aria-label="${label}">${icon(name)}</button>`
-  return html`<button class="bare selectorder select_return_product_checkbox ${ticked && 'selectorderok select_return_product_ok'}"
-      role="checkbox" aria-checked="${String(ticked)}" aria-label="${line.item_name}">${icon('check')}</button>
+  return html`<button class="bare selectorder select_return_product_checkbox" role="checkbox" aria-label="${line.item_name}">${icon('check')}</button>
     <img src="${itemPicture(line.item_thumb)}" alt="">
     <div class="what">${lineName(line)}<small class="num">$${line.item_price} × ${line.item_qty} = ${now_currency_price(line.item_subtotal)}</small></div>
     <div class="stepper">
       ${step(-1, 'minus', t('減一', 'One less'))}
-      <input class="form-control num return_qty" inputmode="numeric" value="${quantity}" aria-label="${t('數量', 'Quantity')}">
+      <input class="form-control num return_qty" inputmode="numeric" aria-label="${t('數量', 'Quantity')}">
       ${step(1, 'plus', t('加一', 'One more'))}
       <small class="soft num">/ ${left}</small>
     </div>`
 }
 
-/** Draws only the changed row. If all were drawn, a tap on another row, which ends the typing here, would miss it. */
+/** Shows the staff's choice in its line. If that were drawn anew, the tap that ends the typing there would miss its button. */
+function showChoice({ quantity, ticked }: Returnable, at: number): void {
+  const line = el('order_product_html').children[at]!
+  const box = line.querySelector('[role=checkbox]')!
+  line.classList.toggle('ticked', ticked)
+  for (const name of ['selectorderok', 'select_return_product_ok']) box.classList.toggle(name, ticked)
+  box.setAttribute('aria-checked', String(ticked))
+  line.querySelector('input')!.value = String(quantity)
+}
+
 function redraw(changed: Returnable): void {
-  const place = el('order_product_html').children[rows.indexOf(changed)]!
-  putInPlace(place, content(changed))
-  place.classList.toggle('ticked', changed.ticked)
+  showChoice(changed, rows.indexOf(changed))
   other_fee_text()
 }
 
@@ -82,10 +87,8 @@ function open(chosen: ShownOrder): void {
   const here = String(lines.at(-1)?.warehouse_id ?? '') === store.get('warehouse_id')
   rows = here ? returnables(chosen.lines, currentCart()) : []
   el('other_fee').value = chosen.id === runningReturn() ? sale.otherFee : '0'
-  put(
-    el('order_product_html'),
-    html`${rows.map((row) => html`<li class="${row.ticked && 'ticked'}" data-key="${row.key}">${content(row)}</li>`)}`,
-  )
+  put(el('order_product_html'), html`${rows.map((row) => html`<li data-key="${row.key}">${content(row)}</li>`)}`)
+  rows.forEach(showChoice)
   setText('.return_order_id', `(${store.get('store_id')}${chosen.id})`)
   show('.return_err_area', !here)
   show('#return_nothing', here && !rows.length)
@@ -264,8 +267,6 @@ const useSuggestion = ({ dataset }: HTMLElement) => {
 export const returnsRows: Row[] = [
   ['click', '.return_product', on_return_product_click],
   ['click', '.select_return_product_checkbox', on_select_return_product_checkbox_click],
-  // The first typed digit replaces the old number.
-  ['click', '.return_qty, #other_fee', (field) => field.select()],
   ['change', '.return_qty', (field) => setQuantity(field, field.value)],
   ['click', '.return_step', (button) => setQuantity(button, rowAround(button)!.quantity + Number(button.dataset.step))],
   ['click', '#other_fee_use', useSuggestion],

@@ -1,5 +1,4 @@
 import { dialog } from '../lib/page/dialog.ts'
-import { typeOver } from '../lib/page/fields.ts'
 import { goTo, page } from '../lib/page/leaving.ts'
 import { el, hide, show } from '../lib/page/page.ts'
 import { fail } from '../lib/page/sure.ts'
@@ -14,7 +13,8 @@ import { keepProfile } from './profile.ts'
 function lock(pending: boolean): void {
   show('#login_btn', !pending)
   show('#login_load', pending)
-  el('password').disabled = pending
+  // A disabled field would lose the focus, and staff may have to type again.
+  el('password').readOnly = pending
 }
 
 /** Another tab has signed in since this page was opened. Its open sale must not become somebody else's. */
@@ -41,7 +41,7 @@ async function isNewer(email: unknown): Promise<boolean> {
 
 async function dologinpos(): Promise<void> {
   // A second sign-in would throw out the first.
-  if (el('password').disabled) return
+  if (el('password').readOnly) return
   if (store.has('getToken')) return tellWhoIsSignedIn()
   const [txtUName, txtUPass] = [el('email').value, el('password').value]
   if (!txtUName) return toast.error(t('請輸入電郵', 'Please enter email '), 3000)
@@ -60,10 +60,11 @@ async function dologinpos(): Promise<void> {
     goTo('index')
     return
   }
+  lock(false)
+  // Before the message, which gives the focus back when it is closed.
+  el('password').focus()
   if (reply.status === 500) fail(t('權限不足', 'This account may not use the sales screen'))
   else explain(reply)
-  lock(false)
-  typeOver(el('password'))
 }
 
 /** Shows the controls that a role may use. */

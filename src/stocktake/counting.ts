@@ -97,6 +97,5 @@ export const countingRows: Row[] = [
   ['Enter', '#inventory_search', ({ value }) => value && pos.inventory_search(value)],
   ['change', '.edit_inventory_qty', on_edit_inventory_qty_change],
   ['Enter', '.edit_inventory_qty', countNext],
-  ['focusin', '.edit_inventory_qty', (field) => field.select()],
   ['click', '#save_inventory', () => save_inventory(open.sheet!.about.id)],
 ]

@@ -3,7 +3,6 @@ import { nothingDue } from '../checkout/checkout.ts'
 import { cents } from '../lib/money.ts'
 import { alone } from '../lib/one-at-a-time.ts'
 import { dialog } from '../lib/page/dialog.ts'
-import { typeOver } from '../lib/page/fields.ts'
 import { el } from '../lib/page/page.ts'
 import { agreed } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
@@ -50,7 +49,7 @@ export async function on_call_terminal_click(_: HTMLElement, event: Event): Prom
   if (pos.amount_due() < 0) return nothingDue()
   choose('macaupass')
   if ((event as UIEvent).detail) return
-  typeOver(el('macaupass_ecr_amount'))
+  el('macaupass_ecr_amount').focus()
 }
 
 const mayTakeMore = (): Promise<boolean> =>
@@ -92,7 +91,5 @@ export const payRows: Row[] = [
   ['click', '#mpecr_macaupass', () => choose('macaupass')],
   ['click', '#mpecr_simplepay', () => choose('simplepay')],
   ['click', '#clean_macaupass_ecr_amount', clearAmount],
-  // The first typed digit replaces the proposed amount.
-  ['click', '#macaupass_ecr_amount', (field) => field.select()],
   ['click', '#macaupass_ecr_sale', on_macaupass_ecr_sale_click],
 ]

@@ -1,4 +1,3 @@
-import { typeOver } from '../../lib/page/fields.ts'
 import './print-status.css'
 import { enterApp } from '../../devices/bridge.ts'
 import { printers } from '../../devices/printers.ts'
@@ -24,7 +23,7 @@ const goOnWithAmount: Row = [
   'closed',
   '#voucher_payModal, #voucher_buy_Modal, #macaupass_ecr_payModal',
   () => {
-    if (el('keyboardshowhide').value === '1') typeOver(el('payamtinput'))
+    if (el('keyboardshowhide').value === '1') el('payamtinput').focus()
   },
 ]
 

@@ -5,12 +5,6 @@ export function fillPair(id: string, text = ''): void {
   for (const field of [id, `${id}s`]) el(field).value = text
 }
 
-/** Puts the cursor into a field. The next thing that is typed replaces the field's text. */
-export function typeOver(field: HTMLInputElement): void {
-  field.focus()
-  field.select()
-}
-
 /** Whether the next thing that is typed replaces the field's text. */
 export const isTypedOver = ({ selectionStart, selectionEnd, value }: HTMLInputElement): boolean =>
   selectionEnd! - selectionStart! === value.length

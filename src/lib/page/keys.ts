@@ -1,6 +1,4 @@
 import { frontBox, isWaiting } from './covers.ts'
-import { type Html, put } from './html.ts'
-import { all } from './page.ts'
 
 const typing = 'input, textarea'
 
@@ -23,14 +21,6 @@ function blockWhileWaiting(event: Event): void {
   if (isText || target.closest('#keypad') || frontBox() || !isWaiting()) return
   event.preventDefault()
   event.stopImmediatePropagation()
-}
-
-/** Draws a part of the page anew. Staff who work with keys would lose their place: the same control gets the focus again. */
-export function putInPlace(part: Element, markup: Html): void {
-  const controls = () => all('button, input, select', part)
-  const at = controls().indexOf(document.activeElement as HTMLElement)
-  put(part, markup)
-  if (byKeys()) controls()[at]?.focus()
 }
 
 export function watchKeys(): void {

@@ -1,0 +1,91 @@
+import type { Page } from '@playwright/test'
+import { assam, darjeeling, expect, findOrder, openSale, pay, press, scan, test } from './shop.ts'
+
+const [ceylon, keemun] = ['4890000105012', '4890000103018']
+
+/** A field, the controls that lead there, what stands there, the keys that staff press, and what must stand there then. */
+type Case = [field: string, reach: string[], stood: string, keys: string, stands: string]
+
+const quantity = '.cartitem .picture'
+const cases: Case[] = [
+  ['cnewqty', [quantity], '1', '12', '12'],
+  ['cnewqty', [quantity, 'cnewqty'], '1', '2', '2'],
+  ['cnewprice', ['.cartitem .name', '#cartitem_price', 'cnewprice'], '68', '685', '685'],
+  ['order_input', ['#order_history_btn', '#order_search_btn', 'order_input'], '109', '109005', '109005'],
+  ['shiptelval', ['.pickup', 'shiptelval'], '66123456', '62222222', '62222222'],
+]
+
+const hands = [
+  ['a finger on the keypad', '?platform=android', true],
+  ['a finger and the device’s keyboard', '', true],
+  ['a mouse and a keyboard', '', false],
+] as const
+
+for (const [name, query, hasTouch] of hands) {
+  const tap = (page: Page, control: string) =>
+    hasTouch ? page.locator(control).first().tap() : page.locator(control).first().click()
+
+  const type = async (page: Page, keys: string) => {
+    for (const key of keys) {
+      const onPad = page.locator(`#keypad [data-key="${key}"]`)
+      if (query) await onPad.tap()
+      else await press(page, key)
+    }
+  }
+
+  test.describe(name, () => {
+    test.use({ hasTouch, isMobile: hasTouch, viewport: { width: 1024, height: 768 } })
+
+    test('whoever comes into a field writes anew', async ({ page }) => {
+      await openSale(page, query)
+      await scan(page, assam)
+      await expect(page.locator('#cartarea .cartitem')).toHaveCount(1)
+      for (const [field, reach, stood, keys, stands] of cases) {
+        // Of a keypad field and its twin, one is in use.
+        const inUse = (control: string) => (control === field ? `#${field}${query ? '' : 's'}` : control)
+        const [first, ...others] = reach.map(inUse)
+        await page.locator(inUse(field)).evaluate((input: HTMLInputElement, old) => (input.value = old), stood)
+        await tap(page, first!)
+        for (const control of others) await tap(page, control)
+        await expect(page.locator(inUse(field))).toHaveValue(stood)
+        await type(page, keys)
+        await expect(page.locator(inUse(field)), `${field} after ${reach.length} taps`).toHaveValue(stands)
+        await tap(page, 'dialog[open] [data-close]')
+      }
+    })
+
+    test('as many pieces come back as staff type', async ({ page }) => {
+      await openSale(page, query)
+      await scan(page, ...Array(20).fill(assam), ...Array(5).fill(darjeeling), ...Array(3).fill(ceylon), keemun)
+      await expect(page.locator('#cartarea .cartitem')).toHaveCount(4)
+      await pay(page)
+      await findOrder(page, '110001')
+      await tap(page, '#return_product')
+      await tap(page, '.return_qty >> nth=0')
+      await type(page, '2')
+      // As many as stand there.
+      await tap(page, '.return_qty >> nth=1')
+      await type(page, '5')
+      await tap(page, '.return_qty >> nth=2')
+      await type(page, '1')
+      await tap(page, '.return_step[data-step="1"] >> nth=2')
+      await tap(page, '#return_product_btn')
+      await expect(page.locator('#cartarea .picture')).toHaveText(['-2', '-5', '-2'])
+    })
+
+    test('the same discount can be given again', async ({ page }) => {
+      await openSale(page, query)
+      await scan(page, assam)
+      for (const _ of ['first', 'again']) {
+        await tap(page, '[data-dialog=newGroup]')
+        await tap(page, '#count_c')
+        await type(page, '10')
+        if (query) await tap(page, '#keypad [data-key=accept]')
+        else await press(page, 'Enter')
+        await expect(page.locator('#gocheckout')).toContainText('58.00')
+        await tap(page, '.remove_discount')
+        await expect(page.locator('#gocheckout')).toContainText('68.00')
+      }
+    })
+  })
+}
