@@ -93,6 +93,7 @@ for (const language of ['', '_en']) {
     await page.addInitScript((language) => localStorage.setItem('clang', language), language)
     await openSale(page)
     await press(page, 'Tab', 'Enter')
+    await expect(page.locator('#search_input')).toBeFocused()
     await type(page, '茶')
     await press(page, 'Enter', 'ArrowDown', 'ArrowRight', 'ArrowDown', 'Enter')
     await expect(page.locator('#cartarea .line')).toHaveCount(1)
