@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, findOrder, openSale, pay, puerh, scan, search, test } from './shop.ts'
+import { assam, expect, findOrder, openSale, pay, puerh, scan, search, test } from './shop.ts'
 
 test.use({ hasTouch: true, isMobile: true })
 
@@ -192,6 +192,19 @@ test('how many come back is typed, and the next line ticked at once', async ({ p
   await expect(page.locator('.select_return_product_ok')).toHaveCount(2)
   await page.tap('#return_product_btn')
   await expect(page.locator('#grandtotal')).toContainText('-116.00')
+})
+
+test('each of many quick taps takes one piece off a return', async ({ page }) => {
+  await openSale(page)
+  await scan(page, ...Array(9).fill(assam))
+  await expect(page.locator('#grandtotal')).toContainText('550.80')
+  await pay(page)
+  await expect(inCart(page)).toHaveCount(0)
+  await findOrder(page, '110001')
+  await page.tap('#return_product')
+  const less = await place(page, '.return_step >> nth=0')
+  await tapAtOnce(page, Date.now(), ...Array(6).fill(less))
+  await expect(page.locator('.return_qty').first()).toHaveValue('3')
 })
 
 test('what was typed on the keypad counts, though the next tap leaves the focus there, as on some tablets', async ({

@@ -3,7 +3,7 @@ import { hasJustMoved, noteMove, timeToNotice } from '../lib/page/moved.ts'
 /** Pixels between two taps at one place. */
 const nearby = 24
 
-let last = { control: null as Element | null, x: 0, y: 0, at: Number.NEGATIVE_INFINITY }
+let last = { control: null as Element | null, row: '', x: 0, y: 0, at: Number.NEGATIVE_INFINITY }
 
 /** The whole keypad counts as one control, since some of its keys draw all keys anew. */
 const controlOf = (target: Element | null) => target?.closest('#keypad, button, a, label') ?? target
@@ -13,10 +13,10 @@ const rowOf = (control: Element) => JSON.stringify(control.closest('li')?.datase
  * Whether the control that was tapped last is still at its place. Some lists are drawn anew with each tap: there, an equal
  * control in the same row counts as the same. The "OK" of another box never does.
  */
-const isThere = ({ control, x, y }: typeof last, tapped: Element): boolean =>
+const isThere = ({ control, row, x, y }: typeof last, tapped: Element): boolean =>
   control?.isConnected
     ? controlOf(document.elementFromPoint(x, y)) === control
-    : !!control?.isEqualNode(tapped) && rowOf(control) === rowOf(tapped) && !control.closest('.modal-overlay')
+    : !!control?.isEqualNode(tapped) && row === rowOf(tapped) && !control.closest('.modal-overlay')
 
 function drop(event: MouseEvent): void {
   const { detail, clientX: x, clientY: y, timeStamp: at } = event
@@ -31,7 +31,7 @@ function drop(event: MouseEvent): void {
   if (isStray || (!byMouse && hasJustMoved(control, at))) {
     event.preventDefault()
     event.stopImmediatePropagation()
-  } else last = { control, x, y, at }
+  } else last = { control, row: rowOf(control), x, y, at }
 }
 
 /**
