@@ -118,3 +118,12 @@ test('what was typed counts before the code of an attached reader', async ({ pag
   await typeIn(paper, '#scan', assam)
   await expect(count).toHaveValue('6')
 })
+
+test('a sheet is found by its number, which is typed on the keypad', async ({ page }) => {
+  await openSale(page, '?platform=ios')
+  await page.click('#inventory_order_list')
+  await expect(page.locator('.inventory_order_detail')).toHaveCount(4)
+  await page.click('#inventory_searchorderinfo')
+  for (const key of ['symbols', '#', 'letters', 'i', 'n', ...'00004']) await page.click(`#keypad [data-key="${key}"]`)
+  await expect(page.locator('.inventory_order_detail')).toHaveText([/茶具/])
+})

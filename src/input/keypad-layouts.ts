@@ -35,7 +35,7 @@ export const numeric =
   '#pay_out_cash_val, #pay_in_cash_val, #handover_pay_val, .edit_inventory_qty, ' +
   '#ipadcode, #cartitem_qty, #print_label_qtys, #shiptelval, #cnewqty, #newqty, #cnewprice, #staripadd, ' +
   '#macaupass_ecr_amount, #macaupass_ecr_reload_amount, .return_qty, #other_fee, .digits'
-export const full = '#searchorderinfo, #inputmyid, #member_search, #newsku'
+export const full = '#searchorderinfo, #inventory_searchorderinfo, #inputmyid, #member_search, #newsku'
 
 /** Of these, the ones whose text is used as soon as staff leave them. The others wait for a button. */
 export const usedAtOnce =

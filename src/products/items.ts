@@ -58,15 +58,23 @@ export function emptyCatalogue(): void {
   items.told = false
 }
 
-/** The ids of the products in a list that match a text. A code may be pasted with blanks in it. */
+/**
+ * The ids of the products in a list that match a text. A code may be pasted with blanks in it. If no product has the text as
+ * it stands, each word may stand anywhere: people type a name and a size.
+ */
 export function findItems(list: ListName, text: string): string[] {
   const held = items[list]
   const words = held instanceof Shelf ? held.words : undefined
-  const matching = (sought: string) =>
-    [...held.keys()].filter((id) => (words?.get(id) ?? wordsOf(held.get(id)!, list)).includes(sought))
-  const [sought, code] = [text.toLowerCase(), plainCode(text).toLowerCase()]
-  const found = matching(sought)
-  return found.length || code === sought ? found : matching(code)
+  const matching = (...sought: string[]) =>
+    [...held.keys()].filter((id) => {
+      const known = words?.get(id) ?? wordsOf(held.get(id)!, list)
+      return sought.every((word) => known.includes(word))
+    })
+  const [typed, code] = [text.toLowerCase(), plainCode(text).toLowerCase()]
+  const found = matching(typed)
+  if (found.length || code === typed) return found
+  const pasted = matching(code)
+  return pasted.length ? pasted : matching(...typed.split(/\s+/))
 }
 
 /** Gives a product another barcode, so that the search finds it by that one. */

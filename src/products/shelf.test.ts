@@ -19,6 +19,19 @@ it('holds every product as it was packed, in its order, whatever was read before
   expect([shelfOf([]).size, shelf.has('none'), shelf.get('none')]).toEqual([0, false, undefined])
 })
 
+it.each([
+  ['西湖龍井 100g', ['西湖龍井 100g']],
+  ['tin assam ', ['阿薩姆紅茶 罐裝 100g']],
+  ['4890000 101 014', ['阿薩姆紅茶 罐裝 100g']],
+  // Many have each of these words.
+  ['10 pieces', ['普洱小沱茶 10 粒']],
+  ['assam nothing', []],
+])('finds “%s” by name and size, in any order', (text, names) => {
+  items.main = shelfOf(stock(new Shop(), '11'))
+  const found = findItems('main', text).map((id) => items.main.get(id)!)
+  expect(found.map(({ item_name, sub_name }) => `${item_name} ${sub_name}`)).toEqual(names)
+})
+
 it('finds a product by its words, and by another barcode once it has one', () => {
   const [{ id, sub_barcode }] = records as [(typeof records)[0]]
   items.main = shelfOf(records)

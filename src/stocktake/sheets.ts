@@ -46,8 +46,12 @@ let sheets: StocktakeSheet[] = []
 let listedOf = ''
 let showsStaff = true
 
-const searchText = ({ id, status, up_date, inventory_no }: StocktakeSheet) =>
-  `#${id} ${statuses[String(status)]?.[0] ?? ''} ${up_date} ${inventory_no}`.toLowerCase()
+/** What staff read in the row, in both languages. */
+function searchText(sheet: StocktakeSheet): string {
+  const { id, status, up_date } = sheet
+  const [zh, en] = statuses[String(status)] ?? ['', '']
+  return `#${id} ${zh} ${en} ${up_date} ${nameOf(sheet)}`.toLowerCase()
+}
 
 function row(sheet: StocktakeSheet): Html {
   const { id, inventory_no, staff_email, up_date, item_qty, status } = sheet

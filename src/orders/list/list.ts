@@ -98,8 +98,8 @@ async function load(query: Fields, ticked = (): readonly string[] => []): Promis
   return reply
 }
 
-/** Loads a list of orders; `gettype` says which. If it has only one order, that is opened. */
-export async function getshoporderlist(orderid: string | number = 0, gettype = 0): Promise<void> {
+/** Loads a list of orders; `gettype` says which. If it has only one order, that is opened. Gives true if it has none. */
+export async function getshoporderlist(orderid: string | number = 0, gettype = 0): Promise<boolean> {
   const [start_date, end_date] = searchDates()
   const isHere = still(() => document.body.dataset.panel)
   const { ok, vela_order_list } = await load({
@@ -112,13 +112,14 @@ export async function getshoporderlist(orderid: string | number = 0, gettype = 0
     qrcode: el('order_member_qrcode_input').value,
     store_id: store.get('store_id'),
   })
-  if (!ok || vela_order_list?.length !== 1) return
+  if (!ok || vela_order_list?.length !== 1) return !!ok && !vela_order_list?.length
   fillPair('order_input')
   // If staff have gone on to the products, an order must not open under their finger.
-  if (!isHere()) return
+  if (!isHere()) return false
   const [order] = vela_order_list
   if (isPresentLayout(order!)) pos.viewhistory(String(order!.order_id))
   else view_older_order(String(order!.order_id))
+  return false
 }
 
 /** The orders to tick when the list is loaded. */

@@ -1,9 +1,11 @@
 import { expect, it } from 'vitest'
+import { allOrders } from '../../../service/orders/order-book.ts'
 import { append, html } from '../../lib/page/html.ts'
 import { el } from '../../lib/page/page.ts'
 import { listen } from '../../pos.ts'
 import { openOrders } from '../orders-fixture.ts'
-import { searchRows } from './search.ts'
+import { list } from './list.ts'
+import { find_order, searchRows } from './search.ts'
 
 it("asks once for a member's orders by the code in the field, which tells of it as it is left and by Enter", async () => {
   const { requests } = openOrders()
@@ -15,4 +17,15 @@ it("asks once for a member's orders by the code in the field, which tells of it 
   field.dispatchEvent(new KeyboardEvent('press', { key: 'Enter', bubbles: true, composed: true }))
   el('order_member_qrcode').click()
   expect(requests('getshoporderlist').map(({ gettype, qrcode }) => [gettype, qrcode])).toEqual([['90', 'ctoken128']])
+})
+
+it("finds an order by its number, with or without the shop's before it", async () => {
+  const { shop } = openOrders()
+  allOrders(shop).find(({ order_no }) => order_no === '109016')!.order_no = '153617'
+  const found: unknown[] = []
+  for (const number of ['109017', '1536109017', '153617', '1536', '1536000000']) {
+    await find_order(number)
+    found.push(list.entries.map(({ order }) => order.order_id).join())
+  }
+  expect(found).toEqual(['109017', '109017', '153617', '', ''])
 })

@@ -2,6 +2,8 @@ import { modal } from '../../lib/page/modal.ts'
 import { el } from '../../lib/page/page.ts'
 import { panels } from '../../lib/page/panels.ts'
 import { plainCode } from '../../lib/plain-code.ts'
+import { still } from '../../lib/still.ts'
+import { store } from '../../lib/store/store.ts'
 import { op, pos, type Row } from '../../pos.ts'
 import { getshoporderlist } from './list.ts'
 
@@ -14,8 +16,14 @@ const lists: Record<string, number> = {
   getshoporderlist: 200,
 }
 
-/** Finds an order by its number. */
-export const find_order = (number: string): Promise<void> => getshoporderlist(plainCode(number), -2)
+/** Finds an order by its number, also with the shop's before it, as it's shown. An order's own may begin like that. */
+export async function find_order(typed: string): Promise<void> {
+  const [number, shop] = [plainCode(typed), store.get('store_id')]
+  const isHere = still(() => document.body.dataset.panel)
+  const isUnknown = await getshoporderlist(number, -2)
+  const rest = number.startsWith(shop) && number.slice(shop.length)
+  if (isUnknown && rest && isHere()) await getshoporderlist(rest, -2)
+}
 
 const typedNumber = () => pos.find_order(el('order_input').value || el('order_inputs').value)
 
