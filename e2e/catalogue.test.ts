@@ -75,7 +75,8 @@ test('a scanned code sells the one product that has it, whatever was tapped befo
   await expect.poll(() => added(shop)).toEqual(['12041', '11011'])
 
   // What somebody was typing stays.
-  await page.fill('#inputmyids', '66')
+  await page.click('#inputmyids')
+  await page.keyboard.type('66', { delay: 60 })
   await scan(page, assam)
   await expect.poll(() => added(shop)).toEqual(['12041', '11011', '11011'])
   await expect(page.locator('#inputmyids')).toHaveValue('66')

@@ -2,6 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { html, put } from '../lib/page/html.ts'
 import { all, el } from '../lib/page/page.ts'
 import { pos } from '../pos.ts'
+import { type Item, items } from '../products/items.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import { open } from '../stocktake/open-sheet.ts'
 import { handlePosBarcode, on_form_control_input_click, release_scan_target, set_scan_target } from './scan-target.ts'
@@ -11,7 +12,7 @@ beforeEach(() => {
   put(
     document.body,
     html`<input type="hidden" id="nowinput"><b class="barcode_read_area"></b>
-      ${['search_input', 'inputmyid', 'inputmyids', 'order_inputs', 'cnewprices'].map((id) => html`<input id="${id}">`)}`,
+      ${['search_input', 'inputmyid', 'inputmyids', 'order_inputs', 'cnewprices', 'newsku'].map((id) => html`<input id="${id}">`)}`,
   )
 })
 
@@ -55,6 +56,30 @@ it('sends one code to a field that takes one, and the next to the products', () 
     ['addmyidfn', 'ctoken128'],
     ['sell_scanned', '4890000101014'],
   ])
+})
+
+it.each([
+  ['inputmyid', '4890000101014', 'sold'],
+  ['inputmyid', 't101-1', 'sold'],
+  // The code of all styles of a product, on the earliest services.
+  ['inputmyid', '489', 'sold'],
+  // Only a part of a code.
+  ['inputmyid', '0000101', 'member 0000101'],
+  ['order_inputs', '4890000101014', 'sold'],
+  ['order_inputs', '109017', 'order 109017'],
+  // Another product is to get it.
+  ['newsku', '4890000101014', ''],
+])('while %s waits, the code %s is “%s”', (field, code, done) => {
+  const taken: string[] = []
+  const take = (name: string) => (code: string) => void taken.push(`${name} ${code}`)
+  Object.assign(pos, { addmyidfn: take('member'), find_order: take('order'), sell_scanned: () => taken.push('sold') })
+  const sold = { sub_barcode: '4890000101014', sub_sku: 'T101-1', item_no: '489', item_category: '489' }
+  items.main = new Map([['11011', sold as Item]])
+  on_form_control_input_click(el(field))
+  Object.defineProperty(el(field), 'offsetParent', { value: document.body })
+  handlePosBarcode(code)
+  items.main = new Map()
+  expect(taken.join()).toBe(done)
 })
 
 it('looks a member up again whose card got no answer, and sells what is scanned meanwhile', () => {

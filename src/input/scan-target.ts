@@ -5,6 +5,7 @@ import { modal } from '../lib/page/modal.ts'
 import { all, el, enter } from '../lib/page/page.ts'
 import { both, type Words } from '../lib/page/texts.ts'
 import { op, pos, type Row } from '../pos.ts'
+import { isProductCode } from '../products/items.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import { isSheetInSight } from '../stocktake/open-sheet.ts'
 
@@ -15,6 +16,8 @@ interface Target {
   take: (code: string) => unknown
   /** It takes one code. The next one is a product again, though this one may still be looked up. */
   once?: true
+  /** It takes the codes of products. */
+  products?: true
   /** What the customer display asks for meanwhile. */
   prompt?: 'member' | 'voucher'
 }
@@ -24,10 +27,10 @@ const fillOnly = () => {}
 
 /** The fields that scanned codes can go to, by their ids. */
 export const targets: Record<string, Target> = {
-  search_input: { label: ['商品搜尋', 'Product search'], take: op.sell_scanned },
+  search_input: { label: ['商品搜尋', 'Product search'], take: op.sell_scanned, products: true },
   searchorderinfo: { label: ['查詢訂單資訊', 'Query order information'], take: op.find_order },
   inputmyid: { label: ['查詢會員', 'Query members'], take: op.addmyidfn, once: true, prompt: 'member' },
-  newsku: { label: ['編輯商品條碼', 'Edit product barcode'], take: fillOnly },
+  newsku: { label: ['編輯商品條碼', 'Edit product barcode'], take: fillOnly, products: true },
   order_input: { label: ['查詢訂單號碼', 'Search order number'], take: op.find_order },
   order_inputs: { label: ['查詢訂單號碼', 'Search order number'], take: op.find_order },
   order_member_qrcode_input: {
@@ -38,7 +41,7 @@ export const targets: Record<string, Target> = {
   voucher_add_qrcode: { label: ['會員購物金充值', 'Member voucher recharge'], take: fillOnly, prompt: 'voucher' },
   discount_coupon: { label: ['優惠碼', 'Discount code'], take: op.get_coupon, once: true },
   vcode: { label: ['授權驗證碼', 'Authorization code'], take: op.on_vcode_ok_click },
-  inventory_search: { label: ['盤點', 'Inventory'], take: op.inventory_search },
+  inventory_search: { label: ['盤點', 'Inventory'], take: op.inventory_search, products: true },
 }
 
 /** What the customer is asked for while the next code goes to this field. */
@@ -92,6 +95,8 @@ export function handlePosBarcode(code: string): void {
     target = usual()
     pos.set_scan_target(target)
   }
+  // Staff have tapped a field, and gone on with the products after all.
+  if (!targets[target]!.products && isProductCode(code)) target = usual()
   const { take, once, prompt } = targets[target]!
   // Under a question, or while the page waits for an answer, no member joins in, and nobody can look at the field.
   if ((prompt || take === fillOnly) && (isWaiting() || el(target).closest('[inert]'))) {

@@ -77,6 +77,15 @@ export function findItems(list: ListName, text: string): string[] {
   return pasted.length ? pasted : matching(...typed.split(/\s+/))
 }
 
+/** Whether a text is the whole code of a product. The search finds products by a part of one, too. */
+export function isProductCode(text: string): boolean {
+  const isSame = (code: unknown) => plainCode(String(code ?? '')).toLowerCase() === plainCode(text).toLowerCase()
+  return findItems('main', text).some((id) => {
+    const { sub_barcode, sub_sku, item_no, item_sku2 } = items.main.get(id)!
+    return [sub_barcode, sub_sku, item_no, item_sku2].some(isSame)
+  })
+}
+
 /** Gives a product another barcode, so that the search finds it by that one. */
 export function renameItem(id: string, sub_barcode: string): void {
   items.outdated = true

@@ -120,6 +120,9 @@ export interface StockRecord {
   sub_name_en: string
   sub_sku: string
   sub_barcode: string
+  /** Codes that all variants have in common, on the earliest services. */
+  item_no?: string
+  item_sku2?: string | null
   item_category: string
   main_photo: string
   item_qty: Numeric
