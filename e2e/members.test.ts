@@ -115,7 +115,7 @@ test('a coupon is scanned, or chosen from the list of the member, whom it leaves
   await expect(total(page)).toContainText('68.00')
   await page.click('[data-dialog=newGroup]')
   await page.click('#count_coupon')
-  await scan(page, assam)
+  await scan(page, '12345678')
   await expect.poll(() => noticed(page)).toMatch(/error 這不是優惠券的二維碼$/m)
   await scan(page, '{"code":"GONE","token":""}')
   await expect.poll(() => boxes.join()).toContain('優惠券已使用')
