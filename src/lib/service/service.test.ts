@@ -64,6 +64,11 @@ describe('a reply', () => {
     expect(await service.post('checkout_pos_v4')).toMatchObject(ending)
   })
 
+  it('says that the service is there, whatever status it has', async () => {
+    answers('{"status":400}')
+    expect((await service.post('checktoken')).ok).toBe(true)
+  })
+
   it('that fails like others of the same tap is told once, and the next time again', async () => {
     answers('', '', '')
     await Promise.all([service.post('upload_tmp'), service.post('update_cart')])

@@ -4,7 +4,7 @@ import { page } from '../page/leaving.ts'
 import { t } from '../page/texts.ts'
 import { newest } from '../still.ts'
 import { type Key, store } from '../store/store.ts'
-import { doneStatus, fieldOrder, hasNoStatus, isQuick, patience } from './commands.ts'
+import { doneStatus, fieldOrder, hasNoStatus, isDone, isQuick, patience } from './commands.ts'
 import { exchange, exchangeInWorker, parse } from './exchange.ts'
 
 /** The request's fields that hold a stored token. */
@@ -197,7 +197,7 @@ export const service = {
       service.replaced()
       return over
     }
-    const ok = answer.status === doneStatus(todo)
+    const ok = isDone(todo, answer.status)
     const reason = answer.message || answer.msg || otherwise || plainReason(ok, latest)
     return Object.assign(answer, { ok, refused: !ok, reason }) as Reply<Own>
   },
