@@ -9,6 +9,9 @@ import { silent } from '../page-fixture.ts'
 import { pos } from '../pos.ts'
 import { download_tmp, upload_tmp } from './staff-state.ts'
 
+// Nobody waits in a test.
+vi.mock(import('../lib/wait.ts'), async (real) => ({ ...(await real()), pause: async () => {} }))
+
 const stored = {
   ok: true,
   status: 200,
@@ -19,6 +22,9 @@ const stored = {
   print_qty: '{"receipt_qty":"2","receipt_title1":"Copy"}',
   lang: '_en',
 }
+
+/** The service has no state, or something is wrong with it. */
+const refused = (status: number): Reply => ({ status, refused: true })
 
 const held = { cartlist: {}, save_date: '2024-3-5 9:7:3:', searchmeminfo: '', total_product: 1 }
 
@@ -93,9 +99,12 @@ it('keeps a list aside that nobody can read, for the next parked cart takes its 
 
 it.each([
   ['no answer comes', { status: 0, lost: true }, ['download_tmp', 'download_tmp']],
-  ['the service fails', { status: 500 }, ['download_tmp', 'download_tmp']],
   ['the login has ended, which staff are told elsewhere', { status: 0, over: true }, ['download_tmp']],
-  ['the service has no state, which then gets this one once', { status: 400 }, ['download_tmp', 'upload_tmp']],
+  [
+    'the service has no state, which then gets this one once',
+    refused(500),
+    ['download_tmp', 'download_tmp', 'upload_tmp'],
+  ],
 ] as const)('keeps the held carts and goes on when %s', async (_, reply, commands) => {
   const sent = serviceAnswers(reply)
   vi.mocked(window.confirm).mockReturnValueOnce(true).mockReturnValue(false)
@@ -103,6 +112,35 @@ it.each([
   await vi.waitFor(() => expect(sent).toEqual(commands))
   expect(lists()).toEqual([['local'], [held]])
   expect(pos.show_payment_methods).toHaveBeenCalled()
+})
+
+it('replaces no carts that were parked elsewhere, though the service could not give them at first', async () => {
+  const elsewhere = { ...held, total_product: 7 }
+  const sent = serviceAnswers({ ...stored, bookmark: JSON.stringify([elsewhere]) } as Reply)
+  vi.mocked(service.post).mockResolvedValueOnce(refused(500))
+  await download_tmp()
+  expect(lists()).toEqual([
+    ['茶', 'local'],
+    [elsewhere, held],
+  ])
+
+  // Something else is wrong each time, so nobody knows what the service has.
+  store.remove('terminal_state')
+  for (const status of [500, 503]) vi.mocked(service.post).mockResolvedValueOnce(refused(status))
+  sent.length = 0
+  await upload_tmp()
+  expect(sent).toEqual([])
+})
+
+it('tells staff when the service refuses to give a state and to take one, and still replaces none later', async () => {
+  const sent = serviceAnswers(stored as Reply)
+  // It is asked twice, and then told.
+  for (let at = 0; at < 3; at++) vi.mocked(service.post).mockResolvedValueOnce(refused(500))
+  vi.mocked(window.confirm).mockReturnValueOnce(false)
+  await download_tmp()
+  expect(window.confirm).toHaveBeenCalledOnce()
+  await upload_tmp()
+  expect(sent).toEqual(['download_tmp', 'upload_tmp'])
 })
 
 it.each([
@@ -149,7 +187,7 @@ it('saves nothing over a state that it has not seen', async () => {
 })
 
 it('drops a reply that is older than a change made here', async () => {
-  serviceAnswers({ status: 400 })
+  serviceAnswers(refused(500))
   await upload_tmp()
   const sent = serviceAnswers(stored, async () => {
     store.set('savekeyword', ['local', 'new'])
@@ -161,7 +199,7 @@ it('drops a reply that is older than a change made here', async () => {
 })
 
 it('saves one state after the other, so that the newest stays', async () => {
-  serviceAnswers({ status: 400 })
+  serviceAnswers(refused(500))
   await upload_tmp()
   const answers: ((reply: Reply) => void)[] = []
   vi.mocked(service.post)

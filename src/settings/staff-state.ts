@@ -8,10 +8,11 @@ import { el, setText, show } from '../lib/page/page.ts'
 import { agreed, warn } from '../lib/page/sure.ts'
 import { option, t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
-import { service } from '../lib/service/service.ts'
+import { type Reply, service } from '../lib/service/service.ts'
 import { still } from '../lib/still.ts'
 import { fingerprints } from '../lib/store/fingerprint.ts'
 import { store } from '../lib/store/store.ts'
+import { pause } from '../lib/wait.ts'
 import { op, pos, type Row, run, type Step } from '../pos.ts'
 import type { HeldCart } from '../sale/types.ts'
 import { networkIsLost } from '../shell/network.ts'
@@ -121,23 +122,41 @@ function takeOver(stored: Partial<Stored>, isUnsaved: boolean): void {
   pos.change_clang_active()
 }
 
+/**
+ * Asks for the service's state. A refusal may mean that it has none yet, or that something is wrong with it for a moment:
+ * then to save this device's state would delete the carts that were parked on others. So a refusal counts only if the same
+ * one comes again two seconds later.
+ */
+async function ask(): Promise<Reply<Stored>> {
+  const fields = { staffemail: store.get('my_email'), warehouse_id: store.get('warehouse_id') }
+  const post = () => service.post<Stored>('download_tmp', fields, { busy: true, quiet: true })
+  const first = await post()
+  if (!first.refused) return first
+  await pause(2000)
+  const second = await post()
+  return second.refused && second.status !== first.status ? { status: 0, lost: true } : second
+}
+
+/**
+ * The service has no state, so the next save may give it one. If it doesn't take that either, something may still be wrong
+ * with it, and the save after that asks again.
+ */
+let hasNone = false
+
 /** Fetches the service's state, and tells how this device's compares. What was changed here isn't replaced. */
 async function fetchState(): Promise<'over' | 'unknown' | 'same' | 'newer here'> {
   const now = () => JSON.stringify(toCompare(current()))
   const isSaved = () => now() === JSON.stringify(store.get('terminal_state'))
   const isUnsaved = store.has('terminal_state') && !isSaved()
   const isAsItWas = still(now)
-  const reply = await service.post<Stored>(
-    'download_tmp',
-    { staffemail: store.get('my_email'), warehouse_id: store.get('warehouse_id') },
-    { busy: true, quiet: true },
-  )
+  const reply = await ask()
   if (reply.over) return 'over'
-  if (reply.lost || reply.status >= 500) return 'unknown'
+  if (reply.lost) return 'unknown'
+  hasNone = !!reply.refused
+  if (hasNone) return 'newer here'
   // If it was changed meanwhile, this answer may be older than what the service has been sent since.
   const isNew = isAsItWas()
-  if (!reply.ok) store.set('terminal_state', {})
-  else if (isNew || !store.has('terminal_state')) takeOver(reply, isUnsaved)
+  if (isNew || !store.has('terminal_state')) takeOver(reply, isUnsaved)
   return isSaved() && isNew ? 'same' : 'newer here'
 }
 
@@ -145,7 +164,8 @@ async function save(): Promise<void> {
   // What this page knows is outdated, and would replace what the service has had since.
   if (page.isOver) return
   setText('#upload_print_qty', t('存儲中...', 'Saving...'))
-  const seen = store.has('terminal_state') || !['over', 'unknown'].includes(await fetchState())
+  const seen = store.has('terminal_state') || hasNone || !['over', 'unknown'].includes(await fetchState())
+  hasNone = false
   const state = current()
   const reply = seen ? await service.post('upload_tmp', { staffemail: store.get('my_email'), ...state }) : undefined
   setText('#upload_print_qty', t('存儲', 'Save'))
@@ -181,11 +201,14 @@ export async function download_tmp(): Promise<void> {
     console.error('The state could not be taken over', error)
     return 'unknown'
   })
-  if (state === 'newer here') pos.upload_tmp()
+  const saved = state === 'newer here' && pos.upload_tmp()
   run(stepsAfterState)
   // The catalogue may have been here first, and the cart was priced with the old rounding.
   if (el('discard_floor').value !== rounding) pos.update_cart()
-  if (state !== 'unknown' || page.leaving) return
+  await saved
+  // If the service has neither given a state nor taken one, something is wrong with it.
+  const isLacking = state === 'unknown' || (saved && !store.has('terminal_state'))
+  if (!isLacking || page.leaving) return
   if (networkIsLost()) return pos.start_without_service()
   const question = t(
     '未能取得你的設置和暫存清單，現以本機的資料繼續。是否再試一次？',
