@@ -46,6 +46,7 @@ export const cart: Commands = {
 
   update_cart: command('txtToken package_val store_id user_id', ({ fields, shop }) => {
     const items = units(fields.item_id_qty)
+    if (!items.length) return refusal('The cart sells nothing.')
     const odd = items.find(([, quantity]) => !(quantity > 0))
     if (odd) return refusal(`The cart holds ${odd[1]} of product ${odd[0]}.`)
     const wanted = units(fields.stock_id_qty).map(([id]) => id)

@@ -26,11 +26,14 @@ interface Prices {
 async function price(): Promise<void> {
   const cart = currentCart()
   if (!Object.keys(cart).length) return
+  const item_id_qty = itemUnits(cart)
+  // Returned goods keep their prices, so the service has nothing to say of them.
+  if (!Object.keys(item_id_qty).length) return pos.update_cart_reply({ ok: true, status: 200 })
   const asked = taps.next()
   const reply = await service.post<Prices>(
     'update_cart',
     {
-      item_id_qty: itemUnits(cart),
+      item_id_qty,
       stock_id_qty: stockUnits(cart, true),
       package_val: Object.values(cart).some(({ package_val }) => isOn(package_val)) ? 1 : 0,
       store_id: store.get('store_id'),
