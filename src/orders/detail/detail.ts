@@ -7,7 +7,6 @@ import { all, el, hide, setText, show } from '../../lib/page/page.ts'
 import { panels } from '../../lib/page/panels.ts'
 import { both } from '../../lib/page/texts.ts'
 import { explain } from '../../lib/service/explain.ts'
-import { type Reply, service } from '../../lib/service/service.ts'
 import { store } from '../../lib/store/store.ts'
 import { pos, type Row } from '../../pos.ts'
 import { orderNumber } from '../list/order-row.ts'
@@ -16,7 +15,7 @@ import { lasting, orderStatus, paymentStatus, shipStatus, statusLabel } from '..
 import { amountRows } from './amount-rows.ts'
 import { showMessages } from './messages.ts'
 import { fromOlder, orderLine } from './order-line.ts'
-import { wholeOrder } from './order-now.ts'
+import { askForOrder, wholeOrder } from './order-now.ts'
 import { drawPayment } from './payment.ts'
 import { readPastOrder, setShownOrder, shownOrder } from './shown-order.ts'
 
@@ -95,14 +94,10 @@ function awaitOrder(id: string): void {
 /** Repeats the request for an order that couldn't be loaded. */
 let again = (): unknown => undefined
 
-async function open(id: string, own: object, older: boolean): Promise<void> {
+async function open(id: string, older: boolean): Promise<void> {
   awaitOrder(id)
   again = () => (older ? view_older_order(id) : pos.viewhistory(id))
-  const reply: Reply<OrderDetail> = await service.post(
-    'getshoporder',
-    { order_id: id, ...own },
-    { busy: true, latest: true },
-  )
+  const reply = await askForOrder(id, older, true)
   if (reply.status === 300) {
     show('#orderempty')
     return
@@ -120,7 +115,7 @@ async function open(id: string, own: object, older: boolean): Promise<void> {
 /** Opens an order, from a list, a report or a push message. */
 export async function viewhistory(poid: string): Promise<void> {
   mark(`COID${poid}`)
-  await open(poid, { store_id: store.get('store_id') }, false)
+  await open(poid, false)
 }
 
 /** Opens the order of a push message that was tapped. */
@@ -136,7 +131,7 @@ export function open_clicked_order(): void {
 /** Opens an order of the older layout. */
 export async function view_older_order(id: string): Promise<void> {
   mark(id)
-  await open(id, {}, true)
+  await open(id, true)
 }
 
 /** Loads an order again after an action, if staff still have it open. */

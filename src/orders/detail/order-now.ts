@@ -21,15 +21,21 @@ export function wholeOrder(
   return [{ ...reply, order_product } as OrderDetail, isOlder]
 }
 
+/** Asks the service for an order. It finds those of the older layout only without the store. */
+export const askForOrder = (order_id: string, older: boolean, latest = false): Promise<Reply<OrderDetail>> =>
+  service.post('getshoporder', older ? { order_id } : { order_id, store_id: store.get('store_id') }, {
+    busy: true,
+    latest,
+  })
+
 /** Loads an order by its number. If that fails, staff are told, and undefined comes back. */
-export async function loadOrder(order_id: string): Promise<ShownOrder | undefined> {
-  const fields = { order_id, store_id: store.get('store_id') }
-  const reply: Reply<OrderDetail> = await service.post('getshoporder', fields, { busy: true })
-  if (reply.ok && reply.vela_order_list) return readPastOrder(order_id, ...wholeOrder(order_id, reply))
+export async function loadOrder(order_id: string, older = false): Promise<ShownOrder | undefined> {
+  const reply = await askForOrder(order_id, older)
+  if (reply.ok && reply.vela_order_list) return readPastOrder(order_id, ...wholeOrder(order_id, reply, older))
   explain(reply)
   return undefined
 }
 
 /** Loads the order again: another till may have refunded it since it was opened here. */
 export const orderNow = async (order: ShownOrder): Promise<ShownOrder | undefined> =>
-  isOffline() ? order : loadOrder(order.id)
+  isOffline() ? order : loadOrder(order.id, order.older)
