@@ -2,7 +2,7 @@ import type { VoucherPackage } from '../credit/packages.ts'
 import { isOn, listed } from '../lib/lists.ts'
 import type { GiftRule, Numeric, StockRecord } from '../sale/types.ts'
 import type { Shop, Warehouse } from '../stored.ts'
-import type { AddonItem } from './items.ts'
+import type { AddonItem, ListName } from './items.ts'
 import { type Packed, pack, placesIn } from './shelf.ts'
 
 /** An add-on offer: products at a lower price for a cart that has reached a threshold. */
@@ -76,19 +76,24 @@ function packageParts(products: readonly StockRecord[]): Record<string, unknown[
   return parts
 }
 
+const textOf = (answer: object) => new TextEncoder().encode(JSON.stringify(answer))
+
 /** Prepares the long lists of an answer. That is slow, so a worker does it where one can run. */
-export function arrange(
-  answer: Partial<Catalogue>,
-  json = new TextEncoder().encode(JSON.stringify(answer)),
-): Partial<Catalogue> & Arranged {
+export function arrange(answer: Partial<Catalogue>, json = textOf(answer)): Partial<Catalogue> & Arranged {
   const { product_list, item_pt_list, ...rest } = answer
   const places = placesIn(json)
+  const packed = (list: unknown, items: StockRecord[], name: ListName, inAnswer?: number[]): Packed => {
+    if (Array.isArray(list)) return pack(items, name, json, inAnswer)
+    // The browser sorts the entries of a record, so they may stand in another order in the answer's text.
+    const own = textOf({ items })
+    return pack(items, name, own, placesIn(own).items)
+  }
   const products = listed(product_list).slice(0, Number(rest.total_vela_product))
   const redeemable = listed(item_pt_list).slice(0, Number(rest.total_item_pt))
   return {
     ...rest,
-    main: pack(products, 'main', json, places.product_list),
-    points: pack(redeemable, 'points', json, places.item_pt_list),
+    main: packed(product_list, products, 'main', places.product_list),
+    points: packed(item_pt_list, redeemable, 'points', places.item_pt_list),
     package_items: packageParts(products),
   }
 }

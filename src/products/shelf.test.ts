@@ -32,6 +32,13 @@ it.each([
   expect(found.map(({ item_name, sub_name }) => `${item_name} ${sub_name}`)).toEqual(names)
 })
 
+it('gives each product its own name and price, though the service wrote them in another order', () => {
+  const [first, second] = records.map((record) => JSON.stringify(record))
+  const text = `{"total_vela_product":2,"product_list":{"1":${second},"0":${first}}}`
+  const shelf = new Shelf(arrange(JSON.parse(text), new TextEncoder().encode(text)).main)
+  expect([...shelf]).toEqual(records.slice(0, 2).map((item) => [item.id, item]))
+})
+
 it('finds a product by its words, and by another barcode once it has one', () => {
   const [{ id, sub_barcode }] = records as [(typeof records)[0]]
   items.main = shelfOf(records)
