@@ -53,8 +53,8 @@ export function compose(markup: string, read: (file: string) => string): string 
  * one, or one on this device. Pictures come from where the settings say, or from a store's own place on the main site.
  */
 function policy(): string {
-  const { path_img, path_payment, memberCardPicture, memberPassPicture, mainDomain } = settings
-  const hosts = [path_img, path_payment, memberCardPicture, memberPassPicture].map(
+  const { path_img, path_payment, path_sms_photo, memberCardPicture, memberPassPicture, mainDomain } = settings
+  const hosts = [path_img, path_payment, path_sms_photo, memberCardPicture, memberPassPicture].map(
     (address) => /^https?:\/\/[^/]+/.exec(address)?.[0],
   )
   const pictures = new Set(["'self'", 'data:', ...hosts, mainDomain && `https://*.${mainDomain}`])

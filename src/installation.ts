@@ -15,6 +15,8 @@ export const settings = {
   path_payment: 'icons/payment/',
   /** The merchant's pages on the main site, where an order can be opened in full. */
   dashboard: 'Dashboard/',
+  /** Where the main site keeps the photos in the messages about an order. */
+  path_sms_photo: 'img/sms_photo/',
   /**
    * The host of the main site, and the login page for those who open one of these pages there. Pages that are meant to run
    * on that host have no such login page.

@@ -17,7 +17,7 @@ const bubble = ({ send_date, sms_text, sender, staff_name, sms_img }: OrderMessa
     <small class="soft num">${send_date}</small>
     <p>${lines(sms_text ?? '')}</p>
     ${present(staff_name) && html`<small class="soft">by - ${staff_name}</small>`}
-    ${present(sms_img) && html`<img src="${settings.path_img}sms_photo/${sms_img}" alt="">`}
+    ${present(sms_img) && html`<img src="${settings.path_sms_photo}${sms_img}" alt="">`}
   </li>`
 
 export const showMessages = (messages: readonly OrderMessage[]): void =>
