@@ -159,7 +159,9 @@ export const orders: Commands = {
 
   getshoporder: command('txtToken order_id', ({ fields, shop }) => {
     const order = findOrder(shop, fields.order_id)
-    return order ? { status: 200, ...detail(shop, order) } : { status: 300 }
+    // Those of the older layout belong to no store.
+    const isFound = order && !(standing(order).legacy && 'store_id' in fields)
+    return isFound ? { status: 200, ...detail(shop, order) } : { status: 300 }
   }),
 
   chgpayday: about('paydate', (order, { fields }) => {

@@ -61,6 +61,12 @@ it('refunds once, however often it is pressed, and says where to look when no an
   await vi.waitFor(() => expect(state('payment_status_text')).toBe('Refunded'))
 })
 
+it('refunds an order of the older layout too', async () => {
+  await view_older_order('109001')
+  await change_payment('refundpayway')
+  expect(desk.requests('refundpayway')).toHaveLength(1)
+})
+
 it('shows an order as another till has left it, once the service refuses what was to be done here', async () => {
   const refundElsewhere = () => {
     desk.shop.kept.past!.find(({ order_no }) => order_no === '109018')!.about!.payment_status = 'D'
