@@ -1,3 +1,4 @@
+import { listed } from '../lib/lists.ts'
 import { html, put } from '../lib/page/html.ts'
 import { el } from '../lib/page/page.ts'
 import { service } from '../lib/service/service.ts'
@@ -17,7 +18,7 @@ async function list(shop_id: string): Promise<void> {
     { latest: true, unasked: true },
   )
   if (reply.lost || reply.over) return saleWork.askAgain('drawers', () => pos.get_drawer(store.get('shop_id')))
-  const drawers = (reply.ok && reply.pos_drawer_list) || []
+  const drawers = reply.ok ? listed(reply.pos_drawer_list) : []
   // Keep them for sales without a network, which are counted in a drawer, too.
   if (shop_id === store.get('shop_id')) store.set('drawers', drawers)
   const wanted = [el('drawer_id').value, store.get('terminal_state').drawer_id]
@@ -40,8 +41,8 @@ const isKnown = () => !['', '…'].includes(chosenDrawer())
  * pay before it is known.
  */
 export async function get_drawer(shop_id: string): Promise<void> {
-  const listed = list(shop_id)
-  await (isKnown() ? listed : saleWork.add(listed))
+  const loaded = list(shop_id)
+  await (isKnown() ? loaded : saleWork.add(loaded))
 }
 
 /** The chosen drawer. If the list is missing because its answer was lost, it is loaded again first. */

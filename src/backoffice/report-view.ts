@@ -1,4 +1,4 @@
-import { present } from '../lib/lists.ts'
+import { listed, present } from '../lib/lists.ts'
 import { now_currency_price } from '../lib/money.ts'
 import { type Html, html, icon } from '../lib/page/html.ts'
 import { t } from '../lib/page/texts.ts'
@@ -79,6 +79,6 @@ export const reportView = ({ offpay }: Partial<Report>, mayEdit: boolean, named:
       .map(({ total, pay_name, list }) => ({
         heading: named(pay_name),
         total,
-        lines: (list ?? []).map((entry) => line(entry, pay_name, mayEdit)),
+        lines: listed(list).map((entry) => line(entry, pay_name, mayEdit)),
       })),
   )

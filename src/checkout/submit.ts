@@ -1,7 +1,7 @@
 import { mayPayAgain } from '../charges/charge-notices.ts'
 import { written } from '../charges/journal.ts'
 import { isChoosing } from '../choices/choices.ts'
-import { parsed } from '../lib/lists.ts'
+import { listed, parsed } from '../lib/lists.ts'
 import { makeid } from '../lib/makeid.ts'
 import { amount, cents } from '../lib/money.ts'
 import { alone } from '../lib/one-at-a-time.ts'
@@ -30,7 +30,7 @@ import { takenOff } from './taken-off.ts'
 
 type Stock = Reply<{ stock_info: string[] }>
 
-function question({ status, ok, stock_info = [] }: Stock): string {
+function question({ status, ok, stock_info }: Stock): string {
   if (ok) return t('您確認落單嗎?', 'Have you confirmed the order?')
   if (status !== 400) {
     return t('未能檢查庫存，您仍然確認落單嗎?', 'The stock could not be checked. Do you still confirm the order?')
@@ -39,7 +39,7 @@ function question({ status, ok, stock_info = [] }: Stock): string {
     '含有庫存不足的商品，您確認落單嗎?',
     'There are items that are out of stock. Do you confirm your order ?',
   )
-  return [short, ...stock_info].join('\n')
+  return [short, ...listed(stock_info)].join('\n')
 }
 
 const unanswered = () =>

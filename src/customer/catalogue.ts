@@ -80,7 +80,7 @@ export async function searchopen(): Promise<void> {
   const busy = t('正在下載商品庫...', 'Downloading product ...')
   const reply = await service.post<Catalogue>('search_product_open', request, { busy, latest: true })
   const { product_list, total_vela_product, qtytotal = '' } = reply
-  if (!Array.isArray(product_list)) {
+  if (total_vela_product === undefined) {
     if (reply.reason)
       toast.error(
         t('未能更新商品庫，請稍後再試。', 'The catalogue could not be updated. Please try again later.'),
@@ -88,7 +88,7 @@ export async function searchopen(): Promise<void> {
       )
     return
   }
-  const products = product_list.slice(0, Number(total_vela_product) || 0)
+  const products = listed(product_list).slice(0, Number(total_vela_product) || 0)
   draw(products, qtytotal)
   try {
     store.set('open_products', products)

@@ -115,7 +115,7 @@ export function download_product_reply(answer: Reply<Catalogue & Arranged>): voi
   items.main = new Shelf(reply.main)
   items.points = new Shelf(reply.points)
   items.addons = offered(reply)
-  items.tiered = new Set(reply.wholesale_price_list?.map(({ item_id }) => item_id))
+  items.tiered = new Set(listed(reply.wholesale_price_list).map(({ item_id }) => item_id))
   showOffers(listed(reply.store_addon_product_list).map(({ title }) => title))
   redraw()
   store.set('package_items', reply.package_items)

@@ -86,8 +86,8 @@ const giftLine = (rule: GiftRule, stock: GiftStock, item_qty: number, short: boo
 export function giftLines(gifts: Gifts, sets: Record<string, Numeric>, held: Record<string, number>): Cart {
   const lines: Record<string, CartLine> = {}
   for (const [id, stocks] of Object.entries(gifts.store_product_stock_list)) {
-    for (const stock of stocks) {
-      for (const { stock_id, qty } of gifts.get_products[id] ?? []) {
+    for (const stock of listed(stocks)) {
+      for (const { stock_id, qty } of listed(gifts.get_products[id])) {
         const quantity = whole(Number(qty) * Number(sets[id]))
         const short = Number(stock.oversale) === 0 && (held[stock.id] ?? 0) + quantity > whole(stock.item_qty)
         if (String(stock_id) !== String(stock.id) || quantity <= 0 || (short && !gifts.evenShort)) continue

@@ -73,8 +73,9 @@ export function getsearch_orderinfo(text: string): void {
 /** Shows a list, and ticks the named orders if they can be ticked. */
 function take({ vela_order_list, shiptype, store_id }: Partial<Found>, ticked: readonly string[] = []): void {
   list.storeId = store_id ?? store.get('store_id')
+  const shipTexts = listed(shiptype)
   list.entries = listed(vela_order_list).map((summary, at) => {
-    const order = { ...summary, shiptype: shiptype?.[at] ?? '' }
+    const order = { ...summary, shiptype: shipTexts[at] ?? '' }
     return { order, text: filterText(order, list.storeId) }
   })
   list.ticked.clear()
@@ -112,13 +113,13 @@ export async function getshoporderlist(orderid: string | number = 0, gettype = 0
     qrcode: el('order_member_qrcode_input').value,
     store_id: store.get('store_id'),
   })
-  if (!ok || vela_order_list?.length !== 1) return !!ok && !vela_order_list?.length
+  const [order, another] = listed(vela_order_list)
+  if (!ok || !order || another) return !!ok && !order
   fillPair('order_input')
   // If staff have gone on to the products, an order must not open under their finger.
   if (!isHere()) return false
-  const [order] = vela_order_list
-  if (isPresentLayout(order!)) pos.viewhistory(String(order!.order_id))
-  else view_older_order(String(order!.order_id))
+  if (isPresentLayout(order)) pos.viewhistory(String(order.order_id))
+  else view_older_order(String(order.order_id))
   return false
 }
 
