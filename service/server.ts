@@ -19,6 +19,18 @@ import { allTakings } from './takings/takings.ts'
 
 const tokens = ['txtToken', 'getToken', 'myToken']
 
+/**
+ * Writes lists as unkindly as services may, so that no page relies on more: an empty one as an empty text, and one that has
+ * lost an entry as a record with a gap. Here every short list has lost one.
+ */
+function written(value: unknown): unknown {
+  if (!value || typeof value !== 'object') return value
+  if (!Array.isArray(value)) return Object.fromEntries(Object.entries(value).map(([name, one]) => [name, written(one)]))
+  const list = value.map(written)
+  if (!list.length) return ''
+  return list.length > 1 && list.length < 10 ? Object.fromEntries(list.map((one, at) => [at && at + 1, one])) : list
+}
+
 export function answer(shop: Shop, fields: Fields, known = commands): Answer {
   const todo = String(fields.todo ?? '')
   const command = Object.hasOwn(known, todo) ? known[todo] : undefined
@@ -33,7 +45,8 @@ export function answer(shop: Shop, fields: Fields, known = commands): Answer {
   allTakings(shop)
   const reply = command.run({ fields, shop, by: by[0]! })
   shop.save()
-  return reply
+  // What a sign-in tells is kept by the pages as it comes, so its lists are always lists.
+  return todo.startsWith('poslogin') ? reply : (written(reply) as Answer)
 }
 
 const bodyOf = async (request: IncomingMessage): Promise<string> => {

@@ -1,5 +1,6 @@
 // @vitest-environment node
 import { expect, it } from 'vitest'
+import { listed } from '../../src/lib/lists.ts'
 import type { Fields } from '../form.ts'
 import { answer } from '../server.ts'
 import { Shop } from '../shop.ts'
@@ -17,5 +18,5 @@ it('splits all that was paid among the orders of a cart, whose total is in tenth
     ask('chgcartitemprice', { item_code, newprice, setshop: '' })
   }
   const { session_cart } = ask('check_cart', { pay_array: { 現金支付: '49.8' }, discount: '0' })
-  expect(session_cart).toMatchObject([{ payarray: { 現金支付: '37.4' } }, { payarray: { 現金支付: '12.4' } }])
+  expect(listed(session_cart)).toMatchObject([{ payarray: { 現金支付: '37.4' } }, { payarray: { 現金支付: '12.4' } }])
 })

@@ -13,7 +13,8 @@ export const session: Commands = {
     return { status: 200, ...profile(member), ...tokens }
   }),
 
-  checktoken: command('myToken', () => ({ status: 200 })),
+  // Its status says nothing, unless it is 100.
+  checktoken: command('myToken', () => ({ status: 300 })),
 
   poslogout: command('myToken devicetoken devicePlatform', ({ fields, shop, by }) => {
     delete shop.kept.signedIn[by.email]

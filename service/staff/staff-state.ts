@@ -28,7 +28,8 @@ export const staffState: Commands = {
 
   download_tmp: command('txtToken staffemail warehouse_id', ({ fields, shop, by }) => {
     const state = shop.kept.staffStates[by.email]
-    return notTheirs(fields.staffemail, by) || (state ? { status: 200, ...state } : { status: 400 })
+    // Those who are new have none yet. Services say that with any status.
+    return notTheirs(fields.staffemail, by) || (state ? { status: 200, ...state } : { status: 500 })
   }),
 
   get_drawer: command('getToken txtToken clang shop_id', ({ fields }) => {

@@ -1,5 +1,6 @@
 // @vitest-environment node
 import { beforeEach, expect, it } from 'vitest'
+import { listed } from '../../src/lib/lists.ts'
 import type { Fields } from '../form.ts'
 import { answer } from '../server.ts'
 import { Shop } from '../shop.ts'
@@ -37,13 +38,13 @@ it('hands a drawer over with what it took, and begins the next shift with what w
   expect(move('0', { payout_amount: '20.1', payout_way: '現金支付', payout_remark: 'Ice' })).toBe(200)
   expect(move('2', { pay_in_cash_val: '50' })).toBe(200)
   expect(move('1', { pay_out_cash_val: '-50' })).toBe(999)
-  const amounts = (sheet().cash_list as { amount: string }[]).map(({ amount }) => amount)
+  const amounts = listed<{ amount: string }>(sheet().cash_list).map(({ amount }) => amount)
   expect(amounts).toEqual(['-20.10', '50.00', '100.10'])
 
   expect(handOver('629', '0')).toBe(400)
   expect(handOver('629', '-1')).toBe(400)
   expect(handOver('629', '-1', 'Lost a coin')).toBe(300)
-  expect(sheet()).toMatchObject({ prev_shift_amount: '629.00', cash_list: [], offline_payment_list: null })
+  expect(sheet()).toMatchObject({ prev_shift_amount: '629.00', cash_list: '', offline_payment_list: null })
   expect(ask('get_handover', { start_date: '', drawer_id: '41' }).cash_list).toHaveLength(1)
 })
 
