@@ -87,7 +87,7 @@ test('the whole screen turns English, and stays so', async ({ page, shop }) => {
 })
 
 test('without an answer the start goes on, says so and tries again', async ({ page, shop, boxes }) => {
-  await shop.next({ todo: 'download_tmp', status: 500 })
+  await shop.next({ todo: 'download_tmp', raw: 'Bad gateway' })
   await signIn(page)
   await expect.poll(() => boxes.join()).toContain('是否再試一次')
   await expect.poll(async () => (await shop.requests('download_tmp')).length).toBe(2)
