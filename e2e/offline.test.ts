@@ -170,6 +170,30 @@ test('a waiting sale survives a sign-out and stands once, though the shop takes 
   expect(await sold(shop)).toEqual([['68.00', 'cashier@shop.test']])
 })
 
+test('staff settle each order of a sale by itself, whether it was refused or never sent', async ({ page, shop }) => {
+  await openSale(page)
+  await page.click('[data-dialog=settingModal]')
+  await page.selectOption('#offline_mode', '1')
+  await page.click('#settingModal [data-close]')
+  await sell(page, assam, puerh)
+  await page.click('#sell_online')
+  await page.click('#get_orderdetail_offline')
+  await page.click('.viewhistory_offline')
+  const goods = page.locator('#product_list_offline tr')
+  const settle = page.locator('.order_stands:visible')
+  await expect(goods).toHaveText([/未上傳/, /阿薩姆紅茶/, /未上傳/, /陳年普洱/])
+  await settle.last().click()
+  await expect(goods).toHaveText([/未上傳/, /阿薩姆紅茶/, /已上傳/, /陳年普洱/])
+  await shop.next({ todo: 'checkout_pos_v4', reply: { status: 400, msg: '未開倉' } })
+  await page.click('#upload_waiting')
+  await expect(goods.first()).toContainText('未開倉')
+  await settle.click()
+  await expect(waiting(page)).toHaveAttribute('data-count', '')
+  await expect(goods).toHaveText([/阿薩姆紅茶/, /陳年普洱/])
+  await expect(settle).toHaveCount(0)
+  expect(await shop.requests('checkout_pos_v4')).toHaveLength(1)
+})
+
 test('an exchange that the network leaves in the middle is uploaded whole, and its goods can come back', async ({
   page,
   shop,

@@ -1,16 +1,16 @@
 import { english } from '../checkout/method-names.ts'
 import { now_currency_price } from '../lib/money.ts'
-import { type Html, html, put } from '../lib/page/html.ts'
+import { type Content, type Html, html, icon, put } from '../lib/page/html.ts'
 import { all, el, setText, show } from '../lib/page/page.ts'
 import { both } from '../lib/page/texts.ts'
 import { amountRows } from '../orders/detail/amount-rows.ts'
 import { orderLine } from '../orders/detail/order-line.ts'
 import type { OrderAmounts, OrderLine } from '../orders/order.ts'
 import { pos, type Row } from '../pos.ts'
-import type { CartLine } from '../sale/types.ts'
+import type { Cart, CartLine } from '../sale/types.ts'
 import { type OfflineOrder, totalPaid } from './order.ts'
-import { uploadState } from './order-list.ts'
-import { numberOf, orderAt, terminalPaymentsOf } from './queue.ts'
+import { requestState, type UploadState, uploadState } from './order-list.ts'
+import { boxesOf, isToSend, isUploaded, numberOf, orderAt, sentOf, terminalPaymentsOf } from './queue.ts'
 
 /** Turns a cart line into a line of an order. */
 const asOrderLine = (line: CartLine): OrderLine =>
@@ -31,16 +31,42 @@ const payments = (order: OfflineOrder): Html[] => [
   ...terminalPaymentsOf(order).map(([number, paid]) => html`<br>#${number} ${now_currency_price(paid)}`),
 ]
 
+/** Why an order isn't uploaded, if there is more to say than its state. */
+const trouble = ({ refused, unanswered }: UploadState): Content =>
+  refused ??
+  (unanswered &&
+    both(
+      '此訂單曾上傳，但沒有收到回應，可能已經成立。請在訂單履歷查看。',
+      'This order was sent and no answer came, so the order may already exist. Please check the order history.',
+    ))
+
+/** Whether a sale that waits is uploaded as several orders. Staff may have to settle each by itself. */
+const isInParts = (order: OfflineOrder): boolean => !isUploaded(order) && boxesOf(order).length > 1
+
 function drawUpload(order: OfflineOrder, key: string): void {
-  const { label, refused, unanswered } = uploadState(order)
-  put(el('upload_state_offline'), label)
-  const ask = both(
-    '此訂單曾上傳，但沒有收到回應，可能已經成立。請在訂單履歷查看。',
-    'This order was sent and no answer came, so the order may already exist. Please check the order history.',
-  )
-  put(el('upload_reason_offline'), html`${refused ?? (unanswered && ask)}`)
-  show('#upload_trouble_offline', !!refused || !!unanswered)
+  const state = uploadState(order)
+  put(el('upload_state_offline'), state.label)
+  put(el('upload_reason_offline'), html`${trouble(state)}`)
+  show('#upload_trouble_offline', !!trouble(state) && !isInParts(order))
   el('order_stands').dataset.key = key
+}
+
+/** What stands above the goods of one of these orders. */
+function partHeading(order: OfflineOrder, key: string, box: string): Html {
+  const state = requestState(sentOf(order)[box])
+  const settle = html`<button class="order_stands" data-key="${key}" data-box="${box}">
+    ${icon('check')}${both('已成立，無須再上傳', 'Order exists: don’t upload again')}
+  </button>`
+  return html`<tr><th class="part" colspan="3"><div class="row">
+    <p>${state.label} ${trouble(state)}</p>
+    ${isToSend(order, box) && settle}
+  </div></th></tr>`
+}
+
+function goods(order: OfflineOrder, key: string): Html[] {
+  const rows = (cart: Cart) => Object.values(cart).map((line) => orderLine(asOrderLine(line)))
+  if (!isInParts(order)) return rows(order.cart_list ?? {})
+  return boxesOf(order).flatMap(([box, lines]) => [partHeading(order, key, box), ...rows(lines)])
 }
 
 /** Shows an order that waits on this device. `key` is its place in the queue. */
@@ -60,10 +86,7 @@ export function viewhistory_offline(key: string | number): void {
   put(el('getstaff_offline'), html`${both('操作員', 'Staff')}: ${order.staffmail}`)
   put(el('member_info_offline'), html`${both('會員', 'Member')}: ${order.offline_ship_tel}`)
   put(el('pay_way_text_offline'), html`${payments(order)}`)
-  put(
-    el('product_list_offline'),
-    html`${Object.values(order.cart_list ?? {}).map((line) => orderLine(asOrderLine(line)))}`,
-  )
+  put(el('product_list_offline'), html`${goods(order, String(place))}`)
   put(el('productlistfooter_offline'), html`${amountRows(amountsOf(order))}`)
   pos.star_display(numberOf(order, place))
 }

@@ -4,10 +4,10 @@ import { el } from '../lib/page/page.ts'
 import { both, t } from '../lib/page/texts.ts'
 import type { Row } from '../pos.ts'
 import { type OfflineOrder, totalPaid } from './order.ts'
-import { boxesOf, isUploaded, numberOf, offlineOrders, sentOf } from './queue.ts'
+import { boxesOf, isUploaded, numberOf, offlineOrders, type Sent, sentOf } from './queue.ts'
 
 /** The state of an order's upload. */
-interface UploadState {
+export interface UploadState {
   label: Html
   /** The reason for a refusal, in the service's words. */
   refused?: string
@@ -17,18 +17,24 @@ interface UploadState {
 const label = (colour: string, zh: string, en: string): Html =>
   html`<span class="label status ${colour}">${both(zh, en)}</span>`
 
+/** The state of one request. A sale has one for each of its boxes. */
+export function requestState(sent?: Sent): UploadState {
+  if (sent === 'accepted') return { label: label('green', '已上傳', 'Uploaded') }
+  if (sent === 'unanswered') return { label: label('red', '未上傳: 沒有回應', 'No answer'), unanswered: true }
+  if (sent) return { label: label('red', '未上傳: 被拒絕', 'Refused'), refused: sent.refused }
+  return { label: label('grey', '未上傳', 'Not uploaded') }
+}
+
 export function uploadState(order: OfflineOrder): UploadState {
-  if (isUploaded(order)) return { label: label('green', '已上傳', 'Uploaded') }
+  if (isUploaded(order)) return requestState('accepted')
   if (!boxesOf(order).length) {
     const reason = t('訂單沒有商品，不能上傳。', 'The order has no goods and cannot be uploaded.')
     return { label: label('red', '未上傳', 'Not uploaded'), refused: reason }
   }
   const states = Object.values(sentOf(order))
   const reasons = states.flatMap((state) => (typeof state === 'object' ? state.refused : []))
-  if (reasons.length)
-    return { label: label('red', '未上傳: 被拒絕', 'Refused'), refused: [...new Set(reasons)].join('\n') }
-  if (states.includes('unanswered')) return { label: label('red', '未上傳: 沒有回應', 'No answer'), unanswered: true }
-  return { label: label('grey', '未上傳', 'Not uploaded') }
+  if (reasons.length) return requestState({ refused: [...new Set(reasons)].join('\n') })
+  return requestState(states.includes('unanswered') ? 'unanswered' : undefined)
 }
 
 const row = (order: OfflineOrder, place: number): Html => {

@@ -143,7 +143,10 @@ export async function note(order: OfflineOrder, what: Record<string, Sent | unde
   const states = Object.entries({ ...before.sent, ...what }).filter(([, state]) => state)
   const sent = Object.fromEntries(states) as KeptSale['sent']
   const whole = boxesOf(order).every(([box]) => sent[box] === 'accepted')
-  await keep({ ...before, order: whole ? { ...order, offline_status: 1 } : order, sent })
+  const sale = { ...before, order: whole ? { ...order, offline_status: 1 } : order, sent }
+  // At once: the next result may come while this one is still being written, and must not forget it.
+  kept.set(sale.id, sale)
+  await sales.set(sale.id, sale)
 }
 
 /**

@@ -83,12 +83,30 @@ it('uploads what was never sent of a sale, though staff have found the rest in t
   ;[replies, isThere] = [[lost], false]
   vi.mocked(service.post).mockResolvedValueOnce({ status: 200, ok: true } as never)
   await checkout_offline_order()
-  await order_stands('0')
+  await order_stands('0', '0')
   const question = vi.mocked(window.confirm).mock.lastCall?.join()
   expect([question?.includes('茶 0 × 1'), question?.includes('茶 3')]).toEqual([true, false])
   isThere = true
   await checkout_offline_order()
   expect([sent, left()]).toEqual([['one 0', 'one 3', 'two 0'], []])
+})
+
+it.each([
+  [['0'], ['one 0', 'one 3', 'two 0']],
+  [
+    ['0', '3'],
+    ['one 0', 'two 0'],
+  ],
+])('sends nothing again that was refused after staff had settled it (boxes %j)', async (settled, expected) => {
+  let answer = (_: Reply) => {}
+  replies = [new Promise<Reply>((done) => (answer = done)) as never]
+  const upload = checkout_offline_order()
+  await vi.waitFor(() => expect(sent).toHaveLength(1))
+  // At once: the second is noted while the first is still being written.
+  await Promise.all(settled.map((box) => order_stands('0', box)))
+  answer(refused)
+  await upload
+  expect([sent, left()]).toEqual([expected, []])
 })
 
 it.each([

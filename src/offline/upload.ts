@@ -22,7 +22,6 @@ import {
   numberOf,
   offlineOrders,
   reconcile,
-  type Sent,
   sentOf,
   waitingOrders,
 } from './queue.ts'
@@ -50,19 +49,9 @@ const named = (order: OfflineOrder): string =>
 
 const isUnanswered = (order: OfflineOrder): boolean => Object.values(sentOf(order)).includes('unanswered')
 
-/**
- * The boxes that staff may find in the shop's list: those without an answer. If there are none, those that were refused, which
- * staff may have ordered again by hand.
- */
-function findable(order: OfflineOrder) {
-  const sent = boxesOf(order).filter(([box]) => sentOf(order)[box] && isToSend(order, box))
-  const unanswered = sent.filter(([box]) => sentOf(order)[box] === 'unanswered')
-  return unanswered.length ? unanswered : sent
-}
-
-/** Their goods. Staff use them to find the order, since its total is only a part. */
-const findableGoods = (order: OfflineOrder): string =>
-  findable(order)
+/** The goods of some boxes. Staff use them to find the order, since its total is only a part. */
+const goodsIn = (boxes: ReturnType<typeof boxesOf>): string =>
+  boxes
     .flatMap(([, lines]) => Object.values(lines))
     .map(({ item_name, item_name_en, item_qty }) => `${t(item_name, item_name_en || item_name)} × ${item_qty}`)
     .slice(0, 5)
@@ -71,7 +60,8 @@ const findableGoods = (order: OfflineOrder): string =>
 /** Asks staff before orders are sent again whose answers were lost: they may exist already. */
 async function mayBeRepeated(orders: readonly OfflineOrder[]): Promise<boolean> {
   if (!orders.length) return true
-  const list = orders.map((order) => `${named(order)}\n${findableGoods(order)}`).join('\n')
+  const unanswered = (order: OfflineOrder) => boxesOf(order).filter(([box]) => sentOf(order)[box] === 'unanswered')
+  const list = orders.map((order) => `${named(order)}\n${goodsIn(unanswered(order))}`).join('\n')
   const zh = `以下訂單曾經上傳，但沒有收到回應，可能已經成立。請先在訂單履歷查看：\n${list}\n\n全部都沒有，再次上傳？如有已成立的，請按取消，然後打開該離線訂單並按「已成立」。`
   const en = `These orders were sent before and no answer came, so they may already exist. Check the order history first:\n${list}\n\nUpload them again, if none of them is there? If one is, cancel, open that offline order and press “Order exists”.`
   return sure(zh, en)
@@ -85,14 +75,11 @@ async function send({ order, box, fields }: UploadEntry): Promise<'answered' | '
   await note(order, { [box]: 'unanswered' })
   const reply = await service.post('checkout_pos_v4', fields, { quiet: true })
   if (reply.lost) return (await isThere(true)) ? 'silent' : 'stop'
-  // The login has ended, so the service has ignored the order.
-  if (reply.over) {
-    await note(order, { [box]: before })
-    return 'stop'
-  }
-  const state: Sent = reply.ok ? 'accepted' : { refused: reply.reason! }
-  await note(order, { [box]: state })
-  return 'answered'
+  // If the login has ended, the service has ignored the order.
+  const state = reply.over ? before : reply.ok ? 'accepted' : { refused: reply.reason! }
+  // Staff may have settled it since: then a refusal must not have it sent again.
+  if (isToSend(order, box)) await note(order, { [box]: state })
+  return reply.over ? 'stop' : 'answered'
 }
 
 /** After so many lost answers in a row, the upload stops: staff would have to look for each of these orders. */
@@ -173,12 +160,15 @@ export async function checkout_offline_order(): Promise<void> {
   pos.offline_orders_changed()
 }
 
-/** Marks what was sent of an order as uploaded, because staff have found it in the shop's list. The rest still waits. */
-export async function order_stands(key: string): Promise<void> {
+/**
+ * Marks an order as uploaded, because staff have found it in the shop's list. If the sale goes out as several orders, `box`
+ * names the one, and the others still wait.
+ */
+export async function order_stands(key: string, box?: string): Promise<void> {
   const order = offlineOrders()[Number(key)]
   if (!order) return
-  const found = findable(order)
-  const goods = findableGoods(order)
+  const found = boxesOf(order).filter(([one]) => one === (box ?? one))
+  const goods = goodsIn(found)
   const zh = `你已在訂單履歷找到訂單 ${named(order)} 嗎？以下商品將不再上傳：\n${goods}`
   const en = `Did you find order ${named(order)} in the order history? These goods will never be uploaded again:\n${goods}`
   if (!(await sure(zh, en))) return
@@ -197,5 +187,5 @@ export async function del_offline_order_upload(): Promise<void> {
 export const uploadRows: Row[] = [
   ['click', '#checkout_offline_order, #upload_waiting', checkout_offline_order],
   ['click', '#del_offline_order_upload', del_offline_order_upload],
-  ['click', '#order_stands', ({ dataset }) => order_stands(dataset.key!)],
+  ['click', '.order_stands', ({ dataset }) => order_stands(dataset.key!, dataset.box)],
 ]
