@@ -1,3 +1,4 @@
+import { listed } from '../lib/lists.ts'
 import { now_currency_price } from '../lib/money.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { type Html, html, putChanged } from '../lib/page/html.ts'
@@ -5,6 +6,7 @@ import { el, placesOf, reveal, setText, show, tellFields } from '../lib/page/pag
 import { t } from '../lib/page/texts.ts'
 import { showReplaced } from '../members/level.ts'
 import { pos, type Row } from '../pos.ts'
+import { items } from '../products/items.ts'
 import { currentCart } from '../sale/cart.ts'
 import { currentSums } from '../sale/cart-sums.ts'
 import { pointsPerLine } from '../sale/points.ts'
@@ -44,11 +46,30 @@ const currentFigures = (): Figures => ({
 
 const money = (id: string, amount: unknown) => putChanged(el(id), now_currency_price(amount))
 
-function whyNot(outcome: Outcome, { coupon_buyup, coupon_buyup_type }: CouponSlot): string | Html {
-  if (outcome === 'lost') return t('不能與會員折扣同時使用', 'Cannot be used in conjunction with member discounts')
+/** What a coupon is for, if not for all goods. */
+function goodsOf({ with_sale, item_id_json }: CouponSlot): string {
+  if (with_sale === '0') return t('非特定商品', 'regular priced items')
+  if (with_sale !== '2') return ''
+  const ids = new Set(listed<{ item_id: unknown }>(item_id_json).map(({ item_id }) => String(item_id)))
+  const products = [...items.main.values()].filter(({ item_id }) => ids.has(String(item_id)))
+  const names = new Set(products.map(({ item_name, item_name_en }) => t(item_name, item_name_en || item_name)))
+  // A notice has no room for more.
+  return names.size && names.size <= 5 ? [...names].join(t('、', ', ')) : t('指定商品', 'selected items')
+}
+
+function whyNot(type: SaleType, { outcomes, discount }: Totals): string | Html {
+  const coupon = couponSlots.read(type)
+  const { coupon_buyup, coupon_buyup_type } = coupon
+  const goods = goodsOf(coupon)
+  const only = goods && t(`優惠券只適用於${goods}`, `The coupon is only for ${goods}`)
+  if (outcomes[type] === 'lost') {
+    // Without a discount, it is the goods that are missing.
+    const both = t('不能與會員折扣同時使用', 'Cannot be used in conjunction with member discounts')
+    return discount[type] ? both : only || both
+  }
   const pieces = t(`${coupon_buyup}件`, `${coupon_buyup} pcs`)
   const figure = coupon_buyup_type === '1' ? pieces : now_currency_price(coupon_buyup)
-  return html`${t('需要買滿', 'You need to buy ')}${figure}${t('才能使用優惠券', ' to use the coupon')}`
+  return html`${t('需要買滿', 'You need to buy ')}${figure}${t('才能使用優惠券', ' to use the coupon')}${only && html`<br>${only}`}`
 }
 
 function showSlots(result: Totals): void {
@@ -91,7 +112,7 @@ export function updateAmount(coupon_notice_type: 0 | 1 = 0, rule = rules): Total
   changeSale({ totals: result })
   if (coupon_notice_type) {
     const failed = saleTypes.filter((type) => ['lost', 'missed'].includes(result.outcomes[type]))
-    for (const type of failed) dialog.toast(whyNot(result.outcomes[type], couponSlots.read(type)))
+    for (const type of failed) dialog.toast(whyNot(type, result), 4000)
   }
   showSlots(result)
 

@@ -77,7 +77,6 @@ function on_use_coupon_click({ dataset }: HTMLElement): void {
   if (!coupon) return
   applyCoupon(coupon, coupon.coupon_code, html`#${coupon.coupon_code}`)
   draw()
-  pos.updateAmount(1)
 }
 
 export const couponListRows: Row[] = [

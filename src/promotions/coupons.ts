@@ -12,7 +12,7 @@ import { service } from '../lib/service/service.ts'
 import { still } from '../lib/still.ts'
 import { pos, type Row } from '../pos.ts'
 import { thisSale } from '../sale/reset.ts'
-import { memberId } from '../sale/sale.ts'
+import { memberId, sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import { clearCoupon, couponSlots, keepCouponFor } from '../sale/slots.ts'
 import type { Numeric, SaleType } from '../sale/types.ts'
@@ -58,14 +58,25 @@ export const couponWorth = ({
 }: Record<'discount_type' | 'discount_val', Numeric>): Html =>
   Number(discount_type) === 1 ? html`- ${now_currency_price(discount_val)}` : html`${discount_val} % OFF`
 
-/** Puts the coupon into the slot of its sale type, and out of the others. The totals decide whether it counts. */
+/**
+ * Puts the coupon into the slot of its sale type, and out of the others. The totals decide whether it counts. If it takes
+ * nothing off, it must not cost the customer one that does.
+ */
 export function applyCoupon(coupon: Coupon, code: string, label: Html): void {
   const { coupon_type, coupon_val, coupon_id, with_vip, with_sale, coupon_buyup, coupon_buyup_type } = coupon
   const { order_type, item_id_json, user_id } = coupon
   const terms = { with_vip, with_sale, coupon_buyup, coupon_buyup_type, order_type, item_id_json, user_id }
   const values = { discount_type: coupon_type, discount_val: coupon_val, coupon_code: code, coupon_id, ...terms }
+  const takesOff = () => !!sale.totals?.coupon_discount[order_type]
+  const before = takesOff() && couponSlots.read(order_type)
   keepCouponFor(order_type, coupon_id)
   couponSlots.write(order_type, values, label, couponWorth(values))
+  pos.updateAmount(1)
+  if (!before || takesOff()) return
+  const name = couponName(before.coupon_code)
+  couponSlots.write(order_type, before, both(...name), couponWorth(before))
+  pos.updateAmount()
+  toast.info(t(`仍然使用${name[0]}`, `${name[1]} stays`))
 }
 
 /** A coupon didn't count, and the customer shows another one. */
@@ -106,7 +117,6 @@ async function lookUp(value: string): Promise<void> {
   // Staff may have gone on to type a discount there.
   if (!el('adiscount_coupon').hidden) modal.close('newGroup')
   if (joins && qr.token) pos.addmyidfn(qr.token)
-  pos.updateAmount(1)
 }
 
 /** Looks up a scanned coupon and applies it. */
