@@ -82,6 +82,12 @@ test('a customer sees the sale, signs in on the display, and is thanked', async 
   await expect(display.locator('#popup')).toContainText('驗證成功!')
   await display.click('#popup_confirm')
 
+  await page.click('#gocheckout')
+  await page.click('[datatext=現金支付]')
+  await expect(display.locator('#setpayment')).toContainText('現金支付')
+  await page.click('#setpayment')
+  await expect(display.locator('#setpayment')).toBeEmpty()
+  await page.click('#cancelcheckout')
   await pay(page, '信用卡')
   await expect(display.locator('#popup')).toContainText('信用卡 Credit card $  201.60')
   // The cart is cleared under it.

@@ -176,6 +176,7 @@ function accept(next: pay.Payment): void {
   const isSelected = field === document.activeElement && isTypedOver(field)
   field.value = next.change ? String(cashGiven().received) : left
   if (isSelected) field.select()
+  pos.mirror_cart()
 }
 
 /** Updates the payment to the new total and to the money that was taken, and shows it. */

@@ -8,7 +8,14 @@ import * as promotions from '../promotions/index.ts'
 import * as terminal from '../terminal/index.ts'
 import * as creditFeature from './index.ts'
 
-const elsewhere = ['gocheckoutbtn', 'set_scan_target', 'print_voucher_receipts', 'print_mpecr_receipts', 'updateAmount']
+const elsewhere = [
+  'gocheckoutbtn',
+  'set_scan_target',
+  'print_voucher_receipts',
+  'print_mpecr_receipts',
+  'updateAmount',
+  'mirror_cart',
+]
 
 /** A counter of its own shop, with a sale of which $70 is left to pay. */
 export function openCounter() {
