@@ -7,7 +7,7 @@ const line = (item_qty: number, item_subtotal: number, more: Partial<CartLine> =
 
 it('counts what is sold by sale type and price, and takes returns off the whole', () => {
   const sums = cartSums([
-    line(3, 30.3, { item_subototal: 36 }),
+    line(3, 30.3, { item_subototal: 30, super_option_total: 2 }),
     line(1, 10.1, { itemtype: 1, super_price: 1 }),
     line(2, 0, { discount_product: 1 }),
     line(1, 50, { super_price: '', item_ptu_total: 80, item_pt_total: 5 }),

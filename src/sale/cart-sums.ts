@@ -24,7 +24,8 @@ export const isRegular = ({ super_price }: Pick<CartLine, 'super_price'>): boole
 export function cartSums(lines: Lines) {
   const sold = lines.filter(({ item_qty, item_subtotal }) => item_qty >= 0 && item_subtotal >= 0)
   const regular = sold.filter(isRegular)
-  const usual = amount(sum(sold, ({ item_subototal }) => cents(item_subototal)))
+  // Options cost the same at both prices, and the regular one is without them.
+  const usual = sum(sold, (line) => cents(line.item_subototal) + cents(line.super_option_total) * line.item_qty)
   return {
     /** Returned lines left out. */
     sold: {
@@ -39,7 +40,7 @@ export function cartSums(lines: Lines) {
     /** Returned lines taken off. */
     net: { subtotal: money(lines), regular: money(lines.filter(isRegular)) },
     /** How much the customer saves against the regular prices. */
-    saving: amount_round(amount(cents(usual) - cents(money(sold)))),
+    saving: amount_round(amount(usual - cents(money(sold)))),
     returns: lines.some(({ item_qty }) => item_qty < 0),
     /** The points that the goods cost. `pointsUsed` is the same, rounded line by line. */
     pointsSpent: sum(lines, ({ item_ptu, item_qty }) => (item_ptu > 0 ? item_ptu * Math.trunc(item_qty) : 0)),
