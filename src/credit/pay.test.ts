@@ -1,6 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { cartIsPaidInto, mayBeReturned } from '../charges/ledger.ts'
 import { complete_charge } from '../charges/open-charges.ts'
+import { append, html } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { el } from '../lib/page/page.ts'
 import { store } from '../lib/store/store.ts'
@@ -10,7 +11,7 @@ import { reset_sale } from '../sale/reset.ts'
 import { changeSale } from '../sale/sale.ts'
 import type { Member } from '../sale/types.ts'
 import { complaint, fill, openCounter } from './credit-fixture.ts'
-import { search_inv_id, use_voucher_tel } from './pay.ts'
+import { on_call_voucher_pay_click, search_inv_id, use_voucher_tel } from './pay.ts'
 import { on_voucher_list_click, return_checkout_voucher } from './undo.ts'
 
 let counter: ReturnType<typeof openCounter>
@@ -29,6 +30,20 @@ it.each([
   await search_inv_id()
   expect(complaint('voucher_payModal')).toContain(reason)
   expect(counter.sent).toEqual([])
+})
+
+it.each([
+  ['', '118.5'],
+  ['118.55', '118.5'],
+  ['50.5', '50'],
+  ['0.5', '118.5'],
+  ['200', '118.5'],
+])('proposes to pay the rest, or whole dollars of it: with "%s" in the checkout, %s', async (received, proposed) => {
+  append(document.body, html`<input id="payamtinput">`)
+  pos.amount_due = () => 118.55
+  fill({ payamtinput: received })
+  await on_call_voucher_pay_click(el('amount'), new MouseEvent('click', { detail: 1 }))
+  expect(el('amount').value).toBe(proposed)
 })
 
 it('takes credit once, however often the code is scanned meanwhile', async () => {

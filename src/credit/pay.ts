@@ -32,9 +32,10 @@ export async function on_call_voucher_pay_click(_: HTMLElement, event: Event): P
   await saleWork.doneFirst()
   if (!isOpen()) return
   if (!most()) return nothingDue()
-  // Staff may have typed in the checkout how much to pay with credit. Cents are left to another payment.
-  const received = Math.trunc(Number(el('payamtinput').value))
-  el('amount').value = String(Math.min(received || most(), most()))
+  // Staff may have typed in the checkout how much to pay with credit. If it is less than the rest, its cents are left to
+  // another payment.
+  const received = Number(el('payamtinput').value)
+  el('amount').value = String((received < most() && Math.trunc(received)) || most())
   el('inv_id').value = ''
   ask(thisDialog)
   pos.set_scan_target('inv_id')
