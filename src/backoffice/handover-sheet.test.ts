@@ -48,6 +48,8 @@ it.each([
   ['410.4', 0],
   ['410', -0.4],
   [' 411. ', 0.6],
+  ['.4', -410],
+  ['.', undefined],
   ['', undefined],
   ['4l0', undefined],
   ['-5', undefined],

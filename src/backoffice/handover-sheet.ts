@@ -1,6 +1,6 @@
 import { cash as inCash } from '../checkout/payment.ts'
 import { listed } from '../lib/lists.ts'
-import { amount_round, sumAmounts } from '../lib/money.ts'
+import { amount_round, sumAmounts, tidyNumber } from '../lib/money.ts'
 import type { Numeric } from '../sale/types.ts'
 
 /**
@@ -102,5 +102,7 @@ export function handoverSheet(figures: Partial<HandoverFigures>): HandoverSheet 
 }
 
 /** The counted cash less the expected cash; undefined if the count isn't a number. */
-export const balance = (counted: string, expected: number): number | undefined =>
-  /^\d+(\.\d{0,2})?$/.test(counted.trim()) ? add(counted.trim(), -expected) : undefined
+export function balance(counted: string, expected: number): number | undefined {
+  const amount = tidyNumber(counted)
+  return /^\d+(\.\d{1,2})?$/.test(amount) ? add(amount, -expected) : undefined
+}

@@ -37,6 +37,7 @@ beforeEach(async () => {
 })
 
 it('hands over what was counted, then asks to sign out', async () => {
+  enter('handover_pay_val', '100.')
   await Promise.all([on_handover_btn_click(), on_handover_btn_click()])
   expect(sent).toMatchObject([
     { drawer_id: '31', handover_balance: 0, handover_pay_val: '100', detail_json_cash: '{}' },

@@ -1,6 +1,6 @@
 import { cartIsPaidInto, openCharges } from '../charges/ledger.ts'
 import { methodName } from '../checkout/method-names.ts'
-import { now_currency_price } from '../lib/money.ts'
+import { now_currency_price, tidyNumber } from '../lib/money.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { type Html, html, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
@@ -146,7 +146,7 @@ async function handOver(
       handover_balance_reason,
       handover_balance,
       remark: el('handover_remark').value,
-      handover_pay_val: el('handover_pay_val').value,
+      handover_pay_val: tidyNumber(el('handover_pay_val').value),
     },
     t('交班中...', 'Handing over...'),
     { lost: tellUnknown },

@@ -23,27 +23,30 @@ beforeEach(() => {
 })
 
 it.each([
-  ['0', on_pay_out_click, 'payout_amount', 'payout_remark'],
-  ['3', on_pay_in_click, 'payin_amount', 'payin_remark'],
-  ['1', on_pay_out_cash_click, 'pay_out_cash_val', undefined],
-  ['2', on_pay_in_cash_click, 'pay_in_cash_val', undefined],
-])('records money of type %s once, and only an amount that there can be', async (type, choose, amount, remark) => {
-  choose()
-  for (const wrong of ['', '0', '-5', 'five', '1.005']) {
-    el(amount).value = wrong
-    await movements.on_payout_btn_click()
-  }
-  el(amount).value = '12.50'
-  if (remark) await movements.on_payout_btn_click()
-  expect(service.post).not.toHaveBeenCalled()
+  ['0', on_pay_out_click, 'payout_amount', 'payout_remark', '12.50', '12.50'],
+  ['3', on_pay_in_click, 'payin_amount', 'payin_remark', '.5', '0.5'],
+  ['1', on_pay_out_cash_click, 'pay_out_cash_val', undefined, '5.', '5'],
+  ['2', on_pay_in_cash_click, 'pay_in_cash_val', undefined, '1431.', '1431'],
+])(
+  'records money of type %s once, and only an amount that there can be',
+  async (type, choose, amount, remark, typed, value) => {
+    choose()
+    for (const wrong of ['', '0', '-5', 'five', '1.005']) {
+      el(amount).value = wrong
+      await movements.on_payout_btn_click()
+    }
+    el(amount).value = typed
+    if (remark) await movements.on_payout_btn_click()
+    expect(service.post).not.toHaveBeenCalled()
 
-  if (remark) el(remark).value = 'Ice'
-  await Promise.all([movements.on_payout_btn_click(), movements.on_payout_btn_click()])
-  expect(service.post).toHaveBeenCalledOnce()
-  const sent = vi.mocked(service.post).mock.lastCall![1]
-  expect(sent).toMatchObject({ type, payout_amount: 0, [amount]: '12.50' })
-  expect([el(amount).value, vi.mocked(pos.repeat_report).mock.calls.length]).toEqual(['', 1])
-})
+    if (remark) el(remark).value = 'Ice'
+    await Promise.all([movements.on_payout_btn_click(), movements.on_payout_btn_click()])
+    expect(service.post).toHaveBeenCalledOnce()
+    const sent = vi.mocked(service.post).mock.lastCall![1]
+    expect(sent).toMatchObject({ type, payout_amount: 0, [amount]: value })
+    expect([el(amount).value, vi.mocked(pos.repeat_report).mock.calls.length]).toEqual(['', 1])
+  },
+)
 
 it('shows the report when no answer came, and keeps what was filled in for another try', async () => {
   vi.mocked(service.post).mockResolvedValue({ status: 0, lost: true, reason: '服務沒有回應' })

@@ -1,3 +1,4 @@
+import { tidyNumber } from '../lib/money.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { emptyFields } from '../lib/page/fields.ts'
 import { modal } from '../lib/page/modal.ts'
@@ -52,9 +53,11 @@ const comingBack: Kind = {
 
 let type = '0'
 
+const amountIn = (field: string): string => tidyNumber(el(field).value)
+
 /** Whether the form is complete. If not, staff are told what is missing. */
 function isComplete({ amount, remark, missing }: Kind): boolean {
-  const value = el(amount).value.trim()
+  const value = amountIn(amount)
   if (!/^\d*\.?\d{0,2}$/.test(value) || !(Number(value) > 0)) dialog.alert(t(...missing))
   else if (remark && !el(remark).value.trim()) dialog.alert(t('請輸入備註!', 'Please enter remarks!'))
   else return true
@@ -97,12 +100,12 @@ export const on_payout_btn_click = (): Promise<void> =>
   record('payout_record', kinds[type]!, {
     payout_remark: el('payout_remark').value,
     payout_way: el('payout_way').value,
-    payout_amount: type === '0' ? el('payout_amount').value : 0,
-    payin_amount: el('payin_amount').value,
+    payout_amount: type === '0' ? amountIn('payout_amount') : 0,
+    payin_amount: amountIn('payin_amount'),
     payin_remark: el('payin_remark').value,
     payin_way: el('payin_way').value,
-    pay_out_cash_val: el('pay_out_cash_val').value,
-    pay_in_cash_val: el('pay_in_cash_val').value,
+    pay_out_cash_val: amountIn('pay_out_cash_val'),
+    pay_in_cash_val: amountIn('pay_in_cash_val'),
     drawer_id: el('drawer_id').value,
     type,
   })
@@ -112,7 +115,7 @@ const on_pay_return_btn_click = (): Promise<void> =>
   record('pay_return_record', comingBack, {
     payout_remark: el('pay_return_remark').value,
     payout_way: el('pay_return_way').value,
-    payout_amount: el('pay_return_amount').value,
+    payout_amount: amountIn('pay_return_amount'),
   })
 
 /** Shows the name of the drawer, since the report behind the dialog may be another one's. */

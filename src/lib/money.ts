@@ -6,6 +6,9 @@ const grouped = /^-?\d{1,3}(,\d{3})+(\.\d+)?$/
 export const numeric = (value: unknown): number =>
   Number(typeof value === 'string' && grouped.test(value) ? value.replaceAll(',', '') : value)
 
+/** A typed number as the service takes it: "5." is 5, and ".5" is 0.5. */
+export const tidyNumber = (text: string): string => text.trim().replace(/\.$/, '').replace(/^\./, '0.')
+
 /** An amount in whole units of 1/`parts`, without the rounding errors of doubles: 30.299999999999997 is 303 tenths. */
 const count = (amount: unknown, parts: number): number => {
   const value = numeric(amount)
