@@ -159,7 +159,18 @@ test('the second generation takes credit, pays expenses, and changes one style o
   await shop.next({ todo: 'get_wholesale_price', lost: true })
   await search(page, 'abc')
   await expect.poll(() => boxes.at(-1)).toContain('未能連接服務')
+
+  // Only a level that has a discount takes the place of the one that staff typed.
+  await page.click('[data-dialog=newGroup]')
+  await page.click('#count_c')
+  await typeIn(page, '#discount_c', '8')
+  await attach(page, '66000305')
+  await expect(page.locator('#grandtotal')).toContainText('60.00')
+  await page.click('#detach_member')
+  await page.click('[data-dialog=newGroup]')
+  await typeIn(page, '#discount_c', '9')
   await attach(page)
+  await expect(page.locator('#grandtotal')).toContainText('61.20')
   await page.click('#gocheckout')
   await page.click('#call_voucher_pay')
   await page.fill('#amount', '20')

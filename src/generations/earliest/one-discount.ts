@@ -5,7 +5,7 @@ import { addmyidfn as attach } from '../../members/member.ts'
 import { pos } from '../../pos.ts'
 import { show_discount_html as show } from '../../promotions/discounts.ts'
 import { currentSums } from '../../sale/cart-sums.ts'
-import { sale } from '../../sale/sale.ts'
+import { levelRate, sale } from '../../sale/sale.ts'
 import { saleWork } from '../../sale/sale-work.ts'
 import type { SaleType } from '../../sale/types.ts'
 
@@ -25,13 +25,13 @@ export function show_discount_html(): void {
   for (const saleType of all('#vip_discount_html .label')) saleType.remove()
 }
 
-/** The latest one counts: a member's level takes the place of what staff typed. */
+/** The latest one counts: the discount of a member's level takes the place of what staff typed. Not every level has one. */
 export const addmyidfn = (value: string): Promise<void> => saleWork.add(attachFirst(value))
 
 async function attachFirst(value: string): Promise<void> {
   const before = sale.member
   await attach(value)
-  if (sale.member === before) return
+  if (sale.member === before || !levelRate('0')) return
   giveLevel('0')
   pos.updateAmount()
 }
