@@ -90,10 +90,13 @@ for (const { name, address, order } of screens) {
     await page.click('.voucher_modal')
     await page.click('.sale_voucher_list >> nth=0')
     await page.click('#voucher_payment_option [datatext=現金支付]')
-    await page.click('#vchg_voucher_btn')
-    await typeIn(paper, '#scan', 'ctoken128')
-    await expect(page.locator('#voucher_buy_result')).toContainText('陳大文')
-    await page.click('#pickuparea_voucher [data-close]')
+    // The next member gets the same package.
+    for (const [code, name] of Object.entries({ ctoken128: '陳大文', ctoken204: '張三' })) {
+      await page.click('#vchg_voucher_btn')
+      await typeIn(paper, '#scan', code)
+      await expect(page.locator('#voucher_buy_result')).toContainText(name)
+      await page.click('#pickuparea_voucher [data-close]')
+    }
 
     await page.click('#logout_btn')
     await page.waitForURL(`**/login_${name}.html?platform=ios`)

@@ -10,7 +10,6 @@ import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
 import type { TerminalKind } from '../terminal/requests.ts'
 import { type Credited, complain, tell } from './dialogs.ts'
-import { forgetChoice } from './packages.ts'
 import { authorised, moveCredit } from './requests.ts'
 import type { TopUp } from './top-up.ts'
 
@@ -47,7 +46,7 @@ async function give(charge: PaidTopUp, voucher_otp: string): Promise<Reply<Credi
 export function conclude(todo: TopUp['todo'], reply?: Reply<Credited>, open = false): void {
   pos.show_open_charges()
   if (open || reply?.ok) {
-    forgetChoice()
+    pos.forget_recharge()
     for (const field of ['voucher_add_qrcode', 'voucher_add_tel']) el(field).value = ''
   }
   if (open) modal.close(thisDialog)

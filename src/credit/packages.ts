@@ -100,7 +100,7 @@ export function on_voucher_pay_click(tapped: HTMLElement): void {
 }
 
 /** Clears the choice, so that the next recharge begins without one. */
-export function forgetChoice(): void {
+export function forget_recharge(): void {
   for (const one of all(':is(.sale_voucher_list, .voucher_pay).selected')) markChosen(one, false)
   draw()
 }

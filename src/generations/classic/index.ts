@@ -47,6 +47,8 @@ export const classic = {
     note_stock: (stock) => operations.note_stock(stock, operations.warehouse_cart_qty()[stock.id]!),
     // A discount that staff have typed stays when the member leaves.
     clean_meminfo: (type) => operations.clean_meminfo(type, takeLevel),
+    // The same package is often sold again: then only the next member has to be scanned.
+    forget_recharge: () => {},
     // The older services know a member's code as it was scanned.
     code_to_recharge: (scanned) => scanned.replace(/\s/g, ''),
     updateAmount,
