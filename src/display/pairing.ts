@@ -9,7 +9,6 @@ import { store } from '../lib/store/store.ts'
 import { pos, type Row } from '../pos.ts'
 import { goeasyconnok } from './link-state.ts'
 import { callDisplay, ownDisplay, watch_display } from './ownership.ts'
-import { show_display_on_second_screen } from './second-screen.ts'
 
 const patience = 5000
 
@@ -74,7 +73,7 @@ export function on_display_ready(number: string): void {
 /** Each pairing begins with an empty field. */
 function on_cloud_btn_click(): void {
   fillPair('ipadcode')
-  show_display_on_second_screen()
+  pos.show_display_on_second_screen()
 }
 
 export const pairingRows: Row[] = [

@@ -20,9 +20,14 @@ export async function watch_second_screen(): Promise<void> {
   )
 }
 
-/** In the app, shows the customer display on the device's second screen, if there is one. */
-export function show_display_on_second_screen(): void {
-  if (store.get('setdev') === 'browser' || typeof PresentationRequest === 'undefined') return
+/** Shows the customer display on the device's second screen, if there is one. */
+export function openSecondScreen(): void {
+  if (typeof PresentationRequest === 'undefined') return
   // Without a second screen, or without leave to use it, staff pair another device.
   new PresentationRequest([page()]).start().catch(console.info)
+}
+
+/** On a computer, the second screen is the staff's own. */
+export function show_display_on_second_screen(): void {
+  if (store.get('setdev') !== 'browser') openSecondScreen()
 }

@@ -1,4 +1,5 @@
 import { enterApp } from '../../devices/bridge.ts'
+import { openSecondScreen } from '../../display/second-screen.ts'
 import { start } from '../../pos.ts'
 import { classic } from '../classic/index.ts'
 import { controls, laterThanFifth } from '../classic/later.ts'
@@ -19,5 +20,7 @@ start({
     show_buyer: classic.operations.show_buyer,
     agree_to_recharge: classic.operations.agree_to_recharge,
     order_requests: classic.operations.order_requests,
+    // On a computer, too.
+    show_display_on_second_screen: openSecondScreen,
   },
 })

@@ -1,4 +1,5 @@
 import { enterApp } from '../../devices/bridge.ts'
+import { openSecondScreen } from '../../display/second-screen.ts'
 import { index_v10 } from '../../index_v10.ts'
 import { start } from '../../pos.ts'
 import { chosen } from '../../products/tile.ts'
@@ -26,6 +27,8 @@ start({
   operations: {
     ...classic.operations,
     publish_to_display,
+    // On a computer, too.
+    show_display_on_second_screen: openSecondScreen,
     show_keywords: () => index_v10.operations.show_keywords([['setsitem', '超級選項', 'Options']]),
   },
   load: [
