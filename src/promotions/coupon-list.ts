@@ -3,7 +3,7 @@ import { isOn, listed } from '../lib/lists.ts'
 import { type Html, html, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { el } from '../lib/page/page.ts'
-import { both, t } from '../lib/page/texts.ts'
+import { both, t, type Words } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
@@ -29,14 +29,19 @@ function terms({ order_type, coupon_buyup, coupon_buyup_type, total_coupon_time 
   return both(texts.map(([zh]) => zh).join(' | '), texts.map(([, en]) => en).join(' | '))
 }
 
-const tags = ({ with_vip, with_sale, user_id, onetime }: Coupon): Html[] =>
-  [
-    isOn(with_vip) && both('V.I.P', 'V.I.P'),
-    Number(with_sale) === 0 && both('非特定商品', 'Regular Priced Items (Except Special Offers)'),
-    Number(with_sale) === 2 && both('指定商品', 'Selected items'),
-    Number(user_id) === 0 && Number(onetime) === 0 && both('所有人', 'Everyone'),
-    Number(user_id) > 0 && both('會員專用', 'Member Only'),
-  ].filter((tag) => tag instanceof Object)
+type Tag = readonly [applies: (coupon: Coupon) => boolean, ...Words]
+
+/** What a coupon is for, and whose it is. */
+export const tags: Tag[] = [
+  [({ with_vip }) => isOn(with_vip), 'V.I.P', 'V.I.P'],
+  [({ with_sale }) => Number(with_sale) === 0, '非特定商品', 'Regular Priced Items (Except Special Offers)'],
+  [({ with_sale }) => Number(with_sale) === 2, '指定商品', 'Selected items'],
+  [({ user_id, onetime }) => Number(user_id) === 0 && Number(onetime) === 0, '所有人', 'Everyone'],
+  [({ user_id }) => Number(user_id) > 0, '會員專用', 'Member Only'],
+]
+
+const tagsOf = (coupon: Coupon): Html[] =>
+  tags.filter(([applies]) => applies(coupon)).map(([, ...words]) => html`<span class="label">${both(...words)}</span> `)
 
 function card(coupon: Coupon): Html {
   const { coupon_id, coupon_code, coupon_name, coupon_name_en, coupon_type, coupon_val, order_type } = coupon
@@ -47,7 +52,7 @@ function card(coupon: Coupon): Html {
     <div>
       <b>${both(coupon_name, coupon_name_en)}</b> <small>#${coupon_code}</small>
       <p class="soft">${terms(coupon)}</p>
-      <p>${tags(coupon).map((tag) => html`<span class="label">${tag}</span> `)}</p>
+      <p>${tagsOf(coupon)}</p>
     </div>
     <div>
       ${movable && html`<button class="change_coupon_type" data-coupon_id="${coupon_id}">${both('更改類型', 'Change Type')}</button>`}

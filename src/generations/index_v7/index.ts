@@ -1,6 +1,8 @@
 import { enterApp } from '../../devices/bridge.ts'
+import { isOn } from '../../lib/lists.ts'
 import { store } from '../../lib/store/store.ts'
 import { start } from '../../pos.ts'
+import { tags } from '../../promotions/coupon-list.ts'
 import { classic } from '../classic/index.ts'
 import { requestWithout, unread, written } from '../classic/requests.ts'
 
@@ -19,6 +21,10 @@ const withoutParts: typeof written = {
 start({
   ...classic,
   service: { ...classic.service, request: requestWithout(unread, withoutParts) },
-  // Staff pair the customer display anew each time.
-  load: [() => store.remove('myipad'), ...classic.load],
+  load: [
+    // Staff pair the customer display anew each time.
+    () => store.remove('myipad'),
+    () => tags.push([({ user_id, onetime }) => Number(user_id) === 0 && isOn(onetime), '一次性', 'One time']),
+    ...classic.load,
+  ],
 })
