@@ -78,4 +78,6 @@ export const settings = {
   longCatalogueStores: ['1536', '1627'],
   /** Stores whose staff the second generation sends on to a page of their own. */
   otherPages: { '1872': '/index2.php' } as Record<string, string>,
+  /** The same for the fourth: `{ "1536": "index_coupon.php" }`. The sample shop is that store, and sells on the screen itself. */
+  otherPages4: {} as Record<string, string>,
 }

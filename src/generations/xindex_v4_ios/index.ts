@@ -1,6 +1,8 @@
 import { enterApp } from '../../devices/bridge.ts'
+import { settings } from '../../installation.ts'
 import { start } from '../../pos.ts'
 import { fourth, requests } from '../fourth/index.ts'
+import { leaveForOwnPage } from '../own-page.ts'
 import { answer_on_device, noteTiers } from './tiers.ts'
 
 await enterApp()
@@ -17,4 +19,5 @@ start({
     },
   },
   operations: { ...fourth.operations, answer_on_device },
+  load: [leaveForOwnPage(settings.otherPages4), ...fourth.load],
 })
