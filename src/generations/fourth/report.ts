@@ -13,6 +13,7 @@ const pictured: Record<string, string> = {
   visa: 'VISA',
   master: 'Mastercard',
   unpay: '銀聯信用卡',
+  unpaydb: '銀聯扣賬卡',
   unqp: '銀聯雲閃付',
   applepay: 'Applepay',
   gov: '電子消費卷',
