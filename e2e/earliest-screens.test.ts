@@ -135,6 +135,27 @@ for (const { name, todo, order, addresses, row, bagPrice, sum, paid, phone } of 
   })
 }
 
+for (const { name, platform } of [
+  { name: 'index_v2', platform: 'android' },
+  { name: 'index_v1', platform: 'ios' },
+]) {
+  test(`${name} starts with the products that the app has kept, until the next sign-in`, async ({ page, shop }) => {
+    const downloads = async () => (await shop.requests('search_product2')).length
+    const kept = () => page.evaluate((name) => localStorage.getItem(`${name}:loadready_search_product`), name)
+    await enter(page, name, platform)
+    await expect.poll(kept).toBe('1')
+    await page.reload()
+    await page.click('#swkeyboard')
+    await search(page, '大吉嶺')
+    await expect(page.locator('#grandtotal')).toContainText('130.00')
+    expect(await downloads()).toBe(1)
+    await page.click('#logout_btn')
+    await page.waitForURL('**/login*')
+    await enter(page, name, platform)
+    expect(await downloads()).toBe(2)
+  })
+}
+
 test('the second generation takes credit, pays expenses, and changes one style of a product', async ({
   page,
   shop,

@@ -2,12 +2,19 @@ import { dialog } from '../lib/page/dialog.ts'
 import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { database } from '../lib/store/database.ts'
+import { store } from '../lib/store/store.ts'
+import type { Platform } from '../shell/platform.ts'
 import { items } from './items.ts'
+
+/** Where the products are kept on the device. */
+export const keeping: { on: Platform[] } = { on: ['iOS'] }
 
 /** Keeps the products on the device, so that the next start can show them before the service answers. */
 export async function add_db(name: string, data: string): Promise<void> {
   try {
     const replaced = await database.set(name, data)
+    // Not before: until then, those of another store may be there.
+    store.set('loadready_search_product', '1')
     if (replaced) toast.success(t('已成功同步商品庫', 'Product successfully synchronized'), 1000)
     else toast.success(t('商品庫已成功下載', 'The product library has been successfully downloaded'), 1000)
   } catch (error) {

@@ -4,11 +4,11 @@ import { modal } from '../lib/page/modal.ts'
 import { afterFrame, all, el } from '../lib/page/page.ts'
 import { t } from '../lib/page/texts.ts'
 import { isOffline } from '../lib/service/is-offline.ts'
-import { type Reply, service } from '../lib/service/service.ts'
+import { type Reply, received, service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { op, pos, type Row, run } from '../pos.ts'
 import { networkIsLost } from '../shell/network.ts'
-import { add_db } from './cache.ts'
+import { add_db, keeping } from './cache.ts'
 import { type Arranged, type Catalogue, offered } from './catalogue.ts'
 import { emptyCatalogue, hasCatalogue, items } from './items.ts'
 import { showOffers } from './keywords.ts'
@@ -68,8 +68,8 @@ async function ask(byStaff = false, quiet = false) {
 let asked: ReturnType<typeof ask> | undefined
 
 /** Asks for the catalogue before the page is set up: of all that a start waits for, it takes longest. */
-export function ask_for_catalogue(): void {
-  asked = ask(false, true)
+export function ask_for_catalogue(answer = ask(false, true)): void {
+  asked = answer
 }
 
 /** Fetches the catalogue of the chosen warehouse. */
@@ -127,16 +127,12 @@ export function download_product_reply(answer: Reply<Catalogue & Arranged>): voi
   // Without a network, the prices are asked for when somebody pays.
   run([networkIsLost() && !isOffline() ? op.ask_prices_again : op.update_cart])
   if (pos.getplatform() === 'browser') store.set('loadready_search_product', '0')
-  if (pos.getplatform() === 'iOS') store.set('loadready_search_product', '1')
   // The rest can wait until staff see the products.
   const vouchers = Number(reply.total_store_voucher) > 0 ? listed(reply.store_voucher_list) : undefined
+  const keeps = received.has(answer) && keeping.on.includes(pos.getplatform())
   const keepTiles = () => add_db('search_product_result_html', JSON.stringify([...items.main]))
   afterFrame().then(() =>
-    run([
-      op.setshopselect,
-      () => vouchers && pos.show_voucher_list(vouchers),
-      () => pos.getplatform() === 'iOS' && !networkIsLost() && keepTiles(),
-    ]),
+    run([op.setshopselect, () => vouchers && pos.show_voucher_list(vouchers), () => keeps && keepTiles()]),
   )
 }
 

@@ -6,6 +6,7 @@ import { print_order_receipts } from '../classic/receipts.ts'
 import { fourth } from '../fourth/index.ts'
 import { arrangeStyles, inOnePlace } from './catalogue.ts'
 import { holdOlderCarts, opensetcart } from './held-carts.ts'
+import { keepInApp, keptProducts } from './kept-products.ts'
 import { addmyidfn, get_cart_type_total, show_discount_html } from './one-discount.ts'
 import { order_requests } from './order.ts'
 import { answer_on_device, read, requests, unread } from './service.ts'
@@ -21,6 +22,7 @@ export const second = {
     ...fourth.operations,
     catalogue_worker: () => new Worker(new URL('./styles.worker.ts', import.meta.url), { type: 'module' }),
     arrange_catalogue: (answer) => arrangeStyles(answer),
+    ...keptProducts,
     answer_on_device: () => answer_on_device(),
     get_cart_type_total,
     show_discount_html,
@@ -36,6 +38,7 @@ export const second = {
     () => store.set('vela_shop', inOnePlace(store.get('vela_shop'))),
     // The page's head has started the worker of the present catalogue.
     () => globalThis.earlyReader?.terminate(),
+    keepInApp,
     ...fourth.load,
     holdOlderCarts,
   ],
