@@ -49,12 +49,14 @@ test('a role without a store signs in and keeps no store settings', async ({ pag
 
 test('a tap asks once whether the login still holds', async ({ page, shop }) => {
   await openSale(page)
+  const asked = async () => (await shop.requests('checktoken')).length
+  // The start asks, too.
+  await expect.poll(asked).toBe(1)
   await page.waitForLoadState('networkidle')
-  const before = (await shop.requests('checktoken')).length
-  const answered = page.waitForResponse((response) => !!response.request().postData()?.includes('checktoken'))
   await page.click('.rail [data-navigation-target=chat] .icon')
-  await answered
-  expect(await shop.requests('checktoken')).toHaveLength(before + 1)
+  await expect.poll(asked).toBe(2)
+  await page.waitForLoadState('networkidle')
+  expect(await asked()).toBe(2)
 })
 
 test("a lost network is told once, also in the app, in nobody's way, until it is back", async ({ page, context }) => {
