@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { assam, darjeeling, expect, findOrder, openSale, pay, press, scan, test } from './shop.ts'
 
-const [ceylon, keemun] = ['4890000105012', '4890000103018']
+const [ceylon, keemun, handBrewed] = ['4890000105012', '4890000103018', '4890000401015']
 
 /** A field, the controls that lead there, what stands there, the keys that staff press, and what must stand there then. */
 type Case = [field: string, reach: string[], stood: string, keys: string, stands: string]
@@ -32,6 +32,8 @@ for (const [name, query, hasTouch] of hands) {
       else await press(page, key)
     }
   }
+
+  const finish = (page: Page) => (query ? tap(page, '#keypad [data-key=accept]') : press(page, 'Enter'))
 
   test.describe(name, () => {
     test.use({ hasTouch, isMobile: hasTouch, viewport: { width: 1024, height: 768 } })
@@ -80,12 +82,32 @@ for (const [name, query, hasTouch] of hands) {
         await tap(page, '[data-dialog=newGroup]')
         await tap(page, '#count_c')
         await type(page, '10')
-        if (query) await tap(page, '#keypad [data-key=accept]')
-        else await press(page, 'Enter')
+        await finish(page)
         await expect(page.locator('#gocheckout')).toContainText('58.00')
         await tap(page, '.remove_discount')
         await expect(page.locator('#gocheckout')).toContainText('68.00')
       }
+    })
+
+    test('a colleague’s scans neither undo what staff type nor are undone by it', async ({ page }) => {
+      await openSale(page, query)
+      await scan(page, assam)
+      await tap(page, quantity)
+      await scan(page, assam)
+      await expect(page.locator('#gocheckout')).toContainText('136.00')
+      await finish(page)
+      await expect(page.locator('dialog[open]')).toHaveCount(0)
+      await expect(page.locator(quantity)).toHaveText('2')
+
+      await tap(page, '#gocheckout')
+      await tap(page, '#payamtinput')
+      await type(page, '5')
+      await scan(page, handBrewed)
+      await tap(page, '#superoptionModal [data-close]')
+      await expect(page.locator('#payamtinput')).toBeFocused()
+      await type(page, '0')
+      await tap(page, '[datatext=現金支付]')
+      await expect(page.locator('#still_due')).toContainText('86.00')
     })
   })
 }

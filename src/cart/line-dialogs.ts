@@ -16,7 +16,9 @@ function ask(id: string, field: string, control: Element, now: (line: CartLine) 
   el(id).dataset.line = key
   // The dialog covers the line.
   put(el(`${field}_item`), productTitle(line))
-  fillPair(field, line && String(now(line)))
+  const number = line && String(now(line))
+  fillPair(field, number)
+  el(id).dataset.now = number
   modal.open(id)
 }
 
@@ -28,7 +30,9 @@ function answer(id: string, field: string, apply: (line: string, typed: string) 
   const typed = el(field).value
   fillPair(field)
   modal.close(id)
-  if (typed.trim()) apply(el(id).dataset.line!, typed)
+  const { line, now } = el(id).dataset
+  // More pieces may have been scanned while the old number stood there.
+  if (typed.trim() && typed !== now) apply(line!, typed)
 }
 
 const on_pqcartitem_click = (badge: Element): void => ask('c_chgqty', 'cnewqty', badge, ({ item_qty }) => item_qty)

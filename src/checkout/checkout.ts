@@ -1,7 +1,7 @@
 import { mayPayAgain } from '../charges/charge-notices.ts'
 import { countedPayments, isOnlyOnTerminal, mayBeReturned } from '../charges/ledger.ts'
 import { cents, now_currency_price, plainAmount, sumAmounts } from '../lib/money.ts'
-import { isTypedOver } from '../lib/page/fields.ts'
+import { isTypedOver, replaceText } from '../lib/page/fields.ts'
 import { type Html, html, icon, lines, put, putChanged } from '../lib/page/html.ts'
 import { all, el, markChosen, reveal, show } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
@@ -172,10 +172,7 @@ function accept(next: pay.Payment): void {
   const due = pay.due(next)
   // With cents if there are any: the terminal may have given a discount.
   const left = Object.keys(next.split).length && due > 0 ? due.toFixed(cents(due) % 10 ? 2 : 1) : ''
-  const field = el('payamtinput')
-  const isSelected = field === document.activeElement && isTypedOver(field)
-  field.value = next.change ? String(cashGiven().received) : left
-  if (isSelected) field.select()
+  replaceText(el('payamtinput'), next.change ? String(cashGiven().received) : left)
   pos.mirror_cart()
 }
 

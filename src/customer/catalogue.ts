@@ -139,6 +139,8 @@ export const catalogueRows: Row[] = [
   ['click', '.category_class', choose],
   ['click', '#hitext', beginSearch],
   ['input', '#search_input', search],
+  // On the keypad nobody sees a cursor, so each tap begins another search.
+  ['click', '#search_input', (field) => field.select()],
   ['click', '#research_btn', searchopen],
   ['click', '.card a', (_, event) => event.preventDefault()],
 ]

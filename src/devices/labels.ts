@@ -46,6 +46,7 @@ export const print_label = (...label: Parameters<typeof print>): Promise<void> =
 export const labelRows: Row[] = [
   ['click', '.print_label', on_print_label_click],
   ['click', '#print_label_btn', (button) => printChosenLabel(button)],
+  ['Enter', '#print_label_qty, #print_label_qtys', () => el('print_label_btn').click()],
   ['click', '#print_label_wholesale_btn', (button) => printChosenLabel(button, '7')],
   ['input change', '#print_label_qty, #print_label_qtys', ({ value }) => fillPair('print_label_qty', value)],
 ]

@@ -1,12 +1,10 @@
-import { frontBox } from '../lib/page/covers.ts'
 import { html, put } from '../lib/page/html.ts'
-import { modal } from '../lib/page/modal.ts'
 import { el } from '../lib/page/page.ts'
 import { both } from '../lib/page/texts.ts'
 import { op, type Row } from '../pos.ts'
 import { captions, full, type Layout, layouts, numeric, usedAtOnce } from './keypad-layouts.ts'
 import { place } from './keypad-place.ts'
-import { isUntold, putBack } from './typing.ts'
+import { isCovered, isUntold, putBack } from './typing.ts'
 
 /** The field that the keypad types into, and its text before. */
 let field: HTMLInputElement | undefined
@@ -81,9 +79,7 @@ export function close_keypad(): void {
   pad().hidden = true
   if (!typedInto?.readOnly) return
   typedInto.readOnly = !editable
-  const front = frontBox() ?? modal.stack().at(-1)
-  const isCovered = front && !front.contains(typedInto)
-  if (isCovered && isUntold() && typedInto.matches(usedAtOnce)) putBack(typedInto, before)
+  if (isCovered(typedInto) && isUntold() && typedInto.matches(usedAtOnce)) putBack(typedInto, before)
 }
 
 /** Gives the field back its text: staff have closed the dialog without accepting what they typed. */

@@ -1,9 +1,11 @@
 import { frontBox } from '../lib/page/covers.ts'
+import { modal } from '../lib/page/modal.ts'
 import type { Field } from '../lib/page/presses.ts'
 
-/** What staff type replaces the text in these fields, unless it is a note or an address, which people write on. */
+/** What staff type replaces the text in these fields, unless it is a note, an address, a name or a title: people add to those. */
 const replaced =
-  'input:is(:not([type]), [type=email], [type=number], [type=password], [type=search]):not([id*=remark], [id*=reason], [id*=address])'
+  'input:is(:not([type]), [type=email], [type=number], [type=password], [type=search])' +
+  ':not([id*=remark], [id*=reason], [id*=address], [id*=name], [id*=title])'
 
 /** The field whose text staff are changing: they have typed into it, or tapped it, and not ended that yet. */
 let begun: Field | undefined
@@ -13,8 +15,6 @@ let field: Field | undefined
 let told = ''
 /** What was typed there since. If it is the same text again, the browser tells of no change. */
 let typed: string | undefined
-/** Whether the field has told of a change since staff came, typed or pressed Enter. */
-let hasTold = false
 
 const isReplaced = (target: EventTarget | null): target is HTMLInputElement =>
   !!(target as Element | null)?.matches?.(replaced)
@@ -23,7 +23,6 @@ function come({ target }: Event): void {
   field = target as Field
   told = field.value
   typed = undefined
-  hasTold = false
   if (target !== begun && isReplaced(target)) target.select()
 }
 
@@ -36,34 +35,34 @@ function beginTap({ target }: Event): void {
   if (begun === document.activeElement && target !== begun) begun = undefined
 }
 
-/**
- * The browser would put the cursor where staff tap. The first tap keeps the text selected, and only the next one puts the
- * cursor there. That is settled as the finger comes down: a dialog may move up for the keypad, and the click then misses.
- */
+/** The first tap leaves the text selected, and only the next one puts the cursor where staff tap. */
 function tap(event: Event): void {
   const { target } = event
   if (target === begun || !isReplaced(target)) return
-  event.preventDefault()
-  target.focus()
-  target.select()
+  // What is selected already would lose that only after the click.
+  if (target === document.activeElement) event.preventDefault()
   begun = tapped = target
 }
 
-/** Some tablets put the cursor there all the same. */
-const endTap = ({ target }: Event): unknown => target === tapped && tapped!.select()
+/**
+ * The browser has put the cursor there, unless staff have selected a part of the text. The click may be for something else: a
+ * dialog moves up for the keypad as soon as its field has the focus.
+ */
+function endTap(): void {
+  if (tapped?.selectionStart === tapped?.selectionEnd) tapped?.select()
+  tapped = undefined
+}
 
 function type({ target }: Event): void {
   if (target !== document.activeElement) return
   begun = target as Field
   typed = begun.value
-  hasTold = false
 }
 
 function noteTold({ target }: Event): void {
   if (target !== field) return
   told = field!.value
   typed = undefined
-  hasTold = true
 }
 
 const tell = () => field!.dispatchEvent(new Event('change', { bubbles: true }))
@@ -71,19 +70,24 @@ const tell = () => field!.dispatchEvent(new Event('change', { bubbles: true }))
 /** Whether staff have typed something that the field hasn't told of. Other code may have used it since, and emptied the field. */
 export const isUntold = (): boolean => typed !== undefined && typed === field?.value
 
-function leave({ target }: Event): void {
-  if (target === field && isUntold()) tell()
-  // Whoever is interrupted by a box goes on where they were.
-  if (!frontBox()) begun = undefined
+/** Whether a box or a dialog has opened over a field. */
+export function isCovered(into: Field): boolean {
+  const front = frontBox() ?? modal.stack().at(-1)
+  return !!front && !front.contains(into)
 }
 
-/** Enter does what a dialog is for, also if its text is the same as before. */
+function leave({ target }: Event): void {
+  if (target === field && isUntold()) tell()
+  // Whoever is interrupted goes on where they were.
+  if (target === begun && !isCovered(begun!)) begun = undefined
+}
+
+/** Enter ends a text, whatever it opens then. */
 function end({ target, key }: KeyboardEvent): void {
-  if (key !== 'Enter' || target !== field) return
-  if (isUntold() || (!hasTold && field!.value && field!.closest('dialog'))) tell()
-  hasTold = false
+  if (key !== 'Enter' || target !== field || !isReplaced(target)) return
+  if (isUntold()) tell()
   begun = undefined
-  if (target === document.activeElement && isReplaced(target)) target.select()
+  if (target === document.activeElement) target.select()
 }
 
 /**
@@ -98,15 +102,15 @@ export function putBack(into: Field, text: string): void {
 
 /**
  * One rule for what staff type, on all pages: whoever comes into a field writes anew, and it tells of what they typed when
- * they leave it or press Enter. This hears each event last: a keypad or a feature may have written into the field.
+ * they leave it or press Enter. What is typed and left is heard last: a keypad or a feature may have written into the field.
  */
 export function watchTyping(): void {
   window.addEventListener('focusin', come)
   window.addEventListener('pointerdown', beginTap, true)
   window.addEventListener('mousedown', tap, true)
-  window.addEventListener('click', endTap)
+  window.addEventListener('click', endTap, true)
   window.addEventListener('input', type)
   window.addEventListener('change', noteTold, true)
   window.addEventListener('focusout', leave)
-  window.addEventListener('press', end as (event: Event) => void)
+  window.addEventListener('press', end as (event: Event) => void, true)
 }

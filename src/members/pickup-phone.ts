@@ -1,7 +1,8 @@
+import { fillPair } from '../lib/page/fields.ts'
 import { modal } from '../lib/page/modal.ts'
 import { el } from '../lib/page/page.ts'
 import type { Row } from '../pos.ts'
-import { changeSale } from '../sale/sale.ts'
+import { changeSale, sale } from '../sale/sale.ts'
 
 /** Saves the phone to call when the goods are ready. An empty field removes it. */
 const keepPickupPhone = () => {
@@ -12,4 +13,6 @@ const keepPickupPhone = () => {
 export const pickupPhoneRows: Row[] = [
   ['click', '#chgshiptelbtn', keepPickupPhone],
   ['Enter', '#shiptelval, #shiptelvals', keepPickupPhone],
+  // One that wasn't saved mustn't stand there the next time.
+  ['closed', '#shiptelarea', () => fillPair('shiptelval', sale.pickupPhone)],
 ]

@@ -154,7 +154,7 @@ const enterTab = () => {
 }
 
 export const discountsRows: Row[] = [
-  ['change', '#discount_p, #discount_c', on_discount_change],
+  ['change Enter', '#discount_p, #discount_c', on_discount_change],
   ['click', '#discount_ok', give_discount],
   ['change', '#discount_item_type', show_replaced_level],
   ['click', '.remove_discount', on_remove_discount_click],

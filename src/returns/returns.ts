@@ -1,4 +1,5 @@
 import { amount_round, now_currency_price, sumAmounts } from '../lib/money.ts'
+import { replaceText } from '../lib/page/fields.ts'
 import { type Html, html, icon, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { el, setText, show } from '../lib/page/page.ts'
@@ -53,7 +54,7 @@ function showChoice({ quantity, ticked }: Returnable, at: number): void {
   line.classList.toggle('ticked', ticked)
   for (const name of ['selectorderok', 'select_return_product_ok']) box.classList.toggle(name, ticked)
   box.setAttribute('aria-checked', String(ticked))
-  line.querySelector('input')!.value = String(quantity)
+  replaceText(line.querySelector('input')!, String(quantity))
 }
 
 function redraw(changed: Returnable): void {

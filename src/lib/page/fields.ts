@@ -9,6 +9,13 @@ export function fillPair(id: string, text = ''): void {
 export const isTypedOver = ({ selectionStart, selectionEnd, value }: HTMLInputElement): boolean =>
   selectionEnd! - selectionStart! === value.length
 
+/** Writes into a field that staff may be in. If they haven't typed there yet, they still write anew. */
+export function replaceText(field: HTMLInputElement, text: string): void {
+  const isSelected = field === document.activeElement && isTypedOver(field)
+  field.value = text
+  if (isSelected) field.select()
+}
+
 /** The texts of some fields, by their ids. */
 export const valuesOf = <Id extends string>(ids: readonly Id[]) =>
   Object.fromEntries(ids.map((id) => [id, el(id).value])) as Record<Id, string>
