@@ -10,7 +10,7 @@ import { pos, type Row } from '../pos.ts'
 import type { Cart, CartLine } from '../sale/types.ts'
 import { type OfflineOrder, totalPaid } from './order.ts'
 import { requestState, type UploadState, uploadState } from './order-list.ts'
-import { boxesOf, isToSend, isUploaded, numberOf, orderAt, sentOf, terminalPaymentsOf } from './queue.ts'
+import { boxesOf, isToSend, isUnderWay, isUploaded, numberOf, orderAt, resultsOf, terminalPaymentsOf } from './queue.ts'
 
 /** Turns a cart line into a line of an order. */
 const asOrderLine = (line: CartLine): OrderLine =>
@@ -53,13 +53,13 @@ function drawUpload(order: OfflineOrder, key: string): void {
 
 /** What stands above the goods of one of these orders. */
 function partHeading(order: OfflineOrder, key: string, box: string): Html {
-  const state = requestState(sentOf(order)[box])
+  const state = requestState(resultsOf(order)[box])
   const settle = html`<button class="order_stands" data-key="${key}" data-box="${box}">
     ${icon('check')}${both('已成立，無須再上傳', 'Order exists: don’t upload again')}
   </button>`
   return html`<tr><th class="part" colspan="3"><div class="row">
     <p>${state.label} ${trouble(state)}</p>
-    ${isToSend(order, box) && settle}
+    ${isToSend(order, box) && !isUnderWay(order, box) && settle}
   </div></th></tr>`
 }
 

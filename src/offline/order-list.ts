@@ -4,7 +4,7 @@ import { el } from '../lib/page/page.ts'
 import { both, t } from '../lib/page/texts.ts'
 import type { Row } from '../pos.ts'
 import { type OfflineOrder, totalPaid } from './order.ts'
-import { boxesOf, isUploaded, numberOf, offlineOrders, type Sent, sentOf } from './queue.ts'
+import { boxesOf, isUploaded, numberOf, offlineOrders, resultsOf, type Sent } from './queue.ts'
 
 /** The state of an order's upload. */
 export interface UploadState {
@@ -31,7 +31,7 @@ export function uploadState(order: OfflineOrder): UploadState {
     const reason = t('訂單沒有商品，不能上傳。', 'The order has no goods and cannot be uploaded.')
     return { label: label('red', '未上傳', 'Not uploaded'), refused: reason }
   }
-  const states = Object.values(sentOf(order))
+  const states = Object.values(resultsOf(order))
   const reasons = states.flatMap((state) => (typeof state === 'object' ? state.refused : []))
   if (reasons.length) return requestState({ refused: [...new Set(reasons)].join('\n') })
   return requestState(states.includes('unanswered') ? 'unanswered' : undefined)

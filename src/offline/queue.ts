@@ -102,6 +102,16 @@ export const boxesOf = ({ cart_list }: OfflineOrder) => groupLines(cart_list ?? 
 /** The results of an order's requests. */
 export const sentOf = (order: OfflineOrder): KeptSale['sent'] => kept.get(idOf(order))?.sent ?? {}
 
+/** The request that is on its way just now. Its result is still open, though a power cut would leave it unanswered. */
+export const underWay = { order: '', box: '' }
+
+export const isUnderWay = (order: OfflineOrder, box: string): boolean =>
+  underWay.order === idOf(order) && underWay.box === box
+
+/** The results as staff read them. */
+export const resultsOf = (order: OfflineOrder): KeptSale['sent'] =>
+  Object.fromEntries(Object.entries(sentOf(order)).filter(([box]) => !isUnderWay(order, box)))
+
 /** Whether the service still has to get the goods of a box: it may have them by now, and staff may have deleted the order. */
 export function isToSend(order: OfflineOrder, box: string): boolean {
   const sale = kept.get(idOf(order))
@@ -139,14 +149,21 @@ export async function append(order: OfflineOrder, more: Pick<KeptSale, 'sent' | 
  * `reconcile`, since it can only be written as a whole.
  */
 export async function note(order: OfflineOrder, what: Record<string, Sent | undefined>): Promise<void> {
-  const before = kept.get(idOf(order)) ?? { id: idOf(order), store_id: store.get('store_id'), sent: {} }
-  const states = Object.entries({ ...before.sent, ...what }).filter(([, state]) => state)
-  const sent = Object.fromEntries(states) as KeptSale['sent']
-  const whole = boxesOf(order).every(([box]) => sent[box] === 'accepted')
-  const sale = { ...before, order: whole ? { ...order, offline_status: 1 } : order, sent }
+  const id = idOf(order)
+  const add = (more: typeof what): KeptSale => {
+    const before = kept.get(id) ?? { id, store_id: store.get('store_id'), sent: {} }
+    const states = Object.entries({ ...before.sent, ...more }).filter(([, state]) => state)
+    const sent = Object.fromEntries(states) as KeptSale['sent']
+    const whole = boxesOf(order).every(([box]) => sent[box] === 'accepted')
+    const sale = { ...before, order: whole ? { ...order, offline_status: 1 } : order, sent }
+    kept.set(id, sale)
+    return sale
+  }
   // At once: the next result may come while this one is still being written, and must not forget it.
-  kept.set(sale.id, sale)
-  await sales.set(sale.id, sale)
+  add(what)
+  // Staff may have settled a part of the sale in another tab meanwhile.
+  const known = Object.entries((await sales.get(id))?.sent ?? {})
+  await sales.set(id, add(Object.fromEntries(known.filter(([, state]) => state === 'accepted'))))
 }
 
 /**

@@ -1,9 +1,10 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { type Reply, service } from '../lib/service/service.ts'
+import { table } from '../lib/store/database.ts'
 import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
 import { order } from './offline-fixture.ts'
-import { append, offlineOrders, restore_offline_orders, sentOf, waitingOrders } from './queue.ts'
+import { append, idOf, offlineOrders, restore_offline_orders, sentOf, waitingOrders } from './queue.ts'
 import * as upload from './upload.ts'
 import { checkout_offline_order, del_offline_order_upload, order_stands } from './upload.ts'
 
@@ -107,6 +108,20 @@ it.each([
   answer(refused)
   await upload
   expect([sent, left()]).toEqual([expected, []])
+})
+
+it('forgets nothing that staff have settled in another tab while the answer was still to come', async () => {
+  const sales = table<{ sent: object }>('sales.db', 'sales', 'strict')
+  const settleElsewhere = async () => {
+    const id = idOf(offlineOrders()[0]!)
+    await sales.set(id, { ...(await sales.get(id))!, sent: { 0: 'accepted', 3: 'accepted' } })
+    return refused
+  }
+  vi.mocked(service.post)
+    .mockResolvedValueOnce(accepted as never)
+    .mockImplementationOnce(settleElsewhere as never)
+  await checkout_offline_order()
+  expect([sent, left()]).toEqual([['two 0'], []])
 })
 
 it.each([

@@ -23,6 +23,7 @@ import {
   offlineOrders,
   reconcile,
   sentOf,
+  underWay,
   waitingOrders,
 } from './queue.ts'
 
@@ -73,7 +74,9 @@ const isThere = async (quiet: boolean): Promise<boolean> => !!(await service.pos
 async function send({ order, box, fields }: UploadEntry): Promise<'answered' | 'silent' | 'stop'> {
   const before = sentOf(order)[box]
   await note(order, { [box]: 'unanswered' })
+  Object.assign(underWay, { order: idOf(order), box })
   const reply = await service.post('checkout_pos_v4', fields, { quiet: true })
+  underWay.order = ''
   if (reply.lost) return (await isThere(true)) ? 'silent' : 'stop'
   // If the login has ended, the service has ignored the order.
   const state = reply.over ? before : reply.ok ? 'accepted' : { refused: reply.reason! }

@@ -114,6 +114,16 @@ it.each([
   expect(pos.show_payment_methods).toHaveBeenCalled()
 })
 
+it('gives the service no state from a device that has nothing of its own, until staff save something', async () => {
+  store.set('savekeyword', [])
+  store.set('savecartlist', [])
+  const sent = serviceAnswers(refused(500))
+  await download_tmp()
+  expect(sent).toEqual(['download_tmp', 'download_tmp'])
+  await upload_tmp()
+  expect(sent.slice(2)).toEqual(['download_tmp', 'download_tmp', 'upload_tmp'])
+})
+
 it('replaces no carts that were parked elsewhere, though the service could not give them at first', async () => {
   const elsewhere = { ...held, total_product: 7 }
   const sent = serviceAnswers({ ...stored, bookmark: JSON.stringify([elsewhere]) } as Reply)

@@ -132,6 +132,8 @@ async function ask(): Promise<Reply<Stored>> {
   const post = () => service.post<Stored>('download_tmp', fields, { busy: true, quiet: true })
   const first = await post()
   if (!first.refused) return first
+  // Staff sell on meanwhile.
+  run(stepsAfterState)
   await pause(2000)
   const second = await post()
   return second.refused && second.status !== first.status ? { status: 0, lost: true } : second
@@ -152,8 +154,11 @@ async function fetchState(): Promise<'over' | 'unknown' | 'same' | 'newer here'>
   const reply = await ask()
   if (reply.over) return 'over'
   if (reply.lost) return 'unknown'
-  hasNone = !!reply.refused
-  if (hasNone) return 'newer here'
+  if (reply.refused) {
+    // A device without anything of its own gives the service none: if that only fails to tell its state, all parked carts would go.
+    hasNone = store.has('terminal_state') || [...store.get('savecartlist'), ...store.get('savekeyword')].length > 0
+    return hasNone ? 'newer here' : 'same'
+  }
   // If it was changed meanwhile, this answer may be older than what the service has been sent since.
   const isNew = isAsItWas()
   if (isNew || !store.has('terminal_state')) takeOver(reply, isUnsaved)
