@@ -104,14 +104,20 @@ test('a notice that moves the products on a phone sells none', async ({ page }) 
   await search(page, '紅茶')
   const below = await place(page, '.addtoclass >> nth=2')
   const moved = Date.now()
-  await page.evaluate(() => window.dispatchEvent(new Event('offline')))
-  await expect(page.locator('#offline_state')).toBeVisible()
+  // A late answer of the service takes the notice away again.
+  await expect(async () => {
+    await page.evaluate(() => window.dispatchEvent(new Event('offline')))
+    await expect(page.locator('#offline_state')).toBeVisible({ timeout: 1000 })
+  }).toPass()
   // A busy machine may have drawn nothing of it yet.
   await page.evaluate(() => new Promise((drawn) => requestAnimationFrame(() => setTimeout(drawn))))
   await tapAtOnce(page, moved, below)
-  await page.waitForTimeout(400)
-  await page.locator('.addtoclass').nth(2).tap()
-  await expect(inCart(page)).toHaveCount(1)
+  // On a busy machine, the products may still be moving.
+  await expect(async () => {
+    await page.waitForTimeout(400)
+    await page.locator('.addtoclass').nth(2).tap()
+    await expect(inCart(page)).toHaveCount(1, { timeout: 2000 })
+  }).toPass()
   await expect(inCart(page)).toContainText('祁門紅茶')
 })
 
