@@ -64,8 +64,8 @@ function whyNot(type: SaleType, { outcomes, discount }: Totals): string | Html {
   const only = goods && t(`優惠券只適用於${goods}`, `The coupon is only for ${goods}`)
   if (outcomes[type] === 'lost') {
     // Without a discount, it is the goods that are missing.
-    const both = t('不能與會員折扣同時使用', 'Cannot be used in conjunction with member discounts')
-    return discount[type] ? both : only || both
+    const conflict = t('不能與會員折扣同時使用', 'Cannot be used in conjunction with member discounts')
+    return discount[type] ? conflict : only || conflict
   }
   const pieces = t(`${coupon_buyup}件`, `${coupon_buyup} pcs`)
   const figure = coupon_buyup_type === '1' ? pieces : now_currency_price(coupon_buyup)

@@ -4,7 +4,7 @@ import { both } from '../lib/page/texts.ts'
 import { op, type Row } from '../pos.ts'
 import { captions, full, type Layout, layouts, numeric, usedAtOnce } from './keypad-layouts.ts'
 import { place } from './keypad-place.ts'
-import { isCovered, isUntold, putBack } from './typing.ts'
+import { isInterrupted, isUntold, putBack } from './typing.ts'
 
 /** The field that the keypad types into, and its text before. */
 let field: HTMLInputElement | undefined
@@ -79,7 +79,7 @@ export function close_keypad(): void {
   pad().hidden = true
   if (!typedInto?.readOnly) return
   typedInto.readOnly = !editable
-  if (isCovered(typedInto) && isUntold() && typedInto.matches(usedAtOnce)) putBack(typedInto, before)
+  if (isInterrupted(typedInto) && isUntold() && typedInto.matches(usedAtOnce)) putBack(typedInto, before)
 }
 
 /** Gives the field back its text: staff have closed the dialog without accepting what they typed. */

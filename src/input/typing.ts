@@ -70,16 +70,16 @@ const tell = () => field!.dispatchEvent(new Event('change', { bubbles: true }))
 /** Whether staff have typed something that the field hasn't told of. Other code may have used it since, and emptied the field. */
 export const isUntold = (): boolean => typed !== undefined && typed === field?.value
 
-/** Whether a box or a dialog has opened over a field. */
-export function isCovered(into: Field): boolean {
+/** Whether a box or a dialog has opened over the field that staff were in. */
+export function isInterrupted(into: Field): boolean {
   const front = frontBox() ?? modal.stack().at(-1)
   return !!front && !front.contains(into)
 }
 
 function leave({ target }: Event): void {
   if (target === field && isUntold()) tell()
-  // Whoever is interrupted goes on where they were.
-  if (target === begun && !isCovered(begun!)) begun = undefined
+  // Whoever is interrupted goes on there later.
+  if (target === begun && !isInterrupted(begun!)) begun = undefined
 }
 
 /** Enter ends a text, whatever it opens then. */
