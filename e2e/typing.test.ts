@@ -65,6 +65,8 @@ for (const [name, query, hasTouch] of hands) {
       await tap(page, '#return_product')
       await tap(page, '.return_qty >> nth=0')
       await type(page, '2')
+      // One more turns up.
+      await scan(page, assam)
       // As many as stand there.
       await tap(page, '.return_qty >> nth=1')
       await type(page, '5')
@@ -72,7 +74,7 @@ for (const [name, query, hasTouch] of hands) {
       await type(page, '1')
       await tap(page, '.return_step[data-step="1"] >> nth=2')
       await tap(page, '#return_product_btn')
-      await expect(page.locator('#cartarea .picture')).toHaveText(['-2', '-5', '-2'])
+      await expect(page.locator('#cartarea .picture')).toHaveText(['-3', '-5', '-2'])
     })
 
     test('the same discount can be given again', async ({ page }) => {

@@ -82,13 +82,15 @@ function leave({ target }: Event): void {
   if (target === begun && !isInterrupted(begun!)) begun = undefined
 }
 
-/** Enter ends a text, whatever it opens then. */
-function end({ target, key }: KeyboardEvent): void {
-  if (key !== 'Enter' || target !== field || !isReplaced(target)) return
+/** Ends the text that staff are typing: the field tells of it, and what they type next is a new one. */
+export function endText(): void {
   if (isUntold()) tell()
   begun = undefined
-  if (target === document.activeElement) target.select()
+  if (field === document.activeElement && isReplaced(field!)) field.select()
 }
+
+/** Enter ends a text, whatever it opens then. */
+const end = ({ target, key }: KeyboardEvent) => key === 'Enter' && target === field && isReplaced(target) && endText()
 
 /**
  * Gives a field an earlier text again, in place of what was typed there since. If that is the one which it told of last,

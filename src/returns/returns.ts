@@ -1,3 +1,4 @@
+import { endText } from '../input/typing.ts'
 import { amount_round, now_currency_price, sumAmounts } from '../lib/money.ts'
 import { replaceText } from '../lib/page/fields.ts'
 import { type Html, html, icon, put } from '../lib/page/html.ts'
@@ -175,6 +176,8 @@ function setQuantity(control: Element, quantity: unknown): void {
  */
 export function tick_returned(code: string): void {
   const same = rows.filter(({ line }) => [line.sub_barcode, line.sub_sku].includes(code))
+  // The piece joins those that staff have just typed.
+  if (same.includes(rowAround(document.activeElement!)!)) endText()
   const chosen = same.find(({ ticked, quantity, left }) => !ticked || quantity < left)
   if (!chosen) {
     const zh = `此訂單沒有更多可退換的 ${code}`
