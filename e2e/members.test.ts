@@ -88,6 +88,7 @@ test('staff give a percentage off one sale type and cash off another', async ({ 
   await expect(lines(page)).toHaveCount(0)
   await expect(page.locator('#discount_item_type')).toHaveValue('0')
   await expect(page.locator('#discount_c')).toHaveValue('')
+  await expect(page.locator('#count_p')).toHaveAttribute('aria-selected', 'true')
 })
 
 test('a discount that is typed after a coupon was scanned is given too', async ({ page, shop }) => {

@@ -70,9 +70,15 @@ for (const [name, query, hasTouch] of hands) {
       // As many as stand there.
       await tap(page, '.return_qty >> nth=1')
       await type(page, '5')
+      // The box is still empty, so staff tick it.
+      await tap(page, '.select_return_product_checkbox >> nth=1')
       await tap(page, '.return_qty >> nth=2')
       await type(page, '1')
       await tap(page, '.return_step[data-step="1"] >> nth=2')
+      // This one stays with the customer after all.
+      await tap(page, '.select_return_product_checkbox >> nth=3')
+      await tap(page, '.return_qty >> nth=3')
+      await type(page, '0')
       await tap(page, '#return_product_btn')
       await expect(page.locator('#cartarea .picture')).toHaveText(['-3', '-5', '-2'])
     })

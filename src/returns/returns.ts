@@ -154,21 +154,27 @@ export async function on_return_product_click(button: HTMLElement): Promise<void
 const rowAround = (control: Element) =>
   rows.find(({ key }) => key === control.closest<HTMLElement>('[data-key]')?.dataset.key)
 
-export function on_select_return_product_checkbox_click(box: HTMLElement): void {
+/** Whether a line was ticked as staff put their finger on its box. If they had typed there, that ticks it before the click. */
+let wasTicked = false
+
+export function on_select_return_product_checkbox_click(box: HTMLElement, event?: Event): void {
   const chosen = rowAround(box)
   if (!chosen) return
-  chosen.ticked = !chosen.ticked
+  chosen.ticked = !((event as UIEvent)?.detail ? wasTicked : chosen.ticked)
   redraw(chosen)
 }
 
-/** Sets how many pieces are returned, and ticks the line. */
+/** Sets how many pieces are returned, and ticks the line. With none, it isn't returned. */
 function setQuantity(control: Element, quantity: unknown): void {
   const chosen = rowAround(control)
   if (!chosen) return
   chosen.quantity = withinLeft(quantity, chosen.left)
-  chosen.ticked = true
+  chosen.ticked = Number(quantity) >= 1
   redraw(chosen)
 }
+
+const stepQuantity = (button: HTMLElement) =>
+  setQuantity(button, Math.max(1, rowAround(button)!.quantity + Number(button.dataset.step)))
 
 /**
  * Ticks one piece more of the goods with a scanned barcode. It must not be sold behind the dialog: the customer would
@@ -271,8 +277,9 @@ const useSuggestion = ({ dataset }: HTMLElement) => {
 export const returnsRows: Row[] = [
   ['click', '.return_product', on_return_product_click],
   ['click', '.select_return_product_checkbox', on_select_return_product_checkbox_click],
+  ['pointerdown', '.select_return_product_checkbox', (box) => (wasTicked = !!rowAround(box)?.ticked)],
   ['change', '.return_qty', (field) => setQuantity(field, field.value)],
-  ['click', '.return_step', (button) => setQuantity(button, rowAround(button)!.quantity + Number(button.dataset.step))],
+  ['click', '.return_step', stepQuantity],
   ['click', '#other_fee_use', useSuggestion],
   ['click', '#return_product_btn', return_product_add],
   ['click', '.cancel_return_product', on_cancel_return_product_click],

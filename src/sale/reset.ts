@@ -1,5 +1,6 @@
 import { emptyFields } from '../lib/page/fields.ts'
-import { panels } from '../lib/page/panels.ts'
+import { el } from '../lib/page/page.ts'
+import { openTab, panels } from '../lib/page/panels.ts'
 import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
 import { newSale } from './sale.ts'
@@ -28,6 +29,8 @@ export function reset_sale(): void {
     clearCoupon(type)
   }
   for (const dialog of personal) emptyFields(dialog)
+  // Staff who type 5 mean 5%, though the last customer got $50 off.
+  openTab(el('count_p'))
   store.remove('refused_order')
   store.remove('sale_code')
   pos.reset_payment()
