@@ -10,8 +10,8 @@ it('counts what is sold by sale type and price, and takes returns off the whole'
     line(3, 30.3, { item_subototal: 30, super_option_total: 2 }),
     line(1, 10.1, { itemtype: 1, super_price: 1 }),
     line(2, 0, { discount_product: 1 }),
-    line(1, 50, { super_price: '', item_ptu_total: 80, item_pt_total: 5 }),
-    line(-1, -30, { item_pt_total: -3 }),
+    line(1, 50, { super_price: '', item_ptu_total: 80, item_pt_total: 5.3 }),
+    line(-1, -30, { item_pt_total: -3.2 }),
     line(-1, 0),
   ])
   expect(sums.sold).toEqual({
@@ -28,7 +28,7 @@ it('counts what is sold by sale type and price, and takes returns off the whole'
     saving: 5.7,
     returns: true,
     pointsUsed: 80,
-    pointsEarned: 2,
+    pointsEarned: 2.1,
   })
 })
 

@@ -45,7 +45,7 @@ export function cartSums(lines: Lines) {
     /** The points that the goods cost. `pointsUsed` is the same, rounded line by line. */
     pointsSpent: sum(lines, ({ item_ptu, item_qty }) => (item_ptu > 0 ? item_ptu * Math.trunc(item_qty) : 0)),
     pointsUsed: sum(lines, ({ item_ptu_total }) => Number(item_ptu_total)),
-    pointsEarned: sum(lines, ({ item_pt_total }) => Number(item_pt_total)),
+    pointsEarned: amount(sum(lines, ({ item_pt_total }) => cents(item_pt_total))),
   }
 }
 
