@@ -78,7 +78,8 @@ function other_fee_text(): void {
   show('.member_fee', percent > 0 || fee > 0 || !isCertain)
   const { dataset } = el('other_fee_use')
   // If staff have accepted the proposal, it follows the ticks and quantities.
-  if (Number(dataset.other_fee) && el('other_fee').value === dataset.other_fee) el('other_fee').value = String(fee)
+  if (Number(dataset.other_fee) && el('other_fee').value === dataset.other_fee)
+    replaceText(el('other_fee'), String(fee))
   dataset.other_fee = String(fee)
 }
 
