@@ -1,4 +1,4 @@
-import { hasJustMoved, noteMove, timeToNotice } from '../lib/page/moved.ts'
+import { hasJustMoved, isOutdated, noteMove, timeToNotice } from '../lib/page/moved.ts'
 
 /** Pixels between two taps at one place. */
 const nearby = 24
@@ -28,7 +28,7 @@ function drop(event: MouseEvent): void {
   const isNear = byMouse ? detail > 1 : Math.hypot(x - last.x, y - last.y) < nearby
   const isAgain = isNear && at - last.at < timeToNotice
   const isStray = isAgain && control !== last.control && !isThere(last, control)
-  if (isStray || (!byMouse && hasJustMoved(control, at))) {
+  if (isStray || isOutdated(control) || (!byMouse && hasJustMoved(control, at))) {
     event.preventDefault()
     event.stopImmediatePropagation()
   } else last = { control, row: rowOf(control), x, y, at }

@@ -2,6 +2,7 @@ import { coverRest, frontBox } from './covers.ts'
 import { append, Html, html, lines } from './html.ts'
 import { page } from './leaving.ts'
 import { modal } from './modal.ts'
+import { noteMove } from './moved.ts'
 import { all } from './page.ts'
 import { t } from './texts.ts'
 import { notices } from './toast.ts'
@@ -88,6 +89,7 @@ function openBox(content: Message, heading?: Message, ok?: Done, cancel?: Done):
   closeWith('.btn-ok', ok)
   closeWith('.btn-cancel', cancel)
   box.querySelector<HTMLElement>(first)?.focus()
+  noteMove('.modal-overlay')
 }
 
 function confirmHtml(content: Message, title?: Message | Done, callbackOk?: Done, callbackCancel?: Done): void {

@@ -1,3 +1,6 @@
+import { newest } from '../still.ts'
+import { el } from './page.ts'
+
 /** Milliseconds that people need to notice that something on the screen has changed. */
 export const timeToNotice = 350
 
@@ -9,3 +12,21 @@ export const noteMove = (selector: string): unknown => moves.set(selector, perfo
 
 export const hasJustMoved = (element: Element, at: number): boolean =>
   [...moves].some(([selector, when]) => at - when < timeToNotice && element.closest(selector))
+
+/** Whether an element belongs to a list that is being loaded anew: see `renewing`. */
+export const isOutdated = (element: Element): boolean => !!element.closest('[aria-busy]')
+
+/**
+ * Waits for the answer that renews a list. The row that staff aim at may be another one by then. So the old rows take no tap
+ * and no key until the answer is here, and the new ones take no tap just after that.
+ */
+export async function renewing<Answer>(list: string, answer: Promise<Answer>): Promise<Answer> {
+  const isNewest = newest(`the rows of ${list}`)
+  el(list).setAttribute('aria-busy', 'true')
+  try {
+    return await answer
+  } finally {
+    if (isNewest()) el(list).removeAttribute('aria-busy')
+    noteMove(`#${list}`)
+  }
+}

@@ -49,6 +49,8 @@ export const panels = {
     const current = entries.find(({ dataset }) => dataset.navigationTarget === place) ?? entries[0]
     for (const entry of entries) entry.classList.toggle('active', entry === current)
     nameByHeading(panel)
+    // Told after the other rows of the same tap have run: they may load the panel's list themselves.
+    queueMicrotask(() => panel.dispatchEvent(new Event('opened', { bubbles: true })))
     const settle = () => {
       if (document.body.dataset.panel !== id) return
       moveFocus(panel)

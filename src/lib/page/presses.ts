@@ -1,4 +1,4 @@
-import { timeToNotice } from './moved.ts'
+import { hasJustMoved, isOutdated, timeToNotice } from './moved.ts'
 
 /**
  * Keys come from people and from readers that type. People press keys one at a time, and a code never comes as one key. So a
@@ -98,6 +98,9 @@ function press({ event, on }: Key): boolean {
   // A box has opened over it since. What waited for that box would be undone.
   if (on.closest('[inert]')) return false
   const { key, code, timeStamp } = event
+  // Nobody has read a question that has only just opened.
+  const isUnread = !!on.closest('.modal-overlay') && hasJustMoved(on, timeStamp)
+  if (isAnswer(event) && (isUnread || isOutdated(on))) return false
   const within = on.closest('.modal-overlay, dialog')
   const isAgain = isAnswer(event) && key === acted.key && timeStamp - acted.at < timeToNotice
   // Whoever presses Enter twice means the box that was there at first.
