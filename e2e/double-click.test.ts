@@ -27,8 +27,8 @@ async function clickTwice(page: Page): Promise<void> {
 }
 
 async function enterTwice(page: Page): Promise<void> {
-  // Just after a code, the first one would still count as the reader's.
-  await page.waitForTimeout(100)
+  // Nobody answers a question that has only just opened.
+  await page.waitForTimeout(400)
   const browser = await page.context().newCDPSession(page)
   const now = Date.now()
   const send = (type: 'keyDown' | 'keyUp', after: number) =>
