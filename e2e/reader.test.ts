@@ -1,5 +1,18 @@
 import type { Page } from '@playwright/test'
-import { assam, darjeeling, expect, noticed, openSale, press, puerh, scan, test, typeAtOnce, typeFast } from './shop.ts'
+import {
+  answer,
+  assam,
+  darjeeling,
+  expect,
+  noticed,
+  openSale,
+  press,
+  puerh,
+  scan,
+  test,
+  typeAtOnce,
+  typeFast,
+} from './shop.ts'
 
 /** A customer's code for a wireless network. Its signs are shortcuts, and a reader types its tabs and line ends as keys. */
 async function scanNetwork(page: Page): Promise<void> {
@@ -79,13 +92,13 @@ test.describe('with nobody at the till', () => {
     await page.click('#savecart_btn')
     await page.click('.opensetcart')
     await scan(page, puerh)
-    await press(page, 'Enter')
+    await answer(page, 'Enter')
     await expect(page.locator(lines)).toHaveText([/阿薩姆/, /大吉嶺/, /普洱/])
 
     await page.click('#logout_btn')
     await scan(page, handBrewed)
     await expect(page.locator('#superoptionModal')).toBeVisible()
-    await press(page, 'Tab', 'Enter')
+    await answer(page, 'Tab', 'Enter')
     await expect(page.locator(box)).toHaveCount(0)
     await expect(page.locator('#superoptionModal')).toBeFocused()
   })
@@ -99,7 +112,7 @@ test.describe('with nobody at the till', () => {
     await scan(page, darjeeling)
     await expect(page.locator(box)).toContainText('是否要刪除暫存訂單')
     await expect(page.locator('.opensetcart')).toHaveCount(1)
-    await press(page, 'Enter')
+    await answer(page, 'Enter')
     await expect(page.locator('.opensetcart')).toHaveCount(0)
     await press(page, 'Escape')
     await expect(page.locator(lines)).toHaveText([/大吉嶺/])
@@ -116,7 +129,7 @@ test.describe('with nobody at the till', () => {
     await page.click('#cancel_inventory_order')
     await scan(page, assam)
     await expect(page.locator(box)).toContainText('是否現在儲存')
-    await press(page, 'Enter')
+    await answer(page, 'Enter')
     await expect(page.locator('#inventory_order_html')).toBeVisible()
     const counted = (await shop.requests('save_inventory')).at(-1)!.item_list_json!
     expect(

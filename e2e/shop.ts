@@ -231,8 +231,17 @@ export async function typeIn(page: Page, field: string, text: string): Promise<v
   await press(page, 'Enter')
 }
 
+/** Answers a question with keys. Nobody does that before reading it. */
+export async function answer(page: Page, ...keys: string[]): Promise<void> {
+  await page.waitForTimeout(400)
+  await press(page, ...keys)
+}
+
 /** Types what the page asks for. */
-export const typeAnswer = (page: Page, text: string): Promise<void> => typeIn(page, '.modal-box input', text)
+export async function typeAnswer(page: Page, text: string): Promise<void> {
+  await page.fill('.modal-box input', text)
+  await answer(page, 'Enter')
+}
 
 /** Lists the order with a number, which opens it, as only one is found. */
 export async function findOrder(page: Page, number: string) {
