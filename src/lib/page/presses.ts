@@ -98,8 +98,8 @@ function press({ event, on }: Key): boolean {
   // A box has opened over it since. What waited for that box would be undone.
   if (on.closest('[inert]')) return false
   const { key, code, timeStamp } = event
-  // Nobody has read a question that has only just opened.
-  const isUnread = !!on.closest('.modal-overlay') && hasJustMoved(on, timeStamp)
+  // Nobody has read a question that has only just opened, unless they have typed an answer.
+  const isUnread = !(on as HTMLInputElement).value && !!on.closest('.modal-overlay') && hasJustMoved(on, timeStamp)
   if (isAnswer(event) && (isUnread || isOutdated(on))) return false
   const within = on.closest('.modal-overlay, dialog')
   const isAgain = isAnswer(event) && key === acted.key && timeStamp - acted.at < timeToNotice
