@@ -2,6 +2,7 @@ import { cartIsPaidInto, openCharges } from '../charges/ledger.ts'
 import { methodName } from '../checkout/method-names.ts'
 import { now_currency_price, tidyNumber } from '../lib/money.ts'
 import { dialog } from '../lib/page/dialog.ts'
+import { emptyFields } from '../lib/page/fields.ts'
 import { type Html, html, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { el, setText, show } from '../lib/page/page.ts'
@@ -88,10 +89,8 @@ function tellUnknown(): void {
   )
 }
 
-const clearCount = () => {
-  el('handover_pay_val').value = '0'
-  el('handover_balance_reason').value = ''
-}
+/** What staff have counted stays when they close the sheet to look something up. It is for one shift of one drawer. */
+const clearCount = () => emptyFields('hand_over_modal')
 
 /**
  * Opens the handover sheet of the chosen drawer. Without an answer it stays closed: old figures must not be handed

@@ -1,6 +1,5 @@
 import { tidyNumber } from '../lib/money.ts'
 import { dialog } from '../lib/page/dialog.ts'
-import { emptyFields } from '../lib/page/fields.ts'
 import { modal } from '../lib/page/modal.ts'
 import { all, el, markChosen, setText } from '../lib/page/page.ts'
 import { t, type Words } from '../lib/page/texts.ts'
@@ -64,15 +63,6 @@ function isComplete({ amount, remark, missing }: Kind): boolean {
   return false
 }
 
-/** An entry whose answer was lost stays in its form: if the report doesn't have it, staff save it again. */
-let isUnanswered = false
-
-/** The next entry is a new one, whether this one was saved or given up. */
-function clear({ id }: HTMLElement): void {
-  if (!isUnanswered) emptyFields(id)
-  isUnanswered = false
-}
-
 function choose(chosen: string): void {
   type = chosen
   for (const [number, { button }] of Object.entries(kinds)) {
@@ -90,8 +80,8 @@ async function record(todo: string, kind: Kind, fields: Record<string, string | 
   const reply = await change(todo, { staff_mail: store.get('my_email'), shop_id: store.get('shop_id'), ...fields })
   if (!reply.ok && !reply.lost) return
   if (reply.ok) tellSuccess()
-  isUnanswered = !!reply.lost
-  modal.close(el(kind.amount).closest('dialog')!.id)
+  // Without an answer, staff look into the report. If it doesn't have the entry, they save it again.
+  modal.close(el(kind.amount).closest('dialog')!.id, reply.lost ? 'unanswered' : '')
   pos.repeat_report()
 }
 
@@ -126,7 +116,7 @@ async function showDrawer(): Promise<void> {
 
 export const movementsRows: Row[] = [
   ['click', '[data-dialog=r_ol_moneyout]', showDrawer],
-  ['closed', '#r_ol_moneyout, #return_pay', clear],
+  ['closed', '#r_ol_moneyout', () => el<HTMLDialogElement>('r_ol_moneyout').returnValue || choose('0')],
   ['click', '#pay_out', on_pay_out_click],
   ['click', '#pay_in', on_pay_in_click],
   ['click', '#pay_out_cash', on_pay_out_cash_click],

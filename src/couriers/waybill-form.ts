@@ -1,4 +1,4 @@
-import { valuesOf } from '../lib/page/fields.ts'
+import { emptyFields, valuesOf } from '../lib/page/fields.ts'
 import { reasonFromService } from '../lib/page/foreign.ts'
 import { html, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
@@ -59,11 +59,6 @@ const on_kavo_receiver_change = ({ value }: HTMLInputElement): void =>
 /** The orders that the form was opened for last. */
 let parcelOf = ''
 
-function emptyParcel(): void {
-  el('kavo_receiver_weight').value = '1'
-  el('kavo_receiver_item_price').value = '0'
-}
-
 /** Opens the form for the ticked orders, or for the one on the screen. */
 function open(ticked: boolean): void {
   const orders = ticked
@@ -72,7 +67,7 @@ function open(ticked: boolean): void {
         .join()
     : shownOrder()!.id
   // Otherwise the courier would collect another customer's amount.
-  if (orders !== parcelOf) emptyParcel()
+  if (orders !== parcelOf) resetForm()
   parcelOf = orders
   show('#kavo_order_btn, .kavo_type_area', ticked)
   show('#kavo_order_btn1', !ticked)
@@ -112,9 +107,8 @@ export async function on_kavo_create_click(): Promise<void> {
 
 /** Empties the form for the next parcel. The payer and the contents stay. */
 export function resetForm(): void {
-  nameReceiver('')
-  el('kavo_type').value = '0'
-  emptyParcel()
+  emptyFields('kavo_order')
+  receiverOf = ''
   on_kavo_type_change()
 }
 

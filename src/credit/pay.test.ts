@@ -7,7 +7,6 @@ import { el } from '../lib/page/page.ts'
 import { store } from '../lib/store/store.ts'
 import { lost } from '../page-fixture.ts'
 import { pos } from '../pos.ts'
-import { reset_sale } from '../sale/reset.ts'
 import { changeSale } from '../sale/sale.ts'
 import type { Member } from '../sale/types.ts'
 import { complaint, fill, openCounter } from './credit-fixture.ts'
@@ -142,11 +141,8 @@ it('wants the code that was sent to the phone, and looks at the sale again befor
   vi.mocked(window.prompt).mockReturnValueOnce('9999')
   await use_voucher_tel()
   expect(complaint('voucher_payModal')).toContain('授權驗證碼不正確')
-  // Whoever tries again means the same member, and the next customer another one.
+  // Whoever tries again means the same member.
   expect(el('checkout_tel').value).toBe('66000128')
-  reset_sale()
-  expect(el('checkout_tel').value).toBe('')
-  fill({ amount: '50', checkout_tel: '66000128' })
 
   vi.mocked(window.prompt).mockReturnValue('0128')
   counter.fates.push((work) => {

@@ -1,6 +1,5 @@
 import { now_currency_price } from '../lib/money.ts'
 import { alone } from '../lib/one-at-a-time.ts'
-import { emptyFields } from '../lib/page/fields.ts'
 import { put } from '../lib/page/html.ts'
 import { el } from '../lib/page/page.ts'
 import { agreed } from '../lib/page/sure.ts'
@@ -32,9 +31,6 @@ function on_vchg_voucher_btn_click(): void {
   const { voucher_val, voucher_price } = chosenPackage() ?? {}
   put(el('vchg_val'), now_currency_price(voucher_val))
   el('voucher_chg_amount').value = Number(voucher_price).toFixed(1)
-  el('mpecr_macaupass_voucher').checked = true
-  // The fields may still hold the data of a customer who left without a recharge.
-  emptyFields(thisDialog)
   ask(thisDialog)
   pos.set_scan_target('voucher_add_qrcode')
 }

@@ -1,12 +1,11 @@
 import { dialog } from '../lib/page/dialog.ts'
-import { fillPair } from '../lib/page/fields.ts'
 import { html, icon, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { el } from '../lib/page/page.ts'
 import { t } from '../lib/page/texts.ts'
 import { RealtimeError } from '../lib/service/realtime-client.ts'
 import { store } from '../lib/store/store.ts'
-import { pos, type Row } from '../pos.ts'
+import { op, pos, type Row } from '../pos.ts'
 import { goeasyconnok } from './link-state.ts'
 import { callDisplay, ownDisplay, watch_display } from './ownership.ts'
 
@@ -70,14 +69,8 @@ export function on_display_ready(number: string): void {
   }
 }
 
-/** Each pairing begins with an empty field. */
-function on_cloud_btn_click(): void {
-  fillPair('ipadcode')
-  pos.show_display_on_second_screen()
-}
-
 export const pairingRows: Row[] = [
-  ['click', '#cloud_btn', on_cloud_btn_click],
+  ['click', '#cloud_btn', op.show_display_on_second_screen],
   ['click', '#connect_ipad', pair_display],
   ['change', '#ipadcode', pair_display],
   ['Enter', '#ipadcode, #ipadcodes', pair_display],

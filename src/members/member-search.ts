@@ -1,5 +1,4 @@
 import { listed } from '../lib/lists.ts'
-import { fillPair } from '../lib/page/fields.ts'
 import { html, icon, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { el } from '../lib/page/page.ts'
@@ -38,12 +37,6 @@ export async function member_search(text: string): Promise<void> {
   )
 }
 
-/** Empties the search, so that the next customer doesn't see these members. */
-function clear(): void {
-  fillPair('member_search')
-  put(el('member_search_result'), html``)
-}
-
 function on_select_member_click({ dataset }: HTMLElement): void {
   modal.close('member_search_area')
   pos.addmyidfn(dataset.id!)
@@ -58,5 +51,6 @@ export const memberSearchRows: Row[] = [
   ['click', '.select_member', on_select_member_click],
   ['change', '#member_search, #member_searchs', search],
   ['click', '#member_search_btn', search],
-  ['closed', '#member_search_area', clear],
+  // The next customer mustn't see these members.
+  ['closed', '#member_search_area', () => put(el('member_search_result'), html``)],
 ]

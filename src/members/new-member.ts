@@ -1,4 +1,3 @@
-import { emptyFields } from '../lib/page/fields.ts'
 import { modal } from '../lib/page/modal.ts'
 import { all, el, setText, show } from '../lib/page/page.ts'
 import { agreed } from '../lib/page/sure.ts'
@@ -76,9 +75,6 @@ async function add_member(): Promise<void> {
   if (!(await agreed([message, question].filter(Boolean).join('\n'), t('您是否要新增?', 'Do you want to add?')))) return
   const { ok, refused } = await service.post('add_member', { clang: '', ...fields }, { busy: pleaseWait() })
   if (ok) {
-    complain()
-    // The next customer would be registered with what this one has told.
-    emptyFields('add_member_modal')
     modal.close('add_member_modal')
     tellSuccess()
   } else if (refused) {

@@ -22,7 +22,7 @@ export const act = (
     if (reply.refused) refused(reply)
     if (reply.lost) {
       // Close the dialogs, so that staff see the order below them.
-      for (const { id } of modal.stack()) modal.close(id)
+      for (const { id } of modal.stack()) modal.close(id, 'unanswered')
       explain(reply)
     }
     // Also after a refusal: another till may have changed the order.

@@ -242,6 +242,10 @@ it('shows a message whose answer was lost, before anybody writes it to the custo
   await on_sendsms_click()
   expect([told(), modal.isOpen('msgtextModal')]).toEqual([expect.stringContaining('may already be done'), false])
   await vi.waitFor(() => expect(state('smscontent')).toContain('Readyfor you'))
+  // If it weren't there, it would have to be sent again, but to nobody else.
+  expect(el('msgtext').value).toContain('for you')
+  await pos.viewhistory('109013')
+  expect(el('msgtext').value).toBe('')
 })
 
 it('lets nothing that was begun for one order go to the customer of the next', async () => {

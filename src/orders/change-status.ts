@@ -119,5 +119,6 @@ export async function on_pl_chgorderstatus_click(): Promise<void> {
 export const changeStatusRows: Row[] = [
   ['click', '#chgordertype', on_chgordertype_click],
   ['click', '#pl_chgorderstatus', on_pl_chgorderstatus_click],
-  ['change', '#pl_ordertype', op.show_ticked_orders],
+  // The way to pay is asked for with one status alone.
+  ['change closed', '#edit_status', op.show_ticked_orders],
 ]

@@ -17,7 +17,6 @@ let answer: ((code: string | undefined) => void) | undefined
  * nobody types one.
  */
 function askCode(order: string, refusal: string | undefined): Promise<string | undefined> {
-  el('vcode').value = ''
   put(el('vcode_order'), html`${refusal && [reasonFromService(refusal), html`<br>`]}${order}`)
   modal.open('vcodeModal')
   pos.set_scan_target('vcode')
@@ -34,7 +33,6 @@ function endQuestion(code?: string): void {
 
 export function on_vcode_ok_click(): void {
   const code = el('vcode').value
-  el('vcode').value = ''
   endQuestion(code || undefined)
   modal.close('vcodeModal')
   if (!code) dialog.alert(t('請輸入授權驗證碼！', 'Please enter the authorization verification code!'))

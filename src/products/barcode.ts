@@ -12,7 +12,6 @@ import { productTitle } from './names.ts'
 function on_chgsku_click({ dataset }: HTMLElement): void {
   el('dataid').value = dataset.id!
   put(el('newsku_item'), productTitle(items.main.get(dataset.id!)))
-  fillPair('newsku')
   modal.open('m_chgsku')
   pos.set_scan_target('newsku')
 }

@@ -87,6 +87,8 @@ async function lookUp(value: string): Promise<void> {
   const errors = toast.errors()
   const qr = readCouponQr(value)
   fillPair('discount_coupon')
+  // With "Member" chosen, any coupon adds its member to the sale, even in place of another one.
+  const isMembers = el('discount_coupon_member').value !== '1'
   if (!qr) {
     askForAnother()
     return toast.error(t('這不是優惠券的二維碼', 'Not a coupon’s QR code'), 3000)
@@ -101,10 +103,8 @@ async function lookUp(value: string): Promise<void> {
     askForAnother()
     return explain(reply)
   }
-  // A member's own coupon adds the member to the sale. With "Member" chosen, so does any coupon, even in place of
-  // another member.
+  // A member's own coupon adds the member to a sale without one.
   const isOwn = Number(coupon.user_id) > 0
-  const isMembers = el('discount_coupon_member').value !== '1'
   const joins = isMembers || (isOwn && !memberId())
   if (isOwn && !joins && memberId() !== String(coupon.user_id)) {
     const zh = '此優惠券屬於另一位會員。如要轉為該會員，請選擇「會員專用」後再掃描。'

@@ -97,17 +97,13 @@ function discount(value: number, discount_type: '0' | '1'): void {
 function givePercent(field: HTMLInputElement): void {
   const percent = typedAmount(field.value, 100)
   el('discount_c').value = ''
-  if (percent === undefined) return
-  field.value = ''
-  discount(percent, '0')
+  if (percent !== undefined) discount(percent, '0')
 }
 
 function giveCash(field: HTMLInputElement): void {
   const cash = typedAmount(field.value)
   el('discount_p').value = ''
-  if (cash === undefined) return
-  field.value = String(cash)
-  discount(cash, '1')
+  if (cash !== undefined) discount(cash, '1')
 }
 
 /** Gives the discount in the open tab's field. If it isn't an amount, it stays there, so that staff can correct it. */

@@ -12,12 +12,6 @@ let ended = 0
 export const thisSale = (): number => ended
 
 /**
- * Dialogs with what was typed and chosen for one customer. If a phone number stayed there, its owner could pay for the
- * next one; if a sale type did, the next discount would be for other goods than staff think.
- */
-const personal = ['shiptelarea', 'add_member_modal', 'voucher_payModal', 'newGroup']
-
-/**
  * Clears everything of this sale, so that none of it gets into the next order. Money that was taken stays until it is
  * spent or refunded.
  */
@@ -28,7 +22,7 @@ export function reset_sale(): void {
     clearDiscount(type)
     clearCoupon(type)
   }
-  for (const dialog of personal) emptyFields(dialog)
+  emptyFields('shiptelarea')
   // Staff who type 5 mean 5%, though the last customer got $50 off.
   openTab(el('count_p'))
   store.remove('refused_order')

@@ -1,4 +1,5 @@
 import type { Totals } from '../checkout/totals.ts'
+import { fillPair } from '../lib/page/fields.ts'
 import { setText, tellFields } from '../lib/page/page.ts'
 import type { Words } from '../lib/page/texts.ts'
 import { store } from '../lib/store/store.ts'
@@ -72,6 +73,7 @@ export function changeSale(change: Partial<Sale>): void {
     other_fee_val: otherFee,
   })
   setText('#setshiptel', sale.pickupPhone)
+  if (change.pickupPhone !== undefined) fillPair('shiptelval', change.pickupPhone)
   keep()
 }
 

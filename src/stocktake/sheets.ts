@@ -147,7 +147,6 @@ const clearFilter = () => {
 export const sheetsRows: Row[] = [
   ['click', '#inventory_order_list', op.inventory_order_list],
   ['closed', '#settingModal', listAgainElsewhere],
-  ['closed', '#inventory_add', () => (el('inventory_title_name').value = '')],
   [
     'click',
     '[data-dialog=inventory_add]',

@@ -16,8 +16,9 @@ it.each<[string, Reply, string, boolean]>([
   put(
     document.body,
     html`<div class="card" id="items7"><button class="xchgqty" data-stock_id="7">3</button></div>
-      <input id="newqty" value="${typed}"><button id="chgqtybtn" data-stock_id="7"></button>`,
+      <dialog id="m_chgqty" open><input id="newqty"><button id="chgqtybtn" data-stock_id="7"></button></dialog>`,
   )
+  el('newqty').value = typed
   Object.assign(pos, { warehouse_cart_qty: () => ({ 7: 5 }), check_stock_id: vi.fn() })
   const post = vi.spyOn(service, 'post').mockResolvedValue(reply)
   post.mockClear()

@@ -1,5 +1,4 @@
 import { dialog } from '../lib/page/dialog.ts'
-import { fillPair } from '../lib/page/fields.ts'
 import { put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { el } from '../lib/page/page.ts'
@@ -16,7 +15,6 @@ import { stockChanged } from '../products/tile.ts'
 function on_xchgqty_click({ dataset }: HTMLElement): void {
   el('chgqtybtn').dataset.stock_id = dataset.stock_id
   put(el('newqty_item'), productTitle(items.main.get(dataset.stock_id!)))
-  fillPair('newqty')
 }
 
 export async function on_chgqtybtn_click(): Promise<void> {
@@ -32,7 +30,6 @@ export async function on_chgqtybtn_click(): Promise<void> {
   })
   if (!reply.ok && !reply.lost) return
   modal.close('m_chgqty')
-  fillPair('newqty')
   // Load the products again, so that staff see whether the stock was changed.
   if (reply.lost) return pos.download_product(true)
   stockChanged(id, style_qty)

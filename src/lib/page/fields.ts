@@ -1,4 +1,4 @@
-import { all, el } from './page.ts'
+import { all, el, hide } from './page.ts'
 
 /** Writes into a field for the on-screen keypads and into its twin for the device's keyboard: a `<pair>` of the markup. */
 export function fillPair(id: string, text = ''): void {
@@ -20,10 +20,18 @@ export function replaceText(field: HTMLInputElement, text: string): void {
 export const valuesOf = <Id extends string>(ids: readonly Id[]) =>
   Object.fromEntries(ids.map((id) => [id, el(id).value])) as Record<Id, string>
 
-/** Puts the fields of a dialog back as they were before anybody used it. */
-export function emptyFields(dialog: string): void {
-  for (const field of all<HTMLInputElement | HTMLSelectElement>(`#${dialog} :is(input, select)`)) {
+/**
+ * Puts a dialog back as it was before anybody used it, without the complaints about what they typed. Parts of it with
+ * `data-stays` hold what staff have chosen for all customers.
+ */
+export function emptyFields(id: string): void {
+  const dialog = el(id)
+  for (const field of all<HTMLInputElement | HTMLSelectElement>(`#${id} :is(input, select, textarea)`)) {
+    const staying = field.closest('[data-stays]')
+    if (staying && staying !== dialog) continue
+    field.classList.remove('shipping_area_red')
     if (field instanceof HTMLSelectElement) field.selectedIndex = 0
-    else field.value = field.defaultValue
+    else [field.value, field.checked] = [field.defaultValue, field.defaultChecked]
   }
+  hide(`#${id} [role=alert]`)
 }

@@ -1,4 +1,5 @@
 import { coverRest, frontBox } from './covers.ts'
+import { emptyFields } from './fields.ts'
 import { all, el, nameByHeading } from './page.ts'
 
 /** The id of each open dialog, and the element that had the focus before it opened. */
@@ -40,10 +41,14 @@ export const modal = {
     coverOthers()
   },
 
-  close(id: string): void {
+  /**
+   * The next one must not get what was typed and chosen for this customer, order or drawer. Only a dialog with `data-stays`
+   * keeps it, and one whose request is `unanswered`: staff may have to send that again.
+   */
+  close(id: string, how: 'unanswered' | '' = ''): void {
     const dialog = document.getElementById(id) as HTMLDialogElement | null
     if (!dialog?.open) return
-    dialog.close()
+    dialog.close(how)
     dialog.classList.remove('lifted')
     dialog.style.maxHeight = ''
     const opener = openers.get(id)
@@ -53,8 +58,11 @@ export const modal = {
     // A dialog that was opened from this one may still be open: the focus must not go behind it.
     const front = modal.stack().at(-1)
     if (opener instanceof HTMLElement && (!front || front.contains(opener))) opener.focus()
-    // Told after the other rows of the same tap have run: they may still read the dialog's fields.
-    queueMicrotask(() => dialog.dispatchEvent(new Event('closed', { bubbles: true })))
+    // After the other rows of the same tap have run: they may still read the dialog's fields.
+    queueMicrotask(() => {
+      if (!dialog.returnValue && !dialog.matches('[data-stays]')) emptyFields(id)
+      dialog.dispatchEvent(new Event('closed', { bubbles: true }))
+    })
   },
 
   toggle: (id: string): void => (modal.isOpen(id) ? modal.close(id) : modal.open(id)),

@@ -1,5 +1,6 @@
 import { listed, present } from '../../lib/lists.ts'
 import { isWaiting } from '../../lib/page/covers.ts'
+import { emptyFields } from '../../lib/page/fields.ts'
 import { fromService } from '../../lib/page/foreign.ts'
 import { html, lines, put } from '../../lib/page/html.ts'
 import { modal } from '../../lib/page/modal.ts'
@@ -77,7 +78,8 @@ function leaveOrderBefore(id: string): void {
   if (id === awaited) return
   awaited = id
   for (const dialog of ['msgtextModal', 'refundvoucherModal', 'transfermodal', 'kavo_order']) modal.close(dialog)
-  el('msgtext').value = ''
+  // After a lost answer, they still hold what was typed for the last order.
+  for (const dialog of ['msgtextModal', 'refundvoucherModal']) emptyFields(dialog)
 }
 
 /** Removes the last order from the screen while the next one is loading, so that no button acts on the wrong one. */

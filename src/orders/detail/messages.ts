@@ -35,7 +35,6 @@ export async function on_sendsms_click(): Promise<void> {
     my_id: store.get('my_id'),
   }
   await act('update_sd_to_cus', { order_id: order.id, ...fields }, () => {
-    el('msgtext').value = ''
     modal.close('msgtextModal')
     toast.success(t('成功! 信息已發送至客戶!', 'Success! Message sent to client!'), 1000)
   })
