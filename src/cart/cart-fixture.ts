@@ -49,6 +49,7 @@ export function openShop(known?: Commands): Shop {
     'forget_change',
     'holds_credit',
     'clean_meminfo',
+    'show_buyer',
     'show_open_charges',
     'show_discount_product_html',
     'add_store_discount_product',

@@ -5,8 +5,8 @@ import { el } from '../lib/page/page.ts'
 import { store } from '../lib/store/store.ts'
 import { listen, pos } from '../pos.ts'
 import { buyAgainRows } from '../returns/buy-again.ts'
-import { changeSale } from '../sale/sale.ts'
-import type { Cart, CartLine } from '../sale/types.ts'
+import { changeSale, sale } from '../sale/sale.ts'
+import type { Cart, CartLine, Member } from '../sale/types.ts'
 import { deliverAll, openShop } from './cart-fixture.ts'
 import { clearCartRows } from './clear-cart.ts'
 import { parked } from './held-cart.ts'
@@ -67,6 +67,27 @@ it('keeps with a cart what it was sent as, and lets nobody else be sold that ord
   pos.cleancart()
   pos.opensetcart(0)
   expect([store.has('refused_order'), store.get('show_cart_data')]).toEqual([false, goods])
+})
+
+it.each([
+  ['the pickup phone, and that somebody takes the goods away', { takeAway: true }, ['62345678', true]],
+  [
+    'the phone alone of a member, who is asked for again',
+    { takeAway: true, member: { user_id: '128' } as Member },
+    ['62345678', false],
+  ],
+])('keeps with a cart %s', async (_, buyer, kept) => {
+  store.set('show_cart_data', cart(1))
+  changeSale({ pickupPhone: '62345678', ...buyer })
+  await pos.on_save_cart_click()
+  expect([sale.pickupPhone, sale.takeAway]).toEqual(['', false])
+  pos.opensetcart(0)
+  expect([sale.pickupPhone, sale.takeAway]).toEqual(kept)
+
+  // Whoever buys the same once more is another customer.
+  pos.mark_paid_cart(store.get('sale_code'))
+  pos.opensetcart(0)
+  expect([sale.pickupPhone, sale.takeAway]).toEqual(['', false])
 })
 
 it('tells which discounts have to be given again', async () => {

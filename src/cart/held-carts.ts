@@ -1,4 +1,5 @@
 import { isChoosing } from '../choices/choices.ts'
+import { isOn } from '../lib/lists.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { html, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
@@ -17,7 +18,7 @@ import { currentCart, hasGoods, replaceCart, together } from '../sale/cart.ts'
 import { codeOfSale } from '../sale/code.ts'
 import { paidWithPoints } from '../sale/points.ts'
 import { mayBecome, refusedOrder } from '../sale/refused.ts'
-import { sale } from '../sale/sale.ts'
+import { changeSale, sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import { taps } from '../sale/taps.ts'
 import type { HeldCart } from '../sale/types.ts'
@@ -44,6 +45,8 @@ function park(): void {
   const entry = parked(currentCart(), new Date(), sale.foundBy)
   entry.shop_id = store.get('shop_id')
   entry.sale_code = codeOfSale()
+  if (sale.pickupPhone) entry.pickup_phone = sale.pickupPhone
+  if (sale.takeAway && !sale.member) entry.take_away = 1
   const [refused_order, discounts] = [refusedOrder(), givenDiscounts()]
   if (refused_order) entry.sent = { refused_order }
   else if (discounts[0]) entry.discounts = discounts
@@ -89,7 +92,11 @@ export function opensetcart(kvalue: number): void {
   together(() => {
     pos.end_sale()
     // If the same goods are sold again, that is another sale: late money for the first must not pay for it.
-    if (held.sale_code && !held.paid) store.set('sale_code', held.sale_code)
+    if (!held.paid) {
+      if (held.sale_code) store.set('sale_code', held.sale_code)
+      changeSale({ pickupPhone: String(held.pickup_phone ?? ''), takeAway: isOn(held.take_away) })
+      pos.show_buyer()
+    }
     if (held.sent) {
       store.set('refused_order', held.sent.refused_order)
       const { sent: _, ...plain } = held

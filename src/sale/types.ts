@@ -192,6 +192,10 @@ export interface HeldCart {
   total_product: number
   /** Where it was parked: its goods lie in that shop's warehouse. */
   shop_id?: string
+  /** The phone to call when the goods are ready. */
+  pickup_phone?: string
+  /** The customer, who is no member, takes the goods away. */
+  take_away?: 1
   /** The code of its sale, by which the entry is known once that was paid. */
   sale_code?: string
   paid?: 1
