@@ -14,7 +14,7 @@ import type { GiftRule, Numeric, StockRecord } from '../sale/types.ts'
  */
 
 /** An answer that changes nothing, and that staff aren't told of. */
-const nothing = { status: 0, ok: false, over: true }
+const nothing = { over: true }
 
 const record = (id: unknown): StockRecord | undefined =>
   items.main.get(String(id)) ?? items.points.get(String(id)) ?? items.addons.get(String(id))

@@ -18,10 +18,11 @@ function fill(field: HTMLInputElement): void {
 
 it('opens a dialog for the next one as it was at first, but for what staff choose for themselves', async () => {
   showFragments('shell/sales-screen')
-  for (const part of all('body > :not(dialog)')) part.remove()
   for (const list of all('dialog select:empty')) append(list, html`<option>first</option>`)
   const kept: Record<string, string> = {}
   for (const dialog of all('dialog')) {
+    // The whole page would take this test long.
+    document.body.replaceChildren(dialog)
     const before = new Map(fieldsOf(dialog).map((field) => [field, held(field)]))
     const changed = () => [...before.keys()].filter((field) => held(field) !== before.get(field))
     modal.open(dialog.id)

@@ -161,9 +161,9 @@ export const service = {
     const over = { status: 0, over: true } as Reply<Own>
     if (known) {
       const answer = (await known) as Partial<Reply<Own>>
-      if (!isNewest()) return over
+      if (!isNewest() || answer.over) return over
       // An earlier screen may have asked its service another question for this, whose answer can be lost as well.
-      return { status: doneStatus(todo), ok: !answer.lost && !answer.over, reason: otherwise, ...answer } as Reply<Own>
+      return { status: doneStatus(todo), ok: !answer.lost, reason: otherwise, ...answer } as Reply<Own>
     }
     const number = ++sent
     if (busy === true && !indicated++) indicator = setTimeout(indicate, 200)
