@@ -338,6 +338,37 @@ test('a refused sign-out changes nothing, and staff were told that it would empt
   expect(await page.evaluate(() => localStorage.getToken)).toBeTruthy()
 })
 
+test('whoever signs out just after parking a first cart finds it again, and the next one here does not', async ({
+  page,
+  shop,
+}) => {
+  await signIn(page, 'trainee@shop.test')
+  await page.waitForFunction(() => localStorage.store_discount_product_list)
+  await scan(page, assam)
+  await expect(page.locator('#gocheckout')).toContainText('68.00')
+  await page.click('#save_cart')
+  await page.click('#logout_btn')
+  await page.waitForURL(/login\.html/)
+  const [saved] = (await shop.requests('upload_tmp')).map(({ savecartlist }) => JSON.parse(savecartlist!))
+  expect(saved).toHaveLength(1)
+  await signIn(page, 'manager@shop.test')
+  await page.click('#savecart_btn')
+  await expect(page.locator('#savelistarea')).toHaveText('未有暫存訂單')
+})
+
+test('a sign-out whose answer is lost is one, and nobody is told that somebody else has signed in', async ({
+  page,
+  shop,
+  boxes,
+}) => {
+  await openSale(page)
+  await shop.next({ todo: 'poslogout', lost: true })
+  await page.click('#logout_btn')
+  await page.waitForURL(/login\.html/)
+  expect(boxes.join()).toContain('未能連接服務')
+  expect(boxes.join()).not.toContain('其他設備')
+})
+
 test('reloading starts the screen afresh once the settings are saved, and keeps the login', async ({ page, shop }) => {
   await openSale(page)
   // This customer has only asked for their points.

@@ -12,7 +12,7 @@ export const staffOperations = { ...shell, ...signIn, ...input, ...settings }
 export const staffHandlers = [...shellHandlers, ...signInHandlers, ...inputHandlers, ...settingsHandlers]
 
 /**
- * The operations of a page that sells nothing. A sign-out and a tapped message call the last four on every page: without
+ * The operations of a page that sells nothing. A sign-out and a tapped message call the last five on every page: without
  * a sale there is nothing for them to do.
  */
 export const withoutSale = {
@@ -21,4 +21,5 @@ export const withoutSale = {
   leave_stocktake: async () => true,
   list_offline_orders: (): void => {},
   open_clicked_order: (): void => {},
+  upload_tmp: async () => {},
 }

@@ -11,6 +11,7 @@ import { pause } from '../lib/wait.ts'
 import { op, pos, type Row, run } from '../pos.ts'
 import { currentCart, hasGoods } from '../sale/cart.ts'
 import { endLogin } from './session.ts'
+import { unsavedHeldCarts } from './unsettled.ts'
 
 /** Goods that nobody has paid for are gone after a reload or a sign-out. */
 const losesGoods = (): boolean => hasGoods(currentCart()) && !cartIsPaidInto()
@@ -35,6 +36,17 @@ async function on_reloadpage_click(): Promise<void> {
   goTo('login')
 }
 
+/**
+ * Has the service take the parked carts that it lacks: after a sign-out it takes none, and the next one here would find them.
+ * A dead network holds nobody up.
+ */
+async function saveHeldCarts(): Promise<void> {
+  dialog.showPreloader()
+  const saved = atRest('settings').then(() => (unsavedHeldCarts().length ? pos.upload_tmp() : undefined))
+  await Promise.race([saved.catch(console.error), pause(10_000)])
+  dialog.hidePreloader()
+}
+
 /** The login ends when the service says so. A device that gets push messages stays known under its token. */
 async function on_logout_btn_click(): Promise<void> {
   if (page.signingOut || !(await sureToLeave('你是否登出系統嗎？', 'Have you logged out of the system?'))) return
@@ -43,6 +55,7 @@ async function on_logout_btn_click(): Promise<void> {
     page.signingOut = false
     return
   }
+  await saveHeldCarts()
   const hasToken = store.has('devicetoken')
   const reply = await service.post(
     'poslogout',
@@ -50,6 +63,7 @@ async function on_logout_btn_click(): Promise<void> {
     { busy: true },
   )
   page.signingOut = false
+  page.mayBeSignedOut ||= !!reply.lost
   // An order or a held cart may still be on its way: how that ends is stored before this login is removed.
   dialog.showPreloader()
   await atRest()

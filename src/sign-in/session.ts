@@ -11,17 +11,20 @@ import type { TextKey } from '../stored.ts'
 import { init_role } from './login.ts'
 import { wipe } from './unsettled.ts'
 
+async function leave(): Promise<void> {
+  await pos.sell_in_one_tab()
+  pos.gologin()
+}
+
 /** This account signed in on another device. Several replies may say so; one notice is enough. */
 export async function replaced_login(): Promise<void> {
   if (page.signingOut) return
   // A customer may be paying just now, or an order may be refused: both have to be stored before the login ends.
   await atRest()
   if (page.leaving) return
+  if (page.mayBeSignedOut) return leave()
   const text = t('您已在其他設備登入', 'You have logged in on another device')
-  dialog.alert(text, t('即將登出', 'About to log out'), async () => {
-    await pos.sell_in_one_tab()
-    pos.gologin()
-  })
+  dialog.alert(text, t('即將登出', 'About to log out'), leave)
 }
 
 /** Removes this login from the device. Only the named keys stay for the next one, and that there is a printer. */
@@ -65,7 +68,8 @@ export const show_role = (): void => init_role(Number(store.get('role_id')))
 
 /** Asks whether this login is still valid. If it isn't, `service.post` itself calls `replaced_login`. */
 export async function chk_mytoken(): Promise<void> {
-  if (store.has('myToken')) await service.post('checktoken', {}, { quiet: true })
+  const { ok } = store.has('myToken') ? await service.post('checktoken', {}, { quiet: true }) : {}
+  if (ok) page.mayBeSignedOut = false
 }
 
 /** Called once for each tap, wherever it is on the page. */

@@ -11,7 +11,7 @@ const unsettled: Key[] = [...moneyKeys, 'order_data', 'stocktake_counts']
  * The held carts that the service doesn't have yet. It gives the others back to whoever held them: if they stayed here as
  * well, the next one to sign in could sell them, too.
  */
-function unsavedHeldCarts() {
+export function unsavedHeldCarts() {
   const saved = store.get('terminal_state').savecartlist?.split(' ') ?? []
   const carts = store.get('savecartlist')
   const marks = fingerprints(carts)

@@ -8,6 +8,8 @@ export const page = {
   isOver: false,
   /** The service was asked to end this login. If it refuses the login meanwhile, staff needn't know. */
   signingOut: false,
+  /** That wasn't answered. If the service refuses the login from now on, it has ended it as staff wanted. */
+  mayBeSignedOut: false,
 }
 
 /** The pages of the running screen: an earlier one has its own, so that signing in and out stays inside it. */
