@@ -101,8 +101,10 @@ test('a reload in the middle of a sale loses nothing, and the next code is a pro
 test('a typed quantity replaces the old one, though its field was tapped', async ({ till, shop }) => {
   await scan(till, assam, 0)
   await till.tap('.cartitem .picture')
-  await till.tap('#cnewqtys')
-  await till.type('2')
+  for (const quantity of ['3', '2']) {
+    await till.tap('#cnewqtys')
+    await till.type(quantity)
+  }
   await till.tap('#chgcartqtybtn')
   await pay(till)
   expect(await sold(shop)).toEqual(['136.00'])

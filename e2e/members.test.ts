@@ -190,7 +190,9 @@ test('a new member is registered, found and attached, in English', async ({ page
   await page.selectOption('#tel_area_mem', '852')
   await page.click('#add_member_btn')
   await expect(page.locator('.add_member_errmsg')).toHaveText('Phone format error')
-  await page.fill('#tel_no_mem', '66001234')
+  // Only its end was missing.
+  await page.keyboard.type('1234', { delay: 60 })
+  await expect(page.locator('#tel_no_mem')).toHaveValue('66001234')
   await page.fill('#user_name_mem', 'Sample')
   await page.fill('#user_address_mem', 'Sample Street 1')
   const registered = await shop.holdBack('add_member')

@@ -3,7 +3,10 @@ import { assam, darjeeling, expect, findOrder, openSale, pay, press, scan, test 
 
 const [ceylon, keemun, handBrewed] = ['4890000105012', '4890000103018', '4890000401015']
 
-/** A field, the controls that lead there, what stands there, the keys that staff press, and what must stand there then. */
+/**
+ * A field, the controls that lead there, what stands there, the keys that staff press, and what must stand there then. A `*` is
+ * another tap on the field, and a `?` a look at another window.
+ */
 type Case = [field: string, reach: string[], stood: string, keys: string, stands: string]
 
 const quantity = '.cartitem .picture'
@@ -13,7 +16,24 @@ const cases: Case[] = [
   ['cnewprice', ['.cartitem .name', '#cartitem_price', 'cnewprice'], '68', '685', '685'],
   ['order_input', ['#order_history_btn', '#order_search_btn', 'order_input'], '109', '109005', '109005'],
   ['shiptelval', ['.pickup', 'shiptelval'], '66123456', '62222222', '62222222'],
+  ['cnewqty', [quantity], '1', '3*5', '5'],
+  ['cnewprice', ['.cartitem .name', '#cartitem_price', 'cnewprice'], '68', '*4?5', '45'],
+  ['discount_p', ['[data-dialog=newGroup]', '#count_p', 'discount_p'], '', '1?5', '15'],
+  ['shiptelval', ['.pickup', 'shiptelval'], '', '6600*?0128', '66000128'],
 ]
+
+/** What staff look at in another window takes the focus from this one. */
+async function lookAway(page: Page): Promise<void> {
+  const screen = await page.context().newCDPSession(page)
+  const hasFocus = (enabled: boolean) => screen.send('Emulation.setFocusEmulationEnabled', { enabled })
+  await hasFocus(false)
+  const other = await page.context().newPage()
+  await other.bringToFront()
+  await expect.poll(() => page.evaluate(() => document.hasFocus())).toBe(false)
+  await other.close()
+  await page.bringToFront()
+  await hasFocus(true)
+}
 
 const hands = [
   ['a finger on the keypad', '?platform=android', true],
@@ -44,14 +64,19 @@ for (const [name, query, hasTouch] of hands) {
       await expect(page.locator('#cartarea .cartitem')).toHaveCount(1)
       for (const [field, reach, stood, keys, stands] of cases) {
         // Of a keypad field and its twin, one is in use.
-        const inUse = (control: string) => (control === field ? `#${field}${query ? '' : 's'}` : control)
+        const used = query ? `#${field}` : `:is(#${field}s, #${field}:not(.nokeyboard))`
+        const inUse = (control: string) => (control === field ? used : control)
         const [first, ...others] = reach.map(inUse)
         await page.locator(inUse(field)).evaluate((input: HTMLInputElement, old) => (input.value = old), stood)
         await tap(page, first!)
         for (const control of others) await tap(page, control)
         await expect(page.locator(inUse(field))).toHaveValue(stood)
-        await type(page, keys)
-        await expect(page.locator(inUse(field)), `${field} after ${reach.length} taps`).toHaveValue(stands)
+        for (const part of keys.split(/([*?])/)) {
+          if (part === '*') await tap(page, inUse(field))
+          else if (part === '?') await lookAway(page)
+          else await type(page, part)
+        }
+        await expect(page.locator(inUse(field)), `${field}: ${keys}`).toHaveValue(stands)
         await tap(page, 'dialog[open] [data-close]')
       }
     })
@@ -81,6 +106,19 @@ for (const [name, query, hasTouch] of hands) {
       await type(page, '0')
       await tap(page, '#return_product_btn')
       await expect(page.locator('#cartarea .picture')).toHaveText(['-3', '-5', '-2'])
+    })
+
+    test('half a number counts for nothing once staff tap beside its dialog', async ({ page }) => {
+      await openSale(page, query)
+      await scan(page, assam)
+      for (const opener of ['[data-dialog=newGroup]', quantity, '.cartitem .name, #cartitem_price']) {
+        for (const control of opener.split(', ')) await tap(page, control)
+        await type(page, '5')
+        if (hasTouch) await page.touchscreen.tap(20, 600)
+        else await page.mouse.click(20, 600)
+        await expect(page.locator('dialog[open]'), opener).toHaveCount(0)
+        await expect(page.locator('#gocheckout')).toContainText('68.00')
+      }
     })
 
     test('the same discount can be given again', async ({ page }) => {

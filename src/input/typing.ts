@@ -7,6 +7,9 @@ const replaced =
   'input:is(:not([type]), [type=email], [type=number], [type=password], [type=search])' +
   ':not([id*=remark], [id*=reason], [id*=address], [id*=name], [id*=title])'
 
+/** Nobody puts a cursor into a number: each tap begins it anew. */
+const number = '[inputmode=none], [inputmode=numeric], [inputmode=decimal]'
+
 /** The field whose text staff are changing: they have typed into it, or tapped it, and not ended that yet. */
 let begun: Field | undefined
 
@@ -19,6 +22,29 @@ let typed: string | undefined
 const isReplaced = (target: EventTarget | null): target is HTMLInputElement =>
   !!(target as Element | null)?.matches?.(replaced)
 
+/** The field that staff are in while they look at another window. */
+let paused: HTMLInputElement | undefined
+
+/**
+ * As the window loses the focus, its field stays the active one. Nobody has left it then, nor comes into it again later. So
+ * nothing hears of that: half a number must not count.
+ */
+function lookAway(event: Event): void {
+  const { target, type, isTrusted } = event
+  if (target !== document.activeElement || !isReplaced(target)) return
+  // With Enter, a field tells of a change while staff stay there. So does our own code.
+  if (type === 'change' && (!isTrusted || document.hasFocus())) return
+  paused = target
+  event.stopImmediatePropagation()
+}
+
+function lookBack(event: Event): void {
+  if (event.target === paused) event.stopImmediatePropagation()
+  // A box or a dialog has taken the focus meanwhile, and the browser tells nobody.
+  else paused?.dispatchEvent(new Event('focusout', { bubbles: true }))
+  paused = undefined
+}
+
 function come({ target }: Event): void {
   field = target as Field
   told = field.value
@@ -26,7 +52,7 @@ function come({ target }: Event): void {
   if (target !== begun && isReplaced(target)) target.select()
 }
 
-/** The field that is being tapped for the first time. */
+/** The field that is being tapped, unless that puts the cursor there. */
 let tapped: HTMLInputElement | undefined
 
 /** A tap elsewhere ends a text, also if it leaves the focus in the field, as on some tablets. */
@@ -38,9 +64,15 @@ function beginTap({ target }: Event): void {
 /** The first tap leaves the text selected, and only the next one puts the cursor where staff tap. */
 function tap(event: Event): void {
   const { target } = event
-  if (target === begun || !isReplaced(target)) return
+  if (!isReplaced(target)) return
+  const isNumber = target.matches(number)
+  if (target === begun && !isNumber) return
   // What is selected already would lose that only after the click.
-  if (target === document.activeElement) event.preventDefault()
+  if (target === document.activeElement) {
+    // A number may be tapped again because the keyboard has closed, and the browser has to open it.
+    if (isNumber) target.setSelectionRange(0, 0)
+    else event.preventDefault()
+  }
   begun = tapped = target
 }
 
@@ -89,6 +121,14 @@ export function endText(): void {
   if (field === document.activeElement && isReplaced(field!)) field.select()
 }
 
+/** Leads staff back to what they have to correct: they type a number anew, and go on at the end of a text. */
+export function correct(wrong: HTMLInputElement): void {
+  const isNumber = wrong.matches(number)
+  begun = isNumber ? undefined : wrong
+  wrong.focus()
+  wrong.setSelectionRange(isNumber ? 0 : wrong.value.length, wrong.value.length)
+}
+
 /** Enter ends a text, whatever it opens then. */
 const end = ({ target, key }: KeyboardEvent) => key === 'Enter' && target === field && isReplaced(target) && endText()
 
@@ -107,6 +147,8 @@ export function putBack(into: Field, text: string): void {
  * they leave it or press Enter. What is typed and left is heard last: a keypad or a feature may have written into the field.
  */
 export function watchTyping(): void {
+  for (const type of ['focusout', 'change']) window.addEventListener(type, lookAway, true)
+  window.addEventListener('focusin', lookBack, true)
   window.addEventListener('focusin', come)
   window.addEventListener('pointerdown', beginTap, true)
   window.addEventListener('mousedown', tap, true)

@@ -1,3 +1,4 @@
+import { correct } from '../input/typing.ts'
 import { modal } from '../lib/page/modal.ts'
 import { all, el, setText, show } from '../lib/page/page.ts'
 import { agreed } from '../lib/page/sure.ts'
@@ -32,7 +33,7 @@ function complain(field?: string, message = ''): void {
   if (field) el(field).classList.add('shipping_area_red')
   setText('.add_member_errmsg', message)
   show('.add_member_errmsg_area', !!message)
-  if (field) el(field).focus()
+  if (field) correct(el(field))
   if (message) all('.add_member_errmsg_area')[0]?.scrollIntoView({ block: 'nearest' })
 }
 

@@ -1,4 +1,4 @@
-import { endText } from '../input/typing.ts'
+import { correct, endText } from '../input/typing.ts'
 import { amount_round, now_currency_price, sumAmounts } from '../lib/money.ts'
 import { replaceText } from '../lib/page/fields.ts'
 import { type Html, html, icon, put } from '../lib/page/html.ts'
@@ -219,7 +219,7 @@ export async function return_product_add(): Promise<void> {
   const { id, member } = order
   if (!Number.isFinite(Number(otherFee))) {
     toast.error(t('其它費用必須是數字', 'The other fees must be a number'), 3000)
-    el('other_fee').focus()
+    correct(el('other_fee'))
     return
   }
   // An earlier screen has no field for the fee, so its lines need the prices that were really paid.

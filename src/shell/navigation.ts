@@ -25,6 +25,19 @@ function showMenu(shown?: boolean): void {
   coverRest()
 }
 
+/** The × of the dialog that staff tap beside. */
+let beside: Element | null | undefined
+
+/**
+ * A tap beside a dialog that asks for one thing is one on its ×. The others stay: a stray tap would lose a long form. The click
+ * alone may be a tap on a field, whose dialog has just moved up for the keypad.
+ */
+function tapBeside(body: HTMLElement, { target, type }: Event): void {
+  const close = type === 'click' ? beside : modal.stack().at(-1)?.querySelector('[data-brief] [data-close]')
+  if (target === body) close?.dispatchEvent(new Event(type, { bubbles: true }))
+  beside = target === body ? close : undefined
+}
+
 /** Controls whose markup names the dialog, the panel or the tab that they open. */
 export const navigationRows: Row[] = [
   // The panel opens before a dialog of the same button: when the dialog closes, the focus goes back to the panel.
@@ -32,6 +45,8 @@ export const navigationRows: Row[] = [
   ['click', '[data-dialog]', ({ dataset }) => modal.toggle(dataset.dialog!)],
   ['Enter', '.modal-box input', (field) => field.closest('.modal-box')!.querySelector<HTMLElement>('.btn-ok')!.click()],
   ['click', '[data-close]', (button) => modal.close(button.closest('dialog')!.id)],
+  // The cover over the page around a dialog is a part of the body.
+  ['pointerdown click', 'body', tapBeside],
   ['keydown', 'body', (_, event) => onKey(event as KeyboardEvent)],
   // The cover over the products beside an open drawer is a part of the stage: a tap on it closes the drawer.
   ['click', '.stage', (stage, { target }) => target === stage && panels.closeDrawer()],
