@@ -72,6 +72,23 @@ test('a sale prints its copies on a USB printer; what that loses in silence is p
   await expect(receipts.last()).toContainText(/顧客存根.*110001/s)
 })
 
+test('a receipt that did not come out is still missing after a tap on the logo', async ({ page, server }) => {
+  await page.addInitScript((host) => localStorage.setItem('staripadd', host), new URL(server).host)
+  const paper = await openPaper(page)
+  await openSale(page)
+  await paper.getByLabel('網絡 Star 打印機').selectOption('no-paper')
+  await sell(page, assam)
+  await expect(page.locator('#unprinted')).toBeVisible()
+  await page.click('#reloadpage')
+  await page.waitForURL(/login\.html/)
+  await page.waitForURL(/index\.html/)
+  await expect(page.locator('#unprinted')).toContainText('打印失敗')
+  await paper.getByLabel('網絡 Star 打印機').selectOption('')
+  await page.click('#print_again')
+  await expect(paper.locator('article[data-device=network]')).toContainText(['110001'])
+  await expect(page.locator('#unprinted')).toBeHidden()
+})
+
 test('in eco mode a sale opens the drawer and prints nothing', async ({ page, server }) => {
   await page.addInitScript((host) => localStorage.setItem('staripadd', host), new URL(server).host)
   const paper = await openPaper(page)

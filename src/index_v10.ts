@@ -86,6 +86,7 @@ export const index_v10 = {
     op.restore_payment,
     op.restore_price_list,
     op.restore_network_printer,
+    op.restore_unprinted,
     op.chk_mytoken,
     op.restore_eco_mode,
     op.mark_held_carts,

@@ -2,6 +2,7 @@ import type { CashDrawer } from './backoffice/drawer.ts'
 import type { OpenCharge } from './charges/ledger.ts'
 import type { Change } from './checkout/change-due.ts'
 import type { OpenProduct } from './customer/catalogue.ts'
+import type { Unprinted } from './devices/unprinted.ts'
 import { isOn, parsed } from './lib/lists.ts'
 import type { OfflineOrder } from './offline/order.ts'
 import type { OrderLine } from './orders/order.ts'
@@ -101,6 +102,9 @@ export const records = {
 
   // the order that was opened last
   order_product_json: {} as Record<string, OrderLine>,
+
+  /** Receipts that didn't print. */
+  unprinted: [] as Unprinted[],
 
   /** Stock-take sheet to what was counted on it here and isn't saved yet. */
   stocktake_counts: {} as Record<string, Unsaved>,

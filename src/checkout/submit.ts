@@ -1,6 +1,7 @@
 import { mayPayAgain } from '../charges/charge-notices.ts'
 import { written } from '../charges/journal.ts'
 import { isChoosing } from '../choices/choices.ts'
+import { printSale } from '../devices/print.ts'
 import { listed, parsed } from '../lib/lists.ts'
 import { makeid } from '../lib/makeid.ts'
 import { amount, cents } from '../lib/money.ts'
@@ -264,7 +265,10 @@ async function submit(): Promise<void> {
     // Gifts alone needn't be sent again.
     pos.order_accepted(sent, left)
   }
-  for (const reply of accepted) pos.print_order_receipts(reply, copies, order)
+  if (accepted.length)
+    printSale(order.setrand, () => {
+      for (const reply of accepted) pos.print_order_receipts(reply, copies, order)
+    })
   // A login that has ended has its own notice.
   if (!refused.every(({ over }) => over)) fail(reason)
 }

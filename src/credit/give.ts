@@ -1,4 +1,5 @@
 import { drop, keep, type OpenCharge, openCharge } from '../charges/ledger.ts'
+import { printSale } from '../devices/print.ts'
 import type { VoucherCaller } from '../devices/receipt-ways.ts'
 import { makeid } from '../lib/makeid.ts'
 import { now_currency_price } from '../lib/money.ts'
@@ -52,7 +53,8 @@ export function conclude(todo: TopUp['todo'], reply?: Reply<Credited>, open = fa
   if (open) modal.close(thisDialog)
   else if (reply?.ok) {
     tell(thisDialog, reply)
-    pos.print_voucher_receipts(reply, receipts[todo])
+    // Whoever buys credit is the last customer, whose receipts may be wanted once more.
+    printSale({}, () => pos.print_voucher_receipts(reply, receipts[todo]))
   } else if (reply) complain(thisDialog, reply.reason)
 }
 

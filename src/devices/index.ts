@@ -9,6 +9,7 @@ export {
   print_order_receipts,
   print_out,
   print_voucher_receipts,
+  restore_unprinted,
 } from './print.ts'
 export { receipt_roads, show_printers } from './show-printers.ts'
 export {

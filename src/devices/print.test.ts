@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { atRest } from '../lib/one-at-a-time.ts'
-import { html, put } from '../lib/page/html.ts'
+import { append, html, put } from '../lib/page/html.ts'
 import { el } from '../lib/page/page.ts'
 import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
@@ -11,6 +11,8 @@ import {
   print_order_receipts,
   print_out,
   print_voucher_receipts,
+  printSale,
+  restore_unprinted,
 } from './print.ts'
 import type { Job, Outcome } from './printer.ts'
 import { printers } from './printers.ts'
@@ -112,7 +114,7 @@ it('keeps a receipt that no printer takes until one is chosen', async () => {
   expect(told()).toContain('choose one')
 
   // The printer was asleep, and is found by the next try.
-  printers.sunmi.find = async () => store.set('select_printer', '1')
+  printers.sunmi = { ...printer, find: async () => store.set('select_printer', '1') }
   print_again()
   await settled()
   expect(paper).toEqual(['a1', 'a2'])
@@ -121,7 +123,7 @@ it('keeps a receipt that no printer takes until one is chosen', async () => {
 
 it('misses no receipts where there never was a printer, and prints the last one once there is', async () => {
   store.remove('select_printer')
-  for (const name of ['a', 'b']) print_order_receipts(order(name), 1)
+  for (const name of ['a', 'b']) printSale(name, () => print_order_receipts(order(name), 1))
   await settled()
   expect(told()).toBe(false)
   store.set('select_printer', '1')
@@ -130,23 +132,54 @@ it('misses no receipts where there never was a printer, and prints the last one 
   expect([paper, told()]).toEqual([['b1', 'b2'], false])
 })
 
-it('prints the last receipt once more, as some printers lose it without telling', async () => {
-  print_order_receipts(order('a'), 1)
-  print_order_receipts(order('b'), 1)
-  await settled()
-  paper.length = 0
-  print_last()
-  await settled()
-  expect(paper).toEqual(['b1', 'b2'])
+describe('the last sale’s receipts', () => {
+  const sell = (sale: string, ...orders: string[]) =>
+    printSale(sale, () => {
+      for (const name of orders) print_order_receipts(order(name), 1)
+    })
+  const eco = () => append(document.body, html`<input id="sel_eco" value="1">`)
 
-  answers.mockImplementation(async ({ text }) => (text.includes('c2') ? 'Out of paper' : null))
-  print_order_receipts(order('c'), 1)
-  await settled()
-  answers.mockResolvedValue(null)
-  paper.length = 0
-  print_last()
-  await settled()
-  expect([paper, told()]).toEqual([['c2'], false])
+  it.each<[string, () => unknown, string[]]>([
+    ['two orders', () => sell('2nd', 'b', 'c'), ['b1', 'b2', 'c1', 'c2']],
+    ['two orders, one of them refused at first', () => [sell('2nd', 'b'), sell('2nd', 'c')], ['b1', 'b2', 'c1', 'c2']],
+    ['eco mode, until somebody asks for paper', () => [eco(), sell('2nd', 'b')], ['b1', 'b2']],
+    ['none', () => sell('2nd'), []],
+    ['a report since', () => print_out(() => [{ road: 'usb', text: 'report' }]), ['a1', 'a2']],
+  ])('come out once more, and nobody else’s: %s', async (_, next, expected) => {
+    answers.mockImplementation(async ({ text }) => (text.includes('a') ? 'Out of paper' : null))
+    sell('1st', 'a')
+    next()
+    await settled()
+    answers.mockResolvedValue(null)
+    paper.length = 0
+    print_last()
+    await settled()
+    expect(paper).toEqual(expected)
+    expect(!!document.querySelector('.toast.info')).toBe(!expected.length)
+  })
+
+  it('are still missing on the next page, where staff may have chosen another printer', async () => {
+    answers.mockImplementation(async ({ text }) => (text.includes('2') ? 'Out of paper' : null))
+    const texts = { ...order('a'), print_other: { '1': 'other1', '2': 'other2' } }
+    print_order_receipts(texts, 1)
+    await settled()
+    answers.mockResolvedValue(null)
+    const kept = store.get('unprinted')
+    for (const [choice, expected] of [
+      ['1', ['a2']],
+      ['2', ['other1', 'other2']],
+    ] as const) {
+      forget_unprinted()
+      store.set('unprinted', kept)
+      restore_unprinted()
+      expect(told()).toBe('Out of paper')
+      store.set('select_printer', choice)
+      paper.length = 0
+      print_again()
+      await settled()
+      expect([paper, told(), store.has('unprinted')]).toEqual([expected, false, false])
+    }
+  })
 })
 
 describe('the drawer', () => {

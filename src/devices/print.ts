@@ -19,8 +19,8 @@ import {
   type TerminalTexts,
   type VoucherTexts,
 } from './receipts.ts'
+import { keepUnprinted, leftUnprinted, type Plan } from './unprinted.ts'
 
-type Plan = (settings: PrinterSettings) => Job[]
 /** Tells staff that everything has printed. */
 type Told = (printed: readonly Job[]) => void
 
@@ -54,7 +54,7 @@ async function carryOut(road: Road, jobs: readonly Job[]): Promise<Outcome[]> {
 
 interface Receipts {
   plan: Plan
-  told: Told
+  told?: Told | undefined
   /** The jobs of this try, and those that need none, since they printed before. */
   jobs: readonly Job[]
 }
@@ -86,6 +86,7 @@ function keep(receipts: Receipts, failed: readonly Job[], reason: string): void 
 }
 
 function showUnprinted(): void {
+  keepUnprinted(unprinted, printerSettings)
   const last = unprinted.at(-1)
   show('#unprinted', !!last)
   setText('#unprinted_reason', last?.reason ?? '')
@@ -96,8 +97,29 @@ function showUnprinted(): void {
 const again = (printed: readonly Job[], jobs: readonly Job[]): Job[] =>
   without(printed, jobs).flatMap(({ road, text }) => (text ? { road, text } : []))
 
-/** The last receipts, to be printed once more: a printer may lose them without reporting it. */
-let last: Omit<Receipts, 'jobs'> | undefined
+/** Staff load the page anew when a device misbehaves: what the last one has left is still to be printed. */
+export function restore_unprinted(): void {
+  unprinted = leftUnprinted().map((left) => ({ ...left, jobs: [] }))
+  showUnprinted()
+}
+
+/** The last sale, and what prints each of its receipts once more: a printer may lose them without reporting it. */
+let last: { sale?: unknown; receipts: (() => unknown)[] } = { receipts: [] }
+let printsSale = false
+
+/** Prints the receipts of a sale. Its orders may be answered one after another, and a sale may have none. */
+export function printSale<Printed>(sale: unknown, print: () => Printed): Printed {
+  if (sale !== last.sale) last = { sale, receipts: [] }
+  printsSale = true
+  try {
+    return print()
+  } finally {
+    printsSale = false
+  }
+}
+
+/** Tells how a receipt of the last sale is printed once more. */
+export const noteReceipt = (print: () => unknown): unknown => last.receipts.push(print)
 
 /** Prints on one printer, and gives false if something went wrong. */
 async function printOn(road: Road, jobs: readonly Job[], receipts: Receipts): Promise<boolean> {
@@ -119,12 +141,10 @@ async function printOn(road: Road, jobs: readonly Job[], receipts: Receipts): Pr
  * that don't print, and can print them again, on another printer if they choose one.
  */
 export async function print_out(plan: Plan, told: Told = ofStar, printed?: readonly Job[]): Promise<void> {
-  const settings = printerSettings()
+  // Staff have asked for what is printed once more, so it isn't for eco mode to save.
+  const settings = { ...printerSettings(), ...(printed && { eco: false }) }
   const planned = printed ? again(printed, plan(settings)) : plan(settings)
-  if (planned.some(({ text }) => text)) {
-    last = { plan, told }
-    show('#print_last')
-  }
+  if (printsSale) noteReceipt(() => printOnceMore(plan, told))
   if (planned.some(({ road, text }) => text && road !== 'none')) store.set('had_printer', '1')
   // A browser that never had a printer misses no receipts. In the app they are always missed: there the printer may just not
   // be connected yet.
@@ -150,10 +170,24 @@ export async function print_again(): Promise<void> {
   for (const { plan, told, printed } of missing) pos.print_out(plan, told, printed)
 }
 
-/** If some receipts are known to be missing, it prints only those. The others would print twice. */
+/** Prints a receipt of the last sale as if it had never come out. Whatever is missing of it is on the new paper, too. */
+function printOnceMore(plan: Plan, told: Told): void {
+  unprinted = unprinted.filter((one) => one.plan !== plan)
+  showUnprinted()
+  pos.print_out(plan, told, [])
+}
+
+/** Prints the receipts of the last sale, and never those of another customer. */
 export function print_last(): void {
-  if (unprinted.length) print_again()
-  else if (last) pos.print_out(last.plan, last.told, [])
+  for (const print of last.receipts) print()
+  if (last.receipts.length) return
+  toast.info(
+    t(
+      '此裝置沒有上一宗銷售的收據，可在訂單履歷補印。',
+      'This device has no receipt of the last sale. You can print it from the order history.',
+    ),
+    5000,
+  )
 }
 
 export function forget_unprinted(): void {

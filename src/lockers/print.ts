@@ -1,3 +1,4 @@
+import { printSale } from '../devices/print.ts'
 import type { Job, Road } from '../devices/printer.ts'
 import type { PrinterSettings } from '../devices/receipts.ts'
 import { sure } from '../lib/page/sure.ts'
@@ -28,16 +29,15 @@ export function planSlips(texts: readonly string[], { platform, network, star, b
 
 /** Prints texts from the service, and tells staff the result. Failed ones can be printed again. */
 export function goprnt(texts: readonly string[], [zh, en]: Words): Promise<void> {
-  return pos.print_out(
-    (settings) => planSlips(texts, settings),
-    (printed) => {
-      const roads = [...new Set(printed.map(({ road }) => road))]
-      const where = roads.map((road) => t(...names[road]!)).join(t('、', ' and '))
-      // Of two printers, one may have printed some of them at the first try.
-      const count = new Set(printed.map(({ text }) => text)).size
-      toast.success(t(`${where}已打印 ${count} 張${zh}`, `Printed on ${where}: ${count} × ${en}`), 3000)
-    },
-  )
+  const told = (printed: readonly Job[]) => {
+    const roads = [...new Set(printed.map(({ road }) => road))]
+    const where = roads.map((road) => t(...names[road]!)).join(t('、', ' and '))
+    // Of two printers, one may have printed some of them at the first try.
+    const count = new Set(printed.map(({ text }) => text)).size
+    toast.success(t(`${where}已打印 ${count} 張${zh}`, `Printed on ${where}: ${count} × ${en}`), 3000)
+  }
+  // Nothing is sold here: what was printed last takes the place of a sale's receipts.
+  return printSale({}, () => pos.print_out((settings) => planSlips(texts, settings), told))
 }
 
 /** Prints a label for each ticked order, in the order of the list. */

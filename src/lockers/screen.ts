@@ -42,6 +42,7 @@ export const lockers: Screen = {
     op.index_v10_dom_ready_star,
     op.checkConnection,
     op.restore_network_printer,
+    op.restore_unprinted,
     () => showFirstList().then(openClickedOrder),
   ],
   deviceReady: [op.offer_bluetooth, op.register_push],

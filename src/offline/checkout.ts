@@ -1,5 +1,6 @@
 import { withoutSold } from '../checkout/order.ts'
 import { goods, mayOrder, readSale, spendPayments, submitOnce } from '../checkout/submit.ts'
+import { noteReceipt, printSale } from '../devices/print.ts'
 import { parsed } from '../lib/lists.ts'
 import { warn } from '../lib/page/sure.ts'
 import { StoreFull } from '../lib/store/store.ts'
@@ -7,7 +8,8 @@ import { op, pos, type Row } from '../pos.ts'
 import { currentCart } from '../sale/cart.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import { offlineOrder } from './order.ts'
-import { append, boxesOf, type Sent } from './queue.ts'
+import { append, boxesOf, offlineOrders, type Sent } from './queue.ts'
+import { print_offline_order } from './receipt.ts'
 
 async function queue(): Promise<void> {
   if (!(await mayOrder(async () => ({ status: 300, ok: true })))) return
@@ -38,6 +40,8 @@ async function queue(): Promise<void> {
   await saleWork.begun()
   spendPayments(sale.order)
   pos.order_accepted(sale, withoutSold(currentCart(), order.cart_list))
+  const place = offlineOrders().length - 1
+  printSale(order.setrand, () => noteReceipt(() => print_offline_order(place)))
   pos.show_offline_state()
 }
 

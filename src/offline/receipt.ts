@@ -77,7 +77,7 @@ export function offlineReceipt(order: OfflineOrder, { storeId, typeNames, now }:
 }
 
 /** Prints the receipt of an order in the queue, always on this computer's own printer. */
-function print_offline_order(key: string | number): void {
+export function print_offline_order(key: string | number): void {
   const order = orderAt(key)
   if (!order?.cart_list) {
     toast.error(t('沒有訂單', 'No order'))

@@ -30,6 +30,8 @@ const dispensable = (): [name: string, left: (text: string) => string][] => [
   // Downloaded again soon, the first one by the customers' page on this device.
   ['display:open_products', () => ''],
   [named('package_items'), () => ''],
+  // They can be printed from the order history.
+  [named('unprinted'), () => ''],
 ]
 
 function write(storage: Storage, name: string, text: string, [next, ...others] = dispensable()): void {
