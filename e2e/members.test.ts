@@ -22,7 +22,7 @@ test('a member brings prices, a level discount and points, and takes them along'
   await openSale(page)
   await scan(page, darjeeling)
   await expect(total(page)).toContainText('130.00')
-  await attach(page, '6600 0128')
+  await attach(page, '+853 6600-0128')
   await expect(page.locator('.member')).toContainText('1280')
   // The member's price of 110, less 10 %.
   await expect(total(page)).toContainText('99.00')

@@ -2,6 +2,7 @@ import { settings } from '../installation.ts'
 import { html } from '../lib/page/html.ts'
 import { setText } from '../lib/page/page.ts'
 import type { Words } from '../lib/page/texts.ts'
+import { readPhone } from '../lib/plain-code.ts'
 import { encode, service } from '../lib/service/service.ts'
 import { still } from '../lib/still.ts'
 import { session } from '../lib/store/store.ts'
@@ -34,15 +35,16 @@ export function askPhone(): void {
   })
 }
 
-async function textCode(phone: string): Promise<void> {
+async function textCode(typed: string): Promise<void> {
   const isAwaited = still(shownPopup)
+  const { phone, area = '853' } = readPhone(typed)
   const { ok, lost, getresult } = await service.post<{ getresult: string }>(
     'smsctm3',
     {
       hostname: session.get('mainchannelcode'),
       connentcode: ownChannel(),
       phone,
-      country_code: '853',
+      country_code: area,
       store_id: merchant().id,
     },
     { busy: true, quiet: true, latest: true },

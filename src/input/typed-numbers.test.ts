@@ -46,3 +46,9 @@ it('reads the wide digits of an input method, once it has composed them', () => 
   field.dispatchEvent(new Event('compositionend', { bubbles: true }))
   expect(field.value).toBe('12.5')
 })
+
+it('chooses the area code that a phone was pasted with', () => {
+  put(document.body, html`<div><select><option>853</option><option>852</option></select><input inputmode="tel"></div>`)
+  keyboard(document.querySelector('input')!, '+852 6123 4567')
+  expect([document.querySelector('select')!.value, document.querySelector('input')!.value]).toEqual(['852', '61234567'])
+})

@@ -1,4 +1,4 @@
-import { plainCode } from '../lib/plain-code.ts'
+import { plainCode, readPhone } from '../lib/plain-code.ts'
 import type { Row } from '../pos.ts'
 
 const grouped = /^\d{1,3}(,\d{3})+(\.\d*)?$/
@@ -18,9 +18,20 @@ function on_number_input(field: HTMLInputElement, event: Event): void {
   if (whole !== field.value) field.value = whole
 }
 
-const fields = ['none', 'numeric', 'decimal', 'tel'].map((mode) => `input[inputmode=${mode}]`).join(', ')
+/** Writes a phone as the service knows it. Beside some fields, its area code is chosen. */
+function on_phone_input(field: HTMLInputElement, event: Event): void {
+  if ((event as InputEvent).isComposing) return
+  const { phone, area } = readPhone(field.value)
+  if (phone !== field.value) field.value = phone
+  const choice = field.parentElement!.querySelector('select')
+  if (area && choice) choice.value = area
+}
+
+const numbers = ['none', 'numeric', 'decimal'].map((mode) => `input[inputmode=${mode}]`).join(', ')
+const phones = 'input[inputmode=tel]'
 
 export const typedNumbersRows: Row[] = [
-  ['input', fields, on_number_input],
-  ['compositionend', fields, (field) => field.dispatchEvent(new Event('input', { bubbles: true }))],
+  ['input', numbers, on_number_input],
+  ['input', phones, on_phone_input],
+  ['compositionend', `${numbers}, ${phones}`, (field) => field.dispatchEvent(new Event('input', { bubbles: true }))],
 ]

@@ -1,3 +1,4 @@
+import { plainPhone } from '../lib/plain-code.ts'
 import type { List } from './lists.ts'
 import { type LockerOrder, searchText } from './order.ts'
 
@@ -50,8 +51,12 @@ const holds = (text: string, search: string) =>
     .every((word) => text.toLowerCase().includes(word))
 
 /** The orders that match both filters. */
-export const shownOrders = ({ orders, merchant, search }: Board): LockerOrder[] =>
-  orders.filter((order) => (!merchant || order.store_id === merchant) && holds(searchText(order), search))
+export function shownOrders({ orders, merchant, search }: Board): LockerOrder[] {
+  const holding = (wanted: string) =>
+    orders.filter((order) => (!merchant || order.store_id === merchant) && holds(searchText(order), wanted))
+  const found = holding(search)
+  return found.length ? found : holding(plainPhone(search))
+}
 
 export const shownSites = ({ sites, search }: Board): Site[] => sites.filter(({ name }) => holds(name, search))
 

@@ -3,7 +3,7 @@ import { html, icon, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { el } from '../lib/page/page.ts'
 import { both, t } from '../lib/page/texts.ts'
-import { plainCode } from '../lib/plain-code.ts'
+import { plainPhone } from '../lib/plain-code.ts'
 import { mention } from '../lib/service/explain.ts'
 import { service } from '../lib/service/service.ts'
 import { pos, type Row } from '../pos.ts'
@@ -17,7 +17,7 @@ interface Found {
 
 /** Lists the members that match a name or a phone. */
 export async function member_search(text: string): Promise<void> {
-  const phone = plainCode(text)
+  const phone = plainPhone(text)
   const search = /^\d+$/.test(phone) ? phone : text
   const reply = await service.post<{ result: Found[] }>('member_search', { search }, { latest: true })
   if (!modal.isOpen('member_search_area')) return

@@ -3,7 +3,7 @@ import { modal } from '../lib/page/modal.ts'
 import { el } from '../lib/page/page.ts'
 import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
-import { plainCode } from '../lib/plain-code.ts'
+import { plainPhone } from '../lib/plain-code.ts'
 import { service } from '../lib/service/service.ts'
 import { newest } from '../lib/still.ts'
 import { store } from '../lib/store/store.ts'
@@ -40,7 +40,7 @@ const hasPointsLines = () => Object.values(currentCart()).some(paidWithPoints)
 async function attach(value: string): Promise<void> {
   const isNewest = newest('member')
   const errors = toast.errors()
-  const reply = await service.post<Member>('nqrc_myid', { search: plainCode(value) })
+  const reply = await service.post<Member>('nqrc_myid', { search: plainPhone(value) })
   // Ask again before payment: for returned goods, staff never typed the member, so they wouldn't notice.
   if (reply.lost) saleWork.askAgain('member', () => isNewest() && pos.addmyidfn(value))
   if (!isNewest() || reply.lost || reply.over) return

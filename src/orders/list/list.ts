@@ -5,6 +5,7 @@ import { modal } from '../../lib/page/modal.ts'
 import { whenNear } from '../../lib/page/near.ts'
 import { el, show } from '../../lib/page/page.ts'
 import { both } from '../../lib/page/texts.ts'
+import { plainPhone } from '../../lib/plain-code.ts'
 import { explain } from '../../lib/service/explain.ts'
 import { type Fields, type Reply, service } from '../../lib/service/service.ts'
 import { still } from '../../lib/still.ts'
@@ -59,8 +60,9 @@ function drawMore(): void {
 /** Shows the orders that contain a text. Without one, shows all. */
 export function getsearch_orderinfo(text: string): void {
   list.text = text
-  const wanted = text.trim().toLowerCase()
-  list.shown = wanted ? list.entries.filter((entry) => entry.text.includes(wanted)) : list.entries
+  const holding = (wanted: string) => list.entries.filter((entry) => entry.text.includes(wanted))
+  const found = holding(text.trim().toLowerCase())
+  list.shown = found.length ? found : holding(plainPhone(text))
   drawn = 0
   put(el('order_list'), html``)
   scroller().scrollTop = 0
