@@ -36,12 +36,8 @@ it('shows what each discount and coupon comes to, says why a coupon does not cou
     '不能與會員折扣同時使用',
     '需要買滿$  1,200.00才能使用優惠券',
   ])
-  const shown = all('.off').filter(({ hidden }) => !hidden)
-  expect(shown.map(({ id, className }) => id || className)).toEqual([
-    'discount_area_0',
-    'sum off coupon_discount_area_2',
-    'sum off coupon_discount_area_3',
-  ])
+  const shown = () => all('.off:not([hidden])').map(({ id, className }) => id || className.replace('sum off ', ''))
+  expect(shown()).toEqual(['discount_area_0', 'coupon_discount_area_2', 'coupon_discount_area_3'])
 
   const { discount_info_array: discounts, coupon_discount_info_array: coupons } = orderFields(
     'abc123',
@@ -60,4 +56,10 @@ it('shows what each discount and coupon comes to, says why a coupon does not cou
 
   updateAmount(0, { ...rules, capDiscounts: () => [0, 0] })
   expect(all('.grand-total')[0]!.textContent).toContain('300.00')
+
+  // Before the first product, staff see all that they have given: nobody else may get it.
+  store.set('show_cart_data', {})
+  updateAmount()
+  const given = [0, 1, 2, 3].map((type) => `coupon_discount_area_${type}`)
+  expect(shown()).toEqual(['discount_area_0', 'discount_area_2', ...given])
 })

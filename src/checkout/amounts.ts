@@ -4,10 +4,10 @@ import { dialog } from '../lib/page/dialog.ts'
 import { type Html, html, putChanged } from '../lib/page/html.ts'
 import { el, placesOf, reveal, setText, show, tellFields } from '../lib/page/page.ts'
 import { t } from '../lib/page/texts.ts'
-import { showReplaced } from '../members/level.ts'
+import { isTyped, showReplaced } from '../members/level.ts'
 import { pos, type Row } from '../pos.ts'
 import { items } from '../products/items.ts'
-import { currentCart } from '../sale/cart.ts'
+import { currentCart, hasGoods } from '../sale/cart.ts'
 import { currentSums } from '../sale/cart-sums.ts'
 import { pointsPerLine } from '../sale/points.ts'
 import { changeSale, sale } from '../sale/sale.ts'
@@ -73,6 +73,8 @@ function whyNot(type: SaleType, { outcomes, discount }: Totals): string | Html {
 }
 
 function showSlots(result: Totals): void {
+  // Before the first product nothing comes off yet. If that hid what staff have given, the next customer would get it.
+  const isEmpty = !hasGoods(currentCart())
   for (const type of saleTypes) {
     const outcome = result.outcomes[type]
     const [discount, coupon] = marks[outcome]
@@ -80,9 +82,10 @@ function showSlots(result: Totals): void {
     couponSlots.write(type, coupon)
     money(`cart_discount_${type}`, result.discount[type])
     money(`coupon_discount_${type}`, result.coupon_discount[type])
-    show(`#discount_area_${type}`, result.discounted[type])
+    show(`#discount_area_${type}`, result.discounted[type] || (isEmpty && isTyped(type)))
     showReplaced(type)
-    reveal(el(`coupon_discount_${type}`).closest('.sum'), outcome === 'both' || outcome === 'won')
+    const counts = outcome === 'both' || outcome === 'won'
+    reveal(el(`coupon_discount_${type}`).closest('.sum'), counts || (isEmpty && outcome !== 'none'))
   }
 }
 

@@ -2,7 +2,7 @@ import { maskEmail, maskPhone } from '../display/masks.ts'
 import type { Heard } from '../display/messages.ts'
 import { now_currency_price } from '../lib/money.ts'
 import { entriesIn, type Html, html, put, putList } from '../lib/page/html.ts'
-import { el, setText, show } from '../lib/page/page.ts'
+import { el, hide, setText, show } from '../lib/page/page.ts'
 import { service } from '../lib/service/service.ts'
 import { session } from '../lib/store/store.ts'
 import { pause } from '../lib/wait.ts'
@@ -81,6 +81,8 @@ function showPanel(message: Heard): void {
   // Earlier sales screens send only the points for the goods.
   points('gpt', message.order_pt_get || message.agpt)
   points('upt', message.order_pt_use)
+  // Before the first product nothing comes off, and a coupon that doesn't count yet would leave as that one comes.
+  if (!Number(message.qtytotal)) hide('#price_option_area .off')
   makeRoom(message)
 }
 
