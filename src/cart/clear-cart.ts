@@ -34,7 +34,7 @@ export const on_cleancart_click = (): Promise<void> =>
 /** Ends the return of an order. With 1, lines that were paid with points are removed too. */
 export function remove_return_product(type: 0 | 1 = 0): void {
   together(() => {
-    changeSale({ returnOf: '0', otherFee: '0' })
+    changeSale({ returnOf: '0', otherFee: '0', beforeReturn: undefined })
     changeCart((cart) =>
       withoutUnpaid(cart, (line, key) => key.startsWith('B-') || (type === 1 && paidWithPoints(line))),
     )

@@ -88,7 +88,7 @@ beforeEach(() => {
   // The last test's may be on its way to the store still.
   store.remove('show_cart_data')
   const others = ['cart_changed', 'update_cart', 'addmyidfn', 'updateAmount', 'end_sale', 'forget_change']
-  Object.assign(pos, cart, silent(...others))
+  Object.assign(pos, cart, silent(...others, 'clean_meminfo', 'show_buyer', 'label_discounts'))
 })
 
 const rowsLeft = () => all('.stepper small').map(({ textContent }) => textContent)
@@ -246,20 +246,27 @@ it('asks before a return is called off, though an order from before it waits to 
   expect([sale.returnOf, Object.keys(currentCart())]).toEqual(['109005', ['A-9', 'B-11011']])
 })
 
+const attach = (user_id: string, foundBy: string) => changeSale({ member: { user_id } as Member, foundBy })
+
 it.each([
-  ['is called off', () => on_cancel_return_product_click()],
-  ['gives way to that of a third', () => open('109017')],
-])('gives a sale back to its own member when the return of another one %s', async (_, leave) => {
-  const attach = (user_id: string, foundBy: string) => changeSale({ member: { user_id } as Member, foundBy })
+  ['its own member', 'is called off', () => attach('204', '66000204'), () => on_cancel_return_product_click()],
+  ['its own member', 'gives way to that of a third', () => attach('204', '66000204'), () => open('109017')],
+  ['nobody', 'is called off', () => changeSale({ member: undefined }), () => on_cancel_return_product_click()],
+])('gives a sale back to %s, with its discounts, when the return of another one %s', async (_, __, begin, leave) => {
   store.set('show_cart_data', { 'A-9': { item_qty: 1 } } as never)
-  attach('204', '66000204')
+  const discounts = { 0: { discount_type: '0', 'discount-percent': '20' } }
+  changeSale({ discounts })
+  begin()
+  const { member } = sale
   await open('109005')
   tick(0)
   await return_product_add()
   expect(pos.addmyidfn).toHaveBeenLastCalledWith('128')
   attach('128', '128')
+  changeSale({ discounts: {} })
   await leave()
-  expect(pos.addmyidfn).toHaveBeenLastCalledWith('66000204')
+  expect([sale.member, sale.discounts]).toEqual([member, discounts])
+  expect(pos.clean_meminfo).toHaveBeenCalledOnce()
 })
 
 it.each([

@@ -18,8 +18,7 @@ import { itemPicture } from '../products/pictures.ts'
 import { changeCart, currentCart, together, without } from '../sale/cart.ts'
 import { currentSums } from '../sale/cart-sums.ts'
 import { mayBecome, refusedOrder } from '../sale/refused.ts'
-import { thisSale } from '../sale/reset.ts'
-import { changeSale, memberId, sale } from '../sale/sale.ts'
+import { type Buyer, changeSale, currentBuyer, memberId, sale } from '../sale/sale.ts'
 import type { Cart } from '../sale/types.ts'
 import { atPaidPrice, paidFor } from './paid-for.ts'
 import { type Returnable, returnables, returnLine, withinLeft } from './return-line.ts'
@@ -29,8 +28,6 @@ let order: ShownOrder | undefined
 let rows: Returnable[] = []
 /** The order whose goods are in the cart for a return. */
 let running: ShownOrder | undefined
-/** The member of the sale before the return, whose order may belong to another one. */
-let buyer: { foundBy: string; isOpen: () => boolean } | undefined
 
 const runningReturn = (): string => (currentSums().returns && sale.returnOf !== '0' ? sale.returnOf : '')
 
@@ -124,12 +121,25 @@ function openReturned(): void {
   if (id !== '0') pos.viewhistory(id)
 }
 
-/** Removes the returned goods from the cart, if staff agree, and gives the sale its own member again. */
+/** Makes the sale again whose it was before the return. The member who came with that may still be on the way. */
+function giveBack(buyer: Buyer): void {
+  pos.clean_meminfo()
+  changeSale(buyer)
+  pos.show_buyer()
+  pos.label_discounts()
+  if (buyer.member) pos.addmyidfn(buyer.foundBy)
+  else pos.update_cart()
+  pos.updateAmount()
+}
+
+/** Removes the returned goods from the cart, if staff agree. */
 async function leaveReturn(zh: string, en: string): Promise<boolean> {
   if (!(await mayBecome(without(currentCart(), isReturn), () => agreed(t(zh, en))))) return false
+  const { beforeReturn: buyer, returnedBy } = sale
+  // Staff may have found a third member since.
+  const isTheirs = [returnedBy, String(buyer?.member?.user_id ?? '')].includes(memberId())
   pos.remove_return_product()
-  if (buyer?.isOpen() && memberId() === running?.member) pos.addmyidfn(buyer.foundBy)
-  buyer = undefined
+  if (buyer && isTheirs) giveBack(buyer)
   return true
 }
 
@@ -239,8 +249,7 @@ export async function return_product_add(): Promise<void> {
     changeCart(withReturns)
   })
   if (member) {
-    if (memberId() && memberId() !== member && !buyer?.isOpen())
-      buyer = { foundBy: sale.foundBy, isOpen: still(thisSale) }
+    if (memberId() !== member && !sale.beforeReturn) changeSale({ beforeReturn: currentBuyer() })
     pos.addmyidfn(member)
   }
   modal.close('orderproductModal')

@@ -24,6 +24,8 @@ export interface Sale {
   /** The member who bought them; empty for a walk-in customer, who got no points for them. */
   returnedBy: string
   otherFee: string
+  /** Whose sale it was before the return brought its own member, and what they had got. */
+  beforeReturn?: Buyer
   /** The arrival dates that staff have replaced by a remark, by cart key. */
   arrivals: Readonly<Record<string, string>>
   /**
@@ -33,6 +35,9 @@ export interface Sale {
   /** The totals, once they are added up. */
   totals?: Totals
 }
+
+/** Who buys, and what staff have given and noted for them. */
+export type Buyer = Pick<Sale, 'member' | 'foundBy' | 'takeAway' | 'pickupPhone' | 'discounts' | 'coupons'>
 
 const fresh = (): Sale => ({
   member: undefined,
@@ -44,6 +49,7 @@ const fresh = (): Sale => ({
   returnOf: '0',
   returnedBy: '',
   otherFee: '0',
+  beforeReturn: undefined,
   arrivals: {},
   givenUp: [],
   totals: undefined,
@@ -79,6 +85,11 @@ export function changeSale(change: Partial<Sale>): void {
 
 /** Begins an empty sale for the next customer. */
 export const newSale = (): void => changeSale(fresh())
+
+export function currentBuyer(): Buyer {
+  const { member, foundBy, takeAway, pickupPhone, discounts, coupons } = sale
+  return { member, foundBy, takeAway, pickupPhone, discounts, coupons }
+}
 
 /** The member's id; an empty text while there is none. */
 export const memberId = (): string => String(sale.member?.user_id ?? '')
