@@ -4,7 +4,8 @@ import { el } from '../lib/page/page.ts'
 import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
 import { currentCart } from '../sale/cart.ts'
-import type { Cart, CartLine, RefusedOrder } from '../sale/types.ts'
+import { changeSale } from '../sale/sale.ts'
+import type { Cart, CartLine, Member, RefusedOrder } from '../sale/types.ts'
 import { onTheirWay, openShop } from './cart-fixture.ts'
 import { on_cartitem_price_click, on_chgpricebtn_click } from './line-dialogs.ts'
 import { change_sale_type, reset_product_price } from './line-edits.ts'
@@ -41,6 +42,20 @@ it.each(['A-1', 'A-1:01', 'ap-1', 'pt2-1'])('only the line %s changes, by its wh
   pos.removecart(key)
   expect(held(key)).toBeUndefined()
   expect(others()).toEqual(before)
+})
+
+it('tells what has gone with the last product, but not after staff have cleared the sale', () => {
+  const notices = () => document.querySelectorAll('.toast.warning')
+  const begin = () =>
+    changeSale({ member: { info_name: '陳大文' } as Member, coupons: { 0: { coupon_code: 'TEA10' } } })
+  begin()
+  for (const key of ['A-1', 'A-1:01', 'ap-1']) pos.removecart(key)
+  expect(notices()).toHaveLength(0)
+  pos.removecart('pt2-1')
+  expect(notices()[0]?.textContent).toMatch(/會員陳大文、優惠券TEA10$/)
+  begin()
+  pos.cleancart()
+  expect(notices()).toHaveLength(1)
 })
 
 it('sells at a typed price, and at the catalogue’s again', () => {

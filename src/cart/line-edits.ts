@@ -5,14 +5,18 @@ import { el } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
 import { sure } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
+import { toast } from '../lib/page/toast.ts'
+import { still } from '../lib/still.ts'
 import { pos, type Row } from '../pos.ts'
 import { items } from '../products/items.ts'
 import { listPrice } from '../products/prices.ts'
+import { givenDiscounts } from '../promotions/discounts.ts'
 import { changeCart, currentCart, hasGoods, isGift, keyOf, lineAround, without } from '../sale/cart.ts'
 import { pointRules } from '../sale/points.ts'
 import { priceList } from '../sale/price-list.ts'
 import { changeTo } from '../sale/refused.ts'
-import { changeSale, sale } from '../sale/sale.ts'
+import { thisSale } from '../sale/reset.ts'
+import { changeSale, memberName, sale } from '../sale/sale.ts'
 import { taps } from '../sale/taps.ts'
 import type { CartLine } from '../sale/types.ts'
 import { withQuantity } from './cart-line.ts'
@@ -23,6 +27,19 @@ function edit(line: string, change: (held: CartLine) => Partial<CartLine>): void
   changeCart((cart) => (cart[key] ? { ...cart, [key]: { ...cart[key], ...change(cart[key]) } } : cart))
 }
 
+/** What ends with the sale, in words; empty if there is nothing. */
+function given(): string {
+  const { member, pickupPhone } = sale
+  const name = member && memberName(member)
+  return [
+    name && t(`會員${name}`, `member ${name}`),
+    t(...givenDiscounts()),
+    pickupPhone && t(`取貨電話 ${pickupPhone}`, `pickup phone ${pickupPhone}`),
+  ]
+    .filter(Boolean)
+    .join(t('、', ', '))
+}
+
 export function removecart(line: string): void {
   const key = keyOf(line)
   const removed = currentCart()[key]
@@ -30,7 +47,11 @@ export function removecart(line: string): void {
   changeTo(left, () => {
     if (!hasGoods(left) && pos.holds_credit()) return
     taps.settle(key)
+    const [isOpen, gone] = [still(thisSale), given()]
     changeGoods(() => changeCart((cart) => without(cart, (_, other) => other === key)))
+    // It may have been a wrong size: then the right one is still to come.
+    if (gone && !isOpen())
+      toast.warning(t(`最後一件商品已移除，以下亦已取消：${gone}`, `Removed with the last product: ${gone}`), 10_000)
     // No price depends on a gift, and the service would grant it again at once.
     if (!removed || !isGift(removed)) pos.update_cart()
   })

@@ -94,6 +94,9 @@ export function currentBuyer(): Buyer {
 /** The member's id; an empty text while there is none. */
 export const memberId = (): string => String(sale.member?.user_id ?? '')
 
+/** What staff call a member. Not everybody has told a name. */
+export const memberName = ({ info_name, username, email }: Member): string => info_name || username || email
+
 const noLevel: Words = ['普通會員', 'Member']
 
 /** What the screen calls the member's level, and what the order does. */
