@@ -20,7 +20,7 @@ import { refusedOrder } from '../sale/refused.ts'
 import { thisSale } from '../sale/reset.ts'
 import { memberId, sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
-import { couponSlots, saleTypes } from '../sale/slots.ts'
+import { couponSlots, isPersonal, saleTypes } from '../sale/slots.ts'
 import { sumPayments } from '../terminal/replies.ts'
 import { paymentName } from '../terminal/results.ts'
 import type { Change } from './change-due.ts'
@@ -86,7 +86,7 @@ const lacksMember = (): boolean =>
 const lacksOwner = (): boolean =>
   saleTypes
     .map(couponSlots.read)
-    .some(({ coupon_status, user_id }) => coupon_status === '1' && Number(user_id) > 0 && user_id !== memberId())
+    .some(({ coupon_status, user_id }) => coupon_status === '1' && isPersonal(user_id) && user_id !== memberId())
 
 const refundFirst = (): Html => both('請先退回已收的款項', 'Refund the payment first')
 

@@ -10,6 +10,7 @@ import { get_coupon_list } from '../promotions/coupon-list.ts'
 import { get_coupon } from '../promotions/coupons.ts'
 import { show_discount_html } from '../promotions/discounts.ts'
 import { reset_sale } from '../sale/reset.ts'
+import { saleWork } from '../sale/sale-work.ts'
 import { couponSlots, discountSlots, saleTypes } from '../sale/slots.ts'
 import type { Cart } from '../sale/types.ts'
 import * as members from './member.ts'
@@ -120,6 +121,18 @@ it.each([{ item_ptu: 5 }, { item_ptu: 0, pt_use_val: 1 }])(
     expect(rates()).toEqual(['0', '5', '5', '5'])
   },
 )
+
+it('takes a coupon along with its owner, though an earlier service names nobody', async () => {
+  const found = { ok: true, status: 300, coupon_detail: { coupon_id: 806, order_type: '0' } }
+  answer(gold).mockResolvedValueOnce(found)
+  await get_coupon('{"code":"GOLD50","token":"ctoken128"}')
+  await saleWork.done()
+  // It is still theirs when they are looked up again.
+  await members.addmyidfn('128')
+  expect([el('mem_id').value, couponSlots.read('0').coupon_code]).toEqual(['128', 'GOLD50'])
+  members.clean_meminfo()
+  expect(couponSlots.read('0').coupon_code).toBe('')
+})
 
 it('changes between walk-in and take-away, and first detaches a member', async () => {
   const names: (string | null)[] = []

@@ -12,7 +12,7 @@ import { currentCart } from '../sale/cart.ts'
 import { paidWithPoints } from '../sale/points.ts'
 import { changeSale, levelName, memberId, sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
-import { clearCoupon, clearDiscount, couponSlots, discountSlots, saleTypes } from '../sale/slots.ts'
+import { clearCoupon, clearDiscount, couponSlots, discountSlots, isPersonal, saleTypes } from '../sale/slots.ts'
 import type { Member } from '../sale/types.ts'
 import { giveLevel, takeLevel } from './level.ts'
 
@@ -25,12 +25,16 @@ function applyLevel(other: boolean): void {
   }
 }
 
-/** Removes the coupons of the last member, and closes the list of them. */
-function releaseCoupons(stays = ''): void {
+/**
+ * Removes the coupons of the last member, and closes the list of them. Of a coupon that was scanned on an earlier screen,
+ * only the code is known that finds its owner.
+ */
+function releaseCoupons(stays = '', foundBy = ''): void {
   modal.close('couponModal')
   for (const type of saleTypes) {
     const { user_id } = couponSlots.read(type)
-    if (Number(user_id) && user_id !== stays) clearCoupon(type)
+    if (foundBy && user_id === foundBy) couponSlots.write(type, { user_id: stays })
+    else if (isPersonal(user_id) && user_id !== stays) clearCoupon(type)
   }
 }
 
@@ -55,7 +59,7 @@ async function attach(value: string): Promise<void> {
   const member = reply as Member
   const id = String(member.user_id)
   const other = !!memberId() && memberId() !== id
-  releaseCoupons(id)
+  releaseCoupons(id, value)
   if (other && hasPointsLines()) pos.remove_discount_product(1)
   changeSale({ member, foundBy: value })
   pos.show_buyer()

@@ -14,7 +14,7 @@ import { pos, type Row } from '../pos.ts'
 import { thisSale } from '../sale/reset.ts'
 import { memberId, sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
-import { clearCoupon, couponSlots, keepCouponFor } from '../sale/slots.ts'
+import { clearCoupon, couponSlots, isPersonal, keepCouponFor } from '../sale/slots.ts'
 import type { Numeric, SaleType } from '../sale/types.ts'
 
 /** A coupon's terms, as the service states them. */
@@ -97,14 +97,16 @@ async function lookUp(value: string): Promise<void> {
   const reply = await service.post<{ coupon_detail: Coupon }>('get_coupon', fields, {
     otherwise: t('未能使用此優惠券', 'This coupon cannot be used'),
   })
-  const { coupon_detail: coupon } = reply
+  const { coupon_detail: found } = reply
   if (!isOpen()) return
-  if (!reply.ok || !coupon) {
+  if (!reply.ok || !found) {
     askForAnother()
     return explain(reply)
   }
+  // An earlier service doesn't say whose a coupon is, but the code of a member's own has the token of its owner.
+  const coupon = { ...found, user_id: found.user_id ?? qr.token }
   // A member's own coupon adds the member to a sale without one.
-  const isOwn = Number(coupon.user_id) > 0
+  const isOwn = isPersonal(coupon.user_id)
   const joins = isMembers || (isOwn && !memberId())
   if (isOwn && !joins && memberId() !== String(coupon.user_id)) {
     const zh = '此優惠券屬於另一位會員。如要轉為該會員，請選擇「會員專用」後再掃描。'

@@ -1,3 +1,4 @@
+import { present } from '../lib/lists.ts'
 import { type Html, html, put } from '../lib/page/html.ts'
 import { el } from '../lib/page/page.ts'
 import { sale } from './sale.ts'
@@ -67,7 +68,7 @@ export const couponSlots = slots('coupons', 'coupon_discount', 'coupon_code_text
   with_sale: '',
   item_id_json: '',
   order_type: '',
-  /** The member who owns the coupon; 0: anybody may use it. */
+  /** The member who owns the coupon, or the code that finds that member; 0 or empty: anybody may use it. */
   user_id: '0',
   coupon_buyup: '0',
   /** 1: the threshold counts pieces, else money. */
@@ -80,6 +81,9 @@ export const couponSlots = slots('coupons', 'coupon_discount', 'coupon_code_text
 
 export type DiscountSlot = ReturnType<typeof discountSlots.read>
 export type CouponSlot = ReturnType<typeof couponSlots.read>
+
+/** Whether a coupon belongs to one member. */
+export const isPersonal = (user_id: unknown): boolean => present(user_id) && String(user_id) !== '0'
 
 export function clearDiscount(type: SaleType): void {
   const none = { discount_val: 0, 'discount-percent': 0, discount_type: 0, discount_status: 0 }
