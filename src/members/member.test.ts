@@ -9,7 +9,8 @@ import { pos } from '../pos.ts'
 import { get_coupon_list } from '../promotions/coupon-list.ts'
 import { get_coupon } from '../promotions/coupons.ts'
 import { show_discount_html } from '../promotions/discounts.ts'
-import { reset_sale } from '../sale/reset.ts'
+import { end_sale, reset_sale } from '../sale/reset.ts'
+import { changeSale, sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import { couponSlots, discountSlots, saleTypes } from '../sale/slots.ts'
 import type { Cart } from '../sale/types.ts'
@@ -55,8 +56,10 @@ beforeEach(() => {
     'change_clang_active',
     'set_scan_target',
     'remove_discount_product',
+    'show_discount_product_html',
+    'show_open_charges',
   ]
-  Object.assign(pos, members, { show_buyer, ipadcleanmsg }, silent(...named))
+  Object.assign(pos, members, { show_buyer, ipadcleanmsg, end_sale }, silent(...named))
 })
 
 it("gives a member's sale the level's discounts where staff have set none, and prices it anew", async () => {
@@ -132,6 +135,18 @@ it('takes a coupon along with its owner, though an earlier service names nobody'
   expect([el('mem_id').value, couponSlots.read('0').coupon_code]).toEqual(['128', 'GOLD50'])
   members.clean_meminfo()
   expect(couponSlots.read('0').coupon_code).toBe('')
+})
+
+it('ends a sale without goods as its member leaves, but shows the change that somebody still waits for', async () => {
+  answer(gold)
+  await members.addmyidfn('128')
+  discountSlots.write('0', { 'discount-percent': 20, discount_type: 0 })
+  changeSale({ pickupPhone: '66000128' })
+  store.set('change_due', { received: 100, change: 32 })
+  // Earlier screens leave typed discounts in the sale.
+  pos.clean_meminfo = (type) => members.clean_meminfo(type, () => {})
+  members.on_lv_name_click()
+  expect([rates()[0], sale.pickupPhone, store.get('change_due').change]).toEqual(['0', '', 32])
 })
 
 it('changes between walk-in and take-away, and first detaches a member', async () => {

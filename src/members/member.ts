@@ -1,3 +1,4 @@
+import { changeDue, show_change } from '../checkout/change-due.ts'
 import { fillPair } from '../lib/page/fields.ts'
 import { modal } from '../lib/page/modal.ts'
 import { el } from '../lib/page/page.ts'
@@ -8,7 +9,7 @@ import { service } from '../lib/service/service.ts'
 import { newest } from '../lib/still.ts'
 import { store } from '../lib/store/store.ts'
 import { pos, type Row } from '../pos.ts'
-import { currentCart } from '../sale/cart.ts'
+import { currentCart, hasGoods } from '../sale/cart.ts'
 import { paidWithPoints } from '../sale/points.ts'
 import { changeSale, levelName, memberId, sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
@@ -102,9 +103,19 @@ export function clean_meminfo(type: 0 | 1 = 0, leaves = clearDiscount): void {
   pos.ipadcleanmsg({ type: 'success_msg', msgtext: '清空成功！' })
 }
 
-/** Removes the member. If there is none, changes between walk-in and take-away. */
+/**
+ * Removes the member. If there is none, changes between walk-in and take-away. Without goods, the sale ends as its member
+ * leaves: what staff gave would come to the next customer.
+ */
 export function on_lv_name_click(): void {
   const hadMember = !!memberId()
+  if (hadMember && !hasGoods(currentCart())) {
+    // Somebody may still wait for the change of the sale before.
+    const change = changeDue()
+    pos.end_sale(1)
+    show_change(change)
+    return
+  }
   changeSale({ takeAway: !hadMember && !sale.takeAway })
   // Who takes the goods away keeps the discount that staff have promised.
   pos.clean_meminfo(1, hadMember ? clearDiscount : takeLevel)
