@@ -96,6 +96,30 @@ it('forgets a member whose answer comes after the sale was cleared', async () =>
   expect(el('mem_id').value).toBe('')
 })
 
+it.each([
+  ['erased', 'nobody', ''],
+  ['typed over', 'nobody', '6600'],
+  ['left there', 'its member', '66000128'],
+])('a number whose answer is lost or late, and that was %s meanwhile, brings %s into the sale', async (_, who, now) => {
+  const typed = el('inputmyid')
+  const joined = who === 'nobody' ? '' : '128'
+  for (const first of [{ lost: true }, gold]) {
+    members.clean_meminfo()
+    typed.value = '66000128'
+    answer(first)
+    const lookup = members.addmyidfn('66000128')
+    if (first === gold) typed.value = now
+    await lookup
+    typed.value = now
+    answer(gold)
+    await saleWork.done()
+    expect(el('mem_id').value).toBe(joined)
+    // Staff no longer wait for the one who joins now.
+    if (joined && first !== gold)
+      await vi.waitFor(() => expect(document.querySelector('.toast.info')?.textContent).toContain('陳大文'))
+  }
+})
+
 it('changes nothing when an answer comes after the member has left, or after the sale', async () => {
   answer(gold)
   await members.addmyidfn('128')

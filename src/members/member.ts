@@ -11,7 +11,7 @@ import { store } from '../lib/store/store.ts'
 import { pos, type Row } from '../pos.ts'
 import { currentCart, hasGoods } from '../sale/cart.ts'
 import { paidWithPoints } from '../sale/points.ts'
-import { changeSale, levelName, memberId, sale } from '../sale/sale.ts'
+import { changeSale, levelName, memberId, memberName, sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import { clearCoupon, clearDiscount, couponSlots, discountSlots, isPersonal, saleTypes } from '../sale/slots.ts'
 import type { Member } from '../sale/types.ts'
@@ -42,13 +42,34 @@ function releaseCoupons(stays = '', foundBy = ''): void {
 /** Whether the cart has lines that a member's points pay for. They leave with the member, too. */
 const hasPointsLines = () => Object.values(currentCart()).some(paidWithPoints)
 
+/** How long staff wait for a member. By then, the next customer may stand there. */
+const patience = 3000
+
+function tellJoined(): void {
+  const name = memberName(sale.member!)
+  toast.info(t(`會員「${name}」已加入此單`, `${name} is now the member of this sale`), 6000)
+}
+
+async function attachLate(value: string): Promise<void> {
+  const before = memberId()
+  await pos.addmyidfn(value)
+  if (memberId() && memberId() !== before) tellJoined()
+}
+
 async function attach(value: string): Promise<void> {
   const isNewest = newest('member')
-  const errors = toast.errors()
+  const isInField = () => el('inputmyid').value === value
+  const wasInField = isInField()
+  /** Whoever erases the number, or types another one, no longer looks for this member. */
+  const isMeant = () => isNewest() && (!wasInField || isInField())
+  const [errors, asked] = [toast.errors(), Date.now()]
   const reply = await service.post<Member>('nqrc_myid', { search: plainPhone(value) })
+  if (!isNewest() || reply.over) return
+  const again = () => isMeant() && attachLate(value)
   // Ask again before payment: for returned goods, staff never typed the member, so they wouldn't notice.
-  if (reply.lost) saleWork.askAgain('member', () => isNewest() && pos.addmyidfn(value))
-  if (!isNewest() || reply.lost || reply.over) return
+  if (reply.lost) return saleWork.askAgain('member', again)
+  // A reader may be typing a code over the number just now, and gives it back.
+  if (!isMeant()) return saleWork.postpone('member', again)
   // Staff may be typing the next number already.
   if (['', value].includes(el('inputmyid').value)) leaveMemberField()
   if (!reply.user_id || reply.user_id === '0') {
@@ -59,7 +80,8 @@ async function attach(value: string): Promise<void> {
   toast.clearErrors(errors)
   const member = reply as Member
   const id = String(member.user_id)
-  const other = !!memberId() && memberId() !== id
+  const isNew = memberId() !== id
+  const other = isNew && !!memberId()
   releaseCoupons(id, value)
   if (other && hasPointsLines()) pos.remove_discount_product(1)
   changeSale({ member, foundBy: value })
@@ -70,6 +92,7 @@ async function attach(value: string): Promise<void> {
   pos.updateAmount()
   pos.ipadcleanmsg({ type: 'success_msg', msgtext: '歡迎您的光臨！' })
   pos.star_display(levelName(member))
+  if (isNew && Date.now() - asked > patience) tellJoined()
 }
 
 /** Looks a member up by card, phone, e-mail or id, and makes the sale theirs. */
