@@ -5,6 +5,7 @@ import { pos, type Row, run } from '../pos.ts'
 import { tellAdded, tellNotAdded } from '../products/added.ts'
 import { tapped } from '../products/in-cart.ts'
 import { items } from '../products/items.ts'
+import { productNames } from '../products/names.ts'
 import { changeCart, currentCart, keyOf, rowOf } from '../sale/cart.ts'
 import { affordable, pointRules } from '../sale/points.ts'
 import { priceList } from '../sale/price-list.ts'
@@ -67,7 +68,7 @@ async function add(wanted: Wanted, quantity: number): Promise<void> {
   changeCart((cart) => ({ ...cart, [key]: parts.length ? { ...line, ...packageFields(key, parts, known) } : line }))
   tellAdded(item)
   pos.note_stock(known.store_product_stock_list[0]!, quantity)
-  run([() => pos.show_on_customer_display(line.item_name, line.item_price)])
+  run([() => pos.show_on_customer_display(productNames(line)[0], line.item_price)])
   follow(`cartitem${rowOf(key)}`)
   await pos.update_cart()
 }

@@ -47,7 +47,7 @@ export function cart_row(key: string, line: Readonly<CartLine>): Html {
     ${isFixed ? html`<strong class="name">${name}</strong>` : html`<button class="name">${name}</button>`}
     <strong class="amount num">${now_currency_price(line.item_subtotal)}</strong>
     <p class="about soft num">
-      ${line.sub_name && variantName(line)}
+      ${variantName(line)}
       <span class="cart_price${row}">$${line.item_price}</span>
       ${regular !== Number(line.item_price) && html`<s>${both('原價: $', '$')}${regular}</s>`}
       ${saleType && (isFixed || !key.startsWith('A-') ? tag(...saleType, plain) : html`<button class="label chgitemtype ${plain}">${both(...saleType)}</button>`)}

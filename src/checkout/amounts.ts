@@ -7,6 +7,7 @@ import { t } from '../lib/page/texts.ts'
 import { isTyped, showReplaced } from '../members/level.ts'
 import { pos, type Row } from '../pos.ts'
 import { items } from '../products/items.ts'
+import { productNames } from '../products/names.ts'
 import { currentCart, hasGoods } from '../sale/cart.ts'
 import { currentSums } from '../sale/cart-sums.ts'
 import { pointsPerLine } from '../sale/points.ts'
@@ -52,7 +53,7 @@ function goodsOf({ with_sale, item_id_json }: CouponSlot): string {
   if (with_sale !== '2') return ''
   const ids = new Set(listed<{ item_id: unknown }>(item_id_json).map(({ item_id }) => String(item_id)))
   const products = [...items.main.values()].filter(({ item_id }) => ids.has(String(item_id)))
-  const names = new Set(products.map(({ item_name, item_name_en }) => t(item_name, item_name_en || item_name)))
+  const names = new Set(products.map((product) => t(...productNames(product))))
   // A notice has no room for more.
   return names.size && names.size <= 5 ? [...names].join(t('、', ', ')) : t('指定商品', 'selected items')
 }

@@ -1,4 +1,5 @@
 import { t } from '../lib/page/texts.ts'
+import { productNames } from '../products/names.ts'
 import { currentCart, isGift } from '../sale/cart.ts'
 import { refusedOrder } from '../sale/refused.ts'
 import { sale } from '../sale/sale.ts'
@@ -9,7 +10,7 @@ const total = (): string => Number(sale.totals?.grand).toFixed(2)
 const gifts = (): string =>
   Object.values(currentCart())
     .filter(isGift)
-    .map(({ item_name, item_name_en, item_qty }) => `${t(item_name, item_name_en || item_name)} × ${item_qty}`)
+    .map((line) => `${t(...productNames(line))} × ${line.item_qty}`)
     .join(t('、', ', '))
 
 /**

@@ -5,6 +5,7 @@ import { agreed } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
 import { pos, type Row } from '../pos.ts'
 import { type AddonItem, items } from '../products/items.ts'
+import { productNames } from '../products/names.ts'
 import { towardsRule } from '../promotions/gift-rules.ts'
 import { currentCart } from '../sale/cart.ts'
 
@@ -43,11 +44,10 @@ export async function changeGoods(change: () => void): Promise<void> {
   change()
   const lost = before.filter(([key, offer]) => key in currentCart() && !isReached(offer))
   if (!lost.length) return
-  const zh = lost.map(([, { item_name }]) => item_name).join('、')
-  const en = lost.map(([, { item_name, item_name_en }]) => item_name_en || item_name).join(', ')
+  const names = lost.map(([, offer]) => t(...productNames(offer))).join(t('、', ', '))
   const question = t(
-    `購物車已不符合加購條件：${zh}。是否仍然以加購價出售？按「取消」會將其移除。`,
-    `The cart is now too small for these add-ons: ${en}. Sell them at the add-on price anyway? “Cancel” removes them.`,
+    `購物車已不符合加購條件：${names}。是否仍然以加購價出售？按「取消」會將其移除。`,
+    `The cart is now too small for these add-ons: ${names}. Sell them at the add-on price anyway? “Cancel” removes them.`,
   )
   if (!(await agreed(question))) for (const [key] of lost) pos.removecart(key)
 }

@@ -3,7 +3,7 @@ import { amount, cents, now_currency_price, sumAmounts } from '../lib/money.ts'
 import { type Html, html, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { all, el } from '../lib/page/page.ts'
-import { both } from '../lib/page/texts.ts'
+import { both, named, type Words } from '../lib/page/texts.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { items } from '../products/items.ts'
 import { productTitle } from '../products/names.ts'
@@ -67,7 +67,10 @@ export function chosenOptions(groups: Groups) {
 }
 
 /** The cart and the receipt name options in Chinese. So the English screen shows both names. */
-const also = (zh: string, en: string): Html => both(zh, en ? `${zh}\n${en}` : zh)
+function also(...names: Words): Html {
+  const [zh, en] = named(...names)
+  return both(zh, zh === en ? zh : `${zh}\n${en}`)
+}
 
 function groupMarkup(group: string, { cate_title, min_select, over_select, cate_option_list }: OptionGroup): Html {
   const rule = isOn(over_select)

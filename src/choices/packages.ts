@@ -4,7 +4,7 @@ import { dialog } from '../lib/page/dialog.ts'
 import { type Html, html, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { all, el } from '../lib/page/page.ts'
-import { both, option, t } from '../lib/page/texts.ts'
+import { both, named, option, t, type Words } from '../lib/page/texts.ts'
 import { store } from '../lib/store/store.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { items } from '../products/items.ts'
@@ -31,18 +31,19 @@ type Variant = Pick<StockRecord, 'id' | 'sub_name' | 'sub_name_en' | 'item_qty' 
 type Offered = Record<string, Record<string, Variant>>
 
 /** The name of a variant with its stock, in both languages. */
-function inStock({ item_qty, oversale }: Variant, zh: Numeric, en = zh): [zh: string, en: string] {
+function inStock({ item_qty, oversale }: Variant, zh: Numeric, en = zh): Words {
   const soldOut = Number(oversale) === 0 && Number(item_qty) < 1
-  const text = (name: Numeric, mark: string, many: string) =>
-    `${name === 'null' ? '' : name}${soldOut ? mark : ''}〔${isUnlimited(item_qty) ? many : item_qty}〕`
-  return [text(zh, ' (售罄)', '無限'), text(en, ' (Sold Out)', '∞')]
+  const [name, nameEn] = named(zh, en)
+  const text = (name: string, mark: string, many: string) =>
+    `${name}${soldOut ? mark : ''}〔${isUnlimited(item_qty) ? many : item_qty}〕`
+  return [text(name, ' (售罄)', '無限'), text(nameEn, ' (Sold Out)', '∞')]
 }
 
 const fixed = (variant: Variant, { qty }: Part): Html => html`
   <data class="package_single package_option" value="${variant.id}" data-qty="${qty}">${both(...inStock(variant, qty))}</data>`
 
 const list = (variants: Variant[], id: string, { name, name_en }: Part): Html => html`
-  <select class="package_option" id="${id}" data-qty="1" aria-label="${t(name, name_en)}">
+  <select class="package_option" id="${id}" data-qty="1" aria-label="${t(...named(name, name_en))}">
     <option value="" disabled selected>${t('請選擇', 'Please select')}</option>
     ${variants.map((variant) => option(variant.id, ...inStock(variant, variant.sub_name, variant.sub_name_en)))}
   </select>`
@@ -57,7 +58,7 @@ function rows(part: Part, index: number, offered: Offered): Html[] {
       ? [fixed(variants[0]!, part)]
       : Array.from({ length: Number(part.qty) }, (_, unit) => list(variants, `po${index}q${unit}`, part))
   return controls.map(
-    (control) => html`<tr><td>${both(part.name, part.name_en || part.name)}</td><td>${control}</td></tr>`,
+    (control) => html`<tr><td>${both(...named(part.name, part.name_en))}</td><td>${control}</td></tr>`,
   )
 }
 
@@ -74,8 +75,9 @@ export async function show_packack_item(item_id: string, stock_id: string): Prom
   const offered = reply.package_product
   const unknown = parts.find(({ item_id }) => !Object.keys(offered[item_id] ?? {}).length)
   if (unknown) {
-    const zh = `組合內的「${unknown.name}」不在商品庫，未能加入購物車。`
-    const en = `“${unknown.name_en}” in this package is unknown. The package was not added.`
+    const [name, nameEn] = named(unknown.name, unknown.name_en)
+    const zh = `組合內的「${name}」不在商品庫，未能加入購物車。`
+    const en = `“${nameEn}” in this package is unknown. The package was not added.`
     return dialog.alert(t(zh, en), t('組合商品', 'Combination goods'))
   }
   const products = Object.keys(offered)

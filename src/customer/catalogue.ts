@@ -2,7 +2,7 @@ import { settings } from '../installation.ts'
 import { listed, parsed } from '../lib/lists.ts'
 import { type Html, html, put } from '../lib/page/html.ts'
 import { all, el, setText } from '../lib/page/page.ts'
-import { t } from '../lib/page/texts.ts'
+import { named, t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { service } from '../lib/service/service.ts'
 import { StoreFull, store } from '../lib/store/store.ts'
@@ -25,6 +25,7 @@ export interface OpenProduct {
 /** The cards of a product: one for each of its styles. */
 function cards(product: OpenProduct): Html[] {
   const { item_id, item_name, item_name_en, item_code, item_no, item_category, main_photo, lt_item_style } = product
+  const [name, english] = named(item_name, item_name_en)
   const styles = Object.entries(parsed<Record<string, string>>(lt_item_style) ?? {}).filter(([style]) => style)
   const card = (style: string, number: string, shownNumber: string): Html => {
     const dash = style && `-${style}`
@@ -32,8 +33,8 @@ function cards(product: OpenProduct): Html[] {
     return html`<article class="card col-3" id="items${item_id}" data-count="" data-filter-item search-key="${key.filter(Boolean).join(' ').toLowerCase()}">
       <a href="#click" dataitemcode="${item_code}${dash}" tabindex="-1" aria-hidden="true"><img class="card-img-top" src="${settings.path_img}items/${main_photo}?tr=w-300,h-300" alt="" loading="lazy"></a>
       <div class="card-body">
-        <h2 class="card-title">${item_name}${dash}</h2>
-        <p lang="en">${item_name_en}</p>
+        <h2 class="card-title">${name}${dash}</h2>
+        <p lang="en">${english !== name && english}</p>
         <small class="skutext num" dataid="${item_id}${style}">${shownNumber}</small>
       </div>
     </article>`

@@ -1,7 +1,7 @@
 import { present } from '../lib/lists.ts'
 import { amount, amount_round, cents, sumAmounts } from '../lib/money.ts'
 import { dialog } from '../lib/page/dialog.ts'
-import { language, printable, t } from '../lib/page/texts.ts'
+import { language, named, printable, t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { store } from '../lib/store/store.ts'
 import { pos, type Row } from '../pos.ts'
@@ -29,8 +29,10 @@ const twoDecimals = (value: number): string => value.toLocaleString('en-US', { m
 const worth = ({ item_price, item_qty }: CartLine): number => amount(cents(item_price) * Number(item_qty))
 
 function goods(line: CartLine, at: number, typeNames: readonly string[]): string {
-  const { itemtype, item_name, sub_name, sub_barcode, sub_sku, item_price, item_qty } = line
-  const name = `${typeNames[Number(itemtype)] ?? ''}${item_name ?? ''}${sub_name ?? ''}`
+  const { itemtype, sub_barcode, sub_sku, item_price, item_qty } = line
+  const [item] = named(line.item_name, line.item_name_en)
+  const [variant] = named(line.sub_name, line.sub_name_en)
+  const name = `${typeNames[Number(itemtype)] ?? ''}${item}${variant}`
   const codes = (present(sub_barcode) ? `　　條碼:${sub_barcode}` : '') + (present(sub_sku) ? `　(${sub_sku})` : '')
   return (
     `${look.left} ${at + 1}. ${printable(name)}\n${printable(codes)}\n` +

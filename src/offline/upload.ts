@@ -9,6 +9,7 @@ import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { type Fields, service } from '../lib/service/service.ts'
 import { pos, type Row } from '../pos.ts'
+import { productNames } from '../products/names.ts'
 import { type OfflineOrder, totalPaid } from './order.ts'
 import { viewhistory_offline } from './order-detail.ts'
 import { show_offline_orders, uploadState } from './order-list.ts'
@@ -54,7 +55,7 @@ const isUnanswered = (order: OfflineOrder): boolean => Object.values(sentOf(orde
 const goodsIn = (boxes: ReturnType<typeof boxesOf>): string =>
   boxes
     .flatMap(([, lines]) => Object.values(lines))
-    .map(({ item_name, item_name_en, item_qty }) => `${t(item_name, item_name_en || item_name)} × ${item_qty}`)
+    .map((line) => `${t(...productNames(line))} × ${line.item_qty}`)
     .slice(0, 5)
     .join('\n')
 

@@ -1,6 +1,6 @@
 import { type Html, html, put } from '../lib/page/html.ts'
 import { el } from '../lib/page/page.ts'
-import { both } from '../lib/page/texts.ts'
+import { both, named } from '../lib/page/texts.ts'
 import { store } from '../lib/store/store.ts'
 
 /** A category as the service sends it. Its text may be markup, with the `cgid` as an attribute. */
@@ -32,7 +32,7 @@ const read = (nodes: Node[], english: Node[]): Category[] =>
   })
 
 const button = ({ cgid, name, english }: Category, kind: string): Html =>
-  html`<button class="category_class ${kind}" cgid="${cgid}">${both(name, english)}</button>`
+  html`<button class="category_class ${kind}" cgid="${cgid}">${both(...named(name, english))}</button>`
 
 const branch = (categories: Category[]): Html =>
   html`<ul>${categories.map((one) => html`<li>${button(one, 'bare')}${!!one.below.length && branch(one.below)}</li>`)}</ul>`

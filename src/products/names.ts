@@ -1,5 +1,6 @@
+import { present } from '../lib/lists.ts'
 import { type Html, html } from '../lib/page/html.ts'
-import { both } from '../lib/page/texts.ts'
+import { both, named, type Words } from '../lib/page/texts.ts'
 import { items } from './items.ts'
 
 interface Product {
@@ -17,13 +18,16 @@ interface Variant {
 /** The product in the catalogue. Past orders have only Chinese names, so the English one comes from there. */
 const known = ({ stock_id = '' }: Product | Variant) => items.main.get(stock_id)
 
-/** The name of a product. If it has no English one, the Chinese name stands for both. */
-export const productName = (item: Product, more = ''): Html =>
-  both(item.item_name, item.item_name_en || known(item)?.item_name_en || item.item_name, more)
+export const productNames = (item: Product): Words =>
+  named(item.item_name, [item.item_name_en, known(item)?.item_name_en].find(present))
 
-/** The name of a variant: a size or a colour. */
-export const variantName = (item: Variant, more = ''): Html =>
-  both(item.sub_name, item.sub_name_en || known(item)?.sub_name_en || item.sub_name, more)
+export const productName = (item: Product, more = ''): Html => both(...productNames(item), more)
+
+/** The name of a variant: a size or a colour. Not every one has a name. */
+export function variantName(item: Variant, more = ''): Html {
+  const names = named(item.sub_name, [item.sub_name_en, known(item)?.sub_name_en].find(present))
+  return html`${names[0] && both(...names, more)}`
+}
 
 /** The product as the title of a dialog. */
 export const productTitle = (item?: Product & Variant): Html =>

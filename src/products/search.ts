@@ -4,6 +4,7 @@ import { panels } from '../lib/page/panels.ts'
 import { pos, type Row } from '../pos.ts'
 import { toFirstTile } from './arrows.ts'
 import { items, type ListName } from './items.ts'
+import { productNames } from './names.ts'
 import { on_show_codes_click, showFound, showNone } from './results.ts'
 
 /**
@@ -24,7 +25,7 @@ export function searchproduct(text: string): boolean {
   if (!isPlain && pos.wait_for_choice(query)) return false
   tile.click()
   // For a plain product, adding it does that.
-  if (!isPlain) pos.show_on_customer_display(item.item_name, item.now_price)
+  if (!isPlain) pos.show_on_customer_display(productNames(item)[0], item.now_price)
   return isPlain
 }
 

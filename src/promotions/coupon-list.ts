@@ -3,7 +3,7 @@ import { isOn, listed } from '../lib/lists.ts'
 import { type Html, html, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { el } from '../lib/page/page.ts'
-import { both, t, type Words } from '../lib/page/texts.ts'
+import { both, named, t, type Words } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
@@ -50,7 +50,7 @@ function card(coupon: Coupon): Html {
   return html`<li class="coupon">
     <strong class="num">${Number(coupon_type) === 1 ? `$ ${coupon_val}` : `${coupon_val} %`}</strong>
     <div>
-      <b>${both(coupon_name, coupon_name_en)}</b> <small>#${coupon_code}</small>
+      <b>${both(...named(coupon_name, coupon_name_en))}</b> <small>#${coupon_code}</small>
       <p class="soft">${terms(coupon)}</p>
       <p>${tagsOf(coupon)}</p>
     </div>

@@ -3,7 +3,7 @@ import { dialog } from '../lib/page/dialog.ts'
 import { html, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { el } from '../lib/page/page.ts'
-import { t } from '../lib/page/texts.ts'
+import { named, option, t } from '../lib/page/texts.ts'
 import { explain } from '../lib/service/explain.ts'
 import { service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
@@ -30,9 +30,9 @@ export async function get_coupon_info(coupon_id: string): Promise<void> {
   const reply = await service.post<Info>('get_coupon_info', request(coupon_id), { latest: true })
   if (!reply.ok || !reply.shop_coupon_list) return explain(reply)
   const { shop_coupon_list: coupon, store_info: names = {} } = reply
-  const option = (type: Numeric) =>
-    html`<option value="${type}">${names[`saletype${type}_text${store.get('clang')}`]}</option>`
-  put(el('over_type_option'), html`${typesOf(coupon).map(option)}`)
+  const choice = (type: Numeric) =>
+    option(type, ...named(names[`saletype${type}_text`], names[`saletype${type}_text_en`]))
+  put(el('over_type_option'), html`${typesOf(coupon).map(choice)}`)
   modal.open('coupon_over_type-modal')
 }
 

@@ -14,6 +14,7 @@ import { lineName } from '../orders/detail/order-line.ts'
 import { loadOrder, orderNow } from '../orders/detail/order-now.ts'
 import { type ShownOrder, shownOrder } from '../orders/detail/shown-order.ts'
 import { pos, type Row } from '../pos.ts'
+import { productNames } from '../products/names.ts'
 import { itemPicture } from '../products/pictures.ts'
 import { changeCart, currentCart, together, without } from '../sale/cart.ts'
 import { currentSums } from '../sale/cart-sums.ts'
@@ -34,7 +35,7 @@ const runningReturn = (): string => (currentSums().returns && sale.returnOf !== 
 function content({ line, left }: Returnable): Html {
   const step = (by: number, name: string, label: string) =>
     html`<button class="return_step" data-step="${by}" aria-label="${label}">${icon(name)}</button>`
-  return html`<button class="bare selectorder select_return_product_checkbox" role="checkbox" aria-label="${line.item_name}">${icon('check')}</button>
+  return html`<button class="bare selectorder select_return_product_checkbox" role="checkbox" aria-label="${t(...productNames(line))}">${icon('check')}</button>
     <img src="${itemPicture(line.item_thumb)}" alt="">
     <div class="what">${lineName(line)}<small class="num">$${line.item_price} × ${line.item_qty} = ${now_currency_price(line.item_subtotal)}</small></div>
     <div class="stepper">

@@ -1,5 +1,5 @@
 import type { Html } from '../lib/page/html.ts'
-import { option } from '../lib/page/texts.ts'
+import { named, option } from '../lib/page/texts.ts'
 import type { CategoryNode } from '../stored.ts'
 
 interface CategoryName {
@@ -13,8 +13,9 @@ export function selectmenu(nodes: readonly CategoryNode[], names: readonly Categ
   const byId = new Map(names.map((name) => [String(name.category_id), name]))
   const prefix = '\u3000\u3000'.repeat(level) + (level ? ' > 〇 ' : '')
   return nodes.flatMap(({ id, children }) => {
-    const { category_name = '', category_name_en = '' } = byId.get(String(id)) ?? {}
+    const { category_name, category_name_en } = byId.get(String(id)) ?? {}
+    const [zh, en] = named(category_name, category_name_en)
     const below = Array.isArray(children) ? selectmenu(children, names, level + 1) : []
-    return [option(id, prefix + category_name, prefix + category_name_en), ...below]
+    return [option(id, prefix + zh, prefix + en), ...below]
   })
 }

@@ -4,7 +4,7 @@ import { type Html, html, icon, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { el } from '../lib/page/page.ts'
 import { sure } from '../lib/page/sure.ts'
-import { both, option, t } from '../lib/page/texts.ts'
+import { both, named, option, t } from '../lib/page/texts.ts'
 import { change, tellSuccess } from '../lib/service/change.ts'
 import { mention } from '../lib/service/explain.ts'
 import { service } from '../lib/service/service.ts'
@@ -96,7 +96,10 @@ function show_stocktake_filters(): void {
   const english = store.get('item_type_arr_en')
   const categories = selectmenu(store.get('category'), store.get('vela_category_list'))
   const suppliers = store.get('supplier_list').map(({ id, supplier_name }) => option(id, supplier_name))
-  put(el('inventory_item_type'), html`${store.get('item_type_arr').map((zh, type) => option(type, zh, english[type]))}`)
+  put(
+    el('inventory_item_type'),
+    html`${store.get('item_type_arr').map((zh, type) => option(type, ...named(zh, english[type])))}`,
+  )
   put(el('inventory_item_category'), html`${all('0')}${categories}`)
   put(el('inventory_item_supplier'), html`${all('')}${suppliers}`)
 }

@@ -11,7 +11,7 @@ const counts = ({ coupon_type }: Coupon): boolean => Number(coupon_type) !== 2
 
 /** Most older services offer a coupon as long as it can be used, and know no threshold but an amount. */
 const completed = (coupon: Coupon): Coupon => ({
-  ...{ coupon_time: 1, total_coupon_time: 0, coupon_buyup_type: 0, coupon_name_en: coupon.coupon_name },
+  ...{ coupon_time: 1, total_coupon_time: 0, coupon_buyup_type: 0 },
   ...coupon,
 })
 

@@ -1,8 +1,15 @@
+import { present } from '../lists.ts'
 import { store } from '../store/store.ts'
 import { type Html, html } from './html.ts'
 
 /** A text in both languages. */
 export type Words = readonly [zh: string, en: string]
+
+/** A name that a shop has written in one language or in both. Where one is missing, the other stands. */
+export function named(zh: unknown, en: unknown): Words {
+  const written = [zh, en].filter(present).map(String)
+  return [written[0] ?? '', written.at(-1) ?? '']
+}
 
 /** The interface language: '' Chinese, '_en' English. */
 export type Language = '' | '_en'

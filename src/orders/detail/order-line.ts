@@ -10,7 +10,7 @@ const mark = (zh: string, en: string): Html => html`<span class="label">${both(z
 
 /** The name of an order's line, with its options and parts. */
 export const lineName = (line: OrderLine): Html => html`
-  <span>${productName(line)} <b>${present(line.item_subname) && variantName({ ...line, sub_name: line.item_subname })}</b></span>
+  <span>${productName(line)} <b>${variantName({ ...line, sub_name: line.item_subname })}</b></span>
   ${present(line.super_option_text) && html`<small class="chosen">${lines(line.super_option_text)}</small>`}
   ${isOn(line.package_val) && Object.entries(line.package_items ?? {}).map(([id, part]) => html`<small><b>${part.item_qty}</b> ${partName(id, part)}</small>`)}
   <small class="soft num">${[line.sub_barcode, line.sub_sku].filter(present).join(' / ')}</small>`
