@@ -118,11 +118,13 @@ function aboutCredit(charge: OpenCharge & { purpose: 'spend' }, money: string): 
   const isOpen = isForOpenSale(charge)
   const [zh, en] = isOpen ? ['', ''] : ofOtherSale
   const elsewhere = isOpen || refundsCredit() ? ['', ''] : ['此畫面不能退回購物金。', ' This screen cannot refund it.']
+  const { name, credit } = charge.before ?? {}
+  const before = name ? [`「${name}」之前有 $${credit}。`, ` ${name} had $${credit} before.`] : ['', '']
   const taken = refundsCredit() ? both('已扣除，退回會員', 'Taken: refund') : both('已另行退回', 'Refunded elsewhere')
   return [
     both(
-      `未能確定是否已從會員 ${charge.member} 扣除 ${money} 購物金${zh}。請先查看會員的購物金餘額。${elsewhere[0]}`,
-      `It is not clear whether ${money} was taken from the voucher of member ${charge.member}${en}. Check the voucher balance first.${elsewhere[1]}`,
+      `未能確定是否已從會員 ${charge.member} 扣除 ${money} 購物金${zh}。請先查看會員的購物金餘額。${before[0]}${elsewhere[0]}`,
+      `It is not clear whether ${money} was taken from the voucher of member ${charge.member}${en}. Check the voucher balance first.${before[1]}${elsewhere[1]}`,
     ),
     isOpen ? both('已扣除，計入付款', 'Taken: count as paid') : taken,
     both('沒有扣除', 'Not taken'),

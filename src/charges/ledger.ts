@@ -9,8 +9,11 @@ export type Purpose =
   | { purpose: 'sale'; sale: string }
   /** A recharge of a member's credit. */
   | { purpose: 'top_up'; topUp: TopUp }
-  /** The goods of a sale, paid by a member's credit. `member` is the code or phone. */
-  | { purpose: 'spend'; sale: string; member: string }
+  /**
+   * The goods of a sale, paid by a member's credit. `member` is the code or phone. `before` is the credit that the sale's
+   * own member had.
+   */
+  | { purpose: 'spend'; sale: string; member: string; before?: { name: string; credit: string } | undefined }
   /** A reload of the customer's own card or wallet, paid in cash. */
   | { purpose: 'reload' }
   /** The refund of a payment of the open sale: onto the card, by a void, or to the member's credit. */

@@ -260,6 +260,15 @@ function on_moplist_click(preset: HTMLElement): void {
   receive()
 }
 
+/** Pays an amount by one method. Without an amount, it pays the whole rest. */
+export function payWith(method: string, paid: string): void {
+  const { exceeded, ...next } = pay.pick(payment, method, paid)
+  toast.clearErrors()
+  if (exceeded) toast.error(t('金額超過總數', 'Amount exceeds total '), 1000)
+  accept(next)
+  pos.updateAmount()
+}
+
 /** The last method that was tapped for this sale, and when. */
 let last: { method: HTMLElement; at: number } | undefined
 
@@ -279,11 +288,7 @@ export async function on_clickpaylist_click(method: HTMLElement, event: Event): 
     return
   }
   if (!(await mayPayAgain(paid))) return
-  const { exceeded, ...next } = pay.pick(payment, method.getAttribute('datatext')!, paid)
-  toast.clearErrors()
-  if (exceeded) toast.error(t('金額超過總數', 'Amount exceeds total '), 1000)
-  accept(next)
-  pos.updateAmount()
+  payWith(method.getAttribute('datatext')!, paid)
   if (!isHere()) return
   if (missing()) goOn(event)
   else el(isOffline() ? 'gogocheckoutbtn_offline' : 'gogocheckoutbtn').focus()

@@ -6,7 +6,7 @@ import { both, language, option, t } from '../lib/page/texts.ts'
 import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
 import { english, methodIcon } from './method-names.ts'
-import { cash, cashWithChange, credit, onDelivery, terminal } from './payment.ts'
+import { cash, cashWithChange, credit, onDelivery, shoppingVoucher, terminal } from './payment.ts'
 
 /** A way to pay. Records name it by its Chinese label. */
 export interface Method {
@@ -23,7 +23,6 @@ export interface Method {
   id?: string
 }
 
-const shoppingVoucher = '購物禮券'
 const notForTopUps = '永亨信用卡禮品換購'
 
 const changeButton: Method = { label: cashWithChange, box: 'cashbtn', hidden: true }

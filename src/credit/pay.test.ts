@@ -1,6 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { cartIsPaidInto, mayBeReturned } from '../charges/ledger.ts'
 import { complete_charge } from '../charges/open-charges.ts'
+import type { Totals } from '../checkout/totals.ts'
 import { append, html } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { el } from '../lib/page/page.ts'
@@ -85,6 +86,19 @@ it('counts no payment whose number is missing, until staff have looked it up', a
   vi.mocked(window.prompt).mockReturnValue('V1001')
   await complete_charge()
   expect([payments(), counter.credit()]).toEqual([{ V1001: '50.0' }, 250])
+})
+
+it('tells which balance the member had, and counts what was taken though nobody knows its number', async () => {
+  counter.fates.push(lost)
+  changeSale({ member: { user_id: '128', info_name: '陳大文', total_sum: '300.00' } as Member })
+  fill({ amount: '50', inv_id: 'ctoken128' })
+  await search_inv_id()
+  expect(el('open_charge').textContent).toContain('陳大文 had $300.00 before')
+  changeSale({ totals: { grand: '70.0' } as Totals })
+  pos.show_payment()
+  vi.mocked(window.prompt).mockReturnValue('')
+  await complete_charge()
+  expect([payments(), store.get('pay_array'), el('open_charge').hidden]).toEqual([{}, { 購物禮券: '50' }, true])
 })
 
 it('pays no other sale with credit whose answer comes when its own is over, as it may be in another tab', async () => {

@@ -1,6 +1,7 @@
 import { isSettled, mayPayAgain, refundsCredit } from '../charges/charge-notices.ts'
 import { drop, isForOpenSale, keep, type OpenCharge } from '../charges/ledger.ts'
-import { nothingDue } from '../checkout/checkout.ts'
+import { nothingDue, payWith } from '../checkout/checkout.ts'
+import { shoppingVoucher } from '../checkout/payment.ts'
 import { makeid } from '../lib/makeid.ts'
 import { amount, amount_round, cents } from '../lib/money.ts'
 import { alone } from '../lib/one-at-a-time.ts'
@@ -14,6 +15,7 @@ import { store } from '../lib/store/store.ts'
 import { pos, type Row } from '../pos.ts'
 import { codeOfSale } from '../sale/code.ts'
 import { thisSale } from '../sale/reset.ts'
+import { sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import { ask, type Credited, complain, passes, tell } from './dialogs.ts'
 import { authorised, moveCredit } from './requests.ts'
@@ -49,7 +51,9 @@ export async function on_call_voucher_pay_click(_: HTMLElement, event: Event): P
  * about it.
  */
 async function spend(todo: string, fields: Fields, member: string, amount: string): Promise<Reply<Credited>> {
-  const purpose = { purpose: 'spend', sale: codeOfSale(), member } as const
+  const { total_sum: credit, info_name: name } = sale.member ?? { total_sum: 0, info_name: '' }
+  const before = Number(credit) > 0 ? { name, credit: Number(credit).toFixed(2) } : undefined
+  const purpose = { purpose: 'spend', sale: codeOfSale(), member, before } as const
   const charge = keep({ id: makeid(6), state: 'crediting', kind: 'credit', amount, ...purpose })
   const reply = await moveCredit(todo, fields)
   // Another tab may have ended the sale by now, and this credit must not pay for the next one. And an order needs the
@@ -66,25 +70,33 @@ function count(number: string, amount: string): void {
 
 /**
  * Staff have seen that credit was taken, and type the number of the payment. It counts for its sale; if that is over, it
- * was paid in another way, and the member gets the credit back.
+ * was paid in another way, and the member gets the credit back. No receipt has come out, so perhaps nobody knows the number:
+ * then only its amount counts.
  */
 export async function count_credit(charge: OpenCharge): Promise<void> {
-  if (!isForOpenSale(charge) && !refundsCredit()) {
-    if (await isSettled()) drop(charge.id)
-    return
-  }
-  const question = t('請輸入該筆購物金付款的單號', 'Please type the number of this voucher payment')
-  const number = await asked(question)
-  if (!number) return
-  if (isForOpenSale(charge)) {
+  const isOpen = isForOpenSale(charge)
+  const [zh, en] = isOpen
+    ? [
+        '如沒有單號，請留空，金額會以「購物禮券」計入付款。',
+        'If nobody knows it, leave this empty: the amount then counts as a gift certificate.',
+      ]
+    : [
+        '如沒有單號，請以其他方式退款給顧客，並留空。',
+        'If nobody knows it, refund the customer in another way, and leave this empty.',
+      ]
+  const question = t(`請輸入該筆購物金付款的單號。${zh}`, `Please type the number of this voucher payment. ${en}`)
+  const number = isOpen || refundsCredit() ? await asked(question) : ''
+  if (number === undefined) return
+  if (isOpen) {
     drop(charge.id)
-    count(number, charge.amount)
-    return
-  }
-  const reply = await refundCredit(number)
-  if (!reply.ok) return void keep({ ...charge, reason: reply.reason })
-  drop(charge.id)
-  tellRefund(reply)
+    if (number) count(number, charge.amount)
+    else payWith(shoppingVoucher, charge.amount)
+  } else if (number) {
+    const reply = await refundCredit(number)
+    if (!reply.ok) return void keep({ ...charge, reason: reply.reason })
+    drop(charge.id)
+    tellRefund(reply)
+  } else if (await isSettled()) drop(charge.id)
 }
 
 /** Takes an amount from a member's credit, and counts it as paid. */
