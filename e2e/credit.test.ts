@@ -118,6 +118,25 @@ test('credit is sold to a member by phone, and spent by phone, in English', asyn
   expect(await shop.requests('use_voucher_tel')).toHaveLength(2)
 })
 
+test('whoever buys the package that promises another level pays for the goods on the counter by it', async ({
+  page,
+}) => {
+  await openSale(page)
+  await scan(page, assam, assam)
+  await attach(page, '66000305')
+  await expect(page.locator('#gocheckout')).toContainText('136.00')
+  await page.click('.voucher_modal')
+  await page.click('.sale_voucher_list >> nth=2')
+  await page.click('#voucher_payment_option [datatext=現金支付]')
+  await page.click('#vchg_voucher_btn')
+  await scan(page, 'ctoken305')
+  await page.click('#vchg_voucher_qrcode')
+  await page.click('.result [data-close]:visible')
+  await expect(page.locator('#gocheckout')).toContainText('122.40')
+  await expect(page.locator('#voucher_total_sum')).toContainText('3,000.00')
+  await expect(page.locator('#lv_name')).toHaveText('Gold')
+})
+
 test('credit that was taken while the page was loaded anew is asked about, and counts', async ({ page, shop }) => {
   await openSale(page)
   await scan(page, assam)

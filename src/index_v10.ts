@@ -61,6 +61,7 @@ export const index_v10 = {
     op.watch_printer,
     op.connect_terminal,
     op.watch_network,
+    op.watch_member,
     op.answer_on_device,
     op.watch_pictures,
     op.dim_unsettled_amounts,

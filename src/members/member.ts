@@ -18,7 +18,7 @@ import type { Member } from '../sale/types.ts'
 import { giveLevel, takeLevel } from './level.ts'
 
 /** Gives the member's level discounts, also in place of another member's. Discounts that staff have typed stay. */
-function applyLevel(other: boolean): void {
+export function applyLevel(other: boolean): void {
   for (const type of saleTypes) {
     const { discount_type, 'discount-percent': percent } = discountSlots.read(type)
     const free = discount_type === '3' || Number(percent) === 0 || (other && discount_type === '2')

@@ -3,8 +3,7 @@ import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { explain } from '../lib/service/explain.ts'
 import { service } from '../lib/service/service.ts'
-import { pos, type Row } from '../pos.ts'
-import { memberId } from '../sale/sale.ts'
+import type { Row } from '../pos.ts'
 
 /** Joining the points plan (1) and leaving it (0): the question before, and the message after. */
 const steps = {
@@ -23,7 +22,6 @@ export async function pt_auto_save_add(user_id: string, type: 0 | 1 = 1): Promis
   const reply = await service.post('pt_auto_save_add', { clang: '', user_id, type })
   if (!reply.ok) return explain(reply)
   toast.success(t(zh, en), 1000)
-  if (memberId() === user_id) pos.addmyidfn(user_id)
 }
 
 async function ask_points_plan(user_id: string, type: 0 | 1): Promise<void> {

@@ -135,6 +135,9 @@ export const service = {
   /** Called when the same account has signed in on another device, which ends this login. */
   replaced: (): void => {},
 
+  /** Called once a command is done, or may be: its answer is lost. */
+  done: (_todo: string): void => {},
+
   /** Called after each request, with whether the service could be reached. */
   reached: (_isThere: boolean): void => {},
 
@@ -187,6 +190,7 @@ export const service = {
     if (typeof busy === 'string') dialog.hidePreloader()
     if (!page.leaving) service.reached(status > 0)
 
+    if (!answer || isDone(todo, answer.status)) service.done(todo)
     if (!isNewest()) return over
     if (!answer) {
       if (!quiet && !(unasked && !status) && !page.leaving) failed(status, number)

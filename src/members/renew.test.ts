@@ -1,0 +1,41 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { service } from '../lib/service/service.ts'
+import { signInToShop, silent } from '../page-fixture.ts'
+import { pos } from '../pos.ts'
+import { changeSale, sale } from '../sale/sale.ts'
+import { saleWork } from '../sale/sale-work.ts'
+import { discountSlots } from '../sale/slots.ts'
+import type { Member } from '../sale/types.ts'
+import { watch_member } from './renew.ts'
+
+beforeEach(() => {
+  Object.assign(pos, silent('show_buyer', 'update_cart', 'updateAmount', 'ipadcleanmsg'))
+  watch_member()
+})
+
+it.each([
+  ['the same customer', '305', ['305', '800.00', 'Gold']],
+  ['nobody', '', [undefined, undefined, undefined]],
+  ['the next customer', '204', ['204', '0.00', undefined]],
+])('tells what a member has got by now, if the sale is still theirs: it is for %s', async (_, now, expected) => {
+  const { shop, fates } = signInToShop()
+  const buyer = (user_id: string) => ({ user_id, total_sum: '0.00' }) as Member
+  changeSale({ member: buyer('305') })
+  discountSlots.write('0', { discount_type: '0', 'discount-percent': '20' })
+  Object.assign(shop.kept.members.find(({ id }) => id === '305')!, { credit: 800, level: 'gold' })
+  // Whether it was done isn't known, so it may have been.
+  fates.push(() => {
+    throw new Error('lost')
+  })
+  await service.post('refund_voucher', {}, { quiet: true })
+  changeSale({ member: now ? buyer(now) : undefined })
+  await saleWork.settled()
+  expect([sale.member?.user_id, sale.member?.total_sum, sale.member?.lv_name]).toEqual(expected)
+  // What staff have typed stays, and the customer is welcomed once.
+  const isRenewed = now === '305'
+  expect([0, 1].map((type) => discountSlots.read(type as never)['discount-percent'])).toEqual([
+    '20',
+    isRenewed ? '5' : '0',
+  ])
+  expect([pos.update_cart, pos.ipadcleanmsg].map((done) => vi.mocked(done).mock.calls.length)).toEqual([+isRenewed, 0])
+})

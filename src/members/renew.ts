@@ -1,0 +1,45 @@
+import { service } from '../lib/service/service.ts'
+import { store } from '../lib/store/store.ts'
+import { pos } from '../pos.ts'
+import { changeSale, memberId, sale } from '../sale/sale.ts'
+import { saleWork } from '../sale/sale-work.ts'
+import type { Member } from '../sale/types.ts'
+import { applyLevel } from './member.ts'
+
+/** What may change a member's credit, points or level: credit that pays, comes back or is sold, orders, the points plan. */
+const moving = new Set([
+  ...['search_qrcode_v2', 'use_voucher_tel', 'return_checkout_voucher'],
+  ...['checkout_voucher_v2', 'search_voucher_tel', 'add_voucher_user_qrcode', 'add_voucher_user_tel'],
+  ...['chgpayway', 'chgpayway2', 'refundpayway', 'refund_voucher', 'order_order_status_pos', 'order_order_status_pos2'],
+  'pt_auto_save_add',
+])
+
+const levelOf = ({ lv_name, lv_off0, lv_off1, lv_off2, lv_off3 }: Member): string =>
+  [lv_name, lv_off0, lv_off1, lv_off2, lv_off3].join()
+
+/** Shows the sale's member as the service knows them now. Discounts that staff have typed stay, and nobody is welcomed again. */
+async function renew(id: string): Promise<void> {
+  if (memberId() !== id) return
+  const reply = await service.post<Member>('nqrc_myid', { search: id }, { unasked: true })
+  if (reply.lost) renewLater(saleWork.askAgain, id)
+  if (memberId() !== id || String(reply.user_id) !== id) return
+  const [before, member] = [sale.member!, reply as Member]
+  changeSale({ member })
+  store.set('now_pt', member.now_pt)
+  pos.show_buyer()
+  if (levelOf(member) !== levelOf(before)) {
+    applyLevel(true)
+    pos.update_cart()
+  }
+  pos.updateAmount()
+}
+
+const renewLater = (when: typeof saleWork.postpone, id: string): void =>
+  when('the member’s credit, points and level', () => saleWork.add(renew(id)))
+
+/** Whoever has just got credit or another level sees it, and pays by it. Several orders may be changed one after another. */
+export function watch_member(): void {
+  service.done = (todo) => {
+    if (memberId() && moving.has(todo)) renewLater(saleWork.postpone, memberId())
+  }
+}
