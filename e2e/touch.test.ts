@@ -80,6 +80,20 @@ test('the keypad stays in reach when the device is turned', async ({ page }) => 
   await expect(page.locator('#payamtinput')).toHaveValue('20.5')
 })
 
+test('on a phone held sideways, staff see what they type on the keypad', async ({ page }) => {
+  await page.setViewportSize({ width: 844, height: 390 })
+  await openSale(page, '?platform=android')
+  await page.tap('#order_history_btn')
+  await page.tap('#searchorderinfo')
+  await page.tap('#keypad [data-key="6"]')
+  // The keys don't lie on it.
+  await page.tap('#searchorderinfo')
+  // The browser's own bars leave less.
+  await page.setViewportSize({ width: 844, height: 320 })
+  await page.tap('#keypad [data-key="2"]')
+  await expect(page.locator('#keypad')).toHaveAttribute('data-text', '62')
+})
+
 test('what the customer hands over is typed while the price is on its way', async ({ page, shop }) => {
   await openSale(page)
   await search(page, '紅茶')

@@ -62,11 +62,22 @@ function placePad(): void {
   const edges = around.getBoundingClientRect()
   const { left, top } = place(box, field.getBoundingClientRect(), edges, view, !!dialog)
   Object.assign(pad().style, { left: `${left}px`, top: `${top}px` })
-  if (!dialog || left > edges.right || top > edges.bottom) return
-  // The dialog stays up there when the keypad closes: if it moved back, the next tap would miss.
-  dialog.style.maxHeight = `min(${top - 20}px, 100dvh - 24px)`
-  dialog.classList.add('lifted')
-  field.scrollIntoView({ block: 'nearest' })
+  if (dialog && left <= edges.right && top <= edges.bottom) {
+    // The dialog stays up there when the keypad closes: if it moved back, the next tap would miss.
+    dialog.style.maxHeight = `min(${top - 20}px, 100dvh - 24px)`
+    dialog.classList.add('lifted')
+    field.scrollIntoView({ block: 'nearest' })
+  }
+  // On a phone held sideways, there may be no room for both.
+  const now = field.getBoundingClientRect()
+  if (now.right > left && now.bottom > top && now.top < top + box.height) pad().dataset.text = field.value
+  else delete pad().dataset.text
+}
+
+/** Repeats what is typed above the keys, where they lie on its field. */
+function repeat({ value }: HTMLInputElement): void {
+  const { dataset } = pad()
+  if (dataset.text !== undefined) dataset.text = value
 }
 
 /**
@@ -138,6 +149,7 @@ export const keypadRowsFor = (fields: string): Row[] => [
   ['pointerdown', '.discountsel', cancel_keypad],
   ['focusin click', fields, open_keypad],
   ['focusout', fields, op.close_keypad],
+  ['input', fields, repeat],
   ['keydown', fields, type_through_keypad],
   ['Enter', fields, (target) => target.readOnly && target.blur()],
   ['pointerdown', '[data-close]', cancel_keypad],
