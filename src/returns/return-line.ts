@@ -22,11 +22,8 @@ export function returnKey(key: string, { package_val, package_items_chk }: Order
   return returned.includes('B-') ? returned : `B-${returned}`
 }
 
-/** A typed quantity, limited to the pieces that are left. Anything that isn't a number counts as all of them. */
-export function withinLeft(typed: unknown, left: number): number {
-  const quantity = Math.trunc(Number(typed))
-  return typed === '' || !Number.isFinite(quantity) ? left : Math.min(left, Math.max(1, quantity))
-}
+/** A number of pieces, limited to those that are left. */
+export const withinLeft = (pieces: unknown, left: number): number => Math.min(left, Math.trunc(Number(pieces)))
 
 /** The lines of an order that can still be returned. Those that are in the cart already are ticked. */
 export const returnables = (lines: Record<string, OrderLine>, cart: Cart): Returnable[] =>

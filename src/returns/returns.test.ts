@@ -137,6 +137,28 @@ it('takes back the goods that are scanned over their order, piece by piece, and 
   expect(pos.sell_scanned).not.toHaveBeenCalled()
 })
 
+it('has staff choose between two products with one barcode', async () => {
+  Object.assign(findOrder(desk.shop, '109005')!.fields.cart_list!['A-12011' as never], { sub_barcode: '4890000101014' })
+  await open('109005')
+  tick_returned('4890000101014')
+  expect(all('#order_product_html .ticked')).toEqual([])
+  expect(all('.toast').at(0)?.textContent).toMatch(/same code.*阿薩姆.*茶壺/s)
+})
+
+it('ticks a line if a number of pieces is typed there, and neither if it is 0 or emptied', async () => {
+  await open('109005')
+  const field = all<HTMLInputElement>('.return_qty')[0]!
+  const shown = () => [field.value, all('#order_product_html .ticked').length]
+  const typed = ['1', '', '1', '0'].map((pieces) => {
+    field.value = pieces
+    press('.return_qty')
+    return shown()
+  })
+  expect(typed).toEqual([1, 0, 1, 0].map((pieces) => [String(pieces), pieces]))
+  tick(0)
+  expect(shown()).toEqual(['2', 1])
+})
+
 it('keeps the fee that was proposed in line with what comes back, and leaves a typed one alone', async () => {
   await open('109005')
   const fees = [() => tick(0), () => press('#other_fee_use'), () => press('.return_step'), () => tick(1)].map((act) => {

@@ -3,6 +3,7 @@ import { amount_round, now_currency_price, sumAmounts } from '../lib/money.ts'
 import { replaceText } from '../lib/page/fields.ts'
 import { type Html, html, icon, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
+import { noteMove } from '../lib/page/moved.ts'
 import { el, setText, show } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
 import { agreed, warn } from '../lib/page/sure.ts'
@@ -14,7 +15,7 @@ import { lineName } from '../orders/detail/order-line.ts'
 import { loadOrder, orderNow } from '../orders/detail/order-now.ts'
 import { type ShownOrder, shownOrder } from '../orders/detail/shown-order.ts'
 import { pos, type Row } from '../pos.ts'
-import { productNames } from '../products/names.ts'
+import { productNames, productTitle } from '../products/names.ts'
 import { itemPicture } from '../products/pictures.ts'
 import { changeCart, currentCart, together, without } from '../sale/cart.ts'
 import { currentSums } from '../sale/cart-sums.ts'
@@ -173,20 +174,31 @@ export function on_select_return_product_checkbox_click(box: HTMLElement, event?
   const chosen = rowAround(box)
   if (!chosen) return
   chosen.ticked = !((event as UIEvent)?.detail ? wasTicked : chosen.ticked)
+  if (chosen.ticked) chosen.quantity ||= chosen.left
   redraw(chosen)
 }
 
-/** Sets how many pieces are returned, and ticks the line. With none, it isn't returned. */
+/** Sets how many pieces are returned, and ticks the line. With none, or with an emptied number, it isn't returned. */
 function setQuantity(control: Element, quantity: unknown): void {
   const chosen = rowAround(control)
   if (!chosen) return
-  chosen.quantity = withinLeft(quantity, chosen.left)
   chosen.ticked = Number(quantity) >= 1
+  chosen.quantity = chosen.ticked ? withinLeft(quantity, chosen.left) : 0
   redraw(chosen)
 }
 
-const stepQuantity = (button: HTMLElement) =>
-  setQuantity(button, Math.max(1, rowAround(button)!.quantity + Number(button.dataset.step)))
+function stepQuantity(button: HTMLElement): void {
+  const { quantity } = rowAround(button)!
+  setQuantity(button, Math.max(Math.min(1, quantity), quantity + Number(button.dataset.step)))
+}
+
+/** Brings a line into sight. Staff may be tapping another one with the other hand. */
+function bringUp(row: Returnable): void {
+  const dialog = el('orderproductModal')
+  const before = dialog.scrollTop
+  el('order_product_html').children[rows.indexOf(row)]!.scrollIntoView({ block: 'nearest' })
+  if (dialog.scrollTop !== before) noteMove('#order_product_html')
+}
 
 /**
  * Ticks one piece more of the goods with a scanned barcode. It must not be sold behind the dialog: the customer would
@@ -194,6 +206,18 @@ const stepQuantity = (button: HTMLElement) =>
  */
 export function tick_returned(code: string): void {
   const same = rows.filter(({ line }) => [line.sub_barcode, line.sub_sku].includes(code))
+  if (new Set(same.map(({ line }) => line.stock_id)).size > 1) {
+    for (const row of [...same].reverse()) bringUp(row)
+    const [zh, en] = [
+      '這些商品的條碼相同，請勾選退回的一件：',
+      'These have the same code. Tick the one that came back:',
+    ]
+    toast.info(
+      html`${t(zh, en)}${same.map(({ line }) => html`<br>${productTitle({ ...line, sub_name: line.item_subname })}`)}`,
+      8000,
+    )
+    return
+  }
   // The piece joins those that staff have just typed.
   if (same.includes(rowAround(document.activeElement!)!)) endText()
   const chosen = same.find(({ ticked, quantity, left }) => !ticked || quantity < left)
@@ -205,6 +229,7 @@ export function tick_returned(code: string): void {
   chosen.quantity = chosen.ticked ? chosen.quantity + 1 : 1
   chosen.ticked = true
   redraw(chosen)
+  bringUp(chosen)
 }
 
 const isReturn = (_: unknown, key: string) => key.includes('B-')
