@@ -263,7 +263,14 @@ it('lets nothing that was begun for one order go to the customer of the next', a
 
 it('never shows the bank transfer for one order above another, which would pass for paid', async () => {
   await pos.viewhistory('109018')
-  await get_transfer_order('109018')
+  const slips = []
+  for (const [id, slip] of Object.entries({ 109018: 'one.png', 109013: 'other.png' })) {
+    findOrder(desk.shop, id)!.about!.slip = slip
+    await get_transfer_order(id)
+    slips.push(el('transfer_order_photo'))
+  }
+  // The first picture would stay in sight until the next had loaded.
+  expect(slips.map(({ isConnected }) => isConnected)).toEqual([false, true])
   expect(modal.isOpen('transfermodal')).toBe(true)
   const late = get_transfer_order('109018')
   await Promise.all([pos.viewhistory('109013'), late])

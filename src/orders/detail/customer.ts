@@ -2,8 +2,8 @@ import { settings } from '../../installation.ts'
 import { listed } from '../../lib/lists.ts'
 import { html, icon, put } from '../../lib/page/html.ts'
 import { modal } from '../../lib/page/modal.ts'
-import { el, setText, show } from '../../lib/page/page.ts'
-import { both } from '../../lib/page/texts.ts'
+import { el, setText } from '../../lib/page/page.ts'
+import { both, t } from '../../lib/page/texts.ts'
 import { explain } from '../../lib/service/explain.ts'
 import { service } from '../../lib/service/service.ts'
 import { still } from '../../lib/still.ts'
@@ -70,12 +70,10 @@ export async function get_transfer_order(order_id: string): Promise<void> {
   if (!isShown()) return
   if (!reply.ok) return explain(reply)
   const there = Number(reply.total_vela_order_payment) > 0 && reply.vela_order_payment_list?.fotolink
-  el<HTMLImageElement>('transfer_order_photo').src = there ? `${settings.path_img}bankpay/${there}` : ''
-  show('#transfer_order_photo', !!there)
-  put(
-    el('transfer_order_none'),
-    html`${!there && html`${icon('card')}<p>${both('未有轉賬單', 'No transfer slip')}</p>`}`,
-  )
+  const none = html`<div class="hint">${icon('card')}<p>${both('未有轉賬單', 'No transfer slip')}</p></div>`
+  // Each slip has a picture element of its own: the last one would stay in sight until the next had loaded.
+  const slip = html`<img id="transfer_order_photo" src="${settings.path_img}bankpay/${there}" alt="${t('轉賬單', 'Transfer slip')}">`
+  put(el('transfer_order'), there ? slip : none)
   modal.open('transfermodal')
 }
 
