@@ -20,6 +20,12 @@ const order = {
 
 it.each<[string, Partial<Listed>, string, number]>([
   ['on delivery', { pay_way: 'dona' }, 'dona', 80.1],
+  [
+    'on delivery, after a deposit',
+    { pay_way: 'dona', pay_array: '{"現金支付":"80.1","貨到支付":"19.9"}' },
+    'dona',
+    19.9,
+  ],
   ['on delivery, paid by now', { pay_way: 'dona', payment_status: 'C' }, 'OK', 0],
   ['the rest of a purchase', { payment_status: 'P', order_type: '3' }, 'dona', 19.9],
   ['the rest of other goods', { payment_status: 'P' }, 'OK', 0],

@@ -16,15 +16,15 @@ export interface Listed extends OrderSummary {
 export function amountDue(order: OrderSummary): { way: 'dona' | 'tt' | 'OK'; due: number } {
   const { pay_way, payment_status, pay_way_text, pay_array, checkout_price, total_price, order_type } = order
   const open = payment_status !== 'C'
+  const payments = parsed<Record<string, unknown>>(pay_array)
   const dona = (due: unknown) => ({ way: 'dona' as const, due: amount(cents(due)) })
-  if (pay_way === 'dona' && open) return dona(checkout_price)
+  // What was paid before is a payment of its own.
+  if (pay_way === 'dona' && open) return dona(payments?.[onDelivery] ?? checkout_price)
   if (payment_status === 'P' && Number(order_type) === 3) {
     return dona(amount(cents(total_price) - cents(checkout_price)))
   }
-  if (String(pay_way_text ?? '').includes(onDelivery) && open) {
-    const payments = parsed<Record<string, unknown>>(pay_array)
+  if (String(pay_way_text ?? '').includes(onDelivery) && open)
     return payments ? dona(payments[onDelivery]) : { way: 'OK', due: 0 }
-  }
   if (pay_way === 'tt' && payment_status === 'A') return { way: 'tt', due: amount(cents(checkout_price)) }
   return { way: 'OK', due: 0 }
 }
