@@ -65,3 +65,29 @@ test('a double click or a double Enter answers one question, and sells nothing t
   await expect(page.locator('#cartarea .cartitem')).toHaveCount(0)
   expect(await shop.orders()).toEqual([])
 })
+
+test('neither a tap nor an Enter that comes as a question opens is an answer: it meant what lay there before', async ({
+  page,
+}) => {
+  await openSale(page)
+  await search(page, darjeeling)
+  await expect(page.locator('#grandtotal')).toContainText('130.00')
+  await page.evaluate(() => {
+    const answer = () => {
+      const ok = document.querySelector<HTMLElement>('.modal-overlay .btn-ok')
+      if (!ok) return
+      opened.disconnect()
+      const own = { bubbles: true, cancelable: true, composed: true }
+      ok.dispatchEvent(new PointerEvent('click', { ...own, detail: 1, pointerType: 'touch' }))
+      for (const type of ['keydown', 'keyup']) ok.dispatchEvent(new KeyboardEvent(type, { ...own, key: 'Enter' }))
+    }
+    const opened = new MutationObserver(answer)
+    opened.observe(document.body, { childList: true })
+  })
+  await page.click('#cleancart')
+  // What was pressed would have acted by now.
+  await page.waitForTimeout(400)
+  await expect(page.locator(box)).toContainText('是否要清空')
+  await page.click(ok)
+  await expect(page.locator('#cartarea .cartitem')).toHaveCount(0)
+})
