@@ -204,6 +204,9 @@ test('how many come back is typed, and the next line ticked at once', async ({ p
   await pay(page)
   await expect(inCart(page)).toHaveCount(0)
   await page.tap('#order_history_btn')
+  await expect(page.locator('#COID110001')).toBeVisible()
+  // Nobody means a row that has only just come.
+  await page.waitForTimeout(400)
   await page.tap('#COID110001')
   await page.tap('#return_product')
   await page.tap('.return_qty >> nth=0')

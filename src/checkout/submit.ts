@@ -242,6 +242,7 @@ async function submit(): Promise<void> {
   const accepted = replies.filter(({ ok }) => ok)
   const refused = replies.filter(({ ok }) => !ok)
   const reason = [...new Set(refused.map(why))].join('\n')
+  if (refused.some(({ lost }) => lost)) pos.begin_with_today()
   const linesOf = (taken: boolean): Cart =>
     Object.assign({}, ...requests.map(({ lines }, i) => (!!replies[i]!.ok === taken ? lines : {})))
   const left = withoutSold(currentCart(), linesOf(true))

@@ -9,7 +9,8 @@ import { listen, pos } from '../pos.ts'
 import { on_kavo_create_click, on_kavo_order_info_click } from './waybill-form.ts'
 import { kavo_order_auto, kavo_order1, waybillsRows } from './waybills.ts'
 
-listen(waybillsRows)
+listen([...waybillsRows, ...listRows])
+const again = () => document.querySelector<HTMLElement>('#order_list_none .again')
 const receiver = () => [el('kavo_receiver_name').value, el('kavo_receiver_mobile').value]
 
 it('sends no parcel to whom the one before was for, nor a second one where the first may be on its way', async () => {
@@ -72,13 +73,13 @@ it('sends no courier twice by a list that was not loaded since, and keeps ticked
   for (const id of ['109013', '109014', '109015']) list.ticked.add(id)
   desk.fates.push(lost, lost)
   await kavo_order_auto()
-  await vi.waitFor(() => expect(el('orders_unread').hidden).toBe(false))
+  await vi.waitFor(() => expect(again()).not.toBeNull())
   await kavo_order_auto()
   expect(desk.requests('kavo_order_auto')).toHaveLength(1)
 
-  listRows.find(([, selector]) => selector === '#orders_again')![2](el('orders_again'), new Event('click'))
-  await vi.waitFor(() => expect([...list.ticked]).toEqual(['109015']))
-  expect([el('orders_unread').hidden, el('kavo_order_info_area').hidden]).toEqual([true, false])
+  again()!.click()
+  await vi.waitFor(() => expect(again()).toBeNull())
+  expect([[...list.ticked], el('kavo_order_info_area').hidden]).toEqual([['109015'], false])
 })
 
 it.each([

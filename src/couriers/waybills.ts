@@ -55,8 +55,8 @@ async function make(waybills: readonly Waybill[]): Promise<void> {
   if (account.failed.every(({ lost }) => lost)) modal.close('kavo_order')
   modal.close('kavo_order_auto-modal')
   const orders = byOrder(account)
-  // Orders without an answer aren't ticked again, so that staff check them first.
-  pos.reload_orders([...orders.failed.flatMap(({ item, lost }) => (lost ? [] : item)), ...orders.left])
+  // Orders without an answer don't stay ticked, so that staff check them first.
+  pos.reload_orders([...orders.done, ...orders.failed.flatMap(({ item, lost }) => (lost ? item : []))])
   const order = shownOrder()
   if (order) pos.redraw_order(order.id)
   tellAccount(orders, orderNumber, ['已創建運單', 'Waybills created'])

@@ -9,7 +9,7 @@ const found = () => all('.select_member').map(({ textContent }) => textContent.s
 
 it.each([
   ['refused', () => ({ status: 400, message: 'Not now' }), 'Not now'],
-  ['lost', lost, 'cannot be reached'],
+  ['lost', lost, 'did not answer'],
 ])('offers nobody whom an earlier text has found when a search is %s', async (_, fate, told) => {
   const { fates } = signInToShop()
   showFragments('members/dialogs')

@@ -1,10 +1,11 @@
 import { listed } from '../lib/lists.ts'
 import { html, icon, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
+import { renewing } from '../lib/page/moved.ts'
 import { el } from '../lib/page/page.ts'
 import { both, t } from '../lib/page/texts.ts'
+import { unread } from '../lib/page/unread.ts'
 import { plainPhone } from '../lib/plain-code.ts'
-import { mention } from '../lib/service/explain.ts'
 import { service } from '../lib/service/service.ts'
 import { pos, type Row } from '../pos.ts'
 import { leaveMemberField } from './member.ts'
@@ -19,13 +20,11 @@ interface Found {
 export async function member_search(text: string): Promise<void> {
   const phone = plainPhone(text)
   const search = /^\d+$/.test(phone) ? phone : text
-  const reply = await service.post<{ result: Found[] }>('member_search', { search }, { latest: true })
-  if (!modal.isOpen('member_search_area')) return
-  // The members of the last search aren't the ones that staff look for now.
-  if (reply.lost || reply.refused) put(el('member_search_result'), html``)
-  if (reply.lost || reply.over) return
-  leaveMemberField()
-  if (!reply.ok) return mention(reply)
+  const answer = service.post<{ result: Found[] }>('member_search', { search }, { latest: true, quiet: true })
+  const reply = await renewing('member_search_result', answer)
+  if (reply.over || !modal.isOpen('member_search_area')) return
+  if (!reply.lost) leaveMemberField()
+  if (!reply.ok) return put(el('member_search_result'), html`<li>${unread(reply)}</li>`)
   const rows = listed(reply.result).map(
     ({ id, show_text, tel }) =>
       html`<li class="row"><button class="select_member" data-id="${id}">${show_text}</button>
@@ -50,7 +49,7 @@ const search = () => {
 export const memberSearchRows: Row[] = [
   ['click', '.select_member', on_select_member_click],
   ['change', '#member_search, #member_searchs', search],
-  ['click', '#member_search_btn', search],
+  ['click', '#member_search_btn, #member_search_result .again', search],
   // The next customer mustn't see these members.
   ['closed', '#member_search_area', () => put(el('member_search_result'), html``)],
 ]

@@ -45,6 +45,7 @@ const isInParts = (order: OfflineOrder): boolean => !isUploaded(order) && boxesO
 
 function drawUpload(order: OfflineOrder, key: string): void {
   const state = uploadState(order)
+  if (state.unanswered) pos.begin_with_today()
   put(el('upload_state_offline'), state.label)
   put(el('upload_reason_offline'), html`${trouble(state)}`)
   show('#upload_trouble_offline', !!trouble(state) && !isInParts(order))

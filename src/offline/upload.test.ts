@@ -24,7 +24,7 @@ beforeEach(async () => {
   store.set('store_id', String(++merchant))
   store.set('getToken', 'T')
   ;[sent, replies, isThere] = [[], [], true]
-  Object.assign(pos, upload, { show_offline_state: vi.fn(), show_upload: vi.fn() })
+  Object.assign(pos, upload, { show_offline_state: vi.fn(), show_upload: vi.fn(), begin_with_today: vi.fn() })
   vi.spyOn(service, 'post').mockImplementation(async (todo, fields = {}) => {
     if (todo === 'checktoken') return (isThere ? { status: 200, ok: true } : lost) as never
     sent.push(`${fields.setrand} ${(fields.cart_list as { box_id: string }[]).map(({ box_id }) => box_id)}`)

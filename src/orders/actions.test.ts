@@ -18,7 +18,7 @@ import { detailRows, view_older_order } from './detail/detail.ts'
 import { on_sendsms_click } from './detail/messages.ts'
 import { change_payment, on_chgpayday_click } from './detail/payment.ts'
 import { shownOrder } from './detail/shown-order.ts'
-import { getshoporderlist, list, open_orders } from './list/list.ts'
+import { getshoporderlist, list } from './list/list.ts'
 import { on_selectorder_click } from './list/ticks.ts'
 import { openOrders } from './orders-fixture.ts'
 
@@ -292,7 +292,7 @@ it('opens the only order that a search finds, but not above the products of whoe
 it('keeps what staff tick on a list that is just being brought up to date, unless it is done with by then', async () => {
   await getshoporderlist(0, 0)
   desk.shop.kept.past!.find(({ order_no }) => order_no === '109010')!.about!.order_status = 'D'
-  open_orders()
+  pos.reload_orders()
   tick('109013', '109010')
   await vi.waitFor(() => expect([...list.ticked]).toEqual(['109013']))
 })

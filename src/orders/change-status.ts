@@ -71,7 +71,6 @@ export async function on_chgordertype_click(): Promise<void> {
     else if (!supervisor.gone) explain(reply)
     if (reply.over) return
     pos.redraw_order(order.id)
-    pos.reload_orders()
     // After a supervisor's code, staff print the receipt themselves, with the button beside the order.
     if (reply.ok && value === 'E' && !supervisor.allowed.size && printsReceipts()) reprint(order.id)
   })
@@ -109,8 +108,7 @@ export async function on_pl_chgorderstatus_click(): Promise<void> {
   )
   if (!account) return
   modal.close('edit_status')
-  const open = [...account.failed.map(({ item }) => item), ...account.left]
-  pos.reload_orders(open.map(({ order_id }) => order_id))
+  pos.reload_orders(account.done.map(({ order_id }) => order_id))
   tellAccount(account, ({ order_id }) => orderNumber(order_id), done)
   if (value !== 'E' || !printsReceipts()) return
   for (const { order_id } of account.done) if (!supervisor.allowed.has(order_id)) await reprint(order_id)

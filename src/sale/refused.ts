@@ -76,6 +76,7 @@ function refundOf(refused: RefusedOrder): string {
 function isPaidBack(refused: RefusedOrder, after: Cart): Promise<boolean> {
   const { notPlaced } = refused
   const back = refundOf(refused)
+  if (!notPlaced) pos.begin_with_today()
   const question = notPlaced
     ? t(
         `購物車內有仍未落單的商品。移除前，請先${back}。`,

@@ -17,6 +17,13 @@ export function nameByHeading(room: Element): void {
   room.setAttribute('aria-labelledby', heading.id)
 }
 
+/** Draws a part of the page anew, and gives the focus back to what had it there. */
+export function keepFocus(draw: () => void): void {
+  const id = document.activeElement?.id
+  draw()
+  if (id && document.activeElement?.id !== id) document.getElementById(id)?.focus({ preventScroll: true })
+}
+
 /** Shows whether a button is the chosen one of several, to screen readers as well. */
 export function markChosen(button: Element, chosen: boolean): void {
   if (button.classList.contains('selected') === chosen && button.ariaPressed === String(chosen)) return

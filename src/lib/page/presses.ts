@@ -20,6 +20,8 @@ export type Field = HTMLInputElement | HTMLTextAreaElement | HTMLSelectElement
 interface Key {
   event: KeyboardEvent
   on: HTMLElement
+  /** It was pressed on a row of a list that was being loaded anew. By the time it acts, the row may be another one. */
+  isTooEarly?: boolean
 }
 
 /** Keys that followed each other at once. */
@@ -92,7 +94,7 @@ let held: Key | undefined
 const acted = { key: '', at: 0, within: null as Element | null, isText: false }
 
 /** Gives false if that did something, or may do nothing. */
-function press({ event, on }: Key): boolean {
+function press({ event, on, isTooEarly }: Key): boolean {
   const endsText = acted.isText && isAnswer(event)
   acted.isText = !!signOf(event) && !isAnswer(event)
   // A box has opened over it since. What waited for that box would be undone.
@@ -100,7 +102,7 @@ function press({ event, on }: Key): boolean {
   const { key, code, timeStamp } = event
   // Nobody has read a question that has only just opened, unless they have typed an answer.
   const isUnread = !(on as HTMLInputElement).value && !!on.closest('.modal-overlay') && hasJustMoved(on, timeStamp)
-  if (isAnswer(event) && (isUnread || isOutdated(on))) return false
+  if (isAnswer(event) && (isUnread || isTooEarly)) return false
   const within = on.closest('.modal-overlay, dialog')
   const isAgain = isAnswer(event) && key === acted.key && timeStamp - acted.at < timeToNotice
   // Whoever presses Enter twice means the box that was there at first.
@@ -147,7 +149,7 @@ function end(): void {
 /** A key of the run, or the first one of the next. */
 function add(event: KeyboardEvent, sign: string): void {
   const { key, timeStamp: last } = event
-  run ??= { first: { event, on: focused() }, keys: 0, text: '', last, before: '' }
+  run ??= { first: { event, on: focused(), isTooEarly: isOutdated(focused()) }, keys: 0, text: '', last, before: '' }
   // A code that begins with Tab has moved the focus.
   if (run.keys === 1 && run.first.event.key === 'Tab') run.first.on.focus()
   if (!run.text) Object.assign(run, fieldInUse())

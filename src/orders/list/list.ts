@@ -1,19 +1,22 @@
 import { listed } from '../../lib/lists.ts'
 import { fillPair } from '../../lib/page/fields.ts'
-import { append, html, icon, put } from '../../lib/page/html.ts'
+import { append, html, icon, put, refresh } from '../../lib/page/html.ts'
 import { modal } from '../../lib/page/modal.ts'
+import { renewing } from '../../lib/page/moved.ts'
 import { whenNear } from '../../lib/page/near.ts'
-import { el, show } from '../../lib/page/page.ts'
+import { el, keepFocus } from '../../lib/page/page.ts'
 import { both } from '../../lib/page/texts.ts'
+import { unread } from '../../lib/page/unread.ts'
 import { plainPhone } from '../../lib/plain-code.ts'
-import { explain } from '../../lib/service/explain.ts'
 import { type Fields, type Reply, service } from '../../lib/service/service.ts'
 import { still } from '../../lib/still.ts'
 import { store } from '../../lib/store/store.ts'
 import { pos, type Row } from '../../pos.ts'
 import { view_older_order } from '../detail/detail.ts'
+import { shownOrder } from '../detail/shown-order.ts'
 import type { OrderSummary } from '../order.ts'
 import { searchDates } from './dates.ts'
+import { listName } from './list-name.ts'
 import { filterText, isPresentLayout, isSelectable, type Listed, orderRow } from './order-row.ts'
 
 interface Found {
@@ -40,6 +43,10 @@ export const list = {
   ticked: new Set<string>(),
   /** The last request for a list. It is repeated after each action, even if it failed. */
   query: undefined as Fields | undefined,
+  /** What came in place of the orders, if they couldn't be loaded. */
+  failure: undefined as Reply | undefined,
+  /** Whoever opens the orders next finds today's, and not the last list. */
+  beginsAnew: true,
 }
 
 /** How many rows are drawn at once, and how many follow at a time. */
@@ -47,74 +54,96 @@ const [first, batch] = [7, 20]
 let drawn = 0
 const scroller = () => el('order_list').parentElement!
 
-function drawMore(): void {
-  const next = list.shown.slice(drawn, drawn + (drawn ? batch : first))
-  drawn += next.length
-  append(
-    el('order_list'),
-    html`${next.map(({ order }) => orderRow(order, list.storeId, list.ticked.has(String(order.order_id))))}`,
-  )
-  if (drawn < list.shown.length) whenNear(el('order_list_end'), scroller(), drawMore)
+/** Draws some rows. Those that are there already change only where they differ, so that staff find them as they were. */
+function draw(from: number, to: number): void {
+  const [there, open] = [el('order_list').children, shownOrder()?.id]
+  const rows = list.shown.slice(from, to).map(({ order }) => {
+    const id = String(order.order_id)
+    return orderRow(order, list.storeId, list.ticked.has(id), id === open)
+  })
+  drawn = from + rows.length
+  const known = Math.min(rows.length, there.length - from)
+  for (const [at, row] of rows.slice(0, known).entries()) refresh(there[from + at]!, row)
+  append(el('order_list'), html`${rows.slice(known)}`)
+  while (there.length > drawn) there[drawn]!.remove()
+  if (drawn < list.shown.length) whenNear(el('order_list_end'), scroller(), () => draw(drawn, drawn + batch))
 }
 
-/** Shows the orders that contain a text. Without one, shows all. */
-export function getsearch_orderinfo(text: string): void {
+/** Shows the orders that contain a text. Without one, shows all. A renewed list keeps its place. */
+export function getsearch_orderinfo(text: string, isRenewed = false): void {
   list.text = text
   const holding = (wanted: string) => list.entries.filter((entry) => entry.text.includes(wanted))
   const found = holding(text.trim().toLowerCase())
   list.shown = found.length ? found : holding(plainPhone(text))
-  drawn = 0
-  put(el('order_list'), html``)
-  scroller().scrollTop = 0
-  drawMore()
-  put(el('order_count'), html`${list.query && `(${list.shown.length})`}`)
-  const none = list.query ? both('沒有訂單', 'No order') : both('請選擇要查看的訂單', 'Choose which orders to see')
-  put(el('order_list_none'), html`${!list.shown.length && html`${icon('receipt')}<p>${none}</p>`}`)
+  if (!isRenewed) scroller().scrollTop = 0
+  keepFocus(() => draw(0, isRenewed ? Math.max(drawn, first) : first))
+  const { query, failure, shown } = list
+  put(el('order_count'), html`${query && !failure && `(${shown.length})`}`)
+  const none = query ? both('沒有訂單', 'No order') : both('請選擇要查看的訂單', 'Choose which orders to see')
+  const hint = failure ? unread(failure) : !shown.length && html`${icon('receipt')}<p>${none}</p>`
+  put(el('order_list_none'), html`${hint}`)
 }
 
-/** Shows a list, and ticks the named orders if they can be ticked. */
-function take({ vela_order_list, shiptype, store_id }: Partial<Found>, ticked: readonly string[] = []): void {
+/** Takes over the orders of an answer. One that has failed has none. */
+function take({ vela_order_list, shiptype, store_id }: Partial<Found>): void {
   list.storeId = store_id ?? store.get('store_id')
   const shipTexts = listed(shiptype)
   list.entries = listed(vela_order_list).map((summary, at) => {
     const order = { ...summary, shiptype: shipTexts[at] ?? '' }
     return { order, text: filterText(order, list.storeId) }
   })
-  list.ticked.clear()
-  for (const { order } of list.entries) {
-    const id = String(order.order_id)
-    if (ticked.includes(id) && isSelectable(order)) list.ticked.add(id)
-  }
-  show('#orders_unread', false)
-  getsearch_orderinfo(el('searchorderinfo').value)
-  pos.show_ticked_orders()
 }
 
-async function load(query: Fields, ticked = (): readonly string[] => []): Promise<Reply<Found>> {
+/** How the orders were paid when staff saw them last. */
+let paymentSeen = new Map<string, string>()
+
+/** Takes the ticks off orders that can't be changed any more, or were refunded since: their goods must not leave. */
+function checkTicks(): void {
+  const now = new Map(list.entries.map(({ order }) => [String(order.order_id), order]))
+  for (const id of list.ticked) {
+    const order = now.get(id)
+    const isRefunded = order && /[DE]/.test(order.payment_status) && order.payment_status !== paymentSeen.get(id)
+    if (!order || !isSelectable(order) || isRefunded) list.ticked.delete(id)
+  }
+  paymentSeen = new Map([...now].map(([id, { payment_status }]) => [id, payment_status]))
+}
+
+/** Repeats what has loaded the list last. */
+let repeat = (): unknown => undefined
+
+/** A list was asked for in this very tap. If the tap opens the panel as well, that needn't ask again. */
+let isAsked = false
+
+async function load(query: Fields, again: () => unknown): Promise<Reply<Found>> {
+  const isRenewed = query === list.query
+  if (!isRenewed) {
+    list.ticked.clear()
+    pos.show_ticked_orders()
+  }
   list.query = query
+  list.beginsAnew = false
+  repeat = again
+  isAsked = true
+  queueMicrotask(() => (isAsked = false))
   // If staff open the search only while the list is loading, it stays: they type into it.
   const isSearch = modal.isOpen('m_ol_setting')
-  const reply = await service.post<Found>('getshoporderlist', query, { busy: true, latest: true })
-  if (isSearch && (reply.ok || reply.refused)) modal.close('m_ol_setting')
-  if (reply.ok) take(reply, ticked())
-  else explain(reply)
+  const options = { busy: true, latest: true, quiet: true } as const
+  const reply = await renewing('order_list', service.post<Found>('getshoporderlist', query, options))
+  if (reply.over) return reply
+  if (isSearch) modal.close('m_ol_setting')
+  list.failure = reply.ok ? undefined : reply
+  take(reply)
+  if (reply.ok) checkTicks()
+  put(el('order_list_name'), listName(query))
+  getsearch_orderinfo(el('searchorderinfo').value, isRenewed)
+  pos.show_ticked_orders()
   return reply
 }
 
-/** Loads a list of orders; `gettype` says which. If it has only one order, that is opened. Gives true if it has none. */
-export async function getshoporderlist(orderid: string | number = 0, gettype = 0): Promise<boolean> {
-  const [start_date, end_date] = searchDates()
+/** Loads a list that staff have asked for. If it has only one order, that is opened. Gives true if it has none. */
+async function find(query: Fields, again: () => unknown = () => find(query)): Promise<boolean> {
   const isHere = still(() => document.body.dataset.panel)
-  const { ok, vela_order_list } = await load({
-    orderid,
-    gettype,
-    order_status: el('list_order_type').value,
-    start_date,
-    end_date,
-    ship_tel: el('order_member_input').value,
-    qrcode: el('order_member_qrcode_input').value,
-    store_id: store.get('store_id'),
-  })
+  const { ok, vela_order_list } = await load(query, again)
   const [order, another] = listed(vela_order_list)
   if (!ok || !order || another) return !!ok && !order
   fillPair('order_input')
@@ -125,29 +154,42 @@ export async function getshoporderlist(orderid: string | number = 0, gettype = 0
   return false
 }
 
-/** The orders to tick when the list is loaded. */
-let toTick: readonly string[] = []
-
-/** Loads the same list again after a change. Orders that are still to be done stay ticked. */
-export async function reload_orders(open: readonly string[] = []): Promise<void> {
-  if (!list.query) return
-  toTick = open
-  const { lost, refused } = await load(list.query, () => open)
-  if (lost || refused) {
-    // The old list doesn't show the change, and staff would make it a second time.
-    take({})
-    put(el('order_list_none'), html``)
-    show('#orders_unread')
-  }
-}
-
 /** The kinds of lists that are about one customer or order. */
 const searches = [-2, 89, 90, 100]
 
-/** Opens the orders. Staff find their last list again; at first, and after a search, they find today's orders. */
-export function open_orders(): void {
-  if (!list.query || searches.includes(Number(list.query.gettype))) getshoporderlist(0, 1)
-  else if (!list.ticked.size) load(list.query, () => [...list.ticked])
+/** Loads the list that `gettype` names. `again` repeats a search of several steps if this one fails. */
+export function getshoporderlist(orderid: string | number = 0, gettype = 0, again?: () => unknown): Promise<boolean> {
+  // What was typed for the last customer would hide the orders of this one.
+  if (searches.includes(gettype)) fillPair('searchorderinfo')
+  const [start_date, end_date] = searchDates()
+  const query = {
+    orderid,
+    gettype,
+    order_status: el('list_order_type').value,
+    start_date,
+    end_date,
+    ship_tel: el('order_member_input').value,
+    qrcode: el('order_member_qrcode_input').value,
+    store_id: store.get('store_id'),
+  }
+  return find(query, again)
+}
+
+/** Loads the same list again. The `settled` orders are done with, and lose their ticks. */
+export async function reload_orders(settled: readonly string[] = []): Promise<boolean> {
+  for (const id of settled) list.ticked.delete(id)
+  return !!list.query && !!(await load(list.query, () => pos.reload_orders())).ok
+}
+
+/** Has the orders open with today's, where staff look for one that may have been placed. */
+export const begin_with_today = (): unknown => (list.beginsAnew = true)
+
+/** Shows how the orders are now, whenever the list comes into sight: they change elsewhere, too. */
+function renew(): unknown {
+  if (isAsked) return
+  if (!list.beginsAnew) return pos.reload_orders()
+  fillPair('searchorderinfo')
+  return getshoporderlist(0, 1)
 }
 
 /**
@@ -161,8 +203,10 @@ const clearFilter = () => {
 }
 
 export const listRows: Row[] = [
-  ['click', '#order_history_btn', open_orders],
-  ['click', '#orders_again', () => pos.reload_orders(toTick)],
+  // Whoever closes an order finds the same list; whoever comes from the menu no longer serves the customer of a search.
+  ['click', '#order_history_btn', () => searches.includes(Number(list.query?.gettype)) && begin_with_today()],
+  ['opened', '#orderlist', renew],
+  ['click', '#order_list_none .again', () => repeat()],
   ['input change', '#searchorderinfo, #searchorderinfos', filter],
   ['click', '#search_close', clearFilter],
 ]

@@ -68,15 +68,15 @@ export const isSelectable = ({ order_status, ship_type }: OrderSummary): boolean
 
 export const isPresentLayout = ({ ver }: OrderSummary): boolean => Number(ver) === 3
 
-/** The row of an order. A tap opens the order; the box ticks it. */
-export function orderRow(order: Listed, storeId: string, ticked: boolean): Html {
+/** The row of an order. A tap opens the order; the box ticks it. The one that was `open` last is marked. */
+export function orderRow(order: Listed, storeId: string, ticked: boolean, open = false): Html {
   const { order_id, order_status, payment_status, ship_status, order_date, sale_type, total_price } = order
   const [id, kind] = isPresentLayout(order) ? [`COID${order_id}`, 'viewhistory'] : [String(order_id), 'viewhistory_old']
   const states = [nameOf(paymentStatus, payment_status), nameOf(shipStatus, ship_status)].filter(([zh]) => zh)
   const [zh, en] = [0, 1].map((language) => states.map((state) => state[language]).join(', '))
   const made = hasWaybill(order) && both(...waybillMade)
   return html`<li class="order ${paymentStatus[payment_status] === paymentStatus.C && 'paid'}">
-    <button class="${kind} search-result-listo" id="${id}">
+    <button class="${kind} search-result-listo${open && ' open-chat'}" id="${id}">
       <span class="what">
         <strong class="num">${orderNumber(order_id, storeId)}</strong>
         ${statusLabel(orderStatus, order_status)}

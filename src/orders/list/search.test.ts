@@ -4,7 +4,7 @@ import { append, html } from '../../lib/page/html.ts'
 import { el } from '../../lib/page/page.ts'
 import { listen } from '../../pos.ts'
 import { openOrders } from '../orders-fixture.ts'
-import { list } from './list.ts'
+import { getshoporderlist, list } from './list.ts'
 import { find_order, searchRows } from './search.ts'
 
 it("asks once for a member's orders by the code in the field, which tells of it as it is left and by Enter", async () => {
@@ -17,6 +17,16 @@ it("asks once for a member's orders by the code in the field, which tells of it 
   field.dispatchEvent(new KeyboardEvent('press', { key: 'Enter', bubbles: true, composed: true }))
   el('order_member_qrcode').click()
   expect(requests('getshoporderlist').map(({ gettype, qrcode }) => [gettype, qrcode])).toEqual([['90', 'ctoken128']])
+})
+
+it('shows the parcels of one customer, though the list was filtered for another', async () => {
+  openOrders()
+  el('searchorderinfo').value = '張三'
+  await getshoporderlist(0, 1)
+  expect(list.shown).toEqual([])
+  el('order_member_input').value = '66000128'
+  await getshoporderlist(0, 89)
+  expect([list.shown.length, el('searchorderinfo').value]).toEqual([2, ''])
 })
 
 it("finds an order by its number, with or without the shop's before it", async () => {

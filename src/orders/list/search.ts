@@ -20,9 +20,10 @@ const lists: Record<string, number> = {
 export async function find_order(typed: string): Promise<void> {
   const [number, shop] = [plainCode(typed), store.get('store_id')]
   const isHere = still(() => document.body.dataset.panel)
-  const isUnknown = await getshoporderlist(number, -2)
+  const again = () => pos.find_order(typed)
+  const isUnknown = await getshoporderlist(number, -2, again)
   const rest = number.startsWith(shop) && number.slice(shop.length)
-  if (isUnknown && rest && isHere()) await getshoporderlist(rest, -2)
+  if (isUnknown && rest && isHere()) await getshoporderlist(rest, -2, again)
 }
 
 const typedNumber = () => pos.find_order(el('order_input').value || el('order_inputs').value)

@@ -1,0 +1,14 @@
+import type { Reply } from '../service/service.ts'
+import { reasonFromService } from './foreign.ts'
+import { type Html, html } from './html.ts'
+import { both } from './texts.ts'
+
+/**
+ * Takes the place of a list that couldn't be loaded: its old rows may no longer be true, or be about somebody else. Whoever
+ * shows it has a row for its button, such as `#order_list_none .again`.
+ */
+export const unread = ({ reason = '' }: Reply): Html => html`<div class="unread" role="alert">
+  <p>${both('未能讀取。', 'This could not be loaded.')}</p>
+  <p>${reasonFromService(reason)}</p>
+  <button class="primary again">${both('再試一次', 'Try again')}</button>
+</div>`
