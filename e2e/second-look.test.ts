@@ -14,6 +14,11 @@ const sell = async (page: Page) => {
   await pay(page)
 }
 
+const openReport = async (page: Page, choice: string) => {
+  await page.click('.entry[data-navigation-target=reportarea]')
+  await page.click(`#r_ol_setting ${choice}`)
+}
+
 interface Tills {
   page: Page
   other: () => Promise<Page>
@@ -48,6 +53,17 @@ const looks: [done: string, work: (tills: Tills) => Promise<void>, there: string
     },
     '#order_list',
     /CO#1536109018[^#]*\(已退款/,
+  ],
+  [
+    'a sale after the report was read',
+    async ({ page }) => {
+      await openReport(page, '#r_todaylist')
+      await expect(page.locator('#report_totalprice')).toHaveText('$  0.00')
+      await sell(page)
+      await openReport(page, '[data-close]')
+    },
+    '#report_summary',
+    /68\.00.*今天/s,
   ],
   [
     'an order whose answer was lost while the last list was another',

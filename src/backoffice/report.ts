@@ -4,12 +4,14 @@ import { now_currency_price } from '../lib/money.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { type Html, html, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
-import { el, setText, show } from '../lib/page/page.ts'
+import { renewing } from '../lib/page/moved.ts'
+import { el, keepFocus, setText, show } from '../lib/page/page.ts'
 import { both, t } from '../lib/page/texts.ts'
-import { explain, mention } from '../lib/service/explain.ts'
+import { unread } from '../lib/page/unread.ts'
+import { explain } from '../lib/service/explain.ts'
 import { type Reply, service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
-import { pos, type Row } from '../pos.ts'
+import { op, pos, type Row } from '../pos.ts'
 import { networkIsLost } from '../shell/network.ts'
 import { chosenDrawer, ownDrawer } from './drawer.ts'
 import { type Report, reportView } from './report-view.ts'
@@ -51,51 +53,55 @@ function chosenStaff(wanted?: string): string {
   return choice.value
 }
 
-/** The last request, so that it can be repeated and printed. */
-let last: { period: Parameters<typeof getreport>; staff: string } = { period: [], staff: '0' }
+/** The last request, so that it can be repeated. */
+let last: { period: [Kind, string | 0, string | 0]; staff: string } = { period: [0, 0, 0], staff: '0' }
+/** What the report on the screen is about, so that the same can be printed. */
 let shown: Query | undefined
-/** The last answer was lost, so the report on the screen may be outdated. */
-let unread = false
+/** The last answer was lost, so the report has to be loaded once the network is back. */
+let isLost = false
 
 const loading = () => t('讀取中...', 'Loading ...')
 
-async function getreport(gettype: Kind = 0, dcstart: string | 0 = 0, dcend: string | 0 = 0): Promise<void> {
+async function getreport(
+  gettype: Kind = 0,
+  dcstart: string | 0 = 0,
+  dcend: string | 0 = 0,
+  busy: string | true = loading(),
+): Promise<void> {
   const staff = chosenStaff()
   last = { period: [gettype, dcstart, dcend], staff }
   const drawer_id = await ownDrawer()
   const query: Query = { gettype, dcstart, dcend, ...staffFilter(staff, store.get('my_email')), drawer_id }
   const scope = [chosenDrawer(), el<HTMLSelectElement>('staff_id').selectedOptions?.[0]?.text].filter(Boolean)
-  const reply = await service.post<Report>(
-    'getreport2',
-    { ...query },
-    { busy: unread || loading(), unasked: unread, latest: true },
-  )
-  unread = !!reply.lost
-  if (!reply.ok) return mention(reply)
+  const answer = service.post<Report>('getreport2', { ...query }, { busy, quiet: true, latest: true })
+  const reply = await renewing('report_summary', renewing('report_pay_list', answer))
+  if (reply.over) return
+  isLost = !!reply.lost
   shown = query
   put(el('report_type'), labels[gettype](query))
   setText('#report_scope', scope.join(' · '))
-  drawReport(reply)
+  keepFocus(() => drawReport(reply))
 }
 
-function drawReport(report: Partial<Report>): void {
-  const { totalprice, total_price_voucher, total_offline_payment_list } = report
+function drawReport(report: Reply<Report>): void {
+  const { ok, totalprice, total_price_voucher, total_offline_payment_list } = report
   const mayEdit = !['7', '8'].includes(store.get('role_id'))
-  put(el('report_totalprice'), now_currency_price(totalprice))
-  setText('#report_totalqty', `(${total_offline_payment_list ?? 0})`)
+  put(el('report_totalprice'), ok ? now_currency_price(totalprice) : html`-`)
+  setText('#report_totalqty', ok ? `(${total_offline_payment_list ?? 0})` : '')
   show('#report_without_credit', Number(total_price_voucher) > 0)
   put(el('report_without_credit_total'), now_currency_price(Number(totalprice) - Number(total_price_voucher)))
   const none = Number(total_offline_payment_list)
     ? both('收支相抵，每種付款方式的總額都是 0', 'Takings and refunds cancel out for every method')
     : both('未有記錄', 'There are no entries')
   const groups = reportView(report, mayEdit, methodName)
-  put(el('report_pay_list'), groups.markup ? groups : html`<li class="soft">${none}</li>`)
+  const rest = ok ? html`<li class="soft">${none}</li>` : html`<li>${unread(report)}</li>`
+  put(el('report_pay_list'), groups.markup ? groups : rest)
 }
 
-/** Loads the last report again. */
+/** Loads the last report again. Staff can go on meanwhile, such as by choosing other days. */
 export function repeat_report(): Promise<void> {
   chosenStaff(last.staff)
-  return getreport(...last.period)
+  return getreport(...last.period, true)
 }
 
 const choose = (kind: Kind) => () => {
@@ -113,6 +119,8 @@ function on_searchdate2_click(): Promise<void> | void {
 
 /** Prints the report on the screen. If there is none yet, prints today's. */
 async function print_report(): Promise<void> {
+  // The paper has the present figures: the screen must not show others beside it.
+  if (shown) pos.repeat_report()
   const now = { ...staffFilter(chosenStaff(), store.get('my_email')), drawer_id: el('drawer_id').value }
   const { gettype, dcstart, dcend, ...whose } = shown ?? { gettype: '', dcstart: '', dcend: '', ...now }
   const isRange = gettype === -1
@@ -132,7 +140,9 @@ async function print_report(): Promise<void> {
 }
 
 export const reportRows: Row[] = [
-  ['network', 'body', () => unread && !networkIsLost() && pos.repeat_report()],
+  ['opened', '#reportarea', () => shown && pos.repeat_report()],
+  ['click', '#report_pay_list .again', op.repeat_report],
+  ['network', 'body', () => isLost && !networkIsLost() && pos.repeat_report()],
   ['click', '#r_todaylist', choose(0)],
   ['click', '#r_yestlist', choose(1)],
   ['click', '#r_7dayslist', choose(7)],
