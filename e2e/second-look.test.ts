@@ -78,6 +78,27 @@ const looks: [done: string, work: (tills: Tills) => Promise<void>, there: string
     '#orderlist',
     /今日訂單 \(3\).*CO#1536110001/s,
   ],
+  [
+    'an upload while a sale without a network was open',
+    async ({ page, shop }) => {
+      await shop.cutOff(true)
+      await page.evaluate(() => dispatchEvent(new Event('offline')))
+      await page.click('#sell_offline')
+      await scan(page, assam)
+      await page.click('#gocheckout')
+      await page.click('[datatext=現金支付]')
+      await page.click('#gogocheckoutbtn_offline')
+      await page.click('#get_orderdetail_offline')
+      await page.click('.viewhistory_offline')
+      await shop.cutOff(false)
+      await page.click('#sell_online')
+      await page.click('#upload_waiting')
+      await expect(page.locator('#upload_state_offline')).toHaveText('已上傳')
+      await page.click('#closedetail_offline')
+    },
+    '#order_list_offline',
+    /已上傳.*CO#1536\d{6,8} \w{6}/s,
+  ],
 ]
 
 for (const [done, work, there, stands] of looks) {

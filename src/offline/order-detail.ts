@@ -8,7 +8,7 @@ import { orderLine } from '../orders/detail/order-line.ts'
 import type { OrderAmounts, OrderLine } from '../orders/order.ts'
 import { pos, type Row } from '../pos.ts'
 import type { Cart, CartLine } from '../sale/types.ts'
-import { type OfflineOrder, totalPaid } from './order.ts'
+import { type OfflineOrder, receiptNumber, totalPaid } from './order.ts'
 import { requestState, type UploadState, uploadState } from './order-list.ts'
 import { boxesOf, isToSend, isUnderWay, isUploaded, numberOf, orderAt, resultsOf, terminalPaymentsOf } from './queue.ts'
 
@@ -78,6 +78,7 @@ export function viewhistory_offline(key: string | number): void {
   show('#orderempty_offline', !order)
   show('.order_detail_offline_area', !!order)
   setText('#orderid_text_offline', order ? numberOf(order, place) : '')
+  setText('#receipt_number_offline', order && receiptNumber(order))
   setText('#order_date_offline', order?.order_date)
   put(el('upload_state_offline'), html``)
   if (!order) return
@@ -93,5 +94,6 @@ export function viewhistory_offline(key: string | number): void {
 }
 
 export const offlineOrderDetailRows: Row[] = [
-  ['click', '.viewhistory_offline', ({ dataset }) => viewhistory_offline(dataset.key!)],
+  ['click', '.viewhistory_offline', ({ dataset }) => (el('reprint_offline').dataset.key = dataset.key)],
+  ['opened', '#orderdetail_offline', () => viewhistory_offline(el('reprint_offline').dataset.key!)],
 ]

@@ -3,7 +3,7 @@ import { Deferred, type Html, html, icon, putList } from '../lib/page/html.ts'
 import { el } from '../lib/page/page.ts'
 import { both, t } from '../lib/page/texts.ts'
 import type { Row } from '../pos.ts'
-import { type OfflineOrder, totalPaid } from './order.ts'
+import { type OfflineOrder, receiptNumber, totalPaid } from './order.ts'
 import { boxesOf, isUploaded, numberOf, offlineOrders, resultsOf, type Sent } from './queue.ts'
 
 /** The state of an order's upload. */
@@ -44,7 +44,7 @@ const row = (order: OfflineOrder, place: number): Html => {
       <span class="what"><strong class="num">${numberOf(order, place)}</strong> ${state.label}</span>
       <strong class="total num">${now_currency_price(totalPaid(order))}</strong>
       <small class="soft num">${order.order_date} ${both('(已付款, 已發貨)', '(Paid, Shipped)')}</small>
-      <span class="address">${order.shop_name} ${both('線下顧客', 'offline customers')}</span>
+      <span class="address"><span class="num">${receiptNumber(order)}</span><br>${order.shop_name} ${both('線下顧客', 'offline customers')}</span>
       ${state.refused && html`<small class="bad">${state.refused}</small>`}
     </button>
   </li>`
@@ -58,4 +58,4 @@ export function show_offline_orders(): void {
   putList(list, rows.length ? rows : [none])
 }
 
-export const offlineOrderListRows: Row[] = [['click', '#get_orderdetail_offline', show_offline_orders]]
+export const offlineOrderListRows: Row[] = [['opened', '#orderlist_offline', show_offline_orders]]

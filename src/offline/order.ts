@@ -2,6 +2,7 @@ import { plainDay, plainTime } from '../lib/dates.ts'
 import { sumAmounts } from '../lib/money.ts'
 import { t } from '../lib/page/texts.ts'
 import type { Fields } from '../lib/service/service.ts'
+import { store } from '../lib/store/store.ts'
 import type { Cart, Numeric } from '../sale/types.ts'
 import { shopNames } from '../settings/shops.ts'
 
@@ -62,6 +63,12 @@ export function offlineOrder(order: Fields, cart_list: Cart, now: Date): Offline
     offline_ship_tel: fields.setshiptel,
   } as Partial<OfflineOrder> as OfflineOrder
 }
+
+/** The number on the receipt of a sale. All of a day have the same, but for the code at its end. */
+export const receiptNumber = (
+  { order_id_offline_key, setrand }: OfflineOrder,
+  storeId = store.get('store_id'),
+): string => `CO#${storeId}${order_id_offline_key} ${setrand}`
 
 /** The total of all payments of a sale. */
 export const totalPaid = ({ pay_array }: OfflineOrder): number => sumAmounts(Object.values(pay_array ?? {}))

@@ -6,7 +6,7 @@ import { toast } from '../lib/page/toast.ts'
 import { store } from '../lib/store/store.ts'
 import { pos, type Row } from '../pos.ts'
 import type { CartLine } from '../sale/types.ts'
-import type { OfflineOrder } from './order.ts'
+import { type OfflineOrder, receiptNumber } from './order.ts'
 import { orderAt } from './queue.ts'
 
 /** The printer commands for the look of the texts. */
@@ -49,7 +49,7 @@ interface Setting {
 
 /** The receipt of an offline sale, ready for a printer. */
 export function offlineReceipt(order: OfflineOrder, { storeId, typeNames, now }: Setting): string {
-  const { shop_name, order_date, order_id_offline_key, setrand, offline_ship_tel, discard_floor_val } = order
+  const { shop_name, order_date, offline_ship_tel, discard_floor_val } = order
   const lines = Object.values(order.cart_list ?? {})
   const shop = printable(shop_name)
   const subtotal = sumAmounts(lines.map(worth))
@@ -63,8 +63,7 @@ export function offlineReceipt(order: OfflineOrder, { storeId, typeNames, now }:
     `${look.start}${look.chinese.large}${look.centre}${shop}\n\n`,
     `${look.chinese.tall}Receipt(*離線*)\n\n`,
     `${look.chinese.normal}${look.normal}落單日期 :${order_date}\n${rule}`,
-    // All sales of a day have the same number, so the code is printed beside it.
-    `${look.left}【臨時編號】　CO#${storeId}${order_id_offline_key} ${setrand}\n`,
+    `${look.left}【臨時編號】　${receiptNumber(order, storeId)}\n`,
     present(offline_ship_tel) ? `${look.left}【會員】　${printable(offline_ship_tel)}\n` : '',
     '\n【訂購內容】\n',
     ...lines.map((line, at) => goods(line, at, typeNames)),

@@ -47,4 +47,4 @@ function getreport_offline(): void {
   put(el('report_pay_list_offline'), groups.length ? reportGroups(groups) : none)
 }
 
-export const offlineReportRows: Row[] = [['click', '#get_reportarea_offline', getreport_offline]]
+export const offlineReportRows: Row[] = [['opened', '#reportarea_offline', getreport_offline]]
