@@ -1,3 +1,4 @@
+import { alone } from '../lib/one-at-a-time.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { html, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
@@ -8,10 +9,11 @@ import { toast } from '../lib/page/toast.ts'
 import { type Account, runBatch, tellAccount } from '../lib/service/batch.ts'
 import { type Reply, service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
+import { unchanged } from '../orders/detail/order-now.ts'
 import { shownOrder } from '../orders/detail/shown-order.ts'
 import { list } from '../orders/list/list.ts'
-import { type Listed, orderNumber } from '../orders/list/order-row.ts'
-import { mayHaveWaybills, tickedOrders } from '../orders/list/ticks.ts'
+import { type Listed, orderNumber, whichOrders } from '../orders/list/order-row.ts'
+import { areStillTicked, mayHaveWaybills, tickedOrders } from '../orders/list/ticks.ts'
 import { pos, type Row } from '../pos.ts'
 import { print_kavo_label } from './labels.ts'
 import {
@@ -131,15 +133,18 @@ export async function kavo_order_auto(ticked?: Ticked): Promise<void> {
 
 /** A waybill for the order on the screen, whatever is ticked in the list. */
 export async function kavo_order1(): Promise<void> {
-  const order = shownOrder()
+  const shown = shownOrder()
+  const order = shown && (await unchanged(shown))
   if (order) await make([singleWaybill(order.id, order.place, storeId(), form())])
 }
 
 async function on_kavo_order_btn_click(): Promise<void> {
   complain('')
+  if (!parcels() || !(await areStillTicked())) return
   const ticked = new Set(list.ticked)
-  if (!parcels() || !(await sure('你是否要更創建Kavo本地交收？', 'Do you want to create Kavo local settlement?')))
-    return
+  const which = whichOrders([...ticked])
+  const [zh, en] = [`你是否要更創建Kavo本地交收？\n${which}`, `Do you want to create Kavo local settlement?\n${which}`]
+  if (!parcels() || !(await sure(zh, en))) return
   const way = el('kavo_type').value
   if (way === '1') await kavo_order(ticked)
   else if (way === '2') proposeGroups(ticked)
@@ -147,7 +152,7 @@ async function on_kavo_order_btn_click(): Promise<void> {
 }
 
 export const waybillsRows: Row[] = [
-  ['click', '#kavo_order_btn', on_kavo_order_btn_click],
-  ['click', '#kavo_order_btn1', kavo_order1],
+  ['click', '#kavo_order_btn', () => alone(on_kavo_order_btn_click, 'waybills')],
+  ['click', '#kavo_order_btn1', () => alone(kavo_order1, 'waybills')],
   ['click', '#kavo_order_auto_btn', () => kavo_order_auto(grouped)],
 ]

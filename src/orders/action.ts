@@ -21,8 +21,7 @@ export const act = (
     if (reply.ok) done()
     if (reply.refused) refused(reply)
     if (reply.lost) {
-      // Close the dialogs, so that staff see the order below them.
-      for (const { id } of modal.stack()) modal.close(id, 'unanswered')
+      modal.closeAll('unanswered')
       explain(reply)
     }
     // Also after a refusal: another till may have changed the order.

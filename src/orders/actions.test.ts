@@ -4,6 +4,7 @@ import { stockRecord } from '../../service/products/catalogue.ts'
 import { staff } from '../../service/staff/staff.ts'
 import { get_drawer } from '../backoffice/drawer.ts'
 import { forget_change, show_change } from '../checkout/change-due.ts'
+import { kavo_order1 } from '../couriers/waybills.ts'
 import { append, html, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { all, el } from '../lib/page/page.ts'
@@ -82,13 +83,32 @@ it('shows an order as another till has left it, once the service refuses what wa
   await vi.waitFor(() => expect(state('payment_status_text')).toBe('Refunded'))
 })
 
-it('asks nobody to refund an order that another till has refunded since it was opened', async () => {
-  await pos.viewhistory('109018')
-  desk.shop.kept.past!.find(({ order_no }) => order_no === '109018')!.about!.payment_status = 'D'
-  await change_payment('refundpayway')
-  expect([desk.requests('refundpayway'), vi.mocked(window.confirm).mock.calls]).toEqual([[], []])
+it.each([
+  ['refunds it', 'refundpayway', () => change_payment('refundpayway')],
+  ['takes money for it', 'chgpayway2', () => change_payment('chgpayway2')],
+  ['completes it', 'order_order_status_pos', on_chgordertype_click],
+  ['sends it off', 'kavo_order', kavo_order1],
+])('looks at an order again before a till %s: another one has refunded it since', async (_, todo, act) => {
+  await pos.viewhistory('109014')
+  el('ordertype').value = 'E'
+  Object.assign(findOrder(desk.shop, '109014')!.about!, { payment_status: 'D' })
+  await act()
+  expect([desk.requests(todo), vi.mocked(window.confirm).mock.calls]).toEqual([[], []])
   expect(told()).toContain('has just changed')
   await vi.waitFor(() => expect(state('payment_status_text')).toBe('Refunded'))
+})
+
+it('changes none of the ticked orders before staff know which of them are refunded or cancelled by now', async () => {
+  await getshoporderlist(0, 0)
+  tick('109013', '109014', '109010')
+  findOrder(desk.shop, '109014')!.about!.payment_status = 'D'
+  findOrder(desk.shop, '109010')!.about!.order_status = 'C'
+  modal.open('edit_status')
+  await on_pl_chgorderstatus_click()
+  expect(desk.requests('order_order_status_pos2')).toEqual([])
+  expect([told(), modal.isOpen('edit_status')]).toEqual([expect.stringContaining('no longer ticked'), false])
+  await on_pl_chgorderstatus_click()
+  expect(desk.requests('order_order_status_pos2').map(({ order_id }) => order_id)).toEqual(['109013'])
 })
 
 it('offers to load an order again when neither its action nor the order itself was answered', async () => {
@@ -180,7 +200,11 @@ it('completes no order whose payment method is still to be changed', async () =>
 it('says how orders are paid of those alone that are not, and names those that stay as they were', async () => {
   await getshoporderlist(0, 0)
   tick('109013', '109014', '109010')
-  desk.shop.kept.past!.find(({ order_no }) => order_no === '109010')!.about!.order_status = 'C'
+  // Another till cancels one while staff still read the question.
+  vi.mocked(window.confirm).mockImplementationOnce(() => {
+    desk.shop.kept.past!.find(({ order_no }) => order_no === '109010')!.about!.order_status = 'C'
+    return true
+  })
   el('pl_ordertype').value = 'E'
   put(el('pl_pay_way'), html`<option>信用卡</option>`)
   await on_pl_chgorderstatus_click()
@@ -199,16 +223,17 @@ it('asks a supervisor once for several orders, and again when a code was good fo
   await getshoporderlist(0, 0)
   tick('109014', '109010')
   el('pl_ordertype').value = 'B'
-  // The second order refuses the first one's code.
-  desk.fates.push(asAlways, asAlways, asAlways, () => ({ status: 400, message: 'Wrong code' }))
+  // First it looks at the list. The second order refuses the first one's code.
+  desk.fates.push(asAlways, asAlways, asAlways, asAlways, () => ({ status: 400, message: 'Wrong code' }))
   const done = on_pl_chgorderstatus_click()
   const type = async (code: string) => {
     await vi.waitFor(() => expect(el<HTMLDialogElement>('vcodeModal').open).toBe(true))
     el('vcode').value = code
     pos.on_vcode_ok_click()
   }
+  await vi.waitFor(() => expect(el('vcode_order').textContent).toBe('2 orders → 已確認'))
   await type('2580')
-  await vi.waitFor(() => expect(el('vcode_order').textContent).toMatch(/Wrong code/))
+  await vi.waitFor(() => expect(el('vcode_order').textContent).toMatch(/Wrong code.*109010 → /))
   await type('2580')
   await done
   expect(desk.requests('order_order_status_pos').map(({ vcode }) => vcode)).toEqual(['2580', '2580', '2580'])

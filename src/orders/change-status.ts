@@ -12,10 +12,11 @@ import { type Options, type Reply, service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { actor } from './action.ts'
+import { unchanged } from './detail/order-now.ts'
 import { reprint } from './detail/reprint.ts'
 import { shownOrder } from './detail/shown-order.ts'
-import { amountDue, type Listed, orderNumber } from './list/order-row.ts'
-import { tickedOrders } from './list/ticks.ts'
+import { amountDue, type Listed, orderNumber, whichOrders } from './list/order-row.ts'
+import { areStillTicked, tickedOrders } from './list/ticks.ts'
 import { hasReturns } from './order.ts'
 import { allow, type Supervisor } from './supervisor.ts'
 
@@ -27,22 +28,23 @@ interface Change {
   payment?: { updatepayway: string | 0 }
 }
 
-/** Changes the status of one order, with a supervisor's code where the shop wants one. */
+/** Changes the status of one order, with a supervisor's code where the shop wants one. The supervisor is told `what` it allows. */
 async function change(
   { todo, order_id, value, payment }: Change,
+  what: string,
   supervisor: Supervisor,
   options: Options = { quiet: true },
 ): Promise<Reply> {
   const { staff_email, sale_shop } = actor()
   const fields = { order_id, value, my_id: store.get('my_id'), staff_email }
   const first = await service.post(todo, { ...fields, sale_shop, ...payment }, options)
-  return first.status === 500 ? allow(order_id, value, orderNumber(order_id), supervisor, payment) : first
+  return first.status === 500 ? allow(order_id, value, what, supervisor, payment) : first
 }
 
-const isAgreed = (online = false, note: Words = ['', '']): Promise<boolean> =>
+const isAgreed = (what: string, online = false, note: Words = ['', '']): Promise<boolean> =>
   sure(
-    `你是否要更改訂單狀態？${online ? ' (線上訂單)' : ''}${note[0]}`,
-    `Do you want to change the order status?${online ? ' (Online order)' : ''}${note[1]}`,
+    `你是否要更改訂單狀態？${online ? ' (線上訂單)' : ''}\n${what}${note[0]}`,
+    `Do you want to change the order status?${online ? ' (Online order)' : ''}\n${what}${note[1]}`,
   )
 const returnedBefore: Words = [
   '\n\n注意：此訂單已有商品退回，取消後只有其餘商品會退回。',
@@ -51,22 +53,29 @@ const returnedBefore: Words = [
 const done = ['狀態已成功更改!', 'Status changed successfully!'] as const
 const printsReceipts = () => el('sel_eco').value !== '1'
 
-/** Changes the status of the order on the screen. */
-export async function on_chgordertype_click(): Promise<void> {
-  const order = shownOrder()
-  if (!order) return
+/** What happens to which order, or to how many, in the words of the choice. */
+const whatBecomes = (ids: readonly string[], choice: string): string =>
+  `${whichOrders(ids)} → ${el<HTMLSelectElement>(choice).selectedOptions[0]!.text}`
+
+async function changeShown(): Promise<void> {
+  const shown = shownOrder()
+  if (!shown) return
   const value = el('ordertype').value
-  const unpaid = value === 'E' && order.unpaid
+  const unpaid = value === 'E' && shown.unpaid
   el('updatepayway').classList.toggle('shipping_area_red', unpaid)
   if (unpaid) {
     toast.warning(t('您尚未更改支付方式!', 'You have not changed the payment method yet!'), 3000)
     return
   }
-  if (!(await isAgreed(order.online, value === 'C' && hasReturns(order.lines) ? returnedBefore : undefined))) return
+  const what = whatBecomes([shown.id], 'ordertype')
+  const order = await unchanged(shown)
+  if (!order) return
+  if (!(await isAgreed(what, order.online, value === 'C' && hasReturns(order.lines) ? returnedBefore : undefined)))
+    return
   await alone(async () => {
     const supervisor: Supervisor = { allowed: new Set() }
     const request = { todo: 'order_order_status_pos', order_id: order.id, value } as const
-    const reply = await change(request, supervisor, waiting())
+    const reply = await change(request, what, supervisor, waiting())
     if (reply.ok) toast.success(t(...done), 1000)
     else if (!supervisor.gone) explain(reply)
     if (reply.over) return
@@ -85,23 +94,25 @@ const bulkPlan = (orders: readonly Listed[], value: string, method: string): Cha
     payment: { updatepayway: value === 'E' && amountDue(order).way !== 'OK' ? method : 0 },
   }))
 
-/** Changes the status of all ticked orders, one after the other. */
-export async function on_pl_chgorderstatus_click(): Promise<void> {
-  const orders = tickedOrders()
-  if (!orders.length) {
+async function changeTicked(): Promise<void> {
+  if (!tickedOrders().length) {
     modal.close('edit_status')
     dialog.alert(t('請選取訂單!', 'Please select an order!'))
     return
   }
-  if (!(await isAgreed())) return
+  if (!(await areStillTicked())) return
   const value = el('pl_ordertype').value
-  const plan = bulkPlan(orders, value, el('pl_pay_way').value)
+  const plan = bulkPlan(tickedOrders(), value, el('pl_pay_way').value)
+  const ids = plan.map(({ order_id }) => order_id)
+  const whatOf = (open: readonly string[]) => whatBecomes(open, 'pl_ordertype')
+  if (!(await isAgreed(whatOf(ids)))) return
   const supervisor: Supervisor = { allowed: new Set() }
   const account = await runBatch(
     plan,
     (at, of) => t(`正在更改狀態中...(${at}/${of})`, `Changing status...(${at}/${of})`),
     async (one) => {
-      const reply = await change(one, supervisor)
+      // A code is used for the orders that follow, too.
+      const reply = await change(one, whatOf(ids.slice(plan.indexOf(one))), supervisor)
       // Without a code, the other orders would be refused, too. `lost` ends the batch.
       return supervisor.gone ? { ...reply, lost: true } : reply
     },
@@ -113,6 +124,15 @@ export async function on_pl_chgorderstatus_click(): Promise<void> {
   if (value !== 'E' || !printsReceipts()) return
   for (const { order_id } of account.done) if (!supervisor.allowed.has(order_id)) await reprint(order_id)
 }
+
+/** One change of status at a time, however often it is tapped while the orders are looked at again. */
+const inLane = (work: () => Promise<void>) => (): Promise<void> => alone(work, 'status')
+
+/** Changes the status of the order on the screen. */
+export const on_chgordertype_click = inLane(changeShown)
+
+/** Changes the status of all ticked orders, one after the other. */
+export const on_pl_chgorderstatus_click = inLane(changeTicked)
 
 export const changeStatusRows: Row[] = [
   ['click', '#chgordertype', on_chgordertype_click],

@@ -16,8 +16,8 @@ let answer: ((code: string | undefined) => void) | undefined
  * Asks a supervisor for the code, in a field that hides it, and says why the last one won't do. Undefined comes back if
  * nobody types one.
  */
-function askCode(order: string, refusal: string | undefined): Promise<string | undefined> {
-  put(el('vcode_order'), html`${refusal && [reasonFromService(refusal), html`<br>`]}${order}`)
+function askCode(what: string, refusal: string | undefined): Promise<string | undefined> {
+  put(el('vcode_order'), html`${refusal && [reasonFromService(refusal), html`<br>`]}${what}`)
   modal.open('vcodeModal')
   pos.set_scan_target('vcode')
   return new Promise((given) => {
@@ -51,7 +51,7 @@ export interface Supervisor {
 export async function allow(
   order_id: string,
   value: string,
-  name: string,
+  what: string,
   supervisor: Supervisor,
   payment: Fields = {},
 ): Promise<Reply> {
@@ -63,7 +63,7 @@ export async function allow(
   const again = supervisor.code ? await send(supervisor.code) : undefined
   if (again && !again.refused) return again
   dialog.hidePreloader()
-  supervisor.code = await askCode(name, again?.reason)
+  supervisor.code = await askCode(what, again?.reason)
   if (supervisor.code) return send(supervisor.code)
   supervisor.gone = true
   return none

@@ -14,6 +14,7 @@ import { store } from '../lib/store/store.ts'
 import { lineName } from '../orders/detail/order-line.ts'
 import { loadOrder, orderNow } from '../orders/detail/order-now.ts'
 import { type ShownOrder, shownOrder } from '../orders/detail/shown-order.ts'
+import { aboutOrder } from '../orders/list/order-row.ts'
 import { pos, type Row } from '../pos.ts'
 import { productNames, productTitle } from '../products/names.ts'
 import { itemPicture } from '../products/pictures.ts'
@@ -103,16 +104,16 @@ function open(chosen: ShownOrder): void {
  * Asks staff before a return if the order isn't paid, or was refunded already: the goods would be paid out all the
  * same.
  */
-async function mayPayBack({ payment }: ShownOrder): Promise<boolean> {
+async function mayPayBack({ id, payment }: ShownOrder): Promise<boolean> {
   if ('DE'.includes(payment)) {
     const zh = '此訂單的款項已退或待退。退換貨會再次按商品價錢退款，是否繼續？'
     const en = 'This order is refunded, or will be soon. A return refunds the price of the goods again. Continue?'
-    return agreed(t(zh, en))
+    return agreed(t(zh, en), aboutOrder(id))
   }
   if ('ABP'.includes(payment)) {
     const zh = '此訂單尚未全部付款。退換貨會按商品價錢退款，是否繼續？'
     const en = 'This order is not fully paid. A return refunds the full price of the goods anyway. Continue?'
-    return agreed(t(zh, en))
+    return agreed(t(zh, en), aboutOrder(id))
   }
   return true
 }
@@ -241,7 +242,8 @@ async function mayRefund(refund: number, { paid, isCertain }: ReturnType<typeof 
   const [zh, en] = isCertain
     ? [`顧客為這些商品付了 ${price}`, `The customer paid ${price} for these goods`]
     : [`${unclear[0]}顧客可能付了 ${price}`, `${unclear[1]} The customer probably paid ${price}`]
-  return agreed(t(`${zh}，現在會退回 ${back}。繼續？`, `${en}, and ${back} will be refunded. Continue?`))
+  const question = t(`${zh}，現在會退回 ${back}。繼續？`, `${en}, and ${back} will be refunded. Continue?`)
+  return agreed(question, aboutOrder(order?.id))
 }
 
 /** Puts the ticked goods into the cart as a return. Goods that are sold in exchange can be added before or after. */

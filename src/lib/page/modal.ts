@@ -65,5 +65,10 @@ export const modal = {
     })
   },
 
+  /** Closes all dialogs, so that staff see what lies below them. */
+  closeAll(how?: 'unanswered'): void {
+    for (const { id } of modal.stack().reverse()) modal.close(id, how)
+  },
+
   toggle: (id: string): void => (modal.isOpen(id) ? modal.close(id) : modal.open(id)),
 }

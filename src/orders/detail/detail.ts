@@ -126,7 +126,7 @@ export function open_clicked_order(): void {
   store.remove('click_order')
   if (!id) return
   // Close the dialogs above the order, unless one waits for an answer.
-  if (!isWaiting()) for (const dialog of modal.stack().reverse()) modal.close(dialog.id)
+  if (!isWaiting()) modal.closeAll()
   pos.viewhistory(id)
 }
 

@@ -1,10 +1,13 @@
+import { modal } from '../../lib/page/modal.ts'
+import { warn } from '../../lib/page/sure.ts'
 import { explain } from '../../lib/service/explain.ts'
 import { isOffline } from '../../lib/service/is-offline.ts'
 import { type Reply, service } from '../../lib/service/service.ts'
 import { store } from '../../lib/store/store.ts'
 import { withWaitingReturns } from '../../offline/returned.ts'
+import { pos } from '../../pos.ts'
 import type { OrderDetail, OrderLine } from '../order.ts'
-import { readPastOrder, type ShownOrder } from './shown-order.ts'
+import { readPastOrder, type ShownOrder, shownOrder } from './shown-order.ts'
 
 /**
  * An order from the service, together with returns that this device hasn't uploaded yet. If only the number is known,
@@ -39,3 +42,20 @@ export async function loadOrder(order_id: string, older = false): Promise<ShownO
 /** Loads the order again: another till may have refunded it since it was opened here. */
 export const orderNow = async (order: ShownOrder): Promise<ShownOrder | undefined> =>
   isOffline() ? order : loadOrder(order.id, order.older)
+
+/**
+ * The order on the screen as it is now, before its money or its goods move. If another till has changed its payment or its
+ * status, nothing may happen here: staff are told, and see the order as it is.
+ */
+export async function unchanged(shown: ShownOrder): Promise<ShownOrder | undefined> {
+  const order = await orderNow(shown)
+  if (!order || shownOrder() !== shown) return undefined
+  if (order.payment === shown.payment && order.status === shown.status) return order
+  modal.closeAll()
+  warn(
+    '此訂單的付款或狀態剛有變動，請再查看。',
+    'The payment or status of this order has just changed. Please look at it again.',
+  )
+  pos.redraw_order(order.id)
+  return undefined
+}

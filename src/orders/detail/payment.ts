@@ -6,7 +6,7 @@ import { fromService, reasonFromService } from '../../lib/page/foreign.ts'
 import { html, put } from '../../lib/page/html.ts'
 import { modal } from '../../lib/page/modal.ts'
 import { all, el } from '../../lib/page/page.ts'
-import { agreed, sure, warn } from '../../lib/page/sure.ts'
+import { agreed } from '../../lib/page/sure.ts'
 import { both, option, t, type Words } from '../../lib/page/texts.ts'
 import { toast } from '../../lib/page/toast.ts'
 import type { Fields } from '../../lib/service/service.ts'
@@ -15,9 +15,10 @@ import { pos, type Row } from '../../pos.ts'
 import { sale } from '../../sale/sale.ts'
 import { shopNames } from '../../settings/shops.ts'
 import { act, actor } from '../action.ts'
+import { aboutOrder } from '../list/order-row.ts'
 import type { OrderDetail } from '../order.ts'
 import { hasReturns } from '../order.ts'
-import { orderNow } from './order-now.ts'
+import { unchanged } from './order-now.ts'
 import { type ShownOrder, shownOrder } from './shown-order.ts'
 
 interface PaymentAction {
@@ -104,16 +105,12 @@ async function change(todo: keyof typeof actions): Promise<void> {
   const { asks, fields, says, next, refunds }: PaymentAction = actions[todo]
   // A refund is counted in a drawer, so the list of drawers has to be there.
   if (refunds) await ownDrawer()
-  const order = refunds && shown ? await orderNow(shown) : shown
-  if (!order || shownOrder() !== shown) return
-  if (order.payment !== shown?.payment) {
-    warn('此訂單的付款剛有變動，請再查看。', 'The payment of this order has just changed. Please look at it again.')
-    return pos.redraw_order(order.id)
-  }
+  const order = shown && (await unchanged(shown))
+  if (!order) return
   const method = el('updatepayway').value
   const refund = html`<p class="money-back num">${now_currency_price(order.amounts.total_price)}</p>
     ${settledApart(order).map((note) => html`<p>${t(...note)}</p>`)}`
-  if (!(await agreed(html`<p>${t(...asks(method))}</p>${refunds && refund}`))) return
+  if (!(await agreed(html`<p>${t(...asks(method))}</p>${refunds && refund}`, aboutOrder(order.id)))) return
   // The next customer has come. The last one's change, still in large figures, could be paid out once more.
   pos.forget_change()
   await act(todo, { order_id: order.id, ...fields(method) }, () => {
@@ -133,7 +130,7 @@ export async function on_chgpayday_click(): Promise<void> {
     `你是否要更改支付完成日為${paydate}？`,
     `Do you want to change the payment completion date to ${paydate} ?`,
   ]
-  if (!order || !(await sure(zh, en))) return
+  if (!order || !(await agreed(t(zh, en), aboutOrder(order.id)))) return
   await act(
     'chgpayday',
     { order_id: order.id, paydate },

@@ -2,7 +2,8 @@ import { onDelivery } from '../../checkout/payment.ts'
 import { parsed } from '../../lib/lists.ts'
 import { amount, cents, now_currency_price } from '../../lib/money.ts'
 import { type Html, html, icon } from '../../lib/page/html.ts'
-import { both } from '../../lib/page/texts.ts'
+import { notice } from '../../lib/page/sure.ts'
+import { both, t } from '../../lib/page/texts.ts'
 import { store } from '../../lib/store/store.ts'
 import type { OrderSummary } from '../order.ts'
 import { nameOf, orderStatus, paymentStatus, shipStatus, statusLabel } from '../statuses.ts'
@@ -45,6 +46,13 @@ const hasWaybill = ({ ship_type, kavo_id }: OrderSummary) => !!ship_type?.starts
 const waybillMade = ['(已創建本地交收)', '(Kavo waybill created)'] as const
 
 export const orderNumber = (id: unknown, storeId: unknown = store.get('store_id')): string => `CO#${storeId}${id}`
+
+/** Names an order, or says how many there are. */
+export const whichOrders = (ids: readonly string[]): string =>
+  ids.length > 1 ? t(`${ids.length} 張訂單`, `${ids.length} orders`) : orderNumber(ids[0])
+
+/** The heading over a question about an order: staff may have another one in mind. */
+export const aboutOrder = (id: unknown): string => `${notice()} ${orderNumber(id)}`
 
 /** The text that the filter searches: everything in the row, in both languages and lower case. */
 export function filterText(order: Listed, storeId: string): string {

@@ -1,6 +1,8 @@
 import { isOn } from '../../lib/lists.ts'
 import { sumAmounts } from '../../lib/money.ts'
+import { modal } from '../../lib/page/modal.ts'
 import { all, el, setText, show } from '../../lib/page/page.ts'
+import { warn } from '../../lib/page/sure.ts'
 import { pos, type Row } from '../../pos.ts'
 import { list } from './list.ts'
 import { amountDue, isSelectable, type Listed } from './order-row.ts'
@@ -20,6 +22,23 @@ export const mayHaveWaybills = (orders: readonly Listed[]): boolean =>
   orders.every(
     ({ ship_type, kavo_id, kavo_is_api }) => ship_type?.startsWith('kavo') && !Number(kavo_id) && isOn(kavo_is_api),
   )
+
+/**
+ * Whether the ticked orders are still as staff see them, before something happens to all of them: the list may have been open
+ * for an hour. If some have lost their ticks, staff are told, and look at the others again.
+ */
+export async function areStillTicked(): Promise<boolean> {
+  const before = tickedOrders().length
+  const isLoaded = await pos.reload_orders()
+  if (isLoaded && tickedOrders().length === before) return true
+  modal.closeAll()
+  if (isLoaded)
+    warn(
+      '已選的訂單中，有些剛已退款、取消或更改，現已取消選取。請再查看。',
+      'Some of the ticked orders were refunded, cancelled or changed since, and are no longer ticked. Please look at the list again.',
+    )
+  return false
+}
 
 /** Updates everything that depends on the ticks. */
 export function show_ticked_orders(): void {
