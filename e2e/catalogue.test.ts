@@ -6,6 +6,7 @@ import {
   noticed,
   openSale,
   pay,
+  press,
   type ShopHandle,
   scan,
   search,
@@ -241,6 +242,10 @@ test('a new barcode is found at once', async ({ page, shop, boxes }) => {
   await search(page, '桂花烏龍')
   await page.click('.chgsku')
   await expect(page.locator('#newsku_item')).toContainText('桂花烏龍')
+  await expect(page.locator('#newskus')).toHaveValue('4890000117015')
+  // It is selected.
+  await press(page, 'Backspace')
+  await expect(page.locator('#newskus')).toHaveValue('')
   await scan(page, 'OSMANTHUS-75')
   await expect(page.locator('#newskus')).toHaveValue('OSMANTHUS-75')
   await shop.next({ todo: 'update_item_sku', reply: { status: 400, msg: 'The code is taken' } })
@@ -260,6 +265,11 @@ test('a new barcode is found at once', async ({ page, shop, boxes }) => {
   await expect(page.locator('#m_chgsku')).toBeHidden()
   await scan(page, '4895010000126')
   await expect.poll(async () => (await added(shop)).slice(before)).toEqual(['11171', '15012'])
+
+  await page.click('.chgsku')
+  await page.fill('#newskus', '')
+  await page.click('#chgskubtn')
+  await expect.poll(() => boxes.join()).toContain('是否刪除此商品的條碼')
 })
 
 test('the price list outlives the page, and the tiers of a product can be looked up', async ({ page }) => {

@@ -2,16 +2,19 @@ import { fillPair } from '../lib/page/fields.ts'
 import { put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { all, el } from '../lib/page/page.ts'
+import { sure } from '../lib/page/sure.ts'
 import { explain } from '../lib/service/explain.ts'
 import { service } from '../lib/service/service.ts'
 import { pos, type Row } from '../pos.ts'
-import { items, renameItem } from './items.ts'
+import { entriesOf, renameItem } from './items.ts'
 import { productTitle } from './names.ts'
 
-/** Opens the dialog for a new barcode. The next scanned code is written there. */
+/** Opens the dialog for a product's barcode. The next scanned code takes the place of the present one. */
 function on_chgsku_click({ dataset }: HTMLElement): void {
   el('dataid').value = dataset.id!
-  put(el('newsku_item'), productTitle(items.main.get(dataset.id!)))
+  const [item] = entriesOf(dataset.id!)
+  put(el('newsku_item'), productTitle(item))
+  fillPair('newsku', item?.sub_barcode ?? '')
   modal.open('m_chgsku')
   pos.set_scan_target('newsku')
 }
@@ -24,6 +27,11 @@ async function on_grenewsku_click(): Promise<void> {
 
 async function change_bar_code(): Promise<void> {
   const [id, newsku] = [el('dataid').value, el('newsku').value]
+  const question = [
+    '是否刪除此商品的條碼？之後掃描將找不到它。',
+    'Remove the barcode? Scans will no longer find this product.',
+  ] as const
+  if (!newsku.trim() && !(await sure(...question))) return
   const reply = await service.post('update_item_sku', { id, newsku }, { busy: true })
   if (!reply.ok) return explain(reply)
   renameItem(id, newsku)
