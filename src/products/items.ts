@@ -1,6 +1,6 @@
 import { plainCode } from '../lib/plain-code.ts'
 import type { Numeric, StockRecord } from '../sale/types.ts'
-import { Shelf, wordsOf } from './shelf.ts'
+import { acrossGaps, plainWords, Shelf, wholeCode, wordsOf } from './shelf.ts'
 
 /** A product as the sales screen keeps it. */
 export type Item = StockRecord
@@ -58,24 +58,49 @@ export function emptyCatalogue(): void {
   items.told = false
 }
 
+/** The words of products that aren't on a shelf, which has its own. */
+const composed = new WeakMap<Item, string>()
+
+function wordsFor(list: ListName, id: string): string {
+  const held = items[list]
+  if (held instanceof Shelf) return held.words.get(id)!
+  const item = held.get(id)!
+  const words = composed.get(item) ?? wordsOf(item, list)
+  composed.set(item, words)
+  return words
+}
+
+const matching = (list: ListName, fits: (words: string) => boolean): string[] =>
+  [...items[list].keys()].filter((id) => fits(wordsFor(list, id)))
+
+/** The products of a category, whose id is one of their words. */
+export const findCategory = (list: ListName, id: string): string[] =>
+  matching(list, (words) => words.includes(plainWords(id)))
+
 /**
  * The ids of the products in a list that match a text. A code may be pasted with blanks in it. If no product has the text as
- * it stands, each word may stand anywhere: people type a name and a size.
+ * it stands, each word may stand anywhere: people type a name and a size. They may also type both as one.
  */
 export function findItems(list: ListName, text: string): string[] {
-  const held = items[list]
-  const words = held instanceof Shelf ? held.words : undefined
-  const matching = (...sought: string[]) =>
-    [...held.keys()].filter((id) => {
-      const known = words?.get(id) ?? wordsOf(held.get(id)!, list)
-      return sought.every((word) => known.includes(word))
-    })
-  const [typed, code] = [text.toLowerCase(), plainCode(text).toLowerCase()]
-  const found = matching(typed)
-  if (found.length || code === typed) return found
-  const pasted = matching(code)
-  return pasted.length ? pasted : matching(...typed.split(/\s+/))
+  const typed = plainWords(text)
+  for (const sought of [[typed], [plainCode(typed)], typed.split(/\s+/)]) {
+    const found = matching(list, (words) => sought.every((word) => words.includes(word)))
+    if (found.length) return found
+  }
+  const anyhow = acrossGaps(typed)
+  return matching(list, (words) => anyhow.test(words))
 }
+
+/** The products whose whole code a text is. Without any, all that match it: a longer code may have it as a part. */
+export function findCode(list: ListName, text: string): string[] {
+  const code = wholeCode(text)
+  const found = matching(list, (words) => words.includes(code))
+  return found.length ? found : findItems(list, text)
+}
+
+/** Whether a text names one product, which is sold then. If only its single words stand there, staff may mean another one. */
+export const namesOne = (text: string, [id, ...others]: readonly string[]): boolean =>
+  !!id && !others.length && acrossGaps(plainWords(text)).test(wordsFor('main', id))
 
 /** Whether a text is the whole code of a product. The search finds products by a part of one, too. */
 export function isProductCode(text: string): boolean {
@@ -93,6 +118,7 @@ export function renameItem(id: string, sub_barcode: string): void {
     const held = items[list]
     for (const item of standingIn(list, id)) {
       item.sub_barcode = sub_barcode
+      composed.delete(item)
       if (held instanceof Shelf) held.words.set(id, wordsOf(item, list))
     }
   }

@@ -20,8 +20,8 @@ const section = 60
 /** How many tiles are drawn at a time: three rows on a tablet. With more, the next tap would have to wait. */
 const batch = 12
 
-/** The search that is shown: its list, its text, the products found, and how many of them have tiles so far. */
-let shown: { list: ListName; query: string; found: string[]; drawn: number } | undefined
+/** The search that is shown: its list, its text, how it finds products, these, and how many of them have tiles so far. */
+let shown: { list: ListName; query: string; find: typeof findItems; found: string[]; drawn: number } | undefined
 
 function draw(): void {
   if (!shown || shown.drawn >= shown.found.length) return
@@ -73,11 +73,11 @@ function arrange(): void {
 }
 
 /** Shows the products of a list that match a text: the first ones at once, the others when staff scroll. */
-export function showFound(list: ListName, query: string): string[] {
-  const found = findItems(list, query)
+export function showFound(list: ListName, query: string, find = findItems): string[] {
+  const found = find(list, query)
   // The number may differ, because a product has got another barcode.
   if (shown?.list === list && shown.query === query && shown.found.length === found.length) return found
-  shown = { list, query, found, drawn: 0 }
+  shown = { list, query, find, found, drawn: 0 }
   put(el(places[list]), html``)
   el('products').scrollTop = 0
   arrange()
@@ -108,15 +108,15 @@ export function redraw(): void {
     showNone()
     return
   }
-  const { list, query, found, drawn } = shown
-  if (findItems(list, query).join() === found.join()) {
+  const { list, query, find, found, drawn } = shown
+  if (find(list, query).join() === found.join()) {
     refreshTiles(shown)
     arrange()
     return
   }
   const { scrollTop } = el('products')
   showNone()
-  showFound(list, query)
+  showFound(list, query, find)
   while (shown.drawn < Math.min(drawn, shown.found.length)) draw()
   el('products').scrollTop = scrollTop
   noteMove('.tiles')

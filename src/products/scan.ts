@@ -6,7 +6,7 @@ import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { pos } from '../pos.ts'
 import { inCart } from './in-cart.ts'
-import { hasCatalogue } from './items.ts'
+import { hasCatalogue, namesOne } from './items.ts'
 import { foundBy, showFound } from './results.ts'
 
 /** Codes that were scanned before the catalogue was loaded. */
@@ -43,7 +43,7 @@ function sellNext(code: string): void {
   const passed = unsold && unsold.code !== code && piecesOf(unsold.code) === unsold.pieces ? unsold.code : ''
   pos.searchproduct(code)
   const found = foundBy(code)
-  const isUnsold = found && found.length !== 1
+  const isUnsold = found && !namesOne(code, found)
   // Asked only now, since the search may have brought the products onto the screen.
   const isSeen = isUnsold && !isCovered() && el('search_result').offsetParent
   unsold = isSeen ? { code, pieces: piecesOf(code) } : undefined
@@ -74,7 +74,7 @@ export function sell_scanned(code: string): void {
   const field = el('search_input')
   if (document.activeElement !== field) return
   // If the code stayed in the field, the next word would be added to it.
-  if (foundBy(code)?.length === 1) field.value = ''
+  if (namesOne(code, foundBy(code) ?? [])) field.value = ''
   else field.select()
 }
 

@@ -3,7 +3,7 @@ import { el } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
 import { pos, type Row } from '../pos.ts'
 import { toFirstTile } from './arrows.ts'
-import { items, type ListName } from './items.ts'
+import { findCategory, findCode, items, type ListName, namesOne } from './items.ts'
 import { productNames } from './names.ts'
 import { on_show_codes_click, showFound, showNone } from './results.ts'
 
@@ -17,8 +17,8 @@ export function searchproduct(text: string): boolean {
     showNone()
     return false
   }
-  const found = showFound('main', query)
-  if (found.length !== 1) return false
+  const found = showFound('main', query, findCode)
+  if (!namesOne(query, found)) return false
   const item = items.main.get(found[0]!)!
   const tile = el(item.id)
   const isPlain = tile.matches('.addtoclass')
@@ -66,7 +66,7 @@ function on_category_class_click(entry: HTMLElement): void {
   const category = entry.getAttribute('cgid')
   // The typed text has nothing to do with these products.
   el('search_input').value = ''
-  if (category) showFound('main', category)
+  if (category) showFound('main', category, findCategory)
   else showNone()
   panels.close()
   // The entry may have gone with the start.

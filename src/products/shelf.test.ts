@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { stock } from '../../service/products/catalogue.ts'
 import { Shop } from '../../service/shop.ts'
 import { arrange } from './catalogue.ts'
-import { findItems, items, renameItem } from './items.ts'
+import { findCode, findItems, type Item, items, namesOne, renameItem } from './items.ts'
 import { Shelf } from './shelf.ts'
 
 const records = stock(new Shop(), '11').map((item, at) => ({ ...item, sub_name: `${item.sub_name}\n"]},{\\"${at}"` }))
@@ -19,17 +19,39 @@ it('holds every product as it was packed, in its order, whatever was read before
   expect([shelfOf([]).size, shelf.has('none'), shelf.get('none')]).toEqual([0, false, undefined])
 })
 
+// What is typed or scanned, what is found, and whether that is sold.
 it.each([
-  ['西湖龍井 100g', ['西湖龍井 100g']],
-  ['tin assam ', ['阿薩姆紅茶 罐裝 100g']],
-  ['4890000 101 014', ['阿薩姆紅茶 罐裝 100g']],
+  ['西湖龍井 100g', ['西湖龍井 100g'], true],
+  ['大紅袍6小包', ['大紅袍 6 小包'], true],
+  ['龍井　５０ｇ', ['西湖龍井 50g', '明前龍井 50g'], false],
+  ['龍井50g', ['西湖龍井 50g', '明前龍井 50g'], false],
+  ['紅茶 100g', ['阿薩姆紅茶 罐裝 100g', '"早安" 紅茶 100g'], false],
+  ['花生 ', ['花生糖 250g', '茶香花生 150g'], false],
   // Many have each of these words.
-  ['10 pieces', ['普洱小沱茶 10 粒']],
-  ['assam nothing', []],
-])('finds “%s” by name and size, in any order', (text, names) => {
+  ['10 pieces', ['普洱小沱茶 10 粒'], true],
+  // The shop doesn't have this size, nor the code below. Their words stand elsewhere.
+  ['大紅袍 12', ['大紅袍 6 小包'], false],
+  ['T104 5', ['大吉嶺春摘 50g'], false],
+  ['tin assam', ['阿薩姆紅茶 罐裝 100g'], false],
+  ['4890000 101 014', ['阿薩姆紅茶 罐裝 100g'], true],
+  ['4890-0001-01014', ['阿薩姆紅茶 罐裝 100g'], true],
+  ['assam nothing', [], false],
+])('finds “%s”, and sells only what that names', (text, names, isSold) => {
   items.main = shelfOf(stock(new Shop(), '11'))
-  const found = findItems('main', text).map((id) => items.main.get(id)!)
-  expect(found.map(({ item_name, sub_name }) => `${item_name} ${sub_name}`)).toEqual(names)
+  const found = findCode('main', text)
+  const nameOf = ({ item_name, sub_name }: Item) => `${item_name} ${sub_name}`
+  expect(found.map((id) => nameOf(items.main.get(id)!))).toEqual(names)
+  expect(namesOne(text, found)).toBe(isSold)
+})
+
+it.each([
+  ['A1', [0]],
+  ['a 2', [1, 2]],
+  ['A', [0, 1, 2, 3]],
+])('finds the products whose whole code “%s” is, or else those that have it as a part', (code, found) => {
+  const codes = ['A1', 'A2', 'A2', 'A12']
+  items.main = shelfOf(records.slice(0, 4).map((record, at) => ({ ...record, sub_barcode: codes[at]! })))
+  expect(findCode('main', code)).toEqual(found.map((at) => records[at]!.id))
 })
 
 it('gives each product its own name and price, though the service wrote them in another order', () => {

@@ -1,21 +1,34 @@
 import { isOn, present } from '../lib/lists.ts'
+import { plainCode } from '../lib/plain-code.ts'
 import { parse } from '../lib/service/exchange.ts'
 import type { AddonItem, Item, ListName } from './items.ts'
 
-/** The words by which the search finds a product, in lower case. The last ones name its kind. */
+/** Capitals and wide digits count like others. */
+export const plainWords = (text: string): string => text.normalize('NFKC').toLowerCase().trim()
+
+/** A code as it stands among the words of a product that has it as a whole one. */
+export const wholeCode = (code: unknown): string => `=${plainCode(String(code)).toLowerCase()}=`
+
+/** Blanks, hyphens, and what stands between a product's name and its size. */
+const gap = '[\\s\\p{Pd}_]'
+
+/** Finds a text also where it has other gaps: nobody types them all. */
+export function acrossGaps(text: string): RegExp {
+  const signs = [...text.replace(new RegExp(gap, 'gu'), '')]
+  return new RegExp(signs.map((sign) => `\\u{${sign.codePointAt(0)!.toString(16)}}`).join(`${gap}*`), 'u')
+}
+
+/** The words by which the search finds a product. The last ones name its kind. */
 export function wordsOf(item: Item, list: ListName): string {
   const { item_id, sub_id } = item
   const words = [
-    item.sub_barcode,
-    item.item_name,
-    item.item_name_en,
+    ...[item.sub_barcode, item.sub_sku].filter(present).map(wholeCode),
+    [item.item_name, item.sub_name].filter(present).join('_'),
+    [item.item_name_en, item.sub_name_en].filter(present).join('_'),
     item_id,
-    item.sub_sku,
     String(item.item_category ?? '').replaceAll('"', ''),
     item_id + sub_id,
     `${item_id}-${sub_id}`,
-    item.sub_name,
-    item.sub_name_en,
   ]
   if (list === 'addons') words.push('加購品 add-ons', (item as AddonItem).title)
   else {
@@ -23,7 +36,7 @@ export function wordsOf(item: Item, list: ListName): string {
     if (isOn(item.super_option_val)) words.push('超級選項 options')
     if (list === 'points' && Number(item.pt_use_status) !== 0) words.push('積分換購 points')
   }
-  return words.filter(present).join(' ').toLowerCase()
+  return plainWords(words.filter(present).join('|'))
 }
 
 const [quote, backslash] = [34, 92]
