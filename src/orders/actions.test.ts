@@ -178,6 +178,17 @@ it('offers no refund of an order that has paid money back itself', async () => {
   expect([await offered('0'), await offered('-9000')]).toEqual([2, 0])
 })
 
+it('changes nothing for staff who have closed the dialog while the orders were looked at again', async () => {
+  await getshoporderlist(0, 0)
+  tick('109013')
+  modal.open('edit_status')
+  el('pl_ordertype').value = 'C'
+  const changed = on_pl_chgorderstatus_click()
+  modal.close('edit_status')
+  await changed
+  expect([vi.mocked(window.confirm).mock.calls, desk.requests('order_order_status_pos2')]).toEqual([[], []])
+})
+
 it('counts what came back before once when its order is cancelled, and says so', async () => {
   const stock = () => Number(stockRecord(desk.shop, '11011')!.item_qty)
   const before = stock()

@@ -26,6 +26,15 @@ export const modal = {
   /** The open dialogs, the topmost last. */
   stack: (): HTMLElement[] => [...openers.keys()].map((id) => el<HTMLElement>(id)),
 
+  /**
+   * The function that this gives tells later whether the dialog in front is closed by now. Then staff have given up what they
+   * began there, and its fields are empty.
+   */
+  isGivenUp(): () => boolean {
+    const front = modal.stack().findLast(({ id }) => modal.isOpen(id))
+    return () => !!front && !modal.isOpen(front.id)
+  },
+
   open(id: string): void {
     const dialog = document.getElementById(id) as HTMLDialogElement | null
     if (!dialog) return

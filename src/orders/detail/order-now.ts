@@ -48,8 +48,9 @@ export const orderNow = async (order: ShownOrder): Promise<ShownOrder | undefine
  * status, nothing may happen here: staff are told, and see the order as it is.
  */
 export async function unchanged(shown: ShownOrder): Promise<ShownOrder | undefined> {
+  const isGivenUp = modal.isGivenUp()
   const order = await orderNow(shown)
-  if (!order || shownOrder() !== shown) return undefined
+  if (!order || shownOrder() !== shown || isGivenUp()) return undefined
   if (order.payment === shown.payment && order.status === shown.status) return order
   modal.closeAll()
   warn(

@@ -29,7 +29,9 @@ export const mayHaveWaybills = (orders: readonly Listed[]): boolean =>
  */
 export async function areStillTicked(): Promise<boolean> {
   const before = tickedOrders().length
+  const isGivenUp = modal.isGivenUp()
   const isLoaded = await pos.reload_orders()
+  if (isGivenUp()) return false
   if (isLoaded && tickedOrders().length === before) return true
   modal.closeAll()
   if (isLoaded)
