@@ -28,7 +28,7 @@ beforeEach(async () => {
     document.body,
     html`<select id="drawer_id"><option>31</option><option>32</option></select>
       <dialog id="hand_over_modal"><input id="handover_pay_val" value="0"><input id="handover_balance_reason">
-      <div id="handover_waiting"></div></dialog><button id="logout_btn"></button>`,
+      <input id="handover_remark"><div id="handover_waiting"></div></dialog><button id="logout_btn"></button>`,
   )
   el('logout_btn').addEventListener('click', logout)
   serviceAnswers(loaded, { ok: true, status: 300 })
@@ -102,10 +102,11 @@ it.each([
 
 it("never hands a drawer over with another one's figures, or with old ones", async () => {
   el('drawer_id').value = '32'
+  el('handover_remark').value = 'The last note was torn'
   await on_handover_btn_click()
   expect(sent).toEqual([])
   // The figures of that drawer are on the sheet by now, and nobody has counted it yet.
-  expect(el('handover_pay_val').value).toBe('0')
+  expect([el('handover_pay_val').value, el('handover_remark').value]).toEqual(['0', ''])
 
   serviceAnswers({ status: 400 } as Reply)
   await get_handover()
