@@ -57,6 +57,8 @@ function chosenStaff(wanted?: string): string {
 let last: { period: [Kind, string | 0, string | 0]; staff: string } = { period: [0, 0, 0], staff: '0' }
 /** What the report on the screen is about, so that the same can be printed. */
 let shown: Query | undefined
+/** A report was asked for, and isn't here yet. */
+let isOnItsWay = false
 /** The last answer was lost, so the report has to be loaded once the network is back. */
 let isLost = false
 
@@ -70,12 +72,14 @@ async function getreport(
 ): Promise<void> {
   const staff = chosenStaff()
   last = { period: [gettype, dcstart, dcend], staff }
+  isOnItsWay = true
   const drawer_id = await ownDrawer()
   const query: Query = { gettype, dcstart, dcend, ...staffFilter(staff, store.get('my_email')), drawer_id }
   const scope = [chosenDrawer(), el<HTMLSelectElement>('staff_id').selectedOptions?.[0]?.text].filter(Boolean)
   const answer = service.post<Report>('getreport2', { ...query }, { busy, quiet: true, latest: true })
   const reply = await renewing('report_summary', renewing('report_pay_list', answer))
   if (reply.over) return
+  isOnItsWay = false
   isLost = !!reply.lost
   shown = query
   put(el('report_type'), labels[gettype](query))
@@ -98,7 +102,7 @@ function drawReport(report: Reply<Report>): void {
   put(el('report_pay_list'), groups.markup ? groups : rest)
 }
 
-/** Loads the last report again. Staff can go on meanwhile, such as by choosing other days. */
+/** Loads the last report again. Staff can go on meanwhile. */
 export function repeat_report(): Promise<void> {
   chosenStaff(last.staff)
   return getreport(...last.period, true)
@@ -140,7 +144,9 @@ async function print_report(): Promise<void> {
 }
 
 export const reportRows: Row[] = [
-  ['opened', '#reportarea', () => shown && pos.repeat_report()],
+  // While staff choose the days, the old report can wait.
+  ['opened', '#reportarea', () => shown && !modal.isOpen('r_ol_setting') && pos.repeat_report()],
+  ['closed', '#r_ol_setting', () => shown && !isOnItsWay && pos.repeat_report()],
   ['click', '#report_pay_list .again', op.repeat_report],
   ['network', 'body', () => isLost && !networkIsLost() && pos.repeat_report()],
   ['click', '#r_todaylist', choose(0)],
