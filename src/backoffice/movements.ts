@@ -1,5 +1,6 @@
 import { tidyNumber } from '../lib/money.ts'
 import { dialog } from '../lib/page/dialog.ts'
+import { emptyFields } from '../lib/page/fields.ts'
 import { modal } from '../lib/page/modal.ts'
 import { all, el, markChosen, setText } from '../lib/page/page.ts'
 import { t, type Words } from '../lib/page/texts.ts'
@@ -111,7 +112,10 @@ const on_pay_return_btn_click = (): Promise<void> =>
 /** Shows the name of the drawer, since the report behind the dialog may be another one's. */
 async function showDrawer(): Promise<void> {
   await ownDrawer()
+  const before = el('payout_drawer').textContent
   setText('#payout_drawer', chosenDrawer())
+  // An entry that got no answer is still there. It was for the last drawer.
+  if (before && before !== chosenDrawer()) emptyFields('r_ol_moneyout')
 }
 
 export const movementsRows: Row[] = [

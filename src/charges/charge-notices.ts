@@ -119,7 +119,9 @@ function aboutCredit(charge: OpenCharge & { purpose: 'spend' }, money: string): 
   const [zh, en] = isOpen ? ['', ''] : ofOtherSale
   const elsewhere = isOpen || refundsCredit() ? ['', ''] : ['此畫面不能退回購物金。', ' This screen cannot refund it.']
   const { name, credit } = charge.before ?? {}
-  const before = name ? [`「${name}」之前有 $${credit}。`, ` ${name} had $${credit} before.`] : ['', '']
+  const before = name
+    ? [`此單會員「${name}」之前有 $${credit}。`, ` ${name}, the sale’s member, had $${credit} before.`]
+    : ['', '']
   const taken = refundsCredit() ? both('已扣除，退回會員', 'Taken: refund') : both('已另行退回', 'Refunded elsewhere')
   return [
     both(

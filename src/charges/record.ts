@@ -1,3 +1,4 @@
+import { printSale } from '../devices/print.ts'
 import { el } from '../lib/page/page.ts'
 import { waiting } from '../lib/service/change.ts'
 import { type Fields, type Reply, service } from '../lib/service/service.ts'
@@ -17,7 +18,10 @@ async function record(todo: string, said: Said, more: Fields = {}, second = true
     ...more,
   }
   const reply = await service.post(todo, fields, waiting())
-  if (reply.ok) pos.print_mpecr_receipts(reply, second)
+  const print = () => pos.print_mpecr_receipts(reply, second)
+  // A settlement is the shop's own.
+  if (reply.ok && second) printSale(print)
+  else if (reply.ok) print()
   return reply
 }
 

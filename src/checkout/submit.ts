@@ -19,6 +19,7 @@ import { pos, type Row } from '../pos.ts'
 import { dropDiscounts } from '../promotions/sent-discounts.ts'
 import { currentCart, hasGoods, replaceCart } from '../sale/cart.ts'
 import { cartSums, currentSums } from '../sale/cart-sums.ts'
+import { codeOfSale } from '../sale/code.ts'
 import { refusedOrder } from '../sale/refused.ts'
 import { changeSale, memberId, sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
@@ -219,7 +220,7 @@ async function submit(): Promise<void> {
   pos.ipadcleanmsg()
   if (!(await mayOrder(checkGoods))) return
 
-  const sent = readSale()
+  const [sent, code] = [readSale(), codeOfSale()]
   const copies = Number(el('receipt_qty').value)
   const requests = pos.order_requests(sent.order, goods())
 
@@ -267,9 +268,9 @@ async function submit(): Promise<void> {
     pos.order_accepted(sent, left)
   }
   if (accepted.length)
-    printSale(order.setrand, () => {
+    printSale(() => {
       for (const reply of accepted) pos.print_order_receipts(reply, copies, order)
-    })
+    }, code)
   // A login that has ended has its own notice.
   if (!refused.every(({ over }) => over)) fail(reason)
 }

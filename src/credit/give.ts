@@ -53,8 +53,7 @@ export function conclude(todo: TopUp['todo'], reply?: Reply<Credited>, open = fa
   if (open) modal.close(thisDialog)
   else if (reply?.ok) {
     tell(thisDialog, reply)
-    // Whoever buys credit is the last customer, whose receipts may be wanted once more.
-    printSale({}, () => pos.print_voucher_receipts(reply, receipts[todo]))
+    printSale(() => pos.print_voucher_receipts(reply, receipts[todo]))
   } else if (reply) complain(thisDialog, reply.reason)
 }
 

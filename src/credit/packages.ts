@@ -5,7 +5,7 @@ import { html, icon, put, putList } from '../lib/page/html.ts'
 import { all, el, markChosen, show } from '../lib/page/page.ts'
 import { both } from '../lib/page/texts.ts'
 import { store } from '../lib/store/store.ts'
-import { pos, type Row } from '../pos.ts'
+import { op, pos, type Row } from '../pos.ts'
 import type { Numeric } from '../sale/types.ts'
 
 /** A package of credit, with its extras. */
@@ -106,6 +106,7 @@ export function forget_recharge(): void {
 }
 
 export const packagesRows: Row[] = [
+  ['click', '#cancel_voucher', op.forget_recharge],
   ['click', '.sale_voucher_list', on_sale_voucher_list_click],
   ['click', '.voucher_pay', on_voucher_pay_click],
 ]

@@ -93,7 +93,7 @@ it('tells which balance the member had, and counts what was taken though nobody 
   changeSale({ member: { user_id: '128', info_name: '陳大文', total_sum: '300.00' } as Member })
   fill({ amount: '50', inv_id: 'ctoken128' })
   await search_inv_id()
-  expect(el('open_charge').textContent).toContain('陳大文 had $300.00 before')
+  expect(el('open_charge').textContent).toContain('陳大文, the sale’s member, had $300.00 before')
   changeSale({ totals: { grand: '70.0' } as Totals })
   pos.show_payment()
   vi.mocked(window.prompt).mockReturnValue('')

@@ -2,6 +2,7 @@ import { isSettled, mayPayAgain, refundsCredit } from '../charges/charge-notices
 import { drop, isForOpenSale, keep, type OpenCharge } from '../charges/ledger.ts'
 import { nothingDue, payWith } from '../checkout/checkout.ts'
 import { shoppingVoucher } from '../checkout/payment.ts'
+import { printSale } from '../devices/print.ts'
 import { makeid } from '../lib/makeid.ts'
 import { amount, amount_round, cents } from '../lib/money.ts'
 import { alone } from '../lib/one-at-a-time.ts'
@@ -133,7 +134,7 @@ async function pay(todo: string, member: Record<string, string>, nobody: [is: bo
   el('checkout_tel').value = ''
   count(reply.order_no!, amount)
   tell(thisDialog, reply)
-  pos.print_voucher_receipts(reply, 'credit')
+  printSale(() => pos.print_voucher_receipts(reply, 'credit'))
 }
 
 export const search_inv_id = (): Promise<void> =>

@@ -1,5 +1,6 @@
 import { askFirst } from '../charges/charge-notices.ts'
 import { drop, isForOpenSale, keep, openCharges } from '../charges/ledger.ts'
+import { printSale } from '../devices/print.ts'
 import { makeid } from '../lib/makeid.ts'
 import { now_currency_price } from '../lib/money.ts'
 import { alone } from '../lib/one-at-a-time.ts'
@@ -65,7 +66,7 @@ export const refundCredit = (voucher_id: string): Promise<Reply<Credited>> =>
 
 export function tellRefund(reply: Reply<Credited>): void {
   dialog.alert(t('已成功退款', 'Refunded'))
-  pos.print_voucher_receipts(reply, 'refund')
+  printSale(() => pos.print_voucher_receipts(reply, 'refund'))
 }
 
 export const return_checkout_voucher = (): Promise<void> =>

@@ -123,7 +123,7 @@ it('keeps a receipt that no printer takes until one is chosen', async () => {
 
 it('misses no receipts where there never was a printer, and prints the last one once there is', async () => {
   store.remove('select_printer')
-  for (const name of ['a', 'b']) printSale(name, () => print_order_receipts(order(name), 1))
+  for (const name of ['a', 'b']) printSale(() => print_order_receipts(order(name), 1), name)
   await settled()
   expect(told()).toBe(false)
   store.set('select_printer', '1')
@@ -134,9 +134,9 @@ it('misses no receipts where there never was a printer, and prints the last one 
 
 describe('the last sale’s receipts', () => {
   const sell = (sale: string, ...orders: string[]) =>
-    printSale(sale, () => {
+    printSale(() => {
       for (const name of orders) print_order_receipts(order(name), 1)
-    })
+    }, sale)
   const eco = () => append(document.body, html`<input id="sel_eco" value="1">`)
 
   it.each<[string, () => unknown, string[]]>([

@@ -107,8 +107,11 @@ export function restore_unprinted(): void {
 let last: { sale?: unknown; receipts: (() => unknown)[] } = { receipts: [] }
 let printsSale = false
 
-/** Prints the receipts of a sale. Its orders may be answered one after another, and a sale may have none. */
-export function printSale<Printed>(sale: unknown, print: () => Printed): Printed {
+/**
+ * Prints what a customer gets, which is kept by the code of their sale: slips come before its receipts, and its orders may be
+ * answered one after another. Without a sale, it is for somebody of their own.
+ */
+export function printSale<Printed>(print: () => Printed, sale: unknown = store.get('sale_code') || {}): Printed {
   if (sale !== last.sale) last = { sale, receipts: [] }
   printsSale = true
   try {
@@ -177,10 +180,11 @@ function printOnceMore(plan: Plan, told: Told): void {
   pos.print_out(plan, told, [])
 }
 
-/** Prints the receipts of the last sale, and never those of another customer. */
+/** Prints the receipts of the last sale, and never those of another customer. After a reload, only missing ones are known. */
 export function print_last(): void {
   for (const print of last.receipts) print()
   if (last.receipts.length) return
+  if (!last.sale && unprinted.length) return void print_again()
   toast.info(
     t(
       '此裝置沒有上一宗銷售的收據，可在訂單履歷補印。',

@@ -37,7 +37,7 @@ export function goprnt(texts: readonly string[], [zh, en]: Words): Promise<void>
     toast.success(t(`${where}已打印 ${count} 張${zh}`, `Printed on ${where}: ${count} × ${en}`), 3000)
   }
   // Nothing is sold here: what was printed last takes the place of a sale's receipts.
-  return printSale({}, () => pos.print_out((settings) => planSlips(texts, settings), told))
+  return printSale(() => pos.print_out((settings) => planSlips(texts, settings), told))
 }
 
 /** Prints a label for each ticked order, in the order of the list. */

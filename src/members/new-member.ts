@@ -74,7 +74,9 @@ async function add_member(): Promise<void> {
   const name = fields.user_name + fields.user_name1
   const question = t(`我確認新增「${name}」會員?`, `Add the member "${name}"?`)
   if (!(await agreed([message, question].filter(Boolean).join('\n'), t('您是否要新增?', 'Do you want to add?')))) return
-  const { ok, refused } = await service.post('add_member', { clang: '', ...fields }, { busy: pleaseWait() })
+  const { ok, refused, lost } = await service.post('add_member', { clang: '', ...fields }, { busy: pleaseWait() })
+  // Staff look whether the member exists. If not, they send the form again.
+  if (lost) modal.close('add_member_modal', 'unanswered')
   if (ok) {
     modal.close('add_member_modal')
     tellSuccess()

@@ -6,6 +6,7 @@ import { warn } from '../lib/page/sure.ts'
 import { StoreFull } from '../lib/store/store.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { currentCart } from '../sale/cart.ts'
+import { codeOfSale } from '../sale/code.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import { offlineOrder } from './order.ts'
 import { append, boxesOf, offlineOrders, type Sent } from './queue.ts'
@@ -14,7 +15,7 @@ import { print_offline_order } from './receipt.ts'
 async function queue(): Promise<void> {
   if (!(await mayOrder(async () => ({ status: 300, ok: true })))) return
 
-  const sale = readSale()
+  const [sale, code] = [readSale(), codeOfSale()]
   const order = offlineOrder(sale.order, goods(), new Date())
   // If no answer came before the network failed, it may have been placed already.
   const sent = sale.notPlaced ? [] : boxesOf(order).map(([box]): [string, Sent] => [box, 'unanswered'])
@@ -41,7 +42,7 @@ async function queue(): Promise<void> {
   spendPayments(sale.order)
   pos.order_accepted(sale, withoutSold(currentCart(), order.cart_list))
   const place = offlineOrders().length - 1
-  printSale(order.setrand, () => noteReceipt(() => print_offline_order(place)))
+  printSale(() => noteReceipt(() => print_offline_order(place)), code)
   pos.show_offline_state()
 }
 

@@ -15,8 +15,8 @@ import { openOrders } from '../orders/orders-fixture.ts'
 import { showFragments, silent } from '../page-fixture.ts'
 import { pos } from '../pos.ts'
 import { type Item, items } from '../products/items.ts'
-import { currentCart } from '../sale/cart.ts'
-import { changeSale, sale } from '../sale/sale.ts'
+import { changeCart, currentCart } from '../sale/cart.ts'
+import { changeSale, memberId, sale } from '../sale/sale.ts'
 import type { Member } from '../sale/types.ts'
 import { add_order_product } from './buy-again.ts'
 import { returnables, returnLine } from './return-line.ts'
@@ -289,6 +289,16 @@ it.each([
   await leave()
   expect([sale.member, sale.discounts]).toEqual([member, discounts])
   expect(pos.clean_meminfo).toHaveBeenCalledOnce()
+})
+
+it('leaves a sale that began with the return to whoever brought the goods back', async () => {
+  await open('109005')
+  tick(0)
+  await return_product_add()
+  attach('128', '128')
+  changeCart((cart) => ({ ...cart, 'A-9': { item_qty: 1 } as never }))
+  await on_cancel_return_product_click()
+  expect([memberId(), Object.keys(currentCart())]).toEqual(['128', ['A-9']])
 })
 
 it.each([

@@ -11,6 +11,7 @@ import { both, t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { still } from '../lib/still.ts'
 import { store } from '../lib/store/store.ts'
+import { isTyped, takeLevel } from '../members/level.ts'
 import { lineName } from '../orders/detail/order-line.ts'
 import { loadOrder, orderNow } from '../orders/detail/order-now.ts'
 import { type ShownOrder, shownOrder } from '../orders/detail/shown-order.ts'
@@ -18,11 +19,12 @@ import { aboutOrder } from '../orders/list/order-row.ts'
 import { pos, type Row } from '../pos.ts'
 import { productNames, productTitle } from '../products/names.ts'
 import { itemPicture } from '../products/pictures.ts'
-import { changeCart, currentCart, together, without } from '../sale/cart.ts'
+import { changeCart, currentCart, hasGoods, together, without } from '../sale/cart.ts'
 import { currentSums } from '../sale/cart-sums.ts'
 import { mayBecome, refusedOrder } from '../sale/refused.ts'
 import { type Buyer, changeSale, currentBuyer, memberId, sale } from '../sale/sale.ts'
-import type { Cart } from '../sale/types.ts'
+import { couponSlots, saleTypes } from '../sale/slots.ts'
+import type { Cart, SaleType } from '../sale/types.ts'
 import { atPaidPrice, paidFor } from './paid-for.ts'
 import { type Returnable, returnables, returnLine, withinLeft } from './return-line.ts'
 
@@ -124,10 +126,18 @@ function openReturned(): void {
   if (id !== '0') pos.viewhistory(id)
 }
 
-/** Makes the sale again whose it was before the return. The member who came with that may still be on the way. */
+/**
+ * Makes the sale again whose it was before the return. The member who came with that may still be on the way. What staff have
+ * typed and scanned since stays.
+ */
 function giveBack(buyer: Buyer): void {
-  pos.clean_meminfo()
-  changeSale(buyer)
+  pos.clean_meminfo(0, takeLevel)
+  const withOwn = (slots: 'discounts' | 'coupons', isOwn: (type: SaleType) => boolean) => ({
+    ...buyer[slots],
+    ...Object.fromEntries(saleTypes.filter(isOwn).map((type) => [type, sale[slots][type]])),
+  })
+  const coupons = withOwn('coupons', (type) => !!couponSlots.read(type).coupon_code)
+  changeSale({ ...buyer, discounts: withOwn('discounts', isTyped), coupons })
   pos.show_buyer()
   pos.label_discounts()
   if (buyer.member) pos.addmyidfn(buyer.foundBy)
@@ -272,12 +282,14 @@ export async function return_product_add(): Promise<void> {
   if (!(await mayBecome(withReturns(currentCart())))) return
   pos.forget_change()
   running = order
+  // Whoever comes with nothing but the returned goods buys what is scanned next.
+  const isSomebodys = !!memberId() || hasGoods(without(currentCart(), isReturn))
   together(() => {
     changeSale({ returnOf: id, returnedBy: member, otherFee })
     changeCart(withReturns)
   })
   if (member) {
-    if (memberId() !== member && !sale.beforeReturn) changeSale({ beforeReturn: currentBuyer() })
+    if (isSomebodys && memberId() !== member && !sale.beforeReturn) changeSale({ beforeReturn: currentBuyer() })
     pos.addmyidfn(member)
   }
   modal.close('orderproductModal')

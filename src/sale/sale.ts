@@ -36,8 +36,8 @@ export interface Sale {
   totals?: Totals
 }
 
-/** Who buys, and what staff have given and noted for them. */
-export type Buyer = Pick<Sale, 'member' | 'foundBy' | 'takeAway' | 'pickupPhone' | 'discounts' | 'coupons'>
+/** Who buys, and what staff have given them. */
+export type Buyer = Pick<Sale, 'member' | 'foundBy' | 'discounts' | 'coupons'>
 
 const fresh = (): Sale => ({
   member: undefined,
@@ -87,8 +87,8 @@ export function changeSale(change: Partial<Sale>): void {
 export const newSale = (): void => changeSale(fresh())
 
 export function currentBuyer(): Buyer {
-  const { member, foundBy, takeAway, pickupPhone, discounts, coupons } = sale
-  return { member, foundBy, takeAway, pickupPhone, discounts, coupons }
+  const { member, foundBy, discounts, coupons } = sale
+  return { member, foundBy, discounts, coupons }
 }
 
 /** The member's id; an empty text while there is none. */
