@@ -22,14 +22,15 @@ export const isOutdated = (element: Element): boolean => !!element.closest('[ari
  */
 export async function renewing<Answer>(list: string, answer: Promise<Answer>): Promise<Answer> {
   const isNewest = newest(`the rows of ${list}`)
-  const before = el(list).textContent
-  el(list).setAttribute('aria-busy', 'true')
+  const rows = el(list)
+  const before = rows.textContent
+  rows.setAttribute('aria-busy', 'true')
   try {
     return await answer
   } finally {
-    if (isNewest()) el(list).removeAttribute('aria-busy')
+    if (isNewest()) rows.removeAttribute('aria-busy')
     noteMove(`#${list}`)
     // The caller has drawn the answer by then. Whoever works through a list that stays the same needn't wait.
-    setTimeout(() => el(list).textContent === before && moves.delete(`#${list}`))
+    setTimeout(() => rows.textContent === before && moves.delete(`#${list}`))
   }
 }

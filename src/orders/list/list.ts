@@ -121,7 +121,6 @@ async function load(query: Fields, again: () => unknown): Promise<Reply<Found>> 
     pos.show_ticked_orders()
   }
   list.query = query
-  list.beginsAnew = false
   repeat = again
   isAsked = true
   queueMicrotask(() => (isAsked = false))
@@ -142,6 +141,7 @@ async function load(query: Fields, again: () => unknown): Promise<Reply<Found>> 
 
 /** Loads a list that staff have asked for. If it has only one order, that is opened. Gives true if it has none. */
 async function find(query: Fields, again: () => unknown = () => find(query)): Promise<boolean> {
+  list.beginsAnew = false
   const isHere = still(() => document.body.dataset.panel)
   const { ok, vela_order_list } = await load(query, again)
   const [order, another] = listed(vela_order_list)
