@@ -9,7 +9,7 @@ test('markup of the service passes for no part of the page, and asks nobody else
   await shop.next({ todo: 'member_search', status: 400, reply: { message } })
   await page.click('#member_search_input')
   await typeIn(page, '#member_searchs', 'Ming')
-  const reason = page.locator('.toast', { hasText: 'No search' })
+  const reason = page.locator('#member_search_result p', { hasText: 'No search' })
   await expect(reason).toBeVisible()
   expect(await reason.locator('button, [id]').count()).toBe(0)
   await page.keyboard.press('Escape')
