@@ -66,13 +66,9 @@ test('a double click or a double Enter answers one question, and sells nothing t
   expect(await shop.orders()).toEqual([])
 })
 
-test('neither a tap nor an Enter that comes as a question opens is an answer: it meant what lay there before', async ({
-  page,
-}) => {
-  await openSale(page)
-  await search(page, darjeeling)
-  await expect(page.locator('#grandtotal')).toContainText('130.00')
-  await page.evaluate(() => {
+/** Taps "OK" and presses Enter in the moment in which the next question opens. */
+const answerAtOnce = (page: Page) =>
+  page.evaluate(() => {
     const answer = () => {
       const ok = document.querySelector<HTMLElement>('.modal-overlay .btn-ok')
       if (!ok) return
@@ -84,10 +80,22 @@ test('neither a tap nor an Enter that comes as a question opens is an answer: it
     const opened = new MutationObserver(answer)
     opened.observe(document.body, { childList: true })
   })
-  await page.click('#cleancart')
+
+test('what is tapped or pressed as a late question opens meant what lay there before', async ({ page, shop }) => {
+  await openSale(page)
+  await scan(page, darjeeling)
+  await expect(page.locator('#grandtotal')).toContainText('130.00')
+  await shop.next({ todo: 'get_wholesale_price', status: 400 })
+  await answerAtOnce(page)
+  await scan(page, darjeeling)
+  await expect(page.locator(box)).toHaveCount(1)
   // What was pressed would have acted by now.
   await page.waitForTimeout(400)
-  await expect(page.locator(box)).toContainText('是否要清空')
   await page.click(ok)
+  await expect(page.locator(box)).toHaveCount(0)
+
+  // Whoever has tapped for a question knows it.
+  await answerAtOnce(page)
+  await page.click('#cleancart')
   await expect(page.locator('#cartarea .cartitem')).toHaveCount(0)
 })

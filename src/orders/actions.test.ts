@@ -106,9 +106,28 @@ it('changes none of the ticked orders before staff know which of them are refund
   modal.open('edit_status')
   await on_pl_chgorderstatus_click()
   expect(desk.requests('order_order_status_pos2')).toEqual([])
-  expect([told(), modal.isOpen('edit_status')]).toEqual([expect.stringContaining('no longer ticked'), false])
+  expect([told(), modal.isOpen('edit_status')]).toEqual([expect.stringContaining('look at the list again'), false])
   await on_pl_chgorderstatus_click()
   expect(desk.requests('order_order_status_pos2').map(({ order_id }) => order_id)).toEqual(['109013'])
+})
+
+it.each([
+  ['one order', () => pos.viewhistory('109013'), on_chgordertype_click],
+  ['several', () => getshoporderlist(0, 0).then(() => tick('109013', '109014')), on_pl_chgorderstatus_click],
+])('takes no money a second time: another till has it for %s', async (_, look, act) => {
+  await look()
+  Object.assign(findOrder(desk.shop, '109013')!.about!, { payment_status: 'C', pay_way_text: '現金支付' })
+  await act()
+  expect(told()).toContain('again')
+  expect(desk.sent.filter(({ todo }) => String(todo).startsWith('order_order_status'))).toEqual([])
+})
+
+it('asks nothing about an order that staff have left meanwhile', async () => {
+  await pos.viewhistory('109014')
+  const asked = on_chgordertype_click()
+  panels.open('orderlist')
+  await asked
+  expect(vi.mocked(window.confirm)).not.toHaveBeenCalled()
 })
 
 it('offers to load an order again when neither its action nor the order itself was answered', async () => {

@@ -1,5 +1,6 @@
 import { coverRest, frontBox } from './covers.ts'
 import { append, Html, html, lines } from './html.ts'
+import { followsTap } from './keys.ts'
 import { page } from './leaving.ts'
 import { modal } from './modal.ts'
 import { noteMove } from './moved.ts'
@@ -89,7 +90,7 @@ function openBox(content: Message, heading?: Message, ok?: Done, cancel?: Done):
   closeWith('.btn-ok', ok)
   closeWith('.btn-cancel', cancel)
   box.querySelector<HTMLElement>(first)?.focus()
-  noteMove('.modal-overlay')
+  if (!followsTap()) noteMove('.modal-overlay')
 }
 
 function confirmHtml(content: Message, title?: Message | Done, callbackOk?: Done, callbackCancel?: Done): void {

@@ -10,6 +10,17 @@ let lastWasKey = false
  */
 export const byKeys = (): boolean => lastWasKey
 
+let tapping: ReturnType<typeof setTimeout> | undefined
+
+/** Whether this follows a tap at once. Then staff expect it, and needn't notice it first. */
+export const followsTap = (): boolean => tapping !== undefined
+
+function noteTap({ isTrusted }: Event): void {
+  if (!isTrusted) return
+  clearTimeout(tapping)
+  tapping = setTimeout(() => (tapping = undefined), 100)
+}
+
 /**
  * While the page waits, a cover stops all taps. This stops keys and screen readers, which would still press the buttons
  * below. Text goes on into its field, since a reader may be typing a code there. A box in front can always be answered: the
@@ -31,4 +42,5 @@ export function watchKeys(): void {
   for (const type of ['keydown', 'press']) document.addEventListener(type, blockWhileWaiting, true)
   // Our own code may click while the page waits: for a scanned code, for example.
   document.addEventListener('click', (event) => event.isTrusted && blockWhileWaiting(event), true)
+  document.addEventListener('click', noteTap, true)
 }

@@ -1,11 +1,14 @@
+import { dialog } from '../../lib/page/dialog.ts'
 import { modal } from '../../lib/page/modal.ts'
-import { warn } from '../../lib/page/sure.ts'
+import { panels } from '../../lib/page/panels.ts'
+import { t } from '../../lib/page/texts.ts'
 import { explain } from '../../lib/service/explain.ts'
 import { isOffline } from '../../lib/service/is-offline.ts'
 import { type Reply, service } from '../../lib/service/service.ts'
 import { store } from '../../lib/store/store.ts'
 import { withWaitingReturns } from '../../offline/returned.ts'
 import { pos } from '../../pos.ts'
+import { aboutOrder } from '../list/order-row.ts'
 import type { OrderDetail, OrderLine } from '../order.ts'
 import { readPastOrder, type ShownOrder, shownOrder } from './shown-order.ts'
 
@@ -43,6 +46,9 @@ export async function loadOrder(order_id: string, older = false): Promise<ShownO
 export const orderNow = async (order: ShownOrder): Promise<ShownOrder | undefined> =>
   isOffline() ? order : loadOrder(order.id, order.older)
 
+/** What another till may have changed. */
+const facts = ['payment', 'paidBy', 'status'] as const
+
 /**
  * The order on the screen as it is now, before its money or its goods move. If another till has changed its payment or its
  * status, nothing may happen here: staff are told, and see the order as it is.
@@ -50,13 +56,15 @@ export const orderNow = async (order: ShownOrder): Promise<ShownOrder | undefine
 export async function unchanged(shown: ShownOrder): Promise<ShownOrder | undefined> {
   const isGivenUp = modal.isGivenUp()
   const order = await orderNow(shown)
-  if (!order || shownOrder() !== shown || isGivenUp()) return undefined
-  if (order.payment === shown.payment && order.status === shown.status) return order
+  // Staff may serve the next customer by now.
+  if (!order || shownOrder() !== shown || isGivenUp() || !panels.isOpen('orderdetail')) return undefined
+  if (facts.every((fact) => order[fact] === shown[fact])) return order
   modal.closeAll()
-  warn(
+  const [zh, en] = [
     '此訂單的付款或狀態剛有變動，請再查看。',
     'The payment or status of this order has just changed. Please look at it again.',
-  )
+  ]
+  dialog.alert(t(zh, en), aboutOrder(order.id))
   pos.redraw_order(order.id)
   return undefined
 }

@@ -16,6 +16,8 @@ export interface ShownOrder {
   status: string
   /** The letter of the payment status. */
   payment: string
+  /** The ways in which it was paid, in words. */
+  paidBy: string
   online: boolean
   /** It can't be completed before its payment method is changed. */
   unpaid: boolean
@@ -46,6 +48,7 @@ export function readPastOrder(id: string, detail: OrderDetail, older: boolean): 
     date: record.order_date,
     status: detail.order_status,
     payment: detail.payment_status,
+    paidBy: String(detail.pay_way_text ?? ''),
     online: record.sale_type === 'online',
     unpaid: isOn(detail.mustdonapay),
     place: courierPlace(record.ship_type ?? ''),

@@ -79,7 +79,8 @@ export function getsearch_orderinfo(text: string, isRenewed = false): void {
   keepFocus(() => draw(0, isRenewed ? Math.max(drawn, first) : first))
   const { query, failure, shown } = list
   put(el('order_count'), html`${query && !failure && `(${shown.length})`}`)
-  const none = query ? both('沒有訂單', 'No order') : both('請選擇要查看的訂單', 'Choose which orders to see')
+  const ofText = text && both(`沒有包含「${text}」的訂單`, `No order with “${text}”`)
+  const none = query ? ofText || both('沒有訂單', 'No order') : both('請選擇要查看的訂單', 'Choose which orders to see')
   const hint = failure ? unread(failure) : !shown.length && html`${icon('receipt')}<p>${none}</p>`
   put(el('order_list_none'), html`${hint}`)
 }

@@ -3,6 +3,7 @@ import { sumAmounts } from '../../lib/money.ts'
 import { modal } from '../../lib/page/modal.ts'
 import { all, el, setText, show } from '../../lib/page/page.ts'
 import { warn } from '../../lib/page/sure.ts'
+import { still } from '../../lib/still.ts'
 import { pos, type Row } from '../../pos.ts'
 import { list } from './list.ts'
 import { amountDue, isSelectable, type Listed } from './order-row.ts'
@@ -25,19 +26,19 @@ export const mayHaveWaybills = (orders: readonly Listed[]): boolean =>
 
 /**
  * Whether the ticked orders are still as staff see them, before something happens to all of them: the list may have been open
- * for an hour. If some have lost their ticks, staff are told, and look at the others again.
+ * for an hour. If some have lost their ticks, or were paid elsewhere, staff are told, and look again.
  */
 export async function areStillTicked(): Promise<boolean> {
-  const before = tickedOrders().length
+  const isSame = still(() => JSON.stringify([tickedOrders().length, openPayments(tickedOrders())]))
   const isGivenUp = modal.isGivenUp()
   const isLoaded = await pos.reload_orders()
   if (isGivenUp()) return false
-  if (isLoaded && tickedOrders().length === before) return true
+  if (isLoaded && isSame()) return true
   modal.closeAll()
   if (isLoaded)
     warn(
-      '已選的訂單中，有些剛已退款、取消或更改，現已取消選取。請再查看。',
-      'Some of the ticked orders were refunded, cancelled or changed since, and are no longer ticked. Please look at the list again.',
+      '已選的訂單中，有些剛已付款、退款、取消或更改。請再查看。',
+      'Some of the ticked orders were paid, refunded, cancelled or changed since. Please look at the list again.',
     )
   return false
 }
