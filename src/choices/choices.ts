@@ -22,7 +22,8 @@ function waitForChoice(choose: () => void): boolean {
 }
 
 /** Codes can be scanned while a choice is open. If one is, keeps the code for later, and gives true. */
-export const wait_for_choice = (code: string): boolean => waitForChoice(() => pos.searchproduct(code))
+export const wait_for_choice = (text: string, isScanned?: boolean): boolean =>
+  waitForChoice(() => pos.searchproduct(text, isScanned))
 
 /** The tile whose choices were asked for last. */
 let chosen: HTMLElement | undefined

@@ -26,12 +26,12 @@ async function on_grenewsku_click(): Promise<void> {
 }
 
 async function change_bar_code(): Promise<void> {
-  const [id, newsku] = [el('dataid').value, el('newsku').value]
+  const [id, newsku] = [el('dataid').value, el('newsku').value.trim()]
   const question = [
     '是否刪除此商品的條碼？之後掃描將找不到它。',
     'Remove the barcode? Scans will no longer find this product.',
   ] as const
-  if (!newsku.trim() && !(await sure(...question))) return
+  if (!newsku && !(await sure(...question))) return
   const reply = await service.post('update_item_sku', { id, newsku }, { busy: true })
   if (!reply.ok) return explain(reply)
   renameItem(id, newsku)

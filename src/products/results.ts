@@ -75,8 +75,8 @@ function arrange(): void {
 /** Shows the products of a list that match a text: the first ones at once, the others when staff scroll. */
 export function showFound(list: ListName, query: string, find = findItems): string[] {
   const found = find(list, query)
-  // The number may differ, because a product has got another barcode.
-  if (shown?.list === list && shown.query === query && shown.found.length === found.length) return found
+  // They may differ, because a product has got another barcode.
+  if (shown?.list === list && shown.query === query && String(shown.found) === String(found)) return found
   shown = { list, query, find, found, drawn: 0 }
   put(el(places[list]), html``)
   el('products').scrollTop = 0

@@ -41,7 +41,7 @@ const piecesOf = (code: string) =>
  */
 function sellNext(code: string): void {
   const passed = unsold && unsold.code !== code && piecesOf(unsold.code) === unsold.pieces ? unsold.code : ''
-  pos.searchproduct(code)
+  pos.searchproduct(code, true)
   const found = foundBy(code)
   const isUnsold = found && !namesOne(code, found)
   // Asked only now, since the search may have brought the products onto the screen.
@@ -88,7 +88,7 @@ export function sell_early_scans(): void {
   }
   const codes = early
   hold([])
-  const left = codes.filter((code) => !pos.searchproduct(code))
+  const left = codes.filter((code) => !pos.searchproduct(code, true))
   // Staff see what the last code has found. Of the others, nobody saw that they are unknown or need a choice.
   const unseen = left.filter((code) => code !== codes.at(-1)).join(', ')
   if (unseen) askToCheck(unseen)

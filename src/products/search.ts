@@ -3,26 +3,27 @@ import { el } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
 import { pos, type Row } from '../pos.ts'
 import { toFirstTile } from './arrows.ts'
-import { findCategory, findCode, items, type ListName, namesOne } from './items.ts'
+import { findCategory, findCode, findItems, items, type ListName, namesOne } from './items.ts'
 import { productNames } from './names.ts'
 import { on_show_codes_click, showFound, showNone } from './results.ts'
 
 /**
- * Searches for a typed or scanned text. If only one product matches, it is sold as if its tile had been tapped. Gives
- * true if that has sold it; false if nothing or several were found, or if a choice is still to be made.
+ * Searches for a text. If it names only one product, that is sold as if its tile had been tapped. Of a scanned one, a whole code
+ * counts more than a part of others. Gives true if that has sold it; false if nothing or several were found, or if a choice is
+ * still to be made.
  */
-export function searchproduct(text: string): boolean {
+export function searchproduct(text: string, isScanned = false): boolean {
   const query = text.replace(/\r?\n/g, '')
   if (!query) {
     showNone()
     return false
   }
-  const found = showFound('main', query, findCode)
+  const found = showFound('main', query, isScanned ? findCode : findItems)
   if (!namesOne(query, found)) return false
   const item = items.main.get(found[0]!)!
   const tile = el(item.id)
   const isPlain = tile.matches('.addtoclass')
-  if (!isPlain && pos.wait_for_choice(query)) return false
+  if (!isPlain && pos.wait_for_choice(query, isScanned)) return false
   tile.click()
   // For a plain product, adding it does that.
   if (!isPlain) pos.show_on_customer_display(productNames(item)[0], item.now_price)

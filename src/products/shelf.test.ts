@@ -32,6 +32,9 @@ it.each([
   // The shop doesn't have this size, nor the code below. Their words stand elsewhere.
   ['大紅袍 12', ['大紅袍 6 小包'], false],
   ['T104 5', ['大吉嶺春摘 50g'], false],
+  // T104-1 is another one, and so is 4890000104015.
+  ['T10-41', [], false],
+  ['0104-0', [], false],
   ['tin assam', ['阿薩姆紅茶 罐裝 100g'], false],
   ['4890000 101 014', ['阿薩姆紅茶 罐裝 100g'], true],
   ['4890-0001-01014', ['阿薩姆紅茶 罐裝 100g'], true],

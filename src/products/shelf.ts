@@ -12,10 +12,21 @@ export const wholeCode = (code: unknown): string => `=${plainCode(String(code)).
 /** Blanks, hyphens, and what stands between a product's name and its size. */
 const gap = '[\\s\\p{Pd}_]'
 
-/** Finds a text also where it has other gaps: nobody types them all. */
+/**
+ * Finds a text also where it has other gaps: nobody types them all. Between two digits they count, or 25 kg would be 2 of 5 kg.
+ * Only a whole code may be typed in groups.
+ */
 export function acrossGaps(text: string): RegExp {
-  const signs = [...text.replace(new RegExp(gap, 'gu'), '')]
-  return new RegExp(signs.map((sign) => `\\u{${sign.codePointAt(0)!.toString(16)}}`).join(`${gap}*`), 'u')
+  const signs = [...text.matchAll(new RegExp(`(${gap}*)(?!${gap})(.)`, 'gsu'))].map(([, before, sign = '']) => ({
+    before,
+    isDigit: /\d/.test(sign),
+    code: `\\u{${sign.codePointAt(0)!.toString(16)}}`,
+  }))
+  const pattern = signs.map(({ before, isDigit, code }, at) => {
+    if (isDigit && signs[at - 1]?.isDigit) return `${before && `${gap}+`}${code}`
+    return at ? `${gap}*${code}` : code
+  })
+  return new RegExp(`${pattern.join('')}|=${signs.map(({ code }) => code).join('')}=`, 'u')
 }
 
 /** The words by which the search finds a product. The last ones name its kind. */
