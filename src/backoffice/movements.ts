@@ -115,7 +115,9 @@ async function showDrawer(): Promise<void> {
   const before = el('payout_drawer').textContent
   setText('#payout_drawer', chosenDrawer())
   // An entry that got no answer is still there. It was for the last drawer.
-  if (before && before !== chosenDrawer()) emptyFields('r_ol_moneyout')
+  if (!before || before === chosenDrawer()) return
+  emptyFields('r_ol_moneyout')
+  choose('0')
 }
 
 export const movementsRows: Row[] = [

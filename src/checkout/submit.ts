@@ -268,9 +268,13 @@ async function submit(): Promise<void> {
     pos.order_accepted(sent, left)
   }
   if (accepted.length)
-    printSale(() => {
-      for (const reply of accepted) pos.print_order_receipts(reply, copies, order)
-    }, code)
+    printSale(
+      () => {
+        for (const reply of accepted) pos.print_order_receipts(reply, copies, order)
+      },
+      code,
+      order.setrand,
+    )
   // A login that has ended has its own notice.
   if (!refused.every(({ over }) => over)) fail(reason)
 }

@@ -53,7 +53,8 @@ export function conclude(todo: TopUp['todo'], reply?: Reply<Credited>, open = fa
   if (open) modal.close(thisDialog)
   else if (reply?.ok) {
     tell(thisDialog, reply)
-    printSale(() => pos.print_voucher_receipts(reply, receipts[todo]))
+    // The goods in the cart may be somebody else's.
+    printSale(() => pos.print_voucher_receipts(reply, receipts[todo]), {})
   } else if (reply) complain(thisDialog, reply.reason)
 }
 

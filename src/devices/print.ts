@@ -103,16 +103,18 @@ export function restore_unprinted(): void {
   showUnprinted()
 }
 
-/** The last sale, and what prints each of its receipts once more: a printer may lose them without reporting it. */
-let last: { sale?: unknown; receipts: (() => unknown)[] } = { receipts: [] }
+/** The last sale by its names, and what prints each of its receipts once more: a printer may lose them without reporting it. */
+let last: { names: unknown[]; receipts: (() => unknown)[] } = { names: [], receipts: [] }
 let printsSale = false
 
 /**
- * Prints what a customer gets, which is kept by the code of their sale: slips come before its receipts, and its orders may be
- * answered one after another. Without a sale, it is for somebody of their own.
+ * Prints what a customer gets, which belongs to their sale: slips come before its receipts, and its orders may be answered one
+ * after another. Any of its names will do. Without a sale, it is for somebody of their own.
  */
-export function printSale<Printed>(print: () => Printed, sale: unknown = store.get('sale_code') || {}): Printed {
-  if (sale !== last.sale) last = { sale, receipts: [] }
+export function printSale<Printed>(print: () => Printed, ...named: unknown[]): Printed {
+  const names = named.length ? named : [store.get('sale_code') || {}]
+  if (!names.some((name) => last.names.includes(name))) last = { names: [], receipts: [] }
+  last.names.push(...names)
   printsSale = true
   try {
     return print()
@@ -180,11 +182,10 @@ function printOnceMore(plan: Plan, told: Told): void {
   pos.print_out(plan, told, [])
 }
 
-/** Prints the receipts of the last sale, and never those of another customer. After a reload, only missing ones are known. */
+/** Prints the receipts of the last sale, and never those of another customer. */
 export function print_last(): void {
   for (const print of last.receipts) print()
   if (last.receipts.length) return
-  if (!last.sale && unprinted.length) return void print_again()
   toast.info(
     t(
       '此裝置沒有上一宗銷售的收據，可在訂單履歷補印。',

@@ -274,22 +274,26 @@ it.each([
   ['its own member', 'is called off', () => attach('204', '66000204'), () => on_cancel_return_product_click()],
   ['its own member', 'gives way to that of a third', () => attach('204', '66000204'), () => open('109017')],
   ['nobody', 'is called off', () => changeSale({ member: undefined }), () => on_cancel_return_product_click()],
-])('gives a sale back to %s, with its discounts, when the return of another one %s', async (_, __, begin, leave) => {
-  store.set('show_cart_data', { 'A-9': { item_qty: 1 } } as never)
-  const discounts = { 0: { discount_type: '0', 'discount-percent': '20' } }
-  changeSale({ discounts })
-  begin()
-  const { member } = sale
-  await open('109005')
-  tick(0)
-  await return_product_add()
-  expect(pos.addmyidfn).toHaveBeenLastCalledWith('128')
-  attach('128', '128')
-  changeSale({ discounts: {} })
-  await leave()
-  expect([sale.member, sale.discounts]).toEqual([member, discounts])
-  expect(pos.clean_meminfo).toHaveBeenCalledOnce()
-})
+])(
+  'gives a sale back to %s, with what only they may have, when the return of another one %s',
+  async (_, __, begin, leave) => {
+    store.set('show_cart_data', { 'A-9': { item_qty: 1 } } as never)
+    const discounts = { 0: { discount_type: '2', 'discount-percent': '10' } }
+    const coupons = { 0: { coupon_code: 'GOLD', user_id: '204' } }
+    changeSale({ discounts, coupons })
+    begin()
+    const { member } = sale
+    await open('109005')
+    tick(0)
+    await return_product_add()
+    expect(pos.addmyidfn).toHaveBeenLastCalledWith('128')
+    attach('128', '128')
+    changeSale({ discounts: {}, coupons: {} })
+    await leave()
+    expect([sale.member, sale.discounts, sale.coupons]).toEqual([member, discounts, coupons])
+    expect(pos.clean_meminfo).toHaveBeenCalledOnce()
+  },
+)
 
 it('leaves a sale that began with the return to whoever brought the goods back', async () => {
   await open('109005')

@@ -23,7 +23,7 @@ import { changeCart, currentCart, hasGoods, together, without } from '../sale/ca
 import { currentSums } from '../sale/cart-sums.ts'
 import { mayBecome, refusedOrder } from '../sale/refused.ts'
 import { type Buyer, changeSale, currentBuyer, memberId, sale } from '../sale/sale.ts'
-import { couponSlots, saleTypes } from '../sale/slots.ts'
+import { couponSlots, isPersonal } from '../sale/slots.ts'
 import type { Cart, SaleType } from '../sale/types.ts'
 import { atPaidPrice, paidFor } from './paid-for.ts'
 import { type Returnable, returnables, returnLine, withinLeft } from './return-line.ts'
@@ -127,17 +127,23 @@ function openReturned(): void {
 }
 
 /**
- * Makes the sale again whose it was before the return. The member who came with that may still be on the way. What staff have
- * typed and scanned since stays.
+ * Makes the sale again whose it was before the return. The member who came with that may still be on the way, and has taken the
+ * place of what only the one before may have.
  */
 function giveBack(buyer: Buyer): void {
   pos.clean_meminfo(0, takeLevel)
-  const withOwn = (slots: 'discounts' | 'coupons', isOwn: (type: SaleType) => boolean) => ({
-    ...buyer[slots],
-    ...Object.fromEntries(saleTypes.filter(isOwn).map((type) => [type, sale[slots][type]])),
+  const withOwn = (
+    slots: 'discounts' | 'coupons',
+    isOwn: (slot: Record<string, string>, type: SaleType) => boolean,
+  ) => {
+    const own = Object.entries(buyer[slots]).filter(([type, slot]) => isOwn(slot, type as SaleType))
+    return { ...sale[slots], ...Object.fromEntries(own) }
+  }
+  changeSale({
+    ...buyer,
+    discounts: withOwn('discounts', ({ discount_type }, type) => discount_type === '2' && !isTyped(type)),
+    coupons: withOwn('coupons', ({ user_id }, type) => isPersonal(user_id) && !couponSlots.read(type).coupon_code),
   })
-  const coupons = withOwn('coupons', (type) => !!couponSlots.read(type).coupon_code)
-  changeSale({ ...buyer, discounts: withOwn('discounts', isTyped), coupons })
   pos.show_buyer()
   pos.label_discounts()
   if (buyer.member) pos.addmyidfn(buyer.foundBy)

@@ -90,7 +90,8 @@ function openBox(content: Message, heading?: Message, ok?: Done, cancel?: Done):
   closeWith('.btn-ok', ok)
   closeWith('.btn-cancel', cancel)
   box.querySelector<HTMLElement>(first)?.focus()
-  if (!followsTap()) noteMove('.modal-overlay')
+  // Only who has tapped for a question knows it. A message may come at any time.
+  if (!cancel || !followsTap()) noteMove('.modal-overlay')
 }
 
 function confirmHtml(content: Message, title?: Message | Done, callbackOk?: Done, callbackCancel?: Done): void {

@@ -12,7 +12,7 @@ export const byKeys = (): boolean => lastWasKey
 
 let tapping: ReturnType<typeof setTimeout> | undefined
 
-/** Whether this follows a tap at once. Then staff expect it, and needn't notice it first. */
+/** Whether this follows a tap at once. */
 export const followsTap = (): boolean => tapping !== undefined
 
 function noteTap({ isTrusted }: Event): void {
