@@ -295,6 +295,19 @@ it.each([
   },
 )
 
+it('brings nobody back whose goods have left the cart before the return is called off', async () => {
+  store.set('show_cart_data', { 'A-9': { item_qty: 1 } } as never)
+  attach('204', '66000204')
+  await open('109005')
+  tick(0)
+  await return_product_add()
+  attach('128', '128')
+  changeCart(({ 'A-9': _, ...returned }) => returned)
+  await on_cancel_return_product_click()
+  expect(pos.end_sale).toHaveBeenCalledOnce()
+  expect(pos.addmyidfn).toHaveBeenCalledOnce()
+})
+
 it('leaves a sale that began with the return to whoever brought the goods back', async () => {
   await open('109005')
   tick(0)

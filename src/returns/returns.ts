@@ -158,7 +158,8 @@ async function leaveReturn(zh: string, en: string): Promise<boolean> {
   // Staff may have found a third member since.
   const isTheirs = [returnedBy, String(buyer?.member?.user_id ?? '')].includes(memberId())
   pos.remove_return_product()
-  if (buyer && isTheirs) giveBack(buyer)
+  // Without other goods, their sale has ended.
+  if (buyer && isTheirs && hasGoods(currentCart())) giveBack(buyer)
   return true
 }
 
