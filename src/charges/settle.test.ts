@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { cartIsPaidInto } from '../charges/ledger.ts'
-import { missing } from '../checkout/checkout.ts'
+import { missing, payWith } from '../checkout/checkout.ts'
 import type { Totals } from '../checkout/totals.ts'
 import { openCounter } from '../credit/credit-fixture.ts'
 import { inTurn } from '../lib/one-at-a-time.ts'
@@ -73,6 +73,30 @@ it('lets no customer pay in another way what the terminal has taken already', as
     { macaupass: { '12-7': '50.00' } },
     expect.stringContaining('select payment method'),
   ])
+})
+
+it('keeps cash that was taken while the terminal was silent, and tells what to give back', async () => {
+  store.set('show_cart_data', { 'A-1': { item_price: 50, item_qty: 1, itemtype: 0 } as unknown as CartLine })
+  changeSale({ totals: { grand: '50.0' } as Totals })
+  Object.assign(pos, { updateAmount: pos.show_payment })
+  pos.show_payment()
+  const { command } = await charge()
+  expect(await mayPayAgain()).toBe(true)
+  payWith('現金支付', '')
+  say(command, ...approval)
+  await vi.runAllTimersAsync()
+  await complete_charge()
+  const both = { 澳門通支付平台: '50', 現金支付: '50.0' }
+  expect([store.get('pay_array'), missing()?.markup]).toEqual([
+    both,
+    expect.stringContaining('Refund the payment first'),
+  ])
+  // Also if something else is sold, or given up.
+  changeSale({ totals: { grand: '40.0' } as Totals })
+  pos.show_payment()
+  expect(store.get('pay_array')).toEqual(both)
+  pos.reset_payment()
+  expect(store.get('pay_array')).toEqual({ 澳門通支付平台: '50' })
 })
 
 it('tells the next customer of no payment that was counted for the last order and never recorded', async () => {

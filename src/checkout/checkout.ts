@@ -1,5 +1,5 @@
 import { mayPayAgain } from '../charges/charge-notices.ts'
-import { countedPayments, isOnlyOnTerminal, mayBeReturned } from '../charges/ledger.ts'
+import { countedPayments, isForOpenSale, isOnlyOnTerminal, mayBeReturned, openCharges } from '../charges/ledger.ts'
 import { cents, now_currency_price, plainAmount, sumAmounts } from '../lib/money.ts'
 import { isTypedOver, replaceText } from '../lib/page/fields.ts'
 import { type Html, html, icon, lines, put, putChanged } from '../lib/page/html.ts'
@@ -180,10 +180,12 @@ function accept(next: pay.Payment): void {
 export function show_payment(): void {
   // An order is on its way, and staff still read from here what change to give. What is scanned now isn't paid by it.
   if (refusedOrder() && document.body.matches('.submitting')) return
-  const next = pay.fold(payment, sale.totals?.grand ?? '', {
+  const money = {
     [pay.credit]: sumAmounts(Object.values(store.get('voucher_array'))),
     [pay.terminal]: sumPayments(store.get('use_macaupass_ecr_payment_array')),
-  })
+  }
+  const paidAgain = openCharges().some((charge) => charge.paidAgain && isForOpenSale(charge))
+  const next = pay.fold(payment, sale.totals?.grand ?? '', money, paidAgain)
   // While an amount is being typed, a new price must not replace it.
   const isNew = !Object.keys({ ...payment.split, ...next.split }).length
   const field = el('payamtinput')

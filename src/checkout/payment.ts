@@ -88,8 +88,8 @@ export function pick(payment: Payment, method: string, received: string): Paymen
   }
 }
 
-/** Whether more money was taken than the sale costs now, because goods were removed. */
-export const isOvertaken = ({ total, split }: Payment): boolean => add(taken(split)) > Math.max(0, cents(total))
+/** Whether more money was taken than the sale costs now: goods were removed, or the customer has paid twice. */
+export const isOvertaken = ({ total, split }: Payment): boolean => add(split) > Math.max(0, cents(total))
 
 /** The payment after a reload. It counts if it still fits the sale. The change is worked out again. */
 export const resume = (split: Split): Payment => ({
@@ -103,17 +103,24 @@ export const reset = (payment: Payment): Payment => ({ ...payment, split: taken(
 
 /**
  * Updates a payment to the new total, and to the credit and terminal payments that were taken meanwhile. Chosen methods
- * stay while they fit. The one that paid the whole rest is removed, since the rest has changed.
+ * stay while they fit. The one that paid the whole rest is removed, since the rest has changed. If it was taken though the
+ * customer may have paid already (`paidAgain`), both stay until staff give one back.
  */
-export function fold(payment: Payment, total: string, money: { [credit]: number; [terminal]: number }): Payment {
+export function fold(
+  payment: Payment,
+  total: string,
+  money: { [credit]: number; [terminal]: number },
+  paidAgain = false,
+): Payment {
   const amounts = Object.entries(money).filter(([, one]) => one)
   const now = Object.fromEntries(amounts.map(([method, one]) => [method, String(one)]))
   const picked = Object.entries(only(payment.split, (method) => !(method in money)))
   const same = total === payment.total && add(now) === add(taken(payment.split))
-  if (!same && payment.total && left(payment) <= 0) picked.pop()
-  const next = { total, split: { ...now, ...Object.fromEntries(picked) }, change: same ? payment.change : 0 }
+  const stays = same || paidAgain || (!!payment.total && isOvertaken(payment))
+  if (!stays && payment.total && left(payment) <= 0) picked.pop()
+  const next = { total, split: { ...now, ...Object.fromEntries(picked) }, change: stays ? payment.change : 0 }
   const fits = payment.total ? left(next) >= 0 : left(next) === 0
-  return same || fits ? next : reset(next)
+  return stays || fits ? next : reset(next)
 }
 
 export const change = '找續'
