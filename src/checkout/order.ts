@@ -1,5 +1,5 @@
 import { unedited } from '../cart/cart-line.ts'
-import { amount, cents } from '../lib/money.ts'
+import { amount, cents, sumAmounts } from '../lib/money.ts'
 import { el } from '../lib/page/page.ts'
 import type { Fields } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
@@ -10,6 +10,7 @@ import { priceList } from '../sale/price-list.ts'
 import { levelName, memberId, type Sale, sale } from '../sale/sale.ts'
 import { couponSlots, discountSlots, saleTypes } from '../sale/slots.ts'
 import type { Cart, CartLine, SaleType } from '../sale/types.ts'
+import { credit, isUnknown, shoppingVoucher } from './payment.ts'
 
 const fieldOf = (id: string): string => el(id).value
 /** Credit and terminal payments are sent as JSON text, or as an empty text if there are none. */
@@ -48,6 +49,18 @@ const buyer = ({ member, takeAway }: Sale) => ({
   lv_off: String(member?.lv_off0 ?? 0),
 })
 
+/** How the sale is paid. The service takes credit by its number: without one, it counts as a gift certificate. */
+function payments(): Fields {
+  const [pay_array, credits] = [store.get('pay_array'), Object.entries(store.get('voucher_array'))]
+  const known = credits.filter(([number]) => !isUnknown(number))
+  const voucher_array = record(Object.fromEntries(known))
+  if (known.length === credits.length) return { pay_array, voucher_array }
+  const { [credit]: all, [shoppingVoucher]: certificates, ...others } = pay_array
+  const numbered = sumAmounts(known.map(([, paid]) => paid))
+  const rest = { [shoppingVoucher]: String(sumAmounts([all, certificates, -numbered])), ...others }
+  return { pay_array: numbered ? { [credit]: String(numbered), ...rest } : rest, voucher_array }
+}
+
 /**
  * The fields of an order, in the order in which they are sent. Each part of the sale gets its own `cart_list` and
  * `cs_id`.
@@ -58,8 +71,7 @@ export const orderFields = (setrand: string): Fields => ({
   checkoutprice: Number(sale.totals?.grand).toFixed(2),
   discard_floor_val: sale.totals?.dropped,
   discard_floor: fieldOf('discard_floor'),
-  pay_array: store.get('pay_array'),
-  voucher_array: record(store.get('voucher_array')),
+  ...payments(),
   use_macaupass_ecr_payment_array: record(store.get('use_macaupass_ecr_payment_array')),
   cart_list: {},
   subdomain: 'pos',

@@ -16,6 +16,8 @@ export const cash = '現金支付'
 export const onDelivery = '貨到支付'
 export const credit = '現金購物禮券'
 export const shoppingVoucher = '購物禮券'
+/** Stands for the number of a payment by credit that nobody knows. */
+export const isUnknown = (number: string): boolean => number.startsWith('?')
 export const terminal = '澳門通支付平台'
 export const cashWithChange = '現金支付找續'
 

@@ -28,6 +28,7 @@ import { type Change, changeDue, promiseChange, show_change } from './change-due
 import { cashGiven, missing, paymentInWords } from './checkout.ts'
 import { newsOfSale } from './news.ts'
 import { groupLines, orderFields, partOf, withoutSold } from './order.ts'
+import { isUnknown } from './payment.ts'
 import { takenOff } from './taken-off.ts'
 
 type Stock = Reply<{ stock_info: string[] }>
@@ -64,7 +65,7 @@ export function spendPayments({ voucher_array, use_macaupass_ecr_payment_array }
   const credits = parsed<object>(voucher_array)
   const terminals = parsed<Record<string, object>>(use_macaupass_ecr_payment_array)
   const without = (now: Record<string, string>, then: object = {}) =>
-    Object.fromEntries(Object.entries(now).filter(([number]) => !(number in then)))
+    Object.fromEntries(Object.entries(now).filter(([number]) => !(number in then || isUnknown(number))))
   const kinds = Object.entries(store.get('use_macaupass_ecr_payment_array'))
   const left = kinds.map(([kind, list]) => [kind, without(list, terminals?.[kind])] as const)
   const open = left.filter(([, list]) => Object.keys(list).length)
@@ -254,6 +255,7 @@ async function submit(): Promise<void> {
   if (!mayStand) {
     store.set('refused_order', { reason, order: {}, paidBy: '', cart: {} })
     pos.forget_change()
+    pos.doubt_credit()
     return tell_refusal(t('錯誤', 'Error'))
   }
   if (hasGoods(linesOf(false))) {

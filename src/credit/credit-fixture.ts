@@ -15,6 +15,7 @@ const elsewhere = [
   'print_mpecr_receipts',
   'updateAmount',
   'mirror_cart',
+  'mark_paid_cart',
 ]
 
 /** A counter of its own shop, with a sale of which $70 is left to pay. */

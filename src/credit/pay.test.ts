@@ -1,6 +1,8 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { cartIsPaidInto, mayBeReturned } from '../charges/ledger.ts'
 import { complete_charge } from '../charges/open-charges.ts'
+import { orderFields } from '../checkout/order.ts'
+import { spendPayments } from '../checkout/submit.ts'
 import type { Totals } from '../checkout/totals.ts'
 import { append, html } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
@@ -11,7 +13,7 @@ import { pos } from '../pos.ts'
 import { changeSale } from '../sale/sale.ts'
 import type { Member } from '../sale/types.ts'
 import { complaint, fill, openCounter } from './credit-fixture.ts'
-import { on_call_voucher_pay_click, search_inv_id, use_voucher_tel } from './pay.ts'
+import { doubt_credit, on_call_voucher_pay_click, search_inv_id, use_voucher_tel } from './pay.ts'
 import { on_voucher_list_click, return_checkout_voucher } from './undo.ts'
 
 let counter: ReturnType<typeof openCounter>
@@ -94,11 +96,34 @@ it('tells which balance the member had, and counts what was taken though nobody 
   fill({ amount: '50', inv_id: 'ctoken128' })
   await search_inv_id()
   expect(el('open_charge').textContent).toContain('陳大文, the sale’s member, had $300.00 before')
-  changeSale({ totals: { grand: '70.0' } as Totals })
+  changeSale({ totals: { grand: '70.0', coupon_discount: {} } as Totals })
   pos.show_payment()
   vi.mocked(window.prompt).mockReturnValue('')
   await complete_charge()
-  expect([payments(), store.get('pay_array'), el('open_charge').hidden]).toEqual([{}, { 購物禮券: '50' }, true])
+  expect([payments(), store.get('pay_array'), el('open_charge').hidden]).toEqual([
+    { '?': '50.0' },
+    { 現金購物禮券: '50' },
+    true,
+  ])
+  const order = orderFields('abc123')
+  expect([order.pay_array, order.voucher_array]).toEqual([{ 購物禮券: '50' }, ''])
+  spendPayments(order)
+  expect(payments()).toEqual({})
+})
+
+it('asks again about credit whose number was wrong, once an order is refused', async () => {
+  counter.fates.push(lost)
+  fill({ amount: '50', inv_id: 'ctoken128' })
+  await search_inv_id()
+  for (const [number, left] of [
+    ['V9', {}],
+    ['', { '?': '50.0' }],
+  ] as const) {
+    vi.mocked(window.prompt).mockReturnValue(number)
+    await complete_charge()
+    doubt_credit()
+    expect([payments(), el('open_charge').hidden]).toEqual([left, !number])
+  }
 })
 
 it('pays no other sale with credit whose answer comes when its own is over, as it may be in another tab', async () => {

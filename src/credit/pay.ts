@@ -1,7 +1,6 @@
 import { isSettled, mayPayAgain, refundsCredit } from '../charges/charge-notices.ts'
 import { drop, isForOpenSale, keep, type OpenCharge } from '../charges/ledger.ts'
-import { nothingDue, payWith } from '../checkout/checkout.ts'
-import { shoppingVoucher } from '../checkout/payment.ts'
+import { nothingDue } from '../checkout/checkout.ts'
 import { printSale } from '../devices/print.ts'
 import { makeid } from '../lib/makeid.ts'
 import { amount, amount_round, cents } from '../lib/money.ts'
@@ -69,6 +68,20 @@ function count(number: string, amount: string): void {
   pos.gocheckoutbtn()
 }
 
+/** Credit that staff have counted since it got no answer, by the number that they have typed. */
+const typed = new Map<string, OpenCharge>()
+
+/** An order was refused, perhaps since such a number is wrong: staff are asked about that credit again. */
+export function doubt_credit(): void {
+  for (const [number, charge] of typed) {
+    if (!(number in store.get('voucher_array'))) continue
+    keep(charge)
+    pos.remove_voucher_list(number)
+  }
+  typed.clear()
+  pos.show_open_charges()
+}
+
 /**
  * Staff have seen that credit was taken, and type the number of the payment. It counts for its sale; if that is over, it
  * was paid in another way, and the member gets the credit back. No receipt has come out, so perhaps nobody knows the number:
@@ -89,9 +102,13 @@ export async function count_credit(charge: OpenCharge): Promise<void> {
   const number = isOpen || refundsCredit() ? await asked(question) : ''
   if (number === undefined) return
   if (isOpen) {
+    let unknown = '?'
+    while (unknown in store.get('voucher_array')) unknown += '?'
+    count(number || unknown, charge.amount)
+    // Before the notice is gone: what the customer has paid meanwhile in another way stays, too.
+    pos.show_payment()
     drop(charge.id)
-    if (number) count(number, charge.amount)
-    else payWith(shoppingVoucher, charge.amount)
+    if (number) typed.set(number, charge)
   } else if (number) {
     const reply = await refundCredit(number)
     if (!reply.ok) return void keep({ ...charge, reason: reply.reason })

@@ -1,5 +1,6 @@
 import { askFirst } from '../charges/charge-notices.ts'
 import { drop, isForOpenSale, keep, openCharges } from '../charges/ledger.ts'
+import { isUnknown } from '../checkout/payment.ts'
 import { printSale } from '../devices/print.ts'
 import { makeid } from '../lib/makeid.ts'
 import { now_currency_price } from '../lib/money.ts'
@@ -7,7 +8,7 @@ import { alone } from '../lib/one-at-a-time.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
-import { el, setText } from '../lib/page/page.ts'
+import { el, setText, show } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
 import { warn } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
@@ -24,6 +25,7 @@ export function on_voucher_list_click({ dataset }: HTMLElement): void {
   chosen = dataset.id!
   setText('#voucher_undo_no', chosen)
   put(el('voucher_undo_amount'), now_currency_price(store.get('voucher_array')[chosen]))
+  show('#return_checkout_voucher', !isUnknown(chosen))
   modal.open('voucher_undo')
 }
 
