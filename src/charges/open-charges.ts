@@ -23,6 +23,7 @@ export function show_open_charges(): void {
   const [text, goOn, letBe] = noticeOf(first)
   put(el('open_charge_text'), html`${text}${first.reason && reasonFromService(`\n${first.reason}`)}`)
   put(el('complete_charge'), goOn)
+  el('complete_charge').dataset.charge = `${first.purpose} ${first.state}`
   put(el('forget_charge'), letBe)
 }
 
