@@ -3,6 +3,7 @@ import { holds_credit } from '../credit/undo.ts'
 import { append, html, put } from '../lib/page/html.ts'
 import { el } from '../lib/page/page.ts'
 import { store } from '../lib/store/store.ts'
+import { silent } from '../page-fixture.ts'
 import { listen, pos } from '../pos.ts'
 import { buyAgainRows } from '../returns/buy-again.ts'
 import { changeSale, sale } from '../sale/sale.ts'
@@ -108,11 +109,14 @@ it('takes a cart up only in the shop whose stock it holds', async () => {
   await pos.on_save_cart_click()
   const button = document.createElement('button')
   button.dataset.kvalue = '0'
-  for (const [shop_id, taken] of [
-    ['1', {}],
-    ['2', cart(1)],
+  store.set('vela_shop', [{ shop_id: '2', shop_name: '', shop_name_en: '', warehouse_id: '12' }])
+  for (const [shop_id, warehouse_id, taken] of [
+    ['1', '11', {}],
+    ['3', '12', cart(1)],
+    ['2', '12', cart(1)],
   ] as const) {
     store.set('shop_id', shop_id)
+    store.set('warehouse_id', warehouse_id)
     await on_opensetcart_click(button)
     expect(store.get('show_cart_data')).toEqual(taken)
   }
@@ -184,12 +188,25 @@ it('forgets nothing that was paid for when staff stay with this cart for its cod
 })
 
 it('leaves a parked cart whole when another member has to go first', () => {
-  put(document.body, html`<input id="searchmeminfo" value="66000204">`)
+  changeSale({ member: { user_id: '204' } as Member, foundBy: '66000204' })
   vi.mocked(pos.clean_meminfo).mockImplementation(() => store.set('show_cart_data', {}))
   store.set('savecartlist', [parked(cart(1), new Date(), '66000128')])
   pos.opensetcart(0)
   expect(store.get('show_cart_data')).toEqual(cart(1))
   expect(pos.clean_meminfo).toHaveBeenCalled()
+})
+
+it.each([
+  ['', ['66000128', '62345678', true]],
+  ['66000128', ['66000128', '62345678', true]],
+  ['66000204', ['', '', false]],
+])('goes on with who has shown a card before their cart, parked for “%s”, is opened', (searchmeminfo, expected) => {
+  Object.assign(pos, silent('update_cart'))
+  const discounts = { 0: { discount_type: '0', 'discount-percent': '10' } }
+  changeSale({ member: { user_id: '128' } as Member, foundBy: '66000128', pickupPhone: '62345678', discounts })
+  store.set('savecartlist', [parked(cart(1), new Date(), searchmeminfo)])
+  pos.opensetcart(0)
+  expect([sale.foundBy, sale.pickupPhone, sale.discounts === discounts]).toEqual(expected)
 })
 
 it('takes a cart up again with its member, and keeps or deletes its entry as the staff member wants it', () => {

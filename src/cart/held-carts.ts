@@ -82,19 +82,25 @@ export function mark_paid_cart(code: string): void {
 }
 
 /**
- * Opens a parked cart with the prices that it had, and ends the sale before it. If the entry stays in the list, its
- * goods can be sold again, so the order that was sent for them goes with the opened cart, and no longer with the entry.
+ * Opens a parked cart with the prices that it had, and ends the sale before it. Without goods, it goes on: whoever has just shown
+ * their card comes for this cart, unless that has another member. If the entry stays in the list, its goods can be sold again,
+ * so the order that was sent for them goes with the opened cart, and no longer with the entry.
  */
 export function opensetcart(kvalue: number): void {
   const held = heldCarts()[kvalue]
   if (!held) return
   taps.settleAll()
+  const isAnothers = !!held.searchmeminfo && !!sale.member && held.searchmeminfo !== sale.foundBy
   together(() => {
-    pos.end_sale()
+    if (hasGoods(currentCart()) || isAnothers) pos.end_sale()
+    else pos.forget_change()
     // If the same goods are sold again, that is another sale: late money for the first must not pay for it.
     if (!held.paid) {
       if (held.sale_code) store.set('sale_code', held.sale_code)
-      changeSale({ pickupPhone: String(held.pickup_phone ?? ''), takeAway: isOn(held.take_away) })
+      changeSale({
+        pickupPhone: String(held.pickup_phone ?? sale.pickupPhone),
+        takeAway: isOn(held.take_away) || sale.takeAway,
+      })
       pos.show_buyer()
     }
     if (held.sent) {
@@ -109,6 +115,7 @@ export function opensetcart(kvalue: number): void {
     replaceCart(held.cartlist)
   })
   if (held.searchmeminfo) pos.addmyidfn(held.searchmeminfo)
+  else if (sale.member) pos.update_cart()
   if (held.discounts && !held.paid) {
     const [zh, en] = held.discounts
     toast.warning(
@@ -134,10 +141,12 @@ export function cleanbookmark(): void {
   run([op.show_held_carts, op.upload_tmp])
 }
 
-/** Whether a cart was parked in another shop. It can only be sold there, from that shop's stock. */
+/** Whether a cart was parked in a shop with another warehouse. It can only be sold there, from that shop's stock. */
 function liesElsewhere(kvalue: number): boolean {
   const { shop_id = '' } = heldCarts()[kvalue] ?? {}
-  if (!shop_id || shop_id === store.get('shop_id')) return false
+  const shop = store.get('vela_shop').find((one) => String(one.shop_id) === shop_id)
+  const isHere = shop_id === store.get('shop_id') || String(shop?.warehouse_id) === store.get('warehouse_id')
+  if (!shop_id || isHere) return false
   const [zh, en] = shopNames(shop_id) ?? [shop_id, shop_id]
   dialog.alert(
     t(
