@@ -47,6 +47,16 @@ it('reads the wide digits of an input method, once it has composed them', () => 
   expect(field.value).toBe('12.5')
 })
 
+it.each([
+  ['shiptelval', '+852 6123 4567', '+85261234567'],
+  ['shiptelval', '85366123456', '66123456'],
+  ['order_member_input', '+852 6123 4567', '61234567'],
+])('writes into %s the phone %s as %s', (id, typed, phone) => {
+  put(document.body, html`<div><input id="${id}" inputmode="tel"></div>`)
+  keyboard(el(id), typed)
+  expect(el(id).value).toBe(phone)
+})
+
 it('chooses the area code that a phone was pasted with', () => {
   put(document.body, html`<div><select><option>853</option><option>852</option></select><input inputmode="tel"></div>`)
   keyboard(document.querySelector('input')!, '+852 6123 4567')

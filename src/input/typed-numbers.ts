@@ -18,11 +18,15 @@ function on_number_input(field: HTMLInputElement, event: Event): void {
   if (whole !== field.value) field.value = whole
 }
 
+/** Phones that staff or couriers will call. Without its area code, one from elsewhere is somebody else's here. */
+const called = '#shiptelval, #shiptelvals, #kavo_receiver_mobile'
+
 /** Writes a phone as the service knows it. Beside some fields, its area code is chosen. */
 function on_phone_input(field: HTMLInputElement, event: Event): void {
   if ((event as InputEvent).isComposing) return
   const { phone, area } = readPhone(field.value)
-  if (phone !== field.value) field.value = phone
+  const text = area && area !== '853' && field.matches(called) ? `+${area}${phone}` : phone
+  if (text !== field.value) field.value = text
   const choice = field.parentElement!.querySelector('select')
   if (area && choice) choice.value = area
 }
