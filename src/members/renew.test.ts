@@ -1,6 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { service } from '../lib/service/service.ts'
-import { signInToShop, silent } from '../page-fixture.ts'
+import { store } from '../lib/store/store.ts'
+import { lost, signInToShop, silent } from '../page-fixture.ts'
 import { pos } from '../pos.ts'
 import { changeSale, sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
@@ -11,6 +12,20 @@ import { watch_member } from './renew.ts'
 beforeEach(() => {
   Object.assign(pos, silent('show_buyer', 'update_cart', 'updateAmount', 'ipadcleanmsg'))
   watch_member()
+})
+
+it('leaves the price alone while part of it is paid', async () => {
+  const { shop, fates } = signInToShop()
+  fates.push(lost)
+  changeSale({ member: { user_id: '305', lv_name: 'Silver' } as Member })
+  Object.assign(shop.kept.members.find(({ id }) => id === '305')!, { credit: 800, level: 'gold' })
+  store.set('voucher_array', { V1: '10' })
+  await service.post('refund_voucher', {}, { quiet: true })
+  await saleWork.settled()
+  expect([sale.member?.total_sum, sale.member?.lv_name]).toEqual(['800.00', 'Silver'])
+  store.remove('voucher_array')
+  await saleWork.done()
+  expect(sale.member?.lv_name).toBe('Gold')
 })
 
 it.each([

@@ -1,3 +1,4 @@
+import { cartIsPaidInto } from '../charges/ledger.ts'
 import { service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
@@ -24,10 +25,15 @@ async function renew(id: string): Promise<void> {
   if (reply.lost) renewLater(saleWork.askAgain, id)
   if (memberId() !== id || String(reply.user_id) !== id) return
   const [before, member] = [sale.member!, reply as Member]
-  changeSale({ member })
-  store.set('now_pt', member.now_pt)
+  const { total_sum, now_pt } = member
+  const isOther = levelOf(member) !== levelOf(before)
+  // Another level changes the price. That waits while part of it is paid.
+  const waits = isOther && cartIsPaidInto()
+  changeSale({ member: waits ? { ...before, total_sum, now_pt } : member })
+  store.set('now_pt', now_pt)
   pos.show_buyer()
-  if (levelOf(member) !== levelOf(before)) {
+  if (waits) renewLater(saleWork.askAgain, id)
+  else if (isOther) {
     applyLevel(true)
     pos.update_cart()
   }
