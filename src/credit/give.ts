@@ -29,14 +29,15 @@ const receipts: Record<TopUp['todo'], VoucherCaller> = {
 
 /** Asks the service to add the credit. The payment stays open until that is done. */
 async function give(charge: PaidTopUp, voucher_otp: string): Promise<Reply<Credited>> {
-  const before = openCharge(charge.id)
+  const isNoted = !!openCharge(charge.id)
   const { todo, fields } = charge.topUp
   keep({ ...charge, state: 'crediting', reason: undefined })
   const sender = { my_id: store.get('my_id'), staffmail: store.get('my_email') }
   const code = todo === 'search_voucher_tel' && { voucher_otp }
   const reply = await moveCredit(todo, { ...fields, ...sender, ...code })
   if (reply.lost) return reply
-  if (before && !reply.ok) keep({ ...before, reason: reply.reason })
+  // If the login has ended, the cash is in the drawer all the same.
+  if (!reply.ok && (isNoted || reply.over)) keep({ ...charge, reason: reply.reason })
   else drop(charge.id)
   return reply
 }

@@ -72,7 +72,7 @@ it.each([
 
 it('sells the package and to the member that were chosen when the sale began', async () => {
   choose('現金支付')
-  fill({ voucher_add_tel: '6600 0128' })
+  fill({ voucher_add_tel: '66000128' })
   vi.mocked(window.prompt).mockReturnValue('0128')
   counter.fates.push((work) => {
     on_sale_voucher_list_click(document.querySelector<HTMLElement>('.sale_voucher_list')!)
@@ -91,6 +91,14 @@ it('leaves nothing open when the service refuses a sale that staff are paid for'
   fill({ voucher_add_qrcode: 'nobody' })
   await search_voucher()
   expect([complaint('voucher_buy_Modal'), notice()]).toEqual([expect.stringContaining('No member'), false])
+})
+
+it('keeps cash in sight for which nobody got credit, since the login ended', async () => {
+  choose('現金支付')
+  fill({ voucher_add_qrcode: 'ctoken128' })
+  counter.fates.push(() => ({ status: 100 }))
+  await search_voucher()
+  expect([notice(), counter.credit()]).toEqual([expect.stringContaining('did not get the $1000.00 voucher'), 300])
 })
 
 it('charges nobody whom the service does not know, and gives no credit for a refused payment', async () => {
