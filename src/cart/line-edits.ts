@@ -29,10 +29,10 @@ function edit(line: string, change: (held: CartLine) => Partial<CartLine>): void
 
 /** What ends with the sale, in words; empty if there is nothing. */
 function given(): string {
-  const { member, pickupPhone } = sale
+  const { member, takeAway, pickupPhone } = sale
   const name = member && memberName(member)
   return [
-    name && t(`會員${name}`, `member ${name}`),
+    name ? t(`會員${name}`, `member ${name}`) : takeAway && t('外賣', 'take-away'),
     t(...givenDiscounts()),
     pickupPhone && t(`取貨電話 ${pickupPhone}`, `pickup phone ${pickupPhone}`),
   ]
