@@ -34,7 +34,7 @@ export interface Credited {
   credit: number | string
 }
 
-/** Shows the member and the new balance in the dialog. If it was closed, it shows them when it opens again. */
+/** Shows the member and the new balance in the dialog, which opens again if staff have closed it meanwhile. */
 export function tell(id: CreditDialog, { name, credit }: Reply<Credited>): void {
   hide(`#${id} :is(.alert-reg, .asks)`)
   for (const rows of all(`#${id} dl`)) {

@@ -41,7 +41,7 @@ export const code_to_recharge = (scanned: string): string => scanned.replace('ct
 /** The member's fields, by card code or by phone. */
 function named(byPhone: boolean): Record<string, string> {
   if (!byPhone) return { qrcode: pos.code_to_recharge(el('voucher_add_qrcode').value) }
-  const voucher_tel = el('voucher_add_tel').value.replace(/\s/g, '')
+  const voucher_tel = el('voucher_add_tel').value
   return { qrcode: voucher_tel, voucher_tel, voucher_area_code: el('voucher_add_area_code').value }
 }
 
