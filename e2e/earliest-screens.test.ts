@@ -120,7 +120,6 @@ for (const { name, todo, order, addresses, row, bagPrice, sum, paid, phone } of 
     await expect(page.locator('#order_body')).toBeVisible()
 
     await page.click('[data-navigation-target=reportarea]')
-    await page.click('#r_todaylist')
     await expect(page.locator('#report_pay_list')).toContainText(paid)
     await expect(page.locator('#report_pay_list h3')).toHaveText('其他支付方式')
     await page.click('#report_pay_list .viewhistory')
@@ -204,7 +203,6 @@ test('the second generation takes credit, pays expenses, and changes one style o
   expect(order!.fields.pay_array).toEqual({ 現金購物禮券: '20', 現金支付: '41.2' })
 
   await page.click('[data-navigation-target=reportarea]')
-  await page.click('#r_todaylist')
   await page.click('[data-dialog=r_ol_moneyout]')
   await page.fill('#payout_amount', '20')
   await page.fill('#payout_remark', '茶杯')

@@ -79,7 +79,6 @@ for (const { name, address, order } of screens) {
     expect((await shop.orders()).map(({ fields }) => fields.checkoutprice)).toEqual(['117.0', '-117.0'])
 
     await page.click('[data-navigation-target=reportarea]')
-    await page.click('#r_todaylist')
     await page.click('[data-dialog=r_ol_moneyout]')
     await page.fill('#payout_amount', '20')
     await page.fill('#payout_remark', '茶杯')

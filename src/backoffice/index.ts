@@ -1,2 +1,2 @@
 export { get_drawer } from './drawer.ts'
-export { repeat_report } from './report.ts'
+export { on_reportlist_click, repeat_report } from './report.ts'

@@ -64,7 +64,7 @@ let isLost = false
 
 const loading = () => t('讀取中...', 'Loading ...')
 
-async function getreport(
+export async function getreport(
   gettype: Kind = 0,
   dcstart: string | 0 = 0,
   dcend: string | 0 = 0,
@@ -101,6 +101,9 @@ function drawReport(report: Reply<Report>): void {
   const rest = ok ? html`<li class="soft">${none}</li>` : html`<li>${unread(report)}</li>`
   put(el('report_pay_list'), groups.markup ? groups : rest)
 }
+
+/** Staff choose the days of a report first. Earlier screens begin with today's. */
+export const on_reportlist_click = (): void => modal.toggle('r_ol_setting')
 
 /** Loads the last report again. Staff can go on meanwhile. */
 export function repeat_report(): Promise<void> {
@@ -144,8 +147,9 @@ async function print_report(): Promise<void> {
 }
 
 export const reportRows: Row[] = [
+  ['click', '#reportlist', op.on_reportlist_click],
   // While staff choose the days, the old report can wait.
-  ['opened', '#reportarea', () => shown && !modal.isOpen('r_ol_setting') && pos.repeat_report()],
+  ['opened', '#reportarea', () => shown && !isOnItsWay && !modal.isOpen('r_ol_setting') && pos.repeat_report()],
   ['closed', '#r_ol_setting', () => shown && !isOnItsWay && pos.repeat_report()],
   ['click', '#report_pay_list .again', op.repeat_report],
   ['network', 'body', () => isLost && !networkIsLost() && pos.repeat_report()],

@@ -1,3 +1,4 @@
+import { getreport } from '../../backoffice/report.ts'
 import { search_voucher } from '../../credit/top-up.ts'
 import { index_v10 } from '../../index_v10.ts'
 import { targets } from '../../input/scan-target.ts'
@@ -36,6 +37,7 @@ export const classic = {
     sunmi_dom_ready: nothing,
     connect_terminal: nothing,
     get_drawer: nothing,
+    on_reportlist_click: () => getreport(),
     keep_catalogue: nothing,
     show_version: () => {},
     star_display: () => {},
