@@ -45,11 +45,13 @@ async function refresh(key: string): Promise<void> {
   })
   // The quantity has changed, so the price may have, too.
   if (!known) return pos.ask_prices_again()
-  const { pt_get } = known.store_product_stock_list[0]!
+  const stock = known.store_product_stock_list[0]!
+  // No product is added here. Earlier screens warn all the same, as they count what is in the cart.
+  pos.note_stock(stock, 0)
   changeCart((cart) => {
     const held = cart[key]
     if (!held) return cart
-    return { ...cart, [key]: withQuantity(refreshed(held, known), held.item_qty, pt_get, pointRules()) }
+    return { ...cart, [key]: withQuantity(refreshed(held, known), held.item_qty, stock.pt_get, pointRules()) }
   })
   await pos.update_cart()
 }
