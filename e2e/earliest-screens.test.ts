@@ -134,6 +134,49 @@ for (const { name, todo, order, addresses, row, bagPrice, sum, paid, phone } of 
   })
 }
 
+for (const name of ['index_v4', 'index_v2', 'index_v1']) {
+  test(`a parked cart keeps its prices on ${name}, whatever list staff have chosen since`, async ({ page, shop }) => {
+    await enter(page, name)
+    await page.click('#swkeyboard')
+    await page.click('#pricechg_btn')
+    await search(page, '大吉嶺')
+    await attach(page)
+    await expect(page.locator('#grandtotal')).toContainText('109.80')
+    await page.click('#save_cart')
+    await expect(lines(page)).toHaveCount(0)
+    await page.click('#pricechg_btn')
+    await page.click('#pricechg_btn')
+    await page.click('#savecart_btn')
+    await page.click('.opensetcart')
+    await expect(page.locator('.member.attached')).toBeVisible()
+    await pay(page)
+    await expect(lines(page)).toHaveCount(0)
+    expect((await shop.orders()).map(({ fields }) => fields.checkoutprice)).toEqual(['109.8'])
+  })
+}
+
+test('goods for points cost no money on the fourth generation, also if the member of a parked cart comes late', async ({
+  page,
+  shop,
+}) => {
+  await enter(page, 'index_v4')
+  await page.click('#swkeyboard')
+  await attach(page)
+  await search(page, '會員限定')
+  await expect(lines(page)).toHaveCount(1)
+  await page.click('#save_cart')
+  await expect(lines(page)).toHaveCount(0)
+  await shop.next({ todo: 'nqrc_myid', lost: true })
+  await page.click('#savecart_btn')
+  await page.click('.opensetcart')
+  // The whole cart is priced with each product.
+  await search(page, '大吉嶺')
+  await expect(page.locator('#grandtotal')).toContainText('131.00')
+  await pay(page)
+  await expect(lines(page)).toHaveCount(0)
+  expect((await shop.orders()).map(({ fields }) => fields.checkoutprice)).toEqual(['117.0'])
+})
+
 for (const { name, platform } of [
   { name: 'index_v2', platform: 'android' },
   { name: 'index_v1', platform: 'ios' },

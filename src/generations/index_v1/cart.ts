@@ -225,10 +225,11 @@ export const keptByService = {
   },
 }
 
-/** Has the service restore a cart from a record that it gave before. */
+/** Has the service restore a cart from a record that it gave before, with the prices that it had. */
 async function load(cartdetail: unknown): Promise<void> {
+  const list = priceList()
   const reply = await service.post<ServerCart>('loadcart_pos', { cartdetail }, { busy: true, quiet: true })
-  if (reply.ok) learn(reply, 'unknown')
+  if (reply.ok) learn(reply, list)
 }
 
 export const load_cart = (record: unknown): Promise<void> => saleWork.add(inTurn(() => load(record), 'cart'))

@@ -37,6 +37,7 @@ start({
     ...classic.operations,
     ...gifts,
     update_cart_reply: (reply) => operations.update_cart_reply(reply, rules),
+    price_for_member: operations.price_for_member,
     updateAmount: (notice) => operations.updateAmount(notice, sums),
     // It shows prices on the display of a network printer, and on no other.
     star_display: operations.star_display,
