@@ -24,6 +24,7 @@ const earliest = {
   sum: '306.00',
   paid: '275.40',
   phone: '66000128',
+  listed: '全部處理中',
 }
 
 /** The fourth has discounts for each sale type. */
@@ -36,6 +37,7 @@ const fourth = {
   sum: '288.00',
   paid: '259.20',
   phone: '66000128',
+  listed: '今日訂單',
 }
 
 /** The oldest screens tell a member's phone with the name that they sign in with. Here that is the phone, too. */
@@ -62,7 +64,7 @@ const screens = [
 
 const lines = (page: Page) => page.locator('#cartarea .line')
 
-for (const { name, todo, order, addresses, row, bagPrice, sum, paid, phone } of screens) {
+for (const { name, todo, order, addresses, row, bagPrice, sum, paid, phone, listed } of screens) {
   test(`a short day at the till of ${name}`, async ({ page, shop, boxes }) => {
     test.slow()
     const paper = await openPaper(page)
@@ -98,6 +100,9 @@ for (const { name, todo, order, addresses, row, bagPrice, sum, paid, phone } of 
     await expect(paper.locator('article[data-device=mail]')).toHaveCount(2)
 
     await page.click('#order_history_btn')
+    await expect(page.locator('#order_list_name')).toHaveText(listed)
+    await page.click('#order_search_btn')
+    await page.click('#todaylist')
     await page.click(`[id="${row}"]`)
     await page.click('#reprint')
     await expect(receipts).toHaveCount(2)

@@ -9,6 +9,7 @@ import { holdOlderCarts, opensetcart } from './held-carts.ts'
 import { keepInApp, keptProducts } from './kept-products.ts'
 import { addmyidfn, get_cart_type_total, show_discount_html } from './one-discount.ts'
 import { order_requests } from './order.ts'
+import { beginWithProcessing, on_order_history_btn_click } from './orders.ts'
 import { answer_on_device, read, requests, unread } from './service.ts'
 
 const { clean_meminfo } = index_v10.operations
@@ -33,7 +34,12 @@ export const second = {
     opensetcart,
     print_order_receipts: (reply, _, order) => print_order_receipts(reply, 1, order),
   },
+  handlers: [
+    ...fourth.handlers.filter(([, selector]) => selector !== '#order_history_btn'),
+    ['click', '#order_history_btn', on_order_history_btn_click],
+  ],
   load: [
+    beginWithProcessing,
     () => store.set('warehouse_id', '0'),
     () => store.set('vela_shop', inOnePlace(store.get('vela_shop'))),
     // The page's head has started the worker of the present catalogue.
