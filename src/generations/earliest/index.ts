@@ -1,3 +1,4 @@
+import { openSecondScreen } from '../../display/second-screen.ts'
 import { index_v10 } from '../../index_v10.ts'
 import { store } from '../../lib/store/store.ts'
 import type { Screen } from '../../pos.ts'
@@ -32,6 +33,8 @@ export const second = {
     clean_meminfo,
     order_requests,
     opensetcart,
+    // On a computer, too.
+    show_display_on_second_screen: openSecondScreen,
     print_order_receipts: (reply, _, order) => print_order_receipts(reply, 1, order),
   },
   handlers: [

@@ -1,4 +1,5 @@
 import { enterApp } from '../../devices/bridge.ts'
+import { show_display_on_second_screen } from '../../display/second-screen.ts'
 import { start } from '../../pos.ts'
 import { adding } from '../../sale/cart-sums.ts'
 import { controls, laterThanFirst } from '../classic/later.ts'
@@ -40,6 +41,7 @@ start({
     order_requests,
     print_order_receipts,
     opensetcart,
+    show_display_on_second_screen,
   },
   load: [() => Object.assign(adding, { sums: sumsOf }), ...atFirst.load],
 })
