@@ -104,6 +104,7 @@ for (const { name, todo, order, addresses, row, bagPrice, sum, paid, phone, list
     await page.click('#order_search_btn')
     await page.click('#todaylist')
     await page.click(`[id="${row}"]`)
+    await expect(page.locator('#product_list a').first()).toHaveAttribute('href', 'https://shop.test/items/101')
     await page.click('#reprint')
     await expect(receipts).toHaveCount(2)
     await page.selectOption('#updatepayway', '信用卡')

@@ -56,6 +56,7 @@ function orderLine(shop: Shop, order: Order, key: string, line: Record<string, s
   const stock = stockRecord(shop, line.stock_id!)
   return {
     ...withoutEnglish(line),
+    item_code: line.item_id,
     item_subname: line.sub_name,
     item_thumb: line.item_img,
     item_type: line.itemtype,

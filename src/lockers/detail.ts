@@ -9,17 +9,13 @@ import { el, setText } from '../lib/page/page.ts'
 import { both, t } from '../lib/page/texts.ts'
 import { service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
-import { fromOlder } from '../orders/detail/order-line.ts'
+import { fromOlder, pageOf } from '../orders/detail/order-line.ts'
 import type { LegacyLine } from '../orders/order.ts'
 import type { Row } from '../pos.ts'
 import { itemPicture } from '../products/pictures.ts'
 import { board } from './board.ts'
 import { numberOf } from './order.ts'
 import { changeBoard } from './show-board.ts'
-
-/** The address of the order's page. The service sends the host, so it is checked before it becomes a link. */
-const pageOf = (host: string, code: string): string | false =>
-  /^[\w.-]+(:\d+)?$/.test(host) && `https://${host}/items/${encodeURIComponent(code)}`
 
 function lineRow(line: LegacyLine, host: string) {
   const page = pageOf(host, line.item_code)

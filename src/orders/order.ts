@@ -33,6 +33,8 @@ export interface OrderSummary {
 
 /** A line of a past order, under the key that it had in the cart. */
 export interface OrderLine {
+  /** Names the product's page in the online shop. */
+  item_code: string
   item_name: string
   item_subname: string
   item_thumb: string

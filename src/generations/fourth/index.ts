@@ -1,6 +1,8 @@
 import { index_v10 } from '../../index_v10.ts'
 import { agreed } from '../../lib/page/sure.ts'
 import { t } from '../../lib/page/texts.ts'
+import { store } from '../../lib/store/store.ts'
+import { linking } from '../../orders/detail/order-line.ts'
 import { lasting } from '../../orders/statuses.ts'
 import { op, type Screen } from '../../pos.ts'
 import { chosen } from '../../products/tile.ts'
@@ -62,6 +64,7 @@ export const fourth = {
     () => Object.assign(chosen, { parts: false, options: false }),
     () => Object.assign(giving, { exact: true }),
     () => Object.assign(lasting, { statuses: ['X'] }),
+    () => Object.assign(linking, { host: store.get('store_url') }),
     nameDiscounts,
     op.show_buyer,
     holdOlderLines,

@@ -8,9 +8,22 @@ import type { LegacyLine, OrderLine } from '../order.ts'
 
 const mark = (zh: string, en: string): Html => html`<span class="label">${both(zh, en)}</span>`
 
+/** The address of a product's page in an online shop. The service sends the host, so it is checked before it becomes a link. */
+export const pageOf = (host: string, code: string): string | false =>
+  /^[\w.-]+(:\d+)?$/.test(host) && `https://${host}/items/${encodeURIComponent(code)}`
+
+/** The online shop that an order's products link to. Only earlier screens have it. */
+export const linking = { host: '' }
+
+function linkedName(line: OrderLine): Html {
+  const name = html`${productName(line)} <b>${variantName({ ...line, sub_name: line.item_subname })}</b>`
+  const page = pageOf(linking.host, line.item_code)
+  return page ? html`<a href="${page}" target="_blank" rel="noopener">${name}</a>` : html`<span>${name}</span>`
+}
+
 /** The name of an order's line, with its options and parts. */
 export const lineName = (line: OrderLine): Html => html`
-  <span>${productName(line)} <b>${variantName({ ...line, sub_name: line.item_subname })}</b></span>
+  ${linkedName(line)}
   ${present(line.super_option_text) && html`<small class="chosen">${lines(line.super_option_text)}</small>`}
   ${isOn(line.package_val) && Object.entries(line.package_items ?? {}).map(([id, part]) => html`<small><b>${part.item_qty}</b> ${partName(id, part)}</small>`)}
   <small class="soft num">${[line.sub_barcode, line.sub_sku].filter(present).join(' / ')}</small>`
