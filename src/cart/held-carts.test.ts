@@ -201,7 +201,7 @@ it.each([
   ['66000128', ['66000128', '62345678', true]],
   ['66000204', ['', '', false]],
 ])('goes on with who has shown a card before their cart, parked for “%s”, is opened', (searchmeminfo, expected) => {
-  Object.assign(pos, silent('update_cart'))
+  Object.assign(pos, silent('price_for_member'))
   const discounts = { 0: { discount_type: '0', 'discount-percent': '10' } }
   changeSale({ member: { user_id: '128' } as Member, foundBy: '66000128', pickupPhone: '62345678', discounts })
   store.set('savecartlist', [parked(cart(1), new Date(), searchmeminfo)])

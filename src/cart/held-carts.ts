@@ -115,7 +115,7 @@ export function opensetcart(kvalue: number): void {
     replaceCart(held.cartlist)
   })
   if (held.searchmeminfo) pos.addmyidfn(held.searchmeminfo)
-  else if (sale.member) pos.update_cart()
+  else if (sale.member) pos.price_for_member()
   if (held.discounts && !held.paid) {
     const [zh, en] = held.discounts
     toast.warning(
