@@ -84,7 +84,7 @@ const quick = new Set([
   ...['checktoken', 'download_tmp', 'get_drawer', 'get_wholesale_price', 'get_wholesale', 'update_cart', 'check_stock'],
   ...['nqrc_myid', 'member_search', 'get_coupon', 'get_coupon_list', 'get_coupon_info', 'get_order'],
   ...['add_to_cartpos', 'remove_to_cartpos', 'update_cartpos', 'chgcartitemprice', 'cleancart_pos', 'chknowcart'],
-  ...['add_store_discount_product', 'get_discount_product', 'getshoporder', 'getshoporderlist', 'pos_cart'],
+  ...['add_store_discount_product', 'get_discount_product', 'getshoporder', 'pos_cart'],
 ])
 
 export const isQuick = (todo: string): boolean => quick.has(todo)

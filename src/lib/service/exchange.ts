@@ -10,19 +10,34 @@ export interface Answer {
   content?: unknown
 }
 
-/** Sends a form, and reads what comes back. It never rejects. */
+/**
+ * Sends a form, and reads what comes back. It never rejects. It gives up if nothing comes for `patience` milliseconds: a long
+ * answer may take much longer on a slow line.
+ */
 export async function exchange(
   address: string,
   form: URLSearchParams,
   read: (text: string, json?: Uint8Array<ArrayBuffer>) => unknown,
-  signal?: AbortSignal,
+  patience = 60_000,
   isShort = false,
 ): Promise<Answer> {
+  const late = new AbortController()
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const wait = () => {
+    clearTimeout(timer)
+    timer = setTimeout(() => late.abort(), patience)
+  }
+  const transform = (piece: Uint8Array, rest: TransformStreamDefaultController) => {
+    wait()
+    rest.enqueue(piece)
+  }
   let status = 0
+  wait()
   try {
-    const answer = await fetch(address, { method: 'POST', body: form, signal })
+    const answer = await fetch(address, { method: 'POST', body: form, signal: late.signal })
     // A long answer is read in half the time as a blob. A short one is read faster without.
-    const body = isShort ? undefined : await answer.blob()
+    const arriving = isShort ? undefined : answer.body?.pipeThrough(new TransformStream({ transform }))
+    const body = arriving && (await new Response(arriving).blob())
     const json = body && new Uint8Array(await body.arrayBuffer())
     const text = json ? new TextDecoder().decode(json) : await answer.text()
     // Set only now: an answer that broke off on its way has status 0. One that came whole has come, even if `read` fails.
@@ -30,16 +45,13 @@ export async function exchange(
     return { status, body, content: answer.ok ? read(text, json) : undefined }
   } catch {
     return { status }
+  } finally {
+    clearTimeout(timer)
   }
 }
 
 /** The same in a worker: while the page itself reads a long answer, it reacts to no tap. */
-export function exchangeInWorker(
-  begin: () => Worker,
-  address: string,
-  form: URLSearchParams,
-  signal: AbortSignal,
-): Promise<Answer> {
+export function exchangeInWorker(begin: () => Worker, address: string, form: URLSearchParams): Promise<Answer> {
   const answer = new Promise<Answer>((done, fail) => {
     const worker = begin()
     const end = (answer: Answer) => {
@@ -48,9 +60,8 @@ export function exchangeInWorker(
     }
     worker.onmessage = ({ data }) => end(data)
     worker.onerror = fail
-    signal.onabort = () => end({ status: 0 })
     worker.postMessage([new URL(address, document.baseURI).href, String(form)])
   })
   // Where no worker may run, the page does it.
-  return answer.catch(() => exchange(address, form, parse, signal))
+  return answer.catch(() => exchange(address, form, parse))
 }

@@ -108,6 +108,27 @@ describe('a reply', () => {
     vi.useRealTimers()
   })
 
+  it('that is still arriving has all its time anew with each piece', async () => {
+    vi.useFakeTimers()
+    const pieces = ['{"status":200', ',"n":', '1}']
+    const body = new ReadableStream({
+      async pull(answer) {
+        await new Promise((done) => setTimeout(done, 50_000))
+        const piece = pieces.shift()
+        if (piece) answer.enqueue(new TextEncoder().encode(piece))
+        else answer.close()
+      },
+    })
+    vi.stubGlobal('fetch', async (_: string, { signal }: RequestInit) => {
+      signal!.onabort = () => body.cancel()
+      return new Response(body)
+    })
+    const answer = service.post('getshoporderlist')
+    await vi.advanceTimersByTimeAsync(200_000)
+    expect(await answer).toMatchObject({ ok: true, n: 1 })
+    vi.useRealTimers()
+  })
+
   it.each([
     [
       'may not run',

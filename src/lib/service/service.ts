@@ -172,17 +172,14 @@ export const service = {
     if (busy === true && !indicated++) indicator = setTimeout(indicate, 200)
     if (typeof busy === 'string') dialog.showPreloader(busy)
 
-    const late = new AbortController()
-    const timer = setTimeout(() => late.abort(), patience(todo))
     const form = encode(service.request(todo, own))
     const address = service.address(todo, own)
     const { status, body, content } =
       worker && 'Worker' in globalThis
-        ? await exchangeInWorker(worker, address, form, late.signal)
-        : await exchange(address, form, parse, late.signal, isQuick(todo))
+        ? await exchangeInWorker(worker, address, form)
+        : await exchange(address, form, parse, patience(todo), isQuick(todo))
     const answer = understood(content, todo)
     if (answer && body) received.set(answer, body)
-    clearTimeout(timer)
     if (busy === true && !--indicated) {
       if (indicator) clearTimeout(indicator)
       else dialog.hideIndicator()
