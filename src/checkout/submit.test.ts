@@ -282,7 +282,7 @@ it("sends each consignor's lines with the whole sale's amounts, and the discount
 
   // Without a network the next customer would be told what this one paid.
   append(document.body, html`<input id="offline_mode" value="1">`)
-  pos.order_accepted({ order: {}, paidBy: '', cash: { received: 0, change: 0 }, again: false }, {})
+  pos.order_accepted({ order: {}, paidBy: '', cash: { received: 0, change: 0 }, member: '', again: false }, {})
   expect(thanks()).toHaveLength(1)
 })
 
@@ -435,25 +435,30 @@ it('sends refused lines without what has come to them, which is then paid for al
 const member = (user_id: string) => ({ user_id, info_name: 'Ann' }) as Member
 
 it.each([
-  ['the customer who paid', '128', '128', []],
-  ['the next customer', '128', '204', [['204']]],
-  ['a member after a walk-in', '', '204', [['204']]],
-])('leaves nothing of a repeated sale to the next one, with %s attached by then', async (_, buyer, now, attached) => {
-  vi.spyOn(pos, 'addmyidfn').mockResolvedValue()
-  if (buyer) changeSale({ member: member(buyer), foundBy: buyer })
-  el('payamtinput').value = '10'
-  await on_clickpaylist_click(el('card'), new Event('click'))
-  await pay()
-  answers = [() => Promise.reject(new Error('lost')), () => Promise.reject(new Error('lost'))]
-  await on_gogocheckoutbtn_click()
-  changeSale({ member: member(now), foundBy: now })
-  store.set('show_cart_data', { ...store.get('show_cart_data'), 'A-3': line(10, 0) })
-  pos.updateAmount()
-  await on_gogocheckoutbtn_click()
-  expect(Object.keys(store.get('show_cart_data'))).toEqual(['A-3'])
-  expect([sale.member, store.get('pay_array')]).toEqual([undefined, {}])
-  expect(vi.mocked(pos.addmyidfn).mock.calls).toEqual(attached)
-})
+  ['the customer who paid', '128', '128', ['A-3'], []],
+  ['the next customer', '128', '204', ['A-3'], [['204']]],
+  ['a member after a walk-in', '', '204', ['A-3'], [['204']]],
+  ['a member without other goods', '', '204', [], []],
+])(
+  'leaves nothing of a repeated sale to the next one, with %s attached by then',
+  async (_, buyer, now, left, attached) => {
+    vi.spyOn(pos, 'addmyidfn').mockResolvedValue()
+    if (buyer) changeSale({ member: member(buyer), foundBy: buyer })
+    el('payamtinput').value = '10'
+    await on_clickpaylist_click(el('card'), new Event('click'))
+    await pay()
+    answers = [() => Promise.reject(new Error('lost')), () => Promise.reject(new Error('lost'))]
+    await on_gogocheckoutbtn_click()
+    changeSale({ member: member(now), foundBy: now })
+    const added = Object.fromEntries(left.map((key) => [key, line(10, 0)]))
+    store.set('show_cart_data', { ...store.get('show_cart_data'), ...added })
+    pos.updateAmount()
+    await on_gogocheckoutbtn_click()
+    expect(Object.keys(store.get('show_cart_data'))).toEqual(left)
+    expect([sale.member, store.get('pay_array')]).toEqual([undefined, {}])
+    expect(vi.mocked(pos.addmyidfn).mock.calls).toEqual(attached)
+  },
+)
 
 it('keeps what was paid with points, and what came back, until their order stands', async () => {
   const points = { ...line(30, 0), item_ptu: 100, pt_use_val: 1 }

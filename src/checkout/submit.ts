@@ -82,6 +82,8 @@ interface SentOrder {
   paidBy: string
   cash: Change
   off?: RefusedOrder['off']
+  /** The member at the till as it is sent. An order that is sent again keeps the one of the first time. */
+  member: string
   /** It is sent again: the first time it was refused, or got no answer. */
   again: boolean
   /** So far, nothing of it can have been placed. If an answer was lost, nobody knows. */
@@ -117,12 +119,14 @@ export const confirm_order = (stock: Stock, news = ''): Promise<boolean> =>
   agreed(lostPoints() + question(stock), news || notice())
 
 /** The whole sale was accepted. Goods and a member that were added since belong to the next customer. */
-export function order_accepted({ order, paidBy, cash }: SentOrder, left: Cart): void {
+export function order_accepted({ order, paidBy, cash, member }: SentOrder, left: Cart): void {
   // Returned goods may have been added since. They keep their order, its member and the fee.
   const { returns } = cartSums(Object.values(left))
   const { returnOf, returnedBy } = sale
   const otherFee = String(amount(cents(sale.otherFee) - cents(order.other_fee)))
-  const next = memberId() === order.mem_id && !returns ? '' : sale.foundBy
+  // Whoever has shown a card before an order was sent again, and has no goods of their own, is the one who paid for it.
+  const isNext = memberId() !== (hasGoods(left) ? order.mem_id : member)
+  const next = isNext || returns ? sale.foundBy : ''
   // First the thanks: the messages that follow close the display's prompts, but leave the thanks there. Without a
   // network they would arrive late, and show the next customer what this one paid.
   if (!isOffline()) pos.publish_to_display({ type: 'finish', msgtext: '感謝您購買!', msgtext2: `支付方式：${paidBy}` })
@@ -183,6 +187,7 @@ export function readSale(): SentOrder {
       paidBy: before.paidBy,
       cash: changeDue(),
       off: before.off,
+      member: memberId(),
       again: true,
       notPlaced: before.notPlaced,
     }
@@ -191,6 +196,7 @@ export function readSale(): SentOrder {
     paidBy: paymentInWords(),
     cash: cashGiven(),
     off: takenOff(currentCart()),
+    member: memberId(),
     again: false,
     notPlaced: true,
   }
