@@ -1,4 +1,4 @@
-import { alone } from '../lib/one-at-a-time.ts'
+import { alone, inTurn } from '../lib/one-at-a-time.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { modal } from '../lib/page/modal.ts'
 import { el } from '../lib/page/page.ts'
@@ -122,7 +122,10 @@ async function changeTicked(): Promise<void> {
   pos.reload_orders(account.done.map(({ order_id }) => order_id))
   tellAccount(account, ({ order_id }) => orderNumber(order_id), done)
   if (value !== 'E' || !printsReceipts()) return
-  for (const { order_id } of account.done) if (!supervisor.allowed.has(order_id)) await reprint(order_id)
+  // The next change needn't wait for the paper, which comes out in its order all the same.
+  inTurn(async () => {
+    for (const { order_id } of account.done) if (!supervisor.allowed.has(order_id)) await reprint(order_id)
+  }, 'reprints')
 }
 
 /** One change of status at a time, however often it is tapped while the orders are looked at again. */
