@@ -1,9 +1,9 @@
 import { coverRest, frontBox } from './covers.ts'
 import { append, Html, html, lines } from './html.ts'
-import { followsTap } from './keys.ts'
+import { followsTap, isAwaited } from './keys.ts'
 import { page } from './leaving.ts'
 import { modal } from './modal.ts'
-import { noteMove } from './moved.ts'
+import { noteMove, timeToNotice } from './moved.ts'
 import { all } from './page.ts'
 import { t } from './texts.ts'
 import { notices } from './toast.ts'
@@ -74,6 +74,8 @@ function openBox(content: Message, heading?: Message, ok?: Done, cancel?: Done):
   if (!cancel && unread.has(text.markup)) return
   unread.add(text.markup)
   const opener = document.activeElement as HTMLElement | null
+  // While a question is open, the page is busy with that one.
+  const isExpected = cancel && !frontBox() && isAwaited()
   const cancelButton = html`<button class="btn-cancel">${t('取消', 'Cancel')}</button>`
   const box = coverPage(text, html`${cancel && cancelButton}<button class="btn-ok primary">${t('確定', 'OK')}</button>`)
   const closeWith = (selector: string, done?: Done) =>
@@ -91,7 +93,7 @@ function openBox(content: Message, heading?: Message, ok?: Done, cancel?: Done):
   closeWith('.btn-cancel', cancel)
   box.querySelector<HTMLElement>(first)?.focus()
   // Only who has tapped for a question knows it. A message may come at any time.
-  if (!cancel || !followsTap()) noteMove('.modal-overlay')
+  if (!cancel || !followsTap()) noteMove('.modal-overlay', timeToNotice / (isExpected ? 2 : 1))
 }
 
 function confirmHtml(content: Message, title?: Message | Done, callbackOk?: Done, callbackCancel?: Done): void {

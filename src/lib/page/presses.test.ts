@@ -1,5 +1,9 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { alone } from '../one-at-a-time.ts'
+import { pause } from '../wait.ts'
+import { dialog } from './dialog.ts'
 import { html, put } from './html.ts'
+import { watchKeys } from './keys.ts'
 import { el } from './page.ts'
 import { typed, watchPresses } from './presses.ts'
 
@@ -43,6 +47,8 @@ beforeEach(() => {
   typed.code = ({ text }) => done.push(`code ${text}`)
   typed.text = (text) => done.push(`text ${text}`)
   watchPresses()
+  // The clock begins anew, so the last test's keys must not count.
+  window.dispatchEvent(new Event('pointerdown'))
 })
 afterEach(() => void vi.useRealTimers())
 document.addEventListener('press', (event) => done.push(`press ${(event as KeyboardEvent).key}`))
@@ -118,6 +124,23 @@ it('takes a double Enter for the box that was there at first', () => {
   document.activeElement!.dispatchEvent(new Event('input', { bubbles: true }))
   type(150, 'Enter')
   expect(done.slice(4)).toEqual(['press Enter', 'click box1', 'press Enter', 'click box2'])
+})
+
+it.each([
+  ['takes', 'staff have waited for since they pressed a key', alone, 1],
+  ['drops', 'nobody waits for', (ask: () => Promise<void>) => ask(), 0],
+])('%s an early answer to a question that %s', async (_, _question, work, answers) => {
+  vi.restoreAllMocks()
+  watchKeys()
+  const answered = vi.fn()
+  const ask = () => pause(800).then(() => dialog.confirmHtml('Sure?', answered))
+  el('button').addEventListener('click', () => work(ask), { once: true })
+  el('button').focus()
+  type(50, 'Enter')
+  await vi.advanceTimersByTimeAsync(560)
+  now = performance.now()
+  type(50, 'Enter')
+  expect(answered).toHaveBeenCalledTimes(answers)
 })
 
 it('closes no message with an Enter that ends what staff were typing when it took the focus', () => {

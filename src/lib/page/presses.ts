@@ -104,7 +104,7 @@ function press({ event, on, isTooEarly }: Key): boolean {
   const isUnread = !(on as HTMLInputElement).value && !!on.closest('.modal-overlay') && hasJustMoved(on, timeStamp)
   if (isAnswer(event) && (isUnread || isTooEarly)) return false
   const within = on.closest('.modal-overlay, dialog')
-  const isAgain = isAnswer(event) && key === acted.key && timeStamp - acted.at < timeToNotice
+  const isAgain = isAnswer(event) && key === acted.key && timeStamp - acted.at < timeToNotice / 2
   // Whoever presses Enter twice means the box that was there at first.
   if (isAgain && within !== acted.within) return false
   // Whoever ends a text with Enter hasn't seen the message that has taken the focus from it.
