@@ -35,7 +35,9 @@ export function coverRest(): void {
   const cover = front()
   const isBox = !!cover?.matches('.modal-overlay')
   const isDrawerOpen = document.body.matches('.show-drawer')
-  for (const part of all('body > :not(dialog), dialog[open], .stage > .panel')) {
+  const parts = [...document.body.children, ...(document.querySelector('.stage')?.children ?? [])]
+  for (const part of parts) {
+    if (!part.matches('body > :not(dialog), dialog[open], .panel')) continue
     const isBeneath = part.matches('.panel') ? isDrawerOpen : !!cover && part !== cover && !part.matches(above)
     part.toggleAttribute('inert', isBeneath && isBox)
     if (isBeneath) part.setAttribute('aria-hidden', 'true')
