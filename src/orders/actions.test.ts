@@ -122,6 +122,13 @@ it.each([
   expect(desk.sent.filter(({ todo }) => String(todo).startsWith('order_order_status'))).toEqual([])
 })
 
+it('completes an order though the service writes its way to pay with other markup each time', async () => {
+  for (const at of [1, 2]) desk.fates.push((work) => ({ ...work(), pay_way_text: `<b id="${at}">現金  支付</b>\n` }))
+  await pos.viewhistory('109014')
+  await on_chgordertype_click()
+  expect(desk.requests('order_order_status_pos')).toHaveLength(1)
+})
+
 it('asks nothing about an order that staff have left meanwhile', async () => {
   await pos.viewhistory('109014')
   const asked = on_chgordertype_click()

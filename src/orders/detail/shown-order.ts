@@ -48,7 +48,8 @@ export function readPastOrder(id: string, detail: OrderDetail, older: boolean): 
     date: record.order_date,
     status: detail.order_status,
     payment: detail.payment_status,
-    paidBy: String(detail.pay_way_text ?? ''),
+    // The service may write it with other markup each time.
+    paidBy: String(detail.pay_way_text ?? '').replace(/<[^>]*>|\s/g, ''),
     online: record.sale_type === 'online',
     unpaid: isOn(detail.mustdonapay),
     place: courierPlace(record.ship_type ?? ''),
