@@ -41,7 +41,7 @@ export const list = {
   text: '',
   storeId: '',
   ticked: new Set<string>(),
-  /** The last request for a list. It is repeated after each action, even if it failed. */
+  /** The last request for a list. It is repeated whenever the orders may have changed, even if it failed. */
   query: undefined as Fields | undefined,
   /** What came in place of the orders, if they couldn't be loaded. */
   failure: undefined as Reply | undefined,
@@ -77,10 +77,9 @@ export function getsearch_orderinfo(text: string, isRenewed = false): void {
   list.shown = found.length ? found : holding(plainPhone(text))
   if (!isRenewed) scroller().scrollTop = 0
   keepFocus(() => draw(0, isRenewed ? Math.max(drawn, first) : first))
-  const { query, failure, shown } = list
-  put(el('order_count'), html`${query && !failure && `(${shown.length})`}`)
-  const ofText = text && both(`沒有包含「${text}」的訂單`, `No order with “${text}”`)
-  const none = query ? ofText || both('沒有訂單', 'No order') : both('請選擇要查看的訂單', 'Choose which orders to see')
+  const { failure, shown } = list
+  put(el('order_count'), html`${!failure && `(${shown.length})`}`)
+  const none = text ? both(`沒有包含「${text}」的訂單`, `No order with “${text}”`) : both('沒有訂單', 'No order')
   const hint = failure ? unread(failure) : !shown.length && html`${icon('receipt')}<p>${none}</p>`
   put(el('order_list_none'), html`${hint}`)
 }
