@@ -5,6 +5,9 @@ const nearby = 24
 
 let last = { control: null as Element | null, row: '', x: 0, y: 0, at: Number.NEGATIVE_INFINITY }
 
+/** When the last finger or button went down. */
+let pressed = 0
+
 /** The whole keypad counts as one control, since some of its keys draw all keys anew. */
 const controlOf = (target: Element | null) => target?.closest('#keypad, button, a, label') ?? target
 const rowOf = (control: Element) => JSON.stringify(control.closest('li')?.dataset)
@@ -28,7 +31,9 @@ function drop(event: MouseEvent): void {
   const isNear = byMouse ? detail > 1 : Math.hypot(x - last.x, y - last.y) < nearby
   const isAgain = isNear && at - last.at < timeToNotice
   const isStray = isAgain && control !== last.control && !isThere(last, control)
-  if (isStray || isOutdated(control) || (!byMouse && hasJustMoved(control, at))) {
+  // They press what they see, but something else may lie there by the time they let go.
+  const isMoved = hasJustMoved(control, byMouse ? pressed + timeToNotice : at)
+  if (isStray || isOutdated(control) || isMoved) {
     event.preventDefault()
     event.stopImmediatePropagation()
   } else last = { control, row: rowOf(control), x, y, at }
@@ -40,6 +45,7 @@ function drop(event: MouseEvent): void {
  */
 export function drop_stray_taps(): void {
   window.addEventListener('click', drop, true)
+  window.addEventListener('pointerdown', ({ timeStamp }) => (pressed = timeStamp), true)
   // On a phone the notices are at the top: when one comes or goes, everything below them moves.
   const notices = document.querySelector<HTMLElement>('.notices')!
   let height = 0

@@ -19,7 +19,7 @@ import { detailRows, view_older_order } from './detail/detail.ts'
 import { on_sendsms_click } from './detail/messages.ts'
 import { change_payment, on_chgpayday_click } from './detail/payment.ts'
 import { shownOrder } from './detail/shown-order.ts'
-import { getshoporderlist, list } from './list/list.ts'
+import { getshoporderlist, list, listRows } from './list/list.ts'
 import { on_selectorder_click } from './list/ticks.ts'
 import { openOrders } from './orders-fixture.ts'
 
@@ -120,6 +120,21 @@ it.each([
   await act()
   expect(told()).toContain('again')
   expect(desk.sent.filter(({ todo }) => String(todo).startsWith('order_order_status'))).toEqual([])
+})
+
+it('renews the list once behind an order that has changed, and again for whoever comes from elsewhere', async () => {
+  await getshoporderlist(0, 0)
+  await pos.viewhistory('109014')
+  const lists = () => desk.requests('getshoporderlist').length
+  const before = lists()
+  const [, , comeIntoSight] = listRows.find(([event]) => event === 'opened')!
+  el('ordertype').value = 'B'
+  await on_chgordertype_click()
+  for (const [from, asked] of Object.entries({ orderdetail: 1, chat: 2 })) {
+    await comeIntoSight(el('orderlist'), new CustomEvent('opened', { detail: from }))
+    await vi.waitFor(() => expect(el('order_list').hasAttribute('aria-busy')).toBe(false))
+    expect(lists() - before).toBe(asked)
+  }
 })
 
 it('completes an order though the service writes its way to pay with other markup each time', async () => {

@@ -50,7 +50,7 @@ export const panels = {
     for (const entry of entries) entry.classList.toggle('active', entry === current)
     nameByHeading(panel)
     // Told after the other rows of the same tap have run: they may load the panel's list themselves.
-    queueMicrotask(() => panel.dispatchEvent(new Event('opened', { bubbles: true })))
+    queueMicrotask(() => panel.dispatchEvent(new CustomEvent('opened', { bubbles: true, detail: from })))
     const settle = () => {
       if (document.body.dataset.panel !== id) return
       moveFocus(panel)

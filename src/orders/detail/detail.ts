@@ -73,6 +73,9 @@ function mark(row: string): void {
 
 let awaited = ''
 
+/** The number of the order that staff have opened last, even while it is loading. */
+export const lastOpened = (): string => awaited
+
 /** Empties the fields of the last order: a half-written message must not be sent to the next customer. */
 function leaveOrderBefore(id: string): void {
   if (id === awaited) return
@@ -136,8 +139,9 @@ export async function view_older_order(id: string): Promise<void> {
   await open(id, true)
 }
 
-/** Loads an order again after an action, if staff still have it open. */
+/** Loads an order again after an action, if staff still have it open, and the list to which they go back. */
 export async function redraw_order(id: string): Promise<void> {
+  pos.renew_behind()
   const order = shownOrder()
   if (order?.id !== id || !panels.isOpen('orderdetail')) return
   const { scrollTop } = el('order_body')

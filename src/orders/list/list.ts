@@ -12,8 +12,7 @@ import { type Fields, type Reply, service } from '../../lib/service/service.ts'
 import { still } from '../../lib/still.ts'
 import { store } from '../../lib/store/store.ts'
 import { pos, type Row } from '../../pos.ts'
-import { view_older_order } from '../detail/detail.ts'
-import { shownOrder } from '../detail/shown-order.ts'
+import { lastOpened, view_older_order } from '../detail/detail.ts'
 import type { OrderSummary } from '../order.ts'
 import { searchDates } from './dates.ts'
 import { listName } from './list-name.ts'
@@ -56,7 +55,7 @@ const scroller = () => el('order_list').parentElement!
 
 /** Draws some rows. Those that are there already change only where they differ, so that staff find them as they were. */
 function draw(from: number, to: number): void {
-  const [there, open] = [el('order_list').children, shownOrder()?.id]
+  const [there, open] = [el('order_list').children, lastOpened()]
   const rows = list.shown.slice(from, to).map(({ order }) => {
     const id = String(order.order_id)
     return orderRow(order, list.storeId, list.ticked.has(id), id === open)
@@ -181,13 +180,25 @@ export async function reload_orders(settled: readonly string[] = []): Promise<bo
   return !!list.query && !!(await load(list.query, () => pos.reload_orders())).ok
 }
 
+/** When an order here has last changed, and the list behind it was renewed. */
+let changedAt = Number.NEGATIVE_INFINITY
+
+/** Renews the list behind an order that has changed: whoever comes back to it at once finds it ready. */
+export function renew_behind(): void {
+  changedAt = performance.now()
+  if (!isAsked && !list.beginsAnew) pos.reload_orders()
+}
+
 /** Has the orders open with today's, where staff look for one that may have been placed. */
 export const begin_with_today = (): unknown => (list.beginsAnew = true)
 
 /** Shows how the orders are now, whenever the list comes into sight: they change elsewhere, too. */
-function renew(): unknown {
+function renew(_: HTMLElement, { detail: from }: Event & { detail?: string }): unknown {
   if (isAsked) return
-  if (!list.beginsAnew) return pos.reload_orders()
+  // Behind an order that has only just changed, the list is renewed already, or will be in a moment.
+  const isReady = from === 'orderdetail' && !list.failure && performance.now() - changedAt < 5000
+  changedAt = Number.NEGATIVE_INFINITY
+  if (!list.beginsAnew) return isReady || pos.reload_orders()
   fillPair('searchorderinfo')
   return getshoporderlist(0, 1)
 }
