@@ -83,11 +83,10 @@ export function getsearch_orderinfo(text: string, isRenewed = false): void {
   put(el('order_list_none'), html`${hint}`)
 }
 
-/** Takes over the orders of an answer. One that has failed has none. */
-function take({ vela_order_list, shiptype, store_id }: Partial<Found>): void {
-  list.storeId = store_id ?? store.get('store_id')
+/** The orders of an answer. One that has failed has none. */
+function entriesOf({ vela_order_list, shiptype }: Partial<Found>): Entry[] {
   const shipTexts = listed(shiptype)
-  list.entries = listed(vela_order_list).map((summary, at) => {
+  return listed(vela_order_list).map((summary, at) => {
     const order = { ...summary, shiptype: shipTexts[at] ?? '' }
     return { order, text: filterText(order, list.storeId) }
   })
@@ -130,7 +129,8 @@ async function load(query: Fields, again: () => unknown): Promise<Reply<Found>> 
   if (reply.over) return reply
   if (isSearch) modal.close('m_ol_setting')
   list.failure = reply.ok ? undefined : reply
-  take(reply)
+  list.storeId = reply.store_id ?? store.get('store_id')
+  list.entries = entriesOf(reply)
   if (reply.ok) checkTicks()
   put(el('order_list_name'), listName(query))
   getsearch_orderinfo(el('searchorderinfo').value, isRenewed)
@@ -174,10 +174,31 @@ export function getshoporderlist(orderid: string | number = 0, gettype = 0, agai
   return find(query, again)
 }
 
+/**
+ * Renews a list that a customer's code has found. Such a code may count once. So all orders stay, and those that staff have opened
+ * last or ticked are asked for by their numbers.
+ */
+async function renewTouched(): Promise<boolean> {
+  const isSame = still(() => list.query)
+  const touched = new Set([lastOpened(), ...list.ticked])
+  const ask = ({ order: { order_id: orderid } }: Entry) =>
+    touched.has(String(orderid)) &&
+    service.post<Found>('getshoporderlist', { ...list.query, orderid, gettype: -2, qrcode: '' }, { busy: true })
+  const replies = await Promise.all(list.entries.map(ask))
+  if (!isSame()) return false
+  list.entries = list.entries.map((entry, at) => entriesOf(replies[at] || {})[0] ?? entry)
+  checkTicks()
+  getsearch_orderinfo(el('searchorderinfo').value, true)
+  pos.show_ticked_orders()
+  return replies.every((reply) => !reply || reply.ok)
+}
+
 /** Loads the same list again. The `settled` orders are done with, and lose their ticks. */
 export async function reload_orders(settled: readonly string[] = []): Promise<boolean> {
+  const { query, entries } = list
+  const renewed = Number(query?.gettype) === 90 && entries.length ? renewTouched() : undefined
   for (const id of settled) list.ticked.delete(id)
-  return !!list.query && !!(await load(list.query, () => pos.reload_orders())).ok
+  return renewed ?? (!!query && !!(await load(query, () => pos.reload_orders())).ok)
 }
 
 /** When an order here has last changed, and the list behind it was renewed. */

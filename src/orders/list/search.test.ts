@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest'
-import { allOrders } from '../../../service/orders/order-book.ts'
+import { allOrders, findOrder } from '../../../service/orders/order-book.ts'
 import { append, html } from '../../lib/page/html.ts'
 import { el } from '../../lib/page/page.ts'
-import { listen } from '../../pos.ts'
+import { listen, pos } from '../../pos.ts'
 import { openOrders } from '../orders-fixture.ts'
 import { getshoporderlist, list } from './list.ts'
 import { find_order, searchRows } from './search.ts'
@@ -27,6 +27,21 @@ it('shows the parcels of one customer, though the list was filtered for another'
   el('order_member_input').value = '66000128'
   await getshoporderlist(0, 89)
   expect([list.shown.length, el('searchorderinfo').value]).toEqual([2, ''])
+})
+
+it('keeps the parcels that a code has found, since it may count once, and brings up to date the one that was open', async () => {
+  const { shop, requests } = openOrders()
+  append(document.body, html`<input id="order_member_qrcode_input">`)
+  el('order_member_qrcode_input').value = 'ctoken128'
+  await getshoporderlist(0, 90)
+  el('order_member_qrcode_input').value = ''
+  const ids = () => list.entries.map(({ order }) => String(order.order_id))
+  const [first, second] = ids()
+  await pos.viewhistory(second!)
+  findOrder(shop, second!)!.about!.ship_status = 'D'
+  expect(await pos.reload_orders()).toBe(true)
+  expect([ids(), list.entries[1]!.order.ship_status]).toEqual([[first, second], 'D'])
+  expect(requests('getshoporderlist').filter(({ qrcode }) => qrcode)).toHaveLength(1)
 })
 
 it("finds an order by its number, with or without the shop's before it", async () => {
