@@ -83,7 +83,7 @@ function offer(next: Reload, amount = '50'): void {
   // A refund is always the whole payment.
   el('macaupass_ecr_reload_amount').disabled = refunds
   show('.reload_amount_up', !refunds)
-  show('.reload_amount_down', false)
+  show('.reload_amount_down', !refunds && Number(amount) > 50)
   tell(
     refunds
       ? next.kind === 'mpay'
