@@ -2,6 +2,7 @@ import { listed } from '../lib/lists.ts'
 import { fillPair } from '../lib/page/fields.ts'
 import { type Html, html, icon, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
+import { renewing } from '../lib/page/moved.ts'
 import { el } from '../lib/page/page.ts'
 import { sure } from '../lib/page/sure.ts'
 import { both, named, option, t } from '../lib/page/texts.ts'
@@ -79,11 +80,12 @@ export function getsearch_inventory(text: string): void {
 
 export async function inventory_order_list(): Promise<void> {
   listedOf = store.get('warehouse_id')
-  const reply = await service.post<{ inventory_list: StocktakeSheet[] | null; getrole_id: unknown }>(
+  const answer = service.post<{ inventory_list: StocktakeSheet[] | null; getrole_id: unknown }>(
     'inventory_order_list',
     { ...sender(), staffmail: store.get('my_email') },
     { busy: true, latest: true },
   )
+  const reply = await renewing('inventory_order_html', answer)
   if (!reply.ok) return mention(reply)
   sheets = listed(reply.inventory_list)
   showsStaff = String(reply.getrole_id) !== '7'
@@ -148,7 +150,7 @@ const clearFilter = () => {
 }
 
 export const sheetsRows: Row[] = [
-  ['click', '#inventory_order_list', op.inventory_order_list],
+  ['opened', '#inventory_list', op.inventory_order_list],
   ['closed', '#settingModal', listAgainElsewhere],
   [
     'click',
