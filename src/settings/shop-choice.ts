@@ -3,7 +3,7 @@ import { html, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { all, el, show } from '../lib/page/page.ts'
 import { warn } from '../lib/page/sure.ts'
-import { both, named, option } from '../lib/page/texts.ts'
+import { both, option } from '../lib/page/texts.ts'
 import { store } from '../lib/store/store.ts'
 import { op, pos, type Row, run } from '../pos.ts'
 import type { Shop } from '../stored.ts'
@@ -30,7 +30,7 @@ export function setshopselect(): void {
   const choice = (modal.isOpen('settingModal') && el('setshopname').value) || stored
   const options = store.get('vela_shop').map((shop) => {
     const { shop_id, warehouse_id } = shop
-    const [shop_name, shop_name_en] = named(...namesOf(shop))
+    const [shop_name, shop_name_en] = namesOf(shop)
     const now = String(shop_id) === choice && html` selected`
     const [zh, en] = [shop_name + warehouse(shop), shop_name_en + warehouse(shop)]
     return html`<option class="clang_text" value="${shop_id}" data-warehouse_id="${warehouse_id}" data-shop_name="${shop_name}" data-shop_name_en="${shop_name_en}" data-lang="${zh}" data-lang_en="${en}"${now}>${zh}</option>`

@@ -1,9 +1,8 @@
-import type { Words } from '../lib/page/texts.ts'
+import { named, type Words } from '../lib/page/texts.ts'
 import { store } from '../lib/store/store.ts'
 import type { Shop } from '../stored.ts'
 
-/** What a shop is called. Many have no English name, and keep their Chinese one in both languages. */
-export const namesOf = ({ shop_name, shop_name_en }: Shop): Words => [shop_name, shop_name_en || shop_name]
+export const namesOf = ({ shop_name, shop_name_en }: Shop): Words => named(shop_name, shop_name_en)
 
 /** The names of a shop from the login's list; without an id, those of the shop that sells here. */
 export function shopNames(id = store.get('shop_id')): Words | undefined {
