@@ -18,7 +18,7 @@ import { stockTake } from './stock-take/commands.ts'
 import { report } from './takings/report.ts'
 import { shift } from './takings/shift.ts'
 
-/** Every command that the shop answers. */
+/** The commands that the shop answers for the current sales screen. */
 export const commands: Commands = {
   ...session,
   ...staffState,

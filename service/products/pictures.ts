@@ -26,7 +26,7 @@ const colours = [
   ['#f3e2e2', '#cf7f78'],
 ] as const
 
-/** Draws a picture from its name: `items/cup-3.svg` is a cup on the third ground. */
+/** Draws a picture from its name: `items/cup-2.svg` is a cup on the third ground. */
 export function picture(name: string): string {
   const drawn = artwork(name.replace(/^.*\/|\.\w+$/g, ''))
   if (drawn) return drawn

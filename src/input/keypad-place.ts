@@ -13,7 +13,7 @@ const gap = 8
 
 /**
  * Where a keypad is in nobody's way: beside the dialog or panel that holds its field, or else at the foot of the
- * screen. It never lies on the field: a dialog makes room for it, and elsewhere it goes above.
+ * screen. There a dialog makes room for it. Elsewhere it goes above its field, and lies on it only where there is no room.
  */
 export function place(pad: Size, field: Box, around: Box, view: Size, makesRoom: boolean) {
   const lowest = view.height - pad.height - gap

@@ -61,7 +61,7 @@ function beginTap({ target }: Event): void {
   if (begun === document.activeElement && target !== begun) begun = undefined
 }
 
-/** The first tap leaves the text selected, and only the next one puts the cursor where staff tap. */
+/** The first tap leaves the text selected. The next one puts the cursor where staff tap, but not in a number. */
 function tap(event: Event): void {
   const { target } = event
   if (!isReplaced(target)) return

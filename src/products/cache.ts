@@ -9,7 +9,7 @@ import { items } from './items.ts'
 /** Where the products are kept on the device. */
 export const keeping: { on: Platform[] } = { on: ['iOS'] }
 
-/** Keeps the products on the device, so that the next start can show them before the service answers. */
+/** Keeps the products on the device, so that staff can search them at the next start before the service answers. */
 export async function add_db(name: string, data: string): Promise<void> {
   try {
     const replaced = await database.set(name, data)
@@ -23,7 +23,7 @@ export async function add_db(name: string, data: string): Promise<void> {
   }
 }
 
-/** Shows the products of the last download, unless the new ones are here already. */
+/** Brings back the products of the last download, unless the new ones are here already. */
 export async function get_db(name: string): Promise<void> {
   const kept = await database.get(name)
   if (!kept || items.main.size) return

@@ -49,7 +49,7 @@ export function remove_idle_controls(): void {
   for (const control of all(idleControls[pos.getplatform()])) control.remove()
 }
 
-/** On iOS the tiles of the last catalogue are there before the service answers. */
+/** On iOS, staff can search the last catalogue before the service answers. */
 export function show_cached_tiles(): void {
   if (pos.getplatform() === 'iOS' && store.get('loadready_search_product') === '1')
     pos.get_db('search_product_result_html')
