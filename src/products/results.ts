@@ -73,16 +73,14 @@ function arrange(): void {
 }
 
 /** Shows the products of a list that match a text: the first ones at once, the others when staff scroll. */
-export function showFound(list: ListName, query: string, find = findItems): string[] {
-  const found = find(list, query)
+export function showFound(list: ListName, query: string, find = findItems, found = find(list, query)): void {
   // They may differ, because a product has got another barcode.
-  if (shown?.list === list && shown.query === query && String(shown.found) === String(found)) return found
+  if (shown?.list === list && shown.query === query && String(shown.found) === String(found)) return
   shown = { list, query, find, found, drawn: 0 }
   put(el(places[list]), html``)
   el('products').scrollTop = 0
   arrange()
   draw()
-  return found
 }
 
 /** The products that a text has found, if they are still shown. */

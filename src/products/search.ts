@@ -1,11 +1,12 @@
 import { byKeys } from '../lib/page/keys.ts'
 import { el } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
-import { pos, type Row } from '../pos.ts'
+import { pos, type Row, run } from '../pos.ts'
 import { toFirstTile } from './arrows.ts'
 import { findCategory, findCode, findItems, items, type ListName, namesOne } from './items.ts'
 import { productNames } from './names.ts'
 import { on_show_codes_click, showFound, showNone } from './results.ts'
+import { kindClass } from './tile.ts'
 
 /**
  * Searches for a text. If it names only one product, that is sold as if its tile had been tapped. Of a scanned one, a whole code
@@ -18,16 +19,18 @@ export function searchproduct(text: string, isScanned = false): boolean {
     showNone()
     return false
   }
-  const found = showFound('main', query, isScanned ? findCode : findItems)
-  if (!namesOne(query, found)) return false
-  const item = items.main.get(found[0]!)!
-  const tile = el(item.id)
-  const isPlain = tile.matches('.addtoclass')
-  if (!isPlain && pos.wait_for_choice(query, isScanned)) return false
-  tile.click()
-  // For a plain product, adding it does that.
-  if (!isPlain) pos.show_on_customer_display(productNames(item)[0], item.now_price)
-  return isPlain
+  const find = isScanned ? findCode : findItems
+  const found = find('main', query)
+  const item = namesOne(query, found) ? items.main.get(found[0]!) : undefined
+  const isPlain = !!item && kindClass(item, 'main') === 'addtoclass'
+  // Before its tile is drawn: the service can begin meanwhile.
+  if (isPlain) run([() => pos.add_product(item.id)])
+  showFound('main', query, find, found)
+  if (!item || isPlain) return isPlain
+  if (pos.wait_for_choice(query, isScanned)) return false
+  el(item.id).click()
+  pos.show_on_customer_display(productNames(item)[0], item.now_price)
+  return false
 }
 
 function on_search_input_keyup(field: HTMLInputElement): void {

@@ -18,7 +18,7 @@ export const chosen = { parts: true, options: true }
 const isPackage = ({ package_val }: Item): boolean => chosen.parts && isOn(package_val)
 
 /** The class that decides what a tap on the tile does. */
-function kindClass(item: Item, list: ListName): string {
+export function kindClass(item: Item, list: ListName): string {
   if (list === 'addons') return 'addtoclass_addon'
   if (list === 'points' && Number(item.pt_use_status) !== 0) return 'item_pt_modal'
   if (isPackage(item)) return 'package_modal'
