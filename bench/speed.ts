@@ -339,7 +339,7 @@ const measures: [name: string, most: number, run: Measure][] = [
   ['dialog closed → next frame', 100, on('#newGroup', openDiscounts, tap('#newGroup [data-close]'))],
   ['search with 60 hits → first results', 100, search('武夷山水仙')],
   ['search with 1 hit → its tile', 100, search('武夷山水仙 82 號')],
-  ['keyword with 2,500 hits → first results', 100, tap('.savekeywordarea .setsitem >> nth=0')],
+  ['keyword with 2,500 hits → first results', 100, tap('.savekeywordarea .setsitem:text("罐裝")')],
   [
     'category with 1,250 hits → first results',
     100,
