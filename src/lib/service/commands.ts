@@ -90,7 +90,7 @@ const quick = new Set([
 export const isQuick = (todo: string): boolean => quick.has(todo)
 
 /**
- * How many milliseconds to wait for an answer. Commands that move money or goods have more time: if their answer is given
- * up, staff have to find out for themselves whether the service did the work.
+ * How many milliseconds to wait for an answer. Lists and other long answers have more time, and so have commands that move money
+ * or goods: if their answer is given up, staff have to find out for themselves whether the service did the work.
  */
 export const patience = (todo: string): number => (isQuick(todo) ? 15_000 : 60_000)
