@@ -6,10 +6,16 @@ type Question = [address: string, form: string]
 /** Has this worker fetch the catalogue that the page asks for. `prepare` makes of the answer what the page reads. */
 export function serveCatalogue(prepare: typeof arrange): void {
   const ask = (...[address, form]: Question): Promise<Answer> =>
-    exchange(address, new URLSearchParams(form), (text, json) => {
-      const reply = parse(text) as Partial<Catalogue>
-      return reply?.total_vela_product === undefined ? reply : prepare(reply, json)
-    })
+    exchange(
+      address,
+      new URLSearchParams(form),
+      (text, json) => {
+        const reply = parse(text) as Partial<Catalogue>
+        return reply?.total_vela_product === undefined ? reply : prepare(reply, json)
+      },
+      // An empty message tells the page that the answer is still arriving.
+      () => self.postMessage(undefined),
+    )
   // A worker's name can hold what the page is going to ask. Its answer is on the way while the page itself is still read.
   const expected = self.name
   const early = expected && ask(...(JSON.parse(expected) as Question))

@@ -10,34 +10,32 @@ export interface Answer {
   content?: unknown
 }
 
-/**
- * Sends a form, and reads what comes back. It never rejects. It gives up if nothing comes for `patience` milliseconds: a long
- * answer may take much longer on a slow line.
- */
+async function whole(
+  answer: ReadableStreamDefaultReader<Uint8Array<ArrayBuffer>>,
+  arriving: () => void,
+): Promise<Blob> {
+  const pieces: BlobPart[] = []
+  for (let next = await answer.read(); !next.done; next = await answer.read()) {
+    pieces.push(next.value)
+    arriving()
+  }
+  return new Blob(pieces)
+}
+
+/** Sends a form, and reads what comes back. It never rejects. `arriving` hears of each piece of a long answer. */
 export async function exchange(
   address: string,
   form: URLSearchParams,
   read: (text: string, json?: Uint8Array<ArrayBuffer>) => unknown,
-  patience = 60_000,
+  arriving: () => void,
+  signal?: AbortSignal,
   isShort = false,
 ): Promise<Answer> {
-  const late = new AbortController()
-  let timer: ReturnType<typeof setTimeout> | undefined
-  const wait = () => {
-    clearTimeout(timer)
-    timer = setTimeout(() => late.abort(), patience)
-  }
-  const transform = (piece: Uint8Array, rest: TransformStreamDefaultController) => {
-    wait()
-    rest.enqueue(piece)
-  }
   let status = 0
-  wait()
   try {
-    const answer = await fetch(address, { method: 'POST', body: form, signal: late.signal })
+    const answer = await fetch(address, { method: 'POST', body: form, signal })
     // A long answer is read in half the time as a blob. A short one is read faster without.
-    const arriving = isShort ? undefined : answer.body?.pipeThrough(new TransformStream({ transform }))
-    const body = arriving && (await new Response(arriving).blob())
+    const body = isShort || !answer.body ? undefined : await whole(answer.body.getReader(), arriving)
     const json = body && new Uint8Array(await body.arrayBuffer())
     const text = json ? new TextDecoder().decode(json) : await answer.text()
     // Set only now: an answer that broke off on its way has status 0. One that came whole has come, even if `read` fails.
@@ -45,23 +43,28 @@ export async function exchange(
     return { status, body, content: answer.ok ? read(text, json) : undefined }
   } catch {
     return { status }
-  } finally {
-    clearTimeout(timer)
   }
 }
 
 /** The same in a worker: while the page itself reads a long answer, it reacts to no tap. */
-export function exchangeInWorker(begin: () => Worker, address: string, form: URLSearchParams): Promise<Answer> {
+export function exchangeInWorker(
+  begin: () => Worker,
+  address: string,
+  form: URLSearchParams,
+  arriving: () => void,
+  signal: AbortSignal,
+): Promise<Answer> {
   const answer = new Promise<Answer>((done, fail) => {
     const worker = begin()
     const end = (answer: Answer) => {
       worker.terminate()
       done(answer)
     }
-    worker.onmessage = ({ data }) => end(data)
+    worker.onmessage = ({ data }) => (data ? end(data) : arriving())
     worker.onerror = fail
+    signal.onabort = () => end({ status: 0 })
     worker.postMessage([new URL(address, document.baseURI).href, String(form)])
   })
   // Where no worker may run, the page does it.
-  return answer.catch(() => exchange(address, form, parse))
+  return answer.catch(() => exchange(address, form, parse, arriving, signal))
 }

@@ -172,14 +172,23 @@ export const service = {
     if (busy === true && !indicated++) indicator = setTimeout(indicate, 200)
     if (typeof busy === 'string') dialog.showPreloader(busy)
 
+    const late = new AbortController()
+    let timer: ReturnType<typeof setTimeout> | undefined
+    // Anew with each piece: on a slow line, a long answer takes its time.
+    const wait = () => {
+      clearTimeout(timer)
+      timer = setTimeout(() => late.abort(), patience(todo))
+    }
+    wait()
     const form = encode(service.request(todo, own))
     const address = service.address(todo, own)
     const { status, body, content } =
       worker && 'Worker' in globalThis
-        ? await exchangeInWorker(worker, address, form)
-        : await exchange(address, form, parse, patience(todo), isQuick(todo))
+        ? await exchangeInWorker(worker, address, form, wait, late.signal)
+        : await exchange(address, form, parse, wait, late.signal, isQuick(todo))
     const answer = understood(content, todo)
     if (answer && body) received.set(answer, body)
+    clearTimeout(timer)
     if (busy === true && !--indicated) {
       if (indicator) clearTimeout(indicator)
       else dialog.hideIndicator()
