@@ -101,6 +101,22 @@ it('has the service charge a typed price to the next customer too, and once its 
   expect(charged().sort()).toEqual([100, undefined])
 })
 
+it('orders goods again at the price that was paid for them, whatever they cost by now', async () => {
+  pos.addtocart(pot)
+  await deliverAll()
+  const paid = Object.fromEntries(
+    Object.entries(currentCart()).map(([key, line]) => [key, { ...line, item_price: 200 }]),
+  )
+  let charged: unknown
+  const ordered = orderGoods(paid, '', true, async () => {
+    charged = Object.values(shop.carts.get('cashier@shop.test')!.lines).map(({ typed }) => typed)
+    return {}
+  })
+  await deliverAll()
+  await ordered
+  expect(charged).toEqual([200])
+})
+
 it('has the next customer pay the usual price, also if the cart was cleared while an answer was late', async () => {
   pos.addtocart(pot)
   await deliverAll()

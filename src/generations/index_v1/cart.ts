@@ -163,8 +163,10 @@ export function orderGoods(goods: Cart, list: string, isAgain: boolean, order: (
   const paid = same.sums?.subtotal
   return inTurn(async () => {
     if (isAgain) forget()
+    // Whatever they cost today, they are sold at the price that was paid.
+    const paidFor = isAgain ? changedValues(goods, (line) => ({ ...line, price_change: 1 })) : goods
     const isThere = await bring(
-      () => goods,
+      () => paidFor,
       async ([, , line], reply) => reply.status === 600 && !!line && sellMore(line, reply),
       list,
     )
