@@ -1,7 +1,8 @@
+import { fillPair } from '../../lib/page/fields.ts'
 import { begin_with_today, getshoporderlist, list } from '../../orders/list/list.ts'
 import { refusedOrder } from '../../sale/refused.ts'
 
-/** At first, nobody looks for an order that may have been placed. */
+/** The first tap on the orders' button lists them, too, and not today's. */
 export const beginWithProcessing = (): void => void Object.assign(list, { beginsAnew: false })
 
 /**
@@ -10,5 +11,7 @@ export const beginWithProcessing = (): void => void Object.assign(list, { begins
  */
 export function on_order_history_btn_click(): unknown {
   if (refusedOrder()) begin_with_today()
-  return list.beginsAnew || getshoporderlist()
+  if (list.beginsAnew) return
+  fillPair('searchorderinfo')
+  return getshoporderlist()
 }
