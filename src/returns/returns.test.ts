@@ -295,7 +295,10 @@ it.each([
   },
 )
 
-it('brings nobody back whose goods have left the cart before the return is called off', async () => {
+it.each([
+  ['nothing', {}],
+  ['goods of the one who returns', { 'A-8': { item_qty: 1 } }],
+])('brings nobody back whose own goods have left the cart, with %s in it since', async (_, since) => {
   store.set('show_cart_data', { 'A-9': { item_qty: 1 } } as never)
   attach('204', '66000204')
   await open('109005')
@@ -303,9 +306,9 @@ it('brings nobody back whose goods have left the cart before the return is calle
   await return_product_add()
   attach('128', '128')
   changeCart(({ 'A-9': _, ...returned }) => returned)
+  changeCart((cart) => ({ ...cart, ...since }) as never)
   await on_cancel_return_product_click()
-  expect(pos.end_sale).toHaveBeenCalledOnce()
-  expect(pos.addmyidfn).toHaveBeenCalledOnce()
+  expect([currentCart(), memberId()]).toEqual([since, '128'])
 })
 
 it('leaves a sale that began with the return to whoever brought the goods back', async () => {
