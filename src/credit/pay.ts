@@ -15,7 +15,7 @@ import { store } from '../lib/store/store.ts'
 import { pos, type Row } from '../pos.ts'
 import { codeOfSale } from '../sale/code.ts'
 import { thisSale } from '../sale/reset.ts'
-import { sale } from '../sale/sale.ts'
+import { changeSale, sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import { ask, type Credited, complain, passes, tell } from './dialogs.ts'
 import { authorised, moveCredit } from './requests.ts'
@@ -68,17 +68,14 @@ function count(number: string, amount: string): void {
   pos.gocheckoutbtn()
 }
 
-/** Credit that staff have counted since it got no answer, by the number that they have typed. */
-const typed = new Map<string, OpenCharge>()
-
-/** An order was refused, perhaps since such a number is wrong: staff are asked about that credit again. */
+/** An order was refused, most likely since staff have typed a wrong number: they are asked about that credit again. */
 export function doubt_credit(): void {
-  for (const [number, charge] of typed) {
+  for (const [number, charge] of Object.entries(sale.typedCredit)) {
     if (!(number in store.get('voucher_array'))) continue
     keep(charge)
     pos.remove_voucher_list(number)
   }
-  typed.clear()
+  changeSale({ typedCredit: {} })
   pos.show_open_charges()
 }
 
@@ -108,7 +105,7 @@ export async function count_credit(charge: OpenCharge): Promise<void> {
     // Before the notice is gone: what the customer has paid meanwhile in another way stays, too.
     pos.show_payment()
     drop(charge.id)
-    if (number) typed.set(number, charge)
+    if (number) changeSale({ typedCredit: { ...sale.typedCredit, [number]: charge } })
   } else if (number) {
     const reply = await refundCredit(number)
     if (!reply.ok) return void keep({ ...charge, reason: reply.reason })

@@ -1,3 +1,4 @@
+import type { OpenCharge } from '../charges/ledger.ts'
 import type { Totals } from '../checkout/totals.ts'
 import { fillPair } from '../lib/page/fields.ts'
 import { setText, tellFields } from '../lib/page/page.ts'
@@ -32,6 +33,8 @@ export interface Sale {
    * Payments of an order that staff gave up without knowing whether it was placed. They must not pay for another one.
    */
   givenUp: readonly string[]
+  /** Credit that staff have counted since it got no answer, by the number that they have typed. */
+  typedCredit: Readonly<Record<string, OpenCharge>>
   /** The totals, once they are added up. */
   totals?: Totals
 }
@@ -52,6 +55,7 @@ const fresh = (): Sale => ({
   beforeReturn: undefined,
   arrivals: {},
   givenUp: [],
+  typedCredit: {},
   totals: undefined,
 })
 
