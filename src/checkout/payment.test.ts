@@ -133,6 +133,13 @@ it.each<[what: string, before: Payment, total: string, byCredit: number, text: s
   ['nothing changed', pick(open('100.0', 30), cash, ''), '100.0', 30, '現金購物禮券[$30]+現金支付[$70]'],
   ['a part from before the page was loaded is picked anew', resume({ [cash]: '50' }), '120.0', 0, ''],
   ['a whole payment stays', resume({ [cash]: '100.0' }), '100.0', 0, '現金支付[$100.0]'],
+  [
+    'with all that was paid twice',
+    resume({ [credit]: '100', [cash]: '100.0' }),
+    '100.0',
+    100,
+    '現金購物禮券[$100]+現金支付[$100.0]',
+  ],
   ['but no change: what was received is unknown', resume({ [cashWithChange]: '100' }), '100.0', 0, ''],
   ['the sale shrank below the credit', open('100.0', 30), '20.0', 30, '現金購物禮券[$30]'],
 ])('%s', (_, before, total, byCredit, text) => {
