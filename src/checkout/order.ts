@@ -53,12 +53,13 @@ const buyer = ({ member, takeAway }: Sale) => ({
 function payments(): Fields {
   const [pay_array, credits] = [store.get('pay_array'), Object.entries(store.get('voucher_array'))]
   const known = credits.filter(([number]) => !isUnknown(number))
+  const unknown = credits.filter(([number]) => isUnknown(number))
   const voucher_array = record(Object.fromEntries(known))
-  if (known.length === credits.length) return { pay_array, voucher_array }
-  const { [credit]: all, [shoppingVoucher]: certificates, ...others } = pay_array
-  const numbered = sumAmounts(known.map(([, paid]) => paid))
-  const rest = { [shoppingVoucher]: String(sumAmounts([all, certificates, -numbered])), ...others }
-  return { pay_array: numbered ? { [credit]: String(numbered), ...rest } : rest, voucher_array }
+  if (!unknown.length) return { pay_array, voucher_array }
+  const sum = (payments: typeof credits) => sumAmounts(payments.map(([, paid]) => paid))
+  const { [credit]: _, [shoppingVoucher]: certificates, ...others } = pay_array
+  const rest = { [shoppingVoucher]: String(sumAmounts([certificates, sum(unknown)])), ...others }
+  return { pay_array: known.length ? { [credit]: String(sum(known)), ...rest } : rest, voucher_array }
 }
 
 /**

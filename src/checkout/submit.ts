@@ -7,6 +7,7 @@ import { makeid } from '../lib/makeid.ts'
 import { amount, cents } from '../lib/money.ts'
 import { alone } from '../lib/one-at-a-time.ts'
 import { dialog } from '../lib/page/dialog.ts'
+import { noteMove } from '../lib/page/moved.ts'
 import { el } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
 import { agreed, fail, notice } from '../lib/page/sure.ts'
@@ -115,8 +116,13 @@ function lostPoints(): string {
 }
 
 /** Asks staff to confirm the order, and tells them first what has changed since they pressed the button. */
-export const confirm_order = (stock: Stock, news = ''): Promise<boolean> =>
-  agreed(lostPoints() + question(stock), news || notice())
+export function confirm_order(stock: Stock, news = ''): Promise<boolean> {
+  const lost = lostPoints()
+  const answer = agreed(lost + question(stock), news || notice())
+  // Staff answer the usual question before they have read it. A warning mustn't be taken for that.
+  if (lost || news || !stock.ok) noteMove('.modal-overlay')
+  return answer
+}
 
 /** The whole sale was accepted. Goods and a member that were added since belong to the next customer. */
 export function order_accepted({ order, paidBy, cash, member }: SentOrder, left: Cart): void {
@@ -124,7 +130,7 @@ export function order_accepted({ order, paidBy, cash, member }: SentOrder, left:
   const { returns } = cartSums(Object.values(left))
   const { returnOf, returnedBy } = sale
   const otherFee = String(amount(cents(sale.otherFee) - cents(order.other_fee)))
-  // Whoever has shown a card before an order was sent again, and has no goods of their own, is the one who paid for it.
+  // Whoever shows a card before an order is sent again, and has no other goods, is taken for the one who has paid for it.
   const isNext = memberId() !== (hasGoods(left) ? order.mem_id : member)
   const next = isNext || returns ? sale.foundBy : ''
   // First the thanks: the messages that follow close the display's prompts, but leave the thanks there. Without a
