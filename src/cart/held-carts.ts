@@ -90,7 +90,9 @@ export function opensetcart(kvalue: number): void {
   const held = heldCarts()[kvalue]
   if (!held) return
   taps.settleAll()
-  const isAnothers = !!held.searchmeminfo && !!sale.member && held.searchmeminfo !== sale.foundBy
+  const { foundBy, member } = sale
+  const isAnothers =
+    !!held.searchmeminfo && !!member && ![foundBy, member.username, member.email].includes(held.searchmeminfo)
   together(() => {
     if (hasGoods(currentCart()) || isAnothers) pos.end_sale()
     else pos.forget_change()
