@@ -270,21 +270,18 @@ it('says how orders are paid of those alone that are not, and names those that s
   await vi.waitFor(() => expect(desk.requests('reprint_receipt')).toHaveLength(2))
 })
 
-it('takes the next change while receipts of the last one still come out, one after another', async () => {
+it('takes the next change, and asks for all receipts of the last one, while the printer is silent', async () => {
   await getshoporderlist(0, 0)
   const change = async (status: string, ...ids: string[]) => {
     tick(...ids)
     el('pl_ordertype').value = status
     await on_pl_chgorderstatus_click()
   }
-  let end = () => {}
-  vi.mocked(pos.print_out).mockReturnValueOnce(new Promise((done) => (end = done)))
+  vi.mocked(pos.print_out).mockReturnValueOnce(new Promise(() => {}))
   await change('E', '109014', '109010')
   await change('B', '109013')
   expect(desk.requests('order_order_status_pos2')).toHaveLength(3)
   const printed = () => desk.requests('reprint_receipt').map(({ order_id }) => order_id)
-  expect(printed()).toEqual(['109014'])
-  end()
   await vi.waitFor(() => expect(printed()).toEqual(['109014', '109010']))
 })
 

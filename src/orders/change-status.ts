@@ -122,7 +122,7 @@ async function changeTicked(): Promise<void> {
   pos.reload_orders(account.done.map(({ order_id }) => order_id))
   tellAccount(account, ({ order_id }) => orderNumber(order_id), done)
   if (value !== 'E' || !printsReceipts()) return
-  // The next change needn't wait for the paper, which comes out in its order all the same.
+  // The next change needn't wait for the receipts.
   inTurn(async () => {
     for (const { order_id } of account.done) if (!supervisor.allowed.has(order_id)) await reprint(order_id)
   }, 'reprints')

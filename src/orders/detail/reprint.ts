@@ -19,7 +19,7 @@ export async function reprint(order_id: string): Promise<void> {
     if (road === 'network' || road === 'star') return print_mpos
     return road === 'usb' && choice === '2' ? print_other : print_xprinter
   })
-  await pos.print_out(plan)
+  pos.print_out(plan)
 }
 
 async function on_reprint_click(): Promise<void> {

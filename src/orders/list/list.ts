@@ -9,7 +9,7 @@ import { both } from '../../lib/page/texts.ts'
 import { unread } from '../../lib/page/unread.ts'
 import { plainPhone } from '../../lib/plain-code.ts'
 import { type Fields, type Reply, service } from '../../lib/service/service.ts'
-import { still } from '../../lib/still.ts'
+import { newest, still } from '../../lib/still.ts'
 import { store } from '../../lib/store/store.ts'
 import { pos, type Row } from '../../pos.ts'
 import { lastOpened, view_older_order } from '../detail/detail.ts'
@@ -179,13 +179,13 @@ export function getshoporderlist(orderid: string | number = 0, gettype = 0, agai
  * last or ticked are asked for by their numbers.
  */
 async function renewTouched(): Promise<boolean> {
-  const isSame = still(() => list.query)
+  const [isSame, isNewest] = [still(() => list.query), newest('the orders of a code')]
   const touched = new Set([lastOpened(), ...list.ticked])
   const ask = ({ order: { order_id: orderid } }: Entry) =>
     touched.has(String(orderid)) &&
     service.post<Found>('getshoporderlist', { ...list.query, orderid, gettype: -2, qrcode: '' }, { busy: true })
   const replies = await Promise.all(list.entries.map(ask))
-  if (!isSame()) return false
+  if (!isSame() || !isNewest()) return false
   list.entries = list.entries.map((entry, at) => entriesOf(replies[at] || {})[0] ?? entry)
   checkTicks()
   getsearch_orderinfo(el('searchorderinfo').value, true)
@@ -205,9 +205,10 @@ export async function reload_orders(settled: readonly string[] = []): Promise<bo
 let changedAt = Number.NEGATIVE_INFINITY
 
 /** Renews the list behind an order that has changed: whoever comes back to it at once finds it ready. */
-export function renew_behind(): void {
+export async function renew_behind(): Promise<void> {
+  if (isAsked || list.beginsAnew) return
   changedAt = performance.now()
-  if (!isAsked && !list.beginsAnew) pos.reload_orders()
+  if (!(await pos.reload_orders())) changedAt = Number.NEGATIVE_INFINITY
 }
 
 /** Has the orders open with today's, where staff look for one that may have been placed. */
