@@ -22,7 +22,7 @@ async function whole(
   return new Blob(pieces)
 }
 
-/** Sends a form, and reads what comes back. It never rejects. `arriving` hears of each piece of a long answer. */
+/** Sends a form, and reads what comes back. It never rejects. `arriving` hears of its beginning, and of each piece of a long one. */
 export async function exchange(
   address: string,
   form: URLSearchParams,
@@ -34,6 +34,7 @@ export async function exchange(
   let status = 0
   try {
     const answer = await fetch(address, { method: 'POST', body: form, signal })
+    arriving()
     // A long answer is read in half the time as a blob. A short one is read faster without.
     const body = isShort || !answer.body ? undefined : await whole(answer.body.getReader(), arriving)
     const json = body && new Uint8Array(await body.arrayBuffer())
