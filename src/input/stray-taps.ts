@@ -1,4 +1,4 @@
-import { hasJustMoved, isOutdated, noteMove, timeToNotice } from '../lib/page/moved.ts'
+import { hasJustMoved, hasMovedSince, isOutdated, noteMove, timeToNotice } from '../lib/page/moved.ts'
 
 /** Pixels between two taps at one place. */
 const nearby = 24
@@ -32,7 +32,7 @@ function drop(event: MouseEvent): void {
   const isAgain = isNear && at - last.at < timeToNotice
   const isStray = isAgain && control !== last.control && !isThere(last, control)
   // They press what they see, but something else may lie there by the time they let go.
-  const isMoved = hasJustMoved(control, byMouse ? pressed + timeToNotice : at)
+  const isMoved = byMouse ? hasMovedSince(control, pressed) : hasJustMoved(control, at)
   if (isStray || isOutdated(control) || isMoved) {
     event.preventDefault()
     event.stopImmediatePropagation()

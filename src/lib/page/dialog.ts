@@ -74,7 +74,7 @@ function openBox(content: Message, heading?: Message, ok?: Done, cancel?: Done):
   if (!cancel && unread.has(text.markup)) return
   unread.add(text.markup)
   const opener = document.activeElement as HTMLElement | null
-  // While a question is open, the page is busy with that one.
+  // The last tap has not asked for a question over another one.
   const isExpected = cancel && !frontBox() && isAwaited()
   const cancelButton = html`<button class="btn-cancel">${t('取消', 'Cancel')}</button>`
   const box = coverPage(text, html`${cancel && cancelButton}<button class="btn-ok primary">${t('確定', 'OK')}</button>`)

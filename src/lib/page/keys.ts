@@ -29,7 +29,7 @@ export async function noteWork(work: Promise<void>): Promise<void> {
   if (begun === work) begun = undefined
 }
 
-function noteTap({ isTrusted, target, key }: Event & { key?: string }): void {
+function notePress({ isTrusted, target, key }: Event & { key?: string }): void {
   if (!key && !isTrusted) return
   begun = undefined
   // Nobody asks for anything with an arrow or with text.
@@ -59,5 +59,5 @@ export function watchKeys(): void {
   for (const type of ['keydown', 'press']) document.addEventListener(type, blockWhileWaiting, true)
   // Our own code may click while the page waits: for a scanned code, for example.
   document.addEventListener('click', (event) => event.isTrusted && blockWhileWaiting(event), true)
-  for (const type of ['click', 'press']) document.addEventListener(type, noteTap, true)
+  for (const type of ['click', 'press']) document.addEventListener(type, notePress, true)
 }

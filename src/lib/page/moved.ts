@@ -4,15 +4,18 @@ import { el } from './page.ts'
 /** Milliseconds that people need to notice that something on the screen has changed. */
 export const timeToNotice = 350
 
-/** Until when nobody can have noticed that elements have moved without a tap, by their selector. */
-const moves = new Map<string, number>()
+/** When elements last moved without a tap, and how long people need to notice that, by their selector. */
+const moves = new Map<string, { when: number; time: number }>()
 
 /** Call this when elements have moved by themselves: a tap just after that may be meant for what lay there before. */
 export const noteMove = (selector: string, time = timeToNotice): unknown =>
-  moves.set(selector, performance.now() + time)
+  moves.set(selector, { when: performance.now(), time })
 
 export const hasJustMoved = (element: Element, at: number): boolean =>
-  [...moves].some(([selector, until]) => at < until && element.closest(selector))
+  [...moves].some(([selector, { when, time }]) => at - when < time && element.closest(selector))
+
+export const hasMovedSince = (element: Element, at: number): boolean =>
+  [...moves].some(([selector, { when }]) => when > at && element.closest(selector))
 
 /** Whether an element belongs to a list that is being loaded anew: see `renewing`. */
 export const isOutdated = (element: Element): boolean => !!element.closest('[aria-busy]')
