@@ -83,7 +83,7 @@ export async function inventory_order_list(): Promise<void> {
   const answer = service.post<{ inventory_list: StocktakeSheet[] | null; getrole_id: unknown }>(
     'inventory_order_list',
     { ...sender(), staffmail: store.get('my_email') },
-    { busy: true, latest: true },
+    { busy: true, latest: true, unasked: true },
   )
   const reply = await renewing('inventory_order_html', answer)
   if (!reply.ok) return mention(reply)
