@@ -83,6 +83,9 @@ it('keeps cash that was taken while the terminal was silent, and tells what to g
   const { command } = await charge()
   expect(await mayPayAgain()).toBe(true)
   payWith('現金支付', '')
+  // Something else is sold, before the terminal answers and after that.
+  changeSale({ totals: { grand: '60.0' } as Totals })
+  pos.show_payment()
   say(command, ...approval)
   await vi.runAllTimersAsync()
   await complete_charge()
@@ -91,7 +94,6 @@ it('keeps cash that was taken while the terminal was silent, and tells what to g
     both,
     expect.stringContaining('Refund the payment first'),
   ])
-  // Also if something else is sold, or given up.
   changeSale({ totals: { grand: '40.0' } as Totals })
   pos.show_payment()
   expect(store.get('pay_array')).toEqual(both)

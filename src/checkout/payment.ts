@@ -118,12 +118,14 @@ export function fold(
   const now = Object.fromEntries(amounts.map(([method, one]) => [method, String(one)]))
   const picked = Object.entries(only(payment.split, (method) => !(method in money)))
   const same = total === payment.total && add(now) === add(taken(payment.split))
-  const stays = same || (paidAgain && total === payment.total) || (!!payment.total && isOvertaken(payment))
-  if (!stays && payment.total && left(payment) <= 0) picked.pop()
-  const next = { total, split: { ...now, ...Object.fromEntries(picked) }, change: stays ? payment.change : 0 }
-  // After a reload, what the customer has paid twice is still to be given back.
-  const fits = payment.total ? left(next) >= 0 : left(next) === 0 || (add(now) > 0 && isOvertaken(next))
-  return stays || fits ? next : reset(next)
+  const all = { total, split: { ...now, ...Object.fromEntries(picked) }, change: payment.change }
+  // After a reload, the total before isn't known.
+  const isPaidTwice = paidAgain || (add(taken(payment.split)) > 0 && isOvertaken(payment.total ? payment : all))
+  if (same || isPaidTwice) return all
+  if (payment.total && left(payment) <= 0) picked.pop()
+  const next = { total, split: { ...now, ...Object.fromEntries(picked) }, change: 0 }
+  const fits = payment.total ? left(next) >= 0 : left(next) === 0
+  return fits ? next : reset(next)
 }
 
 export const change = '找續'
