@@ -87,7 +87,7 @@ export function changeCart(change: (cart: Cart) => Cart): void {
   const after = change(before)
   if (after === before) return
   // Whose goods have all left the cart doesn't come back to it after a return.
-  if (sale.beforeReturn && ![before, after].every(sells)) changeSale({ beforeReturn: undefined })
+  if (sale.beforeReturn && sells(before) && !sells(after)) changeSale({ beforeReturn: undefined })
   together(() => {
     // A hidden page may be closed without notice. There, it is written at once.
     if (hasGoods(before) && hasGoods(after) && !document.hidden) {
