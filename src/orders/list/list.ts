@@ -179,14 +179,18 @@ export function getshoporderlist(orderid: string | number = 0, gettype = 0, agai
  * last or ticked are asked for by their numbers.
  */
 async function renewTouched(): Promise<boolean> {
-  const [isSame, isNewest] = [still(() => list.query), newest('the orders of a code')]
+  const isSame = still(() => list.query)
   const touched = new Set([lastOpened(), ...list.ticked])
-  const ask = ({ order: { order_id: orderid } }: Entry) =>
-    touched.has(String(orderid)) &&
-    service.post<Found>('getshoporderlist', { ...list.query, orderid, gettype: -2, qrcode: '' }, { busy: true })
+  const ask = async ({ order: { order_id: orderid } }: Entry) => {
+    if (!touched.has(String(orderid))) return undefined
+    const isNewest = newest(`order ${orderid}`)
+    const fields = { ...list.query, orderid, gettype: -2, qrcode: '' }
+    const reply = await service.post<Found>('getshoporderlist', fields, { busy: true })
+    return isNewest() ? reply : undefined
+  }
   const replies = await Promise.all(list.entries.map(ask))
-  if (!isSame() || !isNewest()) return false
-  list.entries = list.entries.map((entry, at) => entriesOf(replies[at] || {})[0] ?? entry)
+  if (!isSame()) return false
+  list.entries = list.entries.map((entry, at) => entriesOf(replies[at] ?? {})[0] ?? entry)
   checkTicks()
   getsearch_orderinfo(el('searchorderinfo').value, true)
   pos.show_ticked_orders()
@@ -207,8 +211,9 @@ let changedAt = Number.NEGATIVE_INFINITY
 /** Renews the list behind an order that has changed: whoever comes back to it at once finds it ready. */
 export async function renew_behind(): Promise<void> {
   if (isAsked || list.beginsAnew) return
-  changedAt = performance.now()
-  if (!(await pos.reload_orders())) changedAt = Number.NEGATIVE_INFINITY
+  const at = performance.now()
+  changedAt = at
+  if (!(await pos.reload_orders()) && changedAt === at) changedAt = Number.NEGATIVE_INFINITY
 }
 
 /** Has the orders open with today's, where staff look for one that may have been placed. */
