@@ -46,8 +46,8 @@ async function refresh(key: string): Promise<void> {
   // The quantity has changed, so the price may have, too.
   if (!known) return pos.ask_prices_again()
   const stock = known.store_product_stock_list[0]!
-  // No product is added here. Earlier screens warn all the same: they count what is in the cart.
-  pos.note_stock(stock, 0)
+  // No product is added here, so only earlier screens warn: they count what is in the cart.
+  pos.note_stock(stock)
   changeCart((cart) => {
     const held = cart[key]
     if (!held) return cart

@@ -96,7 +96,7 @@ function markShort(cart: Cart, store_product_stock_list: readonly Stock[]): Cart
 export const check_stock_id = (stock: readonly Stock[]): void => changeCart((cart) => markShort(cart, stock))
 
 /** If the shop syncs its stock, updates the product's tile after a sale, and warns when there is too little. */
-export function note_stock({ id, item_qty, oversale }: Stock, wanted: number): void {
+export function note_stock({ id, item_qty, oversale }: Stock, wanted = Number.NEGATIVE_INFINITY): void {
   if (store.get('pos_sync_stock') !== '1') return
   if (Number(item_qty) < wanted && !Number(oversale)) {
     const [heading, text] = [t('溫馨提示!', 'Tips!'), t('此商品庫存是不足', 'This product is out of stock')]
