@@ -1,5 +1,9 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { keepTypedAddress, sendMails } from './mails.ts'
+import { el } from '../../lib/page/page.ts'
+import { showFragments, silent } from '../../page-fixture.ts'
+import { pos } from '../../pos.ts'
+import { reset_sale } from '../../sale/reset.ts'
+import { keepTypedAddress, offerMail, sendMails } from './mails.ts'
 
 const reply = {
   status: 300,
@@ -36,6 +40,15 @@ it('keeps a typed address to the sale that it was typed for', () => {
   keepTypedAddress({ setrand: 'before' }, 'bo@home.test')
   sendMails(reply, { setrand: 'now', mem_email: '' })
   expect(sent.map((mail) => mail.to)).toEqual(['shop@shop.test'])
+})
+
+it('mails nothing to the last customer once their sale has ended', () => {
+  showFragments('members/dialogs')
+  Object.assign(pos, silent('reset_payment', 'forget_change'))
+  offerMail()
+  el('inputemail').value = 'bo@home.test'
+  reset_sale()
+  expect(el('inputemail').value).toBe('')
 })
 
 it('says which mail was not sent', async () => {
