@@ -295,20 +295,22 @@ it.each([
   },
 )
 
-it.each([
-  ['nothing', {}],
-  ['goods of the one who returns', { 'A-8': { item_qty: 1 } }],
-])('brings nobody back whose own goods have left the cart, with %s in it since', async (_, since) => {
-  store.set('show_cart_data', { 'A-9': { item_qty: 1 } } as never)
+it.each<[who: string, own: object, left: object, member: string]>([
+  ['whoever has only shown their card', {}, {}, '204'],
+  ['them, though goods were scanned since', {}, { 'A-8': { item_qty: 1 } }, '204'],
+  ['nobody whose own goods have left', { 'A-9': { item_qty: 1 } }, {}, '128'],
+  ['nor if others have come since', { 'A-9': { item_qty: 1 } }, { 'A-8': { item_qty: 1 } }, '128'],
+])('brings back, once a return is called off, %s', async (_, own, left, member) => {
+  store.set('show_cart_data', own as never)
   attach('204', '66000204')
   await open('109005')
   tick(0)
   await return_product_add()
   attach('128', '128')
-  changeCart(({ 'A-9': _, ...returned }) => returned)
-  changeCart((cart) => ({ ...cart, ...since }) as never)
+  changeCart((cart) => ({ ...cart, ...left }) as never)
+  changeCart(({ 'A-9': _, ...others }) => others)
   await on_cancel_return_product_click()
-  expect([currentCart(), memberId()]).toEqual([since, '128'])
+  expect([currentCart(), memberId()]).toEqual([left, member])
 })
 
 it('leaves a sale that began with the return to whoever brought the goods back', async () => {

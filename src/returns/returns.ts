@@ -19,7 +19,7 @@ import { aboutOrder } from '../orders/list/order-row.ts'
 import { pos, type Row } from '../pos.ts'
 import { productNames, productTitle } from '../products/names.ts'
 import { itemPicture } from '../products/pictures.ts'
-import { changeCart, currentCart, hasGoods, together, without } from '../sale/cart.ts'
+import { changeCart, currentCart, isGift, together, without } from '../sale/cart.ts'
 import { currentSums } from '../sale/cart-sums.ts'
 import { mayBecome, refusedOrder } from '../sale/refused.ts'
 import { type Buyer, changeSale, currentBuyer, memberId, sale } from '../sale/sale.ts'
@@ -154,12 +154,13 @@ function giveBack(buyer: Buyer): void {
 /** Removes the returned goods from the cart, if staff agree. */
 async function leaveReturn(zh: string, en: string): Promise<boolean> {
   if (!(await mayBecome(without(currentCart(), isReturn), () => agreed(t(zh, en))))) return false
-  const { beforeReturn: buyer, returnedBy } = sale
+  const { returnedBy, beforeReturn: { buyer, lines = [] } = {} } = sale
   // Staff may have found a third member since.
   const isTheirs = [returnedBy, String(buyer?.member?.user_id ?? '')].includes(memberId())
   pos.remove_return_product()
-  // Without other goods, their sale has ended.
-  if (buyer && isTheirs && hasGoods(currentCart())) giveBack(buyer)
+  // Whose goods have all left since has left, too. Whoever had none has only shown their card.
+  const isThere = !lines.length || lines.some((key) => key in currentCart())
+  if (buyer && isTheirs && isThere) giveBack(buyer)
   return true
 }
 
@@ -290,13 +291,15 @@ export async function return_product_add(): Promise<void> {
   pos.forget_change()
   running = order
   // Whoever comes with nothing but the returned goods buys what is scanned next.
-  const isSomebodys = !!memberId() || hasGoods(without(currentCart(), isReturn))
+  const lines = Object.keys(without(currentCart(), (line, key) => isGift(line) || isReturn(line, key)))
+  const isSomebodys = !!memberId() || lines.length > 0
   together(() => {
     changeSale({ returnOf: id, returnedBy: member, otherFee })
     changeCart(withReturns)
   })
   if (member) {
-    if (isSomebodys && memberId() !== member && !sale.beforeReturn) changeSale({ beforeReturn: currentBuyer() })
+    if (isSomebodys && memberId() !== member && !sale.beforeReturn)
+      changeSale({ beforeReturn: { buyer: currentBuyer(), lines } })
     pos.addmyidfn(member)
   }
   modal.close('orderproductModal')

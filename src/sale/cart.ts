@@ -4,7 +4,6 @@ import { afterFrame } from '../lib/page/page.ts'
 import { store } from '../lib/store/store.ts'
 import { pos, run } from '../pos.ts'
 import { codeOfSale } from './code.ts'
-import { changeSale, sale } from './sale.ts'
 import type { Cart } from './types.ts'
 
 /** A changed cart that is still to be written to the device, and the stored one that it will replace. */
@@ -19,9 +18,6 @@ export function currentCart(): Cart {
 /** Gifts are added by the cart's other lines. A cart with gifts alone sells nothing. */
 export const isGift = ({ discount_product }: Cart[string]): boolean => isOn(discount_product)
 export const hasGoods = (cart: Cart): boolean => Object.values(cart).some((line) => !isGift(line))
-
-/** Whether a cart has goods besides those that come back. */
-const sells = (cart: Cart): boolean => hasGoods(without(cart, (_, key) => key.startsWith('B-')))
 
 let working = 0
 let isNew = false
@@ -86,8 +82,6 @@ export function changeCart(change: (cart: Cart) => Cart): void {
   const before = currentCart()
   const after = change(before)
   if (after === before) return
-  // Whose goods have all left the cart doesn't come back to it after a return.
-  if (sale.beforeReturn && sells(before) && !sells(after)) changeSale({ beforeReturn: undefined })
   together(() => {
     // A hidden page may be closed without notice. There, it is written at once.
     if (hasGoods(before) && hasGoods(after) && !document.hidden) {

@@ -25,8 +25,8 @@ export interface Sale {
   /** The member who bought them; empty for a walk-in customer, who got no points for them. */
   returnedBy: string
   otherFee: string
-  /** Whose sale it was before the return brought its own member, and what they had got. */
-  beforeReturn?: Buyer
+  /** Whose sale it was before the return brought its own member, what they had got, and the keys of their lines. */
+  beforeReturn?: { buyer: Buyer; lines: readonly string[] }
   /** The arrival dates that staff have replaced by a remark, by cart key. */
   arrivals: Readonly<Record<string, string>>
   /**
