@@ -1,5 +1,7 @@
 import type { TopUp } from '../credit/top-up.ts'
+import { cents, sumCents } from '../lib/money.ts'
 import { type Key, store } from '../lib/store/store.ts'
+import { changeSale, sale } from '../sale/sale.ts'
 import type { Said } from '../terminal/frame.ts'
 import type { PaymentKind } from '../terminal/replies.ts'
 
@@ -78,6 +80,14 @@ export const cartIsPaidInto = (): boolean =>
 /** Whether the terminal has taken money for the open sale that isn't counted yet. The customer would pay it twice. */
 export const isOnlyOnTerminal = (): boolean =>
   openCharges().some((charge) => charge.state === 'approved' && isForOpenSale(charge))
+
+/** The rest of the open sale in cents, after all chosen methods. */
+export const lacking = (): number => cents(sale.totals?.grand) - sumCents(Object.values(store.get('pay_array')))
+
+/** Call this before a payment counts: the customer may have paid in another way since. Then both stay until staff give one back. */
+export function noteTwice(charge: OpenCharge, number: string): void {
+  if (charge.paidAgain && cents(amountOf(charge)) > lacking()) changeSale({ paidTwice: number })
+}
 
 /** Money that may have been taken for the open sale: nobody has answered yet. */
 export const unclearForSale = (): OpenCharge[] =>

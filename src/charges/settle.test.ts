@@ -75,30 +75,30 @@ it('lets no customer pay in another way what the terminal has taken already', as
   ])
 })
 
-it('keeps cash that was taken while the terminal was silent, and tells what to give back', async () => {
+it('has cash chosen anew for another total while the terminal is silent, and keeps both once that has charged, too', async () => {
   store.set('show_cart_data', { 'A-1': { item_price: 50, item_qty: 1, itemtype: 0 } as unknown as CartLine })
-  changeSale({ totals: { grand: '50.0' } as Totals })
   Object.assign(pos, { updateAmount: pos.show_payment })
-  pos.show_payment()
+  const costs = (grand: string) => {
+    changeSale({ totals: { grand } as Totals })
+    pos.show_payment()
+    return store.get('pay_array')
+  }
+  costs('50.0')
   const { command } = await charge()
   expect(await mayPayAgain()).toBe(true)
   payWith('現金支付', '')
-  // Something else is sold, before the terminal answers and after that.
-  changeSale({ totals: { grand: '60.0' } as Totals })
-  pos.show_payment()
+  expect(costs('60.0')).toEqual({})
+  payWith('現金支付', '')
   say(command, ...approval)
   await vi.runAllTimersAsync()
   await complete_charge()
-  const both = { 澳門通支付平台: '50', 現金支付: '50.0' }
-  expect([store.get('pay_array'), missing()?.markup]).toEqual([
-    both,
-    expect.stringContaining('Refund the payment first'),
-  ])
-  changeSale({ totals: { grand: '40.0' } as Totals })
-  pos.show_payment()
-  expect(store.get('pay_array')).toEqual(both)
+  expect(missing()?.markup).toContain('Refund the payment first')
+  const both = { 澳門通支付平台: '50', 現金支付: '60.0' }
+  expect(['40.0', '200.0', '100.0'].map(costs)).toEqual([both, both, both])
   pos.reset_payment()
-  expect(store.get('pay_array')).toEqual({ 澳門通支付平台: '50' })
+  expect(costs('100.0')).toEqual({ 澳門通支付平台: '50' })
+  payWith('現金支付', '')
+  expect(costs('90.0')).toEqual({ 澳門通支付平台: '50' })
 })
 
 it('tells the next customer of no payment that was counted for the last order and never recorded', async () => {

@@ -1,4 +1,4 @@
-import { amount, cents, sumCents } from '../lib/money.ts'
+import { amount, cents } from '../lib/money.ts'
 import { atRest, inTurn } from '../lib/one-at-a-time.ts'
 import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
@@ -7,7 +7,6 @@ import { isOffline } from '../lib/service/is-offline.ts'
 import { type Reply, service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
-import { sale } from '../sale/sale.ts'
 import { type Answer, ask } from '../terminal/command.ts'
 import type { Said } from '../terminal/frame.ts'
 import {
@@ -27,6 +26,8 @@ import {
   isForOpenSale,
   isForService,
   keep,
+  lacking,
+  noteTwice,
   type OpenCharge,
   openCharge,
   openCharges,
@@ -83,6 +84,7 @@ async function count(charge: OpenCharge & { purpose: 'sale' }): Promise<void> {
   if (kind === 'simplepay_coupon') {
     store.set('simplepay_coupon_array', { ...store.get('simplepay_coupon_array'), [code]: paid })
   }
+  noteTwice(charge, code)
   change(bookPayment(store.get('use_macaupass_ecr_payment_array'), kind, code, paid))
   drop(charge.id)
 }
@@ -166,9 +168,6 @@ export async function moveMoney(charge: Charge & Purpose, request: readonly stri
   if (answer.outcome !== 'refused') return answer
   return { ...answer, reason: `${answer.reason}\n${t('沒有任何款項轉移。', 'No money was moved.')}` }
 }
-
-/** The rest of the open sale in cents, after all chosen methods. */
-const lacking = (): number => cents(sale.totals?.grand) - sumCents(Object.values(store.get('pay_array')))
 
 /**
  * Handles an answer that came after staff had stopped waiting. If the sale no longer needs the money, staff decide: the

@@ -1,5 +1,5 @@
 import { mayPayAgain } from '../charges/charge-notices.ts'
-import { countedPayments, isForOpenSale, isOnlyOnTerminal, mayBeReturned, openCharges } from '../charges/ledger.ts'
+import { countedPayments, isOnlyOnTerminal, mayBeReturned } from '../charges/ledger.ts'
 import { cents, now_currency_price, plainAmount, sumAmounts } from '../lib/money.ts'
 import { isTypedOver, replaceText } from '../lib/page/fields.ts'
 import { type Html, html, icon, lines, put, putChanged } from '../lib/page/html.ts'
@@ -18,7 +18,7 @@ import { isMoreAgreed } from '../sale/code.ts'
 import { paidWithPoints } from '../sale/points.ts'
 import { refusedOrder } from '../sale/refused.ts'
 import { thisSale } from '../sale/reset.ts'
-import { memberId, sale } from '../sale/sale.ts'
+import { changeSale, memberId, sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import { couponSlots, isPersonal, saleTypes } from '../sale/slots.ts'
 import { sumPayments } from '../terminal/replies.ts'
@@ -184,8 +184,8 @@ export function show_payment(): void {
     [pay.credit]: sumAmounts(Object.values(store.get('voucher_array'))),
     [pay.terminal]: sumPayments(store.get('use_macaupass_ecr_payment_array')),
   }
-  const paidAgain = openCharges().some((charge) => charge.paidAgain && isForOpenSale(charge))
-  const next = pay.fold(payment, sale.totals?.grand ?? '', money, paidAgain)
+  const isPaidTwice = countedPayments().includes(sale.paidTwice)
+  const next = pay.fold(payment, sale.totals?.grand ?? '', money, isPaidTwice)
   // While an amount is being typed, a new price must not replace it.
   const isNew = !Object.keys({ ...payment.split, ...next.split }).length
   const field = el('payamtinput')
@@ -299,6 +299,7 @@ export async function on_clickpaylist_click(method: HTMLElement, event: Event): 
 /** Removes the chosen methods. Money that was taken stays until it is refunded. */
 export function reset_payment(): void {
   last = undefined
+  changeSale({ paidTwice: '' })
   accept(pay.reset(payment))
 }
 

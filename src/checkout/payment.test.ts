@@ -20,6 +20,9 @@ import {
 const open = (total: string, byCredit = 0, byTerminal = 0): Payment =>
   fold({ total: '0', split: {}, change: 0 }, total, { [credit]: byCredit, [terminal]: byTerminal })
 const [cash, card] = ['現金支付', '信用卡']
+/** $100 by credit that got no answer, and by another method. */
+const paidTwice = (method: string, received: string): Payment =>
+  fold(pick(open('100.0'), method, received), '100.0', { [credit]: 100, [terminal]: 0 }, true)
 
 it.each<[what: string, Payment, picks: [received: string, method: string][], text: string, due: number]>([
   ['everything in cash', open('100.0'), [['', cash]], '現金支付[$100.0]', 0],
@@ -131,19 +134,24 @@ it.each<[what: string, before: Payment, total: string, byCredit: number, text: s
   ['and what paid the rest', pick(pick(open('100.0'), card, '50'), cash, ''), '120.0', 0, '信用卡[$50]+'],
   ['credit taken back', pick(open('100.0', 30), cash, ''), '100.0', 0, ''],
   ['nothing changed', pick(open('100.0', 30), cash, ''), '100.0', 30, '現金購物禮券[$30]+現金支付[$70]'],
-  ['a part from before the page was loaded is picked anew', resume({ [cash]: '50' }), '120.0', 0, ''],
+  ['parts from before the page was loaded are picked anew', resume({ [card]: '20', [cash]: '50' }), '120.0', 0, ''],
   ['a whole payment stays', resume({ [cash]: '100.0' }), '100.0', 0, '現金支付[$100.0]'],
-  [
-    'with all that was paid twice',
-    resume({ [credit]: '100', [cash]: '100.0' }),
-    '100.0',
-    100,
-    '現金購物禮券[$100]+現金支付[$100.0]',
-  ],
+  ['and so does what still pays it all once credit is given back', paidTwice(cash, ''), '100.0', 0, '現金支付[$100.0]'],
   ['but no change: what was received is unknown', resume({ [cashWithChange]: '100' }), '100.0', 0, ''],
   ['the sale shrank below the credit', open('100.0', 30), '20.0', 30, '現金購物禮券[$30]'],
 ])('%s', (_, before, total, byCredit, text) => {
   expect(paymentText(fold(before, total, { [credit]: byCredit, [terminal]: 0 }))).toBe(text)
+})
+
+it.each([
+  ['the same', cash, '', '100.0', '現金購物禮券[$100]+現金支付[$100.0]', -100],
+  ['less', cash, '', '40.0', '現金購物禮券[$100]+現金支付[$100.0]', -160],
+  ['more', cash, '', '250.0', '現金購物禮券[$100]+現金支付[$100.0]+', 50],
+  ['a little more than the change', cashWithChange, '120', '230.0', '現金購物禮券[$100]+現金支付找續[$120]+', 10],
+  ['less than the change', cashWithChange, '120', '210.0', '現金購物禮券[$100]+現金支付找續[$120] > 找續[$10.0]', 0],
+])('keeps all that was paid twice when the sale costs %s', (_, method, received, total, text, rest) => {
+  const now = fold(paidTwice(method, received), total, { [credit]: 100, [terminal]: 0 }, true)
+  expect([paymentText(now), due(now)]).toEqual([text, rest])
 })
 
 it.each([

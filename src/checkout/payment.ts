@@ -103,29 +103,36 @@ export const resume = (split: Split): Payment => ({
 /** Removes the chosen methods. Money that was taken stays. */
 export const reset = (payment: Payment): Payment => ({ ...payment, split: taken(payment.split), change: 0 })
 
+/** Goods that were added are paid from the change, as far as it reaches. */
+function payFromChange(payment: Payment): Payment {
+  const { split, change } = payment
+  const more = Math.min(cents(change), left(payment))
+  if (more <= 0) return payment
+  const paid = String(amount(cents(split[cashWithChange]) + more))
+  return { ...payment, split: { ...split, [cashWithChange]: paid }, change: amount(cents(change) - more) }
+}
+
 /**
  * Updates a payment to the new total, and to the credit and terminal payments that were taken meanwhile. Chosen methods
- * stay while they fit. The one that paid the whole rest is removed, since the rest has changed. If it was taken though the
- * customer may have paid already (`paidAgain`), both stay until staff give one back.
+ * stay while they fit. The one that paid the whole rest is removed, since the rest has changed. What was paid twice stays,
+ * whatever the total, until staff give one back.
  */
 export function fold(
   payment: Payment,
   total: string,
   money: { [credit]: number; [terminal]: number },
-  paidAgain = false,
+  isPaidTwice = false,
 ): Payment {
   const amounts = Object.entries(money).filter(([, one]) => one)
   const now = Object.fromEntries(amounts.map(([method, one]) => [method, String(one)]))
   const picked = Object.entries(only(payment.split, (method) => !(method in money)))
-  const same = total === payment.total && add(now) === add(taken(payment.split))
   const all = { total, split: { ...now, ...Object.fromEntries(picked) }, change: payment.change }
-  // After a reload, the total before isn't known.
-  const isPaidTwice = paidAgain || (add(taken(payment.split)) > 0 && isOvertaken(payment.total ? payment : all))
-  if (same || isPaidTwice) return all
-  if (payment.total && left(payment) <= 0) picked.pop()
+  if (isPaidTwice) return payFromChange(all)
+  if (left(all) === 0) return all
+  if (left(payment) <= 0) picked.pop()
   const next = { total, split: { ...now, ...Object.fromEntries(picked) }, change: 0 }
-  const fits = payment.total ? left(next) >= 0 : left(next) === 0
-  return fits ? next : reset(next)
+  // After a reload, the total before isn't known.
+  return payment.total && left(next) > 0 ? next : reset(next)
 }
 
 export const change = '找續'

@@ -97,9 +97,9 @@ it('tells which balance the member had, and counts what was taken though nobody 
   await search_inv_id()
   expect(el('open_charge').textContent).toContain('陳大文, the sale’s member, had $300.00 before')
   changeSale({ totals: { grand: '70.0', coupon_discount: {} } as Totals })
-  pos.show_payment()
   vi.mocked(window.prompt).mockReturnValue('')
   await complete_charge()
+  pos.show_payment()
   expect([payments(), store.get('pay_array'), el('open_charge').hidden]).toEqual([
     { '?': '50.0' },
     { 現金購物禮券: '50' },

@@ -1,5 +1,5 @@
 import { isSettled, mayPayAgain, refundsCredit } from '../charges/charge-notices.ts'
-import { drop, isForOpenSale, keep, type OpenCharge } from '../charges/ledger.ts'
+import { drop, isForOpenSale, keep, noteTwice, type OpenCharge } from '../charges/ledger.ts'
 import { nothingDue } from '../checkout/checkout.ts'
 import { printSale } from '../devices/print.ts'
 import { makeid } from '../lib/makeid.ts'
@@ -101,9 +101,8 @@ export async function count_credit(charge: OpenCharge): Promise<void> {
   if (isOpen) {
     let unknown = '?'
     while (unknown in store.get('voucher_array')) unknown += '?'
+    noteTwice(charge, number || unknown)
     count(number || unknown, charge.amount)
-    // Before the notice is gone: what the customer has paid meanwhile in another way stays, too.
-    pos.show_payment()
     drop(charge.id)
     if (number) changeSale({ typedCredit: { ...sale.typedCredit, [number]: charge } })
   } else if (number) {
