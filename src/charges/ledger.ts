@@ -3,7 +3,7 @@ import { cents, sumCents } from '../lib/money.ts'
 import { type Key, store } from '../lib/store/store.ts'
 import { changeSale, sale } from '../sale/sale.ts'
 import type { Said } from '../terminal/frame.ts'
-import type { PaymentKind } from '../terminal/replies.ts'
+import { type PaymentKind, sumPayments } from '../terminal/replies.ts'
 
 /** The purpose of money that is taken or refunded. */
 export type Purpose =
@@ -80,6 +80,10 @@ export const cartIsPaidInto = (): boolean =>
 /** Whether the terminal has taken money for the open sale that isn't counted yet. The customer would pay it twice. */
 export const isOnlyOnTerminal = (): boolean =>
   openCharges().some((charge) => charge.state === 'approved' && isForOpenSale(charge))
+
+/** What credit and the terminal have paid for the open sale, in cents. */
+export const takenMoney = (): number =>
+  sumCents(Object.values(store.get('voucher_array'))) + cents(sumPayments(store.get('use_macaupass_ecr_payment_array')))
 
 /** The rest of the open sale in cents, after all chosen methods. */
 export const lacking = (): number => cents(sale.totals?.grand) - sumCents(Object.values(store.get('pay_array')))

@@ -7,7 +7,7 @@ import { show_discount_html } from '../promotions/discounts.ts'
 import { get_cart_type_qty, get_cart_type_total } from '../sale/cart-sums.ts'
 import { couponSlots, discountSlots } from '../sale/slots.ts'
 import type { Cart } from '../sale/types.ts'
-import { updateAmount } from './amounts.ts'
+import { add_up, updateAmount } from './amounts.ts'
 import { orderFields } from './order.ts'
 import { rules } from './totals.ts'
 
@@ -18,7 +18,7 @@ it('shows what each discount and coupon comes to, says why a coupon does not cou
   )
   store.set('getToken', 'T')
   show_discount_html()
-  Object.assign(pos, { get_cart_type_total, get_cart_type_qty, show_payment: vi.fn(), mirror_cart: vi.fn() })
+  Object.assign(pos, { add_up, get_cart_type_total, get_cart_type_qty, show_payment: vi.fn(), mirror_cart: vi.fn() })
   const line = (itemtype: number) => [`A-${itemtype}`, { itemtype, item_qty: 1, item_subtotal: 100 }]
   store.set('show_cart_data', Object.fromEntries([0, 1, 2].map(line)) as unknown as Cart)
   const alone = { coupon_code: 'TEA', coupon_id: 8, discount_type: 1, with_vip: 0 }
@@ -54,8 +54,7 @@ it('shows what each discount and coupon comes to, says why a coupon does not cou
   updateAmount(1)
   expect(document.body.textContent).toContain('需要買滿3件才能使用優惠券')
 
-  updateAmount(0, { ...rules, capDiscounts: () => [0, 0] })
-  expect(all('.grand-total')[0]!.textContent).toContain('300.00')
+  expect(add_up({ ...rules, capDiscounts: () => [0, 0] }).grand).toBe('300.0')
 
   // Before the first product, staff see all that they have given: nobody else may get it.
   store.set('show_cart_data', {})

@@ -107,12 +107,15 @@ function showPoints(): void {
   }
 }
 
+/** What the open sale comes to. Earlier screens have rules of their own. */
+export const add_up = (rule = rules): Totals => totals(currentFigures(), rule)
+
 /**
  * Works out all totals of the sale again, and shows them. With `coupon_notice_type` 1, staff are told why a coupon
- * doesn't count. Earlier screens have rules of their own.
+ * doesn't count.
  */
-export function updateAmount(coupon_notice_type: 0 | 1 = 0, rule = rules): Totals {
-  const result = totals(currentFigures(), rule)
+export function updateAmount(coupon_notice_type: 0 | 1 = 0): Totals {
+  const result = pos.add_up()
   changeSale({ totals: result })
   if (coupon_notice_type) {
     const failed = saleTypes.filter((type) => ['lost', 'missed'].includes(result.outcomes[type]))

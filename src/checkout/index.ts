@@ -1,4 +1,4 @@
-export { updateAmount } from './amounts.ts'
+export { add_up, updateAmount } from './amounts.ts'
 export { forget_change, restore_change } from './change-due.ts'
 export {
   amount_due,

@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import type { Totals } from '../checkout/totals.ts'
 import { service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { lost, signInToShop, silent } from '../page-fixture.ts'
@@ -6,26 +7,36 @@ import { pos } from '../pos.ts'
 import { changeSale, sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import { discountSlots } from '../sale/slots.ts'
-import type { Member } from '../sale/types.ts'
+import type { Cart, Member } from '../sale/types.ts'
 import { watch_member } from './renew.ts'
 
 beforeEach(() => {
-  Object.assign(pos, silent('show_buyer', 'update_cart', 'updateAmount', 'ipadcleanmsg'))
+  pos.add_up = () => ({ grand: '95.0' }) as Totals
+  Object.assign(pos, silent('show_buyer', 'update_cart', 'updateAmount', 'ipadcleanmsg', 'label_discounts'))
   watch_member()
 })
 
-it('leaves the price alone while part of it is paid', async () => {
+const goods = { 'A-1': { item_qty: 1 } } as unknown as Cart
+
+it.each([
+  ['a part of the price is paid', 'voucher_array', { V1: '90' }, 'Gold', '10'],
+  ['more is paid than the sale would cost then', 'voucher_array', { V1: '91' }, 'Silver', '0'],
+  ['the order is sent again as it was paid', 'refused_order', { cart: goods }, 'Silver', '0'],
+] as const)('knows which price a member with another level pays if %s', async (_, key, paid, level, percent) => {
   const { shop, fates } = signInToShop()
   fates.push(lost)
   changeSale({ member: { user_id: '305', lv_name: 'Silver' } as Member })
+  pos.add_up = () => ({ grand: sale.member?.lv_name === 'Gold' ? '90.0' : '95.0' }) as Totals
   Object.assign(shop.kept.members.find(({ id }) => id === '305')!, { credit: 800, level: 'gold' })
-  store.set('voucher_array', { V1: '10' })
+  store.set('show_cart_data', goods)
+  store.set(key, paid as never)
   await service.post('refund_voucher', {}, { quiet: true })
   await saleWork.settled()
-  expect([sale.member?.total_sum, sale.member?.lv_name]).toEqual(['800.00', 'Silver'])
-  store.remove('voucher_array')
+  const shown = () => [sale.member?.total_sum, sale.member?.lv_name, discountSlots.read('0')['discount-percent']]
+  expect(shown()).toEqual(['800.00', level, percent])
+  store.remove(key)
   await saleWork.done()
-  expect(sale.member?.lv_name).toBe('Gold')
+  expect(shown()).toEqual(['800.00', 'Gold', '10'])
 })
 
 it.each([

@@ -1,7 +1,9 @@
-import { cartIsPaidInto } from '../charges/ledger.ts'
+import { takenMoney } from '../charges/ledger.ts'
+import { cents } from '../lib/money.ts'
 import { service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
+import { refusedOrder } from '../sale/refused.ts'
 import { changeSale, memberId, sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import type { Member } from '../sale/types.ts'
@@ -18,25 +20,29 @@ const moving = new Set([
 const levelOf = ({ lv_name, lv_off0, lv_off1, lv_off2, lv_off3 }: Member): string =>
   [lv_name, lv_off0, lv_off1, lv_off2, lv_off3].join()
 
-/** Shows the sale's member as the service knows them now. Discounts that staff have typed stay, and nobody is welcomed again. */
+/**
+ * Shows the sale's member as the service knows them now. Discounts that staff have typed stay, and nobody is welcomed again.
+ * Another level waits while the sale would cost less with it than was paid.
+ */
 async function renew(id: string): Promise<void> {
   if (memberId() !== id) return
   const reply = await service.post<Member>('nqrc_myid', { search: id }, { unasked: true })
   if (reply.lost) renewLater(saleWork.askAgain, id)
   if (memberId() !== id || String(reply.user_id) !== id) return
-  const [before, member] = [sale.member!, reply as Member]
+  const { member: before, discounts } = sale
+  const member = reply as Member
   const { total_sum, now_pt } = member
-  const isOther = levelOf(member) !== levelOf(before)
-  // Another level changes the price. That waits while part of it is paid.
-  const waits = isOther && cartIsPaidInto()
-  changeSale({ member: waits ? { ...before, total_sum, now_pt } : member })
+  changeSale({ member })
+  if (levelOf(member) !== levelOf(before!)) {
+    applyLevel(true)
+    if (refusedOrder() || takenMoney() > Math.max(0, cents(pos.add_up().grand))) {
+      changeSale({ member: { ...before!, total_sum, now_pt }, discounts })
+      pos.label_discounts()
+      renewLater(saleWork.askAgain, id)
+    } else pos.update_cart()
+  }
   store.set('now_pt', now_pt)
   pos.show_buyer()
-  if (waits) renewLater(saleWork.askAgain, id)
-  else if (isOther) {
-    applyLevel(true)
-    pos.update_cart()
-  }
   pos.updateAmount()
 }
 

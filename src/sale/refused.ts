@@ -1,11 +1,10 @@
-import { cartIsPaidInto, countedPayments } from '../charges/ledger.ts'
+import { cartIsPaidInto, countedPayments, takenMoney } from '../charges/ledger.ts'
 import { amount, amount_round, cents, sumCents } from '../lib/money.ts'
 import { agreed } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
 import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
 import { dropDiscounts } from '../promotions/sent-discounts.ts'
-import { sumPayments } from '../terminal/replies.ts'
 import { currentCart, hasGoods, isGift, without } from './cart.ts'
 import { changeSale } from './sale.ts'
 import type { Cart, RefusedOrder } from './types.ts'
@@ -55,9 +54,7 @@ function leavesWrongDiscount(refused: RefusedOrder): boolean {
 function refundOf(refused: RefusedOrder): string {
   const prices = sumCents(Object.values(refused.cart).map(({ item_subtotal }) => item_subtotal))
   const paid = cents(amount_round(amount(prices - offOf(refused, Object.keys(refused.cart)))))
-  const taken =
-    sumCents(Object.values(store.get('voucher_array'))) +
-    cents(sumPayments(store.get('use_macaupass_ecr_payment_array')))
+  const taken = takenMoney()
   const money = (cents: number) => `$${amount(cents).toFixed(2)}`
   if (paid < 0) return t(`向顧客收回 ${money(-paid)}`, `take ${money(-paid)} back from the customer`)
   const refunds = [

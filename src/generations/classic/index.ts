@@ -16,7 +16,7 @@ import { show_payment_methods } from './payment-ways.ts'
 import { price_for_member, rules } from './prices.ts'
 import { print_order_receipts, readAnswer } from './receipts.ts'
 import { requestWithout, unread } from './requests.ts'
-import { updateAmount } from './totals.ts'
+import { add_up } from './totals.ts'
 
 const { operations, handlers, load } = index_v10
 const nothing = async () => {}
@@ -54,7 +54,7 @@ export const classic = {
     forget_recharge: () => {},
     // The older services know a member's code as it was scanned.
     code_to_recharge: (scanned) => scanned.replace(/\s/g, ''),
-    updateAmount,
+    add_up,
     order_requests,
     open_drawer,
     print_order_receipts,

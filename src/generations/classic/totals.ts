@@ -1,4 +1,4 @@
-import { updateAmount as current } from '../../checkout/amounts.ts'
+import { add_up as current } from '../../checkout/amounts.ts'
 import { rules } from '../../checkout/totals.ts'
 import { present } from '../../lib/lists.ts'
 
@@ -22,4 +22,4 @@ export const older: typeof rules = {
   },
 }
 
-export const updateAmount: typeof current = (coupon_notice_type = 0, rule = older) => current(coupon_notice_type, rule)
+export const add_up: typeof current = (rule = older) => current(rule)

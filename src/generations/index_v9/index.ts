@@ -38,7 +38,7 @@ start({
     ...gifts,
     update_cart_reply: (reply) => operations.update_cart_reply(reply, rules),
     price_for_member: operations.price_for_member,
-    updateAmount: (notice) => operations.updateAmount(notice, sums),
+    add_up: () => operations.add_up(sums),
     // It shows prices on the display of a network printer, and on no other.
     star_display: operations.star_display,
     show_on_customer_display: (name, price) =>
