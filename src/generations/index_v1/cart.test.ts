@@ -14,7 +14,7 @@ import { saleWork } from '../../sale/sale-work.ts'
 import { type Product, stockRecords } from '../earliest/products.ts'
 import { answer_on_device, requests, unread } from '../earliest/service.ts'
 import { keptByService, orderGoods } from './cart.ts'
-import { cleancart } from './held-carts.ts'
+import { cleancart, opensetcart } from './held-carts.ts'
 import { codeOf } from './kept-cart.ts'
 
 let shop: Shop
@@ -198,4 +198,31 @@ it('parks no goods of the next customer, however late the service notes the cart
   await parking
   expect(store.get('savecartlist')).toMatchObject([{ total_product: 1, record: { total: 1 } }])
   expect(onScreen()).toEqual([['T101-罐裝 100g', 1, 68]])
+})
+
+/** It costs $130 in the shop, and less abroad. */
+const darjeeling = '104'
+
+it.each([
+  ['another sale has used', '1', ''],
+  ['staff have chosen', '', '1'],
+])('opens a parked cart with its own prices, whatever price list %s since', async (_, used, chosen) => {
+  const sell = async (id: string) => {
+    pos.addtocart(id)
+    await deliverAll()
+  }
+  await sell(darjeeling)
+  const parked = onScreen()
+  const parking = pos.on_save_cart_click()
+  await deliverAll()
+  await parking
+  store.set('setshop', used)
+  await sell(tin)
+  await order()
+  pos.cleancart()
+  await deliverAll()
+  store.set('setshop', chosen)
+  opensetcart(0)
+  await deliverAll()
+  expect(onScreen()).toEqual(parked)
 })

@@ -227,14 +227,21 @@ export const keptByService = {
   },
 }
 
-/** Has the service restore a cart from a record that it gave before, with the prices that it had. */
-async function load(cartdetail: unknown): Promise<void> {
+/**
+ * Has the service restore a cart from a record that it gave before. It would price it by the list that another sale used
+ * last, so it is told that of the cart, whose prices stay until something is changed.
+ */
+async function load(cartdetail: unknown, setshop: string): Promise<void> {
   const list = priceList()
-  const reply = await service.post<ServerCart>('loadcart_pos', { cartdetail }, { busy: true, quiet: true })
+  const options = { busy: true, quiet: true } as const
+  if (!(await service.post('loadcart_pos', { cartdetail }, options)).ok) return
+  const reply = await service.post<ServerCart>('update_cartpos', { setshop }, options)
   if (reply.ok) learn(reply, list)
+  else kept = undefined
 }
 
-export const load_cart = (record: unknown): Promise<void> => saleWork.add(inTurn(() => load(record), 'cart'))
+export const load_cart = (record: unknown, list = priceList()): Promise<void> =>
+  saleWork.add(inTurn(() => load(record, list), 'cart'))
 
 /** The sums are the service's, as long as its cart is the same as the one on the screen. */
 export function sumsOf(cart: Cart): CartSums {

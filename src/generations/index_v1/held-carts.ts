@@ -1,30 +1,35 @@
 import { inTurn } from '../../lib/one-at-a-time.ts'
 import { service } from '../../lib/service/service.ts'
 import { store } from '../../lib/store/store.ts'
+import type { PriceList } from '../../products/prices.ts'
+import { priceList } from '../../sale/price-list.ts'
 import type { HeldCart } from '../../sale/types.ts'
 import { opensetcart as open } from '../earliest/held-carts.ts'
 import { keptByService, load_cart } from './cart.ts'
 
-/** With the service's own record of the cart, from which it can restore it. */
-type Recorded = HeldCart & { record?: unknown }
+/** With the service's own record of the cart, from which it can restore it, and the price list that it went by. */
+type Recorded = HeldCart & { record?: unknown; list?: PriceList }
 
 /** Adds the record to the cart that was just parked. */
-async function recordCart(): Promise<void> {
+async function recordCart(list: PriceList): Promise<void> {
   const code = store.get('savecartlist').at(-1)?.sale_code
   const { my_cart: record } = await service.post('savecart_pos', {}, { quiet: true })
-  const recorded = store.get('savecartlist').map((held) => (held?.sale_code === code ? { ...held, record } : held))
+  const recorded = store
+    .get('savecartlist')
+    .map((held) => (held?.sale_code === code ? { ...held, record, list } : held))
   store.set('savecartlist', recorded as Recorded[])
 }
 
 /** A parked cart leaves the screen at once, as the next customer's goods may follow. The service notes it, then empties it. */
 export function cleancart(type?: 0 | 1): void {
-  if (type) inTurn(recordCart, 'cart')
+  const list = priceList()
+  if (type) inTurn(() => recordCart(list), 'cart')
   keptByService.cleancart(type)
 }
 
 export function opensetcart(kvalue: number): void {
-  const { record } = (store.get('savecartlist')[kvalue] ?? {}) as Recorded
+  const { record, list } = (store.get('savecartlist')[kvalue] ?? {}) as Recorded
   // The cart on the screen follows, and finds that the service has the same one.
-  if (record) load_cart(record)
+  if (record) load_cart(record, list)
   open(kvalue)
 }
