@@ -5,7 +5,7 @@ import { html, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { el } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
-import { agreed, sure } from '../lib/page/sure.ts'
+import { agreed, agreedAllTheSame, sure } from '../lib/page/sure.ts'
 import { both, t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { isOffline } from '../lib/service/is-offline.ts'
@@ -207,9 +207,11 @@ export async function on_opensetcart_click({ dataset }: HTMLElement): Promise<vo
 /** Whether parked carts may be deleted. With one that was paid for, the only record of its order would go. */
 function mayDelete(carts: readonly (HeldCart | undefined)[], zh: string, en: string): Promise<boolean> {
   if (!carts.some((held) => held?.sent)) return sure(zh, en)
-  return sure(
-    '有商品已付款、但仍未落單。刪除前請先打開該清單落單，或退款給顧客。是否要刪除？',
-    'Some goods are paid for but not ordered yet. Open that order and check out first, or refund the customer. Delete?',
+  return agreedAllTheSame(
+    t(
+      '有商品已付款、但仍未落單。刪除前請先打開該清單落單，或退款給顧客。是否要刪除？',
+      'Some goods are paid for but not ordered yet. Open that order and check out first, or refund the customer. Delete?',
+    ),
   )
 }
 

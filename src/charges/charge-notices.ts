@@ -1,6 +1,6 @@
 import { amount, cents } from '../lib/money.ts'
 import { type Html, html } from '../lib/page/html.ts'
-import { agreed, sure, warn } from '../lib/page/sure.ts'
+import { agreedAllTheSame, sure, warn } from '../lib/page/sure.ts'
 import { both, t } from '../lib/page/texts.ts'
 import { pos } from '../pos.ts'
 import type { Numeric } from '../sale/types.ts'
@@ -197,7 +197,7 @@ export async function mayPayAgain(typed: Numeric = ''): Promise<boolean> {
   if (!charge || taking <= 0) return true
   const money = `$${amount(taking).toFixed(2)}`
   const question = t(`顧客可能會重複付款。是否仍然收取 ${money}？`, `The customer may pay twice. Take ${money} anyway?`)
-  if (!(await agreed(html`${noticeOf(charge)[0]}<br><br>${question}`)) || hasChanged(charge)) return false
+  if (!(await agreedAllTheSame(html`${noticeOf(charge)[0]}<br><br>${question}`)) || hasChanged(charge)) return false
   keep({ ...charge, paidAgain: true })
   return mayPayAgain(typed)
 }

@@ -7,10 +7,9 @@ import { makeid } from '../lib/makeid.ts'
 import { amount, cents } from '../lib/money.ts'
 import { alone } from '../lib/one-at-a-time.ts'
 import { dialog } from '../lib/page/dialog.ts'
-import { noteMove } from '../lib/page/moved.ts'
 import { el } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
-import { agreed, fail, notice } from '../lib/page/sure.ts'
+import { agreed, agreedAllTheSame, fail, notice } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { isOffline } from '../lib/service/is-offline.ts'
@@ -118,10 +117,8 @@ function lostPoints(): string {
 /** Asks staff to confirm the order, and tells them first what has changed since they pressed the button. */
 export function confirm_order(stock: Stock, news = ''): Promise<boolean> {
   const lost = lostPoints()
-  const answer = agreed(lost + question(stock), news || notice())
-  // Staff answer the usual question before they have read it. A warning mustn't be taken for that.
-  if (lost || news || !stock.ok) noteMove('.modal-overlay')
-  return answer
+  const ask = lost || news || !stock.ok ? agreedAllTheSame : agreed
+  return ask(lost + question(stock), news || notice())
 }
 
 /** The whole sale was accepted. Goods and a member that were added since belong to the next customer. */

@@ -1,7 +1,6 @@
 import { cents, now_currency_price } from '../lib/money.ts'
-import { dialog } from '../lib/page/dialog.ts'
 import { html } from '../lib/page/html.ts'
-import { agreed } from '../lib/page/sure.ts'
+import { agreedAllTheSame } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
 import { pos, type Row } from '../pos.ts'
 import { type AddonItem, items } from '../products/items.ts'
@@ -16,16 +15,12 @@ const isReached = ({ set_type, buyup, item_id_json, offer_item_type: item_type }
 /**
  * Sells an add-on. If the cart hasn't reached the offer's threshold, staff are asked whether to sell it all the same.
  */
-export function on_addtoclass_addon_click({ id }: HTMLElement): void {
+export async function on_addtoclass_addon_click({ id }: HTMLElement): Promise<void> {
   const offer = items.addons.get(id.replace('ap_', ''))!
-  const add = () => pos.add_product(id, { asAddon: true })
-  if (isReached(offer)) return void add()
   const threshold = Number(offer.set_type) < 3 ? now_currency_price(offer.buyup) : offer.buyup
-  dialog.confirmHtml(
-    html`${t('注意,未達到加購條件', 'Note that the additional purchase conditions ')}[${threshold}]${t('', ' have not been met')}`,
-    t('是否要繼續加購？', 'Do you want to continue to purchase more'),
-    add,
-  )
+  const warning = html`${t('注意,未達到加購條件', 'Note that the additional purchase conditions ')}[${threshold}]${t('', ' have not been met')}`
+  const question = t('是否要繼續加購？', 'Do you want to continue to purchase more')
+  if (isReached(offer) || (await agreedAllTheSame(warning, question))) pos.add_product(id, { asAddon: true })
 }
 
 /** The add-ons in the cart that it has reached the threshold for: their cart keys and offers. */
@@ -49,7 +44,7 @@ export async function changeGoods(change: () => void): Promise<void> {
     `購物車已不符合加購條件：${names}。是否仍然以加購價出售？按「取消」會將其移除。`,
     `The cart is now too small for these add-ons: ${names}. Sell them at the add-on price anyway? “Cancel” removes them.`,
   )
-  if (!(await agreed(question))) for (const [key] of lost) pos.removecart(key)
+  if (!(await agreedAllTheSame(question))) for (const [key] of lost) pos.removecart(key)
 }
 
 export const addOnsRows: Row[] = [['click', '.addtoclass_addon', on_addtoclass_addon_click]]

@@ -3,7 +3,7 @@ import { dialog } from '../lib/page/dialog.ts'
 import { html, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { el } from '../lib/page/page.ts'
-import { sure } from '../lib/page/sure.ts'
+import { agreedAllTheSame, sure } from '../lib/page/sure.ts'
 import { both, t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { type Account, runBatch, tellAccount } from '../lib/service/batch.ts'
@@ -66,7 +66,8 @@ async function make(waybills: readonly Waybill[]): Promise<void> {
   for (const { todo, first } of account.done) if (todo === 'kavo_order_auto') await print_kavo_label(first)
 }
 
-const differs = () => sure('Kavo地址不同是否要繼續', 'Do I need to continue if the Kavo address is different?')
+const differs = () =>
+  agreedAllTheSame(t('Kavo地址不同是否要繼續', 'Do I need to continue if the Kavo address is different?'))
 
 /** The orders that were ticked when staff were asked. If the list comes anew meanwhile, it may have other ticks. */
 type Ticked = ReadonlySet<string>

@@ -1,5 +1,3 @@
-import { noteWork } from './page/keys.ts'
-
 /** Of each lane that is in use, the work that will end last. */
 const lanes = new Map<string, Promise<void>>()
 
@@ -30,11 +28,8 @@ export async function inTurn<Result>(work: () => Promise<Result>, lane = covered
 }
 
 /** For work that staff start with a tap: while its lane is in use, the tap does nothing. So a double tap pays once. */
-export async function alone<Result>(work: () => Promise<Result>, lane = covered): Promise<Result | undefined> {
-  const result = lanes.has(lane) ? undefined : inTurn(work, lane)
-  noteWork(lanes.get(lane)!)
-  return result
-}
+export const alone = async <Result>(work: () => Promise<Result>, lane = covered): Promise<Result | undefined> =>
+  lanes.has(lane) ? undefined : inTurn(work, lane)
 
 /** Waits until one lane is free, or all are. Before the page ends, wait for all: work that is cut off is lost. */
 export async function atRest(lane?: string): Promise<void> {

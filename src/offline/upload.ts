@@ -4,7 +4,7 @@ import { dialog } from '../lib/page/dialog.ts'
 import { page } from '../lib/page/leaving.ts'
 import { el } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
-import { sure } from '../lib/page/sure.ts'
+import { agreedAllTheSame, sure } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { type Fields, service } from '../lib/service/service.ts'
@@ -67,7 +67,7 @@ async function mayBeRepeated(orders: readonly OfflineOrder[]): Promise<boolean> 
   const list = orders.map((order) => `${named(order)}\n${goodsIn(unanswered(order))}`).join('\n')
   const zh = `以下訂單曾經上傳，但沒有收到回應，可能已經成立。請先在訂單履歷查看：\n${list}\n\n全部都沒有，再次上傳？如有已成立的，請按取消，然後打開該離線訂單並按「已成立」。`
   const en = `These orders were sent before and no answer came, so they may already exist. Check the order history first:\n${list}\n\nUpload them again, if none of them is there? If one is, cancel, open that offline order and press “Order exists”.`
-  return sure(zh, en)
+  return agreedAllTheSame(t(zh, en))
 }
 
 /** Whether the service can be reached. This is checked before an upload, and after each lost answer. */

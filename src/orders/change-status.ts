@@ -2,7 +2,7 @@ import { alone, inTurn } from '../lib/one-at-a-time.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { modal } from '../lib/page/modal.ts'
 import { el } from '../lib/page/page.ts'
-import { sure } from '../lib/page/sure.ts'
+import { agreed, agreedAllTheSame } from '../lib/page/sure.ts'
 import { t, type Words } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { runBatch, tellAccount } from '../lib/service/batch.ts'
@@ -41,11 +41,16 @@ async function change(
   return first.status === 500 ? allow(order_id, value, what, supervisor, payment) : first
 }
 
-const isAgreed = (what: string, online = false, note: Words = ['', '']): Promise<boolean> =>
-  sure(
-    `你是否要更改訂單狀態？${online ? ' (線上訂單)' : ''}\n${what}${note[0]}`,
-    `Do you want to change the order status?${online ? ' (Online order)' : ''}\n${what}${note[1]}`,
+function isAgreed(what: string, online = false, note?: Words): Promise<boolean> {
+  const [zh, en] = note ?? ['', '']
+  const ask = note ? agreedAllTheSame : agreed
+  return ask(
+    t(
+      `你是否要更改訂單狀態？${online ? ' (線上訂單)' : ''}\n${what}${zh}`,
+      `Do you want to change the order status?${online ? ' (Online order)' : ''}\n${what}${en}`,
+    ),
   )
+}
 const returnedBefore: Words = [
   '\n\n注意：此訂單已有商品退回，取消後只有其餘商品會退回。',
   '\n\nNote: some of its items were returned already. Only the others are returned now.',

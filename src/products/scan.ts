@@ -1,7 +1,7 @@
 import { isCovered } from '../lib/page/covers.ts'
 import { noteMove } from '../lib/page/moved.ts'
 import { el, setText } from '../lib/page/page.ts'
-import { agreed } from '../lib/page/sure.ts'
+import { agreedAllTheSame } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { pos } from '../pos.ts'
@@ -126,7 +126,7 @@ export async function leave_early_scans(): Promise<boolean> {
   const [asked, codes] = [early.length, early.join(', ')]
   const zh = `商品庫尚未載入，這些條碼未加入購物車：\n${codes}\n是否不計這些商品，繼續？`
   const en = `The catalogue is not loaded yet, so these codes are not in the cart:\n${codes}\nContinue without them?`
-  if (codes && !(await agreed(t(zh, en)))) return false
+  if (codes && !(await agreedAllTheSame(t(zh, en)))) return false
   pos.forget_early_scans(asked)
   return true
 }

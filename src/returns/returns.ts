@@ -6,7 +6,7 @@ import { modal } from '../lib/page/modal.ts'
 import { noteMove } from '../lib/page/moved.ts'
 import { el, setText, show } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
-import { agreed, warn } from '../lib/page/sure.ts'
+import { agreed, agreedAllTheSame, warn } from '../lib/page/sure.ts'
 import { both, t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { still } from '../lib/still.ts'
@@ -110,12 +110,12 @@ async function mayPayBack({ id, payment }: ShownOrder): Promise<boolean> {
   if ('DE'.includes(payment)) {
     const zh = '此訂單的款項已退或待退。退換貨會再次按商品價錢退款，是否繼續？'
     const en = 'This order is refunded, or will be soon. A return refunds the price of the goods again. Continue?'
-    return agreed(t(zh, en), aboutOrder(id))
+    return agreedAllTheSame(t(zh, en), aboutOrder(id))
   }
   if ('ABP'.includes(payment)) {
     const zh = '此訂單尚未全部付款。退換貨會按商品價錢退款，是否繼續？'
     const en = 'This order is not fully paid. A return refunds the full price of the goods anyway. Continue?'
-    return agreed(t(zh, en), aboutOrder(id))
+    return agreedAllTheSame(t(zh, en), aboutOrder(id))
   }
   return true
 }
@@ -261,7 +261,7 @@ async function mayRefund(refund: number, { paid, isCertain }: ReturnType<typeof 
     ? [`顧客為這些商品付了 ${price}`, `The customer paid ${price} for these goods`]
     : [`${unclear[0]}顧客可能付了 ${price}`, `${unclear[1]} The customer probably paid ${price}`]
   const question = t(`${zh}，現在會退回 ${back}。繼續？`, `${en}, and ${back} will be refunded. Continue?`)
-  return agreed(question, aboutOrder(order?.id))
+  return agreedAllTheSame(question, aboutOrder(order?.id))
 }
 
 /** Puts the ticked goods into the cart as a return. Goods that are sold in exchange can be added before or after. */

@@ -1,6 +1,6 @@
 import { cartIsPaidInto, countedPayments, takenMoney } from '../charges/ledger.ts'
 import { amount, amount_round, cents, sumCents } from '../lib/money.ts'
-import { agreed } from '../lib/page/sure.ts'
+import { agreedAllTheSame } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
 import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
@@ -97,7 +97,7 @@ function isPaidBack(refused: RefusedOrder, after: Cart): Promise<boolean> {
     hasGoods(after) && rest,
     t('是否移除？', 'Remove them?'),
   ]
-  return agreed(parts.filter(Boolean).join('\n'))
+  return agreedAllTheSame(parts.filter(Boolean).join('\n'))
 }
 
 /** The refused order whose goods would leave the cart if it became `after`. */

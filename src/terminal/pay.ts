@@ -4,7 +4,7 @@ import { cents } from '../lib/money.ts'
 import { alone } from '../lib/one-at-a-time.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { el } from '../lib/page/page.ts'
-import { agreed } from '../lib/page/sure.ts'
+import { agreedAllTheSame } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
 import { still } from '../lib/still.ts'
 import { store } from '../lib/store/store.ts'
@@ -53,7 +53,9 @@ export async function on_call_terminal_click(_: HTMLElement, event: Event): Prom
 }
 
 const mayTakeMore = (): Promise<boolean> =>
-  agreed(t('已超出訂單金額！您是否繼續進行扣款手續嗎？', 'This is more than the order total! Charge it anyway?'))
+  agreedAllTheSame(
+    t('已超出訂單金額！您是否繼續進行扣款手續嗎？', 'This is more than the order total! Charge it anyway?'),
+  )
 
 /** Charges the amount on the terminal, and counts it for the sale. */
 export const on_macaupass_ecr_sale_click = (): Promise<void> =>

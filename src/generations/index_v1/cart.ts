@@ -3,7 +3,7 @@ import { cart_changed } from '../../cart/show-cart.ts'
 import { isOn } from '../../lib/lists.ts'
 import { amount, cents, numeric } from '../../lib/money.ts'
 import { inTurn } from '../../lib/one-at-a-time.ts'
-import { agreed, warn } from '../../lib/page/sure.ts'
+import { agreedAllTheSame, warn } from '../../lib/page/sure.ts'
 import { t } from '../../lib/page/texts.ts'
 import { toast } from '../../lib/page/toast.ts'
 import { explain } from '../../lib/service/explain.ts'
@@ -105,7 +105,7 @@ async function sellMore(line: CartLine, { item_name, style_name }: Reply): Promi
   const name = nameOf(item_name, style_name)
   const zh = `${name}\n這有可能是顧客留貨或網上訂單留貨！\n請問是否繼續增購？`
   const en = `${name}\nThe rest may be reserved for a customer or an online order.\nSell it all the same?`
-  if (!(await agreed(t(zh, en), t('存貨不足', 'Not enough stock')))) return false
+  if (!(await agreedAllTheSame(t(zh, en), t('存貨不足', 'Not enough stock')))) return false
   const reply = await service.post('update_item_qty', { id: line.stock_id, style_qty: line.item_qty }, { busy: true })
   if (!reply.ok) explain(reply)
   return !!reply.ok

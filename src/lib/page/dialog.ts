@@ -1,6 +1,5 @@
 import { coverRest, frontBox } from './covers.ts'
 import { append, Html, html, lines } from './html.ts'
-import { followsTap, isAwaited } from './keys.ts'
 import { page } from './leaving.ts'
 import { modal } from './modal.ts'
 import { noteMove, timeToNotice } from './moved.ts'
@@ -74,8 +73,6 @@ function openBox(content: Message, heading?: Message, ok?: Done, cancel?: Done):
   if (!cancel && unread.has(text.markup)) return
   unread.add(text.markup)
   const opener = document.activeElement as HTMLElement | null
-  // The last tap has not asked for a question over another one.
-  const isExpected = cancel && !frontBox() && isAwaited()
   const cancelButton = html`<button class="btn-cancel">${t('取消', 'Cancel')}</button>`
   const box = coverPage(text, html`${cancel && cancelButton}<button class="btn-ok primary">${t('確定', 'OK')}</button>`)
   const closeWith = (selector: string, done?: Done) =>
@@ -92,8 +89,8 @@ function openBox(content: Message, heading?: Message, ok?: Done, cancel?: Done):
   closeWith('.btn-ok', ok)
   closeWith('.btn-cancel', cancel)
   box.querySelector<HTMLElement>(first)?.focus()
-  // Only who has tapped for a question knows it. A message may come at any time.
-  if (!cancel || !followsTap()) noteMove('.modal-overlay', timeToNotice / (isExpected ? 2 : 1))
+  // Staff know the usual questions. A message may say anything.
+  noteMove('.modal-overlay', cancel ? timeToNotice / 2 : timeToNotice)
 }
 
 function confirmHtml(content: Message, title?: Message | Done, callbackOk?: Done, callbackCancel?: Done): void {

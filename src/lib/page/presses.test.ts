@@ -1,11 +1,9 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { alone } from '../one-at-a-time.ts'
-import { pause } from '../wait.ts'
 import { dialog } from './dialog.ts'
 import { html, put } from './html.ts'
-import { watchKeys } from './keys.ts'
 import { el } from './page.ts'
 import { typed, watchPresses } from './presses.ts'
+import { agreed, agreedAllTheSame } from './sure.ts'
 
 const done: string[] = []
 let now = 0
@@ -126,21 +124,18 @@ it('takes a double Enter for the box that was there at first', () => {
   expect(done.slice(4)).toEqual(['press Enter', 'click box1', 'press Enter', 'click box2'])
 })
 
-it.each([
-  ['takes', 'staff have waited for since they pressed a key', alone, 1],
-  ['drops', 'nobody waits for', (ask: () => Promise<void>) => ask(), 0],
-])('%s an early answer to a question that %s', async (_, _question, work, answers) => {
+it.each<[what: string, ask: (text: string) => unknown, isAnswered: boolean]>([
+  ['takes a quick answer to a question', agreed, true],
+  ['leaves a warning open until staff can have read it', agreedAllTheSame, false],
+  ['and a message', dialog.alert, false],
+])('%s', (_, ask, isAnswered) => {
   vi.restoreAllMocks()
-  watchKeys()
-  const answered = vi.fn()
-  const ask = () => pause(800).then(() => dialog.confirmHtml('Sure?', answered))
-  el('button').addEventListener('click', () => work(ask), { once: true })
-  el('button').focus()
+  ask('$68?')
+  wait(200)
   type(50, 'Enter')
-  await vi.advanceTimersByTimeAsync(560)
-  now = performance.now()
+  expect(!document.querySelector('.modal-overlay')).toBe(isAnswered)
   type(50, 'Enter')
-  expect(answered).toHaveBeenCalledTimes(answers)
+  expect(document.querySelector('.modal-overlay')).toBeNull()
 })
 
 it('closes no message with an Enter that ends what staff were typing when it took the focus', () => {

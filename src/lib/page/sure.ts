@@ -1,5 +1,6 @@
 import { dialog } from './dialog.ts'
 import type { Html } from './html.ts'
+import { noteMove } from './moved.ts'
 import { t } from './texts.ts'
 
 /** The usual heading over a question. */
@@ -15,6 +16,15 @@ export const agreed = (question: string | Html, heading = notice()): Promise<boo
       () => answer(false),
     )
   })
+
+/**
+ * The same for a question that warns staff: they don't expect it, so they need time to read it before an answer counts.
+ */
+export function agreedAllTheSame(question: string | Html, heading = notice()): Promise<boolean> {
+  const answer = agreed(question, heading)
+  noteMove('.modal-overlay')
+  return answer
+}
 
 /** Asks before something that can't be taken back. */
 export const sure = (zh: string, en: string): Promise<boolean> => agreed(t(zh, en))

@@ -6,7 +6,7 @@ import { fromService, reasonFromService } from '../../lib/page/foreign.ts'
 import { html, put } from '../../lib/page/html.ts'
 import { modal } from '../../lib/page/modal.ts'
 import { all, el } from '../../lib/page/page.ts'
-import { agreed } from '../../lib/page/sure.ts'
+import { agreed, agreedAllTheSame } from '../../lib/page/sure.ts'
 import { both, option, t, type Words } from '../../lib/page/texts.ts'
 import { toast } from '../../lib/page/toast.ts'
 import type { Fields } from '../../lib/service/service.ts'
@@ -108,9 +108,11 @@ async function change(todo: keyof typeof actions): Promise<void> {
   const order = shown && (await unchanged(shown))
   if (!order) return
   const method = el('updatepayway').value
+  const notes = refunds ? settledApart(order) : []
   const refund = html`<p class="money-back num">${now_currency_price(order.amounts.total_price)}</p>
-    ${settledApart(order).map((note) => html`<p>${t(...note)}</p>`)}`
-  if (!(await agreed(html`<p>${t(...asks(method))}</p>${refunds && refund}`, aboutOrder(order.id)))) return
+    ${notes.map((note) => html`<p>${t(...note)}</p>`)}`
+  const ask = notes.length ? agreedAllTheSame : agreed
+  if (!(await ask(html`<p>${t(...asks(method))}</p>${refunds && refund}`, aboutOrder(order.id)))) return
   // The next customer has come. The last one's change, still in large figures, could be paid out once more.
   pos.forget_change()
   await act(todo, { order_id: order.id, ...fields(method) }, () => {
