@@ -1,8 +1,8 @@
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { build, type PluginOption, preview } from 'vite'
-import { expect, pay, search, serve, signIn, test } from './shop.ts'
+import { assam, expect, pay, scan, search, serve, signIn, test } from './shop.ts'
 
 /** Builds the pages with settings of their own, and serves them in a folder. */
 async function install(settings: object, use: (address: string) => Promise<void>): Promise<void> {
@@ -37,18 +37,25 @@ test('an installed shop sells, though its pages lie on another host than its ser
   })
 })
 
-test('a till opens without a network where the browser may keep its pages, and has the newest once staff tap the logo', async ({
+test('a till opens without a network for a day after it had one, and has the newest pages once staff tap the logo', async ({
   page,
   context,
+  boxes,
 }) => {
-  let version = 1
+  const kept = new Set<string>()
   const keepForADay: PluginOption = {
     name: 'keep-for-a-day',
     configurePreviewServer: ({ middlewares }) => {
-      middlewares.use(({ url = '' }, response, next) => {
-        if (!url.startsWith('/api')) response.setHeader('cache-control', 'max-age=86400')
-        response.setHeader('version', version)
-        next()
+      middlewares.use((request, response, next) => {
+        const { url = '', headers } = request
+        // Whoever opens a page has an old one. The next version, whose parts have other names, comes while it is open.
+        const isOld = headers['sec-fetch-dest'] === 'document'
+        if (!url.startsWith('/api')) response.setHeader('cache-control', `max-age=${isOld ? 0 : 86400}`)
+        response.on('finish', () => !isOld && kept.add(url))
+        request.url = url.replace('/new/', '/')
+        if (isOld || !/(index|login)\.html/.test(url)) return next()
+        response.setHeader('content-type', 'text/html')
+        response.end(readFileSync(`dist${url}`, 'utf8').replaceAll('assets/', 'assets/new/'))
       })
     },
   }
@@ -56,17 +63,27 @@ test('a till opens without a network where the browser may keep its pages, and h
     async (address) => {
       await signIn(page, undefined, undefined, `${address}/`)
       await expect(page.locator('#cloud_btn')).toHaveClass(/success_badge/)
+      await scan(page, assam)
+      await expect(page.locator('#cartarea .line')).toHaveCount(1)
+      const parts = readFileSync('dist/index.html', 'utf8').match(/assets\/[^"]+/g)!
+      const isKept = (part: string) => kept.has(part.replace('assets/', '/assets/new/'))
+      await expect.poll(() => parts.filter((part) => !isKept(part))).toEqual([])
       await page.goto('about:blank')
       await context.setOffline(true)
       await page.goto(`${address}/index.html`)
       await expect(page.locator('#sell_offline')).toBeVisible()
-      await context.setOffline(false)
-      version = 2
-      const reloaded = page.waitForResponse(
-        (answer) => answer.request().isNavigationRequest() && /index/.test(answer.url()),
-      )
+      await page.click('[data-dialog=settingModal]')
+      await page.selectOption('#pos_lang', '_en')
+      await expect(page.locator('#sell_offline')).toHaveText('Sell offline')
       await page.click('#reloadpage')
-      expect((await reloaded).headers().version).toBe('2')
+      await expect.poll(() => boxes.join()).toContain('Nothing has changed')
+      await expect(page.locator('#cartarea .line')).toHaveCount(1)
+      await context.setOffline(false)
+      kept.clear()
+      await page.click('#reloadpage')
+      await expect(page.locator('#cartarea .line')).toHaveCount(0)
+      await page.waitForURL(/index/)
+      expect([...kept]).toEqual(expect.arrayContaining(['/login.html', '/index.html']))
     },
     [keepForADay],
   )

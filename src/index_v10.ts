@@ -7,6 +7,7 @@ import { couriersHandlers } from './couriers/handlers.ts'
 import { creditHandlers } from './credit/handlers.ts'
 import { devicesHandlers } from './devices/handlers.ts'
 import { displayHandlers } from './display/handlers.ts'
+import { keepPages } from './lib/page/kept-pages.ts'
 import { membersHandlers } from './members/handlers.ts'
 import { offlineHandlers } from './offline/handlers.ts'
 import { operations } from './operations.ts'
@@ -103,6 +104,7 @@ export const index_v10 = {
     op.download_product,
     op.change_clang_active,
     op.open_clicked_order,
+    keepPages,
   ],
   deviceReady: [op.offer_bluetooth, op.show_cached_tiles, op.watch_second_screen, op.register_push],
 } satisfies Screen

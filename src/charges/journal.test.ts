@@ -22,7 +22,7 @@ function turnPage() {
 /** Opens the sales screen, which may begin anew. */
 async function open() {
   turnPage()
-  const reload = vi.spyOn(location, 'reload')
+  const reload = vi.spyOn(location, 'replace')
   const isBehind = new Promise((done) => reload.mockImplementation(() => done(true)))
   if (await Promise.race([keep_journal(), isBehind])) {
     // Until it has gone, the page goes on with what it knew.

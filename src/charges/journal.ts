@@ -1,3 +1,4 @@
+import { openAgain } from '../lib/page/kept-pages.ts'
 import { page } from '../lib/page/leaving.ts'
 import { copyOf, putBack } from '../lib/store/copy.ts'
 import { table } from '../lib/store/database.ts'
@@ -82,7 +83,7 @@ async function compare(): Promise<void> {
     store.set(`journal_${merchant}`, last.number)
     // This page has read the outdated values, and others wait here for the journal.
     page.isOver = true
-    location.reload()
+    openAgain()
     await new Promise(() => {})
   }
   store.changed = (key) => {

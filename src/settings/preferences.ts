@@ -1,5 +1,6 @@
 import { atRest } from '../lib/one-at-a-time.ts'
 import { dialog } from '../lib/page/dialog.ts'
+import { openAgain } from '../lib/page/kept-pages.ts'
 import { el, show } from '../lib/page/page.ts'
 import { store } from '../lib/store/store.ts'
 import { op, pos, type Row, run } from '../pos.ts'
@@ -34,7 +35,7 @@ async function on_pos_lang_change(): Promise<void> {
   dialog.showPreloader()
   run([op.upload_tmp])
   await atRest()
-  location.reload()
+  openAgain()
 }
 
 export const preferencesRows: Row[] = [

@@ -1,8 +1,9 @@
 import { cartIsPaidInto } from '../charges/ledger.ts'
 import { atRest } from '../lib/one-at-a-time.ts'
 import { dialog } from '../lib/page/dialog.ts'
-import { goTo, page, pages } from '../lib/page/leaving.ts'
-import { agreed } from '../lib/page/sure.ts'
+import { renewPages } from '../lib/page/kept-pages.ts'
+import { goTo, page } from '../lib/page/leaving.ts'
+import { agreed, fail } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
 import { explain } from '../lib/service/explain.ts'
 import { service } from '../lib/service/service.ts'
@@ -25,12 +26,19 @@ function sureToLeave(zh: string, en: string): Promise<boolean> {
 /** Starts the sales screen afresh, even if a step before that fails. */
 async function on_reloadpage_click(): Promise<void> {
   if (!(await sureToLeave('是否要重新載入系統？', 'Do you want to reload the system?'))) return
+  dialog.showPreloader()
+  if (!(await renewPages())) {
+    dialog.hidePreloader()
+    return fail(
+      t(
+        '沒有網絡，所以未有重新載入。一切不變，可以繼續銷售。',
+        'There is no connection, so the system was not reloaded. Nothing has changed, and you can go on selling.',
+      ),
+    )
+  }
   // Only a cart with goods is emptied: without any, that would hide the change of the last sale.
   run([op.upload_tmp, () => losesGoods() && pos.cleancart(), op.release_printers])
   store.remove('btport')
-  // The browser may keep the pages for a day. Ask whether there are newer ones.
-  for (const name of [pages.login, pages.index]) fetch(`${name}.html`, { cache: 'no-cache' }).catch(console.info)
-  dialog.showPreloader()
   // The settings are still being saved, and the printer needs a moment to end its connection to this page.
   await Promise.all([atRest(), pause(2000)])
   goTo('login')

@@ -2,6 +2,7 @@ import { atRest } from '../lib/one-at-a-time.ts'
 import { coverRest } from '../lib/page/covers.ts'
 import { coverPage, dialog } from '../lib/page/dialog.ts'
 import { html } from '../lib/page/html.ts'
+import { openAgain } from '../lib/page/kept-pages.ts'
 import { page } from '../lib/page/leaving.ts'
 import { all } from '../lib/page/page.ts'
 import { typed } from '../lib/page/presses.ts'
@@ -41,7 +42,7 @@ async function handOver(): Promise<void> {
     box.remove()
     dialog.showPreloader()
     await finished
-    location.reload()
+    openAgain()
   }
   ;(document.activeElement as HTMLElement | null)?.blur()
   // A code must go nowhere here.
