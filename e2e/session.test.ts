@@ -3,6 +3,7 @@ import {
   acceptBoxes,
   assam,
   attach,
+  darjeeling,
   expect,
   findOrder,
   noticed,
@@ -202,6 +203,17 @@ test('a tab that is opened during an order waits for it, and the next customer g
   await expect(second.locator('#gocheckout')).toContainText('68.00')
   await second.reload()
   await expect(second.locator('#gocheckout')).toContainText('68.00')
+})
+
+test('what is scanned before a page can sell waits until it can', async ({ page, context, shop }) => {
+  const order = await sendOrder(page, shop)
+  const second = await context.newPage()
+  await second.goto('/index.html')
+  await expect(second.locator('.modal-overlay')).toContainText('另一個分頁仍在完成訂單或付款')
+  await scan(second, darjeeling)
+  await order()
+  await expect(second.locator('.cartitem')).toHaveCount(1)
+  await expect(second.locator('#gocheckout')).toContainText('130.00')
 })
 
 test('staff need not wait for a tab that does not finish, and what it does later changes nothing', async ({

@@ -12,7 +12,7 @@ import { membersHandlers } from './members/handlers.ts'
 import { offlineHandlers } from './offline/handlers.ts'
 import { operations } from './operations.ts'
 import { ordersHandlers } from './orders/handlers.ts'
-import { op, type Screen } from './pos.ts'
+import { op, pos, type Screen } from './pos.ts'
 import { productsHandlers } from './products/handlers.ts'
 import { promotionsHandlers } from './promotions/handlers.ts'
 import { returnsHandlers } from './returns/handlers.ts'
@@ -24,7 +24,11 @@ import { terminalHandlers } from './terminal/handlers.ts'
 /** The current sales screen. An earlier generation is this one with some operations and tables replaced. */
 export const index_v10 = {
   operations,
-  before: op.sell_in_one_tab,
+  before: () => {
+    // The page is drawn already, and staff scan. Their codes wait until the catalogue is here.
+    pos.watch_wedge_reader()
+    return pos.sell_in_one_tab()
+  },
   handlers: [
     // These come first, since they open dialogs: the other rows for the same tap fill them.
     ...staffHandlers,
@@ -66,7 +70,6 @@ export const index_v10 = {
     op.answer_on_device,
     op.watch_pictures,
     op.dim_unsettled_amounts,
-    op.watch_wedge_reader,
     op.drop_stray_taps,
     op.tap_with_both_hands,
     op.show_version,

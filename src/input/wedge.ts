@@ -1,5 +1,5 @@
 import { all } from '../lib/page/page.ts'
-import { type Field, type Typed, typed } from '../lib/page/presses.ts'
+import { type Field, type Typed, typed, watchPresses } from '../lib/page/presses.ts'
 import { pos } from '../pos.ts'
 import { putBack } from './typing.ts'
 
@@ -35,4 +35,5 @@ function typeIntoTarget(text: string): void {
 /** A reader that is connected as a keyboard types each code into whatever has the focus. */
 export function watch_wedge_reader(): void {
   Object.assign(typed, { code: takeCode, text: typeIntoTarget })
+  watchPresses()
 }
