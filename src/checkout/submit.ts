@@ -2,6 +2,7 @@ import { mayPayAgain } from '../charges/charge-notices.ts'
 import { written } from '../charges/journal.ts'
 import { isChoosing } from '../choices/choices.ts'
 import { printSale } from '../devices/print.ts'
+import { fullDay } from '../lib/dates.ts'
 import { listed, parsed } from '../lib/lists.ts'
 import { makeid } from '../lib/makeid.ts'
 import { amount, cents } from '../lib/money.ts'
@@ -88,6 +89,8 @@ interface SentOrder {
   again: boolean
   /** So far, nothing of it can have been placed. If an answer was lost, nobody knows. */
   notPlaced?: boolean
+  /** The day on which it was first sent. */
+  sentOn?: string | undefined
 }
 
 /** One of a sale's requests, and its lines. */
@@ -193,6 +196,7 @@ export function readSale(): SentOrder {
       member: memberId(),
       again: true,
       notPlaced: before.notPlaced,
+      sentOn: before.sentOn,
     }
   return {
     order: orderFields(makeid(6)),
@@ -235,8 +239,8 @@ async function submit(): Promise<void> {
   const requests = pos.order_requests(sent.order, goods())
 
   // If the page is closed before the answer comes, exactly this order has to be sent again.
-  const { order, paidBy, off } = sent
-  store.set('refused_order', { reason: unanswered(), order, paidBy, off, cart: goods() })
+  const { order, paidBy, off, sentOn = fullDay(new Date()) } = sent
+  store.set('refused_order', { reason: unanswered(), order, paidBy, off, cart: goods(), sentOn })
   promiseChange(sent.cash)
   // In the app on iOS, the button alone tells that the order is on its way.
   if (store.get('setdev') !== 'iOS') dialog.showIndicator()
@@ -253,7 +257,6 @@ async function submit(): Promise<void> {
   const accepted = replies.filter(({ ok }) => ok)
   const refused = replies.filter(({ ok }) => !ok)
   const reason = [...new Set(refused.map(why))].join('\n')
-  if (refused.some(({ lost }) => lost)) pos.begin_with_today()
   const linesOf = (taken: boolean): Cart =>
     Object.assign({}, ...requests.map(({ lines }, i) => (!!replies[i]!.ok === taken ? lines : {})))
   const left = withoutSold(currentCart(), linesOf(true))
@@ -272,7 +275,7 @@ async function submit(): Promise<void> {
     const rest = partOf(order, replies[0]!.ok ? 1 : 0)
     if (accepted.length) dropDiscounts()
     const notPlaced = sent.notPlaced && !refused.some(({ lost }) => lost)
-    keep_refused_order({ reason, order: rest, paidBy, off, cart: linesOf(false), notPlaced }, left)
+    keep_refused_order({ reason, order: rest, paidBy, off, cart: linesOf(false), notPlaced, sentOn }, left)
     show_change(sent.cash)
   } else {
     // Gifts alone needn't be sent again.

@@ -21,7 +21,7 @@ async function queue(): Promise<void> {
   const sent = sale.notPlaced ? [] : boxesOf(order).map(([box]): [string, Sent] => [box, 'unanswered'])
   const terminals = parsed<Record<string, Record<string, string>>>(sale.order.use_macaupass_ecr_payment_array)
   try {
-    await append(order, { sent: Object.fromEntries(sent), terminals })
+    await append(order, { sent: Object.fromEntries(sent), sentOn: sale.sentOn, terminals })
   } catch (error) {
     console.error('The order could not be kept', error)
     const [zh, en] =

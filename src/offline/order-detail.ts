@@ -10,7 +10,17 @@ import { pos, type Row } from '../pos.ts'
 import type { Cart, CartLine } from '../sale/types.ts'
 import { type OfflineOrder, receiptNumber, totalPaid } from './order.ts'
 import { requestState, type UploadState, uploadState } from './order-list.ts'
-import { boxesOf, isToSend, isUnderWay, isUploaded, numberOf, orderAt, resultsOf, terminalPaymentsOf } from './queue.ts'
+import {
+  boxesOf,
+  firstSent,
+  isToSend,
+  isUnderWay,
+  isUploaded,
+  numberOf,
+  orderAt,
+  resultsOf,
+  terminalPaymentsOf,
+} from './queue.ts'
 
 /** Turns a cart line into a line of an order. */
 const asOrderLine = (line: CartLine): OrderLine =>
@@ -45,7 +55,7 @@ const isInParts = (order: OfflineOrder): boolean => !isUploaded(order) && boxesO
 
 function drawUpload(order: OfflineOrder, key: string): void {
   const state = uploadState(order)
-  if (state.unanswered) pos.begin_with_today()
+  if (state.unanswered) pos.list_orders_since(firstSent([order]))
   put(el('upload_state_offline'), state.label)
   put(el('upload_reason_offline'), html`${trouble(state)}`)
   show('#upload_trouble_offline', !!trouble(state) && !isInParts(order))

@@ -1,7 +1,7 @@
 import { written } from '../charges/journal.ts'
 import { groupLines, withoutSold } from '../checkout/order.ts'
 import { spendPayments } from '../checkout/submit.ts'
-import { aDay } from '../lib/dates.ts'
+import { aDay, fullDay } from '../lib/dates.ts'
 import { isOn } from '../lib/lists.ts'
 import { warn } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
@@ -30,6 +30,8 @@ interface KeptSale {
   deleted?: number
   /** The results by box number. A box without one was never sent. */
   sent: Record<string, Sent>
+  /** The day on which something of it was first sent. */
+  sentOn?: string | undefined
   /** The terminal payments, by kind and number. The order's record has no place for them. */
   terminals?: Record<string, Record<string, string>>
   /** The code of the sale. If the cart still has it after a reload, it has to be cleared. */
@@ -102,6 +104,10 @@ export const boxesOf = ({ cart_list }: OfflineOrder) => groupLines(cart_list ?? 
 /** The results of an order's requests. */
 export const sentOf = (order: OfflineOrder): KeptSale['sent'] => kept.get(idOf(order))?.sent ?? {}
 
+/** The first day on which one of some orders was sent. */
+export const firstSent = (orders: readonly OfflineOrder[]): string | undefined =>
+  orders.map((order) => kept.get(idOf(order))?.sentOn).sort()[0]
+
 /** The request that is on its way just now. Its result is still open, though a power cut would leave it unanswered. */
 export const underWay = { order: '', box: '' }
 
@@ -128,7 +134,10 @@ async function keep(sale: KeptSale): Promise<void> {
 }
 
 /** Adds a sale to the queue. Once this has ended, the sale is safe. If it fails, nothing of the sale is left. */
-export async function append(order: OfflineOrder, more: Pick<KeptSale, 'sent' | 'terminals'>): Promise<void> {
+export async function append(
+  order: OfflineOrder,
+  more: Pick<KeptSale, 'sent' | 'sentOn' | 'terminals'>,
+): Promise<void> {
   // If the device was full, try again first: this throws, and staff are told to make room.
   if (isFull) listSales()
   const sale = { id: idOf(order), store_id: store.get('store_id'), sale_code: codeOfSale(), order, ...more }
@@ -155,7 +164,8 @@ export async function note(order: OfflineOrder, what: Record<string, Sent | unde
     const states = Object.entries({ ...before.sent, ...more }).filter(([, state]) => state)
     const sent = Object.fromEntries(states) as KeptSale['sent']
     const whole = boxesOf(order).every(([box]) => sent[box] === 'accepted')
-    const sale = { ...before, order: whole ? { ...order, offline_status: 1 } : order, sent }
+    const sentOn = before.sentOn ?? fullDay(new Date())
+    const sale = { ...before, order: whole ? { ...order, offline_status: 1 } : order, sent, sentOn }
     kept.set(id, sale)
     return sale
   }

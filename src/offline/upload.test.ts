@@ -24,7 +24,7 @@ beforeEach(async () => {
   store.set('store_id', String(++merchant))
   store.set('getToken', 'T')
   ;[sent, replies, isThere] = [[], [], true]
-  Object.assign(pos, upload, { show_offline_state: vi.fn(), show_upload: vi.fn(), begin_with_today: vi.fn() })
+  Object.assign(pos, upload, { show_offline_state: vi.fn(), show_upload: vi.fn(), list_orders_since: vi.fn() })
   vi.spyOn(service, 'post').mockImplementation(async (todo, fields = {}) => {
     if (todo === 'checktoken') return (isThere ? { status: 200, ok: true } : lost) as never
     sent.push(`${fields.setrand} ${(fields.cart_list as { box_id: string }[]).map(({ box_id }) => box_id)}`)
@@ -154,6 +154,13 @@ it('stops when no order is answered, and asks once about those that may stand', 
     expect.stringMatching(/#2025370.*#2025371.*可能|可能.*#2025370.*#2025371/s),
   ])
   expect(left()).toEqual([])
+})
+
+it('has staff look for an order among those since it was sent, not since it is sent again', async () => {
+  await append(order('three', 0), { sent: { 0: 'unanswered' }, sentOn: '2025-03-07' })
+  replies = [accepted, accepted, accepted, lost]
+  await checkout_offline_order()
+  expect(vi.mocked(pos.list_orders_since).mock.calls).toEqual([['2025-03-07'], ['2025-03-07']])
 })
 
 it('asks about the goods of the box alone whose answer was lost', async () => {

@@ -15,6 +15,7 @@ import { viewhistory_offline } from './order-detail.ts'
 import { show_offline_orders, uploadState } from './order-list.ts'
 import {
   boxesOf,
+  firstSent,
   forgetUploaded,
   idOf,
   isToSend,
@@ -62,7 +63,7 @@ const goodsIn = (boxes: ReturnType<typeof boxesOf>): string =>
 /** Asks staff before orders are sent again whose answers were lost: they may exist already. */
 async function mayBeRepeated(orders: readonly OfflineOrder[]): Promise<boolean> {
   if (!orders.length) return true
-  pos.begin_with_today()
+  pos.list_orders_since(firstSent(orders))
   const unanswered = (order: OfflineOrder) => boxesOf(order).filter(([box]) => sentOf(order)[box] === 'unanswered')
   const list = orders.map((order) => `${named(order)}\n${goodsIn(unanswered(order))}`).join('\n')
   const zh = `以下訂單曾經上傳，但沒有收到回應，可能已經成立。請先在訂單履歷查看：\n${list}\n\n全部都沒有，再次上傳？如有已成立的，請按取消，然後打開該離線訂單並按「已成立」。`
@@ -135,7 +136,7 @@ function tell(sent: readonly OfflineOrder[]): void {
   const done = ids.size - open.length
   if (done) toast.success(t('恭喜! 你已成功落單!', 'Congratulations! You have successfully order!'), 2000)
   if (!open.length) return
-  if (open.some(isUnanswered)) pos.begin_with_today()
+  if (open.some(isUnanswered)) pos.list_orders_since(firstSent(open.filter(isUnanswered)))
   const heading = t(`已上傳 ${done} 張，尚有 ${open.length} 張未完成`, `${done} uploaded, ${open.length} not finished`)
   dialog.alert(remains(open), heading)
 }

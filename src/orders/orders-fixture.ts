@@ -13,7 +13,7 @@ export function openOrders(by?: Parameters<typeof signInToShop>[0]) {
   const { shop, sent, fates } = signInToShop(by)
   showFragments('orders/list/list', 'orders/detail/detail', 'orders/dialogs', 'couriers/couriers')
   Object.assign(pos, orders, silent(...elsewhere))
-  Object.assign(list, { query: undefined, beginsAnew: true })
+  Object.assign(list, { query: undefined, since: '' })
   list.ticked.clear()
   return { shop, sent, fates, requests: (todo: string) => sent.filter((fields) => fields.todo === todo) }
 }

@@ -71,9 +71,9 @@ function refundOf(refused: RefusedOrder): string {
 
 /** Goods of a refused order leave the cart: asks staff whether the customer has the money back. */
 function isPaidBack(refused: RefusedOrder, after: Cart): Promise<boolean> {
-  const { notPlaced } = refused
+  const { notPlaced, sentOn } = refused
   const back = refundOf(refused)
-  if (!notPlaced) pos.begin_with_today()
+  if (!notPlaced) pos.list_orders_since(sentOn)
   const question = notPlaced
     ? t(
         `購物車內有仍未落單的商品。移除前，請先${back}。`,

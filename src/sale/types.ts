@@ -218,6 +218,8 @@ export interface RefusedOrder {
   off?: Record<string, number>
   /** The service has refused them all. Otherwise an answer is missing, and they may be ordered already. */
   notPlaced?: boolean
+  /** The day on which they were first sent. */
+  sentOn?: string
 }
 
 /** A member as the service describes one. */

@@ -33,14 +33,11 @@ export const second = {
     clean_meminfo,
     order_requests,
     opensetcart,
+    on_order_history_btn_click,
     // On a computer, too.
     show_display_on_second_screen: openSecondScreen,
     print_order_receipts: (reply, _, order) => print_order_receipts(reply, 1, order),
   },
-  handlers: [
-    ...fourth.handlers.filter(([, selector]) => selector !== '#order_history_btn'),
-    ['click', '#order_history_btn', on_order_history_btn_click],
-  ],
   load: [
     beginWithProcessing,
     () => store.set('warehouse_id', '0'),

@@ -1,7 +1,12 @@
 import { expect, it } from 'vitest'
 import { amountDue } from '../../orders/list/order-row.ts'
 import type { OrderSummary } from '../../orders/order.ts'
-import { readList } from './monthly-orders.ts'
+import { listOfMonth, readList } from './monthly-orders.ts'
+
+it('lists a whole month where others begin with a day', () => {
+  const query = { gettype: 200, order_status: '', start_date: '2026-12-31', end_date: '2027-01-01' }
+  expect(listOfMonth(query)).toEqual({ gettype: 2, setdate: '2026-12' })
+})
 
 it('collects with several orders what is paid on delivery, all of it, and no bank transfer', () => {
   const open = { payment_status: 'A', checkout_price: '100', total_price: '120' } as OrderSummary

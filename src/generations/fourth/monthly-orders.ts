@@ -10,7 +10,9 @@ const ofMonth: Record<string, number> = { '': 2, A: 3, B: 4, C: 5, D: 6 }
 
 /** Earlier services list the orders of a month, not of a range of dates, and have a number for each status. */
 export const listOfMonth = ({ gettype, order_status, start_date }: Fields): Fields =>
-  Number(gettype) === 200 ? { gettype: ofMonth[String(order_status)], setdate: start_date } : { setdate: 0 }
+  Number(gettype) === 200
+    ? { gettype: ofMonth[String(order_status)], setdate: String(start_date).slice(0, 7) }
+    : { setdate: 0 }
 
 /**
  * Of several orders at once, only what is paid on delivery can be collected here, and then all of it. A bank transfer keeps
@@ -29,7 +31,7 @@ export const readList = ({ vela_order_list, ...answer }: { vela_order_list?: Ord
 export function set_order_dates(): void {
   const month = el('setdate')
   month.type = 'month'
-  month.value = fullDay(new Date()).slice(0, 7)
+  month.defaultValue = fullDay(new Date()).slice(0, 7)
   show('.date_range_area')
 }
 

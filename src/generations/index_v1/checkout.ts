@@ -56,7 +56,7 @@ function tellUnsold(parts: readonly Part[], replies: readonly Reply[]): void {
       : t(`訂單 ${name}：$${paid}，${reason}`, `Order ${name}: $${paid}. ${reason}`)
   })
   if (!unsold.length) return
-  if (replies.some(({ lost }) => lost)) pos.begin_with_today()
+  if (replies.some(({ lost }) => lost)) pos.list_orders_since()
   const zh = '部分商品未能落單，但顧客已付款。請把收據上沒有的商品再次落單，不用再收款；或退款給顧客。'
   const en =
     'Some of the goods were not ordered, though the customer has paid for them. Order what is on no receipt once more, without taking the money again, or give it back.'

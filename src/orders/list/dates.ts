@@ -1,6 +1,6 @@
 import { fullDay, plainDay } from '../../lib/dates.ts'
 import { el, show } from '../../lib/page/page.ts'
-import type { Row } from '../../pos.ts'
+import { op, type Row } from '../../pos.ts'
 
 /** The service takes the first of a month in this mixed form. */
 const first = (month: Date) => [month.getFullYear(), month.getMonth() + 1, '01'].join('-')
@@ -24,17 +24,24 @@ export function datePreset(preset: string, today: Date): [start: string, end: st
 
 const named = () => datePreset(el('date_range').value, new Date())
 
-/** The days of the search. */
-export const searchDates = (): [start: string, end: string] => named() ?? [el('setdate').value, el('setdate_end').value]
+/** The days of the search, as they are whenever it is repeated: today is another day tomorrow. */
+export function searchDates(): () => [start: string, end: string] {
+  const preset = el('date_range').value
+  const typed: [string, string] = [el('setdate').value, el('setdate_end').value]
+  return () => datePreset(preset, new Date()) ?? typed
+}
 
 /** Shows the date fields if staff pick the days themselves. */
 const get_date_range = (): void => show('.date_range_area', !named())
 
-/** Fills the date fields with this month so far. */
+/** Fills the date fields with this month so far. What staff have chosen there stays. */
 export function set_order_dates(): void {
   const today = new Date()
-  el('setdate').value = fullDay(new Date(today.getFullYear(), today.getMonth(), 1))
-  el('setdate_end').value = fullDay(today)
+  el('setdate').defaultValue = fullDay(new Date(today.getFullYear(), today.getMonth(), 1))
+  el('setdate_end').defaultValue = fullDay(today)
 }
 
-export const datesRows: Row[] = [['change', '#date_range', get_date_range]]
+export const datesRows: Row[] = [
+  ['click', '#order_search_btn', op.set_order_dates],
+  ['change', '#date_range', get_date_range],
+]

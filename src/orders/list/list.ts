@@ -1,3 +1,4 @@
+import { fullDay } from '../../lib/dates.ts'
 import { listed } from '../../lib/lists.ts'
 import { fillPair } from '../../lib/page/fields.ts'
 import { append, html, icon, put, refresh } from '../../lib/page/html.ts'
@@ -11,7 +12,8 @@ import { plainPhone } from '../../lib/plain-code.ts'
 import { type Fields, type Reply, service } from '../../lib/service/service.ts'
 import { newest, still } from '../../lib/still.ts'
 import { store } from '../../lib/store/store.ts'
-import { pos, type Row } from '../../pos.ts'
+import { op, pos, type Row } from '../../pos.ts'
+import { refusedOrder } from '../../sale/refused.ts'
 import { lastOpened, view_older_order } from '../detail/detail.ts'
 import type { OrderSummary } from '../order.ts'
 import { searchDates } from './dates.ts'
@@ -44,8 +46,8 @@ export const list = {
   query: undefined as Fields | undefined,
   /** What came in place of the orders, if they couldn't be loaded. */
   failure: undefined as Reply | undefined,
-  /** Whoever opens the orders next finds today's, and not the last list. */
-  beginsAnew: true,
+  /** Whoever opens the orders next finds those since this day, or today's if it is empty, and not the last list. */
+  since: '' as string | undefined,
 }
 
 /** How many rows are drawn at once, and how many follow at a time. */
@@ -82,6 +84,8 @@ export function getsearch_orderinfo(text: string, isRenewed = false): void {
   const hint = failure ? unread(failure) : !shown.length && html`${icon('receipt')}<p>${none}</p>`
   put(el('order_list_none'), html`${hint}`)
 }
+
+const idOf = ({ order }: Entry): string => String(order.order_id)
 
 /** The orders of an answer. One that has failed has none. */
 function entriesOf({ vela_order_list, shiptype }: Partial<Found>): Entry[] {
@@ -140,7 +144,7 @@ async function load(query: Fields, again: () => unknown): Promise<Reply<Found>> 
 
 /** Loads a list that staff have asked for. If it has only one order, that is opened. Gives true if it has none. */
 async function find(query: Fields, again: () => unknown = () => find(query)): Promise<boolean> {
-  list.beginsAnew = false
+  list.since = undefined
   const isHere = still(() => document.body.dataset.panel)
   const { ok, vela_order_list } = await load(query, again)
   const [order, another] = listed(vela_order_list)
@@ -156,22 +160,38 @@ async function find(query: Fields, again: () => unknown = () => find(query)): Pr
 /** The kinds of lists that are about one customer or order. */
 const searches = [-2, 89, 90, 100]
 
+/** The request for the list that `gettype` names. */
+const queryFor = (
+  orderid: string | number,
+  gettype: number,
+  order_status = el('list_order_type').value,
+  days = searchDates(),
+): Fields => ({
+  orderid,
+  gettype,
+  order_status,
+  get start_date() {
+    return days()[0]
+  },
+  get end_date() {
+    return days()[1]
+  },
+  ship_tel: el('order_member_input').value,
+  qrcode: el('order_member_qrcode_input').value,
+  store_id: store.get('store_id'),
+})
+
 /** Loads the list that `gettype` names. `again` repeats a search of several steps if this one fails. */
 export function getshoporderlist(orderid: string | number = 0, gettype = 0, again?: () => unknown): Promise<boolean> {
   // What was typed for the last customer would hide the orders of this one.
   if (searches.includes(gettype)) fillPair('searchorderinfo')
-  const [start_date, end_date] = searchDates()
-  const query = {
-    orderid,
-    gettype,
-    order_status: el('list_order_type').value,
-    start_date,
-    end_date,
-    ship_tel: el('order_member_input').value,
-    qrcode: el('order_member_qrcode_input').value,
-    store_id: store.get('store_id'),
-  }
-  return find(query, again)
+  return find(queryFor(orderid, gettype), again)
+}
+
+/** Loads all orders since a day. */
+function listSince(day: string): Promise<boolean> {
+  const today = () => fullDay(new Date())
+  return day && day < today() ? find(queryFor(0, 200, '', () => [day, today()])) : getshoporderlist(0, 1)
 }
 
 /**
@@ -179,18 +199,21 @@ export function getshoporderlist(orderid: string | number = 0, gettype = 0, agai
  * last or ticked are asked for by their numbers.
  */
 async function renewTouched(): Promise<boolean> {
-  const isSame = still(() => list.query)
   const touched = new Set([lastOpened(), ...list.ticked])
-  const ask = async ({ order: { order_id: orderid } }: Entry) => {
-    if (!touched.has(String(orderid))) return undefined
+  const ask = async (orderid: string) => {
     const isNewest = newest(`order ${orderid}`)
     const fields = { ...list.query, orderid, gettype: -2, qrcode: '' }
     const reply = await service.post<Found>('getshoporderlist', fields, { busy: true })
     return isNewest() ? reply : undefined
   }
-  const replies = await Promise.all(list.entries.map(ask))
-  if (!isSame()) return false
-  list.entries = list.entries.map((entry, at) => entriesOf(replies[at] ?? {})[0] ?? entry)
+  const replies = await Promise.all(
+    list.entries
+      .map(idOf)
+      .filter((id) => touched.has(id))
+      .map(ask),
+  )
+  const now = new Map(replies.flatMap((reply) => entriesOf(reply ?? {})).map((entry) => [idOf(entry), entry]))
+  list.entries = list.entries.map((entry) => now.get(idOf(entry)) ?? entry)
   checkTicks()
   getsearch_orderinfo(el('searchorderinfo').value, true)
   pos.show_ticked_orders()
@@ -210,24 +233,36 @@ let changedAt = Number.NEGATIVE_INFINITY
 
 /** Renews the list behind an order that has changed: whoever comes back to it at once finds it ready. */
 export async function renew_behind(): Promise<void> {
-  if (isAsked || list.beginsAnew) return
-  const at = performance.now()
-  changedAt = at
-  if (!(await pos.reload_orders()) && changedAt === at) changedAt = Number.NEGATIVE_INFINITY
+  if (isAsked || list.since !== undefined) return
+  changedAt = performance.now()
+  if (!(await pos.reload_orders())) changedAt = Number.NEGATIVE_INFINITY
 }
 
-/** Has the orders open with today's, where staff look for one that may have been placed. */
-export const begin_with_today = (): unknown => (list.beginsAnew = true)
+/** Has the orders open with those since a day, where staff look for one that may have been placed; or else with today's. */
+export const list_orders_since = (day = ''): unknown => (list.since = day)
 
 /** Shows how the orders are now, whenever the list comes into sight: they change elsewhere, too. */
 function renew(_: HTMLElement, { detail: from }: Event & { detail?: string }): unknown {
   if (isAsked) return
   // Behind an order that has only just changed, the list is renewed already, or will be in a moment.
-  const isReady = from === 'orderdetail' && !list.failure && performance.now() - changedAt < 5000
+  const isReady = from === 'orderdetail' && performance.now() - changedAt < 5000
   changedAt = Number.NEGATIVE_INFINITY
-  if (!list.beginsAnew) return isReady || pos.reload_orders()
+  if (list.since === undefined) return isReady || pos.reload_orders()
   fillPair('searchorderinfo')
-  return getshoporderlist(0, 1)
+  return listSince(list.since)
+}
+
+/** Whether an order in the cart may have been placed: then the orders open with those since it was sent. */
+export function looksForOrder(): boolean {
+  const refused = refusedOrder()
+  if (!refused || refused.notPlaced) return false
+  pos.list_orders_since(refused.sentOn)
+  return true
+}
+
+/** Whoever closes an order finds the same list; whoever comes from the menu no longer serves the customer of a search. */
+export function on_order_history_btn_click(): void {
+  if (!looksForOrder() && searches.includes(Number(list.query?.gettype))) pos.list_orders_since()
 }
 
 /**
@@ -241,8 +276,7 @@ const clearFilter = () => {
 }
 
 export const listRows: Row[] = [
-  // Whoever closes an order finds the same list; whoever comes from the menu no longer serves the customer of a search.
-  ['click', '#order_history_btn', () => searches.includes(Number(list.query?.gettype)) && begin_with_today()],
+  ['click', '#order_history_btn', op.on_order_history_btn_click],
   ['opened', '#orderlist', renew],
   ['click', '#order_list_none .again', () => repeat()],
   ['input change', '#searchorderinfo, #searchorderinfos', filter],

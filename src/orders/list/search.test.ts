@@ -1,10 +1,14 @@
-import { expect, it } from 'vitest'
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import type { Fields } from '../../../service/form.ts'
 import { allOrders, findOrder } from '../../../service/orders/order-book.ts'
 import { append, html } from '../../lib/page/html.ts'
 import { el } from '../../lib/page/page.ts'
+import { store } from '../../lib/store/store.ts'
 import { listen, pos } from '../../pos.ts'
+import type { Cart } from '../../sale/types.ts'
 import { openOrders } from '../orders-fixture.ts'
-import { getshoporderlist, list } from './list.ts'
+import { set_order_dates } from './dates.ts'
+import { getshoporderlist, list, listRows } from './list.ts'
 import { find_order, searchRows } from './search.ts'
 
 it("asks once for a member's orders by the code in the field, which tells of it as it is left and by Enter", async () => {
@@ -42,6 +46,47 @@ it('keeps the parcels that a code has found, since it may count once, and brings
   expect(await pos.reload_orders()).toBe(true)
   expect([ids(), list.entries[1]!.order.ship_status]).toEqual([[first, second], 'D'])
   expect(requests('getshoporderlist').filter(({ qrcode }) => qrcode)).toHaveLength(1)
+})
+
+describe('the next morning', () => {
+  const evening = new Date(2026, 11, 31, 21, 58)
+  const asked = ({ gettype, start_date, end_date }: Fields) => [gettype, start_date, end_date]
+
+  beforeEach(() => {
+    vi.useFakeTimers({ now: evening, toFake: ['Date'] })
+  })
+  afterEach(() => void vi.useRealTimers())
+
+  it('a filter means the new day, and so do the dates that nobody has chosen', async () => {
+    const { requests } = openOrders()
+    set_order_dates()
+    el('date_range').value = '0'
+    await getshoporderlist(0, 200)
+    vi.setSystemTime(new Date(2027, 0, 1, 9))
+    await pos.reload_orders()
+    expect(requests('getshoporderlist').map(asked)).toEqual([
+      ['200', '2026-12-31', '2026-12-31'],
+      ['200', '2027-01-01', '2027-01-01'],
+    ])
+    el('setdate_end').value = '2026-12-24'
+    set_order_dates()
+    expect([el('setdate').value, el('setdate_end').value]).toEqual(['2027-01-01', '2026-12-24'])
+  })
+
+  it.each([
+    ['from the day on which an order was sent that may be placed', {}, ['200', '2026-12-31', '2027-01-01']],
+    ['with today’s if it is surely not placed', { notPlaced: true }, ['1', '', '']],
+  ])('the orders begin %s', async (_, refused, expected) => {
+    const { requests } = openOrders()
+    listen(listRows)
+    const cart = { 'A-1': { item_qty: 1 } } as unknown as Cart
+    store.set('show_cart_data', cart)
+    store.set('refused_order', { reason: '', order: {}, paidBy: '', cart, sentOn: '2026-12-31', ...refused })
+    vi.setSystemTime(new Date(2027, 0, 1, 9))
+    pos.on_order_history_btn_click()
+    el('orderlist').dispatchEvent(new Event('opened', { bubbles: true }))
+    await vi.waitFor(() => expect(requests('getshoporderlist').map(asked)).toEqual([expected]))
+  })
 })
 
 it("finds an order by its number, with or without the shop's before it", async () => {
