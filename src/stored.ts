@@ -88,7 +88,7 @@ export const records = {
   // the sale's payments
   /** Payment method to the amount paid with it. */
   pay_array: {} as Texts,
-  /** Number of a stored-credit payment to its amount. */
+  /** Number of a stored-credit payment to its amount. Where nobody knows the number, question marks stand for it. */
   voucher_array: {} as Texts,
   /** Kind of terminal payment to number to amount. */
   use_macaupass_ecr_payment_array: {} as Record<string, Texts>,

@@ -57,7 +57,10 @@ function why({ lost, over, reason }: Reply): string | undefined {
   return lost ? unanswered() : reason
 }
 
-/** Removes the payments that this order has used. Money that was taken since belongs to the next sale. */
+/**
+ * Removes the payments that this order has used. Money that was taken since belongs to the next sale. Credit whose number nobody
+ * knows isn't among the order's, but can only be this one's.
+ */
 export function spendPayments({ voucher_array, use_macaupass_ecr_payment_array }: Fields): void {
   const code = store.get('sale_code')
   // On a full device, this leaves room for the mark.

@@ -42,7 +42,10 @@ export const list = {
   text: '',
   storeId: '',
   ticked: new Set<string>(),
-  /** The last request for a list. It is repeated whenever the orders may have changed, even if it failed. */
+  /**
+   * The last request for a list. Whenever the orders may have changed, it is repeated, even if it failed; but not one by a
+   * customer's code, which may count once.
+   */
   query: undefined as Fields | undefined,
   /** What came in place of the orders, if they couldn't be loaded. */
   failure: undefined as Reply | undefined,
