@@ -71,8 +71,11 @@ export function show_cart(): void {
   // The button is green when payment is the next step.
   const isNext = lines.length > 0
   document.body.classList.toggle('with-goods', isNext)
-  if (el('gocheckout').classList.contains('primary') !== isNext)
+  if (el('gocheckout').classList.contains('primary') !== isNext) {
     for (const button of [el('gocheckout'), ...all('.to-cart')]) button.classList.toggle('primary', isNext)
+    // Only now there is a sale that open money could count for.
+    pos.show_open_charges()
+  }
   setText('.total_item', `(${sold.qty})`)
   showPoints(sums)
   showSubtotal(sums, lines.length)

@@ -3,6 +3,7 @@ import { type Html, html } from '../lib/page/html.ts'
 import { agreedAllTheSame, sure, warn } from '../lib/page/sure.ts'
 import { both, t } from '../lib/page/texts.ts'
 import { pos } from '../pos.ts'
+import { currentCart, hasGoods } from '../sale/cart.ts'
 import type { Numeric } from '../sale/types.ts'
 import { invoiceOf, paymentCode } from '../terminal/replies.ts'
 import {
@@ -15,8 +16,8 @@ import {
   unclearForSale,
 } from './ledger.ts'
 
-/** A notice about open money, with its two buttons: go on, or leave it. */
-type Notice = readonly [text: Html, goOn: Html, letBe: Html]
+/** A notice about open money, with its two buttons: go on, where that is possible, or leave it. */
+type Notice = readonly [text: Html, goOn: Html | undefined, letBe: Html]
 
 const recordAgain = () => both('再試記錄', 'Record again')
 const settled = () => both('已另行處理', 'Dealt with another way')
@@ -64,12 +65,15 @@ function aboutSale(charge: OpenCharge, money: string): Notice {
       counted ? settled() : count,
     ]
   }
+  // Without goods there is no sale that it could count for.
+  const isSelling = hasGoods(currentCart())
+  const [zh, en] = isSelling ? ['，或計入現時的單', ', or count it for this sale'] : ['', '']
   return [
     both(
-      `終端機已收款 ${money}${invoice}，但不屬於現時的單。請退款給顧客，或計入現時的單。`,
-      `The terminal charged ${money}${invoice}, but not for the open sale. Refund the customer, or count it for this sale.`,
+      `終端機已收款 ${money}${invoice}，但不屬於現時的單。請退款給顧客${zh}。`,
+      `The terminal charged ${money}${invoice}, but not for the open sale. Refund the customer${en}.`,
     ),
-    both('計入現時的單', 'Count for this sale'),
+    isSelling ? both('計入現時的單', 'Count for this sale') : undefined,
     settled(),
   ]
 }

@@ -2,7 +2,7 @@ import { alone } from '../lib/one-at-a-time.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { reasonFromService } from '../lib/page/foreign.ts'
 import { html, put } from '../lib/page/html.ts'
-import { el, setText, show } from '../lib/page/page.ts'
+import { el, reveal, setText, show } from '../lib/page/page.ts'
 import { asked } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
 import { pos, type Row } from '../pos.ts'
@@ -22,8 +22,8 @@ export function show_open_charges(): void {
   if (!first) return
   const [text, goOn, letBe] = noticeOf(first)
   put(el('open_charge_text'), html`${text}${first.reason && reasonFromService(`\n${first.reason}`)}`)
-  put(el('complete_charge'), goOn)
-  el('complete_charge').dataset.charge = `${first.purpose} ${first.state}`
+  put(el('complete_charge'), html`${goOn}`)
+  reveal(el('complete_charge'), !!goOn)
   put(el('forget_charge'), letBe)
 }
 

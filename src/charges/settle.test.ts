@@ -125,6 +125,13 @@ it('counts nothing for the next customer that was asked for in the sale before',
   expect([payments(), notice()]).toEqual([{}, expect.stringContaining('has not recorded it')])
   await complete_charge()
   expect([payments(), notice()]).toEqual([{}, expect.stringContaining('not for the open sale')])
+  expect(el('complete_charge').hidden).toBe(true)
+  store.set('show_cart_data', { 'A-1': { item_qty: 1 } as unknown as CartLine })
+  pos.show_open_charges()
+  expect([notice(), el('complete_charge').hidden]).toEqual([
+    expect.stringContaining('or count it for this sale'),
+    false,
+  ])
 })
 
 it('counts a charge once that staff have seen on its slip before the terminal spoke', async () => {
