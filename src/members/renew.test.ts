@@ -12,7 +12,7 @@ import { watch_member } from './renew.ts'
 
 beforeEach(() => {
   pos.add_up = () => ({ grand: '95.0' }) as Totals
-  Object.assign(pos, silent('show_buyer', 'update_cart', 'updateAmount', 'ipadcleanmsg', 'label_discounts'))
+  Object.assign(pos, silent('show_buyer', 'update_cart', 'updateAmount', 'ipadcleanmsg'))
   watch_member()
 })
 
@@ -20,12 +20,12 @@ const goods = { 'A-1': { item_qty: 1 } } as unknown as Cart
 
 it.each([
   ['a part of the price is paid', 'voucher_array', { V1: '90' }, 'Gold', '10'],
-  ['more is paid than the sale would cost then', 'voucher_array', { V1: '91' }, 'Silver', '0'],
-  ['the order is sent again as it was paid', 'refused_order', { cart: goods }, 'Silver', '0'],
+  ['more is paid than the sale would cost then', 'voucher_array', { V1: '91' }, 'Silver', '5'],
+  ['the order is sent again as it was paid', 'refused_order', { cart: goods }, 'Silver', '5'],
 ] as const)('knows which price a member with another level pays if %s', async (_, key, paid, level, percent) => {
   const { shop, fates } = signInToShop()
   fates.push(lost)
-  changeSale({ member: { user_id: '305', lv_name: 'Silver' } as Member })
+  changeSale({ member: { user_id: '305', lv_name: 'Silver', lv_off0: 5 } as Member })
   pos.add_up = () => ({ grand: sale.member?.lv_name === 'Gold' ? '90.0' : '95.0' }) as Totals
   Object.assign(shop.kept.members.find(({ id }) => id === '305')!, { credit: 800, level: 'gold' })
   store.set('show_cart_data', goods)

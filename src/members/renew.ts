@@ -29,15 +29,14 @@ async function renew(id: string): Promise<void> {
   const reply = await service.post<Member>('nqrc_myid', { search: id }, { unasked: true })
   if (reply.lost) renewLater(saleWork.askAgain, id)
   if (memberId() !== id || String(reply.user_id) !== id) return
-  const { member: before, discounts } = sale
-  const member = reply as Member
+  const [before, member] = [sale.member!, reply as Member]
   const { total_sum, now_pt } = member
   changeSale({ member })
-  if (levelOf(member) !== levelOf(before!)) {
+  if (levelOf(member) !== levelOf(before)) {
     applyLevel(true)
     if (refusedOrder() || takenMoney() > Math.max(0, cents(pos.add_up().grand))) {
-      changeSale({ member: { ...before!, total_sum, now_pt }, discounts })
-      pos.label_discounts()
+      changeSale({ member: { ...before, total_sum, now_pt } })
+      applyLevel(true)
       renewLater(saleWork.askAgain, id)
     } else pos.update_cart()
   }
