@@ -1,13 +1,15 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { el } from '../lib/page/page.ts'
 import { store } from '../lib/store/store.ts'
-import { showFragments, signInToShop } from '../page-fixture.ts'
-import { pos } from '../pos.ts'
+import { lost, showFragments, signInToShop } from '../page-fixture.ts'
+import { listen, pos } from '../pos.ts'
 import { getsearch_inventory, inventory_order_list, sheetsRows } from './sheets.ts'
 
-let sent: ReturnType<typeof signInToShop>['sent']
+listen(sheetsRows)
+
+let { sent, fates } = signInToShop()
 beforeEach(() => {
-  ;({ sent } = signInToShop())
+  ;({ sent, fates } = signInToShop())
   showFragments('stocktake/panels')
   pos.inventory_order_list = inventory_order_list
 })
@@ -39,4 +41,18 @@ it('finds a sheet by what staff read in its row', async () => {
     return [...document.querySelectorAll('.inventory_order_detail .what b')].map((name) => name.textContent)
   })
   expect(found).toEqual(Array(4).fill(['#IN00004 茶具']))
+})
+
+it.each([
+  ['lost', lost],
+  ['refused', () => ({ status: 400, message: 'Closed for today' })],
+])('offers to load the sheets again, and shows no old ones, when the answer is %s', async (_, fate) => {
+  store.set('warehouse_id', '11')
+  await inventory_order_list()
+  fates.push(fate)
+  await inventory_order_list()
+  getsearch_inventory('茶具')
+  expect(el('inventory_list').textContent).not.toMatch(/茶具|No inventory sheet/)
+  document.querySelector<HTMLElement>('#inventory_order_html .again')!.click()
+  await vi.waitFor(() => expect(document.querySelectorAll('.inventory_order_detail')).toHaveLength(4))
 })

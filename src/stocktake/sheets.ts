@@ -6,9 +6,9 @@ import { renewing } from '../lib/page/moved.ts'
 import { el } from '../lib/page/page.ts'
 import { sure } from '../lib/page/sure.ts'
 import { both, named, option, t } from '../lib/page/texts.ts'
+import { unread } from '../lib/page/unread.ts'
 import { change, tellSuccess } from '../lib/service/change.ts'
-import { mention } from '../lib/service/explain.ts'
-import { service } from '../lib/service/service.ts'
+import { type Reply, service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { selectmenu } from './category-options.ts'
@@ -43,6 +43,8 @@ export const senderOf = (inventory_order_id: string) => ({
 })
 
 let sheets: StocktakeSheet[] = []
+/** What came in place of the sheets, if they couldn't be loaded. */
+let failure: Reply | undefined
 /** The warehouse whose sheets were asked for last. */
 let listedOf = ''
 let showsStaff = true
@@ -73,8 +75,10 @@ function row(sheet: StocktakeSheet): Html {
 export function getsearch_inventory(text: string): void {
   const wanted = text.toLowerCase()
   const found = wanted ? sheets.filter((sheet) => searchText(sheet).includes(wanted)) : sheets
-  put(el('inventory_count'), html`(${found.length})`)
-  const none = html`<li class="soft">${both('沒有盤點單', 'No inventory sheet')}</li>`
+  put(el('inventory_count'), html`${!failure && `(${found.length})`}`)
+  const none = failure
+    ? html`<li>${unread(failure)}</li>`
+    : html`<li class="soft">${both('沒有盤點單', 'No inventory sheet')}</li>`
   put(el('inventory_order_html'), found.length ? html`${found.map(row)}` : none)
 }
 
@@ -83,10 +87,11 @@ export async function inventory_order_list(): Promise<void> {
   const answer = service.post<{ inventory_list: StocktakeSheet[] | null; getrole_id: unknown }>(
     'inventory_order_list',
     { ...sender(), staffmail: store.get('my_email') },
-    { busy: true, latest: true, unasked: true },
+    { busy: true, latest: true, quiet: true },
   )
   const reply = await renewing('inventory_order_html', answer)
-  if (!reply.ok) return mention(reply)
+  if (reply.over) return
+  failure = reply.ok ? undefined : reply
   sheets = listed(reply.inventory_list)
   showsStaff = String(reply.getrole_id) !== '7'
   getsearch_inventory(el('inventory_searchorderinfo').value)
@@ -151,6 +156,7 @@ const clearFilter = () => {
 
 export const sheetsRows: Row[] = [
   ['opened', '#inventory_list', op.inventory_order_list],
+  ['click', '#inventory_order_html .again', op.inventory_order_list],
   ['closed', '#settingModal', listAgainElsewhere],
   [
     'click',
