@@ -24,16 +24,15 @@ const slowWorkers = {
 }
 
 function slowWorker(slower: number): void {
-  const { arrayBuffer } = Blob.prototype
-  Blob.prototype.arrayBuffer = async function () {
-    const answer = await arrayBuffer.call(this)
+  const { pipeTo } = ReadableStream.prototype
+  ReadableStream.prototype.pipeTo = async function (reader) {
+    await pipeTo.call(this, reader)
     const began = performance.now()
     // It runs once the answer is prepared.
     setTimeout(() => {
       const end = began + (performance.now() - began) * slower
       while (performance.now() < end);
     })
-    return answer
   }
   const post = self.postMessage.bind(self)
   self.postMessage = (...message: Parameters<typeof post>) => setTimeout(() => post(...message))
@@ -90,17 +89,10 @@ function instruments(): void {
     return fetch(address, request)
   }
   const read = () => (window.last.read = performance.now())
-  const { arrayBuffer } = Blob.prototype
-  Blob.prototype.arrayBuffer = async function () {
-    const reply = await arrayBuffer.call(this)
+  const { pipeTo } = ReadableStream.prototype
+  ReadableStream.prototype.pipeTo = async function (reader) {
+    await pipeTo.call(this, reader)
     read()
-    return reply
-  }
-  const { text } = Response.prototype
-  Response.prototype.text = async function () {
-    const reply = await text.call(this)
-    read()
-    return reply
   }
   const { Worker } = window
   window.Worker = class extends Worker {

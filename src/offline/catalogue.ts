@@ -19,7 +19,7 @@ export async function keep_catalogue(reply: object): Promise<void> {
   // Writing it takes time. Wait, so that staff can begin to sell.
   await pause(300)
   try {
-    await database.set(shop, await received.get(reply)!.arrayBuffer())
+    await database.set(shop, received.get(reply)!.buffer)
   } catch (error) {
     // Staff can go on selling. Only a start without a network would find no products.
     console.error('The catalogue could not be kept', error)

@@ -1,5 +1,5 @@
 import { type Answer, exchange, parse } from '../lib/service/exchange.ts'
-import type { Arranged, arrange, Catalogue } from './catalogue.ts'
+import type { arrange, Catalogue } from './catalogue.ts'
 
 type Question = [address: string, form: string]
 
@@ -9,9 +9,9 @@ export function serveCatalogue(prepare: typeof arrange): void {
     exchange(
       address,
       new URLSearchParams(form),
-      (text, json) => {
+      (text, bytes) => {
         const reply = parse(text) as Partial<Catalogue>
-        return reply?.total_vela_product === undefined ? reply : prepare(reply, json)
+        return reply?.total_vela_product === undefined ? reply : prepare(reply, bytes)
       },
       // An empty message tells the page that the answer is still arriving.
       () => self.postMessage(undefined),
@@ -22,8 +22,7 @@ export function serveCatalogue(prepare: typeof arrange): void {
 
   self.onmessage = async ({ data }: MessageEvent<Question>) => {
     const answer = early && JSON.stringify(data) === expected ? await early : await ask(...data)
-    const { main } = (answer.content ?? {}) as Partial<Arranged>
-    // Transferred, because a copy would take time.
-    self.postMessage(answer, { transfer: main ? [main.json.buffer] : [] })
+    // Transferred, because a copy would take time. The products are read from the same bytes.
+    self.postMessage(answer, { transfer: answer.bytes ? [answer.bytes.buffer] : [] })
   }
 }

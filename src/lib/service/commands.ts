@@ -87,10 +87,8 @@ const quick = new Set([
   ...['add_store_discount_product', 'get_discount_product', 'getshoporder', 'pos_cart'],
 ])
 
-export const isQuick = (todo: string): boolean => quick.has(todo)
-
 /**
  * How many milliseconds to wait for an answer. Lists and other long answers have more time, and so have commands that move money
  * or goods: if their answer is given up, staff have to find out for themselves whether the service did the work.
  */
-export const patience = (todo: string): number => (isQuick(todo) ? 15_000 : 60_000)
+export const patience = (todo: string): number => (quick.has(todo) ? 15_000 : 60_000)

@@ -4,44 +4,46 @@ export const parse = (reply: string): unknown => JSON.parse(reply.replace(/(["_]
 export interface Answer {
   /** 0: no answer came, or only a part of one. */
   status: number
-  /** Where the answer may be long: its bytes, as they came. */
-  body?: Blob
+  /** The whole answer, as it came. */
+  bytes?: Uint8Array<ArrayBuffer>
   /** Missing where the answer can't be read. */
   content?: unknown
 }
 
-async function whole(
-  answer: ReadableStreamDefaultReader<Uint8Array<ArrayBuffer>>,
-  arriving: () => void,
-): Promise<Blob> {
-  const pieces: BlobPart[] = []
-  for (let next = await answer.read(); !next.done; next = await answer.read()) {
-    pieces.push(next.value)
+async function bytesOf({ body }: Response, arriving: () => void): Promise<Uint8Array<ArrayBuffer>> {
+  const pieces: Uint8Array[] = []
+  let size = 0
+  const write = (piece: Uint8Array) => {
     arriving()
+    pieces.push(piece)
+    size += piece.length
   }
-  return new Blob(pieces)
+  await body?.pipeTo(new WritableStream({ write }))
+  // A `Blob` would join them too, but the browser needs a third more time to write it and read it back.
+  const bytes = new Uint8Array(size)
+  let at = 0
+  for (const piece of pieces) {
+    bytes.set(piece, at)
+    at += piece.length
+  }
+  return bytes
 }
 
-/** Sends a form, and reads what comes back. It never rejects. `arriving` hears of its beginning, and of each piece of a long one. */
+/** Sends a form, and reads what comes back. It never rejects. `arriving` hears of each piece of the answer. */
 export async function exchange(
   address: string,
   form: URLSearchParams,
-  read: (text: string, json?: Uint8Array<ArrayBuffer>) => unknown,
+  read: (text: string, bytes: Uint8Array<ArrayBuffer>) => unknown,
   arriving: () => void,
   signal?: AbortSignal,
-  isShort = false,
 ): Promise<Answer> {
   let status = 0
   try {
     const answer = await fetch(address, { method: 'POST', body: form, signal })
-    arriving()
-    // A long answer is read in half the time as a blob. A short one is read faster without.
-    const body = isShort || !answer.body ? undefined : await whole(answer.body.getReader(), arriving)
-    const json = body && new Uint8Array(await body.arrayBuffer())
-    const text = json ? new TextDecoder().decode(json) : await answer.text()
+    const bytes = await bytesOf(answer, arriving)
     // Set only now: an answer that broke off on its way has status 0. One that came whole has come, even if `read` fails.
     status = answer.status
-    return { status, body, content: answer.ok ? read(text, json) : undefined }
+    return { status, bytes, content: answer.ok ? read(new TextDecoder().decode(bytes), bytes) : undefined }
   } catch {
     return { status }
   }

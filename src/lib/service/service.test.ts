@@ -108,12 +108,15 @@ describe('a reply', () => {
     vi.useRealTimers()
   })
 
-  it('that is still arriving has all its time anew with each piece', async () => {
+  it.each([
+    ['getshoporder', 12_000],
+    ['getshoporderlist', 50_000],
+  ])('that is still arriving has all its time anew with each piece: %s', async (todo, pause) => {
     vi.useFakeTimers()
     const pieces = ['{"status":200', ',"n":', '1}']
     const body = new ReadableStream({
       async pull(answer) {
-        await new Promise((done) => setTimeout(done, 50_000))
+        await new Promise((done) => setTimeout(done, pause))
         const piece = pieces.shift()
         if (piece) answer.enqueue(new TextEncoder().encode(piece))
         else answer.close()
@@ -123,10 +126,24 @@ describe('a reply', () => {
       signal!.onabort = () => body.cancel()
       return new Response(body)
     })
-    const answer = service.post('getshoporderlist')
-    await vi.advanceTimersByTimeAsync(200_000)
+    const answer = service.post(todo)
+    await vi.advanceTimersByTimeAsync(4 * pause)
     expect(await answer).toMatchObject({ ok: true, n: 1 })
     vi.useRealTimers()
+  })
+
+  it('that breaks off on its way is none, though what came of it can be read', async () => {
+    const reached = vi.spyOn(service, 'reached')
+    const pieces = [new TextEncoder().encode('{"status":200}')]
+    const pull = (answer: ReadableStreamDefaultController) => {
+      const piece = pieces.pop()
+      if (piece) answer.enqueue(piece)
+      else answer.error(new TypeError('network error'))
+    }
+    vi.stubGlobal('fetch', async () => new Response(new ReadableStream({ pull })))
+    expect(await service.post('getshoporderlist', {}, { quiet: true })).toMatchObject({ status: 0, lost: true })
+    expect(reached).toHaveBeenCalledWith(false)
+    reached.mockRestore()
   })
 
   it.each([

@@ -4,7 +4,7 @@ import { page } from '../page/leaving.ts'
 import { t } from '../page/texts.ts'
 import { newest } from '../still.ts'
 import { type Key, store } from '../store/store.ts'
-import { doneStatus, fieldOrder, hasNoStatus, isDone, isQuick, patience } from './commands.ts'
+import { doneStatus, fieldOrder, hasNoStatus, isDone, patience } from './commands.ts'
 import { exchange, exchangeInWorker, parse } from './exchange.ts'
 
 /** The request's fields that hold a stored token. */
@@ -100,8 +100,8 @@ function failed(status: number, request: number): void {
   )
 }
 
-/** The bytes of long answers, for features that store one: to write it out as JSON again would block the page. */
-export const received = new WeakMap<object, Blob>()
+/** The bytes of each answer, for features that store one: to write it out as JSON again would block the page. */
+export const received = new WeakMap<object, Uint8Array<ArrayBuffer>>()
 
 interface Answer {
   status: number
@@ -182,12 +182,12 @@ export const service = {
     wait()
     const form = encode(service.request(todo, own))
     const address = service.address(todo, own)
-    const { status, body, content } =
+    const { status, bytes, content } =
       worker && 'Worker' in globalThis
         ? await exchangeInWorker(worker, address, form, wait, late.signal)
-        : await exchange(address, form, parse, wait, late.signal, isQuick(todo))
+        : await exchange(address, form, parse, wait, late.signal)
     const answer = understood(content, todo)
-    if (answer && body) received.set(answer, body)
+    if (answer && bytes) received.set(answer, bytes)
     clearTimeout(timer)
     if (busy === true && !--indicated) {
       if (indicator) clearTimeout(indicator)
