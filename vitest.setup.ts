@@ -8,6 +8,32 @@ function frozen<Value>(value: Value): Value {
   return Object.freeze(value)
 }
 
+/** Tests answer for the service in place of `fetch`. What the browser collects by itself comes the same way. */
+class Collected {
+  status = 0
+  response: Blob | null = null
+  onprogress = () => {}
+  onloadend = () => {}
+  #address = ''
+  #late = new AbortController()
+  open = (_: string, address: string) => (this.#address = address)
+  abort = () => this.#late.abort()
+  async send(body: URLSearchParams): Promise<void> {
+    try {
+      const { status, body: answer } = await fetch(this.#address, { method: 'POST', body, signal: this.#late.signal })
+      const pieces: BlobPart[] = []
+      for (const reader = answer?.getReader(); reader; this.onprogress()) {
+        const { done, value } = await reader.read()
+        if (done) break
+        pieces.push(value)
+      }
+      Object.assign(this, { status, response: new Blob(pieces) })
+    } catch {}
+    this.onloadend()
+  }
+}
+Object.assign(globalThis, { XMLHttpRequest: Collected })
+
 /** Every test begins on an empty page of a device that was never used. */
 beforeEach(async () => {
   if (typeof window === 'undefined') return

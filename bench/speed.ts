@@ -24,15 +24,16 @@ const slowWorkers = {
 }
 
 function slowWorker(slower: number): void {
-  const { pipeTo } = ReadableStream.prototype
-  ReadableStream.prototype.pipeTo = async function (reader) {
-    await pipeTo.call(this, reader)
+  const { arrayBuffer } = Blob.prototype
+  Blob.prototype.arrayBuffer = async function () {
+    const answer = await arrayBuffer.call(this)
     const began = performance.now()
     // It runs once the answer is prepared.
     setTimeout(() => {
       const end = began + (performance.now() - began) * slower
       while (performance.now() < end);
     })
+    return answer
   }
   const post = self.postMessage.bind(self)
   self.postMessage = (...message: Parameters<typeof post>) => setTimeout(() => post(...message))
@@ -83,16 +84,17 @@ function instruments(): void {
   }
   addEventListener('keydown', hearKey, true)
   addEventListener('click', ({ timeStamp }) => (window.last.tap = timeStamp), true)
-  const { fetch } = window
-  window.fetch = (address, request) => {
-    if ((request?.body as URLSearchParams)?.get('todo') === 'get_wholesale_price') window.last.asked = performance.now()
-    return fetch(address, request)
+  const { send } = XMLHttpRequest.prototype
+  XMLHttpRequest.prototype.send = function (form) {
+    if ((form as URLSearchParams).get('todo') === 'get_wholesale_price') window.last.asked = performance.now()
+    send.call(this, form)
   }
   const read = () => (window.last.read = performance.now())
-  const { pipeTo } = ReadableStream.prototype
-  ReadableStream.prototype.pipeTo = async function (reader) {
-    await pipeTo.call(this, reader)
+  const { arrayBuffer } = Blob.prototype
+  Blob.prototype.arrayBuffer = async function () {
+    const reply = await arrayBuffer.call(this)
     read()
+    return reply
   }
   const { Worker } = window
   window.Worker = class extends Worker {

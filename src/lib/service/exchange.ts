@@ -10,26 +10,22 @@ export interface Answer {
   content?: unknown
 }
 
-async function bytesOf({ body }: Response, arriving: () => void): Promise<Uint8Array<ArrayBuffer>> {
-  const pieces: Uint8Array[] = []
-  let size = 0
-  const write = (piece: Uint8Array) => {
-    arriving()
-    pieces.push(piece)
-    size += piece.length
-  }
-  await body?.pipeTo(new WritableStream({ write }))
-  // A `Blob` would join them too, but the browser needs a third more time to write it and read it back.
-  const bytes = new Uint8Array(size)
-  let at = 0
-  for (const piece of pieces) {
-    bytes.set(piece, at)
-    at += piece.length
-  }
-  return bytes
-}
+/**
+ * Sends a form. The browser collects the answer by itself, which takes less time than to read it piece by piece. And it tells
+ * that more has come, which `fetch` doesn't.
+ */
+const send = (address: string, form: URLSearchParams, arriving: () => void, signal?: AbortSignal) =>
+  new Promise<XMLHttpRequest>((done) => {
+    const request = new XMLHttpRequest()
+    request.open('POST', address)
+    request.responseType = 'blob'
+    request.onprogress = arriving
+    request.onloadend = () => done(request)
+    signal?.addEventListener('abort', () => request.abort())
+    request.send(form)
+  })
 
-/** Sends a form, and reads what comes back. It never rejects. `arriving` hears of each piece of the answer. */
+/** Sends a form, and reads what comes back. It never rejects. `arriving` hears of each part of the answer. */
 export async function exchange(
   address: string,
   form: URLSearchParams,
@@ -37,14 +33,13 @@ export async function exchange(
   arriving: () => void,
   signal?: AbortSignal,
 ): Promise<Answer> {
-  let status = 0
+  const { status, response } = await send(address, form, arriving, signal)
   try {
-    const answer = await fetch(address, { method: 'POST', body: form, signal })
-    const bytes = await bytesOf(answer, arriving)
-    // Set only now: an answer that broke off on its way has status 0. One that came whole has come, even if `read` fails.
-    status = answer.status
-    return { status, bytes, content: answer.ok ? read(new TextDecoder().decode(bytes), bytes) : undefined }
+    const bytes = new Uint8Array(await (response as Blob).arrayBuffer())
+    const isRead = status >= 200 && status < 300
+    return { status, bytes, content: isRead ? read(new TextDecoder().decode(bytes), bytes) : undefined }
   } catch {
+    // Whatever was wrong with it, it has come, unless its status is 0.
     return { status }
   }
 }
