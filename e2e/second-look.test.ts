@@ -122,7 +122,7 @@ test('a tap on the top order, while the list still shows the last customer’s t
 }) => {
   await openSale(page)
   await page.click('#order_history_btn')
-  await expect(page.locator('.order').first()).toContainText('109017')
+  await expect(page.locator('.order').first()).toContainText('109018')
   await sell(page)
   await expect(page.locator('#cartarea .cartitem')).toHaveCount(0)
   const answer = await shop.holdBack('getshoporderlist')

@@ -75,10 +75,10 @@ export function change(order: Order, about: Partial<Standing>): void {
   order.about = { ...order.about, ...about }
 }
 
-/** Every order of the shop, the newest first. */
+/** Every order of the shop, the newest first, also of those that came at the same moment. */
 export function allOrders(shop: Shop): Order[] {
   shop.kept.past ??= samplePast(shop)
-  return [...shop.kept.past, ...shop.kept.orders].sort((a, b) => b.order_date.localeCompare(a.order_date))
+  return [...shop.kept.past, ...shop.kept.orders].reverse().sort((a, b) => b.order_date.localeCompare(a.order_date))
 }
 
 /** An order by its number, which staff may write as it's shown: "CO#1536109001". */

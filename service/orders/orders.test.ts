@@ -1,9 +1,9 @@
 // @vitest-environment node
-import { beforeEach, expect, it } from 'vitest'
+import { beforeEach, expect, it, vi } from 'vitest'
 import type { Fields } from '../form.ts'
 import { answer } from '../server.ts'
 import { Shop } from '../shop.ts'
-import { standing } from './order-book.ts'
+import { allOrders, standing, written } from './order-book.ts'
 import { summary } from './order-view.ts'
 
 let shop: Shop
@@ -53,6 +53,15 @@ beforeEach(() => {
       devicePlatform: '',
     }).getToken,
   )
+})
+
+it.each(['00:00:00', '08:00:00', '09:20:00', '23:59:59'])('has had the same two orders today at %s', (time) => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(`2027-03-01T${time}`) })
+  const orders = allOrders(new Shop()).map(({ order_no, order_date }) => [order_no, written(new Date(order_date))])
+  vi.useRealTimers()
+  const today = orders.filter(([, at = '']) => at >= '2027-03-01' && at <= `2027-03-01 ${time}`)
+  expect(today.map(([order_no]) => order_no)).toEqual(['109018', '109017'])
+  expect(orders.slice(0, 2)).toEqual(today)
 })
 
 it('takes a sale that comes twice once, and lets nothing else hide behind its code', () => {

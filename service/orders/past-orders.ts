@@ -87,10 +87,11 @@ export function samplePast(shop: Shop): Order[] {
     goods: string | [string, Record<string, unknown>][],
     about: Partial<Standing> = {},
   ) => {
-    const [hour, minute] = time.split(':').map(Number)
-    const at = new Date(now.getFullYear(), now.getMonth(), now.getDate() - days, hour, minute)
-    // Nobody has ordered later today yet.
-    const order_date = new Date(Math.min(at.getTime(), now.getTime() - 60_000)).toISOString()
+    const [hour = 0, minute] = time.split(':').map(Number)
+    const midnight = new Date(now.getFullYear(), now.getMonth(), now.getDate() - days)
+    // Nobody has ordered later today yet. But today's orders are never yesterday's, not even just after midnight.
+    const at = Math.min(new Date(midnight).setHours(hour, minute), now.getTime() - 60_000)
+    const order_date = new Date(Math.max(at, midnight.getTime())).toISOString()
     const buyer = memberOfId(shop, member)
     const level = levels[buyer?.level ?? 'none']
     const lines = typeof goods === 'string' ? plain(shop, goods) : goods
@@ -181,7 +182,8 @@ export function samplePast(shop: Shop): Order[] {
   add(2, '20:47', '204', '11451 11421', kavo('12', 'Kavo 高士德站'))
   add(1, '10:30', '305', '12061', { ...kavo('15', 'Kavo 氹仔站'), ...onDelivery })
   add(1, '17:22', '', '15061', { ...kavo('12', 'Kavo 高士德站'), ship_name: '陳小姐', ship_tel: '' })
-  add(0, '09:05', '', '15011 15071x2')
+  // Paid, and fetched later. So a month has a confirmed order from its first day on.
+  add(0, '09:05', '', '15011 15071x2', { order_status: 'B', ship_status: 'A' })
   add(0, '09:30', '128', [
     ['A-14031:00:11', line(shop, '14031', 2, { super_option_val: 1, super_option_text: '珍珠, 半糖' })],
     packageLine(shop, '301', ['12011', '12021']),
