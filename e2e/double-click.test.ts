@@ -81,7 +81,7 @@ const answerAtOnce = (page: Page) =>
     opened.observe(document.body, { childList: true })
   })
 
-test('what is tapped or pressed as a late question opens meant what lay there before', async ({ page, shop }) => {
+test('what is tapped or pressed as a question opens meant what lay there before', async ({ page, shop }) => {
   await openSale(page)
   await scan(page, darjeeling)
   await expect(page.locator('#grandtotal')).toContainText('130.00')
@@ -94,8 +94,11 @@ test('what is tapped or pressed as a late question opens meant what lay there be
   await page.click(ok)
   await expect(page.locator(box)).toHaveCount(0)
 
-  // Whoever has tapped for a question knows it.
+  // Staff know the usual questions, and answer them fast.
   await answerAtOnce(page)
   await page.click('#cleancart')
+  await page.waitForTimeout(200)
+  await expect(page.locator('#cartarea .cartitem')).toHaveCount(1)
+  await page.keyboard.press('Enter')
   await expect(page.locator('#cartarea .cartitem')).toHaveCount(0)
 })
