@@ -95,6 +95,7 @@ export const index_v10 = {
     op.chk_mytoken,
     op.restore_eco_mode,
     op.mark_held_carts,
+    op.set_order_dates,
     op.show_open_charges,
     op.setstaffsale,
     op.download_tmp,

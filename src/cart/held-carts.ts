@@ -190,7 +190,9 @@ function follow(kvalue: number): () => number {
 
 export async function on_opensetcart_click({ dataset }: HTMLElement): Promise<void> {
   const place = follow(Number(dataset.kvalue))
-  const [zh, en] = heldCarts()[Number(dataset.kvalue)]?.paid
+  const isPaid = !!heldCarts()[Number(dataset.kvalue)]?.paid
+  const ask = isPaid ? agreedAllTheSame : agreed
+  const [zh, en] = isPaid
     ? [
         '此訂單已付款。是否再次出售同樣的商品？(清空購物車)',
         'This order is paid. Sell the same goods once more? (Clears the cart)',
@@ -199,7 +201,7 @@ export async function on_opensetcart_click({ dataset }: HTMLElement): Promise<vo
   if (pos.holds_credit() || liesElsewhere(Number(dataset.kvalue)) || needsMember(Number(dataset.kvalue))) return
   if (await pos.leave_early_scans())
     await pos.scan_for_next(
-      () => mayBecome({}, () => agreed(t(zh, en))),
+      () => mayBecome({}, () => ask(t(zh, en))),
       () => pos.opensetcart(place()),
     )
 }

@@ -90,7 +90,7 @@ export const lacking = (): number => cents(sale.totals?.grand) - sumCents(Object
 
 /** Call this before a payment counts: the customer may have paid in another way since. Then both stay until staff give one back. */
 export function noteTwice(charge: OpenCharge, number: string): void {
-  if (charge.paidAgain && cents(amountOf(charge)) > lacking()) changeSale({ paidTwice: number })
+  if (charge.paidAgain && cents(amountOf(charge)) > lacking()) changeSale({ paidTwice: [...sale.paidTwice, number] })
 }
 
 /** Money that may have been taken for the open sale: nobody has answered yet. */

@@ -75,14 +75,16 @@ it('lets no customer pay in another way what the terminal has taken already', as
   ])
 })
 
-it('has cash chosen anew for another total while the terminal is silent, and keeps both once that has charged, too', async () => {
+/** How the sale is paid once it costs something else. */
+function costs(grand: string): object {
   store.set('show_cart_data', { 'A-1': { item_price: 50, item_qty: 1, itemtype: 0 } as unknown as CartLine })
   Object.assign(pos, { updateAmount: pos.show_payment })
-  const costs = (grand: string) => {
-    changeSale({ totals: { grand } as Totals })
-    pos.show_payment()
-    return store.get('pay_array')
-  }
+  changeSale({ totals: { grand } as Totals })
+  pos.show_payment()
+  return store.get('pay_array')
+}
+
+it('has cash chosen anew for another total while the terminal is silent, and keeps both once that has charged, too', async () => {
   costs('50.0')
   const { command } = await charge()
   expect(await mayPayAgain()).toBe(true)
@@ -99,6 +101,27 @@ it('has cash chosen anew for another total while the terminal is silent, and kee
   expect(costs('100.0')).toEqual({ 澳門通支付平台: '50' })
   payWith('現金支付', '')
   expect(costs('90.0')).toEqual({ 澳門通支付平台: '50' })
+})
+
+it.each([
+  ['staff charge the terminal after all', async () => void (await charge(approval)), '50.0'],
+  [
+    'its late payment fits beside it, since more is sold',
+    async () => {
+      const { command } = await charge()
+      await mayPayAgain()
+      costs('120.0')
+      say(command, ...approval)
+      await vi.runAllTimersAsync()
+      payWith('現金支付', '')
+    },
+    '100.0',
+  ],
+])('has cash chosen anew where %s', async (_, pay, grand) => {
+  costs('50.0')
+  payWith('現金支付', '')
+  await pay()
+  expect(costs(grand)).toEqual({ 澳門通支付平台: '50' })
 })
 
 it('tells the next customer of no payment that was counted for the last order and never recorded', async () => {

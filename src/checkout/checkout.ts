@@ -184,7 +184,7 @@ export function show_payment(): void {
     [pay.credit]: sumAmounts(Object.values(store.get('voucher_array'))),
     [pay.terminal]: sumPayments(store.get('use_macaupass_ecr_payment_array')),
   }
-  const isPaidTwice = countedPayments().includes(sale.paidTwice)
+  const isPaidTwice = countedPayments().some((number) => sale.paidTwice.includes(number))
   const next = pay.fold(payment, sale.totals?.grand ?? '', money, isPaidTwice)
   // While an amount is being typed, a new price must not replace it.
   const isNew = !Object.keys({ ...payment.split, ...next.split }).length
@@ -299,7 +299,7 @@ export async function on_clickpaylist_click(method: HTMLElement, event: Event): 
 /** Removes the chosen methods. Money that was taken stays until it is refunded. */
 export function reset_payment(): void {
   last = undefined
-  changeSale({ paidTwice: '' })
+  changeSale({ paidTwice: [] })
   accept(pay.reset(payment))
 }
 

@@ -131,6 +131,7 @@ it.each<[what: string, before: Payment, total: string, byCredit: number, text: s
   ['and when credit is added', pick(open('100.0'), cash, '50'), '100.0', 50, '現金購物禮券[$50]+現金支付[$50]'],
   ['a part that no longer fits goes', pick(open('100.0'), cash, '50'), '40.0', 0, ''],
   ['what paid it all is picked anew', pick(open('100.0'), cash, ''), '120.0', 0, ''],
+  ['but not beside it what pays all by now', pick(pick(open('100.0'), card, '50'), cash, ''), '50.0', 0, '信用卡[$50]'],
   ['and what paid the rest', pick(pick(open('100.0'), card, '50'), cash, ''), '120.0', 0, '信用卡[$50]+'],
   ['credit taken back', pick(open('100.0', 30), cash, ''), '100.0', 0, ''],
   ['nothing changed', pick(open('100.0', 30), cash, ''), '100.0', 30, '現金購物禮券[$30]+現金支付[$70]'],
@@ -147,8 +148,7 @@ it.each([
   ['the same', cash, '', '100.0', '現金購物禮券[$100]+現金支付[$100.0]', -100],
   ['less', cash, '', '40.0', '現金購物禮券[$100]+現金支付[$100.0]', -160],
   ['more', cash, '', '250.0', '現金購物禮券[$100]+現金支付[$100.0]+', 50],
-  ['a little more than the change', cashWithChange, '120', '230.0', '現金購物禮券[$100]+現金支付找續[$120]+', 10],
-  ['less than the change', cashWithChange, '120', '210.0', '現金購物禮券[$100]+現金支付找續[$120] > 找續[$10.0]', 0],
+  ['more, and there was change', cashWithChange, '120', '250.0', '現金購物禮券[$100]+現金支付[$120]+', 30],
 ])('keeps all that was paid twice when the sale costs %s', (_, method, received, total, text, rest) => {
   const now = fold(paidTwice(method, received), total, { [credit]: 100, [terminal]: 0 }, true)
   expect([paymentText(now), due(now)]).toEqual([text, rest])

@@ -1,6 +1,8 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { mayPayAgain } from '../charges/charge-notices.ts'
 import { cartIsPaidInto, mayBeReturned } from '../charges/ledger.ts'
 import { complete_charge } from '../charges/open-charges.ts'
+import { payWith } from '../checkout/checkout.ts'
 import { orderFields } from '../checkout/order.ts'
 import { spendPayments } from '../checkout/submit.ts'
 import type { Totals } from '../checkout/totals.ts'
@@ -109,6 +111,20 @@ it('tells which balance the member had, and counts what was taken though nobody 
   expect([order.pay_array, order.voucher_array]).toEqual([{ 購物禮券: '50' }, ''])
   spendPayments(order)
   expect(payments()).toEqual({})
+})
+
+it('keeps what the customer has paid in cash meanwhile beside credit that was taken after all', async () => {
+  counter.fates.push(lost)
+  changeSale({ totals: { grand: '70.0' } as Totals })
+  pos.show_payment()
+  fill({ amount: '70', inv_id: 'ctoken128' })
+  await search_inv_id()
+  expect(await mayPayAgain()).toBe(true)
+  payWith('現金支付', '')
+  vi.mocked(window.prompt).mockReturnValue('V1001')
+  await complete_charge()
+  pos.show_payment()
+  expect(store.get('pay_array')).toEqual({ 現金購物禮券: '70', 現金支付: '70.0' })
 })
 
 it('asks again about credit whose number was wrong, once an order is refused', async () => {

@@ -1,7 +1,7 @@
 import { correct } from '../input/typing.ts'
 import { modal } from '../lib/page/modal.ts'
 import { all, el, setText, show } from '../lib/page/page.ts'
-import { agreed } from '../lib/page/sure.ts'
+import { agreed, agreedAllTheSame } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { pleaseWait, tellSuccess } from '../lib/service/change.ts'
@@ -73,7 +73,8 @@ async function add_member(): Promise<void> {
 
   const name = fields.user_name + fields.user_name1
   const question = t(`我確認新增「${name}」會員?`, `Add the member "${name}"?`)
-  if (!(await agreed([message, question].filter(Boolean).join('\n'), t('您是否要新增?', 'Do you want to add?')))) return
+  const ask = message ? agreedAllTheSame : agreed
+  if (!(await ask([message, question].filter(Boolean).join('\n'), t('您是否要新增?', 'Do you want to add?')))) return
   const { ok, refused, lost } = await service.post('add_member', { clang: '', ...fields }, { busy: pleaseWait() })
   // Staff look whether the member exists. If not, they send the form again.
   if (lost) modal.close('add_member_modal', 'unanswered')

@@ -1,9 +1,10 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import type { Totals } from '../checkout/totals.ts'
 import { service } from '../lib/service/service.ts'
-import { store } from '../lib/store/store.ts'
+import { type Key, store } from '../lib/store/store.ts'
 import { lost, signInToShop, silent } from '../page-fixture.ts'
 import { pos } from '../pos.ts'
+import { type Item, items } from '../products/items.ts'
 import { changeSale, sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import { discountSlots } from '../sale/slots.ts'
@@ -16,24 +17,30 @@ beforeEach(() => {
   watch_member()
 })
 
-const goods = { 'A-1': { item_qty: 1 } } as unknown as Cart
+const goods = { 'A-1': { stock_id: '1', item_price: 60, item_qty: 1 } } as unknown as Cart
+const silent118 = { T: { purpose: 'sale', sale: 'S', state: 'asked', amount: '118' } }
 
-it.each([
-  ['a part of the price is paid', 'voucher_array', { V1: '90' }, 'Gold', '10'],
-  ['more is paid than the sale would cost then', 'voucher_array', { V1: '91' }, 'Silver', '5'],
-  ['the order is sent again as it was paid', 'refused_order', { cart: goods }, 'Silver', '5'],
-] as const)('knows which price a member with another level pays if %s', async (_, key, paid, level, percent) => {
+it.each<[what: string, key: Key, value: unknown, costs: string, level: string]>([
+  ['a part of the price is paid', 'voucher_array', { V1: '88' }, '90.0', 'Gold'],
+  ['more is paid than the sale would cost then', 'voucher_array', { V1: '91' }, '90.0', 'Silver'],
+  ['so with the price that goods have for the level', 'voucher_array', { V1: '89' }, '90.0', 'Silver'],
+  ['more may have been paid', 'open_charges', silent118, '90.0', 'Silver'],
+  ['the customer gets money back for other goods', 'voucher_array', {}, '-20.0', 'Gold'],
+  ['the order is sent again as it was paid', 'refused_order', { cart: goods }, '90.0', 'Silver'],
+])('knows which price a member with another level pays if %s', async (_, key, value, costs, level) => {
   const { shop, fates } = signInToShop()
   fates.push(lost)
+  items.main = new Map([['1', { member_lv_price: '58' } as Item]])
   changeSale({ member: { user_id: '305', lv_name: 'Silver', lv_off0: 5 } as Member })
-  pos.add_up = () => ({ grand: sale.member?.lv_name === 'Gold' ? '90.0' : '95.0' }) as Totals
+  pos.add_up = () => ({ grand: sale.member?.lv_name === 'Gold' ? costs : '95.0' }) as Totals
   Object.assign(shop.kept.members.find(({ id }) => id === '305')!, { credit: 800, level: 'gold' })
   store.set('show_cart_data', goods)
-  store.set(key, paid as never)
+  store.set('sale_code', 'S')
+  store.set(key as 'voucher_array', value as never)
   await service.post('refund_voucher', {}, { quiet: true })
   await saleWork.settled()
   const shown = () => [sale.member?.total_sum, sale.member?.lv_name, discountSlots.read('0')['discount-percent']]
-  expect(shown()).toEqual(['800.00', level, percent])
+  expect(shown()).toEqual(['800.00', level, level === 'Gold' ? '10' : '5'])
   store.remove(key)
   await saleWork.done()
   expect(shown()).toEqual(['800.00', 'Gold', '10'])

@@ -1,8 +1,11 @@
-import { takenMoney } from '../charges/ledger.ts'
-import { cents } from '../lib/money.ts'
+import { amountOf, isForOpenSale, openCharges, takenMoney } from '../charges/ledger.ts'
+import { cents, sumCents } from '../lib/money.ts'
 import { service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
+import { items } from '../products/items.ts'
+import { readPrice } from '../products/prices.ts'
+import { currentCart } from '../sale/cart.ts'
 import { refusedOrder } from '../sale/refused.ts'
 import { changeSale, memberId, sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
@@ -21,8 +24,22 @@ const levelOf = ({ lv_name, lv_off0, lv_off1, lv_off2, lv_off3 }: Member): strin
   [lv_name, lv_off0, lv_off1, lv_off2, lv_off3].join()
 
 /**
+ * Whether the sale may cost less now than was paid, or may have been. Some goods have a price of their own for the new level, at
+ * which they will be in a moment.
+ */
+function isOverpaid(): boolean {
+  const maybe = openCharges().filter(isForOpenSale).map(amountOf)
+  const off = Object.values(currentCart()).map(({ stock_id, item_price, item_qty }) => {
+    const own = readPrice(items.main.get(stock_id)?.member_lv_price) ?? Number.POSITIVE_INFINITY
+    return Math.max(0, cents(item_price) - own) * item_qty
+  })
+  const least = off.reduce((price, one) => price - one, cents(pos.add_up().grand))
+  return takenMoney() + sumCents(maybe) > Math.max(0, least)
+}
+
+/**
  * Shows the sale's member as the service knows them now. Discounts that staff have typed stay, and nobody is welcomed again.
- * Another level waits while the sale would cost less with it than was paid.
+ * Another level waits while more is paid than the sale would cost with it.
  */
 async function renew(id: string): Promise<void> {
   if (memberId() !== id) return
@@ -34,7 +51,7 @@ async function renew(id: string): Promise<void> {
   changeSale({ member })
   if (levelOf(member) !== levelOf(before)) {
     applyLevel(true)
-    if (refusedOrder() || takenMoney() > Math.max(0, cents(pos.add_up().grand))) {
+    if (refusedOrder() || isOverpaid()) {
       changeSale({ member: { ...before, total_sum, now_pt } })
       applyLevel(true)
       renewLater(saleWork.askAgain, id)

@@ -2,7 +2,8 @@ import { fillPair } from '../lib/page/fields.ts'
 import { put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { all, el } from '../lib/page/page.ts'
-import { sure } from '../lib/page/sure.ts'
+import { agreedAllTheSame } from '../lib/page/sure.ts'
+import { t } from '../lib/page/texts.ts'
 import { explain } from '../lib/service/explain.ts'
 import { service } from '../lib/service/service.ts'
 import { pos, type Row } from '../pos.ts'
@@ -31,7 +32,7 @@ async function change_bar_code(): Promise<void> {
     '是否刪除此商品的條碼？之後掃描將找不到它。',
     'Remove the barcode? Scans will no longer find this product.',
   ] as const
-  if (!newsku && !(await sure(...question))) return
+  if (!newsku && !(await agreedAllTheSame(t(...question)))) return
   const reply = await service.post('update_item_sku', { id, newsku }, { busy: true })
   if (!reply.ok) return explain(reply)
   renameItem(id, newsku)

@@ -5,7 +5,7 @@ import { html, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { el } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
-import { agreed } from '../lib/page/sure.ts'
+import { agreedAllTheSame } from '../lib/page/sure.ts'
 import { both, t } from '../lib/page/texts.ts'
 import { pleaseWait } from '../lib/service/change.ts'
 import { explain } from '../lib/service/explain.ts'
@@ -137,7 +137,7 @@ async function on_add_order_product_click(): Promise<void> {
   // Goods in the cart that are paid for must stay.
   const mayClear = hasGoods(currentCart()) && !cartIsPaidInto()
   if (mayClear) {
-    await pos.scan_for_next(() => agreed(t(zh, en)), pos.cleancart)
+    await pos.scan_for_next(() => agreedAllTheSame(t(zh, en)), pos.cleancart)
     // If that cart was paid for after all, these goods are for the next customer.
     if (cartIsPaidInto()) return
   }

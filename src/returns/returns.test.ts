@@ -295,11 +295,14 @@ it.each([
   },
 )
 
+const gift = { d_1: { item_qty: 1, discount_product: 1 } }
+
 it.each<[who: string, own: object, left: object, member: string]>([
   ['whoever has only shown their card', {}, {}, '204'],
   ['them, though goods were scanned since', {}, { 'A-8': { item_qty: 1 } }, '204'],
   ['nobody whose own goods have left', { 'A-9': { item_qty: 1 } }, {}, '128'],
   ['nor if others have come since', { 'A-9': { item_qty: 1 } }, { 'A-8': { item_qty: 1 } }, '128'],
+  ['nor if only their gift is left', { 'A-9': { item_qty: 1 }, ...gift }, gift, '128'],
 ])('brings back, once a return is called off, %s', async (_, own, left, member) => {
   store.set('show_cart_data', own as never)
   attach('204', '66000204')

@@ -33,8 +33,8 @@ export interface Sale {
    * Payments of an order that staff gave up without knowing whether it was placed. They must not pay for another one.
    */
   givenUp: readonly string[]
-  /** The number of a payment that counts, though the customer has paid in another way since: nobody had answered. */
-  paidTwice: string
+  /** The numbers of payments that count, though the customer has paid in another way since: nobody had answered. */
+  paidTwice: readonly string[]
   /** Credit that staff have counted since it got no answer, by the number that they have typed. */
   typedCredit: Readonly<Record<string, OpenCharge>>
   /** The totals, once they are added up. */
@@ -57,7 +57,7 @@ const fresh = (): Sale => ({
   beforeReturn: undefined,
   arrivals: {},
   givenUp: [],
-  paidTwice: '',
+  paidTwice: [],
   typedCredit: {},
   totals: undefined,
 })

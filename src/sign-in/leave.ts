@@ -3,7 +3,7 @@ import { atRest } from '../lib/one-at-a-time.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { renewPages } from '../lib/page/kept-pages.ts'
 import { goTo, page } from '../lib/page/leaving.ts'
-import { agreed, fail } from '../lib/page/sure.ts'
+import { agreedAllTheSame, fail, sure } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
 import { explain } from '../lib/service/explain.ts'
 import { service } from '../lib/service/service.ts'
@@ -19,8 +19,8 @@ const losesGoods = (): boolean => hasGoods(currentCart()) && !cartIsPaidInto()
 
 /** Asks before the screen is left, and says what is lost. */
 function sureToLeave(zh: string, en: string): Promise<boolean> {
-  const [lostZh, lostEn] = losesGoods() ? ['\n購物清單會清空。', '\nThis empties the cart.'] : ['', '']
-  return agreed(t(zh + lostZh, en + lostEn))
+  if (!losesGoods()) return sure(zh, en)
+  return agreedAllTheSame(t(`${zh}\n購物清單會清空。`, `${en}\nThis empties the cart.`))
 }
 
 /** Starts the sales screen afresh, even if a step before that fails. */

@@ -1,5 +1,5 @@
 import { dialog } from '../lib/page/dialog.ts'
-import { sure } from '../lib/page/sure.ts'
+import { agreed, agreedAllTheSame, sure } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { change, tellSuccess } from '../lib/service/change.ts'
@@ -62,7 +62,8 @@ export async function on_comp_inventory_click(): Promise<void> {
   const more = notes(Object.values(lines))
     .map((note) => `\n${note}`)
     .join('')
-  if (await sure(`是否要完成盤點？${more}`, `Do you want to complete the inventory?${more}`)) comp_inventory(about.id)
+  const ask = more ? agreedAllTheSame : agreed
+  if (await ask(t(`是否要完成盤點？${more}`, `Do you want to complete the inventory?${more}`))) comp_inventory(about.id)
 }
 
 const tickedLines = (sheet: OpenSheet): string[] => Object.keys(sheet.lines).filter((key) => isTicked(sheet, key))

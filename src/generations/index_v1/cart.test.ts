@@ -203,26 +203,52 @@ it('parks no goods of the next customer, however late the service notes the cart
 /** It costs $130 in the shop, and less abroad. */
 const darjeeling = '104'
 
-it.each([
-  ['another sale has used', '1', ''],
-  ['staff have chosen', '', '1'],
-])('opens a parked cart with its own prices, whatever price list %s since', async (_, used, chosen) => {
-  const sell = async (id: string) => {
-    pos.addtocart(id)
-    await deliverAll()
-  }
-  await sell(darjeeling)
-  const parked = onScreen()
+async function sell(id: string): Promise<void> {
+  pos.addtocart(id)
+  await deliverAll()
+}
+
+async function park(): Promise<void> {
   const parking = pos.on_save_cart_click()
   await deliverAll()
   await parking
+}
+
+it.each([
+  ['another sale has used', '1', ''],
+  ['staff have chosen', '', '1'],
+])('opens a parked cart with its own prices, however often, whatever price list %s since', async (_, used, chosen) => {
+  await sell(darjeeling)
+  const parked = onScreen()
+  await park()
   store.set('setshop', used)
   await sell(tin)
   await order()
   pos.cleancart()
   await deliverAll()
   store.set('setshop', chosen)
-  opensetcart(0)
-  await deliverAll()
-  expect(onScreen()).toEqual(parked)
+  for (const place of [0, 1]) {
+    opensetcart(place)
+    await deliverAll()
+    expect(onScreen()).toEqual(parked)
+    await park()
+  }
 })
+
+it.each([0, 1])(
+  'has the service hold what is on the screen, though answer %s to a parked cart was lost',
+  async (at) => {
+    await sell(darjeeling)
+    await park()
+    await sell(tin)
+    opensetcart(0)
+    for (let answers = 0; answers < at; answers++) await deliver()
+    await deliver(0, true)
+    await deliverAll()
+    const done = saleWork.done()
+    do await deliverAll()
+    while (onTheirWay.length)
+    await done
+    expect([onScreen(), atService().map(([code]) => code)]).toEqual([[['T104', 1, 130]], ['T104']])
+  },
+)

@@ -47,8 +47,8 @@ let typed: Record<string, number> = {}
 let restored: Cart | undefined
 
 /** Takes over what the service says of its cart. With a line, it forgets the price that was typed for it. */
-function learn(answer: Partial<ServerCart>, list: string): void {
-  kept = readKept(answer, list)
+function learn(answer: Partial<ServerCart>, list: string, parked?: string): void {
+  kept = { ...readKept(answer, list), parked }
   const { lines } = kept
   typed = Object.fromEntries(Object.entries(typed).filter(([code]) => code in lines))
 }
@@ -140,7 +140,7 @@ async function bring(goods: () => Cart, goesOn = dealWith, list?: string): Promi
     const [todo, { item_code, newprice, setshop = kept.list }] = change
     const reply = await service.post<ServerCart>(todo, change[1], { busy: true })
     // A removal names no price list: the other goods keep theirs.
-    if (reply.ok) learn(reply, String(setshop))
+    if (reply.ok) learn(reply, String(setshop), 'setshop' in change[1] ? undefined : kept.parked)
     if (reply.ok && todo === 'chgcartitemprice') typed[String(item_code).trim()] = Number(newprice)
     // Without an answer, it may have been done all the same.
     if (!(reply.ok && isDone(kept, change)) && !(await goesOn(change, reply))) kept = undefined
@@ -227,6 +227,9 @@ export const keptByService = {
   },
 }
 
+/** The price list that the open cart goes by. */
+export const listOfCart = (): string => kept?.parked ?? priceList()
+
 /**
  * Has the service restore a cart from a record that it gave before. It would price it by the list that another sale used
  * last, so it is told that of the cart, whose prices stay until something is changed.
@@ -234,13 +237,14 @@ export const keptByService = {
 async function load(cartdetail: unknown, setshop: string): Promise<void> {
   const list = priceList()
   const options = { busy: true, quiet: true } as const
+  // Without an answer, nobody knows which goods it has.
+  kept = undefined
   if (!(await service.post('loadcart_pos', { cartdetail }, options)).ok) return
   const reply = await service.post<ServerCart>('update_cartpos', { setshop }, options)
-  if (reply.ok) learn(reply, list)
-  else kept = undefined
+  if (reply.ok) learn(reply, list, setshop)
 }
 
-export const load_cart = (record: unknown, list = priceList()): Promise<void> =>
+export const load_cart = (record: unknown, list: string = priceList()): Promise<void> =>
   saleWork.add(inTurn(() => load(record, list), 'cart'))
 
 /** The sums are the service's, as long as its cart is the same as the one on the screen. */

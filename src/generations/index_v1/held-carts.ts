@@ -1,17 +1,15 @@
 import { inTurn } from '../../lib/one-at-a-time.ts'
 import { service } from '../../lib/service/service.ts'
 import { store } from '../../lib/store/store.ts'
-import type { PriceList } from '../../products/prices.ts'
-import { priceList } from '../../sale/price-list.ts'
 import type { HeldCart } from '../../sale/types.ts'
 import { opensetcart as open } from '../earliest/held-carts.ts'
-import { keptByService, load_cart } from './cart.ts'
+import { keptByService, listOfCart, load_cart } from './cart.ts'
 
 /** With the service's own record of the cart, from which it can restore it, and the price list that it went by. */
-type Recorded = HeldCart & { record?: unknown; list?: PriceList }
+type Recorded = HeldCart & { record?: unknown; list?: string }
 
 /** Adds the record to the cart that was just parked. */
-async function recordCart(list: PriceList): Promise<void> {
+async function recordCart(list: string): Promise<void> {
   const code = store.get('savecartlist').at(-1)?.sale_code
   const { my_cart: record } = await service.post('savecart_pos', {}, { quiet: true })
   const recorded = store
@@ -22,7 +20,7 @@ async function recordCart(list: PriceList): Promise<void> {
 
 /** A parked cart leaves the screen at once, as the next customer's goods may follow. The service notes it, then empties it. */
 export function cleancart(type?: 0 | 1): void {
-  const list = priceList()
+  const list = listOfCart()
   if (type) inTurn(() => recordCart(list), 'cart')
   keptByService.cleancart(type)
 }
