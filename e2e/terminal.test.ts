@@ -205,6 +205,25 @@ test('a payment that staff have counted by its slip is no news to them when the 
   await expect(notice(page)).toBeHidden()
 })
 
+test('a late payment of a sale that is over can count for another once that has goods', async ({ page, shop }) => {
+  await page.clock.install()
+  await openTerminal(page)
+  await shop.fail({ terminal: 'silent' })
+  await charge(page, shop, 'card')
+  await page.clock.runFor(21_000)
+  await page.click('[datatext=現金支付]')
+  await page.click('#gogocheckoutbtn')
+  await expect.poll(() => shop.orders()).toHaveLength(1)
+  await shop.fail({ terminal: 'noise' })
+  await page.reload()
+  await expect(notice(page)).toContainText('服務未有記錄')
+  await page.click('#complete_charge')
+  await expect(notice(page)).toContainText('請退款給顧客。')
+  await expect(page.locator('#complete_charge')).toBeHidden()
+  await scan(page, assam)
+  await expect(page.locator('#complete_charge')).toHaveText('計入現時的單')
+})
+
 test('a pulled cable is told, and the terminal connects again', async ({ page, shop }) => {
   await openTerminal(page)
   await page.click('#macaupass_ecr_sale')

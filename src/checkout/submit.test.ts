@@ -6,6 +6,7 @@ import { on_call_voucher_pay_click } from '../credit/pay.ts'
 import { index_v10 } from '../index_v10.ts'
 import { append, html, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
+import { hasJustMoved } from '../lib/page/moved.ts'
 import { el } from '../lib/page/page.ts'
 import { leaveRoom } from '../lib/store/full-fixture.ts'
 import { store } from '../lib/store/store.ts'
@@ -22,7 +23,7 @@ import type { CartLine, HeldCart, Member, StockRecord } from '../sale/types.ts'
 import { navigationRows } from '../shell/navigation.ts'
 import { on_call_terminal_click, on_macaupass_ecr_sale_click } from '../terminal/pay.ts'
 import { cashGiven, missing, on_clickpaylist_click } from './checkout.ts'
-import { on_gogocheckoutbtn_click } from './submit.ts'
+import { confirm_order, on_gogocheckoutbtn_click } from './submit.ts'
 
 const line = (price: number, cs_id: number) =>
   ({ item_price: price, item_qty: 1, item_subtotal: price, itemtype: 0, cs_id }) as unknown as CartLine
@@ -81,6 +82,20 @@ it('sends nothing before a method was picked, and only one submission at a time'
   await pay()
   await Promise.all([on_gogocheckoutbtn_click(), on_gogocheckoutbtn_click()])
   expect(sent.map((fields) => fields.get('todo'))).toEqual(['check_stock', 'checkout_pos_v4', 'checkout_pos_v4'])
+})
+
+it.each<[what: string, ...Parameters<typeof confirm_order>]>([
+  ['the usual question fast', { status: 300, ok: true } as never],
+  ['one about missing goods only once it can be read', { status: 400 } as never],
+  ['and one about another total', { status: 300, ok: true } as never, '$68'],
+])('takes the answer to %s', async (_, ...question) => {
+  vi.useFakeTimers()
+  append(document.body, html`<div class="modal-overlay"></div>`)
+  await vi.advanceTimersByTimeAsync(1000)
+  await confirm_order(...question)
+  const isUsual = question[0].ok && !question[1]
+  expect(hasJustMoved(document.querySelector('.modal-overlay')!, performance.now() + 200)).toBe(!isUsual)
+  vi.useRealTimers()
 })
 
 it('asks before an order goes out at prices that nobody has confirmed', async () => {
