@@ -43,6 +43,7 @@ test('a till opens without a network for a day after it had one, and has the new
   boxes,
 }) => {
   const kept = new Set<string>()
+  let isBroken = false
   const keepForADay: PluginOption = {
     name: 'keep-for-a-day',
     configurePreviewServer: ({ middlewares }) => {
@@ -55,12 +56,14 @@ test('a till opens without a network for a day after it had one, and has the new
         request.url = url.replace('/new/', '/')
         if (isOld || !/(index|login)\.html/.test(url)) return next()
         response.setHeader('content-type', 'text/html')
+        if (isBroken) response.statusCode = 500
         response.end(readFileSync(`dist${url}`, 'utf8').replaceAll('assets/', 'assets/new/'))
       })
     },
   }
   await serve(
     async (address) => {
+      await page.clock.install()
       await signIn(page, undefined, undefined, `${address}/`)
       await expect(page.locator('#cloud_btn')).toHaveClass(/success_badge/)
       await scan(page, assam)
@@ -68,6 +71,13 @@ test('a till opens without a network for a day after it had one, and has the new
       const parts = readFileSync('dist/index.html', 'utf8').match(/assets\/[^"]+/g)!
       const isKept = (part: string) => kept.has(part.replace('assets/', '/assets/new/'))
       await expect.poll(() => parts.filter((part) => !isKept(part))).toEqual([])
+      isBroken = true
+      await page.click('#reloadpage')
+      await expect.poll(() => boxes.join()).toContain('一切不變')
+      isBroken = false
+      kept.clear()
+      await page.clock.fastForward('01:00:00')
+      await expect.poll(() => kept.has('/index.html')).toBe(true)
       await page.goto('about:blank')
       await context.setOffline(true)
       await page.goto(`${address}/index.html`)
@@ -75,6 +85,10 @@ test('a till opens without a network for a day after it had one, and has the new
       await page.click('[data-dialog=settingModal]')
       await page.selectOption('#pos_lang', '_en')
       await expect(page.locator('#sell_offline')).toHaveText('Sell offline')
+      const other = await context.newPage()
+      await other.goto(`${address}/index.html`)
+      await page.click('#sell_here')
+      await expect(page.locator('#sell_offline')).toBeVisible()
       await page.click('#reloadpage')
       await expect.poll(() => boxes.join()).toContain('Nothing has changed')
       await expect(page.locator('#cartarea .line')).toHaveCount(1)

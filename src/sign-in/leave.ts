@@ -23,22 +23,23 @@ function sureToLeave(zh: string, en: string): Promise<boolean> {
   return agreedAllTheSame(t(`${zh}\n購物清單會清空。`, `${en}\nThis empties the cart.`))
 }
 
-/** Starts the sales screen afresh, even if a step before that fails. */
+/** Starts the sales screen afresh, even if a step before that fails. Without new pages, everything stays as it is. */
 async function on_reloadpage_click(): Promise<void> {
-  if (!(await sureToLeave('是否要重新載入系統？', 'Do you want to reload the system?'))) return
   dialog.showPreloader()
-  if (!(await renewPages())) {
-    dialog.hidePreloader()
+  const isThere = await renewPages()
+  dialog.hidePreloader()
+  if (!isThere)
     return fail(
       t(
-        '沒有網絡，所以未有重新載入。一切不變，可以繼續銷售。',
-        'There is no connection, so the system was not reloaded. Nothing has changed, and you can go on selling.',
+        '未能載入頁面，請檢查網絡。一切不變，可以繼續銷售。',
+        'The pages could not be loaded. Please check the network. Nothing has changed, and you can go on selling.',
       ),
     )
-  }
+  if (!(await sureToLeave('是否要重新載入系統？', 'Do you want to reload the system?'))) return
   // Only a cart with goods is emptied: without any, that would hide the change of the last sale.
   run([op.upload_tmp, () => losesGoods() && pos.cleancart(), op.release_printers])
   store.remove('btport')
+  dialog.showPreloader()
   // The settings are still being saved, and the printer needs a moment to end its connection to this page.
   await Promise.all([atRest(), pause(2000)])
   goTo('login')

@@ -1,24 +1,29 @@
+import { settings } from '../../installation.ts'
 import { within } from '../wait.ts'
-import { page, pages } from './leaving.ts'
+import { pages } from './leaving.ts'
 
-/** Has the browser keep what a page is made of. It may be a newer version, whose parts this one doesn't have. */
-function keepParts(markup: string): void {
-  const parts = new DOMParser().parseFromString(markup, 'text/html').querySelectorAll('link, script')
-  for (const part of parts) {
-    const address = part.getAttribute('src') ?? part.getAttribute('href')
-    if (!address?.includes('assets/') || document.querySelector(`[src="${address}"], [href="${address}"]`)) continue
-    const as = part.matches('[rel=stylesheet]') ? 'style' : 'script'
-    const { crossOrigin } = part as HTMLScriptElement
-    document.head.append(
-      Object.assign(document.createElement('link'), { rel: 'preload', as, crossOrigin, href: address }),
-    )
-  }
+/** Has the browser load a script or a style as the pages do, and keep it. */
+function keepPart(href: string, as = 'script', crossOrigin: string | null = 'anonymous'): Promise<unknown> {
+  const link = Object.assign(document.createElement('link'), { rel: 'preload', as, crossOrigin, href })
+  const loaded = new Promise((done, fail) => Object.assign(link, { onload: done, onerror: fail }))
+  document.head.append(link)
+  return loaded.finally(() => link.remove())
 }
 
-async function keepPage(name: string): Promise<void> {
-  const answer = await fetch(`${name}.html${location.search}`, { cache: 'no-cache' })
+async function fetchPage(name: string, cache: RequestCache): Promise<string> {
+  const answer = await fetch(`${name}.html${location.search}`, { cache })
   if (!answer.ok) throw new Error(`${name}: ${answer.status}`)
-  keepParts(await answer.text())
+  return answer.text()
+}
+
+/** Keeps a page once all that it is made of is here: a newer version couldn't begin without its own parts. */
+async function keepPage(name: string): Promise<void> {
+  const page = new DOMParser().parseFromString(await fetchPage(name, 'no-store'), 'text/html')
+  const parts = page.querySelectorAll<HTMLScriptElement & HTMLLinkElement>('[src*="assets/"], [href*="assets/"]')
+  const keep = (part: (typeof parts)[0]) =>
+    keepPart(part.src || part.href, part.rel === 'stylesheet' ? 'style' : 'script', part.crossOrigin)
+  await Promise.all(Array.from(parts, keep))
+  await fetchPage(name, 'no-cache')
 }
 
 /**
@@ -37,14 +42,16 @@ export async function renewPages(): Promise<boolean> {
   }
 }
 
+function keepAll(): void {
+  renewPages()
+  if (settings.print_manager) keepPart(settings.print_manager).catch(console.info)
+}
+
 /** Whoever had a page open with a network in the last day can open it without, though it may have been open for a week. */
 export function keepPages(): void {
-  renewPages()
-  setInterval(renewPages, 60 * 60 * 1000)
+  keepAll()
+  setInterval(keepAll, 60 * 60 * 1000)
 }
 
 /** Loads this page anew. A reload would always want the network; for the same address, the kept page is enough. */
-export function openAgain(): void {
-  page.leaving = true
-  location.replace(location.pathname + location.search)
-}
+export const openAgain = (): void => location.replace(location.pathname + location.search)

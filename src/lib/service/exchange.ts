@@ -11,8 +11,8 @@ export interface Answer {
 }
 
 /**
- * Sends a form. The browser collects the answer by itself, which takes less time than to read it piece by piece. And it tells
- * that more has come, which `fetch` doesn't.
+ * Sends a form. The browser collects the answer by itself, and tells that more has come. `fetch` tells that only to who reads the
+ * answer piece by piece, which takes longer.
  */
 const send = (address: string, form: URLSearchParams, arriving: () => void, signal?: AbortSignal) =>
   new Promise<XMLHttpRequest>((done) => {

@@ -34,11 +34,13 @@ export function searchDates(): () => [start: string, end: string] {
 /** Shows the date fields if staff pick the days themselves. */
 const get_date_range = (): void => show('.date_range_area', !named())
 
-/** Fills the date fields with this month so far. What staff have chosen there stays. */
+/** Fills the date fields with this month so far, unless staff have chosen other days. */
 export function set_order_dates(): void {
+  const [from, to] = [el('setdate'), el('setdate_end')]
+  if ([from, to].some(({ value, defaultValue }) => value !== defaultValue)) return
   const today = new Date()
-  el('setdate').defaultValue = fullDay(new Date(today.getFullYear(), today.getMonth(), 1))
-  el('setdate_end').defaultValue = fullDay(today)
+  from.defaultValue = fullDay(new Date(today.getFullYear(), today.getMonth(), 1))
+  to.defaultValue = fullDay(today)
 }
 
 export const datesRows: Row[] = [

@@ -241,8 +241,13 @@ export async function renew_behind(): Promise<void> {
   if (!(await pos.reload_orders())) changedAt = Number.NEGATIVE_INFINITY
 }
 
-/** Has the orders open with those since a day, where staff look for one that may have been placed; or else with today's. */
-export const list_orders_since = (day = ''): unknown => (list.since = day)
+/**
+ * Has the orders open with those since a day, where staff look for one that may have been placed; or else with today's. If they
+ * look for several, the first day counts.
+ */
+export function list_orders_since(day = ''): void {
+  if (!list.since || (day && day < list.since)) list.since = day
+}
 
 /** Shows how the orders are now, whenever the list comes into sight: they change elsewhere, too. */
 function renew(_: HTMLElement, { detail: from }: Event & { detail?: string }): unknown {
@@ -265,7 +270,8 @@ export function looksForOrder(): boolean {
 
 /** Whoever closes an order finds the same list; whoever comes from the menu no longer serves the customer of a search. */
 export function on_order_history_btn_click(): void {
-  if (!looksForOrder() && searches.includes(Number(list.query?.gettype))) pos.list_orders_since()
+  if (!looksForOrder() && list.since === undefined && searches.includes(Number(list.query?.gettype)))
+    pos.list_orders_since()
 }
 
 /**
