@@ -4,6 +4,7 @@ import { on_cleancart_click } from '../cart/clear-cart.ts'
 import { save_arr_date } from '../cart/line-edits.ts'
 import { on_call_voucher_pay_click } from '../credit/pay.ts'
 import { index_v10 } from '../index_v10.ts'
+import { fullDay } from '../lib/dates.ts'
 import { append, html, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { hasJustMoved } from '../lib/page/moved.ts'
@@ -11,6 +12,7 @@ import { el } from '../lib/page/page.ts'
 import { leaveRoom } from '../lib/store/full-fixture.ts'
 import { store } from '../lib/store/store.ts'
 import { on_gogocheckoutbtn_offline_click } from '../offline/checkout.ts'
+import { viewhistory_offline } from '../offline/order-detail.ts'
 import { waitingOrders } from '../offline/queue.ts'
 import { silent } from '../page-fixture.ts'
 import { listen, pos } from '../pos.ts'
@@ -604,4 +606,20 @@ it('leaves what came in while the order was on its way to the next sale', async 
     'A-1': { ...earning(2, 20), stock_id: '1', price_change: 0, itemtype: '0', arr_date: '' },
     'A-3': line(30, 0),
   })
+})
+
+it('has staff look for an order without an answer among those since it was sent, however they go on', async () => {
+  await pay()
+  answers = [() => Promise.reject(new Error('lost'))]
+  await on_gogocheckoutbtn_click()
+  const refused = store.get('refused_order')
+  expect(refused.sentOn).toBe(fullDay(new Date()))
+  store.set('refused_order', { ...refused, sentOn: '2025-03-07' })
+  const since = vi.spyOn(pos, 'list_orders_since')
+  vi.mocked(window.confirm).mockReturnValueOnce(false)
+  await on_cleancart_click()
+  expect(since.mock.calls).toEqual([['2025-03-07']])
+  await on_gogocheckoutbtn_offline_click()
+  viewhistory_offline(0)
+  expect(since.mock.calls).toEqual([['2025-03-07'], ['2025-03-07']])
 })

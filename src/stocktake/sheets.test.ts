@@ -56,3 +56,11 @@ it.each([
   document.querySelector<HTMLElement>('#inventory_order_html .again')!.click()
   await vi.waitFor(() => expect(document.querySelectorAll('.inventory_order_detail')).toHaveLength(4))
 })
+
+it('shows the sheets alone that were asked for last', async () => {
+  store.set('warehouse_id', '11')
+  const [overtaken, newest] = [inventory_order_list(), inventory_order_list()]
+  await overtaken
+  expect(el('inventory_list').textContent).not.toContain('could not be loaded')
+  await newest
+})

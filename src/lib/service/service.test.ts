@@ -171,6 +171,11 @@ describe('a reply', () => {
     })
   })
 
+  it('of a broken server is none, whatever it says', async () => {
+    vi.stubGlobal('fetch', async () => new Response('{"status":300}', { status: 500 }))
+    expect((await service.post('checkout_pos_v4', {}, { quiet: true })).ok).toBeFalsy()
+  })
+
   it('that nobody can make sense of is no lost network', async () => {
     const reached = vi.spyOn(service, 'reached')
     vi.spyOn(service, 'read').mockImplementation(() => {

@@ -68,14 +68,20 @@ describe('the next morning', () => {
       ['200', '2026-12-31', '2026-12-31'],
       ['200', '2027-01-01', '2027-01-01'],
     ])
-    el('setdate_end').value = '2026-12-24'
-    set_order_dates()
-    expect([el('setdate').value, el('setdate_end').value]).toEqual(['2027-01-01', '2026-12-24'])
+    const shown = () => {
+      set_order_dates()
+      return [el('setdate').value, el('setdate_end').value]
+    }
+    expect(shown()).toEqual(['2027-01-01', '2027-01-01'])
+    el('setdate').value = '2026-12-24'
+    vi.setSystemTime(new Date(2027, 0, 2, 9))
+    expect(shown()).toEqual(['2026-12-24', '2027-01-01'])
   })
 
   it.each([
     ['from the day on which an order was sent that may be placed', {}, ['200', '2026-12-31', '2027-01-01']],
     ['with today’s if it is surely not placed', { notPlaced: true }, ['1', '', '']],
+    ['with today’s if it was sent today', { sentOn: '2027-01-01' }, ['1', '', '']],
   ])('the orders begin %s', async (_, refused, expected) => {
     const { requests } = openOrders()
     listen(listRows)
