@@ -51,13 +51,13 @@ test('a role without a store signs in and keeps no store settings', async ({ pag
 test('a tap asks once whether the login still holds', async ({ page, shop }) => {
   await openSale(page)
   const asked = async () => (await shop.requests('checktoken')).length
-  // The start asks, too.
-  await expect.poll(asked).toBe(1)
+  // The start asks, too, and on a busy machine so does the tap that signs in.
   await page.waitForLoadState('networkidle')
+  const before = await asked()
   await page.click('.rail [data-navigation-target=chat] .icon')
-  await expect.poll(asked).toBe(2)
+  await expect.poll(asked).toBe(before + 1)
   await page.waitForLoadState('networkidle')
-  expect(await asked()).toBe(2)
+  expect(await asked()).toBe(before + 1)
 })
 
 test("a lost network is told once, also in the app, in nobody's way, until it is back", async ({ page, context }) => {

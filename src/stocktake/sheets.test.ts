@@ -59,8 +59,15 @@ it.each([
 
 it('shows the sheets alone that were asked for last', async () => {
   store.set('warehouse_id', '11')
+  let answer = () => {}
+  const held = new Promise<void>((done) => (answer = done))
+  fates.push(
+    (work) => work(),
+    (work) => held.then(work),
+  )
   const [overtaken, newest] = [inventory_order_list(), inventory_order_list()]
   await overtaken
   expect(el('inventory_list').textContent).not.toContain('could not be loaded')
+  answer()
   await newest
 })

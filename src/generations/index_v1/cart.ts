@@ -237,11 +237,11 @@ export const listOfCart = (): string => kept?.parked ?? priceList()
 async function load(cartdetail: unknown, setshop: string): Promise<void> {
   const list = priceList()
   const options = { busy: true, quiet: true } as const
+  const loaded = await service.post<ServerCart>('loadcart_pos', { cartdetail }, options)
+  const reply = loaded.ok ? await service.post<ServerCart>('update_cartpos', { setshop }, options) : loaded
   // Without an answer, nobody knows which goods it has.
-  kept = undefined
-  if (!(await service.post('loadcart_pos', { cartdetail }, options)).ok) return
-  const reply = await service.post<ServerCart>('update_cartpos', { setshop }, options)
   if (reply.ok) learn(reply, list, setshop)
+  else kept = undefined
 }
 
 export const load_cart = (record: unknown, list: string = priceList()): Promise<void> =>
