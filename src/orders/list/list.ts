@@ -163,7 +163,7 @@ async function find(query: Fields, again: () => unknown = () => find(query)): Pr
 /** The kinds of lists that are about one customer or order. */
 const searches = [-2, 89, 90, 100]
 
-/** The request for the list that `gettype` names. */
+/** The request for the list that `gettype` names. Its days are read each time it is sent: today is another one tomorrow. */
 const queryFor = (
   orderid: string | number,
   gettype: number,
