@@ -12,7 +12,7 @@ import { priceList } from '../sale/price-list.ts'
 import { levelRate, memberId, sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import { taps } from '../sale/taps.ts'
-import type { GiftRule, StockRecord } from '../sale/types.ts'
+import type { Cart, GiftRule, StockRecord } from '../sale/types.ts'
 import { cutsFractionsOf } from '../settings/preferences.ts'
 import { itemUnits, priceRules, reprice, type Tier } from './reprice.ts'
 import { stockUnits } from './stock.ts'
@@ -72,16 +72,24 @@ export async function update_cart(): Promise<void> {
   await saleWork.add(next)
 }
 
+/** The cart at the prices that its lines have for this customer. Only the service knows those for a quantity. */
+export const priced = (cart: Cart, tiers: readonly Tier[] = [], rules = priceRules): Cart =>
+  reprice(
+    cart,
+    items.main,
+    {
+      list: priceList(),
+      tiers,
+      levelRate: sale.member && levelRate,
+      wholeDollars: cutsFractionsOf('goods'),
+      points: pointRules(),
+    },
+    rules,
+  )
+
 export function update_cart_reply(reply: Reply<Prices>, rules = priceRules): void {
-  const pricing = {
-    list: priceList(),
-    tiers: listed(reply.shop_item_wholesale_price_list),
-    levelRate: sale.member && levelRate,
-    wholeDollars: cutsFractionsOf('goods'),
-    points: pointRules(),
-  }
   together(() => {
-    changeCart((cart) => reprice(cart, items.main, pricing, rules))
+    changeCart((cart) => priced(cart, listed(reply.shop_item_wholesale_price_list), rules))
     pos.check_stock_id(listed(reply.store_product_stock_list))
     store.set('discount_product_list', {})
     const reached = listed(reply.store_discount_product_list).filter((rule) =>

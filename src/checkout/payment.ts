@@ -103,12 +103,13 @@ export const resume = (split: Split): Payment => ({
 /** Removes the chosen methods. Money that was taken stays. */
 export const reset = (payment: Payment): Payment => ({ ...payment, split: taken(payment.split), change: 0 })
 
-/** All cash that was handed over, instead of a part of it and the change. */
-function withoutChange(payment: Payment): Payment {
-  const { [cashWithChange]: part, ...others } = payment.split
-  if (!part) return payment
-  const received = amount(cents(others[cash]) + cents(part) + cents(payment.change))
-  return { ...payment, split: { ...others, [cash]: String(received) }, change: 0 }
+/** Goods that were added are paid from the change, as far as it reaches. */
+function payFromChange(payment: Payment): Payment {
+  const { split, change } = payment
+  const more = Math.min(cents(change), left(payment))
+  if (more <= 0) return payment
+  const paid = String(amount(cents(split[cashWithChange]) + more))
+  return { ...payment, split: { ...split, [cashWithChange]: paid }, change: amount(cents(change) - more) }
 }
 
 /**
@@ -126,7 +127,7 @@ export function fold(
   const now = Object.fromEntries(amounts.map(([method, one]) => [method, String(one)]))
   const picked = Object.entries(only(payment.split, (method) => !(method in money)))
   const all = { total, split: { ...now, ...Object.fromEntries(picked) }, change: payment.change }
-  if (isPaidTwice) return withoutChange(all)
+  if (isPaidTwice) return payFromChange(all)
   if (left(all) === 0) return all
   if (left(payment) <= 0) picked.pop()
   const next = { total, split: { ...now, ...Object.fromEntries(picked) }, change: 0 }

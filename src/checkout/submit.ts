@@ -92,7 +92,7 @@ interface SentOrder {
   again: boolean
   /** So far, nothing of it can have been placed. If an answer was lost, nobody knows. */
   notPlaced?: boolean
-  /** The day on which it was last sent. */
+  /** The day on which it was first sent. */
   sentOn?: string | undefined
 }
 
@@ -242,8 +242,7 @@ async function submit(): Promise<void> {
   const requests = pos.order_requests(sent.order, goods())
 
   // If the page is closed before the answer comes, exactly this order has to be sent again.
-  const { order, paidBy, off } = sent
-  const sentOn = fullDay(new Date())
+  const { order, paidBy, off, sentOn = fullDay(new Date()) } = sent
   store.set('refused_order', { reason: unanswered(), order, paidBy, off, cart: goods(), sentOn })
   promiseChange(sent.cash)
   // In the app on iOS, the button alone tells that the order is on its way.

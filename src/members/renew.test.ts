@@ -17,7 +17,7 @@ beforeEach(() => {
   watch_member()
 })
 
-const goods = { 'A-1': { stock_id: '1', item_price: 60, item_qty: 1 } } as unknown as Cart
+const goods = { 'A-1': { stock_id: '1', item_qty: 1, item_subtotal: 60 } } as unknown as Cart
 const silent118 = { T: { purpose: 'sale', sale: 'S', state: 'asked', amount: '118' } }
 
 it.each<[what: string, key: Key, value: unknown, costs: string, level: string]>([
@@ -30,7 +30,7 @@ it.each<[what: string, key: Key, value: unknown, costs: string, level: string]>(
 ])('knows which price a member with another level pays if %s', async (_, key, value, costs, level) => {
   const { shop, fates } = signInToShop()
   fates.push(lost)
-  items.main = new Map([['1', { member_lv_price: '58' } as Item]])
+  items.main = new Map([['1', { shop_price0: '60', member_lv_price: '58', item_type: '0' } as Item]])
   changeSale({ member: { user_id: '305', lv_name: 'Silver', lv_off0: 5 } as Member })
   pos.add_up = () => ({ grand: sale.member?.lv_name === 'Gold' ? costs : '95.0' }) as Totals
   Object.assign(shop.kept.members.find(({ id }) => id === '305')!, { credit: 800, level: 'gold' })

@@ -1,10 +1,9 @@
+import { priced } from '../cart/update-cart.ts'
 import { amountOf, isForOpenSale, openCharges, takenMoney } from '../charges/ledger.ts'
 import { cents, sumCents } from '../lib/money.ts'
 import { service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
-import { items } from '../products/items.ts'
-import { readPrice } from '../products/prices.ts'
 import { currentCart } from '../sale/cart.ts'
 import { refusedOrder } from '../sale/refused.ts'
 import { changeSale, memberId, sale } from '../sale/sale.ts'
@@ -23,17 +22,12 @@ const moving = new Set([
 const levelOf = ({ lv_name, lv_off0, lv_off1, lv_off2, lv_off3 }: Member): string =>
   [lv_name, lv_off0, lv_off1, lv_off2, lv_off3].join()
 
-/**
- * Whether the sale may cost less now than was paid, or may have been. Some goods have a price of their own for the new level, at
- * which they will be in a moment.
- */
+/** Whether more is paid, or may be, than the sale costs now. Some goods will get another price for the new level in a moment. */
 function isOverpaid(): boolean {
   const maybe = openCharges().filter(isForOpenSale).map(amountOf)
-  const off = Object.values(currentCart()).map(({ stock_id, item_price, item_qty }) => {
-    const own = readPrice(items.main.get(stock_id)?.member_lv_price) ?? Number.POSITIVE_INFINITY
-    return Math.max(0, cents(item_price) - own) * item_qty
-  })
-  const least = off.reduce((price, one) => price - one, cents(pos.add_up().grand))
+  const [before, soon] = [currentCart(), priced(currentCart())]
+  const off = Object.keys(before).map((key) => cents(before[key]!.item_subtotal) - cents(soon[key]!.item_subtotal))
+  const least = off.reduce((price, one) => price - Math.max(0, one), cents(pos.add_up().grand))
   return takenMoney() + sumCents(maybe) > Math.max(0, least)
 }
 

@@ -30,7 +30,7 @@ interface KeptSale {
   deleted?: number
   /** The results by box number. A box without one was never sent. */
   sent: Record<string, Sent>
-  /** The day on which something of it was last sent. */
+  /** The day on which something of it was first sent. */
   sentOn?: string | undefined
   /** The terminal payments, by kind and number. The order's record has no place for them. */
   terminals?: Record<string, Record<string, string>>
@@ -164,7 +164,7 @@ export async function note(order: OfflineOrder, what: Record<string, Sent | unde
     const states = Object.entries({ ...before.sent, ...more }).filter(([, state]) => state)
     const sent = Object.fromEntries(states) as KeptSale['sent']
     const whole = boxesOf(order).every(([box]) => sent[box] === 'accepted')
-    const sentOn = fullDay(new Date())
+    const sentOn = before.sentOn ?? fullDay(new Date())
     const sale = { ...before, order: whole ? { ...order, offline_status: 1 } : order, sent, sentOn }
     kept.set(id, sale)
     return sale

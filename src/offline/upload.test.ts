@@ -1,5 +1,4 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { fullDay } from '../lib/dates.ts'
 import { type Reply, service } from '../lib/service/service.ts'
 import { table } from '../lib/store/database.ts'
 import { store } from '../lib/store/store.ts'
@@ -157,11 +156,11 @@ it('stops when no order is answered, and asks once about those that may stand', 
   expect(left()).toEqual([])
 })
 
-it('has staff look for an order among those since it was last sent', async () => {
+it('has staff look for an order among those since it was first sent', async () => {
   await append(order('three', 0), { sent: { 0: 'unanswered' }, sentOn: '2025-03-07' })
   replies = [accepted, accepted, accepted, lost]
   await checkout_offline_order()
-  expect(vi.mocked(pos.list_orders_since).mock.calls).toEqual([['2025-03-07'], [fullDay(new Date())]])
+  expect(vi.mocked(pos.list_orders_since).mock.calls).toEqual([['2025-03-07'], ['2025-03-07']])
 })
 
 it('asks about the goods of the box alone whose answer was lost', async () => {

@@ -218,7 +218,7 @@ export interface RefusedOrder {
   off?: Record<string, number>
   /** The service has refused them all. Otherwise an answer is missing, and they may be ordered already. */
   notPlaced?: boolean
-  /** The day on which they were last sent. */
+  /** The day on which they were first sent. */
   sentOn?: string
 }
 

@@ -25,21 +25,21 @@ function sureToLeave(zh: string, en: string): Promise<boolean> {
 
 /** Starts the sales screen afresh, even if a step before that fails. Without new pages, everything stays as it is. */
 async function on_reloadpage_click(): Promise<void> {
+  // Only a cart with goods is emptied: without any, that would hide the change of the last sale. What is scanned from now on stays.
+  const loses = losesGoods()
+  if (!(await sureToLeave('是否要重新載入系統？', 'Do you want to reload the system?'))) return
   dialog.showPreloader()
-  const isThere = await renewPages()
-  dialog.hidePreloader()
-  if (!isThere)
+  if (!(await renewPages())) {
+    dialog.hidePreloader()
     return fail(
       t(
         '未能載入頁面，請檢查網絡。一切不變，可以繼續銷售。',
         'The pages could not be loaded. Please check the network. Nothing has changed, and you can go on selling.',
       ),
     )
-  if (!(await sureToLeave('是否要重新載入系統？', 'Do you want to reload the system?'))) return
-  // Only a cart with goods is emptied: without any, that would hide the change of the last sale.
-  run([op.upload_tmp, () => losesGoods() && pos.cleancart(), op.release_printers])
+  }
+  run([op.upload_tmp, () => loses && losesGoods() && pos.cleancart(), op.release_printers])
   store.remove('btport')
-  dialog.showPreloader()
   // The settings are still being saved, and the printer needs a moment to end its connection to this page.
   await Promise.all([atRest(), pause(2000)])
   goTo('login')

@@ -34,13 +34,13 @@ export function searchDates(): () => [start: string, end: string] {
 /** Shows the date fields if staff pick the days themselves. */
 const get_date_range = (): void => show('.date_range_area', !named())
 
-/** Fills the date fields with this month so far, unless staff have chosen other days. */
+/** Fills the date fields with this month so far. Days that staff have chosen stay, and so does the beginning beside them. */
 export function set_order_dates(): void {
   const [from, to] = [el('setdate'), el('setdate_end')]
-  if ([from, to].some(({ value, defaultValue }) => value !== defaultValue)) return
+  const isChosen = [from, to].some(({ value, defaultValue }) => value !== defaultValue)
   const today = new Date()
-  from.defaultValue = fullDay(new Date(today.getFullYear(), today.getMonth(), 1))
   to.defaultValue = fullDay(today)
+  if (!isChosen) from.defaultValue = fullDay(new Date(today.getFullYear(), today.getMonth(), 1))
 }
 
 export const datesRows: Row[] = [

@@ -75,7 +75,7 @@ describe('the next morning', () => {
     expect(shown()).toEqual(['2027-01-01', '2027-01-01'])
     el('setdate').value = '2026-12-24'
     vi.setSystemTime(new Date(2027, 0, 2, 9))
-    expect(shown()).toEqual(['2026-12-24', '2027-01-01'])
+    expect(shown()).toEqual(['2026-12-24', '2027-01-02'])
   })
 
   it.each([
