@@ -399,6 +399,22 @@ test('reloading starts the screen afresh once the settings are saved, and keeps 
   await expect.poll(() => page.evaluate(() => JSON.parse(localStorage.open_sale).foundBy)).toBe('')
 })
 
+test('what is scanned while the pages load for a fresh start is sold to the next customer', async ({ page }) => {
+  await openSale(page)
+  await scan(page, assam)
+  await expect(page.locator('#cartarea .line')).toHaveCount(1)
+  let load = () => {}
+  const loading = new Promise<void>((done) => (load = done))
+  await page.route('**/login.html*', (route) => loading.then(() => route.continue()))
+  await page.click('#reloadpage')
+  await expect(page.locator('.preloader-overlay')).toBeVisible()
+  await scan(page, darjeeling)
+  load()
+  await page.waitForURL(/login\.html/)
+  await page.waitForURL(/index\.html/)
+  await expect(page.locator('#cartarea .line')).toHaveText([/大吉嶺/])
+})
+
 test('the app signs in and out under its push token', async ({ page, shop }) => {
   await page.goto('/login.html?platform=ios')
   await expect.poll(() => page.evaluate(() => localStorage.devicetoken)).toBe('"simulated-ios"')

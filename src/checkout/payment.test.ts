@@ -148,7 +148,9 @@ it.each([
   ['the same', cash, '', '100.0', '現金購物禮券[$100]+現金支付[$100.0]', -100],
   ['less', cash, '', '40.0', '現金購物禮券[$100]+現金支付[$100.0]', -160],
   ['more', cash, '', '250.0', '現金購物禮券[$100]+現金支付[$100.0]+', 50],
-  ['a little more than the change', cashWithChange, '120', '230.0', '現金購物禮券[$100]+現金支付找續[$120]+', 10],
+  ['a little more', cash, '', '130.0', '現金購物禮券[$100]+現金支付找續[$100] > 找續[$70.0]', 0],
+  ['the same, and there was change', cashWithChange, '120', '100.0', '現金購物禮券[$100]+現金支付[$120]', -120],
+  ['a little more than the change', cashWithChange, '120', '230.0', '現金購物禮券[$100]+現金支付[$120]+', 10],
   ['less than the change', cashWithChange, '120', '210.0', '現金購物禮券[$100]+現金支付找續[$120] > 找續[$10.0]', 0],
 ])('keeps all that was paid twice when the sale costs %s', (_, method, received, total, text, rest) => {
   const now = fold(paidTwice(method, received), total, { [credit]: 100, [terminal]: 0 }, true)

@@ -103,13 +103,16 @@ export const resume = (split: Split): Payment => ({
 /** Removes the chosen methods. Money that was taken stays. */
 export const reset = (payment: Payment): Payment => ({ ...payment, split: taken(payment.split), change: 0 })
 
-/** Goods that were added are paid from the change, as far as it reaches. */
-function payFromChange(payment: Payment): Payment {
-  const { split, change } = payment
-  const more = Math.min(cents(change), left(payment))
-  if (more <= 0) return payment
-  const paid = String(amount(cents(split[cashWithChange]) + more))
-  return { ...payment, split: { ...split, [cashWithChange]: paid }, change: amount(cents(change) - more) }
+/** Counts all cash again: what is too much of it is change. If none of it is needed, it has to be given back instead. */
+function countCash(payment: Payment): Payment {
+  const { [cash]: whole, [cashWithChange]: part, ...others } = payment.split
+  const received = cents(whole) + cents(part) + cents(payment.change)
+  const needed = left({ ...payment, split: others })
+  if (needed > 0 && needed < received) {
+    const split = { ...others, [cashWithChange]: String(amount(needed)) }
+    return { ...payment, split, change: amount(received - needed) }
+  }
+  return part ? { ...payment, split: { ...others, [cash]: String(amount(received)) }, change: 0 } : payment
 }
 
 /**
@@ -127,7 +130,7 @@ export function fold(
   const now = Object.fromEntries(amounts.map(([method, one]) => [method, String(one)]))
   const picked = Object.entries(only(payment.split, (method) => !(method in money)))
   const all = { total, split: { ...now, ...Object.fromEntries(picked) }, change: payment.change }
-  if (isPaidTwice) return payFromChange(all)
+  if (isPaidTwice) return countCash(all)
   if (left(all) === 0) return all
   if (left(payment) <= 0) picked.pop()
   const next = { total, split: { ...now, ...Object.fromEntries(picked) }, change: 0 }

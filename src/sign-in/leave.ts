@@ -23,22 +23,35 @@ function sureToLeave(zh: string, en: string): Promise<boolean> {
   return agreedAllTheSame(t(`${zh}\n購物清單會清空。`, `${en}\nThis empties the cart.`))
 }
 
+/** Loads the newest pages. If they don't come, says so. */
+async function loadPages(): Promise<boolean> {
+  dialog.showPreloader()
+  if (await renewPages()) return true
+  dialog.hidePreloader()
+  fail(
+    t(
+      '未能載入頁面，請檢查網絡。一切不變，可以繼續銷售。',
+      'The pages could not be loaded. Please check the network. Nothing has changed, and you can go on selling.',
+    ),
+  )
+  return false
+}
+
 /** Starts the sales screen afresh, even if a step before that fails. Without new pages, everything stays as it is. */
 async function on_reloadpage_click(): Promise<void> {
-  // Only a cart with goods is emptied: without any, that would hide the change of the last sale. What is scanned from now on stays.
+  // Only a cart with goods is emptied: without any, that would hide the change of the last sale.
   const loses = losesGoods()
-  if (!(await sureToLeave('是否要重新載入系統？', 'Do you want to reload the system?'))) return
-  dialog.showPreloader()
-  if (!(await renewPages())) {
-    dialog.hidePreloader()
-    return fail(
-      t(
-        '未能載入頁面，請檢查網絡。一切不變，可以繼續銷售。',
-        'The pages could not be loaded. Please check the network. Nothing has changed, and you can go on selling.',
-      ),
-    )
-  }
-  run([op.upload_tmp, () => loses && losesGoods() && pos.cleancart(), op.release_printers])
+  let isLeaving = false
+  await pos.scan_for_next(
+    async () => {
+      isLeaving =
+        (await sureToLeave('是否要重新載入系統？', 'Do you want to reload the system?')) && (await loadPages())
+      return isLeaving && loses
+    },
+    () => run([pos.cleancart]),
+  )
+  if (!isLeaving) return
+  run([op.upload_tmp, op.release_printers])
   store.remove('btport')
   // The settings are still being saved, and the printer needs a moment to end its connection to this page.
   await Promise.all([atRest(), pause(2000)])
