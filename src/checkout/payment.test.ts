@@ -148,13 +148,19 @@ it.each([
   ['the same', cash, '', '100.0', '現金購物禮券[$100]+現金支付[$100.0]', -100],
   ['less', cash, '', '40.0', '現金購物禮券[$100]+現金支付[$100.0]', -160],
   ['more', cash, '', '250.0', '現金購物禮券[$100]+現金支付[$100.0]+', 50],
-  ['a little more', cash, '', '130.0', '現金購物禮券[$100]+現金支付找續[$100] > 找續[$70.0]', 0],
+  ['a little more', cash, '', '130.0', '現金購物禮券[$100]+現金支付[$100.0]', -70],
   ['the same, and there was change', cashWithChange, '120', '100.0', '現金購物禮券[$100]+現金支付[$120]', -120],
   ['a little more than the change', cashWithChange, '120', '230.0', '現金購物禮券[$100]+現金支付[$120]+', 10],
-  ['less than the change', cashWithChange, '120', '210.0', '現金購物禮券[$100]+現金支付找續[$120] > 找續[$10.0]', 0],
 ])('keeps all that was paid twice when the sale costs %s', (_, method, received, total, text, rest) => {
   const now = fold(paidTwice(method, received), total, { [credit]: 100, [terminal]: 0 }, true)
   expect([paymentText(now), due(now)]).toEqual([text, rest])
+})
+
+it('gives change for the rest beside what was paid twice', () => {
+  const money = { [credit]: 100, [terminal]: 0 }
+  const more = fold(paidTwice(cashWithChange, '120'), '230.0', money, true)
+  const paid = fold(pick(more, cashWithChange, '50'), '230.0', money, true)
+  expect(paymentText(paid)).toBe('現金購物禮券[$100]+現金支付找續[$170] > 找續[$40.0]')
 })
 
 it.each([

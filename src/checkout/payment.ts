@@ -103,16 +103,14 @@ export const resume = (split: Split): Payment => ({
 /** Removes the chosen methods. Money that was taken stays. */
 export const reset = (payment: Payment): Payment => ({ ...payment, split: taken(payment.split), change: 0 })
 
-/** Counts all cash again: what is too much of it is change. If none of it is needed, it has to be given back instead. */
+/** Once change is due, counts all cash together: what is too much of it is the change. If none is needed, none of it is change. */
 function countCash(payment: Payment): Payment {
   const { [cash]: whole, [cashWithChange]: part, ...others } = payment.split
+  if (!part) return payment
   const received = cents(whole) + cents(part) + cents(payment.change)
   const needed = left({ ...payment, split: others })
-  if (needed > 0 && needed < received) {
-    const split = { ...others, [cashWithChange]: String(amount(needed)) }
-    return { ...payment, split, change: amount(received - needed) }
-  }
-  return part ? { ...payment, split: { ...others, [cash]: String(amount(received)) }, change: 0 } : payment
+  const [method, paid] = needed > 0 && needed < received ? [cashWithChange, needed] : [cash, received]
+  return { ...payment, split: { ...others, [method]: String(amount(paid)) }, change: amount(received - paid) }
 }
 
 /**
