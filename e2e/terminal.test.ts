@@ -18,6 +18,15 @@ async function charge(page: Page, shop: ShopHandle, held: string, amount?: strin
   await shop.hold(held)
 }
 
+/** The terminal takes the money and doesn't answer, until the screen gives up. */
+async function chargeInSilence(page: Page, shop: ShopHandle) {
+  await page.clock.install()
+  await openTerminal(page)
+  await shop.fail({ terminal: 'silent' })
+  await charge(page, shop, 'card')
+  await page.clock.runFor(21_000)
+}
+
 test('a sale is paid by card, by wallet and in cash, after a wallet payment was voided', async ({ page, shop }) => {
   await openTerminal(page)
   await charge(page, shop, 'card', '30')
@@ -165,11 +174,7 @@ test('a login that is replaced while a customer pays ends after the money is wri
 })
 
 test('an answer that comes after the screen gave up still pays the sale, and only this one', async ({ page, shop }) => {
-  await page.clock.install()
-  await openTerminal(page)
-  await shop.fail({ terminal: 'silent' })
-  await charge(page, shop, 'card')
-  await page.clock.runFor(21_000)
+  await chargeInSilence(page, shop)
   await expect(notice(page)).toContainText('終端機沒有回應。請查看終端機有否扣款 $68.00')
   await page.click('#call_macaupass_ecr_pay_macaupass')
   await page.click('#macaupass_ecr_sale')
@@ -188,11 +193,7 @@ test('a payment that staff have counted by its slip is no news to them when the 
   page,
   shop,
 }) => {
-  await page.clock.install()
-  await openTerminal(page)
-  await shop.fail({ terminal: 'silent' })
-  await charge(page, shop, 'card')
-  await page.clock.runFor(21_000)
+  await chargeInSilence(page, shop)
   await page.click('#complete_charge')
   await page.fill('.modal-box input', '000101')
   await page.click('.modal-box .btn-ok')
@@ -206,11 +207,7 @@ test('a payment that staff have counted by its slip is no news to them when the 
 })
 
 test('a late payment of a sale that is over can count for another once that has goods', async ({ page, shop }) => {
-  await page.clock.install()
-  await openTerminal(page)
-  await shop.fail({ terminal: 'silent' })
-  await charge(page, shop, 'card')
-  await page.clock.runFor(21_000)
+  await chargeInSilence(page, shop)
   await page.click('[datatext=現金支付]')
   await page.click('#gogocheckoutbtn')
   await expect.poll(() => shop.orders()).toHaveLength(1)
