@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { assam, expect, findOrder, noticed, openSale, type ShopHandle, scan, signIn, test } from './shop.ts'
+import { assam, expect, findOrder, noticed, openSale, type ShopHandle, scan, signIn, test, typeAnswer } from './shop.ts'
 
 const notice = (page: Page) => page.locator('#open_charge')
 const taken = (page: Page) => page.locator('.use_macaupass_ecr_list')
@@ -19,11 +19,11 @@ async function charge(page: Page, shop: ShopHandle, held: string, amount?: strin
 }
 
 /** The terminal takes the money and doesn't answer, until the screen gives up. */
-async function chargeInSilence(page: Page, shop: ShopHandle) {
+async function chargeInSilence(page: Page, shop: ShopHandle, held = 'card') {
   await page.clock.install()
   await openTerminal(page)
   await shop.fail({ terminal: 'silent' })
-  await charge(page, shop, 'card')
+  await charge(page, shop, held)
   await page.clock.runFor(21_000)
 }
 
@@ -204,6 +204,28 @@ test('a payment that staff have counted by its slip is no news to them when the 
   await page.reload()
   await expect.poll(() => shop.requests('use_macaupass_ecr')).toHaveLength(1)
   await expect(notice(page)).toBeHidden()
+})
+
+test('cash that was handed over stays, with its change, once the wallet that has paid too is refunded', async ({
+  page,
+  shop,
+}) => {
+  await chargeInSilence(page, shop, 'wallet')
+  await page.fill('#payamtinput', '100')
+  await page.click('[datatext=現金支付找續]')
+  await page.click('#complete_charge')
+  await typeAnswer(page, '000101')
+  await expect(page.locator('#to_refund')).toContainText('100.00')
+  await shop.fail({ terminal: '' })
+  await page.reload()
+  await page.click('#gocheckout')
+  await taken(page).click()
+  await page.click('#refund_terminal')
+  await expect(page.locator('#returnmoney')).toContainText('32.00')
+  await expect(page.locator('#payamtinput')).toHaveValue('100')
+  await page.click('#gogocheckoutbtn')
+  await expect.poll(() => shop.orders()).toMatchObject([{ fields: { pay_array: { 現金支付找續: '68' } } }])
+  await expect(page.locator('#change_amount')).toContainText('32.00')
 })
 
 test('a late payment of a sale that is over can count for another once that has goods', async ({ page, shop }) => {

@@ -80,7 +80,7 @@ export const records = {
   store_discount_product_list: [] as GiftRule[],
   discount_product_list: {} as Record<string, number>,
 
-  /** Who buys, what comes off, and which order goods come back from. */
+  /** Who buys, what comes off, how it is paid, and which order goods come back from. */
   open_sale: {} as Partial<Sale>,
   /** What the last customer gets back, until somebody serves the next one. */
   change_due: { received: 0, change: 0 } as Change,

@@ -27,13 +27,6 @@ import type { Change } from './change-due.ts'
 import { english } from './method-names.ts'
 import * as pay from './payment.ts'
 
-/** How the open sale is paid. The store has a copy for the order, and for the page after a reload. */
-let payment = pay.resume({})
-
-export function restore_payment(): void {
-  payment = pay.resume(store.get('pay_array'))
-}
-
 /** A payment that was taken already. A tap on it begins its refund. */
 const chip = (kind: string, id: string, number: string, paid: string, type = ''): Html =>
   html`<button class="chip ${kind}" id="${id}${number}" data-id="${number}" data-payment_type="${type}">
@@ -55,16 +48,16 @@ function showTaken(): void {
  */
 function received(): string {
   const typed = el('payamtinput').value
-  return cents(typed) === cents(pay.open(payment)) ? '' : typed
+  return cents(typed) === cents(pay.open(sale.payment)) ? '' : typed
 }
 
 /** Shows the ways to pay that fit the typed amount: more than is due can only be cash with change. */
 function offerMethods(): void {
-  const more = pay.overpays(payment, received())
+  const more = pay.overpays(sale.payment, received())
   const methods = el('cart_payment_option')
   methods.classList.toggle('change-only', more)
   for (const withChange of all('div.cashbtn', methods)) reveal(withChange, more)
-  const picked = Object.keys(payment.split).at(-1)
+  const picked = Object.keys(sale.payment.given).at(-1)
   let cost = '0'
   for (const method of all('.paylist', methods)) {
     const selected = method.getAttribute('datatext') === picked
@@ -101,8 +94,8 @@ export function missing(): Html | undefined {
   if (isOnlyOnTerminal()) return both('請先將終端機已收的款項計入付款', 'Count the terminal payment first')
   if (lacksMember()) return both('請先加入以積分換購的會員', 'Add the member who pays with points first')
   if (lacksOwner()) return both('請先加入優惠券所屬的會員', 'Add the member who owns the coupon first')
-  if (pay.isPaid(payment)) return undefined
-  if (pay.isOvertaken(payment)) {
+  if (pay.isPaid(sale.payment)) return undefined
+  if (pay.isOvertaken(sale.payment)) {
     if (isMoreAgreed()) return undefined
     // No other method can pay this back.
     if (!currentSums().returns) return refundFirst()
@@ -111,9 +104,10 @@ export function missing(): Html | undefined {
 }
 
 /** The payment as a text for records and receipts. */
-export const paymentInWords = (): string => pay.paymentText(payment)
+export const paymentInWords = (): string => pay.paymentText(sale.payment)
 
 function draw(): void {
+  const { payment } = sale
   const paidWith = pay
     .handedOver(payment)
     .map(
@@ -124,19 +118,20 @@ function draw(): void {
   putChanged(el('checkoutprice'), plainAmount(payment.total))
   const due = pay.due(payment)
   // Before anything is paid, the total is enough.
-  const rest = Object.keys(payment.split).length ? due : 0
+  const rest = Object.keys(payment.given).length ? due : 0
   const back = Math.max(-due, refund())
-  const amounts = { still_due: rest, to_refund: back, returnmoney: payment.change }
+  const change = pay.changeOf(payment)
+  const amounts = { still_due: rest, to_refund: back, returnmoney: change }
   for (const [id, amount] of Object.entries(amounts)) {
     putChanged(el(id), now_currency_price(amount))
     reveal(el(id).closest('p'), amount > 0)
   }
   // The total is the largest figure until the rest or the change takes its place.
-  const isNext = !rest && !back && !payment.change
+  const isNext = !rest && !back && !change
   el('checkoutprice').closest('p')?.classList.toggle('said', !isNext)
   reveal(el('checkoutprice').closest('p'), Number(payment.total) >= 0)
   // On a phone, a longer figure would leave the board.
-  el('checkout').classList.toggle('large-sums', Math.max(Number(payment.total), back, payment.change) >= 100_000)
+  el('checkout').classList.toggle('large-sums', Math.max(Number(payment.total), back, change) >= 100_000)
   const lacking = missing()
   putChanged(el('paylist_select'), lacking ?? html``)
   show('#paylist_select', !!lacking)
@@ -154,25 +149,31 @@ function draw(): void {
 }
 
 /** The refund for returned goods. It is still to be paid out when its method is picked. */
-const refund = (): number => -sumAmounts(Object.values(pay.paidBack(payment)))
+const refund = (): number => -sumAmounts(Object.values(pay.paidBack(sale.payment)))
 
 /** The cash that was received, and the money that the customer gets back. */
 export const cashGiven = (): Change =>
   refund() > 0
-    ? { received: 0, change: refund(), refundedBy: Object.keys(pay.paidBack(payment)) }
-    : {
-        received: sumAmounts([payment.split[pay.cashWithChange], payment.change]),
-        change: payment.change,
-      }
+    ? { received: 0, change: refund(), refundedBy: Object.keys(pay.paidBack(sale.payment)) }
+    : { received: sumAmounts([sale.payment.given[pay.cashWithChange]]), change: pay.changeOf(sale.payment) }
+
+/** The payment as this page has shown it. After a reload it has shown none, and the field for the amount is empty. */
+let shown: pay.Payment | undefined
+
+/** Keeps a changed payment. Once one that came twice is given back, the other is like any. */
+function keep(payment: pay.Payment): void {
+  shown = payment
+  changeSale({ payment, paidTwice: sale.paidTwice.filter((number) => countedPayments().includes(number)) })
+  store.set('pay_array', pay.counted(payment))
+}
 
 /** Uses a changed payment. The field then shows the received cash, or the rest that another method has to pay. */
-function accept(next: pay.Payment): void {
-  payment = next
-  store.set('pay_array', next.split)
-  const due = pay.due(next)
+function accept(payment: pay.Payment): void {
+  keep(payment)
+  const due = pay.due(payment)
   // With cents if there are any: the terminal may have given a discount.
-  const left = Object.keys(next.split).length && due > 0 ? due.toFixed(cents(due) % 10 ? 2 : 1) : ''
-  replaceText(el('payamtinput'), next.change ? String(cashGiven().received) : left)
+  const left = Object.keys(payment.given).length && due > 0 ? due.toFixed(cents(due) % 10 ? 2 : 1) : ''
+  replaceText(el('payamtinput'), pay.changeOf(payment) ? payment.given[pay.cashWithChange]! : left)
   pos.mirror_cart()
 }
 
@@ -184,14 +185,14 @@ export function show_payment(): void {
     [pay.credit]: sumAmounts(Object.values(store.get('voucher_array'))),
     [pay.terminal]: sumPayments(store.get('use_macaupass_ecr_payment_array')),
   }
-  const isPaidTwice = countedPayments().some((number) => sale.paidTwice.includes(number))
-  const next = pay.fold(payment, sale.totals?.grand ?? '', money, isPaidTwice)
+  const { payment } = sale
+  const next = pay.fold(payment, sale.totals?.grand ?? '', money, sale.paidTwice.length > 0)
   // While an amount is being typed, a new price must not replace it.
-  const isNew = !Object.keys({ ...payment.split, ...next.split }).length
+  const isNew = !Object.keys({ ...payment.given, ...next.given }).length
   const field = el('payamtinput')
   const typed = field === document.activeElement && !isTypedOver(field) && field.value
-  if (isNew && panels.isOpen('checkout')) payment = next
-  else if (JSON.stringify(next) !== JSON.stringify(payment)) accept(next)
+  if (isNew && panels.isOpen('checkout')) keep(next)
+  else if (JSON.stringify(next) !== JSON.stringify(shown)) accept(next)
   if (typed) field.value = typed
   draw()
 }
@@ -228,17 +229,16 @@ export async function gocheckoutbtn(_?: HTMLElement, event?: Event): Promise<voi
 }
 
 /** The most that another payment may be. */
-export const amount_due = (): number => pay.open(payment)
+export const amount_due = (): number => pay.open(sale.payment)
 
 /** Tells staff who want to take money that there is none to take: the customer may even get some back. */
 export const nothingDue = (): void => toast.error(t('沒有需要支付的金額', 'Nothing is left to pay'), 1000)
 
 /** Uses the amount that the customer hands over. What was picked for another one may have to be picked again. */
 function receive(): void {
-  const next = pay.retyped(payment, el('payamtinput').value)
-  if (next !== payment) {
-    payment = next
-    store.set('pay_array', next.split)
+  const next = pay.retyped(sale.payment, el('payamtinput').value)
+  if (next !== sale.payment) {
+    keep(next)
     pos.updateAmount()
   }
   offerMethods()
@@ -264,7 +264,7 @@ function on_moplist_click(preset: HTMLElement): void {
 
 /** Pays an amount by one method. Without an amount, it pays the whole rest. */
 export function payWith(method: string, paid: string): void {
-  const { exceeded, ...next } = pay.pick(payment, method, paid)
+  const { exceeded, ...next } = pay.pick(sale.payment, method, paid)
   toast.clearErrors()
   if (exceeded) toast.error(t('金額超過總數', 'Amount exceeds total '), 1000)
   accept(next)
@@ -285,7 +285,7 @@ export async function on_clickpaylist_click(method: HTMLElement, event: Event): 
   const paid = received()
   await saleWork.settled()
   if (!isOpen()) return
-  if (pay.isOvertaken(payment) && !currentSums().returns) {
+  if (pay.isOvertaken(sale.payment) && !currentSums().returns) {
     toast.error(t('已超出訂單金額', 'Order amount exceeded '), 1000)
     return
   }
@@ -300,7 +300,7 @@ export async function on_clickpaylist_click(method: HTMLElement, event: Event): 
 export function reset_payment(): void {
   last = undefined
   changeSale({ paidTwice: [] })
-  accept(pay.reset(payment))
+  accept(pay.reset(sale.payment))
 }
 
 function on_setpayment_click(): void {

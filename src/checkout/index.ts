@@ -5,7 +5,6 @@ export {
   dim_unsettled_amounts,
   gocheckoutbtn,
   reset_payment,
-  restore_payment,
   show_payment,
 } from './checkout.ts'
 export { show_payment_methods } from './payment-methods.ts'

@@ -4,6 +4,7 @@ import { cents } from '../lib/money.ts'
 import {
   amountText,
   cashWithChange,
+  counted,
   credit,
   due,
   fold,
@@ -12,13 +13,12 @@ import {
   type Payment,
   paymentText,
   pick,
-  resume,
   retyped,
   terminal,
 } from './payment.ts'
 
 const open = (total: string, byCredit = 0, byTerminal = 0): Payment =>
-  fold({ total: '0', split: {}, change: 0 }, total, { [credit]: byCredit, [terminal]: byTerminal })
+  fold({ total: '0', given: {} }, total, { [credit]: byCredit, [terminal]: byTerminal })
 const [cash, card] = ['現金支付', '信用卡']
 /** $100 by credit that got no answer, and by another method. */
 const paidTwice = (method: string, received: string): Payment =>
@@ -135,10 +135,11 @@ it.each<[what: string, before: Payment, total: string, byCredit: number, text: s
   ['and what paid the rest', pick(pick(open('100.0'), card, '50'), cash, ''), '120.0', 0, '信用卡[$50]+'],
   ['credit taken back', pick(open('100.0', 30), cash, ''), '100.0', 0, ''],
   ['nothing changed', pick(open('100.0', 30), cash, ''), '100.0', 30, '現金購物禮券[$30]+現金支付[$70]'],
-  ['parts from before the page was loaded are picked anew', resume({ [card]: '20', [cash]: '50' }), '120.0', 0, ''],
-  ['a whole payment stays', resume({ [cash]: '100.0' }), '100.0', 0, '現金支付[$100.0]'],
-  ['and so does what still pays it all once credit is given back', paidTwice(cash, ''), '100.0', 0, '現金支付[$100.0]'],
-  ['but no change: what was received is unknown', resume({ [cashWithChange]: '100' }), '100.0', 0, ''],
+  ['what change was given for, too', pick(open('100.0'), cashWithChange, '500'), '120.0', 0, ''],
+  ['also if credit pays a part', pick(open('100.0'), cashWithChange, '500'), '100.0', 30, '現金購物禮券[$30]+'],
+  ['what still pays it all once credit is given back stays', paidTwice(cash, ''), '100.0', 0, '現金支付[$100.0]'],
+  ['and so does its change', paidTwice(cashWithChange, '120'), '100.0', 0, '現金支付找續[$120] > 找續[$20.0]'],
+  ['and a part, if more is sold by then', paidTwice(cash, ''), '130.0', 0, '現金支付[$100.0]+'],
   ['the sale shrank below the credit', open('100.0', 30), '20.0', 30, '現金購物禮券[$30]'],
 ])('%s', (_, before, total, byCredit, text) => {
   expect(paymentText(fold(before, total, { [credit]: byCredit, [terminal]: 0 }))).toBe(text)
@@ -149,8 +150,8 @@ it.each([
   ['less', cash, '', '40.0', '現金購物禮券[$100]+現金支付[$100.0]', -160],
   ['more', cash, '', '250.0', '現金購物禮券[$100]+現金支付[$100.0]+', 50],
   ['a little more', cash, '', '130.0', '現金購物禮券[$100]+現金支付[$100.0]', -70],
-  ['the same, and there was change', cashWithChange, '120', '100.0', '現金購物禮券[$100]+現金支付[$120]', -120],
-  ['a little more than the change', cashWithChange, '120', '230.0', '現金購物禮券[$100]+現金支付[$120]+', 10],
+  ['the same, and there was change', cashWithChange, '120', '100.0', '現金購物禮券[$100]+現金支付找續[$120]', -120],
+  ['a little more than the change', cashWithChange, '120', '230.0', '現金購物禮券[$100]+現金支付找續[$120]+', 10],
 ])('keeps all that was paid twice when the sale costs %s', (_, method, received, total, text, rest) => {
   const now = fold(paidTwice(method, received), total, { [credit]: 100, [terminal]: 0 }, true)
   expect([paymentText(now), due(now)]).toEqual([text, rest])
@@ -178,7 +179,7 @@ it('always adds up to the total, in whole cents, once nothing is due', () => {
     fc.property(tenths, fc.float({ min: 0, max: 1, noNaN: true }), fc.array(entry), (total, share, entries) => {
       let payment = open(total.toFixed(1), Math.floor(total * share))
       for (const [received, method] of [...entries, ['', card] as const]) payment = pick(payment, method, received)
-      const amounts = Object.values(payment.split)
+      const amounts = Object.values(counted(payment))
       expect(amounts.reduce((all, one) => all + cents(one), 0)).toBe(cents(total))
       for (const one of amounts) expect(one).toMatch(/^\d+(\.\d{1,2})?$/)
     }),

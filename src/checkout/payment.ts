@@ -6,9 +6,8 @@ type Split = Record<string, string>
 export interface Payment {
   /** The grand total; empty until it is known. */
   total: string
-  split: Split
-  /** What the customer gets back. */
-  change: number
+  /** What the customer has handed over. */
+  given: Split
 }
 
 /** The methods that the code itself needs to know. Records use these names. */
@@ -26,27 +25,40 @@ const only = (split: Split, keeps: (method: string) => boolean): Split =>
   Object.fromEntries(Object.entries(split).filter(([method]) => keeps(method)))
 
 /**
+ * What counts of the money that was handed over. Cash with change pays what the other methods leave. If they leave nothing, the
+ * customer has paid twice: then all of it counts, until staff give one payment back.
+ */
+export function counted({ total, given }: Payment): Split {
+  const { [cashWithChange]: received, ...others } = given
+  const needed = cents(total) - add(others)
+  return needed > 0 && needed < cents(received) ? { ...given, [cashWithChange]: String(amount(needed)) } : given
+}
+
+/** What the customer gets back. */
+export const changeOf = (payment: Payment): number => amount(add(payment.given) - add(counted(payment)))
+
+/**
  * The money that goes back to the customer, by method: for returned goods, or because more was taken than the sale
  * costs now.
  */
-export const paidBack = ({ split }: Payment): Split => only(split, (method) => cents(split[method]) < 0)
+export const paidBack = ({ given }: Payment): Split => only(given, (method) => cents(given[method]) < 0)
 
 /** Money that was taken already. It stays, whatever staff pick. */
-const taken = (split: Split): Split => only(split, (method) => method === credit || method === terminal)
+const taken = (given: Split): Split => only(given, (method) => method === credit || method === terminal)
 
 /** The rest to pay, in cents. Below 0, the customer gets money back. */
-const left = ({ total, split }: Payment): number => cents(total) - add(split)
+const left = (payment: Payment): number => cents(payment.total) - add(counted(payment))
 
 export const due = (payment: Payment): number => amount(left(payment))
 
 /** Whether nothing is left to pay, and a method is chosen. */
-export const isPaid = (payment: Payment): boolean => left(payment) === 0 && Object.keys(payment.split).length > 0
+export const isPaid = (payment: Payment): boolean => left(payment) === 0 && Object.keys(payment.given).length > 0
 
 /** A typed amount, reduced to digits and one point. The point is easily pressed twice. */
 export const amountText = (text: string): string => text.replace(/[^\d.]/g, '').replace(/(\..*)\./, '$1')
 
-/** The split that another method is added to. If all is paid, the next method starts a new one. */
-const base = (payment: Payment): Split => (left(payment) > 0 ? payment.split : taken(payment.split))
+/** What another method is added to. If all is paid, the next method starts anew. */
+const base = (payment: Payment): Split => (left(payment) > 0 ? payment.given : taken(payment.given))
 
 /** The most that another method may pay. */
 export const open = (payment: Payment): number => amount(cents(payment.total) - add(base(payment)))
@@ -61,11 +73,10 @@ export const overpays = (payment: Payment, received: string): boolean =>
  */
 export function retyped(payment: Payment, received: string): Payment {
   if (!isPaid(payment)) return payment
-  const last = Object.keys(payment.split).at(-1)!
-  if (last in taken(payment.split)) return payment
-  const before = { ...payment, split: only(payment.split, (method) => method !== last), change: 0 }
-  const given = cents(payment.split[last]) + cents(payment.change)
-  const isOther = payment.change ? cents(received) !== given : overpays(before, received)
+  const last = Object.keys(payment.given).at(-1)!
+  if (last in taken(payment.given)) return payment
+  const before = { ...payment, given: only(payment.given, (method) => method !== last) }
+  const isOther = changeOf(payment) ? cents(received) !== cents(payment.given[last]) : overpays(before, received)
   return isOther ? before : payment
 }
 
@@ -74,49 +85,33 @@ export function retyped(payment: Payment, received: string): Payment {
  * rest counts.
  */
 export function pick(payment: Payment, method: string, received: string): Payment & { exceeded: boolean } {
-  const others = only(base(payment), (other) => other !== method)
+  const before = base(payment)
+  const others = only(before, (other) => other !== method)
   const open = cents(payment.total) - add(others)
-  const given = cents(received)
-  const part = given > 0 && given < open
-  const more = open > 0 && given > open
   const withChange = method === cashWithChange
+  // More cash is added to what wasn't enough.
+  const given = cents(received) && cents(received) + (withChange ? cents(before[method]) : 0)
+  const exceeded = !withChange && open > 0 && given > open
+  const paid = given > 0 && open > 0 && !exceeded ? given : open
   // If one method pays everything, the service gets the text of the total for it: 100.0, not 100.
-  const whole = !part && !withChange && !Object.keys(others).length
+  const whole = paid === open && !withChange && !Object.keys(others).length
   return {
     total: payment.total,
-    split: { ...others, [method]: whole ? payment.total : String(amount(part ? given : open)) },
-    change: withChange && more ? amount(given - open) : 0,
-    exceeded: more && !withChange,
+    given: { ...others, [method]: whole ? payment.total : String(amount(paid)) },
+    exceeded,
   }
 }
 
 /** Whether more money was taken than the sale costs now: goods were removed, or the customer has paid twice. */
-export const isOvertaken = ({ total, split }: Payment): boolean => add(split) > Math.max(0, cents(total))
-
-/** The payment after a reload. It counts if it still fits the sale. The change is worked out again. */
-export const resume = (split: Split): Payment => ({
-  total: '',
-  split: only(split, (method) => method !== cashWithChange),
-  change: 0,
-})
+export const isOvertaken = (payment: Payment): boolean => add(counted(payment)) > Math.max(0, cents(payment.total))
 
 /** Removes the chosen methods. Money that was taken stays. */
-export const reset = (payment: Payment): Payment => ({ ...payment, split: taken(payment.split), change: 0 })
-
-/** Once change is due, counts all cash together: what is too much of it is the change. If none is needed, none of it is change. */
-function countCash(payment: Payment): Payment {
-  const { [cash]: whole, [cashWithChange]: part, ...others } = payment.split
-  if (!part) return payment
-  const received = cents(whole) + cents(part) + cents(payment.change)
-  const needed = left({ ...payment, split: others })
-  const [method, paid] = needed > 0 && needed < received ? [cashWithChange, needed] : [cash, received]
-  return { ...payment, split: { ...others, [method]: String(amount(paid)) }, change: amount(received - paid) }
-}
+export const reset = (payment: Payment): Payment => ({ ...payment, given: taken(payment.given) })
 
 /**
  * Updates a payment to the new total, and to the credit and terminal payments that were taken meanwhile. Chosen methods
- * stay while they fit. The one that paid the whole rest is removed, since the rest has changed. What was paid twice stays,
- * whatever the total, until staff give one back.
+ * stay while they fit. The one that paid the whole rest is removed once the rest has changed. If the customer has paid twice,
+ * both payments stay, whatever the total, and the other one still does as staff give one back.
  */
 export function fold(
   payment: Payment,
@@ -126,32 +121,30 @@ export function fold(
 ): Payment {
   const amounts = Object.entries(money).filter(([, one]) => one)
   const now = Object.fromEntries(amounts.map(([method, one]) => [method, String(one)]))
-  const picked = Object.entries(only(payment.split, (method) => !(method in money)))
-  const all = { total, split: { ...now, ...Object.fromEntries(picked) }, change: payment.change }
-  if (isPaidTwice) return countCash(all)
-  if (left(all) === 0) return all
-  if (left(payment) <= 0) picked.pop()
-  const next = { total, split: { ...now, ...Object.fromEntries(picked) }, change: 0 }
-  // After a reload, the total before isn't known.
-  return payment.total && left(next) >= 0 ? next : reset(next)
+  const picked = Object.entries(only(payment.given, (method) => !(method in money)))
+  const withWays = (ways: typeof picked): Payment => ({ total, given: { ...now, ...Object.fromEntries(ways) } })
+  const isSameRest = cents(total) - add(now) === cents(payment.total) - add(taken(payment.given))
+  const next = withWays(isSameRest || isPaidTwice || left(payment) !== 0 ? picked : picked.slice(0, -1))
+  return left(next) >= 0 || (isPaidTwice && amounts.length) ? next : reset(next)
 }
 
 export const change = '找續'
 
-/** The amounts that the customer gave by each method, and the change. */
-export function handedOver({ split, change: back }: Payment): [way: string, amount: number][] {
-  const paid = Object.entries(split).map(([method, paid]): [string, number] =>
-    method === cashWithChange ? [cash, amount(cents(paid) + cents(back))] : [method, amount(cents(paid))],
+/** What the customer has handed over by each method, and the change. */
+export function handedOver(payment: Payment): (readonly [way: string, amount: string | number])[] {
+  const back = changeOf(payment)
+  const ways = Object.entries(payment.given).map(
+    ([method, given]) => [method === cashWithChange ? cash : method, given] as const,
   )
-  return back ? [...paid, [change, back]] : paid
+  return back ? [...ways, [change, back]] : ways
 }
 
 /** The payment as a text for the order's record. */
 export function paymentText(payment: Payment): string {
-  const parts = Object.entries(payment.split).map(([method, paid]) =>
-    method === cashWithChange && payment.change
-      ? `${method}[$${amount(cents(paid) + cents(payment.change))}] > ${change}[$${payment.change.toFixed(1)}]`
-      : `${method}[$${paid}]`,
+  const back = changeOf(payment)
+  const parts = Object.entries(payment.given).map(
+    ([method, given]) =>
+      `${method}[$${given}]${back && method === cashWithChange ? ` > ${change}[$${back.toFixed(1)}]` : ''}`,
   )
   return parts.join('+') + (parts.length && left(payment) > 0 ? '+' : '')
 }

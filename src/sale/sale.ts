@@ -1,4 +1,5 @@
 import type { OpenCharge } from '../charges/ledger.ts'
+import type { Payment } from '../checkout/payment.ts'
 import type { Totals } from '../checkout/totals.ts'
 import { fillPair } from '../lib/page/fields.ts'
 import { setText, tellFields } from '../lib/page/page.ts'
@@ -9,7 +10,7 @@ import type { Member, SaleType } from './types.ts'
 /** The discount or the coupon of each sale type: see `slots.ts`. */
 type Slots = Partial<Record<SaleType, Record<string, string>>>
 
-/** The open sale. Its cart and the money taken for it are kept separately. */
+/** The open sale. Its cart, and what credit and the terminal have paid for it, are kept separately. */
 export interface Sale {
   member?: Member
   /** The phone, email or code that found the member. */
@@ -29,6 +30,7 @@ export interface Sale {
   beforeReturn?: { buyer: Buyer; lines: readonly string[] }
   /** The arrival dates that staff have replaced by a remark, by cart key. */
   arrivals: Readonly<Record<string, string>>
+  payment: Payment
   /**
    * Payments of an order that staff gave up without knowing whether it was placed. They must not pay for another one.
    */
@@ -56,6 +58,7 @@ const fresh = (): Sale => ({
   otherFee: '0',
   beforeReturn: undefined,
   arrivals: {},
+  payment: { total: '', given: {} },
   givenUp: [],
   paidTwice: [],
   typedCredit: {},
