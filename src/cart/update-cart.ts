@@ -72,8 +72,8 @@ export async function update_cart(): Promise<void> {
   await saleWork.add(next)
 }
 
-/** The cart at the prices that its lines have for this customer. Only the service knows those for a quantity. */
-export const priced = (cart: Cart, tiers: readonly Tier[] = [], rules = priceRules): Cart =>
+/** The cart at this customer's prices, by the rules of this screen. Only the service knows those for a quantity. */
+export const price_cart = (cart: Cart, tiers: readonly Tier[] = [], rules = priceRules): Cart =>
   reprice(
     cart,
     items.main,
@@ -87,9 +87,9 @@ export const priced = (cart: Cart, tiers: readonly Tier[] = [], rules = priceRul
     rules,
   )
 
-export function update_cart_reply(reply: Reply<Prices>, rules = priceRules): void {
+export function update_cart_reply(reply: Reply<Prices>): void {
   together(() => {
-    changeCart((cart) => priced(cart, listed(reply.shop_item_wholesale_price_list), rules))
+    changeCart((cart) => pos.price_cart(cart, listed(reply.shop_item_wholesale_price_list)))
     pos.check_stock_id(listed(reply.store_product_stock_list))
     store.set('discount_product_list', {})
     const reached = listed(reply.store_discount_product_list).filter((rule) =>

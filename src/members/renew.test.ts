@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { price_cart } from '../cart/update-cart.ts'
 import type { Totals } from '../checkout/totals.ts'
 import { service } from '../lib/service/service.ts'
 import { type Key, store } from '../lib/store/store.ts'
@@ -13,7 +14,7 @@ import { watch_member } from './renew.ts'
 
 beforeEach(() => {
   pos.add_up = () => ({ grand: '95.0' }) as Totals
-  Object.assign(pos, silent('show_buyer', 'update_cart', 'updateAmount', 'ipadcleanmsg'))
+  Object.assign(pos, { price_cart }, silent('show_buyer', 'update_cart', 'updateAmount', 'ipadcleanmsg'))
   watch_member()
 })
 

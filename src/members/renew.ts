@@ -1,4 +1,3 @@
-import { priced } from '../cart/update-cart.ts'
 import { amountOf, isForOpenSale, openCharges, takenMoney } from '../charges/ledger.ts'
 import { cents, sumCents } from '../lib/money.ts'
 import { service } from '../lib/service/service.ts'
@@ -25,7 +24,7 @@ const levelOf = ({ lv_name, lv_off0, lv_off1, lv_off2, lv_off3 }: Member): strin
 /** Whether more is paid, or may be, than the sale costs now. Some goods will get another price for the new level in a moment. */
 function isOverpaid(): boolean {
   const maybe = openCharges().filter(isForOpenSale).map(amountOf)
-  const [before, soon] = [currentCart(), priced(currentCart())]
+  const [before, soon] = [currentCart(), pos.price_cart(currentCart())]
   const off = Object.keys(before).map((key) => cents(before[key]!.item_subtotal) - cents(soon[key]!.item_subtotal))
   const least = off.reduce((price, one) => price - Math.max(0, one), cents(pos.add_up().grand))
   return takenMoney() + sumCents(maybe) > Math.max(0, least)

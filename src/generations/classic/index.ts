@@ -43,8 +43,8 @@ export const classic = {
     star_display: () => {},
     show_on_customer_display: () => {},
     // What the older services tell of gifts is for later screens.
-    update_cart_reply: (reply, own = rules) =>
-      operations.update_cart_reply({ ...reply, store_discount_product_list: [] }, own),
+    update_cart_reply: (reply) => operations.update_cart_reply({ ...reply, store_discount_product_list: [] }),
+    price_cart: (cart, tiers) => operations.price_cart(cart, tiers, rules),
     price_for_member,
     // They warn as soon as the cart has more than there is, not only when that many are added at once.
     note_stock: (stock) => operations.note_stock(stock, operations.warehouse_cart_qty()[stock.id]!),

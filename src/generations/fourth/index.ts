@@ -20,7 +20,7 @@ import { rules } from './prices.ts'
 import { readReport } from './report.ts'
 import { show_buyer } from './walk-in.ts'
 
-const { note_stock, show_keywords, viewhistory } = index_v10.operations
+const { note_stock, price_cart, show_keywords, viewhistory } = index_v10.operations
 
 /** What its services don't read of a request, by the command. */
 const unread: Record<string, string> = {
@@ -46,7 +46,7 @@ export const fourth = {
   without: controls(laterThanFourth),
   operations: {
     ...classic.operations,
-    update_cart_reply: (reply) => classic.operations.update_cart_reply(reply, rules),
+    price_cart: (cart, tiers) => price_cart(cart, tiers, rules),
     note_stock,
     cleancart,
     order_requests,
