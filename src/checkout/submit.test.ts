@@ -608,7 +608,10 @@ it('leaves what came in while the order was on its way to the next sale', async 
   })
 })
 
-it('has staff look for an order without an answer among those since it was sent, however they go on', async () => {
+it.each([
+  ['removes its goods', on_cleancart_click],
+  ['sells it without a network', () => on_gogocheckoutbtn_offline_click().then(() => viewhistory_offline(0))],
+])('has staff look for an order without an answer among those since it was sent once somebody %s', async (_, goOn) => {
   await pay()
   answers = [() => Promise.reject(new Error('lost'))]
   await on_gogocheckoutbtn_click()
@@ -616,10 +619,6 @@ it('has staff look for an order without an answer among those since it was sent,
   expect(refused.sentOn).toBe(fullDay(new Date()))
   store.set('refused_order', { ...refused, sentOn: '2025-03-07' })
   const since = vi.spyOn(pos, 'list_orders_since')
-  vi.mocked(window.confirm).mockReturnValueOnce(false)
-  await on_cleancart_click()
+  await goOn()
   expect(since.mock.calls).toEqual([['2025-03-07']])
-  await on_gogocheckoutbtn_offline_click()
-  viewhistory_offline(0)
-  expect(since.mock.calls).toEqual([['2025-03-07'], ['2025-03-07']])
 })

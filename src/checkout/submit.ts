@@ -260,7 +260,7 @@ async function submit(): Promise<void> {
   const accepted = replies.filter(({ ok }) => ok)
   const refused = replies.filter(({ ok }) => !ok)
   const reason = [...new Set(refused.map(why))].join('\n')
-  if (refused.some(({ lost }) => lost)) pos.list_orders_since(sentOn)
+  if (refused.some(({ lost }) => lost)) pos.list_orders_since()
   const linesOf = (taken: boolean): Cart =>
     Object.assign({}, ...requests.map(({ lines }, i) => (!!replies[i]!.ok === taken ? lines : {})))
   const left = withoutSold(currentCart(), linesOf(true))

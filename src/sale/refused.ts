@@ -71,9 +71,8 @@ function refundOf(refused: RefusedOrder): string {
 
 /** Goods of a refused order leave the cart: asks staff whether the customer has the money back. */
 function isPaidBack(refused: RefusedOrder, after: Cart): Promise<boolean> {
-  const { notPlaced, sentOn } = refused
+  const { notPlaced } = refused
   const back = refundOf(refused)
-  if (!notPlaced) pos.list_orders_since(sentOn)
   const question = notPlaced
     ? t(
         `購物車內有仍未落單的商品。移除前，請先${back}。`,
@@ -118,6 +117,7 @@ export async function mayBecome(after: Cart, otherwise = async () => true): Prom
   changeSale({ givenUp: countedPayments() })
   // The order may have been placed after all, with its discounts.
   if (!refused.notPlaced) {
+    pos.list_orders_since(refused.sentOn)
     dropDiscounts()
     pos.updateAmount()
   }

@@ -130,11 +130,11 @@ async function load(query: Fields, again: () => unknown): Promise<Reply<Found>> 
   isAsked = true
   queueMicrotask(() => (isAsked = false))
   // If staff open the search only while the list is loading, it stays: they type into it.
-  const isSearch = modal.isOpen('m_ol_setting')
+  const isBoxOpen = modal.isOpen('m_ol_setting')
   const options = { busy: true, latest: true, quiet: true } as const
   const reply = await renewing('order_list', service.post<Found>('getshoporderlist', query, options))
   if (reply.over) return reply
-  if (isSearch) modal.close('m_ol_setting')
+  if (isBoxOpen) modal.close('m_ol_setting')
   list.failure = reply.ok ? undefined : reply
   list.storeId = reply.store_id ?? store.get('store_id')
   list.entries = entriesOf(reply)
@@ -163,6 +163,9 @@ async function find(query: Fields, again: () => unknown = () => find(query)): Pr
 /** The kinds of lists that are about one customer or order. */
 const searches = [-2, 89, 90, 100]
 
+/** Whether the last list was to find something. */
+let isSearch = false
+
 /** The request for the list that `gettype` names. Its days are read each time it is sent: today is another one tomorrow. */
 const queryFor = (
   orderid: string | number,
@@ -186,15 +189,17 @@ const queryFor = (
 
 /** Loads the list that `gettype` names. `again` repeats a search of several steps if this one fails. */
 export function getshoporderlist(orderid: string | number = 0, gettype = 0, again?: () => unknown): Promise<boolean> {
+  isSearch = searches.includes(gettype)
   // What was typed for the last customer would hide the orders of this one.
-  if (searches.includes(gettype)) fillPair('searchorderinfo')
+  if (isSearch) fillPair('searchorderinfo')
   return find(queryFor(orderid, gettype), again)
 }
 
-/** Loads all orders since a day. */
+/** Loads all orders since a day, to look for one of them. */
 function listSince(day: string): Promise<boolean> {
-  const today = () => fullDay(new Date())
-  return day && day < today() ? find(queryFor(0, 200, '', () => [day, today()])) : getshoporderlist(0, 1)
+  if (!day) return getshoporderlist(0, 1)
+  isSearch = true
+  return find(queryFor(0, 200, '', () => [day, fullDay(new Date())]))
 }
 
 /**
@@ -246,7 +251,9 @@ export async function renew_behind(): Promise<void> {
  * look for several, the first day counts.
  */
 export function list_orders_since(day = ''): void {
-  if (!list.since || (day && day < list.since)) list.since = day
+  // For one that was sent today, today's are enough. Tomorrow it may be settled, and staff need tomorrow's.
+  const first = day < fullDay(new Date()) ? day : ''
+  if (!list.since || (first && first < list.since)) list.since = first
 }
 
 /** Shows how the orders are now, whenever the list comes into sight: they change elsewhere, too. */
@@ -268,10 +275,9 @@ export function looksForOrder(): boolean {
   return true
 }
 
-/** Whoever closes an order finds the same list; whoever comes from the menu no longer serves the customer of a search. */
+/** Whoever closes an order finds the same list; whoever comes from the menu is done with a search. */
 export function on_order_history_btn_click(): void {
-  if (!looksForOrder() && list.since === undefined && searches.includes(Number(list.query?.gettype)))
-    pos.list_orders_since()
+  if (!looksForOrder() && list.since === undefined && isSearch) pos.list_orders_since()
 }
 
 /**

@@ -82,16 +82,23 @@ describe('the next morning', () => {
     ['from the day on which an order was sent that may be placed', {}, ['200', '2026-12-31', '2027-01-01']],
     ['with today’s if it is surely not placed', { notPlaced: true }, ['1', '', '']],
     ['with today’s if it was sent today', { sentOn: '2027-01-01' }, ['1', '', '']],
-  ])('the orders begin %s', async (_, refused, expected) => {
+  ])('the orders begin %s, and with today’s once that is settled', async (_, refused, expected) => {
     const { requests } = openOrders()
     listen(listRows)
+    // The evening's question is no longer one in the morning.
+    pos.list_orders_since('2026-12-31')
     const cart = { 'A-1': { item_qty: 1 } } as unknown as Cart
     store.set('show_cart_data', cart)
     store.set('refused_order', { reason: '', order: {}, paidBy: '', cart, sentOn: '2026-12-31', ...refused })
     vi.setSystemTime(new Date(2027, 0, 1, 9))
-    pos.on_order_history_btn_click()
-    el('orderlist').dispatchEvent(new Event('opened', { bubbles: true }))
-    await vi.waitFor(() => expect(requests('getshoporderlist').map(asked)).toEqual([expected]))
+    const lists = async (...expected: unknown[]) => {
+      pos.on_order_history_btn_click()
+      el('orderlist').dispatchEvent(new Event('opened', { bubbles: true }))
+      await vi.waitFor(() => expect(requests('getshoporderlist').map(asked)).toEqual(expected))
+    }
+    await lists(expected)
+    store.remove('refused_order')
+    await lists(expected, ['1', '', ''])
   })
 })
 
