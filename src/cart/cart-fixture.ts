@@ -47,7 +47,7 @@ export function openShop(known?: Commands): Shop {
     'updateAmount',
     'reset_payment',
     'forget_change',
-    'holds_credit',
+    'warn_of_taken_money',
     'clean_meminfo',
     'show_buyer',
     'show_open_charges',

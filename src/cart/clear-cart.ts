@@ -22,7 +22,7 @@ export function cleancart(type: 0 | 1 = 0): void {
 const mayClear = (): Promise<boolean> =>
   mayBecome({}, async () => {
     const question = t('是否要清空購物車的內容嗎？', 'Do you want to clear the contents of your shopping cart?')
-    return !pos.holds_credit() && agreed(question)
+    return !pos.warn_of_taken_money() && agreed(question)
   })
 
 export const on_cleancart_click = (): Promise<void> =>

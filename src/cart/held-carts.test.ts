@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { holds_credit } from '../credit/undo.ts'
+import { warn_of_taken_money } from '../credit/undo.ts'
 import { append, html, put } from '../lib/page/html.ts'
 import { el } from '../lib/page/page.ts'
 import { store } from '../lib/store/store.ts'
@@ -103,7 +103,7 @@ it('tells which discounts have to be given again', async () => {
 })
 
 it('takes a cart up only in the shop whose stock it holds', async () => {
-  pos.holds_credit = () => false
+  pos.warn_of_taken_money = () => false
   store.set('show_cart_data', cart(1))
   store.set('shop_id', '2')
   await pos.on_save_cart_click()
@@ -123,7 +123,7 @@ it('takes a cart up only in the shop whose stock it holds', async () => {
 })
 
 it('opens or deletes the cart that staff were asked about, though the list comes from the service meanwhile', async () => {
-  Object.assign(pos, { holds_credit: () => false, leave_early_scans: () => true })
+  Object.assign(pos, { warn_of_taken_money: () => false, leave_early_scans: () => true })
   append(document.body, html`<div id="savelistarea"></div><button id="savecart_btn"></button>`)
   const [own, other] = [1, 2].map((quantity) => parked(cart(quantity), new Date(), ''))
   for (const [button, left, opened] of [
@@ -162,7 +162,7 @@ it('asks again before it clears parked carts that came from the service while st
 it.each(['cleancart', 'opensetcart', 'add_order_product'])(
   'keeps a cart that the terminal has taken money for while staff were asked whether it may go: %s',
   async (name) => {
-    Object.assign(pos, { holds_credit, gocheckoutbtn: () => {} })
+    Object.assign(pos, { warn_of_taken_money, gocheckoutbtn: () => {} })
     append(document.body, html`<button id="${name}" class="${name}" data-kvalue="0"></button>`)
     store.set('show_cart_data', cart(1))
     store.set('savecartlist', [parked(cart(2), new Date(), '')])
@@ -177,7 +177,7 @@ it.each(['cleancart', 'opensetcart', 'add_order_product'])(
 )
 
 it('forgets nothing that was paid for when staff stay with this cart for its codes', () => {
-  Object.assign(pos, { holds_credit: () => false, leave_early_scans: () => false })
+  Object.assign(pos, { warn_of_taken_money: () => false, leave_early_scans: () => false })
   store.set('show_cart_data', cart(1))
   store.set('refused_order', { reason: '', order: {}, paidBy: '', cart: cart(1) })
   store.set('savecartlist', [parked(cart(2), new Date(), '')])
@@ -230,7 +230,7 @@ it('takes a cart up again with its member, and keeps or deletes its entry as the
 
 it('shows which parked carts were paid, and asks before their goods are sold once more', async () => {
   append(document.body, html`<div id="savelistarea"></div>`)
-  pos.holds_credit = () => false
+  pos.warn_of_taken_money = () => false
   store.set('show_cart_data', cart(1))
   await pos.on_save_cart_click()
   pos.opensetcart(0)

@@ -29,7 +29,7 @@ import { heldCartRow, heldCarts, parked } from './held-cart.ts'
  * Parks the cart, so that the next customer can be served. Products that were tapped just before are parked with it.
  */
 export async function on_save_cart_click(): Promise<void> {
-  if (pos.holds_credit() || !(await pos.leave_early_scans())) return
+  if (pos.warn_of_taken_money() || !(await pos.leave_early_scans())) return
   await pos.scan_for_next(mayPark, park)
 }
 
@@ -198,7 +198,7 @@ export async function on_opensetcart_click({ dataset }: HTMLElement): Promise<vo
         'This order is paid. Sell the same goods once more? (Clears the cart)',
       ]
     : ['是否要打開暫存訂單(清空購物車)', 'Do you want to open the temporary order (clear the shopping cart)?']
-  if (pos.holds_credit() || liesElsewhere(Number(dataset.kvalue)) || needsMember(Number(dataset.kvalue))) return
+  if (pos.warn_of_taken_money() || liesElsewhere(Number(dataset.kvalue)) || needsMember(Number(dataset.kvalue))) return
   if (await pos.leave_early_scans())
     await pos.scan_for_next(
       () => mayBecome({}, () => ask(t(zh, en))),

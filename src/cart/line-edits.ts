@@ -45,7 +45,7 @@ export function removecart(line: string): void {
   const removed = currentCart()[key]
   const left = without(currentCart(), (_, other) => other === key)
   changeTo(left, () => {
-    if (!hasGoods(left) && pos.holds_credit()) return
+    if (!hasGoods(left) && pos.warn_of_taken_money()) return
     taps.settle(key)
     const [isOpen, gone] = [still(thisSale), given()]
     changeGoods(() => changeCart((cart) => without(cart, (_, other) => other === key)))

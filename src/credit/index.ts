@@ -3,6 +3,6 @@ export { forget_recharge, show_voucher_list } from './packages.ts'
 export { count_credit, doubt_credit } from './pay.ts'
 export { agree_to_recharge, code_to_recharge } from './top-up.ts'
 export {
-  holds_credit,
   remove_voucher_list,
+  warn_of_taken_money,
 } from './undo.ts'

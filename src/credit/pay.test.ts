@@ -72,7 +72,7 @@ it('says that the credit may be gone when no answer comes, and closes the dialog
   expect(modal.isOpen('voucher_payModal')).toBe(false)
   expect(payments()).toEqual({})
   // The sale stays as it is meanwhile, whatever else happens to the till, and the next one isn't paid with it.
-  expect([cartIsPaidInto(), pos.holds_credit()]).toEqual([true, true])
+  expect([cartIsPaidInto(), pos.warn_of_taken_money()]).toEqual([true, true])
   expect(vi.mocked(window.alert).mock.lastCall?.join()).toContain('Answer the notice')
   store.remove('sale_code')
   pos.show_open_charges()

@@ -38,10 +38,10 @@ export function remove_voucher_list(number: string): void {
 }
 
 /**
- * Whether credit or the terminal has paid for this sale. If so, staff are told to finish it or to refund the money
- * first.
+ * Whether credit or the terminal has paid for this sale. If so, opens the checkout, and tells staff to finish it or to refund
+ * the money first.
  */
-export function holds_credit(): boolean {
+export function warn_of_taken_money(): boolean {
   const paid = store.has('voucher_array') || store.has('use_macaupass_ecr_payment_array')
   if (!paid && !openCharges().some(isForOpenSale)) return false
   const [zh, en] = [

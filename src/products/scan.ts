@@ -100,7 +100,7 @@ export function sell_early_scans(): void {
 export async function scan_for_next(mayLeave: () => Promise<boolean>, leave: () => void): Promise<void> {
   const leaveIfAgreed = async () => {
     // The terminal may have confirmed a payment for this cart while staff were asked.
-    if ((await mayLeave()) && !pos.holds_credit()) leave()
+    if ((await mayLeave()) && !pos.warn_of_taken_money()) leave()
   }
   next = []
   await leaveIfAgreed().finally(() => {

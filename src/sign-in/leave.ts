@@ -30,8 +30,8 @@ async function loadPages(): Promise<boolean> {
   dialog.hidePreloader()
   fail(
     t(
-      '未能載入頁面，請檢查網絡。一切不變，可以繼續銷售。',
-      'The pages could not be loaded. Please check the network. Nothing has changed, and you can go on selling.',
+      '未能載入頁面，請檢查網絡。一切不變。',
+      'The pages could not be loaded. Please check the network. Nothing has changed.',
     ),
   )
   return false
