@@ -22,6 +22,13 @@ function moveFocus(to: HTMLElement): void {
   ;(before ?? ((byKeys() && field) || to)).focus({ preventScroll: true })
 }
 
+/** The panel that was opened last. If that is the cart, a wide screen still shows one beside it, and staff look at that. */
+function inSight(): string {
+  const last = document.body.dataset.panel ?? 'chat'
+  const beside = last === 'pos' && all('.panel.active').find(({ offsetParent }) => offsetParent)
+  return beside ? beside.id : last
+}
+
 /**
  * The screen shows one panel of the stage at a time (`chat` is the catalogue); a drawer lies beside the catalogue
  * without replacing it; the cart `pos` is always there, except on a phone, where it is one more panel.
@@ -30,7 +37,7 @@ export const panels = {
   open(id: string): void {
     const panel = document.getElementById(id)
     if (!panel) return
-    const from = document.body.dataset.panel ?? 'chat'
+    const from = inSight()
     const back = panel.querySelector<HTMLElement>('[data-back]')
     if (back && from !== id) {
       back.dataset.navigationTarget = from
