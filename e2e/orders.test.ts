@@ -151,9 +151,13 @@ test('an order’s payment is changed and refunded, and its receipt comes out ag
   const paper = await openPaper(page)
   await openSale(page)
   await findOrder(page, '109013')
+  await page.selectOption('#ordertype', 'E')
+  await page.click('#chgordertype')
+  await expect.poll(() => noticed(page)).toContain('您尚未更改支付方式')
   await page.selectOption('#updatepayway', '信用卡')
   await page.click('#chgpayment2')
   await expect(page.locator('#payment_status_text')).toHaveText('已付款')
+  await expect(page.locator('#ordertype')).toHaveValue('E')
   await expect(paper.locator('.kick')).toHaveCount(1)
 
   await page.fill('#paydate', '2026-12-01')
@@ -225,6 +229,10 @@ test('several orders share a parcel, whose labels come out of the label printer'
 test('in the app a tapped message opens its order, whose label comes out by Bluetooth', async ({ page }) => {
   const paper = await openPaper(page)
   await openSale(page, '?platform=android')
+  // Staff have last had to do with the cart, which is always there on a wide screen.
+  await scan(page, assam)
+  await page.click('#cartarea .cartitem')
+  await page.click('#closeinfo')
   await page.click('#mpop')
   await page.click('#connect_bt')
   await expect.poll(() => noticed(page)).toContain('已連接藍芽打印機')

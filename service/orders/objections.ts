@@ -18,22 +18,24 @@ const sum = (numbers: number[]): number => numbers.reduce((all, one) => all + on
 const total = (lines: Value | undefined, field: string): number =>
   sum(linesOf(lines).map(([, line]) => cents(line[field] ?? 0)))
 
-/** Each order tells what the whole sale comes to, and one of them what was taken off it. */
+/** Each order tells what the whole sale comes to, and one of them what was taken off it or charged for it. */
 function addsUp({ fields, shop, whole }: Offered): boolean {
-  const { checkoutprice, cart_list, other_fee, cs_id } = fields
+  const { checkoutprice, cart_list, cs_id } = fields
   const orders = [fields, ...ordersOfSale(shop, fields).map((order) => order.fields)]
   if (orders.some((order) => order.checkoutprice !== checkoutprice)) return false
   const off = orders.map(
-    ({ discount_info_array, coupon_discount_info_array }) =>
-      total(discount_info_array, 'discount_amount') + total(coupon_discount_info_array, 'coupon_discount_amount'),
+    ({ discount_info_array, coupon_discount_info_array, discard_floor_val, other_fee = 0 }) =>
+      total(discount_info_array, 'discount_amount') +
+      total(coupon_discount_info_array, 'coupon_discount_amount') +
+      cents(discard_floor_val) -
+      cents(other_fee),
   )
-  const worth =
-    total(whole ?? cart_list, 'item_subtotal') - sum(off) + cents(other_fee ?? 0) - cents(fields.discard_floor_val)
+  const worth = total(whole ?? cart_list, 'item_subtotal') - sum(off)
   // The total is written in tenths.
   const [low, high] = [cents(checkoutprice) - 5, cents(checkoutprice) + 5]
   const ordered = new Set(orders.flatMap((order) => linesOf(order.cart_list).map(([key]) => key)))
   const isLast = whole ? linesOf(whole).every(([key]) => ordered.has(key)) : cs_id === '0'
-  return (worth >= low || !whole) && (worth <= high || !isLast)
+  return !isLast || (worth <= high && (worth >= low || !whole))
 }
 
 /** Of each sale type, no more is taken off than its goods cost. */

@@ -38,7 +38,7 @@ export function summary(order: Order) {
     pay_way: now.pay_way,
     pay_way_text: payments(order),
     pay_array: JSON.stringify(fields.pay_array ?? null),
-    checkout_price: now.paid ?? total_price,
+    checkout_price: now.paid ?? fields.checkoutprice,
     total_price: total_price.toFixed(2),
     order_type: Number(linesOf(fields.cart_list)[0]?.[1].itemtype) || 0,
     sale_type: now.online ? 'online' : 'pos',
@@ -151,7 +151,12 @@ export function detail(shop: Shop, order: Order) {
       ? lines.map(([, line]) => legacyLine(line))
       : Object.fromEntries(lines.map(([key, line]) => [key, orderLine(shop, order, key, line)])),
     vela_order_list: {
-      ...view,
+      order_date: view.order_date,
+      order_status: now.order_status,
+      ship_type: now.ship_type,
+      sale_type: view.sale_type,
+      kavo_id: now.kavo_id,
+      kavo_is_api: now.kavo_is_api,
       user_id: Number(fields.mem_id) || 0,
       vip_lvname: fields.lv_name ?? '',
       vip_offer: sums.vip_discount ? fields.lv_off : 0,

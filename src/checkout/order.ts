@@ -107,12 +107,17 @@ export function groupLines(cart: Cart, by: 'cs_id' | 'box_id'): [number: string,
   return groups.sort(([, one], [, other]) => Number(hasGoods(other)) - Number(hasGoods(one)))
 }
 
+/** What counts once for a sale, however many orders it becomes. The service refuses a coupon that was used. */
+const once = {
+  ...{ lv_name: '', lv_off: '', discount_info_array: {}, coupon_discount_info_array: {} },
+  ...{ other_fee: '0', discard_floor_val: '0' },
+}
+
 /**
- * The order of one part of a sale. Each part has the amounts and payments of the whole sale. Only the first one has the
- * discounts: they are given once, and the service refuses a coupon that was used.
+ * The order of one part of a sale. Each part has the total and the payments of the whole sale. What was taken off or charged
+ * stands in the first one alone.
  */
-export const partOf = (order: Fields, at: number): Fields =>
-  at ? { ...order, lv_name: '', lv_off: '', discount_info_array: {}, coupon_discount_info_array: {} } : order
+export const partOf = (order: Fields, at: number): Fields => (at ? { ...order, ...once } : order)
 
 /** The line with fewer pieces, and the amounts and points for them. */
 function reduced(line: CartLine, item_qty: number): CartLine {

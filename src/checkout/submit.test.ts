@@ -421,8 +421,9 @@ it('leaves the fee of a return that stands to nothing that was refused beside it
   await on_gogocheckoutbtn_click()
   expect([sale.returnOf, sale.totals?.grand]).toEqual(['0', '50.0'])
   await on_gogocheckoutbtn_click()
-  const [, refused, again] = orders()
-  expect([again!.get('other_fee'), String(again)]).toEqual(['10', String(refused)])
+  const [accepted, refused, again] = orders()
+  expect([accepted, refused].map((order) => order!.get('other_fee'))).toEqual(['10', '0'])
+  expect(String(again)).toBe(String(refused))
 })
 
 it('leaves what came back while an order waited to its own order, once that one stands', async () => {

@@ -12,7 +12,7 @@ import { panels } from '../lib/page/panels.ts'
 import { store } from '../lib/store/store.ts'
 import { lost } from '../page-fixture.ts'
 import { pos } from '../pos.ts'
-import { sale } from '../sale/sale.ts'
+import { changeSale, sale } from '../sale/sale.ts'
 import { on_chgordertype_click, on_pl_chgorderstatus_click } from './change-status.ts'
 import { get_transfer_order } from './detail/customer.ts'
 import { detailRows, view_older_order } from './detail/detail.ts'
@@ -54,8 +54,8 @@ it('refunds once, however often it is pressed, and says where to look when no an
   await pos.viewhistory('109018')
   // The sanitizer loses the first element on this test's page.
   append(el('payhtml'), html`<select id="updatepayway"><option>現金支付</option></select>`)
-  // First it looks at the order.
-  desk.fates.push(asAlways, lost)
+  // First it looks at the order, and at what the list tells of its payment.
+  desk.fates.push(asAlways, asAlways, lost)
   await Promise.all([change_payment('refundpayway'), change_payment('refundpayway')])
   expect(desk.requests('refundpayway')).toHaveLength(1)
   expect(told()).toContain('may already be done')
@@ -144,6 +144,18 @@ it('completes an order though the service writes its way to pay with other marku
   expect(desk.requests('order_order_status_pos')).toHaveLength(1)
 })
 
+it.each([
+  ['one order', () => pos.viewhistory('109014'), on_chgordertype_click],
+  ['several', () => getshoporderlist(0, 0).then(() => tick('109013', '109014')), on_pl_chgorderstatus_click],
+])('says before it cancels %s that a return in the cart would come to nothing', async (_, look, act) => {
+  await look()
+  changeSale({ returnOf: '109014' })
+  for (const id of ['ordertype', 'pl_ordertype']) el(id).value = 'C'
+  vi.mocked(window.confirm).mockReturnValueOnce(false)
+  await act()
+  expect(vi.mocked(window.confirm).mock.lastCall?.join()).toContain('being returned in the cart')
+})
+
 it('asks nothing about an order that staff have left meanwhile', async () => {
   await pos.viewhistory('109014')
   const asked = on_chgordertype_click()
@@ -155,7 +167,7 @@ it('asks nothing about an order that staff have left meanwhile', async () => {
 it('offers to load an order again when neither its action nor the order itself was answered', async () => {
   await pos.viewhistory('109018')
   modal.open('refundvoucherModal')
-  desk.fates.push(asAlways, lost, lost)
+  desk.fates.push(asAlways, asAlways, lost, lost)
   await change_payment('refund_voucher')
   expect(modal.isOpen('refundvoucherModal')).toBe(false)
   await vi.waitFor(() => expect(el('order_unread').hidden).toBe(false))

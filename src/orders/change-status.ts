@@ -11,13 +11,15 @@ import { explain } from '../lib/service/explain.ts'
 import { type Options, type Reply, service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { op, pos, type Row } from '../pos.ts'
+import { sale } from '../sale/sale.ts'
 import { actor } from './action.ts'
 import { unchanged } from './detail/order-now.ts'
 import { reprint } from './detail/reprint.ts'
 import { shownOrder } from './detail/shown-order.ts'
-import { amountDue, type Listed, orderNumber, whichOrders } from './list/order-row.ts'
+import { type Listed, orderNumber, whichOrders } from './list/order-row.ts'
 import { areStillTicked, tickedOrders } from './list/ticks.ts'
 import { hasReturns } from './order.ts'
+import { amountDue } from './paid.ts'
 import { allow, type Supervisor } from './supervisor.ts'
 
 interface Change {
@@ -41,8 +43,8 @@ async function change(
   return first.status === 500 ? allow(order_id, value, what, supervisor, payment) : first
 }
 
-function isAgreed(what: string, online = false, note?: Words): Promise<boolean> {
-  const [zh, en] = note ?? ['', '']
+function isAgreed(what: string, online: boolean, note: Words | false): Promise<boolean> {
+  const [zh, en] = note || ['', '']
   const ask = note ? agreedAllTheSame : agreed
   return ask(
     t(
@@ -54,6 +56,10 @@ function isAgreed(what: string, online = false, note?: Words): Promise<boolean> 
 const returnedBefore: Words = [
   '\n\n注意：此訂單已有商品退回，取消後只有其餘商品會退回。',
   '\n\nNote: some of its items were returned already. Only the others are returned now.',
+]
+const returnedNow: Words = [
+  '\n\n注意：購物車內正在退換此訂單的商品。取消後所有商品和積分會退回，不能再退換貨。',
+  '\n\nNote: some of its items are being returned in the cart. Cancelling returns all items and points, so that return is no longer possible.',
 ]
 const done = ['狀態已成功更改!', 'Status changed successfully!'] as const
 const printsReceipts = () => el('sel_eco').value !== '1'
@@ -75,8 +81,8 @@ async function changeShown(): Promise<void> {
   const what = whatBecomes([shown.id], 'ordertype')
   const order = await unchanged(shown)
   if (!order) return
-  if (!(await isAgreed(what, order.online, value === 'C' && hasReturns(order.lines) ? returnedBefore : undefined)))
-    return
+  const returned = sale.returnOf === order.id ? returnedNow : hasReturns(order.lines) && returnedBefore
+  if (!(await isAgreed(what, order.online, value === 'C' && returned))) return
   await alone(async () => {
     const supervisor: Supervisor = { allowed: new Set() }
     const request = { todo: 'order_order_status_pos', order_id: order.id, value } as const
@@ -110,7 +116,7 @@ async function changeTicked(): Promise<void> {
   const plan = bulkPlan(tickedOrders(), value, el('pl_pay_way').value)
   const ids = plan.map(({ order_id }) => order_id)
   const whatOf = (open: readonly string[]) => whatBecomes(open, 'pl_ordertype')
-  if (!(await isAgreed(whatOf(ids)))) return
+  if (!(await isAgreed(whatOf(ids), false, value === 'C' && ids.includes(sale.returnOf) && returnedNow))) return
   const supervisor: Supervisor = { allowed: new Set() }
   const account = await runBatch(
     plan,

@@ -107,8 +107,9 @@ export interface OrderAmounts {
   total_price: Numeric
   voucher_val: Numeric
   discard_floor: Numeric
-  /** As in the list of orders; not every order has it. */
-  pay_array?: string | null
+  /** As in the list of orders: see `withPayments`. */
+  pay_array?: string | null | undefined
+  checkout_price?: Numeric | undefined
 }
 
 interface OrderRecord extends OrderAmounts {

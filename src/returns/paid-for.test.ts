@@ -7,7 +7,7 @@ import { returnables } from './return-line.ts'
 type Sold = [price: number, quantity: number, more?: Partial<OrderLine>]
 
 const order = (sold: Sold[], amounts: Partial<OrderAmounts>) => ({
-  amounts: amounts as OrderAmounts,
+  amounts: { total_price: 0, checkout_price: amounts.total_price ?? 0, ...amounts } as OrderAmounts,
   lines: Object.fromEntries(
     sold.map(([item_price, item_qty, more], at) => [
       `A-${at}`,
@@ -150,7 +150,13 @@ it.each<[string, Sold[], Partial<OrderAmounts>, returns: number[][], fees: (numb
     [[1, 1]],
     [34],
   ],
-  ['a consignor’s goods, whose discounts may stand in another order', [[180, 1, consigned]], {}, [[1]], ['?']],
+  [
+    'a consignor’s goods, and nobody knows what else was sold',
+    [[180, 1, consigned]],
+    { checkout_price: undefined },
+    [[1]],
+    ['?'],
+  ],
   ['the same, sold with others', [[180, 1, consigned]], { total_price: 180, ...paidInAll(203) }, [[1]], ['?']],
   [
     'the same, where the others cost less than was taken off',
@@ -207,3 +213,17 @@ it('pays back on a screen without a fee what was paid, and no ten cents more for
   })
   expect([refunds, sumAmounts(refunds)]).toEqual([[9.8, 126.6, 126.6], 263])
 })
+
+const apart = { total_price: 43.2, checkout_price: 223.2, ...paidInAll(43.2) }
+it.each<[string, Sold, Partial<OrderAmounts>, number]>([
+  ['10 % off', [68, 1], { pos_discount: 24.8, ...apart }, 61.2],
+  ['half the price', [68, 1], { pos_discount: 124, total_price: -56, checkout_price: 124 }, 34],
+  ['at no more than was paid for all', [180, 1, consigned], { total_price: 180, checkout_price: 124 }, 124],
+])(
+  'knows what is likely for one of several orders of a sale, also once its payment was changed: %s',
+  (_, sold, amounts, likely) => {
+    const { lines, ...one } = order([sold], amounts)
+    const rows = returnables(lines, {}).map((row) => ({ ...row, ticked: true }))
+    expect(paidFor({ lines, ...one }, rows)).toMatchObject({ paid: likely, isCertain: false })
+  },
+)

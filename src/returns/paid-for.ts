@@ -1,7 +1,7 @@
-import { parsed } from '../lib/lists.ts'
-import { amount, amount_round, cents, sumCents } from '../lib/money.ts'
+import { amount, amount_round, cents } from '../lib/money.ts'
 import type { ShownOrder } from '../orders/detail/shown-order.ts'
-import type { OrderAmounts, OrderLine } from '../orders/order.ts'
+import type { OrderLine } from '../orders/order.ts'
+import { soldBeside } from '../orders/paid.ts'
 import { isRegular } from '../sale/cart-sums.ts'
 import { sharing } from '../sale/shares.ts'
 import type { Returnable } from './return-line.ts'
@@ -18,26 +18,17 @@ const isOnSale = (line: OrderLine): boolean => typeOf(line) === 0
 const isConsigned = ({ cs_id }: OrderLine): boolean => Number(cs_id) > 0
 
 /**
- * Whether the discounts of this order may also be for another one. A sale with consignors' goods is split into several
- * orders, and one of them has the discounts of all. Then nobody can tell how much of them belongs to which goods. Level
- * discounts don't count for consignors' goods.
- */
-function isSharedWithOthers(sold: readonly OrderLine[], amounts: OrderAmounts): boolean {
-  const isConsignors = sold.every(isConsigned)
-  const payments = sumCents(Object.values(parsed<object>(amounts.pay_array) ?? {}))
-  // Each order names the payments of the whole sale. The cents that are cut off a total don't count.
-  const isPart = payments ? Math.abs(payments - cents(amounts.total_price)) >= 100 : isConsignors
-  return isPart && (isConsignors || off(amounts.coupon_discount, amounts.pos_discount) > 0)
-}
-
-/**
  * What the customer paid for each line, in cents. An order has one sum for each kind of discount, and each may have
  * counted for some goods only: for one sale type, for regular prices, or, if it was a coupon, for some products.
  * `isMixed`: the order has several of them, so nobody can tell which ones the discount was for.
  */
 function linesPaid({ lines, amounts }: Order) {
   const sold = Object.values(lines).filter(({ item_qty }) => Number(item_qty) > 0)
-  const { paid, worth, takeOff } = sharing(sold)
+  const beside = soldBeside(amounts)
+  // Their goods have a share in the discounts that stand in this order.
+  const others = { item_subtotal: amount(Math.max(0, beside ?? 0)) } as OrderLine
+  const whole = [...sold, others]
+  const { paid, worth, takeOff } = sharing(whole)
   let isMixed = false
 
   function discount(cents: number, goods: readonly OrderLine[], kindOf: (line: OrderLine) => unknown): void {
@@ -54,12 +45,22 @@ function linesPaid({ lines, amounts }: Order) {
   const own = ahead.length ? Math.min(level, percent) : 0
   discount(own, onSale, typeOf)
   discount(level - own, own ? ahead : regular, typeOf)
-  discount(off(amounts.pos_discount), sold, (line) => `${typeOf(line)} ${isRegular(line)}`)
-  discount(off(amounts.coupon_discount), sold, (line) => `${typeOf(line)} ${line.stock_id}`)
-  takeOff(off(amounts.qc_discount, amounts.payment_fee, amounts.discard_floor), sold)
+  discount(off(amounts.pos_discount), whole, (line) => `${typeOf(line)} ${isRegular(line)}`)
+  discount(off(amounts.coupon_discount), whole, (line) => `${typeOf(line)} ${line.stock_id}`)
+  takeOff(off(amounts.qc_discount, amounts.payment_fee, amounts.discard_floor) + Math.max(0, -(beside ?? 0)), sold)
   // Sales are rounded to tenths.
   takeOff(worth(sold) - cents(amount_round(amount(worth(sold)))), sold)
-  return { paid, isMixed, isShared: isSharedWithOthers(sold, amounts) }
+  paid.delete(others)
+  return { paid, isMixed }
+}
+
+/**
+ * Whether the discounts of this order may also be for another one, or the other way round. Then nobody can tell how much of them
+ * belongs to which goods. Level discounts don't count for consignors' goods.
+ */
+export function isSharedWithOthers({ lines, amounts }: Order): boolean {
+  const isConsignors = Object.values(lines).every(isConsigned)
+  return soldBeside(amounts) !== 0 && (isConsignors || off(amounts.coupon_discount, amounts.pos_discount) > 0)
 }
 
 interface Paid {
@@ -75,7 +76,7 @@ interface Paid {
  * returns. So several returns never add up to more than was paid.
  */
 export function paidFor(order: Order, rows: readonly Returnable[]): Paid {
-  const { paid, isMixed, isShared } = linesPaid(order)
+  const { paid, isMixed } = linesPaid(order)
   const chosen = new Map(rows.filter(({ ticked }) => ticked).map(({ line, quantity }) => [line, quantity]))
   const before = (line: OrderLine) => Number(line.return_val) || 0
   const paidOf = (pieces: (line: OrderLine) => number) => {
@@ -86,7 +87,11 @@ export function paidFor(order: Order, rows: readonly Returnable[]): Paid {
   const back = paidOf((line) => before(line) + (chosen.get(line) ?? 0)) - paidOf(before)
   const prices = sum([...chosen].map(([line, quantity]) => cents(line.item_price) * quantity))
   const isWhole = [...paid.keys()].every((line) => chosen.get(line) === Number(line.item_qty))
-  return { paid: amount(back), fee: amount(Math.max(0, prices - back)), isCertain: !isShared && (!isMixed || isWhole) }
+  return {
+    paid: amount(back),
+    fee: amount(Math.max(0, prices - back)),
+    isCertain: !isSharedWithOthers(order) && (!isMixed || isWhole),
+  }
 }
 
 /**

@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { findOrder } from '../../service/orders/order-book.ts'
+import { amounts, change, findOrder } from '../../service/orders/order-book.ts'
 import { stock } from '../../service/products/catalogue.ts'
 import { Shop } from '../../service/shop.ts'
 import { cart_row } from '../cart/cart-row.ts'
@@ -171,6 +171,9 @@ it('keeps the fee that was proposed in line with what comes back, and leaves a t
   el('other_fee').select()
   tick(1)
   expect([el('other_fee').value, isTypedOver(el('other_fee'))]).toEqual(['6.8', true])
+  // Also by way of nothing at all.
+  for (const at of [0, 0]) tick(at)
+  expect(el('other_fee').value).toBe('6.8')
   tick(1)
   el('other_fee').value = '5'
   tick(1)
@@ -178,8 +181,11 @@ it('keeps the fee that was proposed in line with what comes back, and leaves a t
 })
 
 it('proposes what is likely where the order doesn’t say which of its goods a discount was for, and sends staff to the receipt', async () => {
-  const { fields } = findOrder(desk.shop, '109005')!
+  const order = findOrder(desk.shop, '109005')!
+  const { fields } = order
   fields.discount_info_array = { 0: { discount_type: '1', discount_amount: '34' } }
+  fields.checkoutprice = String(amounts(order).total_price)
+  fields.pay_array = { 現金支付: fields.checkoutprice }
   // One of its goods was sold ahead.
   Object.assign((fields.cart_list as Record<string, object>)['A-12011']!, { itemtype: '1' })
   await open('109005')
@@ -221,6 +227,9 @@ it('pays nothing back that another till has paid back since the order was opened
   about!.payment_status = 'D'
   vi.mocked(window.confirm).mockReturnValueOnce(false)
   expect(await check_return()).toBe(false)
+  Object.assign(about!, { payment_status: 'C', order_status: 'C' })
+  expect(await check_return()).toBe(false)
+  expect(vi.mocked(window.alert).mock.lastCall?.join()).toContain('cancelled')
 })
 
 it('pays nothing back twice that was ticked before the page was loaded anew', async () => {
@@ -327,14 +336,18 @@ it('leaves a sale that began with the return to whoever brought the goods back',
 })
 
 it.each([
-  ['109012', 'not fully paid'],
-  ['109004', 'goods again'],
-  ['109005', ''],
-])('pays nothing back of order %s that was not paid, or went back already, unless staff say so', async (id, why) => {
+  ['was not paid', { payment_status: 'A' }, 'not fully paid'],
+  ['was paid back', { payment_status: 'D' }, 'goods again'],
+  ['another till has just cancelled', { order_status: 'C' }, ''],
+  ['is paid', {}, ''],
+] as const)('asks before money is paid back, or does nothing, for an order that %s', async (_, about, why) => {
   vi.mocked(window.confirm).mockReturnValue(false)
-  await open(id)
+  await pos.viewhistory('109005')
+  change(findOrder(desk.shop, '109005')!, about)
+  await on_return_product_click(el('return_product'))
   expect(vi.mocked(window.confirm).mock.calls.join()).toContain(why)
-  expect(el<HTMLDialogElement>('orderproductModal').open).toBe(!why)
+  expect(vi.mocked(window.alert).mock.calls.join().includes('cancelled')).toBe('order_status' in about)
+  expect(el<HTMLDialogElement>('orderproductModal').open).toBe(!Object.keys(about).length)
 })
 
 it('calls what comes back in English as the catalogue does, and what that has no more in Chinese', async () => {

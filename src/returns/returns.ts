@@ -1,5 +1,7 @@
 import { correct, endText } from '../input/typing.ts'
+import { isOn } from '../lib/lists.ts'
 import { amount_round, now_currency_price, sumAmounts } from '../lib/money.ts'
+import { dialog } from '../lib/page/dialog.ts'
 import { replaceText } from '../lib/page/fields.ts'
 import { type Html, html, icon, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
@@ -13,8 +15,8 @@ import { still } from '../lib/still.ts'
 import { store } from '../lib/store/store.ts'
 import { isTyped, takeLevel } from '../members/level.ts'
 import { lineName } from '../orders/detail/order-line.ts'
-import { loadOrder, orderNow } from '../orders/detail/order-now.ts'
-import { type ShownOrder, shownOrder } from '../orders/detail/shown-order.ts'
+import { loadOrder, orderNow, withPayments } from '../orders/detail/order-now.ts'
+import { returnable, type ShownOrder, shownOrder } from '../orders/detail/shown-order.ts'
 import { aboutOrder } from '../orders/list/order-row.ts'
 import { pos, type Row } from '../pos.ts'
 import { productNames, productTitle } from '../products/names.ts'
@@ -70,6 +72,9 @@ const unclear = [
   'It is not certain how much was taken off these goods. Please check the receipt.',
 ] as const
 
+/** Staff have accepted the proposed fee. Then it follows the ticks and quantities, also where it comes to nothing. */
+let isAccepted = false
+
 /** Proposes a fee: the discounts that the customer got on the returned goods, or is likely to have got. */
 function other_fee_text(): void {
   const percent = Number(order?.amounts.vip_offer) || 0
@@ -79,17 +84,18 @@ function other_fee_text(): void {
   put(el('other_fee_unclear'), html`${!isCertain && both(...unclear)}`)
   show('.member_fee', percent > 0 || fee > 0 || !isCertain)
   const { dataset } = el('other_fee_use')
-  // If staff have accepted the proposal, it follows the ticks and quantities.
-  if (Number(dataset.other_fee) && el('other_fee').value === dataset.other_fee)
-    replaceText(el('other_fee'), String(fee))
+  isAccepted = el('other_fee').value === dataset.other_fee && (isAccepted || Number(dataset.other_fee) > 0)
+  if (isAccepted) replaceText(el('other_fee'), String(fee))
   dataset.other_fee = String(fee)
 }
 
 /** Opens the returns of an order. It must have been sold from this warehouse. */
 function open(chosen: ShownOrder): void {
   order = chosen
-  const lines = Object.values(chosen.lines)
-  const here = String(lines.at(-1)?.warehouse_id ?? '') === store.get('warehouse_id')
+  // Gifts may come from another shop.
+  const sold = Object.values(chosen.lines).filter((line) => !isOn(line.discount_product))
+  const here = String(sold.at(-1)?.warehouse_id ?? '') === store.get('warehouse_id')
+  isAccepted = false
   rows = here ? returnables(chosen.lines, currentCart()) : []
   el('other_fee').value = chosen.id === runningReturn() ? sale.otherFee : '0'
   put(el('order_product_html'), html`${rows.map((row) => html`<li data-key="${row.key}">${content(row)}</li>`)}`)
@@ -103,10 +109,17 @@ function open(chosen: ShownOrder): void {
 }
 
 /**
- * Asks staff before a return if the order isn't paid, or was refunded already: the goods would be paid out all the
- * same.
+ * Whether goods of an order may come back. Those of a cancelled one are back already. Staff are asked if it isn't paid, or was
+ * refunded: the goods would be paid out all the same.
  */
-async function mayPayBack({ id, payment }: ShownOrder): Promise<boolean> {
+async function mayComeBack({ id, payment, status }: ShownOrder): Promise<boolean> {
+  if (!returnable.includes(status)) {
+    const zh = '此訂單已取消或關閉，商品和積分已經退回，不能再退換貨。'
+    const en = 'This order is cancelled or closed. Its items and points are back already and cannot be returned again.'
+    dialog.alert(t(zh, en), aboutOrder(id))
+    pos.redraw_order(id)
+    return false
+  }
   if ('DE'.includes(payment)) {
     const zh = '此訂單的款項已退或待退。退換貨會再次按商品價錢退款，是否繼續？'
     const en = 'This order is refunded, or will be soon. A return refunds the price of the goods again. Continue?'
@@ -171,10 +184,10 @@ export async function on_return_product_click(button: HTMLElement): Promise<void
   if (!known) return openReturned()
   // Once staff have gone on to the products, the dialog would take what they scan there for returned goods.
   const [isMeant, isHere] = [still(meant), still(() => document.body.dataset.panel)]
-  const chosen = await orderNow(known)
+  const chosen = await withPayments(known.id, orderNow(known))
   if (!chosen || !isMeant() || !isHere()) return
   const other = runningReturn()
-  if (other !== chosen.id && !(await mayPayBack(chosen))) return
+  if (other !== chosen.id && !(await mayComeBack(chosen))) return
   const [zh, en] = [
     '你是否切換退換貨訂單,會清空之前的退換貨商品？',
     'If you switch the return and exchange order, will the previous return and exchange products be cleared?',
@@ -318,12 +331,13 @@ export async function check_return(): Promise<boolean> {
   const left = returnables(now.lines, {})
   const isLeft = ([key, { item_qty }]: [string, Cart[string]]) =>
     item_qty >= 0 || left.some((row) => row.key === key && row.left >= -item_qty)
-  if (Object.entries(currentCart()).every(isLeft)) return now.payment === running?.payment || mayPayBack(now)
+  if (Object.entries(currentCart()).every(isLeft))
+    return (now.payment === running?.payment && now.status === running.status) || mayComeBack(now)
   warn(
     '部分商品剛在另一部收銀機退回，請重新選擇。',
     'Some of these items were just returned at another till. Please choose again.',
   )
-  open(now)
+  open((await withPayments(id, now))!)
   return false
 }
 

@@ -1,8 +1,8 @@
 import { expect, it, vi } from 'vitest'
 import { html, put } from '../../lib/page/html.ts'
 import { el } from '../../lib/page/page.ts'
-import { amountDue } from '../../orders/list/order-row.ts'
 import type { OrderSummary } from '../../orders/order.ts'
+import { amountDue } from '../../orders/paid.ts'
 import { listOfMonth, readList, set_order_dates } from './monthly-orders.ts'
 
 it('offers the month that it is by now, unless staff have chosen another', () => {

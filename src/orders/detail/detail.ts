@@ -139,14 +139,18 @@ export async function view_older_order(id: string): Promise<void> {
   await open(id, true)
 }
 
-/** Loads an order again after an action, if staff still have it open, and the list to which they go back. */
+/**
+ * Loads an order again after an action, if staff still have it open, and the list to which they go back. A status that they have
+ * chosen stays: the till may have sent them to the payment first.
+ */
 export async function redraw_order(id: string): Promise<void> {
   pos.renew_behind()
   const order = shownOrder()
   if (order?.id !== id || !panels.isOpen('orderdetail')) return
-  const { scrollTop } = el('order_body')
+  const [{ scrollTop }, { value }] = [el('order_body'), el('ordertype')]
   await (order.older ? view_older_order(id) : pos.viewhistory(id))
   el('order_body').scrollTop = scrollTop
+  if (shownOrder()?.id === id && shownOrder()?.status === order.status) el('ordertype').value = value
 }
 
 export const detailRows: Row[] = [

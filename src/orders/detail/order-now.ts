@@ -1,3 +1,4 @@
+import { listed } from '../../lib/lists.ts'
 import { dialog } from '../../lib/page/dialog.ts'
 import { modal } from '../../lib/page/modal.ts'
 import { panels } from '../../lib/page/panels.ts'
@@ -9,7 +10,7 @@ import { store } from '../../lib/store/store.ts'
 import { withWaitingReturns } from '../../offline/returned.ts'
 import { pos } from '../../pos.ts'
 import { aboutOrder } from '../list/order-row.ts'
-import type { OrderDetail, OrderLine } from '../order.ts'
+import type { OrderDetail, OrderLine, OrderSummary } from '../order.ts'
 import { readPastOrder, type ShownOrder, shownOrder } from './shown-order.ts'
 
 /**
@@ -45,6 +46,26 @@ export async function loadOrder(order_id: string, older = false): Promise<ShownO
 /** Loads the order again: another till may have refunded it since it was opened here. */
 export const orderNow = async (order: ShownOrder): Promise<ShownOrder | undefined> =>
   isOffline() ? order : loadOrder(order.id, order.older)
+
+/**
+ * Adds to an order that is loading what its entry in the list tells of its payment. Without that, nobody knows whether its
+ * discounts were for other orders, too.
+ */
+export async function withPayments(
+  id: string,
+  loading: ShownOrder | Promise<ShownOrder | undefined>,
+): Promise<ShownOrder | undefined> {
+  if (isOffline()) return loading
+  const filters = { order_status: '', start_date: '', end_date: '', ship_tel: '', qrcode: '' }
+  const fields = { orderid: id, gettype: -2, ...filters, store_id: store.get('store_id') }
+  const options = { busy: true, quiet: true } as const
+  const [order, { vela_order_list }] = await Promise.all([
+    loading,
+    service.post<{ vela_order_list: OrderSummary[] | null }>('getshoporderlist', fields, options),
+  ])
+  const [{ pay_array, checkout_price } = {}] = listed<Partial<OrderSummary>>(vela_order_list)
+  return order && { ...order, amounts: { ...order.amounts, pay_array, checkout_price } }
+}
 
 /** What another till may have changed. */
 const facts = ['payment', 'paidBy', 'status'] as const

@@ -12,13 +12,14 @@ import { toast } from '../../lib/page/toast.ts'
 import type { Fields } from '../../lib/service/service.ts'
 import { store } from '../../lib/store/store.ts'
 import { pos, type Row } from '../../pos.ts'
+import { isSharedWithOthers } from '../../returns/paid-for.ts'
 import { sale } from '../../sale/sale.ts'
 import { shopNames } from '../../settings/shops.ts'
 import { act, actor } from '../action.ts'
 import { aboutOrder } from '../list/order-row.ts'
 import type { OrderDetail } from '../order.ts'
 import { hasReturns } from '../order.ts'
-import { unchanged } from './order-now.ts'
+import { unchanged, withPayments } from './order-now.ts'
 import { type ShownOrder, shownOrder } from './shown-order.ts'
 
 interface PaymentAction {
@@ -43,10 +44,15 @@ const settledNext: Words = [
   '注意：購物車內正在退換此訂單的商品，結帳時會再次退款。',
   'Note: some items of this order are being returned in the cart. Placing that order refunds them again.',
 ]
-/** A warning if goods of the order were returned already: their money was paid back with the return. */
-const settledApart = ({ id, lines }: ShownOrder): Words[] => [
-  ...(hasReturns(lines) ? [settledBefore] : []),
-  ...(sale.returnOf === id ? [settledNext] : []),
+const paidTogether: Words = [
+  '注意：此訂單與其他訂單一同付款，折扣只記在其中一張，顧客付的可能不是此金額。請核對收據；如不相符，請改用「退換貨」退款。',
+  'Note: this order was paid together with others, and only one of them has the discounts. The customer may have paid another amount: check the receipt. If it differs, refund with “Return or exchange” instead.',
+]
+/** Warnings if the customer may have paid less for the order, or got money back with a return. */
+const notesOn = (order: ShownOrder): Words[] => [
+  ...(isSharedWithOthers(order) ? [paidTogether] : []),
+  ...(hasReturns(order.lines) ? [settledBefore] : []),
+  ...(sale.returnOf === order.id ? [settledNext] : []),
 ]
 const newMethod = (updatepayway: string): Fields => ({ updatepayway, ...actor(), my_id: store.get('my_id') })
 
@@ -105,10 +111,10 @@ async function change(todo: keyof typeof actions): Promise<void> {
   const { asks, fields, says, next, refunds }: PaymentAction = actions[todo]
   // A refund is counted in a drawer, so the list of drawers has to be there.
   if (refunds) await ownDrawer()
-  const order = shown && (await unchanged(shown))
+  const order = shown && (await (refunds ? withPayments(shown.id, unchanged(shown)) : unchanged(shown)))
   if (!order) return
   const method = el('updatepayway').value
-  const notes = refunds ? settledApart(order) : []
+  const notes = refunds ? notesOn(order) : []
   const refund = html`<p class="money-back num">${now_currency_price(order.amounts.total_price)}</p>
     ${notes.map((note) => html`<p>${t(...note)}</p>`)}`
   const ask = notes.length ? agreedAllTheSame : agreed

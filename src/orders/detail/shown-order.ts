@@ -57,12 +57,15 @@ export function readPastOrder(id: string, detail: OrderDetail, older: boolean): 
   }
 }
 
+/** The statuses of orders whose goods can come back. */
+export const returnable: readonly string[] = ['A', 'B', 'D']
+
 /** Sets the order that the actions work on, and shows the buttons that it has. */
 export function setShownOrder(order: ShownOrder | undefined): void {
   shown = order
   el('noworderid').value = order?.id ?? ''
   const { older = true, status = '', payment, waybill = 'none' } = order ?? {}
-  show('#return_product', !older && ['A', 'B', 'D'].includes(status))
+  show('#return_product', !older && returnable.includes(status))
   // The button is green when a return is the likely next step: once the order is paid.
   el('return_product').classList.toggle('primary', payment === 'C')
   show('#add_order_product', Object.values(order?.lines ?? {}).some(isSoldAgain))

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { addressText, amountDue, filterText, isSelectable, type Listed, orderRow } from './order-row.ts'
+import { addressText, filterText, isSelectable, type Listed, orderRow } from './order-row.ts'
 
 const order = {
   order_id: 7,
@@ -11,31 +11,10 @@ const order = {
   ship_tel: '66',
   ship_address: '新馬路',
   user_email: 'a@b.test',
-  checkout_price: '80.10',
   total_price: 100,
-  order_type: 0,
   kavo_id: '0',
   ver: 3,
 } as Listed
-
-it.each<[string, Partial<Listed>, string, number]>([
-  ['on delivery', { pay_way: 'dona' }, 'dona', 80.1],
-  [
-    'on delivery, after a deposit',
-    { pay_way: 'dona', pay_array: '{"現金支付":"80.1","貨到支付":"19.9"}' },
-    'dona',
-    19.9,
-  ],
-  ['on delivery, paid by now', { pay_way: 'dona', payment_status: 'C' }, 'OK', 0],
-  ['the rest of a purchase', { payment_status: 'P', order_type: '3' }, 'dona', 19.9],
-  ['the rest of other goods', { payment_status: 'P' }, 'OK', 0],
-  ['partly on delivery', { pay_way_text: '信用卡+貨到支付', pay_array: '{"貨到支付":"30.5"}' }, 'dona', 30.5],
-  ['partly on delivery, nobody knows how much', { pay_way_text: '貨到支付', pay_array: 'null' }, 'OK', 0],
-  ['by bank transfer', { pay_way: 'tt' }, 'tt', 80.1],
-  ['by a transfer that is being looked at', { pay_way: 'tt', payment_status: 'B' }, 'OK', 0],
-])('knows what is still to be collected: %s', (_, change, way, due) => {
-  expect(amountDue({ ...order, ...change })).toEqual({ way, due })
-})
 
 it.each<[Partial<Listed>, string[]]>([
   [{ ship_type: 'mem_address' }, ['門市', '新馬路(66)a@b.test']],

@@ -1,6 +1,4 @@
-import { onDelivery } from '../../checkout/payment.ts'
-import { parsed } from '../../lib/lists.ts'
-import { amount, cents, now_currency_price } from '../../lib/money.ts'
+import { now_currency_price } from '../../lib/money.ts'
 import { type Html, html, icon } from '../../lib/page/html.ts'
 import { notice } from '../../lib/page/sure.ts'
 import { both, t } from '../../lib/page/texts.ts'
@@ -11,23 +9,6 @@ import { nameOf, orderStatus, paymentStatus, shipStatus, statusLabel } from '../
 /** An order with the text of its shipping method, which the service sends beside it. */
 export interface Listed extends OrderSummary {
   shiptype: string
-}
-
-/** The amount that is still to be paid, and how. `OK`: nothing is due. */
-export function amountDue(order: OrderSummary): { way: 'dona' | 'tt' | 'OK'; due: number } {
-  const { pay_way, payment_status, pay_way_text, pay_array, checkout_price, total_price, order_type } = order
-  const open = payment_status !== 'C'
-  const payments = parsed<Record<string, unknown>>(pay_array)
-  const dona = (due: unknown) => ({ way: 'dona' as const, due: amount(cents(due)) })
-  // What was paid before is a payment of its own.
-  if (pay_way === 'dona' && open) return dona(payments?.[onDelivery] ?? checkout_price)
-  if (payment_status === 'P' && Number(order_type) === 3) {
-    return dona(amount(cents(total_price) - cents(checkout_price)))
-  }
-  if (String(pay_way_text ?? '').includes(onDelivery) && open)
-    return payments ? dona(payments[onDelivery]) : { way: 'OK', due: 0 }
-  if (pay_way === 'tt' && payment_status === 'A') return { way: 'tt', due: amount(cents(checkout_price)) }
-  return { way: 'OK', due: 0 }
 }
 
 const places = { kavo: '【Kavo】', jay: '【雀林】', mango: '【悅市】' }

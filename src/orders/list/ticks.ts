@@ -5,8 +5,9 @@ import { all, el, setText, show } from '../../lib/page/page.ts'
 import { warn } from '../../lib/page/sure.ts'
 import { still } from '../../lib/still.ts'
 import { pos, type Row } from '../../pos.ts'
+import { amountDue } from '../paid.ts'
 import { list } from './list.ts'
-import { amountDue, isSelectable, type Listed } from './order-row.ts'
+import { isSelectable, type Listed } from './order-row.ts'
 
 /** The ticked orders in the order of the list, including those that the filter hides. */
 export const tickedOrders = (ticked: ReadonlySet<string> = list.ticked): Listed[] =>

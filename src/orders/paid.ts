@@ -1,0 +1,47 @@
+import { onDelivery } from '../checkout/payment.ts'
+import { parsed, present } from '../lib/lists.ts'
+import { amount, cents, sumCents } from '../lib/money.ts'
+import type { OrderSummary } from './order.ts'
+
+/**
+ * What an order says of its payment. A sale with consignors' goods becomes several orders. Each names the total and the
+ * payments of the whole sale until its own payment is changed, and the first one has the discounts of all.
+ */
+export type Payments = Pick<OrderSummary, 'pay_array' | 'checkout_price' | 'total_price'>
+
+const paymentsOf = ({ pay_array }: Partial<Payments>) => parsed<Record<string, unknown>>(pay_array)
+
+/**
+ * How many cents the other orders of the same sale come to. Less than nothing: they have discounts of this one. Undefined if
+ * nobody knows.
+ */
+export function soldBeside(order: Partial<Payments>): number | undefined {
+  const payments = paymentsOf(order)
+  const sums = [
+    ...(payments ? [sumCents(Object.values(payments))] : []),
+    ...(present(order.checkout_price) ? [cents(order.checkout_price)] : []),
+  ]
+  const others = sums.map((sum) => sum - cents(order.total_price))
+  // The cents that are cut off a total don't count.
+  return others.find((sum) => Math.abs(sum) >= 100) ?? (others.length ? 0 : undefined)
+}
+
+/** The amount that is still to be paid for an order, and how. `OK`: nothing is due. */
+export function amountDue(order: OrderSummary): { way: 'dona' | 'tt' | 'OK'; due: number } {
+  const { pay_way, payment_status, pay_way_text, checkout_price, total_price, order_type } = order
+  const open = payment_status !== 'C'
+  const payments = paymentsOf(order)
+  // No more than the order itself comes to: the rest is due for the other orders of the sale.
+  const due = (way: 'dona' | 'tt', sum: unknown) => ({
+    way,
+    due: amount(Math.max(0, Math.min(cents(sum), cents(total_price)))),
+  })
+  // What was paid before is a payment of its own.
+  if (pay_way === 'dona' && open) return due('dona', payments?.[onDelivery] ?? checkout_price)
+  if (payment_status === 'P' && Number(order_type) === 3)
+    return due('dona', amount(cents(total_price) - cents(checkout_price)))
+  if (String(pay_way_text ?? '').includes(onDelivery) && open)
+    return payments ? due('dona', payments[onDelivery]) : { way: 'OK', due: 0 }
+  if (pay_way === 'tt' && payment_status === 'A') return due('tt', checkout_price)
+  return { way: 'OK', due: 0 }
+}
