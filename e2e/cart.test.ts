@@ -164,6 +164,28 @@ test('what a member gets for points is sold to nobody else, though the member is
   await expect(page.locator('#gogocheckoutbtn')).toBeVisible()
 })
 
+test('a parked cart is sold by its own price list, and the next sale by the till’s', async ({ page }) => {
+  await openSale(page)
+  await page.click('#pricechg_btn')
+  await scan(page, assam)
+  await expect(total(page)).toContainText('60.00')
+  await page.click('#save_cart')
+  await expect(page.locator('.cartitem')).toHaveCount(0)
+  for (const list of ['特', '店']) {
+    await page.click('#pricechg_btn')
+    await expect(page.locator('#pricechg_btn')).toHaveText(list)
+  }
+  await page.click('#savecart_btn')
+  await page.click('.opensetcart')
+  await expect(page.locator('#pricechg_btn')).toHaveText('外')
+  await page.reload()
+  await scan(page, assam)
+  await expect(total(page)).toContainText('120.00')
+  await pay(page)
+  await scan(page, assam)
+  await expect(total(page)).toContainText('68.00')
+})
+
 test('a cart that is taken up gets none of the gifts of the one before', async ({ page, shop }) => {
   await openSale(page)
   await showCookies(page)

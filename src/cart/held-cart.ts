@@ -63,7 +63,7 @@ const written = (save_date: string): string => {
 
 /** A parked cart in the list. Staff recognise it by its goods and its total. */
 export function heldCartRow(
-  { cartlist, total_product, save_date, searchmeminfo, paid, sent }: HeldCart,
+  { cartlist, total_product, save_date, searchmeminfo, mem_name = searchmeminfo, paid, sent }: HeldCart,
   kvalue: number,
 ): Html {
   const lines = Object.values(cartlist)
@@ -77,7 +77,7 @@ export function heldCartRow(
       <strong>${name}</strong>
       <strong class="num">${now_currency_price(cartSums(lines).net.subtotal)}</strong>
       <span class="soft num">${state}${both(`清單數量: ${total_product} 件`, `Quantity: ${total_product}`)}${written(save_date)}</span>
-      ${searchmeminfo && html`<span class="soft">${both('會員', 'Member')}: ${searchmeminfo}</span>`}
+      ${mem_name && html`<span class="soft">${both('會員', 'Member')}: ${mem_name}</span>`}
     </button>
     <button class="bare danger delcartlist" data-kvalue="${kvalue}" title="${t('刪除', 'Delete')}">${icon('trash')}</button>
   </li>`

@@ -1,9 +1,8 @@
-import { beforeEach, expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { warn_of_taken_money } from '../credit/undo.ts'
 import { append, html, put } from '../lib/page/html.ts'
 import { el } from '../lib/page/page.ts'
 import { store } from '../lib/store/store.ts'
-import { silent } from '../page-fixture.ts'
 import { listen, pos } from '../pos.ts'
 import { buyAgainRows } from '../returns/buy-again.ts'
 import { changeSale, sale } from '../sale/sale.ts'
@@ -20,6 +19,8 @@ const held = () => store.get('savecartlist').map(({ total_product }) => total_pr
 
 listen([...heldCartsRows, ...clearCartRows, ...buyAgainRows])
 beforeEach(() => void openShop())
+// Whoever parks a cart waits for what is under way.
+afterEach(deliverAll)
 
 it('parks a cart with its time, its member and its pieces', () => {
   const now = new Date(2024, 2, 5, 9, 7, 3)
@@ -197,17 +198,20 @@ it('leaves a parked cart whole when another member has to go first', () => {
 })
 
 it.each([
-  ['', ['66000128', '62345678', true]],
-  ['66000128', ['66000128', '62345678', true]],
-  ['66000204', ['', '', false]],
-])('goes on with who has shown a card before their cart, parked for “%s”, is opened', (searchmeminfo, expected) => {
-  Object.assign(pos, silent('price_for_member'))
-  const discounts = { 0: { discount_type: '0', 'discount-percent': '10' } }
-  changeSale({ member: { user_id: '128' } as Member, foundBy: '66000128', pickupPhone: '62345678', discounts })
-  store.set('savecartlist', [parked(cart(1), new Date(), searchmeminfo)])
-  pos.opensetcart(0)
-  expect([sale.foundBy, sale.pickupPhone, sale.discounts === discounts]).toEqual(expected)
-})
+  ['', {}, ['66000128', '62345678', true]],
+  ['66000128', {}, ['66000128', '62345678', true]],
+  ['ctoken128', { mem_id: '128' }, ['66000128', '62345678', true]],
+  ['66000204', {}, ['', '', false]],
+])(
+  'goes on with who has shown a card before their cart, parked for “%s”, is opened',
+  (searchmeminfo, owner, expected) => {
+    const discounts = { 0: { discount_type: '0', 'discount-percent': '10' } }
+    changeSale({ member: { user_id: '128' } as Member, foundBy: '66000128', pickupPhone: '62345678', discounts })
+    store.set('savecartlist', [{ ...parked(cart(1), new Date(), searchmeminfo), ...owner }])
+    pos.opensetcart(0)
+    expect([sale.foundBy, sale.pickupPhone, sale.discounts === discounts]).toEqual(expected)
+  },
+)
 
 it('takes a cart up again with its member, and keeps or deletes its entry as the staff member wants it', () => {
   put(document.body, html`<div id="savelistarea"></div><input id="tmp_cart_auto_clean" value="0">`)

@@ -17,8 +17,9 @@ import { givenDiscounts } from '../promotions/discounts.ts'
 import { currentCart, hasGoods, replaceCart, together } from '../sale/cart.ts'
 import { codeOfSale } from '../sale/code.ts'
 import { paidWithPoints } from '../sale/points.ts'
+import { priceList } from '../sale/price-list.ts'
 import { mayBecome, refusedOrder } from '../sale/refused.ts'
-import { changeSale, sale } from '../sale/sale.ts'
+import { changeSale, memberId, memberName, sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import { taps } from '../sale/taps.ts'
 import type { HeldCart } from '../sale/types.ts'
@@ -45,6 +46,8 @@ function park(): void {
   const entry = parked(currentCart(), new Date(), sale.foundBy)
   entry.shop_id = store.get('shop_id')
   entry.sale_code = codeOfSale()
+  entry.list = priceList()
+  if (sale.member) Object.assign(entry, { mem_id: memberId(), mem_name: memberName(sale.member) })
   if (sale.pickupPhone) entry.pickup_phone = sale.pickupPhone
   if (sale.takeAway && !sale.member) entry.take_away = 1
   const [refused_order, discounts] = [refusedOrder(), givenDiscounts()]
@@ -91,11 +94,12 @@ export function opensetcart(kvalue: number): void {
   if (!held) return
   taps.settleAll()
   const { foundBy, member } = sale
-  const isAnothers =
-    !!held.searchmeminfo && !!member && ![foundBy, member.username, member.email].includes(held.searchmeminfo)
+  const owner = held.mem_id ?? held.searchmeminfo
+  const isAnothers = !!owner && !!member && ![memberId(), foundBy, member.username, member.email].includes(owner)
   together(() => {
     if (hasGoods(currentCart()) || isAnothers) pos.end_sale()
     else pos.forget_change()
+    changeSale({ priceList: held.list })
     // If the same goods are sold again, that is another sale: late money for the first must not pay for it.
     if (!held.paid) {
       if (held.sale_code) store.set('sale_code', held.sale_code)
@@ -116,8 +120,9 @@ export function opensetcart(kvalue: number): void {
     }
     replaceCart(held.cartlist)
   })
-  if (held.searchmeminfo) pos.addmyidfn(held.searchmeminfo)
-  else if (sale.member) pos.price_for_member()
+  if (owner) pos.addmyidfn(owner)
+  // They may be a member's prices, who isn't found again.
+  if (owner || sale.member) pos.update_cart()
   if (held.discounts && !held.paid) {
     const [zh, en] = held.discounts
     toast.warning(

@@ -7,7 +7,7 @@ import { pos } from '../pos.ts'
 import { showInCart } from '../products/in-cart.ts'
 import { currentCart } from '../sale/cart.ts'
 import { type CartSums, currentSums, pointsOfOrder } from '../sale/cart-sums.ts'
-import { priceList } from '../sale/price-list.ts'
+import { priceList, showList } from '../sale/price-list.ts'
 import type { Cart } from '../sale/types.ts'
 import { cart_row } from './cart-row.ts'
 import { show_line } from './line-panel.ts'
@@ -58,6 +58,7 @@ export function show_cart(): void {
   const lines = Object.entries(currentCart())
   const sums = currentSums()
   const { sold, returns } = sums
+  showList()
   putList(el('cartarea'), [
     ...lines.map(([key, line]) => drawnRow(key, line)),
     ...(lines.length ? [] : [html`<li class="empty">${icon('bag')}${both('未有商品', 'No products')}</li>`]),

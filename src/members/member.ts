@@ -42,9 +42,6 @@ function releaseCoupons(stays = '', foundBy = ''): void {
 /** Whether the cart has lines that a member's points pay for. They leave with the member, too. */
 const hasPointsLines = () => Object.values(currentCart()).some(paidWithPoints)
 
-/** Some goods have another price for members. */
-export const price_for_member = (): unknown => pos.update_cart()
-
 /** How long staff wait for a member. By then, the next customer may stand there. */
 const patience = 3000
 
@@ -91,7 +88,7 @@ async function attach(value: string): Promise<void> {
   pos.show_buyer()
   store.set('now_pt', member.now_pt)
   applyLevel(other)
-  pos.price_for_member()
+  pos.update_cart()
   pos.updateAmount()
   pos.ipadcleanmsg({ type: 'success_msg', msgtext: '歡迎您的光臨！' })
   pos.star_display(levelName(member))

@@ -5,6 +5,7 @@ import { toast } from '../lib/page/toast.ts'
 import { store } from '../lib/store/store.ts'
 import { pos, type Row } from '../pos.ts'
 import type { PriceList } from '../products/prices.ts'
+import { changeSale, sale } from './sale.ts'
 
 interface Prices {
   label: Words
@@ -31,16 +32,24 @@ export const priceLists: Prices[] = [
     restored: ['特別價格!', 'Special price!'],
   },
 ]
-const chosen = (): number => (priceLists[Number(store.get('setshop'))] ? Number(store.get('setshop')) : 0)
 
-/** The chosen price list: '' shop, '1' export, '2' special. */
+/** The place of the list that counts now: a parked cart is sold by its own. */
+function chosen(): number {
+  const place = Number(sale.priceList ?? store.get('setshop'))
+  return priceLists[place] ? place : 0
+}
+
+/** The price list of the open sale: '' shop, '1' export, '2' special. */
 export const priceList = (): PriceList => (['', '1', '2'] as const)[chosen()]!
 
-function showList(): void {
+/** Shows which list counts, if that has changed. */
+export function showList(): void {
+  // Each tile shows the price of this list in bold.
+  const { dataset } = el('products')
+  if (dataset.list === String(chosen())) return
+  dataset.list = String(chosen())
   el('setshop').value = priceList()
   put(el('pricechg_btn'), both(...priceLists[chosen()]!.label))
-  // Each tile shows the price of this list in bold.
-  el('products').dataset.list = String(chosen())
   const { inUse } = priceLists[chosen()]!
   el('pricechg_btn').classList.toggle('other-prices', !!inUse)
   put(el('prices_in_use'), html`${inUse && both(...inUse)}`)
@@ -49,6 +58,7 @@ function showList(): void {
 /** Switches to the next price list, for this cart and all sales that follow. */
 function on_pricechg_btn_click(): void {
   store.set('setshop', (chosen() + 1) % priceLists.length)
+  changeSale({ priceList: undefined })
   const [zh, en] = priceLists[chosen()]!.name
   toast.info(language() ? html`Switched to <b>${en}</b> price!` : html`已切換至<b>${zh}</b>價格!`, 1000)
   showList()

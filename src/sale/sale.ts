@@ -5,6 +5,7 @@ import { fillPair } from '../lib/page/fields.ts'
 import { setText, tellFields } from '../lib/page/page.ts'
 import type { Words } from '../lib/page/texts.ts'
 import { store } from '../lib/store/store.ts'
+import type { PriceList } from '../products/prices.ts'
 import type { Member, SaleType } from './types.ts'
 
 /** The discount or the coupon of each sale type: see `slots.ts`. */
@@ -19,6 +20,8 @@ export interface Sale {
   takeAway: boolean
   /** The phone to call when the goods are ready. */
   pickupPhone: string
+  /** The price list by which the sale was parked, until staff choose another one. Other sales go by the till's. */
+  priceList: PriceList | undefined
   discounts: Slots
   coupons: Slots
   /** The order whose goods are returned; '0' in an ordinary sale. */
@@ -51,6 +54,7 @@ const fresh = (): Sale => ({
   foundBy: '',
   takeAway: false,
   pickupPhone: '',
+  priceList: undefined,
   discounts: {},
   coupons: {},
   returnOf: '0',

@@ -1,4 +1,5 @@
 import type { Words } from '../lib/page/texts.ts'
+import type { PriceList } from '../products/prices.ts'
 
 /** A number, which the service may write as a text: 12.5 or '12.5'. */
 export type Numeric = number | string
@@ -189,7 +190,12 @@ export interface HeldCart {
   save_date: string
   /** The phone, email or code that found the member; empty for a walk-in customer. */
   searchmeminfo: string
+  /** Who that is. Earlier tills didn't note it. */
+  mem_id?: string
+  mem_name?: string
   total_product: number
+  /** The price list that it goes by. */
+  list?: PriceList
   /** Where it was parked: its goods lie in that shop's warehouse. */
   shop_id?: string
   /** The phone to call when the goods are ready. */

@@ -13,7 +13,7 @@ import { controls, later } from './later.ts'
 import { offerMail } from './mails.ts'
 import { order_requests } from './order.ts'
 import { show_payment_methods } from './payment-ways.ts'
-import { price_for_member, rules } from './prices.ts'
+import { rules } from './prices.ts'
 import { print_order_receipts, readAnswer } from './receipts.ts'
 import { requestWithout, unread } from './requests.ts'
 import { add_up } from './totals.ts'
@@ -45,7 +45,6 @@ export const classic = {
     // What the older services tell of gifts is for later screens.
     update_cart_reply: (reply) => operations.update_cart_reply({ ...reply, store_discount_product_list: [] }),
     price_cart: (cart, tiers) => operations.price_cart(cart, tiers, rules),
-    price_for_member,
     // They warn as soon as the cart has more than there is, not only when that many are added at once.
     note_stock: (stock) => operations.note_stock(stock, operations.warehouse_cart_qty()[stock.id]!),
     // A discount that staff have typed stays when the member leaves.

@@ -47,8 +47,8 @@ let typed: Record<string, number> = {}
 let restored: Cart | undefined
 
 /** Takes over what the service says of its cart. With a line, it forgets the price that was typed for it. */
-function learn(answer: Partial<ServerCart>, list: string, parked?: string): void {
-  kept = { ...readKept(answer, list), parked }
+function learn(answer: Partial<ServerCart>, list: string): void {
+  kept = readKept(answer, list)
   const { lines } = kept
   typed = Object.fromEntries(Object.entries(typed).filter(([code]) => code in lines))
 }
@@ -140,7 +140,7 @@ async function bring(goods: () => Cart, goesOn = dealWith, list?: string): Promi
     const [todo, { item_code, newprice, setshop = kept.list }] = change
     const reply = await service.post<ServerCart>(todo, change[1], { busy: true })
     // A removal names no price list: the other goods keep theirs.
-    if (reply.ok) learn(reply, String(setshop), 'setshop' in change[1] ? undefined : kept.parked)
+    if (reply.ok) learn(reply, String(setshop))
     if (reply.ok && todo === 'chgcartitemprice') typed[String(item_code).trim()] = Number(newprice)
     // Without an answer, it may have been done all the same.
     if (!(reply.ok && isDone(kept, change)) && !(await goesOn(change, reply))) kept = undefined
@@ -227,25 +227,21 @@ export const keptByService = {
   },
 }
 
-/** The price list that the open cart goes by. */
-export const listOfCart = (): string => kept?.parked ?? priceList()
-
 /**
  * Has the service restore a cart from a record that it gave before. It would price it by the list that another sale used
- * last, so it is told that of the cart, whose prices stay until something is changed.
+ * last, so it is told that of the cart.
  */
-async function load(cartdetail: unknown, setshop: string): Promise<void> {
-  const list = priceList()
+async function load(cartdetail: unknown): Promise<void> {
   const options = { busy: true, quiet: true } as const
   const loaded = await service.post<ServerCart>('loadcart_pos', { cartdetail }, options)
+  const setshop = priceList()
   const reply = loaded.ok ? await service.post<ServerCart>('update_cartpos', { setshop }, options) : loaded
   // Without an answer, nobody knows which goods it has.
-  if (reply.ok) learn(reply, list, setshop)
+  if (reply.ok) learn(reply, setshop)
   else kept = undefined
 }
 
-export const load_cart = (record: unknown, list: string = priceList()): Promise<void> =>
-  saleWork.add(inTurn(() => load(record, list), 'cart'))
+export const load_cart = (record: unknown): Promise<void> => saleWork.add(inTurn(() => load(record), 'cart'))
 
 /** The sums are the service's, as long as its cart is the same as the one on the screen. */
 export function sumsOf(cart: Cart): CartSums {

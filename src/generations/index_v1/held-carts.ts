@@ -3,31 +3,28 @@ import { service } from '../../lib/service/service.ts'
 import { store } from '../../lib/store/store.ts'
 import type { HeldCart } from '../../sale/types.ts'
 import { opensetcart as open } from '../earliest/held-carts.ts'
-import { keptByService, listOfCart, load_cart } from './cart.ts'
+import { keptByService, load_cart } from './cart.ts'
 
-/** With the service's own record of the cart, from which it can restore it, and the price list that it went by. */
-type Recorded = HeldCart & { record?: unknown; list?: string }
+/** With the service's own record of the cart, from which it can restore it. */
+type Recorded = HeldCart & { record?: unknown }
 
 /** Adds the record to the cart that was just parked. */
-async function recordCart(list: string): Promise<void> {
+async function recordCart(): Promise<void> {
   const code = store.get('savecartlist').at(-1)?.sale_code
   const { my_cart: record } = await service.post('savecart_pos', {}, { quiet: true })
-  const recorded = store
-    .get('savecartlist')
-    .map((held) => (held?.sale_code === code ? { ...held, record, list } : held))
+  const recorded = store.get('savecartlist').map((held) => (held?.sale_code === code ? { ...held, record } : held))
   store.set('savecartlist', recorded as Recorded[])
 }
 
 /** A parked cart leaves the screen at once, as the next customer's goods may follow. The service notes it, then empties it. */
 export function cleancart(type?: 0 | 1): void {
-  const list = listOfCart()
-  if (type) inTurn(() => recordCart(list), 'cart')
+  if (type) inTurn(recordCart, 'cart')
   keptByService.cleancart(type)
 }
 
 export function opensetcart(kvalue: number): void {
-  const { record, list } = (store.get('savecartlist')[kvalue] ?? {}) as Recorded
+  const { record } = (store.get('savecartlist')[kvalue] ?? {}) as Recorded
   // The cart on the screen follows, and finds that the service has the same one.
-  if (record) load_cart(record, list)
+  if (record) load_cart(record)
   open(kvalue)
 }

@@ -32,8 +32,6 @@ export interface Kept {
   lines: Record<string, Line>
   /** The price list that it was priced by. */
   list: string
-  /** The one of a parked cart, whose prices stay until something else is asked for. */
-  parked?: string | undefined
   sums?: Pick<ServerCart, 'subtotal' | 'subnsptotal' | 'odiscount'>
 }
 

@@ -38,7 +38,6 @@ start({
     ...gifts,
     update_cart_reply: operations.update_cart_reply,
     price_cart: (cart, tiers) => operations.price_cart(cart, tiers, rules),
-    price_for_member: operations.price_for_member,
     add_up: () => operations.add_up(sums),
     // It shows prices on the display of a network printer, and on no other.
     star_display: operations.star_display,
