@@ -141,7 +141,7 @@ test('a sale is parked with what was tapped last, and taken up and paid on anoth
   await phone.close()
 })
 
-test('what a member gets for points is sold to nobody else, though the member is not found again', async ({
+test('what a member gets for points is sold to nobody else, nor for more points than are left', async ({
   page,
   shop,
 }) => {
@@ -149,6 +149,7 @@ test('what a member gets for points is sold to nobody else, though the member is
   await attach(page)
   await page.click('.setsitem_pt >> nth=0')
   await page.click('.item_pt_modal >> text=琺瑯旅行杯')
+  await page.fill('#slider2', '1')
   await page.click('#item_pt_add')
   await expect(page.locator('.cartitem')).toHaveCount(1)
   await page.click('#save_cart')
@@ -159,6 +160,9 @@ test('what a member gets for points is sold to nobody else, though the member is
   await page.click('#gocheckout')
   await page.click('[datatext=現金支付]')
   await expect(page.locator('#paylist_select')).toHaveText('請先加入以積分換購的會員')
+  await shop.next({ todo: 'nqrc_myid', reply: { user_id: '128', now_pt: 3 } })
+  await attach(page)
+  await expect(page.locator('#paylist_select')).toHaveText('會員積分不足')
   await attach(page)
   await page.click('[datatext=現金支付]')
   await expect(page.locator('#gogocheckoutbtn')).toBeVisible()

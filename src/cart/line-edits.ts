@@ -96,7 +96,6 @@ export function save_arr_date(line: string): void {
   const key = keyOf(line)
   changeSale({ arrivals: { [key]: currentCart()[key]?.arr_date ?? '', ...sale.arrivals } })
   edit(line, () => ({ arr_date: el('edit_arr_date').value }))
-  pos.update_cart()
 }
 
 /** Changes a line from a normal sale to a pre-sale, or back. */

@@ -48,6 +48,7 @@ describe('a line costs', () => {
     ['less by a factor of two decimals', {}, { shop_price0: '100' }, { tiers: [tier(1, 1, '12.5')] }, [88, 88, '0']],
     ['less by an amount', {}, { shop_price0: '19.99' }, { tiers: [tier(1, 2, '0.333')] }, [19.66, 19.66, '0']],
     ['no more than whole cents', { item_qty: 3 }, { shop_price0: '10.1' }, {}, [10.1, 30.3, '0']],
+    ['the list’s price if a tier is higher', { item_qty: 5 }, {}, { tiers: [tier(1, 0, '21')] }, [20, 20 * 5, '0']],
     ['a special price by its tier', { item_qty: 5, super_wholesale_price: 1 }, {}, { tiers }, [18, 90, 1]],
     [
       'a member’s price if that is lower still, and then it isn’t special',

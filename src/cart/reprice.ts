@@ -71,10 +71,10 @@ function unitPrice(
   const onList = listPrice(item, list)
   if (onList === undefined) return undefined
   const listed = cents(onList)
-  const tiered = tier && !line.price_change
-  const price = tiered ? rules.tierPrice(listed, tier, item) : listed
+  // A quantity price may be meant for another list, on which the product costs more.
+  const price = tier && !line.price_change ? Math.min(listed, rules.tierPrice(listed, tier, item)) : listed
   const forMember = levelRate ? rules.memberPrice(item, levelRate) : price
-  const isTier = forMember >= price && !!tiered
+  const isTier = price < listed && forMember >= price
   const special = rules.specialPrice(item, list, isTier && isOn(line.super_wholesale_price))
   return { listed, price: Math.min(price, forMember), special }
 }

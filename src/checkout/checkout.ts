@@ -15,7 +15,7 @@ import { productName } from '../products/names.ts'
 import { currentCart, hasGoods } from '../sale/cart.ts'
 import { currentSums } from '../sale/cart-sums.ts'
 import { isMoreAgreed } from '../sale/code.ts'
-import { paidWithPoints } from '../sale/points.ts'
+import { lacksPoints, paidWithPoints, tooFewPoints } from '../sale/points.ts'
 import { refusedOrder } from '../sale/refused.ts'
 import { thisSale } from '../sale/reset.ts'
 import { changeSale, memberId, sale } from '../sale/sale.ts'
@@ -93,6 +93,7 @@ export function missing(): Html | undefined {
     return both('請先撤銷上一張單的付款', 'Remove the last order’s payment first')
   if (isOnlyOnTerminal()) return both('請先將終端機已收的款項計入付款', 'Count the terminal payment first')
   if (lacksMember()) return both('請先加入以積分換購的會員', 'Add the member who pays with points first')
+  if (lacksPoints()) return both(...tooFewPoints)
   if (lacksOwner()) return both('請先加入優惠券所屬的會員', 'Add the member who owns the coupon first')
   if (pay.isPaid(sale.payment)) return undefined
   if (pay.isOvertaken(sale.payment)) {

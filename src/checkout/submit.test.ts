@@ -260,18 +260,21 @@ it('lets nobody turn from the card to another way to pay once the terminal is on
   expect(modal.isOpen('macaupass_ecr_payModal')).toBe(false)
 })
 
-it('says before goods come back that were bought with points, and no member is there to get them', async () => {
+it('says before goods come back that were bought with points, and their member isn’t there to get them', async () => {
   const back = { ...line(60, 0), item_qty: -1, item_subtotal: -60, item_ptu: -500, item_ptu_total: -500 }
   store.set('show_cart_data', { 'B-pt-1': back })
+  changeSale({ returnedBy: '7' })
   pos.updateAmount()
   await pay()
   vi.mocked(window.confirm).mockReturnValue(false)
-  await on_gogocheckoutbtn_click()
-  changeSale({ member: { user_id: 7 } as unknown as Member })
-  await on_gogocheckoutbtn_click()
-  const [without, withMember] = vi.mocked(window.confirm).mock.calls.map(String)
+  for (const present of [undefined, member('8'), member('7')]) {
+    changeSale({ member: present })
+    await on_gogocheckoutbtn_click()
+  }
+  const [without, withOther, withTheirs] = vi.mocked(window.confirm).mock.calls.map(String)
   expect(without).toContain('500 points')
-  expect(withMember).not.toContain('points')
+  expect(withOther).toContain('go to Ann')
+  expect(withTheirs).not.toContain('points')
 })
 
 it("sends each consignor's lines with the whole sale's amounts, and the discounts with the shop's own", async () => {

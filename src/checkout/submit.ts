@@ -22,7 +22,7 @@ import { currentCart, hasGoods, replaceCart } from '../sale/cart.ts'
 import { cartSums, currentSums } from '../sale/cart-sums.ts'
 import { codeOfSale } from '../sale/code.ts'
 import { refusedOrder } from '../sale/refused.ts'
-import { changeSale, memberId, sale } from '../sale/sale.ts'
+import { changeSale, memberId, memberName, sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import type { Cart, RefusedOrder } from '../sale/types.ts'
 import { type Change, changeDue, promiseChange, show_change } from './change-due.ts'
@@ -111,12 +111,21 @@ export const order_requests = (order: Fields, cart: Cart): OrderRequest[] =>
     lines,
   }))
 
-/** A warning if points can't be given back, since the returned order's member isn't in the sale. */
+/** A warning if points can't go back to who has paid with them, since the returned order's member isn't in the sale. */
 function lostPoints(): string {
-  const points = -currentSums().pointsUsed
-  if (points <= 0 || memberId() || refusedOrder()) return ''
-  const zh = `此單沒有會員，退貨的 ${points} 積分不會退回。`
-  const en = `There is no member, so the ${points} points paid for the returned goods cannot be given back.`
+  const points = -cartSums(Object.values(currentCart()).filter(({ item_qty }) => item_qty < 0)).pointsUsed
+  const isTheirs = !!memberId() && memberId() === sale.returnedBy
+  if (points <= 0 || isTheirs || refusedOrder()) return ''
+  const name = sale.member && memberName(sale.member)
+  const [zh, en] = name
+    ? [
+        `退貨的 ${points} 積分會退給「${name}」，而不是原訂單的會員。`,
+        `The ${points} points paid for the returned goods go to ${name}, who is not the member of that order.`,
+      ]
+    : [
+        `此單沒有會員，退貨的 ${points} 積分不會退回。`,
+        `There is no member, so the ${points} points paid for the returned goods cannot be given back.`,
+      ]
   return `${t(zh, en)}\n`
 }
 

@@ -50,6 +50,7 @@ beforeEach(() => {
     'update_cart',
     'updateAmount',
     'publish_to_display',
+    'mirror_cart',
     'star_display',
     'reset_payment',
     'forget_change',
@@ -186,10 +187,12 @@ it('changes between walk-in and take-away, and first detaches a member', async (
   expect(names).toEqual(['外賣', '到店', '外賣', '到店'])
 })
 
-it('keeps the discount that staff have given to a customer who takes the goods away', () => {
+it('changes nothing else for a customer who takes the goods away, nor what the display asks', () => {
   discountSlots.write('0', { 'discount-percent': 10, discount_type: 0, discount_status: 1 })
   members.on_lv_name_click()
   expect(rates()[0]).toBe('10')
+  for (const change of [pos.remove_discount_product, pos.update_cart, pos.publish_to_display])
+    expect(change).not.toHaveBeenCalled()
 })
 
 it('has a code checked for the member to whom it was mailed, and asks no next customer for a phone', async () => {

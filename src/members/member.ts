@@ -15,7 +15,7 @@ import { changeSale, levelName, memberId, memberName, sale } from '../sale/sale.
 import { saleWork } from '../sale/sale-work.ts'
 import { clearCoupon, clearDiscount, couponSlots, discountSlots, isPersonal, saleTypes } from '../sale/slots.ts'
 import type { Member } from '../sale/types.ts'
-import { giveLevel, takeLevel } from './level.ts'
+import { giveLevel } from './level.ts'
 
 /** Gives the member's level discounts, also in place of another member's. Discounts that staff have typed stay. */
 export function applyLevel(other: boolean): void {
@@ -126,22 +126,28 @@ export function clean_meminfo(type: 0 | 1 = 0, leaves = clearDiscount): void {
   pos.ipadcleanmsg({ type: 'success_msg', msgtext: '清空成功！' })
 }
 
+/** Changes between walk-in and take-away. Nothing else of the sale does: a member may be signing in on the display just now. */
+function changeTakeAway(): void {
+  changeSale({ takeAway: !sale.takeAway })
+  pos.show_buyer()
+  pos.mirror_cart()
+}
+
 /**
  * Removes the member. If there is none, changes between walk-in and take-away. Without goods, the sale ends as its member
  * leaves: what staff gave would come to the next customer.
  */
 export function on_lv_name_click(): void {
-  const hadMember = !!memberId()
-  if (hadMember && !hasGoods(currentCart())) {
+  if (!memberId()) changeTakeAway()
+  else if (hasGoods(currentCart())) {
+    changeSale({ takeAway: false })
+    pos.clean_meminfo(1)
+  } else {
     // Somebody may still wait for the change of the sale before.
     const change = changeDue()
     pos.end_sale(1)
     show_change(change)
-    return
   }
-  changeSale({ takeAway: !hadMember && !sale.takeAway })
-  // Who takes the goods away keeps the discount that staff have promised.
-  pos.clean_meminfo(1, hadMember ? clearDiscount : takeLevel)
 }
 
 export const memberRows: Row[] = [

@@ -51,3 +51,11 @@ it('drops an answer that was overtaken, or that comes when the gifts are gone', 
   await late
   expect(keys()).toEqual(['A-1'])
 })
+
+it('names the goods that leave with the member whose points would pay for them', () => {
+  const cup = { item_name: '旅行杯', item_name_en: 'Travel mug', sub_name: '', pt_use_val: 1 }
+  store.set('show_cart_data', { 'A-1': {}, 'pt-2': cup, d_1: { discount_product: 1 } } as unknown as Cart)
+  gifts.remove_discount_product(1)
+  expect(keys()).toEqual(['A-1'])
+  expect(document.querySelector('.toast.warning')?.textContent).toContain('旅行杯')
+})

@@ -1,12 +1,14 @@
 import { html, icon, putList } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { el } from '../lib/page/page.ts'
-import { both } from '../lib/page/texts.ts'
+import { both, t } from '../lib/page/texts.ts'
+import { toast } from '../lib/page/toast.ts'
 import { type Reply, service } from '../lib/service/service.ts'
 import { newest } from '../lib/still.ts'
 import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
-import { changeCart, isGift, without } from '../sale/cart.ts'
+import { productNames } from '../products/names.ts'
+import { changeCart, currentCart, isGift, without } from '../sale/cart.ts'
 import { paidWithPoints } from '../sale/points.ts'
 import { withoutUnpaid } from '../sale/refused.ts'
 import { memberId } from '../sale/sale.ts'
@@ -56,11 +58,19 @@ async function renew(): Promise<void> {
 /** Replaces the gifts in the cart by those that it has earned now. */
 export const add_discount_product = (): Promise<void> => saleWork.add(renew())
 
-/** Removes the gifts from the cart. With type 1, also lines paid with points. */
+/** Removes the gifts from the cart. With type 1, also lines paid with points: only a member gets those, so staff are told. */
 export function remove_discount_product(type: 0 | 1 = 0): void {
   // Nor may gifts that are still asked for come into the cart.
   newest('gifts')
+  const before = currentCart()
   changeCart((cart) => withoutUnpaid(cart, (line) => isGift(line) || (type === 1 && paidWithPoints(line))))
+  const gone = Object.keys(before).filter((key) => !isGift(before[key]!) && !(key in currentCart()))
+  if (!gone.length) return
+  const names = gone.map((key) => t(...productNames(before[key]!))).join(t('、', ', '))
+  toast.warning(
+    t(`以積分換購的商品已移除：${names}`, `Removed, as a member pays for them with points: ${names}`),
+    10_000,
+  )
 }
 
 /**

@@ -1,7 +1,7 @@
 import type { PointRules } from '../cart/cart-line.ts'
 import { isOn } from '../lib/lists.ts'
 import { dialog } from '../lib/page/dialog.ts'
-import { t } from '../lib/page/texts.ts'
+import { t, type Words } from '../lib/page/texts.ts'
 import { store } from '../lib/store/store.ts'
 import { currentCart } from './cart.ts'
 import { sale } from './sale.ts'
@@ -22,12 +22,18 @@ export const pointsPerLine = (): boolean => store.get('set_pt') === '1' && store
 export const paidWithPoints = ({ item_ptu, item_ptu_total, pt_use_val }: CartLine): boolean =>
   item_ptu > 0 || item_ptu_total > 0 || isOn(pt_use_val)
 
-/** Whether the member has enough points when the line under `key` costs `points`. If not, staff are told. */
-export function affordable(key: string, points: number): boolean {
-  if (points <= 0) return true
+export const tooFewPoints: Words = ['會員積分不足', 'Not enough membership points']
+
+/** Whether the cart costs more points than the member has, or would with `points` for the line under `key`. */
+export function lacksPoints(key = '', points = 0): boolean {
   const others = Object.entries(currentCart()).filter(([other]) => other !== key)
   const spent = others.reduce((sum, [, line]) => sum + (Number(line.item_ptu_total) || 0), points)
-  if (spent <= Number(sale.member?.now_pt ?? 0)) return true
-  dialog.alert(t('會員積分不足', 'Not enough membership points'))
+  return spent > Math.max(0, Number(sale.member?.now_pt ?? 0))
+}
+
+/** Whether the member has enough points when the line under `key` costs `points`. If not, staff are told. */
+export function affordable(key: string, points: number): boolean {
+  if (points <= 0 || !lacksPoints(key, points)) return true
+  dialog.alert(t(...tooFewPoints))
   return false
 }
