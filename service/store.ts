@@ -38,8 +38,10 @@ export const categories: readonly Category[] = [
   ['c5', '手信', 'Souvenirs'],
 ]
 
+/** What a category without others below it has in place of their list. */
+const none = ['', 'null', null]
 const nodes = (list: readonly Category[]): unknown[] =>
-  list.map(([id, , , below]) => ({ id, children: below ? nodes(below) : [] }))
+  list.map(([id, , , below], at) => ({ id, children: below ? nodes(below) : none[at % 3] }))
 const names = (list: readonly Category[]): unknown[] =>
   list.flatMap(([category_id, category_name, category_name_en, below]) => [
     { category_id, category_name, category_name_en },
@@ -47,7 +49,11 @@ const names = (list: readonly Category[]): unknown[] =>
   ])
 /** The tree of the catalogue's category panel; `cgid` is what a product's category holds. */
 const tree = (list: readonly Category[], name: 1 | 2): unknown[] =>
-  list.map((category) => ({ text: category[name], cgid: category[0], nodes: tree(category[3] ?? [], name) }))
+  list.map(({ [name]: text, 0: cgid, 3: below }, at) => ({
+    text,
+    cgid,
+    nodes: below ? tree(below, name) : none[at % 3],
+  }))
 
 export const saleTypes = [
   ['現售', 'On sale'],
@@ -59,8 +65,28 @@ export const saleTypes = [
 /** The shop's own ways to pay, and those that it added. */
 const payout_way = { 現金支付: 'cash.svg', 信用卡: 'card.svg', 支付寶: 'wallet.svg', 微信支付: 'wallet.svg' }
 const added = { 中銀分期: { payment_img: 'instalment.svg', payment_cost: '3' } }
+/** The ways to pay that every sales screen has a picture for, by its name. Reports list all others apart. */
+export const pictured: Record<string, string> = {
+  現金支付: 'cash',
+  中銀智慧付: 'bocpay',
+  支付寶: 'alipay',
+  微信支付: 'wechatpay',
+  澳門通: 'macaupass',
+  MPay: 'mpay',
+  豐付寶: 'tfpay',
+  VISA: 'visa',
+  Mastercard: 'master',
+  銀聯信用卡: 'unpay',
+  銀聯雲閃付: 'unqp',
+  Applepay: 'applepay',
+  電子消費卷: 'gov',
+  工銀e支付: 'icbcepay',
+  永亨信用卡禮品換購: 'whcp',
+  AMEX: 'amex',
+  UePay: 'uepay',
+}
 /** What money that staff move by hand may be booked under. */
-export const paymentMethods = [...Object.keys({ ...payout_way, ...added }), '購物禮券']
+export const paymentMethods = [...Object.keys({ ...payout_way, ...added, ...pictured }), '購物禮券']
 
 /** What a staff member's device learns at sign-in. */
 export function profile(member: StaffMember): Record<string, unknown> {

@@ -74,6 +74,11 @@ export const settings = {
    * no one-time password.
    */
   realtimeKeyOld: 'TH-11111111111111111111111111111111',
+  /**
+   * The ways to pay on the screens up to the fifth, whose services name none for the checkout. Their reports also know 豐付寶,
+   * 銀聯雲閃付, Applepay, 電子消費卷, 工銀e支付, 永亨信用卡禮品換購, AMEX and UePay.
+   */
+  waysToPay: ['現金支付', 'VISA', 'Mastercard', '銀聯信用卡', '支付寶', '微信支付', '澳門通', 'MPay', '中銀智慧付'],
   /** Stores whose catalogue is too long to be fetched after each sale. */
   longCatalogueStores: ['1536', '1627'],
   /** Stores whose staff the second generation sends on to a page of their own. */

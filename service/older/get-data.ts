@@ -80,7 +80,8 @@ export const getData: Commands = {
     if (answer.status !== 200) return answer
     const vela_shop = shops.map(({ shop_id, shop_name }) => ({ shop_id, shop_name }))
     const payout_way = Object.keys(answer.payout_way as object).join(',')
-    return { ...only(ofTheStore, answer), vela_shop, payout_way }
+    // Not every sign-in names the ways to pay.
+    return { ...only(ofTheStore, answer), vela_shop, ...(answer.role_id !== 4 && { payout_way }) }
   }),
   upload_tmp: exactly('txtToken staffemail savecartlist savekeyword', ({ fields, shop, by }) => {
     const held: { cartlist: Value }[] = JSON.parse(text(fields.savecartlist) || '[]')
@@ -125,8 +126,9 @@ export const getData: Commands = {
   ),
   getshoporderlist: exactly('txtToken orderid gettype setdate ship_tel? qrcode?', orderList),
   getreport2: exactly('txtToken gettype dcstart dcend staff_mail getall?', (call) => {
-    const { total_offline_payment_list: totalqty, ...answer } = report(call)
-    return { ...answer, totalqty }
+    const { total_offline_payment_list: totalqty, totalprice, ...answer } = report(call)
+    // The total is written as it is to be shown.
+    return { ...answer, totalqty, totalprice: totalprice && `$${totalprice}` }
   }),
   order_order_status_pos: exactly('txtToken order_id value my_id staff_email vcode?', (call) =>
     lockers.order_order_status_pos!.run({ ...call, fields: { ...call.fields, sale_shop: '' } }),

@@ -1,6 +1,6 @@
 import type { Commands } from '../command.ts'
 import { seventh, unchanged } from './index7.ts'
-import { beforeSeventh, tellPoints } from './lines.ts'
+import { beforeSeventh, tellPoints, withLinesOfSixth } from './lines.ts'
 import { olderCommands, type Rows } from './older.ts'
 
 const [order, receipts] = seventh.checkout_pos_v4!
@@ -19,7 +19,7 @@ const sixth: Rows = {
 }
 
 const same = unchanged.replace(' show_packack_item', '')
-const commands = olderCommands(sixth, same, beforeSeventh)
+const commands = withLinesOfSixth(olderCommands(sixth, same, beforeSeventh))
 const { needs, run } = commands.getshoporder!
 
 export const index6: Commands = { ...commands, getshoporder: { needs, run: (call) => tellPoints(run(call)) } }

@@ -45,19 +45,33 @@ const known =
     ' ',
   )
 
+/** The sixth knows options as well. Lines that come back have less. */
+const knownToSixth = [
+  ...known,
+  ...'nowprice super_option_total super_option_text super_option_json super_option_val'.split(' '),
+]
+
 /** Takes no cart with other lines than theirs. */
-const strictly = ({ needs, run }: Command): Command => ({
+const strictly = ({ needs, run }: Command, isTheirs: (names: string[]) => boolean): Command => ({
   needs,
   run(call) {
     const lines = linesOf(call.fields.cart_list ?? call.fields.show_cart_data)
     const names = lines.map(([, line]) => Object.keys(line).filter((name) => !name.endsWith('_nochg')))
-    return names.every((own) => own.join() === known.join()) ? run(call) : refusal('No older screen sends such lines.')
+    return names.every(isTheirs) ? run(call) : refusal('No older screen sends such lines.')
   },
 })
 
-export const withShortLines = (commands: Commands): Commands => ({
+export const withShortLines = (
+  commands: Commands,
+  isTheirs = (names: string[]): boolean => names.join() === known.join(),
+): Commands => ({
   ...commands,
   ...Object.fromEntries(
-    ['check_stock', 'checkout_pos_v4'].flatMap((todo) => (commands[todo] ? [[todo, strictly(commands[todo])]] : [])),
+    ['check_stock', 'checkout_pos_v4'].flatMap((todo) =>
+      commands[todo] ? [[todo, strictly(commands[todo], isTheirs)]] : [],
+    ),
   ),
 })
+
+export const withLinesOfSixth = (commands: Commands): Commands =>
+  withShortLines(commands, (names) => names.every((name) => knownToSixth.includes(name)))

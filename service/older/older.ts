@@ -68,7 +68,7 @@ export const ofSummary =
 /** What they know of a coupon; the ninth generation knows all of it. */
 const ofCoupon = 'coupon_id coupon_type coupon_val with_vip with_sale with_type order_type coupon_buyup'
 
-const lists = (product: string): Record<string, string> => ({
+const lists = (product: string, names: string): Record<string, string> => ({
   vela_order_list: ofSummary,
   coupon_detail: ofCoupon,
   shop_coupon_list: `${ofCoupon} coupon_code coupon_name user_id onetime`,
@@ -76,12 +76,14 @@ const lists = (product: string): Record<string, string> => ({
   store_product_stock_list: product,
   store_product_stock_package_list: product,
   vela_product_list: 'package_val package_items package_edit_date super_option_json',
+  // Before the ninth generation, a package was credit alone.
+  ...(!names.includes('free_coupon_name') && { store_voucher_list: 'id voucher_val voucher_price voucher_img' }),
 })
 
 /** Of an answer, what older screens read. */
 export function only(names: string, answer: Answer, ofProduct = product): Answer {
   const told = Object.entries(pick(`message msg ${names}`, answer)).map(([name, value]) => {
-    const list = lists(ofProduct)[name]
+    const list = lists(ofProduct, names)[name]
     if (!list || !value || typeof value !== 'object') return [name, value]
     return [name, Array.isArray(value) ? value.map((record) => pick(list, record)) : pick(list, value)]
   })

@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto'
-import { type Commands, command, refuse } from '../command.ts'
+import { type Answer, type Commands, command, refuse } from '../command.ts'
 import { profile } from '../store.ts'
 import { withPassword } from './staff.ts'
 
@@ -14,7 +14,8 @@ export const session: Commands = {
   }),
 
   // Its status says nothing, unless it is 100.
-  checktoken: command('myToken', () => ({ status: 300 })),
+  // Whoever asks only wants to know whether somebody is there.
+  checktoken: command('myToken', () => ({}) as Answer),
 
   poslogout: command('myToken devicetoken devicePlatform', ({ fields, shop, by }) => {
     delete shop.kept.signedIn[by.email]

@@ -2,7 +2,7 @@ import { cents } from '../../src/lib/money.ts'
 import { type Answer, type Call, type Commands, command, refusal, text } from '../command.ts'
 import { findOrder, written } from '../orders/order-book.ts'
 import { slips } from '../orders/receipt.ts'
-import { drawers, paymentMethods } from '../store.ts'
+import { drawers, paymentMethods, pictured } from '../store.ts'
 import { allTakings, byMethod, sum, type Taking, told } from './takings.ts'
 
 const daysAgo = (days: number): string => written(new Date(Date.now() - days * 86_400_000)).slice(0, 10)
@@ -30,13 +30,8 @@ function reported({ fields, shop }: Call): Taking[] | undefined {
     .sort((a, b) => a.at.localeCompare(b.at))
 }
 
-/** The methods that every sales screen has a picture for. Those of the shop's own are marked. */
-const keys: Record<string, string> = {
-  現金支付: 'cash',
-  支付寶: 'alipay',
-  微信支付: 'wechatpay',
-  現金購物禮券: 'voucher',
-}
+/** The shop's own ways to pay are marked. */
+const keys: Record<string, string> = { ...pictured, 現金購物禮券: 'voucher', 購物禮券: 'voucher2' }
 const keyOf = (pay_name: string) => keys[pay_name] ?? `ZZZZ${Buffer.from(pay_name).toString('hex')}`
 
 const entry = ({ id, at, cents, order_no, remark = '' }: Taking) => ({

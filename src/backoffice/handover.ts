@@ -22,15 +22,15 @@ type DrawerSheet = HandoverSheet & { drawer_id: string }
 /** The sheet that was loaded last, and its drawer. */
 let sheet: DrawerSheet | undefined
 
-const kinds: Record<SheetRow['kind'], Words> = {
-  out: ['(支出)', '(expenses)'],
-  in: ['(收入)', '(revenue)'],
-  order: ['', ''],
+const kinds: Record<'out' | 'in', Words> = { out: ['(支出)', '(expenses)'], in: ['(收入)', '(revenue)'] }
+
+function nameOf({ kind, label }: SheetRow): Html {
+  if (kind !== 'order') return html`${both(...kinds[kind])} ${label}`
+  return label ? methodName(label) : both('訂單', 'Orders')
 }
 
 function table(rows: readonly SheetRow[], total: number): Html {
-  const row = ({ kind, label, amount }: SheetRow) =>
-    html`<tr><td>${both(...kinds[kind])} ${kind === 'order' && label ? methodName(label) : label || both('訂單', 'Orders')}</td><td>${now_currency_price(amount)}</td></tr>`
+  const row = (one: SheetRow) => html`<tr><td>${nameOf(one)}</td><td>${now_currency_price(one.amount)}</td></tr>`
   return html`${rows.map(row)}<tr class="total"><td>${both('總計', 'Total')}</td><td>${now_currency_price(total)}</td></tr>`
 }
 

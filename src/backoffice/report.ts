@@ -1,6 +1,6 @@
 import { methodName } from '../checkout/method-names.ts'
 import { planText } from '../devices/receipts.ts'
-import { now_currency_price } from '../lib/money.ts'
+import { now_currency_price, numeric } from '../lib/money.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { type Html, html, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
@@ -12,6 +12,7 @@ import { explain } from '../lib/service/explain.ts'
 import { type Reply, service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { op, pos, type Row } from '../pos.ts'
+import type { Numeric } from '../sale/types.ts'
 import { networkIsLost } from '../shell/network.ts'
 import { chosenDrawer, ownDrawer } from './drawer.ts'
 import { type Report, reportView } from './report-view.ts'
@@ -87,10 +88,13 @@ export async function getreport(
   keepFocus(() => drawReport(reply))
 }
 
+/** The oldest services write the total as it is to be shown. */
+const told = (total?: Numeric) => (Number.isNaN(numeric(total)) ? html`${total}` : now_currency_price(total))
+
 function drawReport(report: Reply<Report>): void {
   const { ok, totalprice, total_price_voucher, total_offline_payment_list } = report
   const mayEdit = !['7', '8'].includes(store.get('role_id'))
-  put(el('report_totalprice'), ok ? now_currency_price(totalprice) : html`-`)
+  put(el('report_totalprice'), ok ? told(totalprice) : html`-`)
   setText('#report_totalqty', ok ? `(${total_offline_payment_list ?? 0})` : '')
   show('#report_without_credit', Number(total_price_voucher) > 0)
   put(el('report_without_credit_total'), now_currency_price(Number(totalprice) - Number(total_price_voucher)))

@@ -20,6 +20,7 @@ function withPoints(line: CartLine): CartLine {
  * till, of an older or a newer generation: that one has to understand its lines.
  */
 export const holding = {
+  date: (now: Date): string => `${plainDay(now)} ${plainTime(now)}:`,
   write: (cart: Cart): Cart => cart,
   read: (cart: Cart): Cart => changedValues(readCart(cart), withPoints),
 }
@@ -29,7 +30,7 @@ const pieces = (cart: Cart): number => Object.values(cart).reduce((sum, { item_q
 /** The record of a parked cart. */
 export const parked = (cart: Cart, now: Date, searchmeminfo: string): HeldCart => ({
   cartlist: holding.write(cart),
-  save_date: `${plainDay(now)} ${plainTime(now)}:`,
+  save_date: holding.date(now),
   searchmeminfo,
   total_product: pieces(cart),
 })

@@ -76,9 +76,13 @@ function usePictures(): void {
   }
 }
 
-/** Offers the ways to pay in the checkout, in the top-up, and wherever a payment is recorded. */
-export function show_payment_methods(methods = offered()): void {
-  if (!methods) {
+/** Offers the ways to pay in the checkout, in the top-up, and by their `labels` wherever a payment is recorded. */
+export function show_payment_methods(
+  methods = offered(),
+  labels = methods?.map(({ label }) => label),
+  withCredit = store.get('set_ecash') === '1',
+): void {
+  if (!methods || !labels) {
     dialog.alert(
       t('使用此版本時，請重新登入', 'Please log in again when using this version'),
       t('即將登出', 'About to log out'),
@@ -94,7 +98,7 @@ export function show_payment_methods(methods = offered()): void {
       method.label === cash ? [pick({ ...method, boxId: 'payallbtn' }), pick(changeButton)] : pick(method),
     )}
     ${pick({ label: onDelivery, boxId: 'donapay' })}${pick({ label: shoppingVoucher })}
-    ${store.get('set_ecash') === '1' && pick(creditButton)}
+    ${withCredit && pick(creditButton)}
     ${pick(onTerminal)}`,
   )
   const topUp = methods
@@ -103,8 +107,7 @@ export function show_payment_methods(methods = offered()): void {
   topUp.push({ ...onTerminal, id: `${terminalButton.id}_voucher` })
   put(el('voucher_payment_option'), html`${topUp.map((method) => button(method, 'voucher_pay'))}`)
   usePictures()
-  const labels = [...methods.map(({ label }) => label), shoppingVoucher]
   for (const select of all('.payway_select')) {
-    put(select, html`${labels.map((label) => option(label, label, english(label)))}`)
+    put(select, html`${[...labels, shoppingVoucher].map((label) => option(label, label, english(label)))}`)
   }
 }

@@ -1,5 +1,5 @@
 import { settings } from '../installation.ts'
-import { isOn, listed, parsed } from '../lib/lists.ts'
+import { isOn, listed, parsed, present } from '../lib/lists.ts'
 import { now_currency_price, plainAmount } from '../lib/money.ts'
 import { html, icon, put, putList } from '../lib/page/html.ts'
 import { all, el, markChosen, show } from '../lib/page/page.ts'
@@ -37,7 +37,8 @@ export function perks(offer: Omit<VoucherPackage, 'id' | 'voucher_img'>, coupons
     isOn(pt_setting) && ['sync', '回贈計劃', 'Rebate plan'],
   ]
   return {
-    voucher_get_pt: [['plus', `獲取${get_pt} 點`, `${get_pt} points`]],
+    // Earlier screens sell credit alone.
+    voucher_get_pt: present(get_pt) ? [['plus', `獲取${get_pt} 點`, `${get_pt} points`]] : [],
     voucher_member_lv: lasting.filter((perk) => perk !== false),
     voucher_get_coupon: listed<string>(get_coupon).map((id) => {
       const name = coupons[id] ?? `#${id}`

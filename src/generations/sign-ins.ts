@@ -1,6 +1,6 @@
 import type { service } from '../lib/service/service.ts'
 
-/** The earlier services name the ways to pay in one text, and no pictures of them. */
+/** The earlier services name the ways to pay in one text, or none, and no pictures of them. */
 const waysInOneText = (reply: { payout_way?: unknown }): object => ({
   ...reply,
   payout_way: Object.fromEntries(
@@ -9,14 +9,10 @@ const waysInOneText = (reply: { payout_way?: unknown }): object => ({
       .filter(Boolean)
       .map((way) => [way, '']),
   ),
-  addon_payment_way: {},
 })
 
-/** Before that, everybody had the same ones. */
-const fixedWays = (reply: object): object => waysInOneText({ ...reply, payout_way: '現金支付,信用卡,支付寶,微信支付' })
-
 /** The first service tells what each line earns, so points are counted by line. */
-const pointsOnLines = (reply: object): object => ({ ...fixedWays(reply), set_pt: 1, save_pt: 1 })
+const pointsOnLines = (reply: object): object => ({ ...reply, set_pt: 1, save_pt: 1 })
 
 /** How an earlier screen reads the answer to a sign-in, where its service has other words. */
 export const signIns: Record<string, typeof service.read> = {
@@ -26,6 +22,5 @@ export const signIns: Record<string, typeof service.read> = {
   index_v402: waysInOneText,
   xindex_v4_ios: waysInOneText,
   index_v2: waysInOneText,
-  xindex_v2: fixedWays,
   index_v1: pointsOnLines,
 }

@@ -44,15 +44,13 @@ function chip({ store_id, store_name }: Merchant): Html {
 
 let drawn: Partial<Board> = {}
 
-/** Draws all rows of a list. Ticks and searches then only change their state, which is fast in long lists, too. */
+/** Draws all rows of a list at once. Ticks and searches then only change their state, which is fast in long lists, too. */
 function drawRows(list: List): void {
   const parts = ['list', 'orders', 'sites', 'merchants'] as const
   if (parts.every((part) => drawn[part] === board[part])) return
   drawn = { ...board }
-  putList(
-    el('tolvane_B_list'),
-    list.date ? board.orders.map((order) => orderRow(order, list)) : board.sites.map(siteRow),
-  )
+  const rows = list.date ? board.orders.map((order) => orderRow(order, list)) : board.sites.map(siteRow)
+  put(el('tolvane_B_list'), html`${rows}`)
 }
 
 function markRows(shown: ReadonlySet<string>): void {

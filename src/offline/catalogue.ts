@@ -42,7 +42,7 @@ export async function use_kept_catalogue(download: () => unknown): Promise<void>
   if (kept) {
     // Earlier versions kept it as a text.
     const reply = typeof kept === 'string' ? JSON.parse(kept) : (parse(new TextDecoder().decode(kept)) as object)
-    pos.download_product_reply(service.read(reply, 'search_product2') as Reply)
+    pos.download_product_reply(service.read(reply, 'search_product2', {}) as Reply)
   } else if (!items.main.size) {
     const [zh, en] = [
       '此裝置未有商品庫，請待網絡恢復後再試。',

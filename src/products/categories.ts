@@ -1,3 +1,4 @@
+import { listed } from '../lib/lists.ts'
 import { type Html, html, put } from '../lib/page/html.ts'
 import { el } from '../lib/page/page.ts'
 import { both, named } from '../lib/page/texts.ts'
@@ -7,7 +8,8 @@ import { store } from '../lib/store/store.ts'
 interface Node {
   text: string
   cgid?: string
-  nodes?: Node[] | null
+  /** At the end of a branch, the service writes nothing, null, '' or 'null'. */
+  nodes?: Node[] | string | null
 }
 
 function label({ text, cgid }: Node): { name: string; cgid: string } {
@@ -27,7 +29,7 @@ const read = (nodes: Node[], english: Node[]): Category[] =>
   nodes.map((node, i) => {
     const { name, cgid } = label(node)
     const other = english[i]
-    const below = read(node.nodes ?? [], other?.nodes ?? [])
+    const below = read(listed(node.nodes), listed(other?.nodes))
     return { cgid, name, english: other ? label(other).name : name, below }
   })
 

@@ -60,7 +60,8 @@ function arrange(): void {
     el(id).hidden = shown?.list !== list
   }
   const count = shown?.found.length ?? 0
-  const hasShop = store.has('warehouse_id')
+  // The service may choose one itself.
+  const hasShop = store.has('warehouse_id') || items.main.size > 0
   el('addon_keyword_html').hidden = shown?.list !== 'addons'
   el('no_shop').hidden = hasShop
   el('search_start').hidden = !!shown || !hasShop

@@ -77,6 +77,9 @@ function on_category_class_click(entry: HTMLElement): void {
   if (byKeys()) toFirstTile()
 }
 
+/** Staff of some earlier screens look up prices while they type. */
+export const searchWhileTyping: Row = ['input', '#search_input', on_search_input_change]
+
 export const searchRows: Row[] = [
   ['change', '#search_input', on_search_input_change],
   ['Enter', '#search_input', on_search_input_keyup],

@@ -115,7 +115,7 @@ export function product_tile(item: Item, list: ListName): Html {
     <span class="prices num">${prices(item, list)}${Number(item.issetcost) !== 0 && html`<i class="dot free"></i>`}</span>
     <button class="xchgqty offline_hide num" data-stock_id="${id}" data-dialog="m_chgqty" title="${t('庫存', 'In stock')}"
       ${idle('m_chgqty', store.get('pos_chg_qty') !== '0')} tabindex="${stockIsText() ? -1 : 0}">${stockText(item.item_qty)}</button>
-    <span class="code num"><span class="skutext" data-id="${id}">${item.sub_barcode}</span> ${item.sub_sku}</span>
+    <span class="code num"><span class="skutext" data-id="${id}">${item.sub_barcode}</span> ${item.sub_sku}${present(item.item_sku2) && ` ${item.item_sku2}`}</span>
     ${
       tiered &&
       html`<button class="show_wholesale_price" data-item_id="${item_id}" data-stock_id=""

@@ -19,7 +19,7 @@ export const hasUsesLeft = ({ total_coupon_time, coupon_time }: Coupon): boolean
   Number.parseInt(String(total_coupon_time), 10) < Number.parseInt(String(coupon_time), 10)
 
 function terms({ order_type, coupon_buyup, coupon_buyup_type, total_coupon_time }: Coupon): Html {
-  const [zh, en] = saleTypeNames[order_type] ?? ['', '']
+  const [zh, en] = saleTypeNames[order_type] ?? ['積分換購', 'Rewards Item']
   const texts = [[`只適用於${zh}`, `${en} only`]]
   const [zhBuyup, enBuyup] = isOn(coupon_buyup_type)
     ? [`${coupon_buyup}件`, `${coupon_buyup} pcs`]

@@ -10,11 +10,16 @@ import type { CartLine } from './types.ts'
 /** Earlier sales screens don't round points, or count them by another price. */
 export const giving: Pick<PointRules, 'exact' | 'priceOf'> = {}
 
-/** How the store gives points for a line. */
-export const pointRules = () => ({ save_pt: store.get('save_pt'), unit_price: store.get('unit_price'), ...giving })
-
 /** Whether each line earns its own points. Otherwise they are worked out from the order's total. */
 export const pointsPerLine = (): boolean => store.get('set_pt') === '1' && store.get('save_pt') === '1'
+
+/** How the store gives points for a line. */
+export const pointRules = () => ({
+  // Where points aren't rounded, a line has none while the store gives none.
+  save_pt: giving.exact ? Number(pointsPerLine()) : store.get('save_pt'),
+  unit_price: store.get('unit_price'),
+  ...giving,
+})
 
 /**
  * Whether a line is for members only. The first step of a redemption may cost no points, but has the members' price.

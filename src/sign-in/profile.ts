@@ -60,6 +60,9 @@ const ofTheStaff: Key[] = [
   'pos_chg_qty',
 ]
 
+/** All that a sign-in keeps in the lasting store. Some keys are in the tab's, too. */
+export const signedIn: Key[] = [...ofTheStore.map((row) => (typeof row === 'string' ? row : row[0])), ...ofTheStaff]
+
 /** Stores fields of the reply to a sign-in. */
 export function keepFields(reply: Reply, fields: readonly Kept[]): void {
   for (const row of fields) {

@@ -10,6 +10,7 @@ import { useOlderStar } from '../star-link.ts'
 import { storedPlatform } from '../stored-platform.ts'
 import { readCoupons } from './coupons.ts'
 import { controls, later } from './later.ts'
+import { dateOlderCarts } from './lines.ts'
 import { offerMail } from './mails.ts'
 import { order_requests } from './order.ts'
 import { show_payment_methods } from './payment-ways.ts'
@@ -62,5 +63,11 @@ export const classic = {
   },
   // The customer display asks for a member only when staff tap the button for it, not with each field that takes codes.
   handlers: handlers.filter(([, selector]) => selector !== '#nowinput'),
-  load: [useOlderStar, offerMail, () => Object.assign(targets.voucher_add_qrcode!, { take: search_voucher }), ...load],
+  load: [
+    useOlderStar,
+    offerMail,
+    dateOlderCarts,
+    () => Object.assign(targets.voucher_add_qrcode!, { take: search_voucher }),
+    ...load,
+  ],
 } satisfies Screen

@@ -5,18 +5,19 @@ import type { OrderLine } from '../../orders/order.ts'
 import { returnLine } from '../../returns/return-line.ts'
 import { giving } from '../../sale/points.ts'
 import type { Cart, HeldCart } from '../../sale/types.ts'
-import { holdOlderLines, olderLines, readPoints } from './lines.ts'
+import { dateOlderCarts, holdOlderLines, ofFifth, readPoints, shortLines } from './lines.ts'
 
 const sold = { 'A-9': { item_qty: 3, item_ptu: 20, item_ptu_total: 60, item_pt: 4.5, item_pt_total: 4.5 } }
 
 beforeEach(() => {
   giving.exact = true
   holdOlderLines()
+  dateOlderCarts()
 })
 
 it('gives the points back that the returned pieces took', () => {
   const sent = (cart: object) =>
-    olderLines().checkout_pos_v4!({ cart_list: cart }).cart_list as Record<string, OrderLine>
+    shortLines(ofFifth).checkout_pos_v4!({ cart_list: cart }).cart_list as Record<string, OrderLine>
   const order_product = sent(sold)
   expect(order_product['A-9']).toMatchObject({ item_ptu: 60, item_pt: 4.5 })
   readPoints({ order_product })
@@ -28,8 +29,9 @@ it('shares parked carts with older and newer tills, also those that note the poi
   const older = { item_qty: '3', item_ptu: 60, item_pt: 4.5 }
   store.set('savecartlist', [
     { cartlist: { 'A-9': older }, save_date: '2023年12月5日9時3分7秒', searchmeminfo: '' } as unknown as HeldCart,
-    parked(sold as unknown as Cart, new Date(), ''),
+    parked(sold as unknown as Cart, new Date(2023, 11, 5, 9, 3, 7), ''),
   ])
+  expect(store.get('savecartlist')[1]!.save_date).toBe('2023年12月5日9時3分7秒')
   expect(store.get('savecartlist')[1]!.cartlist['A-9']).toMatchObject({ item_ptu: 60, item_pt: 4.5 })
   // A newer till writes them as they are in the cart.
   store.set('savecartlist', [

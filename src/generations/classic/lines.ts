@@ -21,10 +21,39 @@ export const holdOlderLines = (): void => {
   holding.write = (cart: Cart) => changedValues(cart, ofAllPieces)
 }
 
-/** Writes the lines of a cart as these services read them. */
-export function olderLines(write = (line: CartLine): object => line): typeof written {
-  const all = (cart: unknown) =>
-    changedValues(cart as Record<string, object>, (line) => write(ofAllPieces(line as CartLine)))
+/** All that the services up to the fifth know of a line. */
+export const ofFifth: (keyof CartLine)[] = [
+  ...(['itemtype', 'item_id', 'stock_id', 'sub_sku', 'sub_barcode', 'item_name', 'sub_name', 'item_o_price'] as const),
+  ...(['item_price', 'item_ptu', 'item_qty', 'item_img', 'item_inStock', 'item_subtotal', 'item_subototal'] as const),
+  ...(['super_price', 'item_pt', 'item_price_nochg', 'item_subtotal_nochg'] as const),
+]
+export const ofSixth: typeof ofFifth = [
+  ...ofFifth,
+  ...(['nowprice', 'super_option_total', 'super_option_text', 'super_option_json', 'super_option_val'] as const),
+]
+export const ofSeventh: typeof ofFifth = [
+  ...ofSixth,
+  ...(['item_ptu_total', 'item_pt_total', 'package_val', 'package_items', 'package_items_chk'] as const),
+  ...(['oversale', 'stock_status'] as const),
+]
+
+/** Older tills show when a cart was parked as it was written: 2023年12月5日9時3分7秒. */
+export function dateOlderCarts(): void {
+  holding.date = (now) => {
+    const day = [now.getFullYear(), now.getMonth() + 1, now.getDate()]
+    const parts = [...day, now.getHours(), now.getMinutes(), now.getSeconds()]
+    return parts.map((part, at) => `${part}${'年月日時分秒'[at]}`).join('')
+  }
+}
+
+/**
+ * Writes the lines of a cart with what a service knows of them. Many servers take no more than a thousand fields at once, so a
+ * long cart needs few.
+ */
+export function shortLines(known: typeof ofFifth, read = ofAllPieces): typeof written {
+  const short = (line: CartLine) =>
+    Object.fromEntries(known.filter((name) => name in line).map((name) => [name, line[name]]))
+  const all = (cart: unknown) => changedValues(cart as Record<string, object>, (line) => short(read(line as CartLine)))
   return {
     check_stock: ({ show_cart_data }) => ({ show_cart_data: all(show_cart_data) }),
     checkout_pos_v4: ({ cart_list }) => ({ cart_list: all(cart_list) }),

@@ -15,13 +15,15 @@ const reply = {
   mail_msgc: { 10001: '<p>Your tea</p>' },
 } as never
 let sent: Record<string, string>[]
-let status = 200
+let isReached = true
 
 beforeEach(() => {
   sent = []
   vi.stubGlobal('fetch', async (_: string, { body }: { body: URLSearchParams }) => {
     sent.push(Object.fromEntries(body))
-    return new Response('sent', { status })
+    if (!isReached) throw new TypeError('Failed to fetch')
+    // What another host says can't be read.
+    return { type: 'opaque', status: 0, ok: false }
   })
 })
 
@@ -51,8 +53,10 @@ it('mails nothing to the last customer once their sale has ended', () => {
   expect(el('inputemail').value).toBe('')
 })
 
-it('says which mail was not sent', async () => {
-  status = 502
+it('says which mail was not sent, and of no other that it failed', async () => {
   sendMails(reply, {})
-  await vi.waitFor(() => expect(document.querySelector('.toast.error')?.textContent).toContain('shop@shop.test'))
+  isReached = false
+  sendMails({ ...(reply as object), mail_to: { 10001: 'second@shop.test' } } as never, {})
+  await vi.waitFor(() => expect(document.querySelector('.toast.error')?.textContent).toContain('second@shop.test'))
+  expect(document.querySelectorAll('.toast.error')).toHaveLength(1)
 })

@@ -37,12 +37,12 @@ export function keepTypedAddress({ setrand }: Fields, address: string): void {
   typed = { setrand, address: address.trim() }
 }
 
-/** Whoever sends the mails says nothing but that it took them, and isn't told who asks. */
+/** Whoever sends the mails isn't told who asks. Its answer can't be read from here: staff only hear if it wasn't reached. */
 async function send(to = '', subject = '', msg = ''): Promise<void> {
   const todo = 'velasendmail'
   const body = encode({ to, subject, msg, todo, from: store.get('store_name') })
-  const answer = await fetch(service.address(todo, {}), { method: 'POST', body }).catch(() => undefined)
-  if (!answer?.ok) toast.error(t(`訂單電郵未能發送至 ${to}`, `The order could not be mailed to ${to}`), 6000)
+  const lost = () => toast.error(t(`訂單電郵未能發送至 ${to}`, `The order could not be mailed to ${to}`), 6000)
+  await fetch(service.address(todo, {}), { method: 'POST', body, mode: 'no-cors' }).catch(lost)
 }
 
 /** The service composes what is to be mailed about an order, and leaves it to the screen to have it sent. */

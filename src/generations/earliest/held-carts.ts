@@ -1,6 +1,6 @@
 import { added } from '../../cart/cart-line.ts'
 import { holding } from '../../cart/held-cart.ts'
-import { opensetcart as open } from '../../cart/held-carts.ts'
+import { opensetcart as open, on_save_cart_click as save } from '../../cart/held-carts.ts'
 import { t } from '../../lib/page/texts.ts'
 import { toast } from '../../lib/page/toast.ts'
 import { hasCatalogue, items } from '../../products/items.ts'
@@ -56,11 +56,15 @@ export const holdOlderCarts = (): void =>
           /^i\d/.test(key) ? presentLine(key, line as never) : [key, line],
         ),
       ),
-  } satisfies typeof holding)
+  } satisfies Partial<typeof holding>)
 
-/** Only the catalogue tells what the lines stand for. */
-export function opensetcart(kvalue: number): void {
-  if (hasCatalogue()) open(kvalue)
-  else
+/** Only the catalogue tells how the service and other tills name the lines of a cart. Without it, staff are asked to wait. */
+export function namesAreKnown(): boolean {
+  if (!hasCatalogue())
     toast.warning(t('商品庫仍在下載，請稍後再試。', 'The products are still being downloaded. Try again in a moment.'))
+  return hasCatalogue()
 }
+
+export const opensetcart = (kvalue: number): void => void (namesAreKnown() && open(kvalue))
+
+export const on_save_cart_click = async (): Promise<void> => void (namesAreKnown() && (await save()))

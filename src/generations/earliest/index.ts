@@ -6,7 +6,7 @@ import { controls, laterThanSecond } from '../classic/later.ts'
 import { print_order_receipts } from '../classic/receipts.ts'
 import { fourth } from '../fourth/index.ts'
 import { arrangeStyles, inOnePlace } from './catalogue.ts'
-import { holdOlderCarts, opensetcart } from './held-carts.ts'
+import { holdOlderCarts, on_save_cart_click, opensetcart } from './held-carts.ts'
 import { keepInApp, keptProducts } from './kept-products.ts'
 import { addmyidfn, get_cart_type_total, show_discount_html } from './one-discount.ts'
 import { order_requests } from './order.ts'
@@ -33,6 +33,7 @@ export const second = {
     clean_meminfo,
     order_requests,
     opensetcart,
+    on_save_cart_click,
     on_order_history_btn_click,
     // On a computer, too.
     show_display_on_second_screen: openSecondScreen,

@@ -7,6 +7,15 @@ const product = (more: object): Product =>
 
 it.each([
   ['none', { item_style: '{"":"3"}', lt_item_style: '{"":""}' }, [['7', '', '489', '3']]],
+  ['only one, which has no name', { item_style: '{"":"3"}', lt_item_style: '{"":"n0"}' }, [['7()', '', 'n0', '3']]],
+  [
+    'one without a name beside others',
+    { item_style: '{"":1,"M":2}', lt_item_style: '{"":"n0","M":"m1"}' },
+    [
+      ['7()', '', 'n0', 1],
+      ['7(M)', 'M', 'm1', 2],
+    ],
+  ],
   ['nothing said', { item_style: '{"":"3"}', lt_item_style: null }, [['7', '', '489', '3']]],
   [
     'numbers as names, which come first',

@@ -16,7 +16,10 @@ export interface Product extends Record<'item_id' | 'item_code' | 'item_no' | 'i
   super_shopprice1?: Numeric
   super_shopprice2?: Numeric
   super_price?: Numeric
-  /** JSON texts: each style with its stock, and with its code. A product without styles has one that is called ''. */
+  /**
+   * JSON texts: each style with its stock, and with its code. A product without styles has its stock under '', and no code there.
+   * A style may be called '' as well.
+   */
   item_style: string
   lt_item_style: string | null
 }
@@ -31,14 +34,16 @@ const onList = (price?: Numeric): Numeric => (Number(price) ? price! : -1)
 export function stockRecords(product: Product): StockRecord[] {
   const { item_id, item_code, item_no, item_sku2, item_category, super_price = 0 } = product
   const stock: Record<string, Numeric> = parsed(product.item_style) ?? {}
-  const styles = Object.entries<string>(parsed(product.lt_item_style) ?? {}).filter(([style]) => style)
+  const told = Object.entries<string>(parsed(product.lt_item_style) ?? {})
+  const styles = told.some(([style, code]) => style || code) ? told : []
   // The product may have the code of one style. Whoever scans that means this style, and not all of them.
   const codes = [item_no, item_sku2].filter((code) => !styles.some(([, ofStyle]) => ofStyle === code))
-  return (styles.length ? styles : [['', item_no]]).map(([style, code]) => {
+  return (styles.length ? styles : [[undefined, item_no]]).map(([name, code]) => {
+    const style = name ?? ''
     const record: Partial<StockRecord> = {
       ...product,
       // The bracket ends it: no other name begins with this one.
-      id: style ? `${item_id}(${style})` : item_id,
+      id: name === undefined ? item_id : `${item_id}(${name})`,
       sub_id: style,
       sub_name: style,
       sub_name_en: style,
@@ -46,7 +51,7 @@ export function stockRecords(product: Product): StockRecord[] {
       sub_barcode: code,
       // It is found by these too.
       item_category: [item_category, ...codes].join(' '),
-      item_qty: stock[style!] ?? 0,
+      item_qty: stock[style] ?? 0,
       now_price: priceOf(product, product.nowprice),
       shop_price0: priceOf(product, onList(product.shop_price)),
       shop_price1: priceOf(product, onList(product.shop_price1)),

@@ -8,6 +8,7 @@ import { readAnswer } from '../classic/receipts.ts'
 import { requestWithout, unreadBeforeSixth, type written } from '../classic/requests.ts'
 import { listOfMonth, readList } from '../fourth/monthly-orders.ts'
 import { readReport } from '../fourth/report.ts'
+import { namesAreKnown } from './held-carts.ts'
 
 /** What the earliest services don't read of a request, by its command. */
 export const unread: Record<string, string> = {
@@ -90,7 +91,8 @@ const answers: Answers = {
     return item && { store_product_stock_list: [item] }
   },
   update_cart: prices,
-  check_stock: () => ({}),
+  // The order goes out next.
+  check_stock: () => ({ over: !namesAreKnown() }),
 }
 
 export function answer_on_device(more: Answers = {}): void {

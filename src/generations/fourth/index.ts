@@ -5,17 +5,19 @@ import { store } from '../../lib/store/store.ts'
 import { linking } from '../../orders/detail/order-line.ts'
 import { lasting } from '../../orders/statuses.ts'
 import { op, type Screen } from '../../pos.ts'
+import { searchWhileTyping } from '../../products/search.ts'
 import { chosen } from '../../products/tile.ts'
 import { giving } from '../../sale/points.ts'
 import { classic } from '../classic/index.ts'
 import { controls, laterThanFourth } from '../classic/later.ts'
-import { holdOlderLines } from '../classic/lines.ts'
+import { holdOlderLines, ofFifth, shortLines } from '../classic/lines.ts'
 import { requestWithout, unreadBeforeSixth, type written } from '../classic/requests.ts'
 import { publish_to_display } from '../display-words.ts'
 import { cleancart } from './fresh-stock.ts'
 import { nameDiscounts } from './level-words.ts'
 import { find_order, listOfMonth, readList, set_order_dates } from './monthly-orders.ts'
-import { order_requests, shortLines } from './order.ts'
+import { order_requests } from './order.ts'
+import { show_payment_methods } from './payment-ways.ts'
 import { rules } from './prices.ts'
 import { readReport } from './report.ts'
 import { show_buyer } from './walk-in.ts'
@@ -31,7 +33,7 @@ const unread: Record<string, string> = {
 
 /** Writes its requests. `more` names other fields that aren't read, `words` what is read in other words. */
 export const requests = (more = {}, words: typeof written = {}) =>
-  requestWithout({ ...unread, ...more }, { ...words, ...shortLines, getshoporderlist: listOfMonth })
+  requestWithout({ ...unread, ...more }, { ...words, ...shortLines(ofFifth), getshoporderlist: listOfMonth })
 
 const readers: Record<string, (answer: object) => object> = { getreport2: readReport, getshoporderlist: readList }
 
@@ -44,6 +46,7 @@ export const fourth = {
     read: (answer: object, todo: string) => (readers[todo] ?? classic.service.read)(answer),
   },
   without: controls(laterThanFourth),
+  handlers: [...classic.handlers, searchWhileTyping],
   operations: {
     ...classic.operations,
     price_cart: (cart, tiers) => price_cart(cart, tiers, rules),
@@ -55,6 +58,7 @@ export const fourth = {
     set_order_dates,
     find_order,
     viewhistory: (id) => viewhistory(id.slice(-6)),
+    show_payment_methods,
     // Staff are asked about what the customer pays.
     agree_to_recharge: ({ price }) =>
       agreed(t(`你是否確認充值金額為$${price}的購物金嗎？`, `Sell the voucher recharge for $${price}?`)),

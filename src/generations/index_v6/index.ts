@@ -6,7 +6,7 @@ import { chosen } from '../../products/tile.ts'
 import { giving } from '../../sale/points.ts'
 import { classic } from '../classic/index.ts'
 import { controls, laterThanSixth } from '../classic/later.ts'
-import { holdOlderLines, olderLines, readPoints } from '../classic/lines.ts'
+import { holdOlderLines, ofSixth, readPoints, shortLines } from '../classic/lines.ts'
 import { requestWithout, unreadBeforeSeventh, written } from '../classic/requests.ts'
 import { publish_to_display } from '../display-words.ts'
 
@@ -17,7 +17,7 @@ start({
   ...classic,
   service: {
     ...classic.service,
-    request: requestWithout(unreadBeforeSeventh, { ...written, ...olderLines() }),
+    request: requestWithout(unreadBeforeSeventh, { ...written, ...shortLines(ofSixth) }),
     read(answer, todo) {
       if (todo === 'getshoporder') readPoints(answer)
       return classic.service.read(answer)

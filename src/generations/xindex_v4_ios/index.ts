@@ -13,8 +13,8 @@ start({
   service: {
     ...fourth.service,
     request: requests({ order_order_status_pos: 'sale_shop updatepayway' }),
-    read(answer, todo) {
-      if (todo === 'get_wholesale_price') noteTiers(answer)
+    read(answer, todo, own) {
+      if (todo === 'get_wholesale_price') noteTiers(answer, own)
       return fourth.service.read(answer, todo)
     },
   },

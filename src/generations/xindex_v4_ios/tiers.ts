@@ -1,24 +1,16 @@
 import type { Tier } from '../../cart/reprice.ts'
-import { listed, oneOrMore } from '../../lib/lists.ts'
+import { listed } from '../../lib/lists.ts'
+import { isDone } from '../../lib/service/commands.ts'
 import { type Fields, service } from '../../lib/service/service.ts'
 import { currentCart } from '../../sale/cart.ts'
-import type { StockRecord } from '../../sale/types.ts'
-
-interface Told {
-  wholesale_price_list: Tier[]
-  store_product_stock_list: StockRecord[]
-}
 
 /** The quantity prices of each product, as the last answer about it told them. */
 const tiers = new Map<string, Tier[]>()
 
-/** Each product that is added, or has another quantity, brings its quantity prices. */
-export function noteTiers(answer: Partial<Told>): void {
-  for (const { item_id } of oneOrMore(answer.store_product_stock_list))
-    tiers.set(
-      item_id,
-      listed(answer.wholesale_price_list).map((tier) => ({ ...tier, item_id })),
-    )
+/** Each product that is added, or has another quantity, brings its quantity prices. Only the request says which one it is. */
+export function noteTiers(answer: { status?: unknown; wholesale_price_list?: Tier[] }, { item_id }: Fields): void {
+  const own = listed(answer.wholesale_price_list).map((tier) => ({ ...tier, item_id: String(item_id) }))
+  if (isDone('get_wholesale_price', Number(answer.status))) tiers.set(String(item_id), own)
 }
 
 /** Prices the cart by them. After a reload, and in a cart that was put aside, they have to be asked for. */

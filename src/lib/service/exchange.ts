@@ -1,5 +1,5 @@
 /** Ids are texts here, as keys and attributes are; the service may write them as numbers. */
-export const parse = (reply: string): unknown => JSON.parse(reply.replace(/(["_]id":\s*)(\d+)/g, '$1"$2"'))
+export const parse = (reply: string): unknown => reply && JSON.parse(reply.replace(/(["_]id":\s*)(\d+)/g, '$1"$2"'))
 
 export interface Answer {
   /** 0: no answer came, or only a part of one. */

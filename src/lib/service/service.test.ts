@@ -64,10 +64,13 @@ describe('a reply', () => {
     expect(await service.post('checkout_pos_v4')).toMatchObject(ending)
   })
 
-  it('says that the service is there, whatever status it has', async () => {
-    answers('{"status":400}')
-    expect((await service.post('checktoken')).ok).toBe(true)
-  })
+  it.each(['{"status":400}', '{}', 'null', ''])(
+    'says that the service is there, whatever it says: %s',
+    async (body) => {
+      answers(body)
+      expect((await service.post('checktoken')).ok).toBe(true)
+    },
+  )
 
   it('that fails like others of the same tap is told once, and the next time again', async () => {
     answers('', '', '')

@@ -4,7 +4,7 @@ import { page } from '../page/leaving.ts'
 import { t } from '../page/texts.ts'
 import { newest } from '../still.ts'
 import { type Key, store } from '../store/store.ts'
-import { doneStatus, fieldOrder, hasNoStatus, isDone, patience } from './commands.ts'
+import { doneStatus, fieldOrder, hasNoStatus, isCall, isDone, patience } from './commands.ts'
 import { exchange, exchangeInWorker, parse } from './exchange.ts'
 
 /** The request's fields that hold a stored token. */
@@ -113,10 +113,11 @@ interface Answer {
  * Reads an answer. One that can't be read, or has no status, counts as lost: it may come from a gateway on the way. If it
  * counted as a refusal, the customer would pay again for an order that the service has taken.
  */
-function understood(content: unknown, todo: string): Answer | undefined {
+function understood(content: unknown, todo: string, own: Fields): Answer | undefined {
   try {
-    if (!content || typeof content !== 'object') return undefined
-    const answer = service.read(content, todo) as Answer
+    const told = isCall(todo) && content !== undefined ? { ...(content as object) } : content
+    if (!told || typeof told !== 'object') return undefined
+    const answer = service.read(told, todo, own) as Answer
     answer.status = Number(answer.status) || (hasNoStatus(todo) ? -1 : 0)
     return answer.status ? answer : undefined
   } catch (error) {
@@ -150,7 +151,7 @@ export const service = {
   /** Where a command goes, how its request is written, and what an answer says: an earlier screen has its own. */
   address: (_todo: string, _own: Fields): string => settings.apiurl,
   request,
-  read: (answer: object, _todo: string): object => answer,
+  read: (answer: object, _todo: string, _own: Fields): object => answer,
 
   /** Sends a command. It never rejects: see `Reply`. */
   async post<Own = Record<string, unknown>>(
@@ -186,7 +187,7 @@ export const service = {
       worker && 'Worker' in globalThis
         ? await exchangeInWorker(worker, address, form, wait, late.signal)
         : await exchange(address, form, parse, wait, late.signal)
-    const answer = understood(content, todo)
+    const answer = understood(content, todo, own)
     if (answer && bytes) received.set(answer, bytes)
     clearTimeout(timer)
     if (busy === true && !--indicated) {
