@@ -58,7 +58,9 @@ export const paymentTerminal: Commands = {
 
   update_COUPONSNAME: command('txtToken dataArray', ({ fields }) => {
     const said = record(fields.dataArray)
-    if (!said.COUPONSCODE) return { status: 400, msg: '沒有此優惠券\nThere is no such coupon' }
-    return { status: 300, dataArray: { ...said, COUPONSNAME: '茶禮現金券' } }
+    if (!(Number(said.COUPONSSUMAMT) > 0)) return { status: 400, msg: '沒有此優惠券\nThere is no such coupon' }
+    const [TXNDATE, TXNTIME] = new Date().toLocaleString('sv').replace(/[-:]/g, '').split(' ')
+    const coupon = { TXNDATE, TXNTIME, INVOICENO: `C${said.TXNNO}`, COUPONSCODE: 'C88012', COUPONSNAME: '茶禮現金券' }
+    return { status: 300, dataArray: { ...said, ...coupon } }
   }),
 }

@@ -266,12 +266,12 @@ it('sees to each of several answers that come late together', async () => {
 })
 
 it('offers to look a coupon up again that the service did not know at once', async () => {
-  const coupon = ['STATUS=A', 'INVOICENO=7', 'COUPONSCODE=C1', 'COUPONSSUMAMT=20.00']
+  const coupon = ['STATUS=A', 'COUPONSSUMAMT=20.00']
   counter.fates.push(() => ({ status: 400, msg: 'Busy' }))
   await charge(coupon)
-  expect(notice()).toContain('charged $20.00 #7')
+  expect(notice()).toContain('charged $20.00')
   await complete_charge()
-  expect(payments()).toEqual({ simplepay_coupon: { '-7': '20.00' } })
+  expect(Object.values(payments().simplepay_coupon!)).toEqual(['20.00'])
 })
 
 it('takes a voided payment out of the sale, and keeps the void until it is recorded', async () => {

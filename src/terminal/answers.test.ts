@@ -18,6 +18,7 @@ it.each([
   ['the number of an earlier command', { ...paid('50.00'), TXNNO: '1' }, sale, '1'],
   ['the amount of an earlier charge', { ...paid('300.00'), TXNNO: '77' }, sale, '1'],
   ['another amount, after a discount', { ...paid('45.00'), TXNNO: '77' }, sale, '4'],
+  ['a coupon, whose invoice the service knows', { STATUS: 'A', COUPONSSUMAMT: '50.00', TXNNO: '77' }, sale, '4'],
   ['a balance', { STATUS: 'A', BALANCE1: '5', TXNNO: '77' }, balance, '4'],
   ['a refusal', { STATUS: 'R', TXNNO: '77' }, sale, '4'],
   ['nothing about a void', { STATUS: 'A', TXNNO: '77' }, voids, '4'],

@@ -10,10 +10,10 @@ export interface Asked {
   kind?: string
 }
 
-const amountOf = (said: Said): number => cents(said.TOTALAMT ?? said.COUPONSSUMAMT)
+const amountOf = (said: Said): number => cents(said.TOTALAMT || said.COUPONSSUMAMT)
 
-/** Whether an answer is about a payment: it has an amount and an invoice number. */
-export const isPayment = (said: Said): boolean => amountOf(said) > 0 && !!said.INVOICENO
+/** Whether an answer is about a payment: it has an amount and an invoice number. Those of a coupon only the service may know. */
+export const isPayment = (said: Said): boolean => amountOf(said) > 0 && (!!said.INVOICENO || has(said, 'COUPONSSUMAMT'))
 
 /** Whether an answer fits a command. For a void, any answer may: the terminal's manual doesn't describe it. */
 function mayAnswer(said: Said, { id, amount, kind }: Asked): boolean {

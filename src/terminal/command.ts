@@ -153,7 +153,7 @@ function unknown(said: Said): OpenCharge | undefined {
     id: said.TXNNO || nextNumber(),
     state: 'asked',
     kind: kindOf(said) ?? 'macaupass',
-    amount: said.TOTALAMT ?? said.COUPONSSUMAMT!,
+    amount: said.TOTALAMT || said.COUPONSSUMAMT!,
     purpose: 'sale',
     sale: '',
   }

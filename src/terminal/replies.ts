@@ -14,8 +14,8 @@ export function kindOf(said: Said): PaymentKind | undefined {
   return has(said, 'COUPONSSUMAMT') ? 'simplepay_coupon' : undefined
 }
 
-/** The number of a payment in orders and lists: its date, time and invoice number. */
-export const paymentCode = ({ TXNDATE = '', TXNTIME = '', INVOICENO = '' }: Said): string =>
+/** The number of a payment in orders and lists: its date, time and invoice number. A coupon has none until the service says it. */
+export const paymentCode = ({ TXNDATE = '', TXNTIME = '', TXNNO = '', INVOICENO = TXNNO }: Said): string =>
   `${TXNDATE}${TXNTIME}-${INVOICENO}`
 
 /** The invoice number at the end of a payment's number. The date before it may contain hyphens. */
