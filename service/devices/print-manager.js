@@ -38,6 +38,6 @@ export const manager = {
     const device = Object.entries(printers).find(([, name]) => name === printer)?.[0]
     if (!device) return
     // One after the other, and nobody learns whether it came out.
-    printed = printed.then(() => ask('paper', { device, text, codePage: codePage ?? 950 })).catch(() => {})
+    printed = printed.then(() => ask('paper', { device, text, codePage })).catch(() => {})
   },
 }

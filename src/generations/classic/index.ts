@@ -41,6 +41,8 @@ export const classic = {
     on_reportlist_click: () => getreport(),
     keep_catalogue: nothing,
     show_version: () => {},
+    // Their receipts come out in whatever code page the computer's printer is set to.
+    jspm_print: (text, type, list) => operations.jspm_print(text, type === 4 ? 0 : type, list),
     star_display: () => {},
     show_on_customer_display: () => {},
     // What the older services tell of gifts is for later screens.
