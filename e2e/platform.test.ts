@@ -24,7 +24,13 @@ test('the full-screen buttons follow the screen', async ({ page }) => {
 
 test('an app that is ready before the page gets its messages all the same', async ({ page }) => {
   await page.addInitScript(() => {
-    const Push = { register: async () => ({ token: 'early' }) }
+    let told = (_: Record<string, unknown>) => {}
+    const Push = {
+      init: () => told({ registrationId: 'early' }),
+      listen: (event: string, callback: typeof told) => {
+        if (event === 'registration') told = callback
+      },
+    }
     window.nativeBridge = { getPlatform: () => 'android', plugins: { Push } }
     document.addEventListener('readystatechange', () => document.dispatchEvent(new Event('deviceready')), {
       once: true,

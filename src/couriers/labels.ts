@@ -1,5 +1,6 @@
-import { ask, said } from '../devices/bluetooth/driver.ts'
+import { ask, tell } from '../devices/bluetooth/driver.ts'
 import { appPlugin } from '../devices/bridge.ts'
+import { reason } from '../devices/log.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
@@ -10,16 +11,9 @@ import { pos, type Row } from '../pos.ts'
 
 /** Prints on the app's Bluetooth printer, and shows each of its messages long enough to read. */
 async function onBluetooth(text: string): Promise<void> {
-  const tell = (name: string, answer: unknown) => dialog.toast(`${name}: ${said(answer)}`, 3500)
-  try {
-    tell('setEncoding', await ask('setEncoding', 'GBK'))
-  } catch (error) {
-    return tell('setEncoding', error)
-  }
-  await ask('printText', text).then(
-    (answer) => tell('BT printer', answer),
-    (error) => tell('printText', error),
-  )
+  const show = (name: string) => (answer: unknown) => dialog.toast(`${name}: ${reason(answer)}`, 3500)
+  tell('setEncoding', 'GBK').then(show('setEncoding'), show('setEncoding'))
+  await ask('printText', text).then(show('BT printer'), show('printText'))
 }
 
 const onLabelPrinter = async (text: string, type: 1 | 4) => {

@@ -3,25 +3,28 @@ import type { StarPortInfo } from './star/ports.ts'
 /**
  * What the app offers the pages it shows, as `window.nativeBridge`; a plain browser has none of it. It is there before a
  * page's scripts run. The app also raises events on the document: `deviceready` once its plug-ins can be called, then
- * `pause`, `resume`, `offline` and `online`.
+ * `pause`, `resume`, `offline` and `online`. Plug-ins are called as methods of their own object.
  */
 export interface NativeBridge {
   /** The platform's word: "ios", "android", or that of an app that isn't known yet. */
   getPlatform(): string
-  /** Those that this app has. Without one, the pages lack what it is for. */
+  /** Those that this app has, some of them only from `deviceready` on. Without one, the pages lack what it is for. */
   plugins: Partial<Plugins>
   /** Calls a method of any plug-in. Older builds of the app reach plug-ins through `plugins` alone. */
   call?<Result>(plugin: string, method: string, options: object): Promise<Result>
-  /** Registers for an event of a plug-in. */
-  listen?(plugin: string, event: string, callback: (detail: Record<string, unknown>) => void): void
+  /** Registers for an event of a plug-in. Without it, the plug-ins have a `listen` of their own. */
+  listen?(plugin: string, event: string, callback: Told): void
+}
+
+type Told = (detail: Record<string, unknown>) => void
+interface Telling {
+  listen?(event: string, callback: Told): void
 }
 
 export interface Plugins {
-  /** Push messages on iOS. A tapped one comes as its event `notification:received`. */
-  PushBots: PushPlugin
-  /** Push messages on Android. A tapped one comes as its event `notification`. */
-  Push: PushPlugin
-  StarprntPlugin: StarPlugin
+  PushBots: PushBots
+  Push: Push
+  StarprntPlugin: StarPlugin & Telling
   starprnt: OlderStar
   BTPrinter: BluetoothPlugin
   // Which methods these have depends on the app's build.
@@ -33,8 +36,21 @@ export interface Plugins {
   SecondaryScreen: Partial<SecondaryScreen>
 }
 
-export interface PushPlugin {
-  register(options: object): Promise<{ token: string }>
+/** Push messages on iOS. The device's `token` comes as the event `user:ids`, a tapped message as `notification:received`. */
+export interface PushBots extends Telling {
+  initialize(appId: string, options: { android: { sender_id: string } }): void
+}
+
+/**
+ * Push messages on Android. The device's `registrationId` comes as the event `registration`, or else there is an `error`. A
+ * tapped message comes as `notification`.
+ */
+export interface Push extends Telling {
+  init(options: {
+    ios: Record<'alert' | 'badge' | 'sound', 'true'>
+    android: { senderID: string }
+    windows: object
+  }): void
 }
 
 type OnPort = { portName: string }
@@ -50,8 +66,6 @@ export interface StarPlugin {
   startBarcodeListener(options: OnPort): Promise<unknown>
   forceClose(options: object): Promise<unknown>
   requestLanPermission?(options: object): Promise<unknown>
-  /** On plug-ins that report their events themselves. For all others, the app's bridge does it. */
-  listen?(event: string, callback: (event: BarcodeEvent) => void): void
 }
 
 export interface StarPrinterStatus {
@@ -71,16 +85,27 @@ export interface BarcodeEvent {
   error?: string
 }
 
+type Answered = (answer: unknown) => void
+
 /**
- * The earlier plug-in for Star printers. It prints on the printer that it was connected to last, and tells what happens
- * there by events `starPrntData` on the window.
+ * The earlier plug-in for Star printers. It prints on the printer that it was connected to last. None of its calls returns
+ * anything: what came of `connect`, and all that happens at the printer, shows in `OlderStarEvent`s alone.
  */
 export interface OlderStar {
-  discover(interfaces: 'All'): Promise<StarPortInfo[]>
-  connect(port: string, emulation: Emulation, withReader: true): Promise<unknown>
-  disconnect(): Promise<unknown>
-  printRawText(port: null, emulation: Emulation, paper: Paper): Promise<unknown>
-  openCashDrawer(port: null, emulation: Emulation): Promise<unknown>
+  /** An empty list: none was found. */
+  portDiscovery(interfaces: 'All', ok: (found: StarPortInfo[]) => void, failed: Answered): void
+  /** `done` tells nothing, and may never be called. */
+  connect(port: string, emulation: Emulation, withReader: true, done: () => void): void
+  disconnect(): void
+  printRawText(port: null, emulation: Emulation, paper: Paper, ok: Answered, failed: Answered): void
+  openCashDrawer(port: null, emulation: 'StarPRNT'): void
+}
+
+/** An event `starPrntData` on the window. The first one after `connect` means that the printer was reached. */
+export interface OlderStarEvent extends Event {
+  dataType: string
+  /** The code that the reader on the printer has read. */
+  data?: string
 }
 
 export type Emulation = 'StarPRNT' | 'StarLine'
@@ -93,9 +118,10 @@ export interface Paper {
   openCashDrawer: 'true' | 'false'
 }
 
-type Answered = (answer: unknown) => void
-
-/** Bluetooth printers: each call has its two callbacks first. It prints on the printer that it was connected to. */
+/**
+ * Bluetooth printers: each call has its two callbacks first, and some printers call neither before they print. The plug-in
+ * prints on the printer that it was connected to last, whoever has signed in since.
+ */
 export interface BluetoothPlugin {
   /** One flat list with three entries for each device: its name, its address and its kind. */
   list(ok: Answered, failed: Answered): void
@@ -106,24 +132,24 @@ export interface BluetoothPlugin {
   printText(ok: Answered, failed: Answered, text: string): void
 }
 
-/** The built-in printer of a Sunmi terminal. */
+/** The built-in printer of a Sunmi terminal. Only the first five calls have to be answered. */
 export interface SunmiPrinter {
   bindService(): Promise<unknown>
   getPrinterModel(): Promise<{ model?: string }>
   getPrinterVersion(): Promise<{ version?: string }>
   getDeviceName(): Promise<{ name?: string }>
-  /** The code is 1 while the printer can print; the status says in words what keeps it from it. */
-  updatePrinterState(): Promise<{ code?: number; status?: string }>
-  enterPrinterBuffer(options: { clean: boolean }): Promise<unknown>
-  exitPrinterBuffer(options: { commit: boolean }): Promise<unknown>
-  sendRAWData(options: { data: string }): Promise<unknown>
-  printText(options: { text: string }): Promise<unknown>
-  setFontSize(options: { size: number }): Promise<unknown>
-  setBold(options: { enable: boolean }): Promise<unknown>
-  setAlignment(options: { alignment: 0 | 1 | 2 }): Promise<unknown>
-  setAntiWhitePrintStyle(options: { enable: boolean }): Promise<unknown>
-  lineWrap(options: { lines: number }): Promise<unknown>
-  cutPaper(): Promise<unknown>
+  /** The status says in words what keeps the printer from printing. The pages show the code, and go by the words. */
+  updatePrinterState(): Promise<{ code?: number | string; status?: string }>
+  enterPrinterBuffer(options: { clean: boolean }): unknown
+  exitPrinterBuffer(options: { commit: boolean }): unknown
+  sendRAWData(options: { data: string }): unknown
+  printText(options: { text: string }): unknown
+  setFontSize(options: { size: number }): unknown
+  setBold(options: { enable: boolean }): unknown
+  setAlignment(options: { alignment: 0 | 1 | 2 }): unknown
+  setAntiWhitePrintStyle(options: { enable: boolean }): unknown
+  lineWrap(options: { lines: number }): unknown
+  cutPaper(): unknown
 }
 
 export interface Scan {
@@ -158,6 +184,16 @@ declare global {
 /** A plug-in of the app, if this app has it. */
 export const appPlugin = <Name extends keyof Plugins>(name: Name): Partial<Plugins>[Name] =>
   window.nativeBridge?.plugins[name]
+
+/** Hears an event of a plug-in. Gives false if the app tells of none. */
+export function hearPlugin(name: 'StarprntPlugin' | 'PushBots' | 'Push', event: string, told: Told): boolean {
+  const { nativeBridge: bridge } = window
+  const plugin = appPlugin(name)
+  if (bridge?.listen) bridge.listen(name, event, told)
+  else if (plugin?.listen) plugin.listen(event, told)
+  else return false
+  return true
+}
 
 /** In the sample shop, a page in a plain browser runs as in the app with `?platform=ios` or `?platform=android`. */
 export async function enterApp(): Promise<void> {

@@ -1,5 +1,6 @@
 /** What a device says went wrong. */
 export function reason(error: unknown): string {
+  if (typeof error === 'string') return error
   const { errorMessage, message } = (error ?? {}) as { errorMessage?: string; message?: string }
   return String(errorMessage || message || '')
 }

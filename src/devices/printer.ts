@@ -17,6 +17,8 @@ export interface Job {
   unasked?: true
 }
 
+export const noPrinter: Words = ['沒有打印機可用，請選擇打印機', 'No printer selected. Please choose one.']
+
 /** Null: printed. Else why it wasn't, in the language of the screen. */
 export type Outcome = string | null
 

@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest'
+import type { Plugins } from '../devices/bridge.ts'
 import * as devices from '../devices/index.ts'
 import { VelaStarprnt } from '../devices/star/printer.ts'
 import { store } from '../lib/store/store.ts'
@@ -8,18 +9,24 @@ import { useOlderStar } from './star-link.ts'
 it('lets go of the printer while the app is put aside, but not in the middle of a receipt', async () => {
   vi.useFakeTimers()
   let printed = () => {}
+  const online = () => window.dispatchEvent(Object.assign(new Event('starPrntData'), { dataType: 'printerOnline' }))
   const plugin = {
-    connect: vi.fn(async () => {}),
-    disconnect: vi.fn(async () => {}),
-    discover: async () => [],
-    openCashDrawer: async () => {},
-    printRawText: () => new Promise<void>((done) => (printed = done)),
+    portDiscovery: vi.fn(),
+    connect: vi.fn(() => void setTimeout(online)),
+    disconnect: vi.fn(),
+    openCashDrawer: vi.fn(),
+    printRawText: vi.fn((...given: unknown[]) => (printed = given[3] as () => void)),
   }
-  window.nativeBridge = { getPlatform: () => 'ios', plugins: { starprnt: plugin } }
+  const plugins: Partial<Plugins> = {}
+  window.nativeBridge = { getPlatform: () => 'ios', plugins }
   Object.assign(pos, devices, { getplatform: () => 'iOS' })
   store.set('btport', 'BT:mPOP')
   useOlderStar()
   await pos.index_v10_dom_ready_star()
+  // The page was ready before the plug-in.
+  plugins.starprnt = plugin
+  document.dispatchEvent(new Event('deviceready'))
+  await vi.advanceTimersByTimeAsync(100)
   expect(plugin.connect).toHaveBeenCalledTimes(1)
 
   const happen = async (event: string) => {
@@ -36,6 +43,6 @@ it('lets go of the printer while the app is put aside, but not in the middle of 
   await happen('pause')
   expect(plugin.disconnect).toHaveBeenCalledOnce()
   await happen('resume')
-  expect(plugin.connect).toHaveBeenLastCalledWith('BT:mPOP', 'StarPRNT', true)
+  expect(plugin.connect).toHaveBeenLastCalledWith('BT:mPOP', 'StarPRNT', true, expect.any(Function))
   expect(plugin.connect).toHaveBeenCalledTimes(2)
 })

@@ -23,7 +23,8 @@ export function planSlips(texts: readonly string[], { platform, network, star, b
   if (network && platform === 'browser') roads.push('network')
   if (star) roads.push('star')
   if (bluetooth) roads.push('bluetooth')
-  if (!roads.length) roads.push('none')
+  // The app may hold a Bluetooth printer that nobody has chosen here.
+  if (!roads.length) roads.push(platform === 'browser' ? 'none' : 'bluetooth')
   return roads.flatMap((road) => texts.map((text) => ({ road, text })))
 }
 

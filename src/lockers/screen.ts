@@ -1,6 +1,5 @@
 import { devicesHandlers } from '../devices/handlers.ts'
 import * as devices from '../devices/index.ts'
-import { lendStarPrinter } from '../devices/star/lend.ts'
 import { watch_wedge_reader } from '../input/wedge.ts'
 import { settings } from '../installation.ts'
 import { on_vcode_ok_click, supervisorRows } from '../orders/supervisor.ts'
@@ -10,6 +9,7 @@ import { findScannedOrder } from './choose.ts'
 import { openClickedOrder } from './detail.ts'
 import { lockersHandlers } from './handlers.ts'
 import { showFirstList } from './load.ts'
+import { usePrinter } from './star.ts'
 
 /** The console of the parcel lockers: the sign-in, the dialogs and the printers are those of the sales screen. */
 export const lockers: Screen = {
@@ -36,14 +36,13 @@ export const lockers: Screen = {
     op.watch_network,
     watch_wedge_reader,
     op.drop_stray_taps,
-    lendStarPrinter,
+    usePrinter,
   ],
   ready: [
-    op.index_v10_dom_ready_star,
     op.checkConnection,
     op.restore_network_printer,
     op.restore_unprinted,
     () => showFirstList().then(openClickedOrder),
   ],
-  deviceReady: [op.offer_bluetooth, op.register_push],
+  deviceReady: [op.index_v10_dom_ready_star, op.offer_bluetooth, op.register_push],
 }

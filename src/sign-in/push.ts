@@ -1,4 +1,4 @@
-import { appPlugin } from '../devices/bridge.ts'
+import { appPlugin, hearPlugin } from '../devices/bridge.ts'
 import { settings } from '../installation.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { store } from '../lib/store/store.ts'
@@ -9,25 +9,33 @@ interface Message {
   act?: unknown
   poid?: unknown
 }
+type Told = { token?: string; registrationId?: string }
 type Payload = { aps?: { alert?: Message }; additionalData?: Message }
 
 /** Each platform has its own plug-in for push messages, with its own form of the device's token and of a message. */
 const services = {
   iOS: {
-    plugin: 'PushBots' as const,
-    options: { appId: settings.pushAppId },
-    stored: JSON.stringify,
-    event: 'notification:received',
+    name: 'PushBots',
+    begin: () => appPlugin('PushBots')!.initialize(settings.pushAppId, { android: { sender_id: 'GOOGLE_SENDER_ID' } }),
+    registered: 'user:ids',
+    token: ({ token }: Told) => JSON.stringify(token),
+    tapped: 'notification:received',
     read: ({ aps }: Payload) => aps?.alert,
   },
   Android: {
-    plugin: 'Push' as const,
-    options: { senderID: settings.pushSenderId, alert: true, badge: true, sound: true },
-    stored: String,
-    event: 'notification',
+    name: 'Push',
+    begin: () =>
+      appPlugin('Push')!.init({
+        ios: { alert: 'true', badge: 'true', sound: 'true' },
+        android: { senderID: settings.pushSenderId },
+        windows: {},
+      }),
+    registered: 'registration',
+    token: ({ registrationId }: Told) => String(registrationId),
+    tapped: 'notification',
     read: ({ additionalData }: Payload) => additionalData,
   },
-}
+} as const
 
 /** The `act` of a message that opens an order. */
 const opensOrder = 100
@@ -40,19 +48,17 @@ function openMessage({ act, poid }: Message = {}): void {
 }
 
 /** Lets the service reach this device: the sign-in and the sign-out name it by the token that is stored here. */
-export async function register_push(): Promise<void> {
+export function register_push(): void {
   const platform = pos.getplatform()
   if (platform === 'browser') return
-  const { plugin, options, stored, event, read } = services[platform]
-  const push = appPlugin(plugin)
-  if (!push) return
-  try {
-    // Before `register`: the message whose tap has started the app comes as soon as somebody listens.
-    window.nativeBridge?.listen?.(plugin, event, (payload) => openMessage(read(payload)))
-    const { token } = await push.register(options)
-    store.set('devicetoken', stored(token))
-  } catch (error) {
+  const { name, begin, registered, token, tapped, read } = services[platform]
+  if (!appPlugin(name)) return
+  // The message whose tap has started the app comes as soon as somebody listens.
+  hearPlugin(name, tapped, (payload) => openMessage(read(payload)))
+  hearPlugin(name, registered, (told) => store.set('devicetoken', token(told)))
+  hearPlugin(name, 'error', (error) => {
     console.error('No push messages on this device', error)
     if (platform === 'Android') dialog.alert('error function calling on push notifications', 'Error')
-  }
+  })
+  begin()
 }

@@ -27,12 +27,12 @@ export async function replaced_login(): Promise<void> {
   dialog.alert(text, t('即將登出', 'About to log out'), leave)
 }
 
-/** Removes this login from the device. Only the named keys stay for the next one, and that there is a printer. */
+/** Removes this login from the device. Only the named keys stay for the next one, and what is known of the printers. */
 export function endLogin(kept: readonly TextKey[]): void {
   pos.leave_display()
   pos.list_offline_orders()
   writeCart()
-  wipe([...kept, 'had_printer'])
+  wipe([...kept, 'had_printer', 'btprinter'])
   // Answers may still come before the page has gone: they are nobody's any more.
   page.isOver = true
   goTo('login')

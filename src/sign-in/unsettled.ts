@@ -25,7 +25,7 @@ export function wipe(keep: readonly TextKey[] = []): void {
   const held = unsavedHeldCarts()
   if (held.length) open.savecartlist = JSON.stringify(held)
 
-  for (const key of session.names()) session.remove(key)
+  for (const key of session.names()) if (!keep.includes(key as TextKey)) session.remove(key)
   for (const key of store.names()) {
     if (!/^(unsettled|unreadable|journal)_/.test(key) && !keep.includes(key as TextKey)) store.remove(key)
   }

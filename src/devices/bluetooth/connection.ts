@@ -5,7 +5,8 @@ import { toast } from '../../lib/page/toast.ts'
 import { session } from '../../lib/store/store.ts'
 import { pos, type Row } from '../../pos.ts'
 import { appPlugin } from '../bridge.ts'
-import { ask, noteConnected, said } from './driver.ts'
+import { reason } from '../log.ts'
+import { ask, noteConnected } from './driver.ts'
 
 /** Every third entry of the plug-in's list is a device's name; its address follows. */
 export function devices(list: unknown): { name: string; address: string }[] {
@@ -23,7 +24,7 @@ async function on_btprnt_click(): Promise<void> {
   if (el('c_btprnt').hidden) return
   const choice = el<HTMLSelectElement>('btpPrinter')
   const found = await ask('list').then(devices, (error) => {
-    toast.error(t(`藍芽: ${said(error)}`, `Bluetooth: ${said(error)}`), 4000)
+    toast.error(t(`藍芽: ${reason(error)}`, `Bluetooth: ${reason(error)}`), 4000)
     return []
   })
   put(choice, html`${found.map(({ name, address }) => html`<option value="${name}">${name} (${address})</option>`)}`)
@@ -41,7 +42,10 @@ async function on_connect_bt_click(button: { disabled: boolean }): Promise<void>
     toast.success(t(`已連接藍芽打印機: ${name}`, `Connected to the Bluetooth printer ${name}`))
   } catch (error) {
     session.remove('btprinter')
-    toast.error(t(`未能連接藍芽打印機: ${said(error)}`, `No connection to the Bluetooth printer: ${said(error)}`), 4000)
+    toast.error(
+      t(`未能連接藍芽打印機: ${reason(error)}`, `No connection to the Bluetooth printer: ${reason(error)}`),
+      4000,
+    )
   }
   button.disabled = false
   pos.show_printers()

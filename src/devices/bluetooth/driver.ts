@@ -3,43 +3,41 @@ import { session } from '../../lib/store/store.ts'
 import { within } from '../../lib/wait.ts'
 import { appPlugin, type BluetoothPlugin } from '../bridge.ts'
 import { reason } from '../log.ts'
-import { type Health, type Job, type Outcome, type Printer, printEach } from '../printer.ts'
+import { type Health, type Job, noPrinter, type Outcome, type Printer, printEach } from '../printer.ts'
 
-const patience = 10_000
+/** Tells the plug-in to do something, which it may never answer. */
+export const tell = (method: keyof BluetoothPlugin, argument?: string): Promise<unknown> =>
+  new Promise((ok, failed) => {
+    const plugin = appPlugin('BTPrinter')
+    if (plugin) plugin[method](ok, failed, argument!)
+    else failed(t(...noPrinter))
+  })
 
-/** Calls the plug-in, which has to answer in time. */
-export function ask(method: keyof BluetoothPlugin, argument?: string): Promise<unknown> {
-  const plugin = appPlugin('BTPrinter')
-  if (!plugin)
-    return Promise.reject(new Error(t('此設備不支援藍芽打印機', 'This device does not support Bluetooth printers')))
-  const answer = new Promise((ok, failed) => plugin[method](ok, failed, argument!))
-  return within(patience, answer, t('藍芽打印機沒有回應', 'The Bluetooth printer does not answer'))
-}
+/** The same where an answer is needed, in time. */
+export const ask = (...what: Parameters<typeof tell>): Promise<unknown> =>
+  within(10_000, tell(...what), t('藍芽打印機沒有回應', 'The Bluetooth printer does not answer'))
 
-/** The plug-in's answer or error as a text: some apps give a plain text, others a record. */
-export const said = (error: unknown): string => (typeof error === 'string' ? error : reason(error))
-
-/** Why the last job didn't print. */
-let trouble = ''
+/** What became of the last job. */
+let last: Outcome | undefined
 
 async function print({ text }: Job): Promise<Outcome> {
-  try {
-    await ask('setEncoding', 'GBK')
-    await ask('printPOSCommand', '0A')
-    await ask('printText', text)
-    trouble = ''
-  } catch (error) {
-    trouble = said(error) || t('打印失敗', 'Print failed')
-  }
-  return trouble || null
+  // A printer that knows neither prints all the same.
+  tell('setEncoding', 'GBK').catch(() => {})
+  tell('printPOSCommand', '0A').catch(() => {})
+  last = await ask('printText', text).then(
+    () => null,
+    // Nobody has chosen one here, and the app seems to hold none.
+    (error) => (session.get('btprinter') ? reason(error) || t('打印失敗', 'Print failed') : t(...noPrinter)),
+  )
+  return last
 }
 
 /** A printer that the app reaches by Bluetooth. It tells nothing about itself until it has to print. */
 export const bluetoothDriver: Printer = {
   health(): Health | null {
     const name = session.get('btprinter')
-    if (!name) return null
-    if (trouble) return { ready: false, text: [`藍芽打印機: ${trouble}`, `Bluetooth printer: ${trouble}`] }
+    if (!name && last !== null) return null
+    if (last) return { ready: false, text: [`藍芽打印機: ${last}`, `Bluetooth printer: ${last}`] }
     return { ready: true, text: [`藍芽打印機 ${name} 已連接`, `The Bluetooth printer ${name} is connected`] }
   },
   print: (jobs) => printEach(jobs, print),
@@ -47,6 +45,6 @@ export const bluetoothDriver: Printer = {
 
 /** Notes the printer that was just connected. The trouble with the one before no longer counts. */
 export function noteConnected(name: string): void {
-  trouble = ''
+  last = undefined
   session.set('btprinter', name)
 }

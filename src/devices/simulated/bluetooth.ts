@@ -1,14 +1,24 @@
 import { paper } from './paper.ts'
-import type { SimulatedPlugin } from './plugin.ts'
+import { either, type SimulatedPlugin } from './plugin.ts'
 
 type Answered = (answer: unknown) => void
 
-/** The plug-in holds the printer that it was connected to last, also for the next page. */
+/** The plug-in holds the printer that it was connected to last, also for the next page and for whoever signs in there. */
 const held = 'simulated Bluetooth printer'
 const devices = ['QL-58 標籤', '66:22:A1:0B:5C:01', 'printer', 'MTP-II', '66:22:A1:0B:5C:02', 'printer']
 
+/** Some printers know one encoding and no commands, and say so or say nothing. They print all the same. */
+const prepare = (ok: Answered, failed: Answered, what: string) =>
+  either(
+    () => ok(what),
+    () => failed('Not supported'),
+    () => {},
+  )()
+
 export const BTPrinter: SimulatedPlugin = {
   platforms: ['ios', 'android'],
+  late: true,
+  mute: true,
   create: () => ({
     list: (ok: Answered) => ok(devices),
     async connect(ok: Answered, failed: Answered, name: string) {
@@ -18,8 +28,8 @@ export const BTPrinter: SimulatedPlugin = {
       localStorage.setItem(held, name)
       ok(name)
     },
-    setEncoding: (ok: Answered, _failed: Answered, encoding: string) => ok(encoding),
-    printPOSCommand: (ok: Answered) => ok('printed'),
+    setEncoding: prepare,
+    printPOSCommand: prepare,
     async printText(ok: Answered, failed: Answered, text: string) {
       if (!localStorage.getItem(held)) return failed('No printer is connected')
       const fault = await paper.print('bluetooth', text)

@@ -1,9 +1,16 @@
 // biome-ignore lint/suspicious/noExplicitAny: each method knows its own options
-type Method = (...options: any[]) => unknown
+type Method = (...given: any[]) => unknown
 
 /** A native plug-in that a simulated app has. */
 export interface SimulatedPlugin {
   platforms: ('ios' | 'android')[]
-  /** Its methods by name; `emit` raises its events. */
+  /** It may come only with `deviceready`. */
+  late?: true
+  /** Its calls return nothing: whoever wants an answer gives them a function, or waits for an event. */
+  mute?: true
+  /** Its methods by name, which answer just as they do here; `emit` raises its events. */
   create(emit: (event: string, detail?: Record<string, unknown>) => void): Record<string, Method>
 }
+
+/** What nobody says of a device, it does now one way, now another. */
+export const either = <Way>(...ways: Way[]): Way => ways[Math.floor(Math.random() * ways.length)]!

@@ -1,12 +1,12 @@
 import type { Fault } from '../../../service/devices/paper.ts'
 import type { StarPrinterStatus } from '../bridge.ts'
 import { paper } from './paper.ts'
-import type { SimulatedPlugin } from './plugin.ts'
+import { either, type SimulatedPlugin } from './plugin.ts'
 import { reader } from './reader.ts'
 
 const never = new Promise<never>(() => {})
-const cut = '\x1bd\x02'
-const kick = '\x07'
+export const cut = '\x1bd\x02'
+export const kick = '\x07'
 const testPage = '\x1b\x1da\x01StarPRNT\nTest print\n測試打印\n'
 
 /** The errors of the plug-in. Only the first one means that the printer is gone. */
@@ -16,7 +16,7 @@ const errors: Partial<Record<Fault, object>> = {
   third: { message: 'Printer error' },
 }
 
-const ports = [
+export const ports = [
   { portName: 'TCP:192.168.1.50', modelName: 'TSP143IV' },
   { portName: 'BT:mPOP', modelName: 'mPOP' },
 ]
@@ -29,15 +29,11 @@ interface OnPort {
 async function reach({ portName }: OnPort): Promise<Fault | undefined> {
   const { star } = await paper.faults()
   if (star === 'silent') return never
-  if (star === 'offline' || !ports.some((port) => port.portName === portName)) throw errors.offline
+  if (star === 'offline') throw errors.offline
+  // Of a printer that was replaced it says what it likes.
+  if (!ports.some((port) => port.portName === portName)) throw either(errors.offline, { message: 'No such printer' })
   return star
 }
-
-const found = () =>
-  reach(ports[0]!).then(
-    () => ports,
-    () => [],
-  )
 
 /** Jobs under way: meanwhile the printer answers no question. */
 let printing = 0
@@ -53,7 +49,11 @@ async function put(port: OnPort, text: string): Promise<object> {
 export const StarprntPlugin: SimulatedPlugin = {
   platforms: ['ios', 'android'],
   create: (emit) => ({
-    discover: async () => ({ ports: await found() }),
+    discover: () =>
+      reach(ports[0]!).then(
+        () => ({ ports }),
+        () => ({}),
+      ),
     printTest: ({ text = testPage, openDrawer, ...port }) => put(port, text + cut + (openDrawer ? kick : '')),
     printRawStarprnt: ({ text, ...port }) => put(port, text),
     openDrawer: (port) => put(port, kick),
@@ -80,53 +80,7 @@ export const StarprntPlugin: SimulatedPlugin = {
       emit('barcodeStatus', { connected: true })
       return { listening: true }
     },
-    forceClose: () => ({ closed: true }),
-    requestLanPermission: () => ({ granted: true }),
+    forceClose: async () => ({ closed: true }),
+    requestLanPermission: async () => ({ granted: true }),
   }),
-}
-
-/**
- * The plug-in that the app had before. It has to be connected to a printer, in the right language for it, and reports the
- * printer's state only when that changes. To open the drawer it needs no connection.
- */
-export const starprnt: SimulatedPlugin = {
-  platforms: ['ios', 'android'],
-  create() {
-    let held: OnPort | undefined
-    let said: Fault | undefined
-    const tell = (dataType: string, data?: string) =>
-      window.dispatchEvent(new CustomEvent('starPrntData', { detail: { dataType, data } }))
-
-    const ownLanguage = (portName: string) =>
-      portName.startsWith('TCP:') && window.nativeBridge?.getPlatform() === 'ios' ? 'StarLine' : 'StarPRNT'
-
-    async function ready(emulation: string): Promise<OnPort> {
-      if (!held || !['StarPRNT', ownLanguage(held.portName)].includes(emulation)) throw 'Not connected'
-      const fault = await reach(held)
-      if (fault === 'no-paper' && said !== fault) tell('printerPaperEmpty')
-      if (said === 'no-paper' && said !== fault) tell('printerPaperReady')
-      said = fault
-      return held
-    }
-
-    return {
-      discover: found,
-      async connect(portName, emulation) {
-        await reach({ portName })
-        held = emulation === ownLanguage(portName) ? { portName } : undefined
-        if (held) tell('printerOnline')
-        reader.hear((text) => tell('barcodeDataReceive', text))
-        tell('barcodeReaderConnect')
-      },
-      disconnect() {
-        held = undefined
-      },
-      printRawText: async (_port, emulation, { text, cutReceipt, openCashDrawer }) =>
-        put(
-          await ready(emulation),
-          text + (cutReceipt === 'true' ? cut : '') + (openCashDrawer === 'true' ? kick : ''),
-        ),
-      openCashDrawer: async (_port, emulation) => put(held ? await ready(emulation) : ports[1]!, kick),
-    }
-  },
 }

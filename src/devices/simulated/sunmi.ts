@@ -1,5 +1,5 @@
 import { paper } from './paper.ts'
-import type { SimulatedPlugin } from './plugin.ts'
+import { either, type SimulatedPlugin } from './plugin.ts'
 import { reader, typeCode } from './reader.ts'
 
 const never = new Promise<never>(() => {})
@@ -13,6 +13,25 @@ async function reach(): Promise<void> {
     throw { message: 'Printer service not available' }
   }
 }
+
+/** What nobody has to wait for is answered, or it isn't. */
+function untold(work: unknown): unknown {
+  const answer = Promise.resolve(work)
+  answer.catch(() => {})
+  return either(answer, undefined)
+}
+
+/** What the printer's state can look like: nobody says which code means what. */
+const well = [
+  { code: 1, status: 'Normal' },
+  { code: '1', status: '正常' },
+  { code: 2, status: 'Preparing' },
+  { code: 0, status: '' },
+]
+const empty = [
+  { code: 4, status: 'Out of paper' },
+  { code: '4', status: '缺紙' },
+]
 
 /**
  * The built-in printer keeps what it is sent until its buffer is committed. Without paper it takes everything all the
@@ -55,7 +74,7 @@ function printer() {
     getDeviceName: () => told({ name: 'Counter 1' }),
     async updatePrinterState() {
       await reach()
-      return (await isEmpty()) ? { code: 4, status: 'Out of paper' } : { code: 1, status: 'Normal' }
+      return either(...((await isEmpty()) ? empty : well))
     },
     enterPrinterBuffer({ clean }: { clean: boolean }) {
       buffer = clean ? '' : (buffer ?? '')
@@ -63,16 +82,16 @@ function printer() {
     exitPrinterBuffer({ commit }: { commit: boolean }) {
       const text = buffer
       buffer = undefined
-      return commit && text ? out(text) : undefined
+      return untold(commit && text && out(text))
     },
-    sendRAWData: ({ data }: { data: string }) => put(data),
-    printText: ({ text }: { text: string }) => put(text),
+    sendRAWData: ({ data }: { data: string }) => untold(put(data)),
+    printText: ({ text }: { text: string }) => untold(put(text)),
     setFontSize: ({ size }: { size: number }) => style(`\x1d!${size > 40 ? '\x11' : '\x00'}`),
     setBold: ({ enable }: { enable: boolean }) => style(`\x1bE${enable ? '\x01' : '\x00'}`),
     setAlignment: ({ alignment }: { alignment: number }) => style(`\x1ba${String.fromCharCode(alignment)}`),
     setAntiWhitePrintStyle: ({ enable }: { enable: boolean }) => style(`\x1dB${enable ? '\x01' : '\x00'}`),
-    lineWrap: ({ lines }: { lines: number }) => put('\n'.repeat(lines)),
-    cutPaper: () => put('\x1dV\x00'),
+    lineWrap: ({ lines }: { lines: number }) => untold(put('\n'.repeat(lines))),
+    cutPaper: () => untold(put('\x1dV\x00')),
   }
 }
 
@@ -98,7 +117,7 @@ export const SunmiCameraScanner: SimulatedPlugin = {
 export const SunmiNfc: SimulatedPlugin = {
   platforms,
   create: () => ({
-    echo: ({ value }) => ({ value }),
+    echo: async ({ value }) => ({ value }),
     async discoverNfcCard() {
       await reach()
       return { decId: '2864434397', hexId: 'AABBCCDD', reversedDecId: '3721182122', reversedHexId: 'DDCCBBAA' }
@@ -112,7 +131,7 @@ export const SecondaryScreen: SimulatedPlugin = {
   create() {
     let screen: Window | null = null
     return {
-      listDisplays: () => ({
+      listDisplays: async () => ({
         count: 2,
         displays: ['Built-in screen', 'Simulated window'].map((name, index) => ({
           index,
@@ -122,11 +141,11 @@ export const SecondaryScreen: SimulatedPlugin = {
           isValid: true,
         })),
       }),
-      show({ url }) {
+      async show({ url }) {
         screen = window.open(url, 'second-screen', 'popup,width=800,height=480')
         return { status: screen ? 'shown' : 'no-secondary-display' }
       },
-      close: () => screen?.close(),
+      close: async () => screen?.close(),
     }
   },
 }

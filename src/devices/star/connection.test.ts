@@ -129,6 +129,16 @@ it('lists the printers that it finds, their names as text, and connects the one 
   expect([el('usempop').value, store.get('btport')]).toEqual(['1', 'BT:B'])
 })
 
+it('offers other printers in place of one that was replaced', async () => {
+  answers.discover = async () => ({ ports: [{ modelName: 'TSP', portName: 'TCP:2' }] })
+  await start(fails('E-17'))
+  await pos.on_mpop_click()
+  expect([text(), store.get('btport')]).toEqual([expect.stringMatching(/未能回答.*TSP \[TCP:2\]/s), 'BT:1'])
+  answers.getStatus = async () => well
+  await connection.pickStarPrinter(document.querySelector<HTMLElement>('.btprint')!)
+  expect([el('usempop').value, VelaStarprnt.getCurrentPort(), store.get('btport')]).toEqual(['1', 'TCP:2', 'TCP:2'])
+})
+
 it('asks for the printer every ten seconds, while one is remembered and the app is in use', () => {
   vi.useFakeTimers()
   const poll = vi.fn(async () => true)

@@ -50,7 +50,7 @@ async function askPermissions(): Promise<void> {
   if (pos.getplatform() !== 'iOS') return
   await VelaStarprnt.requestLanPermission().catch(() => {})
   await pause(3000)
-  await VelaStarprnt.discoverNearby().catch(() => {})
+  await VelaStarprnt.discover({ interface: 'bt', timeout: 3000 }).catch(() => {})
 }
 
 export function watch_printer(): void {
@@ -114,26 +114,27 @@ export function release_printers(): void {
 
 let searching = false
 
-/** Asks the printer in use how it is, or looks for printers to choose from. */
+/** Asks the printer in use how it is. If there is none, or it doesn't answer, staff get others to choose from. */
 export async function on_mpop_click(): Promise<void> {
   if (pos.getplatform() === 'browser') return
-  if (store.has('btport')) {
+  const isKnown = store.has('btport')
+  if (isKnown) {
     if (!connected.status) showMessage('正在查詢打印機狀態…', 'Asking the printer…')
     await pos.poll_star_printer()
-    if (!connected.status && store.has('btport')) {
-      showMessage('打印機未能回答，請稍候再試', 'The printer cannot answer. Please try again shortly')
-    }
-    return
+    if ((connected.status && !connected.silent) || !store.has('btport')) return
   }
   if (searching) return
   searching = true
   showMessage('正在搜尋打印機…', 'Looking for printers…')
   try {
-    const { ports } = await VelaStarprnt.discoverAndSelect()
+    // One that is only busy stays in use until staff pick another.
+    const ports = isKnown ? await VelaStarprnt.discover() : (await VelaStarprnt.discoverAndSelect()).ports
+    if (connected.status) return
     if (!ports.length) return showMessage('未找到任何 STAR 打印機', 'No Star printer was found')
     showSection(
       connectTitle(),
-      html`${ports.map(
+      html`${isKnown && html`<p>${both('打印機未能回答。請稍候再試，或改用：', 'The printer cannot answer. Try again shortly, or choose one:')}</p>`}
+      ${ports.map(
         ({ portName, modelName }) =>
           html`<button class="btprint ios-star" data-port="${portName}">${modelName} [${portName}]</button>`,
       )}`,

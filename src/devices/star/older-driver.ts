@@ -1,11 +1,11 @@
 import { appPlugin } from '../bridge.ts'
 import type { Printer } from '../printer.ts'
 
-/** Opens the drawer through the app's earlier plug-in, which not every app has. Nobody waits for its answer. */
+/** Opens the drawer through the app's earlier plug-in, which not every app has. It never tells whether that worked. */
 export const olderStarDriver: Printer = {
   health: () => null,
   async print(jobs) {
-    Promise.resolve(appPlugin('starprnt')?.openCashDrawer(null, 'StarPRNT')).catch(() => {})
+    appPlugin('starprnt')?.openCashDrawer(null, 'StarPRNT')
     return jobs.map(() => null)
   },
 }

@@ -1,17 +1,19 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { store } from '../../lib/store/store.ts'
 import { pos } from '../../pos.ts'
 import { bindOlderStar } from './older-plugin.ts'
 import { starHealth } from './status.ts'
 
-const plugin = {
-  discover: vi.fn(async () => []),
-  connect: vi.fn(async () => {}),
-  disconnect: vi.fn(async () => {}),
-  printRawText: vi.fn(async (..._: unknown[]) => {}),
-  openCashDrawer: vi.fn(async () => {}),
-}
 const happen = (dataType: string, data?: string) =>
-  window.dispatchEvent(new CustomEvent('starPrntData', { detail: { dataType, data } }))
+  window.dispatchEvent(Object.assign(new Event('starPrntData'), { dataType, data }))
+const plugin = {
+  portDiscovery: vi.fn(),
+  connect: vi.fn((..._: unknown[]) => void setTimeout(happen, 0, 'barcodeReaderConnect')),
+  disconnect: vi.fn(),
+  printRawText: vi.fn((...given: unknown[]) => (given[3] as () => void)()),
+  openCashDrawer: vi.fn(),
+}
+const bind = () => bindOlderStar(() => {})!
 
 beforeEach(() => {
   window.nativeBridge = { getPlatform: () => 'ios', plugins: { starprnt: plugin } }
@@ -27,36 +29,45 @@ it.each([
   ['iOS', 'BT:mPOP', 'StarPRNT'],
 ] as const)('on %s, prints on %s over one connection, which is made in %s', async (platform, portName, emulation) => {
   pos.getplatform = () => platform
-  const star = bindOlderStar(
-    () => {},
-    () => {},
-  )!
+  const star = bind()
   await Promise.all([star.getStatus({ portName }), star.startBarcodeListener({ portName })])
   await star.printRawStarprnt({ portName, text: 'receipt' })
   await star.openDrawer({ portName })
-  expect(plugin.connect.mock.calls).toEqual([[portName, emulation, true]])
+  expect(plugin.connect.mock.calls).toEqual([[portName, emulation, true, expect.any(Function)]])
   const paper = { text: 'receipt', fontSize: 20, paperWidth: 384, cutReceipt: 'true', openCashDrawer: 'false' }
-  expect(plugin.printRawText.mock.calls).toEqual([[null, 'StarPRNT', paper]])
+  expect(plugin.printRawText.mock.calls.map((given) => given.slice(0, 3))).toEqual([[null, 'StarPRNT', paper]])
   expect(plugin.openCashDrawer.mock.calls).toEqual([[null, 'StarPRNT']])
 })
 
-it('connects again to a printer that did not answer, or was let go', async () => {
-  const star = bindOlderStar(
-    () => {},
-    () => {},
-  )!
+it('connects again to a printer that did not answer, refused a receipt, or was let go', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  const star = bind()
   const port = { portName: 'BT:mPOP' }
-  plugin.connect.mockRejectedValueOnce({ errorMessage: 'Request timed out' })
-  await expect(star.getStatus(port)).rejects.toMatchObject({ errorMessage: 'Request timed out' })
-  await star.getStatus(port)
+  plugin.connect.mockImplementationOnce(() => {})
+  const unanswered = expect(star.getStatus(port)).rejects.toThrow('does not answer')
+  await vi.advanceTimersByTimeAsync(10_000)
+  await unanswered
+  const ask = async () => {
+    const answer = star.getStatus(port)
+    await vi.advanceTimersByTimeAsync(0)
+    await answer
+  }
+  await ask()
+  plugin.printRawText.mockImplementationOnce((...given) => (given[4] as (error: string) => void)('No link'))
+  await expect(star.printRawStarprnt({ ...port, text: 'receipt' })).rejects.toBe('No link')
+  await ask()
   await star.forceClose({})
-  await star.getStatus(port)
-  expect(plugin.connect).toHaveBeenCalledTimes(3)
+  await ask()
+  await ask()
+  expect(plugin.connect).toHaveBeenCalledTimes(4)
+  vi.useRealTimers()
 })
 
 it('knows how the printer is from what it was told', async () => {
   const changed = vi.fn()
-  const star = bindOlderStar(() => {}, changed)!
+  Object.assign(pos, { poll_star_printer: changed })
+  store.set('btport', 'BT:mPOP')
+  const star = bind()
   const state = async () => starHealth((await star.getStatus({ portName: 'BT:mPOP' }))!).text[1]
   const seen = [await state()]
   for (const event of [
@@ -77,15 +88,12 @@ it('knows how the printer is from what it was told', async () => {
     'The Star printer is ready',
     'The Star printer is ready',
   ])
-  expect(changed).toHaveBeenCalledTimes(4)
+  expect(changed).toHaveBeenCalled()
 })
 
 it('hands on what the reader in the printer reads', () => {
   const read = vi.fn()
-  bindOlderStar(
-    () => {},
-    () => {},
-  )!.listen!('barcodeData', read)
+  bind().hear('barcodeData', read)
   happen('barcodeDataReceive', '4890000101014')
   happen('cashDrawerOpen')
   expect(read.mock.calls).toEqual([[{ text: '4890000101014' }]])

@@ -1,20 +1,9 @@
 import { t } from '../../lib/page/texts.ts'
+import { store } from '../../lib/store/store.ts'
 import { within } from '../../lib/wait.ts'
 import { pos } from '../../pos.ts'
-import {
-  appPlugin,
-  type BarcodeEvent,
-  type Emulation,
-  type Paper,
-  type StarPlugin,
-  type StarPrinterStatus,
-} from '../bridge.ts'
-
-/** What an event `starPrntData` on the window tells about the printer, its drawer or its reader. */
-interface Happened {
-  dataType: string
-  data?: string
-}
+import { appPlugin, type Emulation, type OlderStarEvent, type Paper, type StarPrinterStatus } from '../bridge.ts'
+import type { StarLink } from './plugin.ts'
 
 /** How an event changes the printer's status. */
 const news: Record<string, Partial<StarPrinterStatus>> = {
@@ -48,41 +37,37 @@ export const greeting = (port: string): Emulation =>
 /** What receipts are sent in. All else is said in the usual language. An earlier screen may replace this. */
 export const language = { ofReceipts: (_port: string): Emulation => 'StarPRNT' }
 
-function hear(happened: (event: Happened) => void): void {
-  window.addEventListener('starPrntData', (event) => happened((event as CustomEvent<Happened>).detail))
+function hear(happened: (event: OlderStarEvent) => void): void {
+  window.addEventListener('starPrntData', (event) => happened(event as OlderStarEvent))
 }
 
 /**
  * The earlier plug-in, to be used like the present one. It has to be connected before anything else, tells how the
  * printer is only when that changes, and knows no customer display.
  */
-export function bindOlderStar(log: (line: string) => void, changed: () => void): StarPlugin | undefined {
+export function bindOlderStar(log: (line: string) => void): StarLink | undefined {
   const plugin = appPlugin('starprnt')
   if (!plugin) return void log('❌ 找不到 starprnt')
   let link: { port: string; ready: Promise<unknown> } | undefined
+  let reached = () => {}
   let status = healthy
   hear(({ dataType }) => {
+    reached()
     if (!(dataType in news)) return
     status = { ...status, ...news[dataType] }
-    changed()
+    if (store.has('btport')) pos.poll_star_printer()
   })
 
-  async function disconnect(): Promise<unknown> {
-    link = undefined
-    return plugin!.disconnect()
-  }
-  async function connect(port: string): Promise<unknown> {
-    await plugin!.disconnect().catch(() => {})
-    status = healthy
-    return plugin!.connect(port, greeting(port), true)
-  }
   /** Connects to the printer, unless that is done already. After a failure the next call tries again. */
   async function reach(port: string): Promise<void> {
     if (link?.port !== port) {
-      const ready = within(10_000, connect(port), t('打印機沒有回應', 'The printer does not answer'))
-      const made = { port, ready }
+      if (link) status = healthy
+      const answer = new Promise<void>((done) => (reached = done))
+      plugin!.disconnect()
+      plugin!.connect(port, greeting(port), true, () => {})
+      const made = { port, ready: within(10_000, answer, t('打印機沒有回應', 'The printer does not answer')) }
       link = made
-      ready.catch(() => {
+      made.ready.catch(() => {
         if (link === made) link = undefined
       })
     }
@@ -95,17 +80,19 @@ export function bindOlderStar(log: (line: string) => void, changed: () => void):
     openCashDrawer: Paper['openCashDrawer'] = 'false',
   ): Promise<void> {
     await reach(portName)
-    await plugin!.printRawText(null, emulation, {
-      text,
-      fontSize: 20,
-      paperWidth: 384,
-      cutReceipt: 'true',
-      openCashDrawer,
+    const paper: Paper = { text, fontSize: 20, paperWidth: 384, cutReceipt: 'true', openCashDrawer }
+    await new Promise((printed, failed) => {
+      const refused = (error: unknown) => {
+        // Perhaps it has lost the printer.
+        link = undefined
+        failed(error)
+      }
+      plugin!.printRawText(null, emulation, paper, printed, refused)
     })
   }
 
   return {
-    discover: async () => ({ ports: await plugin.discover('All') }),
+    discover: () => new Promise((found, failed) => plugin.portDiscovery('All', (ports) => found({ ports }), failed)),
     // The test page opens the drawer as well, so that staff see whether it is connected.
     printTest: ({ portName, text }) => print(portName, 'StarPRNT', text, 'true'),
     printRawStarprnt: ({ portName, text }) => print(portName, language.ofReceipts(portName), text),
@@ -116,12 +103,17 @@ export function bindOlderStar(log: (line: string) => void, changed: () => void):
     },
     showCustomerText: async () => {},
     startBarcodeListener: ({ portName }) => reach(portName),
-    forceClose: disconnect,
-    listen(event, callback: (said: BarcodeEvent) => void) {
+    async forceClose() {
+      link = undefined
+      status = healthy
+      plugin.disconnect()
+    },
+    hear(event, told) {
       hear(({ dataType, data = '' }) => {
-        if (event === 'barcodeData' && dataType === 'barcodeDataReceive') callback({ text: data })
-        if (event === 'barcodeStatus' && dataType in reader) callback({ connected: reader[dataType]! })
+        if (event === 'barcodeData' && dataType === 'barcodeDataReceive') told({ text: data })
+        if (event === 'barcodeStatus' && dataType in reader) told({ connected: reader[dataType]! })
       })
+      return true
     },
   }
 }

@@ -1,4 +1,4 @@
-import type { BarcodeEvent, StarPlugin } from '../bridge.ts'
+import { type BarcodeEvent, hearPlugin, type StarPlugin } from '../bridge.ts'
 
 const methods = [
   'discover',
@@ -14,25 +14,24 @@ const methods = [
 
 const id = 'StarprntPlugin'
 
+/** A Star printer's plug-in, and how it tells of the reader on the printer. */
+export interface StarLink extends StarPlugin {
+  /** Gives false if it never tells. */
+  hear(event: 'barcodeData' | 'barcodeStatus', told: (event: BarcodeEvent) => void): boolean
+}
+
 /** The plug-in of the app that shows this page, if it has one. */
-export function bindStar(log: (line: string) => void): StarPlugin | undefined {
+export function bindStar(log: (line: string) => void): StarLink | undefined {
   const bridge = window.nativeBridge
   if (!bridge) return void log('❌ 找不到 native bridge')
   log(`platform: ${bridge.getPlatform()}`)
-  if (bridge.call) {
-    const forward = methods.map((method) => [method, (options = {}) => bridge.call!(id, method, options)])
-    return Object.fromEntries(forward) as StarPlugin
-  }
-  const registered = bridge.plugins[id]
-  if (!registered) log(`❌ 找不到 ${id}：${Object.keys(bridge.plugins).join(', ')}`)
-  return registered
-}
-
-/** Follows the reader on the printer. */
-export function hearReader(plugin: StarPlugin, heard: (kind: 'data' | 'status', event: BarcodeEvent) => void): boolean {
-  const { nativeBridge: bridge } = window
-  const listen = plugin.listen?.bind(plugin) ?? bridge?.listen?.bind(bridge, id)
-  listen?.('barcodeData', (event) => heard('data', event))
-  listen?.('barcodeStatus', (event) => heard('status', event))
-  return !!listen
+  const own = bridge.plugins[id]
+  if (!bridge.call && !own) return void log(`❌ 找不到 ${id}：${Object.keys(bridge.plugins).join(', ')}`)
+  const forward = methods
+    .filter((method) => bridge.call || own![method])
+    .map((method) => [
+      method,
+      (options = {}) => (bridge.call ? bridge.call(id, method, options) : own![method]!(options as never)),
+    ])
+  return { ...Object.fromEntries(forward), hear: (event, told) => hearPlugin(id, event, told) }
 }

@@ -106,6 +106,15 @@ it('forgets what a printer says about itself once another one is chosen', async 
   expect(onStatus).toHaveBeenCalledOnce()
 })
 
+it('hears the reader from the plug-in where the bridge tells of no events', () => {
+  const onBarcode = vi.fn()
+  const listen = (event: string, told: (event: object) => void) => event === 'barcodeData' && told({ text: '489' })
+  const { listen: _, ...bridge } = window.nativeBridge!
+  window.nativeBridge = { ...bridge, plugins: { StarprntPlugin: { listen } as never } }
+  connected({ onBarcode })
+  expect(onBarcode.mock.calls).toEqual([[{ text: '489' }]])
+})
+
 it('survives callbacks that fail', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const onStatus = () => {

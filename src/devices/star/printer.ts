@@ -3,7 +3,7 @@ import { within } from '../../lib/wait.ts'
 import type { BarcodeEvent, StarPlugin, StarPrinterStatus } from '../bridge.ts'
 import { brief, reason } from '../log.ts'
 import { productLines } from './display.ts'
-import { bindStar, hearReader } from './plugin.ts'
+import { bindStar, type StarLink } from './plugin.ts'
 import { choosePort, type StarPortInfo } from './ports.ts'
 import { PrintQueue } from './queue.ts'
 
@@ -39,7 +39,7 @@ const longPatience = 30_000
 export class StarPrinter {
   /** How the app's plug-in is found. An earlier screen has another one. */
   bind = bindStar
-  private plugin: StarPlugin | undefined
+  private plugin: StarLink | undefined
   private port = ''
   private scanner: boolean | undefined
   /** The port of the printer whose reader is listened to. */
@@ -49,14 +49,7 @@ export class StarPrinter {
 
   init(callbacks: StarCallbacks = {}): void {
     this.callbacks = callbacks
-    this.plugin = this.bind(this.log)
-    this.log(this.plugin ? '✅ VelaStarprnt 初始化完成' : '❌ 初始化 StarprntPlugin 失敗')
-    if (!this.plugin) return
-    const hears = hearReader(this.plugin, (kind, event) => {
-      if (kind === 'data') this.scanned(event)
-      else this.reader(event)
-    })
-    if (!hears) this.log('⚠️ 收不到條碼事件')
+    this.log(this.find() ? '✅ VelaStarprnt 初始化完成' : '❌ 初始化 StarprntPlugin 失敗')
   }
 
   get printing(): boolean {
@@ -72,10 +65,15 @@ export class StarPrinter {
     this.log(`手動設定 printer portName：${this.port}`)
   }
 
+  /** Looks for printers without choosing one. */
+  async discover(among: { interface?: 'bt'; timeout?: number } = {}): Promise<StarPortInfo[]> {
+    const found = (await this.ask('discover', among, longPatience)) as { ports?: StarPortInfo[] } | undefined
+    return found?.ports ?? []
+  }
+
   async discoverAndSelect(): Promise<{ ports: StarPortInfo[]; selectedPort?: string }> {
     this.log('▶ discoverAndSelect() 搜尋打印機')
-    const found = (await this.ask('discover', {}, longPatience)) as { ports?: StarPortInfo[] } | undefined
-    const ports = found?.ports ?? []
+    const ports = await this.discover()
     const chosen = choosePort(ports)
     if (!chosen) {
       this.log('⚠️ 沒有找到任何 printer')
@@ -135,11 +133,6 @@ export class StarPrinter {
     return this.ask('requestLanPermission', {}, longPatience)
   }
 
-  /** Looks for printers nearby without choosing one. */
-  async discoverNearby(): Promise<unknown> {
-    return this.ask('discover', { interface: 'bt', timeout: 3000 })
-  }
-
   /**
    * Gives up the printer, even if the plug-in refuses. Jobs that wait are dropped, and their callers get an error. The
    * plug-in is asked last: when its answer comes, the next printer may be chosen already.
@@ -173,7 +166,7 @@ export class StarPrinter {
   }
 
   /** Calls the plug-in, which has to answer in time, and keeps a log of it. */
-  private async ask(method: Exclude<keyof StarPlugin, 'listen'>, options: object, time = patience): Promise<unknown> {
+  private async ask(method: keyof StarPlugin, options: object, time = patience): Promise<unknown> {
     // The status is asked for every few seconds: only its failures are worth a line.
     const log = method === 'getStatus' ? () => {} : this.log
     log(`⚡️ 呼叫 ${method}：${brief(options)}`)
@@ -188,13 +181,23 @@ export class StarPrinter {
     }
   }
 
-  private bound(): StarPlugin {
-    if (!this.plugin) throw new Error('StarprntPlugin 尚未初始化')
+  /** The app's plug-in, which may come later than the page. */
+  private find(): StarLink | undefined {
+    if (this.plugin) return this.plugin
+    this.plugin = this.bind(this.log)
+    const hears = this.plugin?.hear('barcodeData', (event) => this.scanned(event))
+    this.plugin?.hear('barcodeStatus', (event) => this.reader(event))
+    if (hears === false) this.log('⚠️ 收不到條碼事件')
     return this.plugin
   }
 
+  private bound(): StarLink {
+    const plugin = this.find()
+    if (!plugin) throw new Error('StarprntPlugin 尚未初始化')
+    return plugin
+  }
+
   private onPort(): { portName: string } {
-    this.bound()
     if (!this.port) throw new Error(noPort)
     return { portName: this.port }
   }

@@ -40,6 +40,16 @@ it('sends nothing to a printer without paper', async () => {
   expect(await print()).toEqual([null])
 })
 
+it.each([
+  { code: '1', status: '正常' },
+  { code: 2, status: 'Preparing' },
+  { code: 7, status: '' },
+])('prints once in a state of which nothing bad is known: %j', async (state) => {
+  printer.updatePrinterState.mockResolvedValue(state as never)
+  expect(await print()).toEqual([null])
+  expect(printer.sendRAWData).toHaveBeenCalledOnce()
+})
+
 it('tells that the paper ran out while a receipt was printed', async () => {
   printer.sendRAWData.mockImplementationOnce(async () => printer.updatePrinterState.mockResolvedValueOnce(empty))
   expect(await print()).toEqual(['Out of paper'])

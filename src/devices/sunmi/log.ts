@@ -12,9 +12,9 @@ export function log(message: string, detail?: unknown): void {
 }
 
 export function print(text: string): void {
-  appPlugin('SunmiPrinter')
-    ?.printText?.({ text })
-    .catch((error) => console.error('A log line did not print', error))
+  Promise.resolve(appPlugin('SunmiPrinter')?.printText?.({ text })).catch((error) =>
+    console.error('A log line did not print', error),
+  )
 }
 
 export function enableLogPrint(): void {

@@ -15,24 +15,28 @@ export const answered = <Answer>(answer: Promise<Answer> | undefined): Promise<A
 
 /** Wakes the printer's service, which every print needs. */
 export async function wake(what = ''): Promise<void> {
-  const { bindService } = printer()
-  if (bindService) log(`${what}已 bindService: `, await answered(bindService()))
+  const to = printer()
+  if (to.bindService) log(`${what}已 bindService: `, await answered(to.bindService()))
 }
 
-/** Why the printer can't print: null if it can, and undefined where the plug-in can't tell. */
+/**
+ * What is known to keep a printer from printing. Codes mean one thing here and another there, and a printer that calls itself
+ * busy, or is still getting ready, prints all the same.
+ */
+const troubles =
+  /(no|out of|lack of) paper|paper (is )?(out|empty|end)|open(ed)? cover|cover (is )?open|overheat|too hot|[缺沒没無无][紙纸]|[開开][蓋盖]|[蓋盖](已|打)?[開开]|[過过][熱热]/i
+
+/** Why the printer can't print: null if nothing is known against it, and undefined where the plug-in can't tell. */
 export async function sunmiTrouble(): Promise<Outcome | undefined> {
   const state = await answered(printer().updatePrinterState?.())
-  if (!state) return undefined
-  const { code = 1, status } = state
-  return code === 1 ? null : status || `${code}`
+  return state && (troubles.test(`${state.status}`) ? state.status! : null)
 }
 
 /**
  * Waits until the printer has taken what was sent, and fails if it refuses. Some builds of the plug-in never answer these
  * calls: after two seconds without an answer, it counts as taken.
  */
-const taken = (...sent: (Promise<unknown> | undefined)[]): Promise<unknown> =>
-  Promise.race([Promise.all(sent), pause(2000)])
+const taken = (...sent: unknown[]): Promise<unknown> => Promise.race([Promise.all(sent), pause(2000)])
 
 async function send(data: string): Promise<void> {
   const to = printer()
@@ -60,7 +64,7 @@ export async function sunmiEscPosPrint(receipt: string): Promise<Outcome> {
       await send(sunmiFrame(receipt))
       if (trouble === null) {
         await pause(printing)
-        trouble = await sunmiTrouble()
+        trouble = await sunmiTrouble().catch(() => null)
       }
     }
     log(trouble ? `❌ ESC/POS 打印錯誤：${trouble}` : '✅ ESC/POS RAW 打印完成')

@@ -1,0 +1,21 @@
+import { lendStarPrinter } from '../devices/star/lend.ts'
+import { bindOlderStar } from '../devices/star/older-plugin.ts'
+import { bindStar, type StarLink } from '../devices/star/plugin.ts'
+import { VelaStarprnt } from '../devices/star/printer.ts'
+
+/** Feeds the paper and cuts it. */
+const cut = '\x1bd\x03'
+
+/** The slips' texts leave the cut to whoever prints them. The earlier plug-in cuts, the present one prints what it is sent. */
+function bindCutting(log: (line: string) => void): StarLink | undefined {
+  const star = bindStar(log)
+  return (
+    star && { ...star, printRawStarprnt: ({ portName, text }) => star.printRawStarprnt({ portName, text: text + cut }) }
+  )
+}
+
+/** Reaches the Star printer through whichever plug-in the app has, and holds it only while the console is in use. */
+export function usePrinter(): void {
+  VelaStarprnt.bind = (log) => bindOlderStar(log) ?? bindCutting(log)
+  lendStarPrinter()
+}
