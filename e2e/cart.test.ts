@@ -151,21 +151,24 @@ test('what a member gets for points is sold to nobody else, nor for more points 
   await page.click('.item_pt_modal >> text=琺瑯旅行杯')
   await page.fill('#slider2', '1')
   await page.click('#item_pt_add')
-  await expect(page.locator('.cartitem')).toHaveCount(1)
-  await page.click('#save_cart')
-  await expect(page.locator('.cartitem')).toHaveCount(0)
-  await page.click('#savecart_btn')
-  await shop.next({ todo: 'nqrc_myid', status: 900 })
-  await page.click('.opensetcart')
-  await page.click('#gocheckout')
-  await page.click('[datatext=現金支付]')
-  await expect(page.locator('#paylist_select')).toHaveText('請先加入以積分換購的會員')
-  await shop.next({ todo: 'nqrc_myid', reply: { user_id: '128', now_pt: 3 } })
+  const missing = page.locator('#paylist_select')
+  for (const [found, message] of [
+    [{ reply: { user_id: '128', now_pt: 3 } }, '會員積分不足'],
+    [{ status: 900 }, '請先加入以積分換購的會員'],
+  ] as const) {
+    await expect(page.locator('.cartitem')).toHaveCount(1)
+    await page.click('#save_cart')
+    await expect(page.locator('.cartitem')).toHaveCount(0)
+    await page.click('#savecart_btn')
+    await shop.next({ todo: 'nqrc_myid', ...found })
+    await page.click('.opensetcart >> nth=-1')
+    await page.click('#gocheckout')
+    await expect(missing).toHaveText(message)
+    await page.click('#cancelcheckout')
+  }
   await attach(page)
-  await expect(page.locator('#paylist_select')).toHaveText('會員積分不足')
-  await attach(page)
-  await page.click('[datatext=現金支付]')
-  await expect(page.locator('#gogocheckoutbtn')).toBeVisible()
+  await pay(page)
+  await expect.poll(async () => (await shop.orders()).length).toBe(1)
 })
 
 test('a parked cart is sold by its own price list, and the next sale by the till’s', async ({ page }) => {
