@@ -91,7 +91,7 @@ test('staff give a percentage off one sale type and cash off another', async ({ 
   await expect(page.locator('#count_p')).toHaveAttribute('aria-selected', 'true')
 })
 
-test('a discount that is typed after a coupon was scanned is given too', async ({ page, shop }) => {
+test('a discount that is typed after a coupon was scanned, or before, is given too', async ({ page, shop }) => {
   await openSale(page)
   await scan(page, assam)
   await expect(total(page)).toContainText('68.00')
@@ -108,6 +108,13 @@ test('a discount that is typed after a coupon was scanned is given too', async (
   await press(page, '0')
   await press(page, 'Enter')
   await expect(page.locator('#discount_valtext_0')).toHaveText('20% OFF')
+
+  await page.click('[data-dialog=newGroup]')
+  await press(page, '1', '0')
+  await page.click('#count_coupon')
+  await scan(page, '{"code":"TEA10"}')
+  await expect(page.locator('#newGroup')).toBeHidden()
+  await expect(total(page)).toContainText('54.40')
 })
 
 test('a coupon is scanned, or chosen from the list of the member, whom it leaves with', async ({ page, boxes }) => {

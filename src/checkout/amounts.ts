@@ -83,7 +83,8 @@ function showSlots(result: Totals): void {
     couponSlots.write(type, coupon)
     money(`cart_discount_${type}`, result.discount[type])
     money(`coupon_discount_${type}`, result.coupon_discount[type])
-    show(`#discount_area_${type}`, result.discounted[type] || (isEmpty && isTyped(type)))
+    // One that counts for none of these goods comes off the next one.
+    show(`#discount_area_${type}`, result.discounted[type] || ((isEmpty || outcome !== 'won') && isTyped(type)))
     showReplaced(type)
     const counts = outcome === 'both' || outcome === 'won'
     reveal(el(`coupon_discount_${type}`).closest('.sum'), counts || (isEmpty && outcome !== 'none'))

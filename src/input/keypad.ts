@@ -146,7 +146,6 @@ function type_through_keypad(_: HTMLInputElement, event: Event): void {
 
 /** Brings the keypad to some fields. */
 export const keypadRowsFor = (fields: string): Row[] => [
-  ['pointerdown', '.discountsel', cancel_keypad],
   ['focusin click', fields, open_keypad],
   ['focusout', fields, op.close_keypad],
   ['input', fields, repeat],

@@ -90,28 +90,23 @@ function discount(value: number, discount_type: '0' | '1'): void {
   const values = { 'discount-percent': String(value), discount_type, discount_sp: el('discount_sp').value }
   if (value) discountSlots.write(chosenType(), values, ...labels(values))
   else giveLevel(chosenType())
-  modal.close('newGroup')
   pos.updateAmount()
 }
 
-function givePercent(field: HTMLInputElement): void {
-  const percent = typedAmount(field.value, 100)
-  el('discount_c').value = ''
-  if (percent !== undefined) discount(percent, '0')
+/** Gives what is typed in the open tab. If it isn't an amount, it stays there, so that staff can correct it: then this is false. */
+function giveTyped(): boolean {
+  const isCash = el('adiscount_p').hidden
+  const [field, other] = isCash ? [el('discount_c'), el('discount_p')] : [el('discount_p'), el('discount_c')]
+  if (!el('adiscount_coupon').hidden || !field.value.trim()) return true
+  const value = typedAmount(field.value, isCash ? undefined : 100)
+  other.value = ''
+  if (value === undefined) return false
+  field.value = ''
+  discount(value, isCash ? '1' : '0')
+  return true
 }
 
-function giveCash(field: HTMLInputElement): void {
-  const cash = typedAmount(field.value)
-  el('discount_p').value = ''
-  if (cash !== undefined) discount(cash, '1')
-}
-
-/** Gives the discount in the open tab's field. If it isn't an amount, it stays there, so that staff can correct it. */
-function give_discount(): void {
-  const [field, give] = el('adiscount_p').hidden ? [el('discount_c'), giveCash] : [el('discount_p'), givePercent]
-  if (el('adiscount_coupon').hidden && field.value.trim()) give(field)
-  else modal.close('newGroup')
-}
+const give_discount = (): unknown => giveTyped() && modal.close('newGroup')
 
 /** Gives a typed discount at once, unless staff go on to choose its sale type: then they confirm it with the button. */
 async function on_discount_change({ value }: HTMLInputElement): Promise<void> {
@@ -152,6 +147,8 @@ const enterTab = () => {
 export const discountsRows: Row[] = [
   ['change Enter', '#discount_p, #discount_c', on_discount_change],
   ['click', '#discount_ok', give_discount],
+  // Staff go on to the next one, such as a coupon.
+  ['pointerdown', '.discountsel', giveTyped],
   ['change', '#discount_item_type', show_replaced_level],
   ['click', '.remove_discount', on_remove_discount_click],
   ['click', '.use_lv_off', on_use_lv_off_click],
