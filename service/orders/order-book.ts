@@ -136,14 +136,16 @@ const whatItIs = ({ stock_id, super_option_text = '', item_price }: Record<strin
   [stock_id, super_option_text, Number(item_price)].join()
 
 /**
- * The line that a returned one was sold on. What was sold without a network comes as a list, and its lines lack their keys.
- * An exchange may have both: goods that came back, and the same ones sold.
+ * The line that a returned one was sold on. What was sold without a network comes as a list, and its lines lack their keys;
+ * packages name theirs. An exchange may have both: goods that came back, and the same ones sold.
  */
 export const soldAs = (order: Order, key: string, line: Record<string, string>) =>
   linesOf(order.fields.cart_list)
     .filter(([, { item_qty }]) => Number(item_qty) > 0)
     .find(([sold, one]) =>
-      /^\d+$/.test(key) ? whatItIs(one) === whatItIs(line) : [sold.replace('A-', 'B-'), `B-${sold}`].includes(key),
+      /^\d+$/.test(key)
+        ? whatItIs(one) === whatItIs(line)
+        : [sold, one.package_items_chk ?? sold].some((name) => [name.replace('A-', 'B-'), `B-${name}`].includes(key)),
     )
 
 /** Notes what came back of an order, so that nothing comes back twice. */

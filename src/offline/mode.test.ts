@@ -7,8 +7,8 @@ import { store } from '../lib/store/store.ts'
 import { showFragments, silent } from '../page-fixture.ts'
 import { pos } from '../pos.ts'
 import { currentCart } from '../sale/cart.ts'
-import { changeSale, sale } from '../sale/sale.ts'
-import type { CartLine } from '../sale/types.ts'
+import { changeSale, memberId, sale } from '../sale/sale.ts'
+import type { CartLine, Member } from '../sale/types.ts'
 import { on_offline_mode_change } from './mode.ts'
 
 it('sells nothing for points without the service, though their member was not found before the network went', () => {
@@ -40,4 +40,13 @@ it('takes no coupon without the service, though its tab was opened last', () => 
   openTab(el('count_coupon'))
   on_offline_mode_change()
   expect(['adiscount_coupon', 'adiscount_p'].map((id) => el(id).hidden)).toEqual([true, false])
+})
+
+it('leaves a return to its member when the network goes: their points are taken back', () => {
+  append(document.body, html`<input id="offline_mode" value="1">`)
+  Object.assign(pos, index_v10.operations, silent('update_cart', 'leave_display'))
+  store.set('show_cart_data', { 'B-1': { item_qty: -1, item_price: 40, item_subtotal: -40, itemtype: 0 } as CartLine })
+  changeSale({ member: { user_id: '128' } as Member, returnOf: '109005' })
+  on_offline_mode_change()
+  expect(memberId()).toBe('128')
 })

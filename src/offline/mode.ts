@@ -7,6 +7,7 @@ import { isOffline } from '../lib/service/is-offline.ts'
 import { service } from '../lib/service/service.ts'
 import { takeLevel } from '../members/level.ts'
 import { op, pos, type Row, run } from '../pos.ts'
+import { currentSums } from '../sale/cart-sums.ts'
 import { networkIsLost } from '../shell/network.ts'
 import { show_placeholders } from './pictures.ts'
 import { isUploaded, numberOf, offlineOrders } from './queue.ts'
@@ -21,9 +22,9 @@ function leaveTabs(): void {
 /** Switches between the device's answers and the service's. */
 export function on_offline_mode_change(): void {
   document.body.classList.toggle('offline', isOffline())
-  // A sale that is paid for keeps its member and prices. Any other loses its member, since points and level can't be
-  // checked now. Discounts that staff have typed stay.
-  if (!cartIsPaidInto()) pos.clean_meminfo(1, takeLevel)
+  // A sale that is paid for keeps its member and prices, and so does a return, whose points are taken back. Any other loses its
+  // member, since points and level can't be checked now. Discounts that staff have typed stay.
+  if (!cartIsPaidInto() && !currentSums().returns) pos.clean_meminfo(1, takeLevel)
   show_placeholders(isOffline())
   if (isOffline()) leaveTabs()
   run([op.update_cart, op.show_offline_state, op.show_open_charges])

@@ -5,10 +5,10 @@ import { all, el, setText, show } from '../lib/page/page.ts'
 import { both } from '../lib/page/texts.ts'
 import { amountRows } from '../orders/detail/amount-rows.ts'
 import { orderLine } from '../orders/detail/order-line.ts'
-import type { OrderAmounts, OrderLine } from '../orders/order.ts'
+import type { OrderLine } from '../orders/order.ts'
 import { pos, type Row } from '../pos.ts'
 import type { Cart, CartLine } from '../sale/types.ts'
-import { type OfflineOrder, receiptNumber, totalPaid } from './order.ts'
+import { amountsOf, type OfflineOrder, receiptNumber } from './order.ts'
 import { requestState, type UploadState, uploadState } from './order-list.ts'
 import {
   boxesOf,
@@ -25,13 +25,6 @@ import {
 /** Turns a cart line into a line of an order. */
 const asOrderLine = (line: CartLine): OrderLine =>
   ({ ...line, item_subname: line.sub_name, item_thumb: line.item_img, cs_id: 0 }) as unknown as OrderLine
-
-const amountsOf = (order: OfflineOrder): OrderAmounts =>
-  ({
-    other_fee: order.other_fee,
-    total_price: totalPaid(order),
-    discard_floor: order.discard_floor_val,
-  }) as OrderAmounts
 
 /** Each payment method with its amount, and the numbers of terminal payments. */
 const payments = (order: OfflineOrder): Html[] => [

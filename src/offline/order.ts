@@ -3,6 +3,7 @@ import { sumAmounts } from '../lib/money.ts'
 import { t } from '../lib/page/texts.ts'
 import type { Fields } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
+import type { OrderAmounts } from '../orders/order.ts'
 import type { Cart, Numeric } from '../sale/types.ts'
 import { shopNames } from '../settings/shops.ts'
 
@@ -72,3 +73,22 @@ export const receiptNumber = (
 
 /** The total of all payments of a sale. */
 export const totalPaid = ({ pay_array }: OfflineOrder): number => sumAmounts(Object.values(pay_array ?? {}))
+
+/** What stands between the goods of a sale and its total, as past orders have it. */
+export function amountsOf(order: OfflineOrder): OrderAmounts {
+  const valuesOf = (list: unknown) => Object.values((list ?? {}) as Record<string, Record<string, Numeric>>)
+  const [discounts, coupons] = [valuesOf(order.discount_info_array), valuesOf(order.coupon_discount_info_array)]
+  const isLevels = ({ discount_type }: Record<string, unknown>) => ['2', '3'].includes(String(discount_type))
+  const off = (list: typeof discounts) => sumAmounts(list.map(({ discount_amount }) => discount_amount))
+  return {
+    vip_lvname: order.lv_name,
+    vip_offer: order.lv_off,
+    vip_discount: off(discounts.filter(isLevels)),
+    pos_discount: off(discounts.filter((one) => !isLevels(one))),
+    coupon_code: coupons.flatMap(({ coupon_code }) => coupon_code || []).join(', '),
+    coupon_discount: sumAmounts(coupons.map(({ coupon_discount_amount }) => coupon_discount_amount)),
+    other_fee: order.other_fee,
+    total_price: totalPaid(order),
+    discard_floor: order.discard_floor_val,
+  } as OrderAmounts
+}

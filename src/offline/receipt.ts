@@ -6,7 +6,7 @@ import { toast } from '../lib/page/toast.ts'
 import { store } from '../lib/store/store.ts'
 import { pos, type Row } from '../pos.ts'
 import type { CartLine } from '../sale/types.ts'
-import { type OfflineOrder, receiptNumber } from './order.ts'
+import { amountsOf, type OfflineOrder, receiptNumber } from './order.ts'
 import { orderAt } from './queue.ts'
 
 /** The printer commands for the look of the texts. */
@@ -40,6 +40,16 @@ function goods(line: CartLine, at: number, typeNames: readonly string[]): string
   )
 }
 
+/** What was taken off the goods, or charged besides. */
+function changes(order: OfflineOrder): string {
+  const { vip_discount, coupon_discount, pos_discount, other_fee } = amountsOf(order)
+  const rows = { 會員優惠: vip_discount, 優惠券: coupon_discount, 折扣優惠: pos_discount, 其他費用: -Number(other_fee) }
+  return Object.entries(rows)
+    .filter(([, off]) => Number(off))
+    .map(([name, off]) => `${name}: \t${Number(off) > 0 ? '-' : ''}$ ${Math.abs(Number(off))}\n`)
+    .join('')
+}
+
 interface Setting {
   storeId: string
   /** The store's names of the sale types. */
@@ -68,6 +78,7 @@ export function offlineReceipt(order: OfflineOrder, { storeId, typeNames, now }:
     '\n【訂購內容】\n',
     ...lines.map((line, at) => goods(line, at, typeNames)),
     `${look.centre}${rule}${look.right}商品小計:　　\t$ ${subtotal}\n`,
+    changes(order),
     Number(discard_floor_val) > 0 ? `捨棄小數點: \t$ ${amount_round(discard_floor_val)}\n` : '',
     `${look.centre}${rule}${look.right}${look.bold}總計:　　\t${look.tall}$ ${total}\n`,
     `${look.centre}${look.normal}${look.plain}${rule}${look.left}【支付方式】\n${paid.join('')}\n\n`,
