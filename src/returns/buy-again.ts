@@ -26,14 +26,19 @@ import type { CartLine, StockRecord } from '../sale/types.ts'
 
 const number = (value: unknown) => numeric(value) || 0
 
+/** The product of a line in this shop's catalogue: each shop has a stock of its own. */
+const itemOf = ({ stock_id, item_id, item_subid }: OrderLine): StockRecord | undefined =>
+  items.main.get(stock_id) ??
+  [...items.main.values()].find((item) => item.item_id === String(item_id) && item.sub_id === String(item_subid))
+
 /** A line of a past order as a new cart line. It gets today's price when the cart is repriced. */
 const soldAgain = (line: OrderLine, item: StockRecord): CartLine =>
   ({
     itemtype: line.item_type,
     item_type: line.item_type,
     item_id: line.item_id,
-    stock_id: line.stock_id,
-    real_id: line.stock_id,
+    stock_id: item.id,
+    real_id: item.id,
     sub_sku: line.itemsub_skucode,
     sub_barcode: line.sub_barcode,
     item_subid: line.item_subid,
@@ -80,17 +85,18 @@ const given = (value: unknown) => present(value) && Number(value)
 
 /** Shows the products whose options have to be chosen again, and those that are no longer sold. */
 function offer(lines: readonly OrderLine[]): void {
-  const rows = lines.map(
-    (line) => html`<li>
+  const rows = lines.map((line) => {
+    const item = itemOf(line)
+    return html`<li>
       <img src="${itemPicture(line.item_thumb)}" alt="">
       <div class="what">${lineName(line)}<small class="num">$${line.item_price}</small></div>
       ${
-        items.main.has(line.stock_id)
-          ? html`<button class="add_order_product_addtocart" data-stock_id="${line.stock_id}">${both('加入購物車', 'Add to the cart')}</button>`
+        item
+          ? html`<button class="add_order_product_addtocart" data-stock_id="${item.id}">${both('加入購物車', 'Add to the cart')}</button>`
           : html`<span class="label bad">${both('商品庫已沒有此商品', 'No longer in the catalogue')}</span>`
       }
-    </li>`,
-  )
+    </li>`
+  })
   put(el('add_order_product_html'), html`${rows}`)
   if (rows.length) modal.open('addorderproductModal')
 }
@@ -105,20 +111,22 @@ async function addAgain(): Promise<void> {
   if (!reply.ok) return explain(reply)
   const open: OrderLine[] = []
   const sold: Record<string, CartLine> = {}
-  const take = (key: string, line: OrderLine) => {
-    const item = items.main.get(line.stock_id)
-    if (item && listPrice(item, priceList()) !== undefined) sold[key] = soldAgain(line, item)
+  const take = (line: OrderLine, key?: string) => {
+    const item = itemOf(line)
+    // The keys of options and packages name stocks, which another shop doesn't have.
+    const isHere = item && (!key || item.id === line.stock_id)
+    if (isHere && listPrice(item, priceList()) !== undefined) sold[key ?? `A-${item.id}`] = soldAgain(line, item)
     else open.push(line)
   }
   const composed = (line: OrderLine) => isOn(line.super_option_val) || isOn(line.package_val)
   for (const line of Object.values(order.lines)) {
-    if (isSoldAgain(line) && !composed(line)) take(`A-${line.stock_id}`, line)
+    if (isSoldAgain(line) && !composed(line)) take(line)
   }
   for (const [key, line] of Object.entries(reply.order_product ?? {})) {
     if (!isSoldAgain(line) || !composed(line)) continue
     const states = [given(line.package_status), given(line.super_option_status)]
     if (states.includes(0)) open.push(line)
-    else if (states.includes(1)) take(key, line)
+    else if (states.includes(1)) take(line, key)
   }
   offer(open)
   if (!Object.keys(sold).length || !(await mayBecome({ ...currentCart(), ...sold }))) return

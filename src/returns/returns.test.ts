@@ -366,10 +366,26 @@ it('calls what comes back in English as the catalogue does, and what that has no
   ])
 })
 
-it('takes nothing back that lies in another warehouse', async () => {
-  store.set('warehouse_id', '12')
-  await open('109005')
-  expect([el('return_product_btn').parentElement!.hidden, all('.return_err_area')[0]!.hidden]).toEqual([true, false])
+it('takes nothing back that was sold by another shop, but what has a gift from there', async () => {
+  const goods = findOrder(desk.shop, '109005')!.fields.cart_list as Record<string, object>
+  goods.d_1 = { ...goods['A-11011'], stock_id: '21011', discount_product: '1' }
+  for (const [warehouse, isHere] of Object.entries({ 11: true, 12: false })) {
+    store.set('warehouse_id', warehouse)
+    await open('109005')
+    expect([el('return_product_btn').parentElement!, all('.return_err_area')[0]!].map(({ hidden }) => hidden)).toEqual([
+      !isHere,
+      isHere,
+    ])
+  }
+})
+
+it('sells another shop’s order again from the own stock', async () => {
+  items.main = new Map(stock(new Shop(), '12').map((item) => [item.id, item]))
+  await pos.viewhistory('109005')
+  await add_order_product()
+  expect(Object.entries(currentCart()).map(([key, { stock_id }]) => [key, stock_id])).toEqual(
+    ['21011', '22011', '25011'].map((id) => [`A-${id}`, id]),
+  )
 })
 
 it('sells an order again but for what has to be chosen anew, in the cart as it is by then', async () => {
