@@ -51,3 +51,18 @@ test('an exchange with a discount costs the same when the page is loaded anew', 
       { fields: { return_order_id: '109005', other_fee: '13.6', mem_id: '128', checkoutprice: '-12.40' } },
     ])
 })
+
+test('a return that an earlier version has left, without its order, takes nothing off what the next customer pays', async ({
+  page,
+}) => {
+  await openSale(page)
+  await page.evaluate(() => {
+    const line = { item_name: '阿薩姆紅茶', item_id: '101', stock_id: '11011', itemtype: '0', item_price: 136 }
+    localStorage.show_cart_data = JSON.stringify({ 'B-11011': { ...line, item_qty: -1, item_subtotal: -136 } })
+    localStorage.removeItem('open_sale')
+  })
+  await page.reload()
+  await scan(page, darjeeling)
+  await expect(page.locator('#gocheckout')).toContainText('130.00')
+  await expect(page.locator('#cartarea [data-line]')).toHaveCount(1)
+})
