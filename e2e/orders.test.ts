@@ -174,7 +174,7 @@ test('an order’s payment is changed and refunded, and its receipt comes out ag
 
   await page.click('#refundpayment')
   await expect(page.locator('#payment_status_text')).toHaveText('已退款')
-  await expect(page.locator('#refundpayment')).toHaveCount(0)
+  await expect(page.locator('#refundpayment')).toBeDisabled()
   expect(await shop.requests('refundpayway')).toMatchObject([
     {
       order_id: '109013',

@@ -16,6 +16,7 @@ test('markup of the service passes for no part of the page, and asks nobody else
 
   const viewhtml =
     '<a id="conn_tel">A</a><b id="cartarea" class="grand-total">B</b><a href="/orders">C</a><a href="#" id="x">E</a>' +
+    '<a class="use_lv_off primary" data-item_type="0">F</a><input id="amount" value="0">' +
     '<img src="https://elsewhere.example/a.gif"><img src="img/a.svg"><i onclick="x()">D</i><script>x()</script>'
   const member = { user_id: '128', info_name: 'Ming', username: '66000128', email: 'ming@member.test' }
   await shop.next({ todo: 'nqrc_myid', reply: { ...member, set_pt: 1, pt_save_type: 1, pt_auto_save: 1, viewhtml } })
@@ -23,7 +24,7 @@ test('markup of the service passes for no part of the page, and asks nobody else
   const menu = await page.locator('#checkorder').evaluate((element) => element.innerHTML)
   const [fromService] = menu.replaceAll(' class=""', '').split('<button')
   expect(fromService).toBe(
-    '<a id="conn_tel">A</a><b>B</b><a href="/orders" target="_blank" rel="noopener">C</a><a href="#">E</a><img src="img/a.svg"><i>D</i>',
+    '<a id="conn_tel">A</a><b>B</b><a href="/orders" target="_blank" rel="noopener">C</a><a href="#">E</a><a class="use_lv_off" data-item_type="0">F</a><img src="img/a.svg"><i>D</i>',
   )
 
   await scan(page, assam)

@@ -2,7 +2,8 @@ import { type Commands, command, text } from '../command.ts'
 import { codeSentTo, findByPhone, findMember, levels, type Member, memberOfId } from './members.ts'
 
 /** The entries that the service adds to a member's menu. */
-const menu = `<a id="conn_tel" class="clang_text" data-lang="綁定電話" data-lang_en="Bind a phone">綁定電話</a>`
+const menu = `<a id="conn_tel" class="clang_text" data-lang="綁定電話" data-lang_en="Bind a phone">綁定電話</a>
+<a class="use_lv_off clang_text" data-item_type="0" data-lang="使用會員折扣" data-lang_en="Use the member discount">使用會員折扣</a>`
 
 const shown = (member: Member) => {
   const { name, off } = levels[member.level]

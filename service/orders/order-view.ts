@@ -89,7 +89,8 @@ function paymentMarkup(order: Order): string {
   const now = payments(order)
   const options = methods.map((name) => `<option value="${name}"${name === now ? ' selected' : ''}>${name}</option>`)
   const choice = `<select id="updatepayway">${options.join('')}</select>`
-  const button = (id: string, zh: string, en: string) => both('button', zh, en, ` id="${id}"`)
+  const button = (id: string, zh: string, en: string, more = '') =>
+    `<input type="button" id="${id}" value="${zh}" class="clang_text" data-lang="${zh}" data-lang_en="${en}"${more}>`
   const due = amountDue(order)
   const open = due > 0
   const paid = payment_status === 'C'
@@ -99,6 +100,7 @@ function paymentMarkup(order: Order): string {
     open && button('chgpayment2', '收款並更改支付方式', 'Take the payment'),
     paid && button('chgpayment', '更改支付方式', 'Change payment method'),
     paid && button('refundpayment', '退款', 'Refund'),
+    payment_status === 'D' && button('refundpayment', '退款', 'Refund', ' disabled'),
     paid && order.fields.mem_id && button('refund_voucher_modal', '購物金全額退款', 'Refund to voucher'),
     slip &&
       `<a class="get_transfer_order clang_text" data-order_id="${order.order_no}" data-lang="查看轉賬單" data-lang_en="View transfer statement">查看轉賬單</a>`,

@@ -17,7 +17,7 @@ export const fromOtherPage = (markup: string): Html => new Html(purifier.sanitiz
 /** The controls that the service may write: those that the sales screen answers to. */
 const controls = [
   ...['updatepayway', 'chgpayment', 'chgpayment2', 'refundpayment', 'refund_voucher_modal', 'conn_tel'],
-  ...['viewmemhistory', 'get_transfer_order', 'edit_order_product', 'clang_text'],
+  ...['viewmemhistory', 'get_transfer_order', 'edit_order_product', 'clang_text', 'use_lv_off'],
 ]
 
 /** Pictures from elsewhere would tell their host who looks at which order. */
@@ -44,10 +44,26 @@ function keepControls(element: Element): void {
   if (element instanceof HTMLImageElement && !isOwnPicture(element.src)) element.remove()
 }
 
+/** Of fields, only buttons may come. They become such as our own, whose look and language change with the page's. */
+function asButton(input: HTMLInputElement): void {
+  const button = document.createElement('button')
+  for (const { name, value } of input.attributes) button.setAttribute(name, value)
+  button.textContent = input.value
+  if (['button', 'submit'].includes(input.type)) input.replaceWith(button)
+  else input.remove()
+}
+
+const allowedToService = {
+  ALLOWED_TAGS: [...allowed.ALLOWED_TAGS, 'input'],
+  ALLOWED_ATTR: [...allowed.ALLOWED_ATTR, 'disabled', 'type'],
+  RETURN_DOM_FRAGMENT: true as const,
+}
+
 /** Markup that the service composed. */
 export function fromService(markup: unknown): Html {
   const part = document.createElement('div')
-  part.append(purifier.sanitize(String(markup ?? ''), { ...allowed, RETURN_DOM_FRAGMENT: true }) ?? '')
+  part.append(purifier.sanitize(String(markup ?? ''), allowedToService) ?? '')
+  part.querySelectorAll('input').forEach(asButton)
   part.querySelectorAll('*').forEach(keepControls)
   return new Html(part.innerHTML)
 }
