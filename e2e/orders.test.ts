@@ -221,7 +221,7 @@ test('several orders share a parcel, whose labels come out of the label printer'
   await page.click('#COID109013')
   await page.click('#prnt_label_kavo')
   const labels = paper.locator('article[data-device=label]')
-  await expect(labels.first()).toContainText(/KAVO.*CO#1536109013.*No\. 77109013/s)
+  await expect(labels.first()).toContainText(/KAVO.*CO#1536109013.*No\. KV109013/s)
   await page.click('#prnt_label')
   await expect(labels.first()).toContainText(/送貨標籤.*CO#1536109013/s)
 })

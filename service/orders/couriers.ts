@@ -22,7 +22,7 @@ function makeWaybill({ fields, shop }: { fields: Fields; shop: Shop }, receiver:
     return refused('請填寫收件人姓名及電話 The receiver needs a name and a phone')
   if (!text(fields.kavo_receiver_item_name)) return refused('請填寫商品名稱 What is in the parcel?')
   if (!(Number(fields.kavo_receiver_weight) > 0)) return refused('重量不正確 The weight is wrong')
-  for (const order of orders as Order[]) change(order, { kavo_id: `77${order.order_no}`, ship_status: 'F' })
+  for (const order of orders as Order[]) change(order, { kavo_id: `KV${order.order_no}`, ship_status: 'F' })
   return { status: 300, result: {} }
 }
 

@@ -140,7 +140,7 @@ export function samplePast(shop: Shop): Order[] {
     ...kavo('12', 'Kavo 高士德站'),
     order_status: 'B',
     ship_status: 'B',
-    kavo_id: '77120',
+    kavo_id: 'KV120',
   })
   add(5, '21:40', '406', '13041', {
     order_status: 'B',

@@ -1,3 +1,4 @@
+import { present } from '../lib/lists.ts'
 import type { Numeric } from '../sale/types.ts'
 
 /** An order as the list has it. */
@@ -161,6 +162,10 @@ export interface OrderDetail {
 
 /** The number of the courier's place: `kavo12` is place 12. Empty for other deliveries. */
 export const courierPlace = (ship_type: string): string => (ship_type.startsWith('kavo') ? ship_type.slice(4) : '')
+
+/** Whether an order has a waybill. Its number may have letters. */
+export const hasWaybill = ({ kavo_id }: Pick<OrderSummary, 'kavo_id'>): boolean =>
+  present(kavo_id) && String(kavo_id) !== '0'
 
 /** Whether a line can be bought again. Gifts, add-ons, redemptions and returned goods can't. */
 export const isSoldAgain = (line: OrderLine): boolean =>

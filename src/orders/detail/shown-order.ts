@@ -1,7 +1,7 @@
 import { isOn } from '../../lib/lists.ts'
 import { el, show } from '../../lib/page/page.ts'
 import { store } from '../../lib/store/store.ts'
-import { courierPlace, isSoldAgain, type OrderAmounts, type OrderDetail, type OrderLine } from '../order.ts'
+import { courierPlace, hasWaybill, isSoldAgain, type OrderAmounts, type OrderDetail, type OrderLine } from '../order.ts'
 
 /** The data of the open order that the actions need. */
 export interface ShownOrder {
@@ -31,9 +31,9 @@ let shown: ShownOrder | undefined
 /** The open order. While another one is loading there is none, so that no action can reach the wrong one. */
 export const shownOrder = (): ShownOrder | undefined => shown
 
-const waybillOf = ({ kavo_id, kavo_is_api }: OrderDetail['vela_order_list']): ShownOrder['waybill'] => {
-  if (Number(kavo_id)) return 'made'
-  return isOn(kavo_is_api) ? 'possible' : 'none'
+const waybillOf = (order: OrderDetail['vela_order_list']): ShownOrder['waybill'] => {
+  if (hasWaybill(order)) return 'made'
+  return isOn(order.kavo_is_api) ? 'possible' : 'none'
 }
 
 export function readPastOrder(id: string, detail: OrderDetail, older: boolean): ShownOrder {

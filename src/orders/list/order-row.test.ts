@@ -37,7 +37,7 @@ it('offers a box for what is under way, but leaves parcel lockers alone', () => 
 })
 
 it('shows names as text, and what it says itself in both languages', () => {
-  const made = { ...order, ship_type: 'kavo12', kavo_id: 5 }
+  const made = { ...order, ship_type: 'kavo12', kavo_id: 'KV5' }
   const { markup } = orderRow(made, '1', false)
   // The older services tell of no waybill.
   expect(filterText({ ...made, kavo_id: undefined as never }, '1')).not.toContain('waybill')

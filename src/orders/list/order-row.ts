@@ -3,7 +3,7 @@ import { type Html, html, icon } from '../../lib/page/html.ts'
 import { notice } from '../../lib/page/sure.ts'
 import { both, t } from '../../lib/page/texts.ts'
 import { store } from '../../lib/store/store.ts'
-import type { OrderSummary } from '../order.ts'
+import { hasWaybill, type OrderSummary } from '../order.ts'
 import { nameOf, orderStatus, paymentStatus, shipStatus, statusLabel } from '../statuses.ts'
 
 /** An order with the text of its shipping method, which the service sends beside it. */
@@ -23,7 +23,7 @@ export function addressText(order: Listed): string[] {
   return [`${places[place]}${shiptype}`, `${ship_name ?? ''}${contact}`]
 }
 
-const hasWaybill = ({ ship_type, kavo_id }: OrderSummary) => !!ship_type?.startsWith('kavo') && !!Number(kavo_id)
+const goesWithWaybill = (order: OrderSummary) => !!order.ship_type?.startsWith('kavo') && hasWaybill(order)
 const waybillMade = ['(已創建本地交收)', '(Kavo waybill created)'] as const
 
 export const orderNumber = (id: unknown, storeId: unknown = store.get('store_id')): string => `CO#${storeId}${id}`
@@ -40,7 +40,7 @@ export function filterText(order: Listed, storeId: string): string {
   return [
     orderNumber(order.order_id, storeId),
     ...addressText(order),
-    ...(hasWaybill(order) ? waybillMade : []),
+    ...(goesWithWaybill(order) ? waybillMade : []),
     ...nameOf(orderStatus, order.order_status),
     order.total_price,
     ...nameOf(paymentStatus, order.payment_status),
@@ -63,7 +63,7 @@ export function orderRow(order: Listed, storeId: string, ticked: boolean, open =
   const [id, kind] = isPresentLayout(order) ? [`COID${order_id}`, 'viewhistory'] : [String(order_id), 'viewhistory_old']
   const states = [nameOf(paymentStatus, payment_status), nameOf(shipStatus, ship_status)].filter(([zh]) => zh)
   const [zh, en] = [0, 1].map((language) => states.map((state) => state[language]).join(', '))
-  const made = hasWaybill(order) && both(...waybillMade)
+  const made = goesWithWaybill(order) && both(...waybillMade)
   return html`<li class="order ${paymentStatus[payment_status] === paymentStatus.C && 'paid'}">
     <button class="${kind} search-result-listo${open && ' open-chat'}" id="${id}">
       <span class="what">

@@ -5,6 +5,7 @@ import { all, el, setText, show } from '../../lib/page/page.ts'
 import { warn } from '../../lib/page/sure.ts'
 import { still } from '../../lib/still.ts'
 import { pos, type Row } from '../../pos.ts'
+import { hasWaybill } from '../order.ts'
 import { amountDue } from '../paid.ts'
 import { list } from './list.ts'
 import { isSelectable, type Listed } from './order-row.ts'
@@ -21,9 +22,7 @@ function openPayments(orders: readonly Listed[]): { count: number; sum: number }
 
 /** Whether all orders can get a waybill: they have none yet, and the courier delivers them. */
 export const mayHaveWaybills = (orders: readonly Listed[]): boolean =>
-  orders.every(
-    ({ ship_type, kavo_id, kavo_is_api }) => ship_type?.startsWith('kavo') && !Number(kavo_id) && isOn(kavo_is_api),
-  )
+  orders.every((order) => order.ship_type?.startsWith('kavo') && !hasWaybill(order) && isOn(order.kavo_is_api))
 
 /**
  * Whether the ticked orders are still as staff see them, before something happens to all of them: the list may have been open
