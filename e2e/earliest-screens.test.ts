@@ -8,6 +8,7 @@ import {
   noticed,
   openPaper,
   pay,
+  scan,
   search,
   test,
   typeIn,
@@ -101,10 +102,17 @@ for (const { name, todo, order, addresses, row, bagPrice, sum, paid, phone, list
 
     await page.click('#order_history_btn')
     await expect(page.locator('#order_list_name')).toHaveText(listed)
+    if (listed === earliest.listed) {
+      await scan(page, 'CO#1536110001')
+      await expect(page.locator('#orderid_text')).toHaveText('CO#1536110001')
+      await page.click('#orderdetail [title=關閉]')
+    }
     await page.click('#order_search_btn')
     await page.click('#todaylist')
     await page.click(`[id="${row}"]`)
     await expect(page.locator('#product_list a').first()).toHaveAttribute('href', 'https://shop.test/items/101')
+    await expect(page.locator('#product_list')).toContainText(/罐裝 100g.*茶包/s)
+    await expect(page.locator('#shiptype')).toHaveText('門市取貨')
     await page.click('#reprint')
     await expect(receipts).toHaveCount(2)
     await page.selectOption('#updatepayway', '信用卡')

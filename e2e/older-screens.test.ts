@@ -64,6 +64,7 @@ for (const { name, address, order } of screens) {
 
     await page.click('#order_history_btn')
     await page.click('#COID110001')
+    await expect(page.locator('#shiptype')).toHaveText('門市取貨')
     await page.click('#reprint')
     await expect(receipts.filter({ hasText: '大吉嶺' })).toHaveCount(2)
 

@@ -8,6 +8,7 @@ import { changeStock } from '../products/catalogue.ts'
 import { shops } from '../store.ts'
 import { keptCart } from './cart.ts'
 import { productOf, takeOrder } from './earliest-orders.ts'
+import { inMarkup } from './lines.ts'
 import { exactly, ofSummary, olderCommands, only } from './older.ts'
 import { report } from './report.ts'
 import { priceOf, stockAt, stockOf, styledProducts } from './styles.ts'
@@ -71,8 +72,9 @@ export const getData: Commands = {
       order_order_status_pos2: ['txtToken order_id value my_id staff_email sale_shop updatepayway'],
       search_qrcode_v2: ['txtToken qrcode amount my_id shop_id', 'order_no name credit print_mpos print_mpos2'],
     },
-    'checktoken poslogout member_search conn_tel chkuserfn chgpayday update_sd_to_cus get_member_order_history getshoporder print_kavo_label grenewsku',
+    'checktoken poslogout member_search conn_tel chkuserfn chgpayday update_sd_to_cus get_member_order_history print_kavo_label grenewsku',
   ),
+  getshoporder: inMarkup(olderCommands({}, 'getshoporder').getshoporder!, 'shiptype', 'shipaddress'),
   ...keptCart,
   goEasyOTP: display.goEasyOTP!,
   poslogin: exactly('txtUName txtUPass devicetoken devicePlatform', (call) => {

@@ -1,5 +1,6 @@
+import type { Commands } from '../command.ts'
 import { seventh } from './index7.ts'
-import { beforeSeventh, withShortLines } from './lines.ts'
+import { beforeSeventh, inMarkup, withShortLines, withShownLines } from './lines.ts'
 import { exactly, olderCommands, type Rows } from './older.ts'
 import { report } from './report.ts'
 
@@ -54,7 +55,7 @@ const orders: Rows = {
 export const index2 = withShortLines(olderCommands(orders, '', beforeSeventh))
 
 /** The fifth generation sends more there. */
-export const index5 = withShortLines(
+const fifth = withShortLines(
   olderCommands(
     {
       ...orders,
@@ -67,3 +68,7 @@ export const index5 = withShortLines(
     beforeSeventh,
   ),
 )
+export const index5: Commands = {
+  ...fifth,
+  getshoporder: inMarkup(withShownLines(fifth.getshoporder!), 'order_date', 'shiptype', 'shipaddress'),
+}

@@ -1,6 +1,7 @@
 import { type Commands, command, text } from '../command.ts'
 import { commands } from '../commands.ts'
 import { seventh, unchanged } from './index7.ts'
+import { inMarkup } from './lines.ts'
 import { olderCommands, type Rows } from './older.ts'
 
 /** What the ninth generation sends, and reads of the answers, besides what the seventh does. */
@@ -44,7 +45,12 @@ const gifts: Commands = {
 }
 
 const same = `${unchanged} check_change_product`
-export const index9 = { ...olderCommands(rows(''), same), ...gifts }
+const ninth = olderCommands(rows(''), same)
+export const index9: Commands = {
+  ...ninth,
+  ...gifts,
+  getshoporder: inMarkup(ninth.getshoporder!, 'shiptype'),
+}
 
 /** One of the ninth generation's screens sends its commands to the seventh's address. */
 export const index7 = { ...olderCommands(rows('?'), same), ...gifts }

@@ -1,7 +1,7 @@
 import { type Answer, type Command, type Commands, refusal } from '../command.ts'
 import type { Value } from '../form.ts'
 import { linesOf } from '../orders/orders.ts'
-import { inTodaysWords } from './older.ts'
+import { inTodaysWords, pick } from './older.ts'
 
 type Line = Record<string, string>
 
@@ -37,6 +37,30 @@ export const tellPoints = ({ order_product, ...answer }: Answer): Answer => ({
   order_product: Array.isArray(order_product)
     ? order_product
     : changed(order_product as Value, (line) => ({ ...line, item_ptu: Number(line.item_ptu) * Number(line.item_qty) })),
+})
+
+const safe = (text: unknown): string => String(text ?? '').replace(/[&<>]/g, (sign) => `&#${sign.charCodeAt(0)};`)
+
+/** Writes some texts of an order as markup. */
+export const inMarkup = ({ needs, run }: Command, ...names: string[]): Command => ({
+  needs,
+  run(call) {
+    const answer = run(call)
+    const texts = names.filter((name) => name in answer).map((name) => [name, safe(answer[name]).split('\n')] as const)
+    return { ...answer, ...Object.fromEntries(texts.map(([name, lines]) => [name, `<b>${lines.join('<br>')}</b>`])) }
+  },
+})
+
+/** What the fifth reads of an order's line. */
+const shown =
+  'item_thumb item_code item_name item_subname sub_barcode sub_sku item_subtotal arr_date item_price item_qty'
+
+export const withShownLines = ({ needs, run }: Command): Command => ({
+  needs,
+  run(call) {
+    const { order_product, ...answer } = run(call)
+    return { ...answer, order_product: linesOf(order_product as Value).map(([, line]) => pick(shown, line)) }
+  },
 })
 
 /** What the fourth and the fifth know of a line, besides the price that a typed one replaces. */

@@ -4,6 +4,7 @@ import { items } from '../../products/items.ts'
 import { currentCart } from '../../sale/cart.ts'
 import { paidWithPoints } from '../../sale/points.ts'
 import { thisSale } from '../../sale/reset.ts'
+import { readOrder } from '../classic/order-texts.ts'
 import { readAnswer } from '../classic/receipts.ts'
 import { requestWithout, unreadBeforeSixth, type written } from '../classic/requests.ts'
 import { listOfMonth, readList } from '../fourth/monthly-orders.ts'
@@ -47,6 +48,7 @@ const readers: Record<string, (answer: never) => object> = {
     ...answer,
     ...Object.fromEntries(['0', '1', '2', '3'].map((type) => [`lv_off${type}`, lv_off])),
   }),
+  getshoporder: readOrder,
   getshoporderlist: readList,
   getreport2: ({ totalqty, ...answer }: { totalqty: string }) => ({
     ...readReport(answer),

@@ -11,6 +11,7 @@ import { giving } from '../../sale/points.ts'
 import { classic } from '../classic/index.ts'
 import { controls, laterThanFourth } from '../classic/later.ts'
 import { holdOlderLines, ofFifth, shortLines } from '../classic/lines.ts'
+import { readOrder } from '../classic/order-texts.ts'
 import { requestWithout, unreadBeforeSixth, type written } from '../classic/requests.ts'
 import { publish_to_display } from '../display-words.ts'
 import { cleancart } from './fresh-stock.ts'
@@ -35,7 +36,11 @@ const unread: Record<string, string> = {
 export const requests = (more = {}, words: typeof written = {}) =>
   requestWithout({ ...unread, ...more }, { ...words, ...shortLines(ofFifth), getshoporderlist: listOfMonth })
 
-const readers: Record<string, (answer: object) => object> = { getreport2: readReport, getshoporderlist: readList }
+const readers: Record<string, (answer: object) => object> = {
+  getreport2: readReport,
+  getshoporder: readOrder,
+  getshoporderlist: readList,
+}
 
 /** The fourth generation sells products one by one: it knows neither packages nor options, and takes nothing back. */
 export const fourth = {

@@ -6,6 +6,7 @@ import { giving } from '../../sale/points.ts'
 import { cuts } from '../../settings/preferences.ts'
 import { classic } from '../classic/index.ts'
 import { controls, later } from '../classic/later.ts'
+import { asText } from '../classic/order-texts.ts'
 import { requestWithout, unread, written } from '../classic/requests.ts'
 import * as gifts from './gifts.ts'
 import { rules, sums, webPrice, withWebPrices } from './prices.ts'
@@ -31,6 +32,8 @@ start({
       },
       { ...written, checkout_pos_v4: withWebPrices },
     ),
+    read: (answer: object, todo: string) =>
+      todo === 'getshoporder' ? asText('shiptype')(answer) : classic.service.read(answer),
   },
   without: `${controls(lacks)}, #discard_floor option:is([value="2"], [value="3"])`,
   operations: {

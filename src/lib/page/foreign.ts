@@ -1,6 +1,6 @@
 import purifier from 'dompurify'
 import { settings } from '../../installation.ts'
-import { Html } from './html.ts'
+import { Html, put } from './html.ts'
 
 /** The tags and attributes that markup from outside may have: above all, no scripts and no styles. */
 const allowed = {
@@ -66,6 +66,14 @@ export function fromService(markup: unknown): Html {
   part.querySelectorAll('input').forEach(asButton)
   part.querySelectorAll('*').forEach(keepControls)
   return new Html(part.innerHTML)
+}
+
+/** The text of markup that the service composed, with its line breaks. */
+export function textFromService(markup: unknown): string {
+  const part = document.createElement('div')
+  put(part, fromService(markup))
+  for (const end of part.querySelectorAll('br')) end.replaceWith('\n')
+  return part.textContent
 }
 
 const emphasis = ['b', 'br', 'em', 'font', 'i', 'p', 'small', 'span', 'strong', 'u']
