@@ -8,6 +8,7 @@ import {
   expect,
   openPaper,
   pay,
+  scan,
   search,
   test,
   typeIn,
@@ -207,4 +208,23 @@ test('the lockers’ staff find their page from any screen, and come back to its
     await page.click('#logout_btn')
     await page.waitForURL(`**/login${name}.html`)
   }
+})
+
+test('credit that has paid too much by now goes back in another way, and staff are told how much', async ({
+  page,
+  shop,
+  boxes,
+}) => {
+  await enter(page, 'index_v9')
+  await page.click('#swkeyboard')
+  await scan(page, assam, darjeeling)
+  await page.click('#gocheckout')
+  await page.click('#call_voucher_pay')
+  await typeIn(page, '#inv_id', 'ctoken128')
+  await page.click('#voucher_payModal .result [data-close]')
+  await attach(page)
+  await expect(page.locator('#to_refund')).toBeVisible()
+  await page.click('#gogocheckoutbtn')
+  await expect.poll(() => shop.orders()).toHaveLength(1)
+  expect(boxes.join()).toMatch(/購物金多付了 \$\d+\.\d\d，此畫面不能退回/)
 })

@@ -146,7 +146,7 @@ test('a sale is made with the keyboard alone', async ({ page, shop }) => {
   await press(page, '`')
   for (const [amount, paid] of [
     ['20', '現金支付 $ 20.00'],
-    ['100', '現金支付 $ 20.00 · 現金支付 $ 100.00 · 找續 $ 52.00'],
+    ['100', '現金支付 $ 120.00 · 找續 $ 52.00'],
   ] as const) {
     await page.focus('#payamtinput')
     await page.keyboard.type(amount, { delay: 60 })

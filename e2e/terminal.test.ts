@@ -1,5 +1,18 @@
 import type { Page } from '@playwright/test'
-import { assam, expect, findOrder, noticed, openSale, type ShopHandle, scan, signIn, test, typeAnswer } from './shop.ts'
+import {
+  assam,
+  attach,
+  changeQuantity,
+  expect,
+  findOrder,
+  noticed,
+  openSale,
+  type ShopHandle,
+  scan,
+  signIn,
+  test,
+  typeAnswer,
+} from './shop.ts'
 
 const notice = (page: Page) => page.locator('#open_charge')
 const taken = (page: Page) => page.locator('.use_macaupass_ecr_list')
@@ -59,6 +72,27 @@ test('a sale is paid by card, by wallet and in cash, after a wallet payment was 
     { cmd_paytype: 'simplepay' },
     { cmd_paytype: 'VOID' },
   ])
+})
+
+test('a part in cash counts whatever happens after the terminal has charged the rest', async ({ page, shop }) => {
+  await openSale(page, '?terminal=simulated')
+  await scan(page, assam)
+  await page.click('#gocheckout')
+  await page.fill('#payamtinput', '30')
+  await page.click('[datatext=現金支付]')
+  await page.click('#call_macaupass_ecr_pay_macaupass')
+  await charge(page, shop, 'card')
+  await page.click('#macaupass_ecr_done')
+  await scan(page, assam)
+  await expect(page.locator('#still_due')).toContainText('68.00')
+  await changeQuantity(page, 0, '1')
+  await attach(page)
+  await expect(page.locator('#returnmoney')).toContainText('6.80')
+  await taken(page).click()
+  await page.click('#refund_terminal')
+  await page.click('#macaupass_ecr_reload')
+  await shop.hold('card')
+  await expect(page.locator('#still_due')).toContainText('31.20')
 })
 
 test('a card payment goes back onto the card or into the wallet, and counts until it has', async ({ page, shop }) => {
@@ -215,7 +249,7 @@ test('cash that was handed over stays, with its change, once the wallet that has
   await page.click('[datatext=現金支付找續]')
   await page.click('#complete_charge')
   await typeAnswer(page, '000101')
-  await expect(page.locator('#to_refund')).toContainText('100.00')
+  await expect(page.locator('#returnmoney')).toContainText('100.00')
   await shop.fail({ terminal: '' })
   await page.reload()
   await page.click('#gocheckout')

@@ -117,8 +117,9 @@ const objections: [against: (offered: Offered) => boolean, zh: string, en: strin
     ({ fields: { pay_array, checkoutprice } }) => {
       const paid = record(pay_array)
       const more = sum(Object.values(paid).map(cents)) - cents(checkoutprice)
-      // The terminal may have taken more than the total, if staff agreed to it there.
-      return !linesOf(pay_array).length || more < 0 || more > cents(paid.澳門通支付平台 ?? 0)
+      // The terminal may have taken more than the total, if staff agreed to it there. And some screens can't refund credit.
+      const most = cents(paid.澳門通支付平台 ?? 0) + cents(paid.現金購物禮券 ?? 0)
+      return !linesOf(pay_array).length || more < 0 || more > most
     },
     '付款與訂單總額不符',
     'The payments do not add up to the total',

@@ -1,3 +1,4 @@
+import { confirmed } from '../checkout/payment.ts'
 import type { TopUp } from '../credit/top-up.ts'
 import { cents, sumCents } from '../lib/money.ts'
 import { type Key, store } from '../lib/store/store.ts'
@@ -88,9 +89,9 @@ export const takenMoney = (): number =>
 /** The rest of the open sale in cents, after all chosen methods. */
 export const lacking = (): number => cents(sale.totals?.grand) - sumCents(Object.values(store.get('pay_array')))
 
-/** Call this before a payment counts: the customer may have paid in another way since. Then both stay until staff give one back. */
-export function noteTwice(charge: OpenCharge, number: string): void {
-  if (charge.paidAgain && cents(amountOf(charge)) > lacking()) changeSale({ paidTwice: [...sale.paidTwice, number] })
+/** Call this before a payment counts: if the customer has paid in another way since, that was handed over as well. */
+export function noteTwice({ paidAgain }: OpenCharge): void {
+  if (paidAgain) changeSale({ payment: confirmed(sale.payment) })
 }
 
 /** Money that may have been taken for the open sale: nobody has answered yet. */

@@ -94,9 +94,12 @@ it('has cash chosen anew for another total while the terminal is silent, and kee
   say(command, ...approval)
   await vi.runAllTimersAsync()
   await complete_charge()
-  expect(missing()?.markup).toContain('Refund the payment first')
-  const both = { 澳門通支付平台: '50', 現金支付: '60.0' }
-  expect(['40.0', '200.0', '100.0'].map(costs)).toEqual([both, both, both])
+  // The customer gets the cash back that is too much.
+  expect(['60.0', '40.0', '200.0'].map(costs)).toEqual([
+    { 澳門通支付平台: '50', 現金支付找續: '10' },
+    { 澳門通支付平台: '50', 現金支付: '60.0' },
+    { 澳門通支付平台: '50', 現金支付: '60.0' },
+  ])
   pos.reset_payment()
   expect(costs('100.0')).toEqual({ 澳門通支付平台: '50' })
   payWith('現金支付', '')

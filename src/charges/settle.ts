@@ -84,7 +84,7 @@ async function count(charge: OpenCharge & { purpose: 'sale' }): Promise<void> {
   if (kind === 'simplepay_coupon') {
     store.set('simplepay_coupon_array', { ...store.get('simplepay_coupon_array'), [code]: paid })
   }
-  noteTwice(charge, code)
+  noteTwice(charge)
   change(bookPayment(store.get('use_macaupass_ecr_payment_array'), kind, code, paid))
   drop(charge.id)
 }

@@ -1,4 +1,4 @@
-import { mayPayAgain } from '../charges/charge-notices.ts'
+import { mayPayAgain, refundsCredit } from '../charges/charge-notices.ts'
 import { countedPayments, isOnlyOnTerminal, mayBeReturned } from '../charges/ledger.ts'
 import { cents, now_currency_price, plainAmount, sumAmounts } from '../lib/money.ts'
 import { isTypedOver, replaceText } from '../lib/page/fields.ts'
@@ -81,6 +81,10 @@ const lacksOwner = (): boolean =>
     .map(couponSlots.read)
     .some(({ coupon_status, user_id }) => coupon_status === '1' && isPersonal(user_id) && user_id !== memberId())
 
+/** How much more credit has paid than the sale costs, where this screen can't refund it. */
+export const keptTooMuch = (): number =>
+  pay.isOvertaken(sale.payment) && !currentSums().returns && !refundsCredit() ? -pay.due(sale.payment) : 0
+
 const refundFirst = (): Html => both('請先退回已收的款項', 'Refund the payment first')
 
 /** What has to be done before the order can be placed; undefined if it is ready. */
@@ -96,11 +100,9 @@ export function missing(): Html | undefined {
   if (lacksPoints()) return both(...tooFewPoints)
   if (lacksOwner()) return both('請先加入優惠券所屬的會員', 'Add the member who owns the coupon first')
   if (pay.isPaid(sale.payment)) return undefined
-  if (pay.isOvertaken(sale.payment)) {
-    if (isMoreAgreed()) return undefined
-    // No other method can pay this back.
-    if (!currentSums().returns) return refundFirst()
-  }
+  // Without returned goods, no other method can pay this back.
+  if (pay.due(sale.payment) < 0 && !currentSums().returns)
+    return isMoreAgreed() || keptTooMuch() ? undefined : refundFirst()
   return both('請選擇支付方式', 'Please select payment method')
 }
 
@@ -156,15 +158,14 @@ const refund = (): number => -sumAmounts(Object.values(pay.paidBack(sale.payment
 export const cashGiven = (): Change =>
   refund() > 0
     ? { received: 0, change: refund(), refundedBy: Object.keys(pay.paidBack(sale.payment)) }
-    : { received: sumAmounts([sale.payment.given[pay.cashWithChange]]), change: pay.changeOf(sale.payment) }
+    : { received: pay.cashIn(sale.payment), change: pay.changeOf(sale.payment) }
 
 /** The payment as this page has shown it. After a reload it has shown none, and the field for the amount is empty. */
 let shown: pay.Payment | undefined
 
-/** Keeps a changed payment. Once one that came twice is given back, the other is like any. */
 function keep(payment: pay.Payment): void {
   shown = payment
-  changeSale({ payment, paidTwice: sale.paidTwice.filter((number) => countedPayments().includes(number)) })
+  changeSale({ payment })
   store.set('pay_array', pay.counted(payment))
 }
 
@@ -174,7 +175,7 @@ function accept(payment: pay.Payment): void {
   const due = pay.due(payment)
   // With cents if there are any: the terminal may have given a discount.
   const left = Object.keys(payment.given).length && due > 0 ? due.toFixed(cents(due) % 10 ? 2 : 1) : ''
-  replaceText(el('payamtinput'), pay.changeOf(payment) ? payment.given[pay.cashWithChange]! : left)
+  replaceText(el('payamtinput'), pay.changeOf(payment) ? String(pay.cashIn(payment)) : left)
   pos.mirror_cart()
 }
 
@@ -187,7 +188,7 @@ export function show_payment(): void {
     [pay.terminal]: sumPayments(store.get('use_macaupass_ecr_payment_array')),
   }
   const { payment } = sale
-  const next = pay.fold(payment, sale.totals?.grand ?? '', money, sale.paidTwice.length > 0)
+  const next = pay.fold(payment, sale.totals?.grand ?? '', money)
   // While an amount is being typed, a new price must not replace it.
   const isNew = !Object.keys({ ...payment.given, ...next.given }).length
   const field = el('payamtinput')
@@ -229,8 +230,11 @@ export async function gocheckoutbtn(_?: HTMLElement, event?: Event): Promise<voi
   pos.check_macaupass_login()
 }
 
-/** The most that another payment may be. */
+/** The most that another payment may be: if all is paid, it takes the place of the chosen methods. */
 export const amount_due = (): number => pay.open(sale.payment)
+
+/** What is left to pay now. */
+export const stillDue = (): number => pay.due(sale.payment)
 
 /** Tells staff who want to take money that there is none to take: the customer may even get some back. */
 export const nothingDue = (): void => toast.error(t('沒有需要支付的金額', 'Nothing is left to pay'), 1000)
@@ -290,6 +294,10 @@ export async function on_clickpaylist_click(method: HTMLElement, event: Event): 
     toast.error(t('已超出訂單金額', 'Order amount exceeded '), 1000)
     return
   }
+  if (!pay.open(sale.payment) && countedPayments().length) {
+    accept(sale.payment)
+    return nothingDue()
+  }
   if (!(await mayPayAgain(paid))) return
   payWith(method.getAttribute('datatext')!, paid)
   if (!isHere()) return
@@ -300,7 +308,6 @@ export async function on_clickpaylist_click(method: HTMLElement, event: Event): 
 /** Removes the chosen methods. Money that was taken stays until it is refunded. */
 export function reset_payment(): void {
   last = undefined
-  changeSale({ paidTwice: [] })
   accept(pay.reset(sale.payment))
 }
 

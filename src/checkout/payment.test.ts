@@ -3,7 +3,9 @@ import { expect, it } from 'vitest'
 import { cents } from '../lib/money.ts'
 import {
   amountText,
+  cashIn,
   cashWithChange,
+  confirmed,
   counted,
   credit,
   due,
@@ -20,9 +22,9 @@ import {
 const open = (total: string, byCredit = 0, byTerminal = 0): Payment =>
   fold({ total: '0', given: {} }, total, { [credit]: byCredit, [terminal]: byTerminal })
 const [cash, card] = ['現金支付', '信用卡']
-/** $100 by credit that got no answer, and by another method. */
+/** Paid by a method, and since then by credit as well: an answer about it was lost. */
 const paidTwice = (method: string, received: string): Payment =>
-  fold(pick(open('100.0'), method, received), '100.0', { [credit]: 100, [terminal]: 0 }, true)
+  fold(confirmed(pick(open('100.0'), method, received)), '100.0', { [credit]: 100, [terminal]: 0 })
 
 it.each<[what: string, Payment, picks: [received: string, method: string][], text: string, due: number]>([
   ['everything in cash', open('100.0'), [['', cash]], '現金支付[$100.0]', 0],
@@ -80,6 +82,16 @@ it.each<[what: string, Payment, picks: [received: string, method: string][], tex
     '信用卡[$50]+現金支付找續[$100] > 找續[$50.0]',
     0,
   ],
+  [
+    'two notes, one after the other',
+    open('130.0'),
+    [
+      ['100', cash],
+      ['100', cashWithChange],
+    ],
+    '現金支付找續[$200] > 找續[$70.0]',
+    0,
+  ],
   ['credit alone', open('100.0', 30), [], '現金購物禮券[$30]+', 70],
   ['credit and cash', open('100.0', 30), [['', cash]], '現金購物禮券[$30]+現金支付[$70]', 0],
   ['more than the credit leaves', open('100.0', 30), [['100', cash]], '現金購物禮券[$30]+現金支付[$70]', 0],
@@ -126,42 +138,48 @@ it.each<[what: string, before: Payment, received: string, text: string]>([
   expect(paymentText(retyped(before, received))).toBe(text)
 })
 
+/** $30 in cash, and the rest by credit. */
+const thenCredit = fold(pick(open('68.0'), cash, '30'), '68.0', { [credit]: 38, [terminal]: 0 })
+
 it.each<[what: string, before: Payment, total: string, byCredit: number, text: string]>([
-  ['a part stays while it fits', pick(open('100.0'), cash, '50'), '120.0', 0, '現金支付[$50]+'],
+  ['a part stays', pick(open('100.0'), cash, '50'), '120.0', 0, '現金支付[$50]+'],
   ['and when credit is added', pick(open('100.0'), cash, '50'), '100.0', 50, '現金購物禮券[$50]+現金支付[$50]'],
-  ['a part that no longer fits goes', pick(open('100.0'), cash, '50'), '40.0', 0, ''],
+  ['also beside the credit that paid the rest', thenCredit, '98.0', 38, '現金購物禮券[$38]+現金支付[$30]+'],
+  ['and once that is given back', thenCredit, '68.0', 0, '現金支付[$30]+'],
+  ['cash that is too much gives change', thenCredit, '61.2', 38, '現金購物禮券[$38]+現金支付找續[$30] > 找續[$6.8]'],
+  ['another part does not, but is kept', pick(open('100.0'), card, '50'), '40.0', 0, '信用卡[$50]'],
   ['what paid it all is picked anew', pick(open('100.0'), cash, ''), '120.0', 0, ''],
-  ['but not beside it what pays all by now', pick(pick(open('100.0'), card, '50'), cash, ''), '50.0', 0, '信用卡[$50]'],
   ['and what paid the rest', pick(pick(open('100.0'), card, '50'), cash, ''), '120.0', 0, '信用卡[$50]+'],
   ['credit taken back', pick(open('100.0', 30), cash, ''), '100.0', 0, ''],
   ['nothing changed', pick(open('100.0', 30), cash, ''), '100.0', 30, '現金購物禮券[$30]+現金支付[$70]'],
-  ['what change was given for, too', pick(open('100.0'), cashWithChange, '500'), '120.0', 0, ''],
-  ['also if credit pays a part', pick(open('100.0'), cashWithChange, '500'), '100.0', 30, '現金購物禮券[$30]+'],
+  [
+    'change follows the total',
+    pick(open('100.0'), cashWithChange, '500'),
+    '120.0',
+    0,
+    '現金支付找續[$500] > 找續[$380.0]',
+  ],
   ['what still pays it all once credit is given back stays', paidTwice(cash, ''), '100.0', 0, '現金支付[$100.0]'],
   ['and so does its change', paidTwice(cashWithChange, '120'), '100.0', 0, '現金支付找續[$120] > 找續[$20.0]'],
-  ['and a part, if more is sold by then', paidTwice(cash, ''), '130.0', 0, '現金支付[$100.0]+'],
   ['the sale shrank below the credit', open('100.0', 30), '20.0', 30, '現金購物禮券[$30]'],
 ])('%s', (_, before, total, byCredit, text) => {
   expect(paymentText(fold(before, total, { [credit]: byCredit, [terminal]: 0 }))).toBe(text)
 })
 
 it.each([
-  ['the same', cash, '', '100.0', '現金購物禮券[$100]+現金支付[$100.0]', -100],
-  ['less', cash, '', '40.0', '現金購物禮券[$100]+現金支付[$100.0]', -160],
-  ['more', cash, '', '250.0', '現金購物禮券[$100]+現金支付[$100.0]+', 50],
-  ['a little more', cash, '', '130.0', '現金購物禮券[$100]+現金支付[$100.0]', -70],
-  ['the same, and there was change', cashWithChange, '120', '100.0', '現金購物禮券[$100]+現金支付找續[$120]', -120],
-  ['a little more than the change', cashWithChange, '120', '230.0', '現金購物禮券[$100]+現金支付找續[$120]+', 10],
-])('keeps all that was paid twice when the sale costs %s', (_, method, received, total, text, rest) => {
-  const now = fold(paidTwice(method, received), total, { [credit]: 100, [terminal]: 0 }, true)
+  ['the same', cash, '100.0', '現金購物禮券[$100]+現金支付找續[$100] > 找續[$100.0]', 0],
+  ['less', cash, '40.0', '現金購物禮券[$100]+現金支付[$100.0]', -160],
+  ['more', cash, '250.0', '現金購物禮券[$100]+現金支付[$100.0]+', 50],
+  ['a little more', cash, '130.0', '現金購物禮券[$100]+現金支付找續[$100] > 找續[$70.0]', 0],
+  ['the same, but not in cash', card, '100.0', '現金購物禮券[$100]+信用卡[$100.0]', -100],
+])('keeps all that was paid twice when the sale costs %s', (_, method, total, text, rest) => {
+  const now = fold(paidTwice(method, ''), total, { [credit]: 100, [terminal]: 0 })
   expect([paymentText(now), due(now)]).toEqual([text, rest])
 })
 
-it('gives change for the rest beside what was paid twice', () => {
-  const money = { [credit]: 100, [terminal]: 0 }
-  const more = fold(paidTwice(cashWithChange, '120'), '230.0', money, true)
-  const paid = fold(pick(more, cashWithChange, '50'), '230.0', money, true)
-  expect(paymentText(paid)).toBe('現金購物禮券[$100]+現金支付找續[$170] > 找續[$40.0]')
+it('counts nothing in cash for what is paid without it, and says all that was received', () => {
+  const payment = paidTwice(cashWithChange, '120')
+  expect([counted(payment), cashIn(payment)]).toEqual([{ [credit]: '100' }, 120])
 })
 
 it.each([

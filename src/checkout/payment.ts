@@ -8,6 +8,8 @@ export interface Payment {
   total: string
   /** What the customer has handed over. */
   given: Split
+  /** The method that was chosen for all that was left, whatever that was. Of another rest, nobody has said who pays it. */
+  whole?: string | undefined
 }
 
 /** The methods that the code itself needs to know. Records use these names. */
@@ -24,14 +26,26 @@ const add = (split: Split): number => sumCents(Object.values(split))
 const only = (split: Split, keeps: (method: string) => boolean): Split =>
   Object.fromEntries(Object.entries(split).filter(([method]) => keeps(method)))
 
+const isCash = (method: string): boolean => method === cash || method === cashWithChange
+
+/** The cash that was handed over, change included. */
+export const cashIn = ({ given }: Payment): number => amount(add(only(given, isCash)))
+
+/** All cash as one amount, as it stands in the order if the customer gets change. */
+const withChange = ({ given }: Payment, paid: number): Split => ({
+  ...only(given, (method) => !isCash(method)),
+  [cashWithChange]: String(paid),
+})
+
 /**
- * What counts of the money that was handed over. Cash with change pays what the other methods leave. If they leave nothing, the
- * customer has paid twice: then all of it counts, until staff give one payment back.
+ * What counts of the money that was handed over. Cash pays what the other methods leave, and the rest of it is change. If the
+ * others alone are too much, all of it counts, until staff give some of it back.
  */
-export function counted({ total, given }: Payment): Split {
-  const { [cashWithChange]: received, ...others } = given
-  const needed = cents(total) - add(others)
-  return needed > 0 && needed < cents(received) ? { ...given, [cashWithChange]: String(amount(needed)) } : given
+export function counted(payment: Payment): Split {
+  const others = only(payment.given, (method) => !isCash(method))
+  const needed = cents(payment.total) - add(others)
+  if (needed < 0 || cents(cashIn(payment)) <= needed) return payment.given
+  return needed || !Object.keys(others).length ? withChange(payment, amount(needed)) : others
 }
 
 /** What the customer gets back. */
@@ -72,11 +86,14 @@ export const overpays = (payment: Payment, received: string): boolean =>
  * customer hands over more than is due, only cash with change can take its place.
  */
 export function retyped(payment: Payment, received: string): Payment {
-  if (!isPaid(payment)) return payment
-  const last = Object.keys(payment.given).at(-1)!
-  if (last in taken(payment.given)) return payment
-  const before = { ...payment, given: only(payment.given, (method) => method !== last) }
-  const isOther = changeOf(payment) ? cents(received) !== cents(payment.given[last]) : overpays(before, received)
+  const { total, given } = payment
+  const back = changeOf(payment)
+  const last = Object.keys(given)
+    .filter((method) => (back ? isCash(method) : !(method in taken(given))))
+    .at(-1)
+  if (!isPaid(payment) || !last) return payment
+  const before = { total, given: only(given, (method) => method !== last) }
+  const isOther = back ? cents(received) !== cents(cashIn(payment)) : overpays(before, received)
   return isOther ? before : payment
 }
 
@@ -86,63 +103,61 @@ export function retyped(payment: Payment, received: string): Payment {
  */
 export function pick(payment: Payment, method: string, received: string): Payment & { exceeded: boolean } {
   const before = base(payment)
-  const others = only(before, (other) => other !== method)
+  const gives = method === cashWithChange
+  // The same method once more corrects its amount, but more cash for what wasn't enough is added.
+  const others = only(before, (other) => other !== method && (method !== cash || !isCash(other)))
   const open = cents(payment.total) - add(others)
-  const withChange = method === cashWithChange
-  // More cash is added to what wasn't enough.
-  const given = cents(received) && cents(received) + (withChange ? cents(before[method]) : 0)
-  const exceeded = !withChange && open > 0 && given > open
+  const given = cents(received) && cents(received) + (gives ? cents(before[method]) : 0)
+  const exceeded = !gives && open > 0 && given > open
   const paid = given > 0 && open > 0 && !exceeded ? given : open
   // If one method pays everything, the service gets the text of the total for it: 100.0, not 100.
-  const whole = paid === open && !withChange && !Object.keys(others).length
+  const isAll = paid === open && !gives && !Object.keys(others).length
   return {
     total: payment.total,
-    given: { ...others, [method]: whole ? payment.total : String(amount(paid)) },
+    given: { ...others, [method]: isAll ? payment.total : String(amount(paid)) },
+    whole: paid === open ? method : undefined,
     exceeded,
   }
 }
 
-/** Whether more money was taken than the sale costs now: goods were removed, or the customer has paid twice. */
-export const isOvertaken = (payment: Payment): boolean => add(counted(payment)) > Math.max(0, cents(payment.total))
+/** Whether credit and the terminal alone have paid more than the sale costs now. */
+export const isOvertaken = ({ total, given }: Payment): boolean => add(taken(given)) > Math.max(0, cents(total))
 
 /** Removes the chosen methods. Money that was taken stays. */
-export const reset = (payment: Payment): Payment => ({ ...payment, given: taken(payment.given) })
+export const reset = ({ total, given }: Payment): Payment => ({ total, given: taken(given) })
+
+/** What was chosen was handed over, too: it stays, whatever is left to pay. */
+export const confirmed = ({ total, given }: Payment): Payment => ({ total, given })
 
 /**
- * Updates a payment to the new total, and to the credit and terminal payments that were taken meanwhile. Chosen methods
- * stay while they fit. The one that paid the whole rest is removed once the rest has changed. If the customer has paid twice,
- * both payments stay, whatever the total, and the other one still does as staff give one back.
+ * Updates a payment to the new total, and to the credit and terminal payments that were taken meanwhile. What was handed over
+ * stays. Only the method that was to pay whatever was left is chosen anew, once that is something else.
  */
-export function fold(
-  payment: Payment,
-  total: string,
-  money: { [credit]: number; [terminal]: number },
-  isPaidTwice = false,
-): Payment {
+export function fold(payment: Payment, total: string, money: { [credit]: number; [terminal]: number }): Payment {
   const amounts = Object.entries(money).filter(([, one]) => one)
   const now = Object.fromEntries(amounts.map(([method, one]) => [method, String(one)]))
-  const picked = Object.entries(only(payment.given, (method) => !(method in money)))
-  const withWays = (ways: typeof picked): Payment => ({ total, given: { ...now, ...Object.fromEntries(ways) } })
   const isSameRest = cents(total) - add(now) === cents(payment.total) - add(taken(payment.given))
-  const next = withWays(isSameRest || isPaidTwice || left(payment) !== 0 ? picked : picked.slice(0, -1))
-  return left(next) >= 0 || (isPaidTwice && amounts.length) ? next : reset(next)
+  const chosen = only(payment.given, (method) => !(method in money) && (isSameRest || method !== payment.whole))
+  return { total, given: { ...now, ...chosen }, whole: isSameRest ? payment.whole : undefined }
 }
 
 export const change = '找續'
 
-/** What the customer has handed over by each method, and the change. */
+/** What the customer has handed over by each method. If there is change, all cash is one amount. */
+const ways = (payment: Payment): [method: string, amount: string][] =>
+  Object.entries(changeOf(payment) ? withChange(payment, cashIn(payment)) : payment.given)
+
+/** The same for the screen, and the change. */
 export function handedOver(payment: Payment): (readonly [way: string, amount: string | number])[] {
   const back = changeOf(payment)
-  const ways = Object.entries(payment.given).map(
-    ([method, given]) => [method === cashWithChange ? cash : method, given] as const,
-  )
-  return back ? [...ways, [change, back]] : ways
+  const given = ways(payment).map(([method, one]) => [method === cashWithChange ? cash : method, one] as const)
+  return back ? [...given, [change, back]] : given
 }
 
 /** The payment as a text for the order's record. */
 export function paymentText(payment: Payment): string {
   const back = changeOf(payment)
-  const parts = Object.entries(payment.given).map(
+  const parts = ways(payment).map(
     ([method, given]) =>
       `${method}[$${given}]${back && method === cashWithChange ? ` > ${change}[$${back.toFixed(1)}]` : ''}`,
   )

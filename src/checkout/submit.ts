@@ -26,7 +26,7 @@ import { changeSale, memberId, memberName, sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import type { Cart, RefusedOrder } from '../sale/types.ts'
 import { type Change, changeDue, promiseChange, show_change } from './change-due.ts'
-import { cashGiven, missing, paymentInWords } from './checkout.ts'
+import { cashGiven, keptTooMuch, missing, paymentInWords } from './checkout.ts'
 import { newsOfSale } from './news.ts'
 import { groupLines, orderFields, partOf, withoutSold } from './order.ts'
 import { isUnknown } from './payment.ts'
@@ -129,11 +129,19 @@ function lostPoints(): string {
   return `${t(zh, en)}\n`
 }
 
+/** A warning if credit has paid more than the sale costs by now, and can't be refunded here. */
+function refundElsewhere(): string {
+  const money = `$${keptTooMuch().toFixed(2)}`
+  const zh = `購物金多付了 ${money}，此畫面不能退回。請先以其他方式退款給顧客。`
+  const en = `The voucher paid ${money} too much, and this screen cannot refund it. Refund the customer in another way first.`
+  return keptTooMuch() ? `${t(zh, en)}\n` : ''
+}
+
 /** Asks staff to confirm the order, and tells them first what has changed since they pressed the button. */
 export function confirm_order(stock: Stock, news = ''): Promise<boolean> {
-  const lost = lostPoints()
-  const ask = lost || news || !stock.ok ? agreedAllTheSame : agreed
-  return ask(lost + question(stock), news || notice())
+  const warnings = lostPoints() + refundElsewhere()
+  const ask = warnings || news || !stock.ok ? agreedAllTheSame : agreed
+  return ask(warnings + question(stock), news || notice())
 }
 
 /** The whole sale was accepted. Goods and a member that were added since belong to the next customer. */

@@ -2,7 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { mayPayAgain } from '../charges/charge-notices.ts'
 import { cartIsPaidInto, mayBeReturned } from '../charges/ledger.ts'
 import { complete_charge } from '../charges/open-charges.ts'
-import { payWith } from '../checkout/checkout.ts'
+import { cashGiven, payWith } from '../checkout/checkout.ts'
 import { orderFields } from '../checkout/order.ts'
 import { spendPayments } from '../checkout/submit.ts'
 import type { Totals } from '../checkout/totals.ts'
@@ -113,7 +113,7 @@ it('tells which balance the member had, and counts what was taken though nobody 
   expect(payments()).toEqual({})
 })
 
-it('keeps what the customer has paid in cash meanwhile beside credit that was taken after all', async () => {
+it('gives back what the customer has paid in cash meanwhile, once credit has paid after all', async () => {
   counter.fates.push(lost)
   changeSale({ totals: { grand: '70.0' } as Totals })
   pos.show_payment()
@@ -124,7 +124,7 @@ it('keeps what the customer has paid in cash meanwhile beside credit that was ta
   vi.mocked(window.prompt).mockReturnValue('V1001')
   await complete_charge()
   pos.show_payment()
-  expect(store.get('pay_array')).toEqual({ 現金購物禮券: '70', 現金支付: '70.0' })
+  expect([store.get('pay_array'), cashGiven()]).toEqual([{ 現金購物禮券: '70' }, { received: 70, change: 70 }])
 })
 
 it('asks again about credit whose number was wrong, once an order is refused', async () => {

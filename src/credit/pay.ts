@@ -101,7 +101,7 @@ export async function count_credit(charge: OpenCharge): Promise<void> {
   if (isOpen) {
     let unknown = '?'
     while (unknown in store.get('voucher_array')) unknown += '?'
-    noteTwice(charge, number || unknown)
+    noteTwice(charge)
     count(number || unknown, charge.amount)
     drop(charge.id)
     if (number) changeSale({ typedCredit: { ...sale.typedCredit, [number]: charge } })

@@ -1,4 +1,4 @@
-import { askFirst } from '../charges/charge-notices.ts'
+import { askFirst, refundsCredit } from '../charges/charge-notices.ts'
 import { drop, isForOpenSale, keep, openCharges } from '../charges/ledger.ts'
 import { isUnknown } from '../checkout/payment.ts'
 import { printSale } from '../devices/print.ts'
@@ -11,7 +11,7 @@ import { modal } from '../lib/page/modal.ts'
 import { el, setText, show } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
 import { warn } from '../lib/page/sure.ts'
-import { t } from '../lib/page/texts.ts'
+import { both, t } from '../lib/page/texts.ts'
 import type { Reply } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { pos, type Row } from '../pos.ts'
@@ -26,6 +26,8 @@ export function on_voucher_list_click({ dataset }: HTMLElement): void {
   setText('#voucher_undo_no', chosen)
   put(el('voucher_undo_amount'), now_currency_price(store.get('voucher_array')[chosen]))
   show('#return_checkout_voucher', !isUnknown(chosen))
+  // Where credit can't be refunded, this is for when the customer got it back in another way.
+  if (!refundsCredit()) put(el('drop_voucher'), both('已另行退回', 'Refunded elsewhere'))
   modal.open('voucher_undo')
 }
 

@@ -38,8 +38,6 @@ export interface Sale {
    * Payments of an order that staff gave up without knowing whether it was placed. They must not pay for another one.
    */
   givenUp: readonly string[]
-  /** The numbers of payments that count, though the customer has paid in another way since: nobody had answered. */
-  paidTwice: readonly string[]
   /** Credit that staff have counted since it got no answer, by the number that they have typed. */
   typedCredit: Readonly<Record<string, OpenCharge>>
   /** The totals, once they are added up. */
@@ -64,7 +62,6 @@ const fresh = (): Sale => ({
   arrivals: {},
   payment: { total: '', given: {} },
   givenUp: [],
-  paidTwice: [],
   typedCredit: {},
   totals: undefined,
 })

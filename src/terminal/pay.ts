@@ -1,5 +1,5 @@
 import { moveMoney } from '../charges/settle.ts'
-import { nothingDue } from '../checkout/checkout.ts'
+import { nothingDue, stillDue } from '../checkout/checkout.ts'
 import { cents } from '../lib/money.ts'
 import { alone } from '../lib/one-at-a-time.ts'
 import { dialog } from '../lib/page/dialog.ts'
@@ -21,11 +21,10 @@ import { instruction } from './top-up.ts'
 
 let kind: TerminalKind = 'macaupass'
 
-/** The proposed amount: the one from the checkout's field, or else the whole rest. */
-const prefillAmount = (received: string, due: number): string => String(Number.parseFloat(received) || due)
-
+/** Proposes the amount from the checkout's field, or else the whole rest. Beside change, the field holds the customer's cash. */
 function get_macaupass_ecr_amount(): void {
-  el('macaupass_ecr_amount').value = prefillAmount(el('payamtinput').value, pos.amount_due())
+  const due = pos.amount_due()
+  el('macaupass_ecr_amount').value = String(Math.min(Number.parseFloat(el('payamtinput').value) || due, due))
 }
 
 function choose(next: TerminalKind): void {
@@ -78,7 +77,7 @@ export const on_macaupass_ecr_sale_click = (): Promise<void> =>
     if (!conclude(answer)) return
     tell(paymentLines(answer.said), 'good')
     get_macaupass_ecr_amount()
-    if (pos.amount_due() > 0) return
+    if (stillDue() > 0) return
     openTerminal('paid')
     el('macaupass_ecr_done').focus()
   })
