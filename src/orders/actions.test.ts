@@ -210,6 +210,16 @@ it('reminds whoever refunds a whole order of what came back of it before, or is 
   expect(desk.requests('refund_voucher')).toEqual([])
 })
 
+it('sends whoever refunds one of several orders of a sale to the receipt: its discounts may stand in another', async () => {
+  const { fields } = findOrder(desk.shop, '109017')!
+  for (const line of Object.values(fields.cart_list as Record<string, object>)) Object.assign(line, { cs_id: '7' })
+  fields.checkoutprice = '90'
+  await pos.viewhistory('109017')
+  vi.mocked(window.confirm).mockReturnValueOnce(false)
+  await change_payment('refundpayway')
+  expect(vi.mocked(window.confirm).mock.calls.join()).toMatch(/paid together with others.*check the receipt/s)
+})
+
 it('takes the last customer’s change off the screen before money moves for the next one', async () => {
   pos.forget_change = forget_change
   append(document.body, html`<div id="change_due"></div>`)

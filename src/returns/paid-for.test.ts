@@ -180,6 +180,13 @@ it.each<[string, Sold[], Partial<OrderAmounts>, returns: number[][], fees: (numb
     ['?'],
   ],
   [
+    'a coupon, paid in part by a voucher that the payment doesn’t name',
+    [[68, 1]],
+    { coupon_discount: 6.8, total_price: 61.2, checkout_price: 11.2 },
+    [[1]],
+    [6.8],
+  ],
+  [
     'a level, which is about none of them',
     [[68, 1]],
     { vip_discount: 6.8, total_price: 61.2, ...paidInAll(241.2) },

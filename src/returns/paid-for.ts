@@ -15,18 +15,28 @@ const off = (...amounts: unknown[]): number => sum(amounts.map((one) => Math.max
 
 const typeOf = ({ item_type }: OrderLine): number => Number(item_type)
 const isOnSale = (line: OrderLine): boolean => typeOf(line) === 0
-const isConsigned = ({ cs_id }: OrderLine): boolean => Number(cs_id) > 0
+const soldIn = ({ lines }: Order): OrderLine[] => Object.values(lines).filter(({ item_qty }) => Number(item_qty) > 0)
+const isConsignors = (order: Order): boolean => soldIn(order).every(({ cs_id }) => Number(cs_id) > 0)
+
+/**
+ * What the other orders of the sale come to, as far as it tells something of this one's discounts. Only consignors' goods can have
+ * theirs elsewhere. If less was paid for others than they come to, it was paid in another way, or isn't paid yet.
+ */
+function beside(order: Order): number | undefined {
+  const others = soldBeside(order.amounts)
+  return isConsignors(order) || others === undefined ? others : Math.max(0, others)
+}
 
 /**
  * What the customer paid for each line, in cents. An order has one sum for each kind of discount, and each may have
  * counted for some goods only: for one sale type, for regular prices, or, if it was a coupon, for some products.
  * `isMixed`: the order has several of them, so nobody can tell which ones the discount was for.
  */
-function linesPaid({ lines, amounts }: Order) {
-  const sold = Object.values(lines).filter(({ item_qty }) => Number(item_qty) > 0)
-  const beside = soldBeside(amounts)
-  // Their goods have a share in the discounts that stand in this order.
-  const others = { item_subtotal: amount(Math.max(0, beside ?? 0)) } as OrderLine
+function linesPaid(order: Order) {
+  const { amounts } = order
+  const [sold, rest = 0] = [soldIn(order), beside(order)]
+  // The goods of the other orders have a share in the discounts that stand in this one.
+  const others = { item_subtotal: amount(Math.max(0, rest)) } as OrderLine
   const whole = [...sold, others]
   const { paid, worth, takeOff } = sharing(whole)
   let isMixed = false
@@ -47,7 +57,7 @@ function linesPaid({ lines, amounts }: Order) {
   discount(level - own, own ? ahead : regular, typeOf)
   discount(off(amounts.pos_discount), whole, (line) => `${typeOf(line)} ${isRegular(line)}`)
   discount(off(amounts.coupon_discount), whole, (line) => `${typeOf(line)} ${line.stock_id}`)
-  takeOff(off(amounts.qc_discount, amounts.payment_fee, amounts.discard_floor) + Math.max(0, -(beside ?? 0)), sold)
+  takeOff(off(amounts.qc_discount, amounts.payment_fee, amounts.discard_floor) + Math.max(0, -rest), sold)
   // Sales are rounded to tenths.
   takeOff(worth(sold) - cents(amount_round(amount(worth(sold)))), sold)
   paid.delete(others)
@@ -58,10 +68,8 @@ function linesPaid({ lines, amounts }: Order) {
  * Whether the discounts of this order may also be for another one, or the other way round. Then nobody can tell how much of them
  * belongs to which goods. Level discounts don't count for consignors' goods.
  */
-export function isSharedWithOthers({ lines, amounts }: Order): boolean {
-  const isConsignors = Object.values(lines).every(isConsigned)
-  return soldBeside(amounts) !== 0 && (isConsignors || off(amounts.coupon_discount, amounts.pos_discount) > 0)
-}
+export const isSharedWithOthers = (order: Order): boolean =>
+  beside(order) !== 0 && (isConsignors(order) || off(order.amounts.coupon_discount, order.amounts.pos_discount) > 0)
 
 interface Paid {
   paid: number
