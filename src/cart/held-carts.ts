@@ -132,7 +132,7 @@ export function opensetcart(kvalue: number): void {
   }
   if (el('tmp_cart_auto_clean').value === '1') delcartlist(kvalue)
   modal.close('savelist')
-  panels.open('pos')
+  panels.toCart()
 }
 
 function delcartlist(kvalue: number): void {

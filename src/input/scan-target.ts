@@ -25,11 +25,18 @@ interface Target {
 /** The code only fills the field: staff look at it first, and tap the button beside it themselves. */
 const fillOnly = () => {}
 
+/** A card names one member, so there is nothing to search for. */
+function takeCard(code: string): void {
+  modal.close('member_search_area')
+  pos.addmyidfn(code)
+}
+
 /** The fields that scanned codes can go to, by their ids. */
 export const targets: Record<string, Target> = {
   search_input: { label: ['商品搜尋', 'Product search'], take: op.sell_scanned, products: true },
   searchorderinfo: { label: ['查詢訂單資訊', 'Query order information'], take: op.find_order },
   inputmyid: { label: ['查詢會員', 'Query members'], take: op.addmyidfn, once: true, prompt: 'member' },
+  member_search: { label: ['會員搜尋', 'Member search'], take: takeCard },
   newsku: { label: ['編輯商品條碼', 'Edit product barcode'], take: fillOnly, products: true },
   order_input: { label: ['查詢訂單號碼', 'Search order number'], take: op.find_order },
   order_inputs: { label: ['查詢訂單號碼', 'Search order number'], take: op.find_order },
@@ -76,6 +83,15 @@ export function release_scan_target(dialog: HTMLElement): void {
 /** Of a keypad field and its twin, the keyboard mode shows one. */
 const inSight = (id: string) => [id, `${id}s`].some((id) => document.getElementById(id)?.offsetParent)
 
+/** The field that codes go to. Staff may have left the panel with the one that they had tapped, or opened a stock-take sheet. */
+function targetInUse(): string {
+  const target = el('nowinput').value
+  const isChosen = !['search_input', 'inventory_search'].includes(target) && inSight(target)
+  if (isChosen || target === usual()) return target
+  pos.set_scan_target(usual())
+  return usual()
+}
+
 /** Every reader hands its finished codes to this operation. */
 export function handlePosBarcode(code: string): void {
   if (!code.trim()) return
@@ -88,13 +104,7 @@ export function handlePosBarcode(code: string): void {
     pos.addmyidfn(code)
     return
   }
-  let target = el('nowinput').value
-  // Staff may have left the panel with that field, or opened a stock-take sheet.
-  const isChosen = !['search_input', 'inventory_search'].includes(target) && inSight(target)
-  if (!isChosen && target !== usual()) {
-    target = usual()
-    pos.set_scan_target(target)
-  }
+  let target = targetInUse()
   // Staff have tapped a field, and gone on with the products after all.
   if (!targets[target]!.products && isProductCode(code)) target = usual()
   const { take, once, prompt } = targets[target]!
@@ -110,7 +120,9 @@ export function handlePosBarcode(code: string): void {
 
 export const scanTargetRows: Row[] = [
   ['click', '#voucher_payModal', () => pos.set_scan_target('inv_id')],
+  ['click', '#member_search_input', () => pos.set_scan_target('member_search')],
   ['click', '#voucher_buy_Modal', () => pos.set_scan_target('voucher_add_qrcode')],
   ['click', 'input.form-control', op.on_form_control_input_click],
   ['closed', 'dialog', release_scan_target],
+  ['opened', 'body', targetInUse],
 ]

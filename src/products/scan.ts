@@ -45,7 +45,8 @@ function sellNext(code: string): void {
   const found = foundBy(code)
   const isUnsold = found && !namesOne(code, found)
   // Asked only now, since the search may have brought the products onto the screen.
-  const isSeen = isUnsold && !isCovered() && el('search_result').offsetParent
+  const isBehind = isCovered() || document.body.matches('.show-drawer')
+  const isSeen = isUnsold && !isBehind && el('search_result').offsetParent
   unsold = isSeen ? { code, pieces: piecesOf(code) } : undefined
   if (passed) askToCheck(passed)
   if (isUnsold && !isSeen) askToCheck(code)

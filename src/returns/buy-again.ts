@@ -132,8 +132,7 @@ async function addAgain(): Promise<void> {
   if (!Object.keys(sold).length || !(await mayBecome({ ...currentCart(), ...sold }))) return
   pos.forget_change()
   changeCart((cart) => ({ ...cart, ...sold }))
-  panels.close()
-  panels.open('pos')
+  panels.toCart()
   await pos.update_cart()
 }
 

@@ -316,9 +316,7 @@ export async function return_product_add(): Promise<void> {
     pos.addmyidfn(member)
   }
   modal.close('orderproductModal')
-  // Show the products again, for an exchange; on a phone, the cart.
-  panels.close()
-  panels.open('pos')
+  panels.toCart()
   pos.update_cart()
 }
 

@@ -21,7 +21,6 @@ import {
   type OpenSheet,
   open,
   take,
-  takesCounts,
   unsavedCounts,
 } from './open-sheet.ts'
 import { type Lines, nameOf, type StocktakeSheet, stillUnsaved } from './sheet.ts'
@@ -104,7 +103,6 @@ export async function inventory_order_detail(inventory_order_id: string, from = 
     panels.open('inventory_order')
     el('inventory_lines').scrollTop = 0
   }
-  if (takesCounts(sheet)) pos.set_scan_target('inventory_search')
 }
 
 /** Whether staff want to save the counts of the open sheet before they leave it: nobody else can see them. */
@@ -154,7 +152,6 @@ async function on_cancel_inventory_order_click(): Promise<void> {
   // What is scanned under the question is still counted.
   const saving = (await wantsToSave()) && saveNow()
   panels.open('inventory_list')
-  pos.set_scan_target('search_input')
   await saving
   getsearch_inventory(el('inventory_searchorderinfo').value)
 }

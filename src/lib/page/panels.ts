@@ -71,6 +71,12 @@ export const panels = {
   /** Back to the catalogue. */
   close: (): void => panels.open('chat'),
 
+  /** Shows the products again, beside what has just come into the cart; on a phone, the cart. */
+  toCart(): void {
+    panels.close()
+    panels.open('pos')
+  },
+
   /** Closes the open drawer, as its × does. */
   closeDrawer: (): void => document.querySelector<HTMLElement>('.drawer.active [data-navigation-target]')?.click(),
 
