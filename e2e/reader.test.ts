@@ -162,6 +162,19 @@ test.describe('with nobody at the till', () => {
     await expect(page.locator(lines)).toContainText('55.00')
   })
 
+  test('half a discount is none when a scan opens a dialog over it', async ({ page }) => {
+    await openSale(page)
+    await scan(page, assam)
+    await page.click('[data-dialog=newGroup]')
+    await press(page, '1')
+    await scan(page, handBrewed)
+    await expect(page.locator('#superoptionModal')).toBeVisible()
+    await press(page, 'Escape')
+    await expect(page.locator('#discount_p')).toBeFocused()
+    await press(page, '1', '5', 'Enter')
+    await expect(page.locator('#discount_valtext_0')).toHaveText('15% OFF')
+  })
+
   test('goods scanned while the network is away are named, and none is said to be sold', async ({ page, shop }) => {
     await openSale(page)
     await page.click('[data-dialog=settingModal]')
@@ -193,6 +206,14 @@ test('typed letters find products without a tap on the field with the green fram
   await page.locator('#cartarea').click()
   await press(page, '`', 'ArrowRight')
   await expect(page.locator('#setpayment')).toHaveText('信用卡 $ 68.00')
+
+  // Staff have looked for something else in between.
+  await page.click('#order_history_btn')
+  await page.click('#searchorderinfos')
+  await press(page, '6')
+  await page.click('.entry[data-navigation-target=chat]')
+  await press(page, 't', 'e', 'a')
+  await expect(page.locator('#search_input')).toHaveValue('tea')
 })
 
 test('what staff are typing when a colleague scans is used once they have finished it', async ({ page }) => {

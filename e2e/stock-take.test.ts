@@ -70,6 +70,34 @@ test('a sheet is counted with a reader while a colleague sells, completed, and c
   await expect(page.locator('.xchgqty[data-stock_id="11011"]').first()).toHaveText('40')
 })
 
+test('a parked cart that is opened beside a sheet takes its place, and behind a drawer staff hear of an unknown code', async ({
+  page,
+}) => {
+  await openSale(page)
+  await scan(page, assam)
+  await expect(page.locator('.cartitem')).toHaveCount(1)
+  await page.click('#save_cart')
+  await expect(page.locator('.cartitem')).toHaveCount(0)
+  await page.click('#inventory_order_list')
+  await page.click('[data-dialog=inventory_add]')
+  await page.fill('#inventory_title_name', '紅茶')
+  await page.selectOption('#inventory_item_category', 'c11')
+  await page.click('#inventory_add_btn')
+  await page.click('.inventory_order_detail:has-text("紅茶")')
+  const goesTo = page.locator('.search .barcode_read_area')
+  await expect(page.locator('#inventory_order')).toBeVisible()
+  await page.click('#savecart_btn')
+  await page.click('.opensetcart')
+  await expect(page.locator('#inventory_order')).toBeHidden()
+  await expect(goesTo).toHaveText('商品搜尋')
+  await scan(page, assam)
+  await expect(page.locator('#cartarea')).toContainText('136.00')
+
+  await page.click('.line button.name')
+  await scan(page, '4890000999999')
+  await expect.poll(() => noticed(page)).toContain('4890000999999')
+})
+
 test('who counts fast, and goes on while the sheet is saved, loses no digit', async ({ page, shop }) => {
   await openSale(page)
   await page.click('#inventory_order_list')

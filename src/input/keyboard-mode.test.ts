@@ -12,7 +12,10 @@ it.each([
   ['browser', 'null', '1'],
 ] as const)('%s with %s stored starts in mode %s, and a tap changes it for good', (platform, stored, mode) => {
   Object.assign(pos, { getplatform: () => platform })
-  put(document.body, html`<input type="hidden" id="keyboardshowhide" value="0">`)
+  put(
+    document.body,
+    html`<input type="hidden" id="keyboardshowhide" value="0"><input id="filter" value="66"><input id="filters" class="hadkeyboard">`,
+  )
   if (stored) localStorage.setItem('keyboardshowhide', stored)
   restore_keyboard_mode()
   expect(el('keyboardshowhide').value).toBe(mode)
@@ -21,6 +24,8 @@ it.each([
   on_swkeyboard_click()
   restore_keyboard_mode()
   expect(el('keyboardshowhide').value).not.toBe(mode)
+  // What was typed in the other mode is still in force.
+  expect(el('filters').value).toBe('66')
 })
 
 it('leaves the till its own mode on another page', () => {

@@ -2,9 +2,9 @@ import { html, put } from '../lib/page/html.ts'
 import { el } from '../lib/page/page.ts'
 import { both } from '../lib/page/texts.ts'
 import { op, type Row } from '../pos.ts'
-import { captions, full, type Layout, layouts, numeric, usedAtOnce } from './keypad-layouts.ts'
+import { captions, full, type Layout, layouts, numeric } from './keypad-layouts.ts'
 import { place } from './keypad-place.ts'
-import { isInterrupted, isUntold, putBack } from './typing.ts'
+import { putBack } from './typing.ts'
 
 /** The field that the keypad types into, and its text before. */
 let field: HTMLInputElement | undefined
@@ -80,17 +80,11 @@ function repeat({ value }: HTMLInputElement): void {
   if (dataset.text !== undefined) dataset.text = value
 }
 
-/**
- * Closes the keypad. If a box or a dialog has opened over the field, staff were still typing: half a number must not count, so
- * they begin anew.
- */
 export function close_keypad(): void {
   const typedInto = field
   field = undefined
   pad().hidden = true
-  if (!typedInto?.readOnly) return
-  typedInto.readOnly = !editable
-  if (isInterrupted(typedInto) && isUntold() && typedInto.matches(usedAtOnce)) putBack(typedInto, before)
+  if (typedInto?.readOnly) typedInto.readOnly = !editable
 }
 
 /** Gives the field back its text: staff have closed the dialog without accepting what they typed. */

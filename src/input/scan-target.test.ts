@@ -12,7 +12,7 @@ beforeEach(() => {
   put(
     document.body,
     html`<input type="hidden" id="nowinput"><b class="barcode_read_area"></b>
-      ${['search_input', 'inputmyid', 'inputmyids', 'order_inputs', 'cnewprices', 'newsku'].map((id) => html`<input id="${id}">`)}`,
+      ${['search_input', 'inputmyid', 'inputmyids', 'order_inputs', 'cnewprices', 'newsku', 'member_search'].map((id) => html`<input id="${id}">`)}`,
   )
 })
 
@@ -65,6 +65,7 @@ it.each([
   ['inputmyid', '489', 'sold'],
   // Only a part of a code.
   ['inputmyid', '0000101', 'member 0000101'],
+  ['member_search', 'ctoken128', 'member ctoken128'],
   ['order_inputs', '4890000101014', 'sold'],
   ['order_inputs', '109017', 'order 109017'],
   // Another product is to get it.

@@ -1,6 +1,7 @@
 import { frontBox } from '../lib/page/covers.ts'
 import { modal } from '../lib/page/modal.ts'
 import type { Field } from '../lib/page/presses.ts'
+import { usedAtOnce } from './keypad-layouts.ts'
 
 /** What staff type replaces the text in these fields, unless it is a note, an address, a name or a title: people add to those. */
 const replaced =
@@ -100,12 +101,23 @@ function noteTold({ target }: Event): void {
 const tell = () => field!.dispatchEvent(new Event('change', { bubbles: true }))
 
 /** Whether staff have typed something that the field hasn't told of. Other code may have used it since, and emptied the field. */
-export const isUntold = (): boolean => typed !== undefined && typed === field?.value
+const isUntold = (): boolean => typed !== undefined && typed === field?.value
 
 /** Whether a box or a dialog has opened over the field that staff were in. */
-export function isInterrupted(into: Field): boolean {
+function isInterrupted(into: Field): boolean {
   const front = frontBox() ?? modal.stack().at(-1)
   return !!front && !front.contains(into)
+}
+
+/**
+ * A box or a dialog may open while staff type. Half a number must not count, so they begin it anew. A text that waits for a
+ * button stays, and they go on there later.
+ */
+function dropHalf(event: Event): void {
+  const { target } = event
+  if (target !== begun || target !== field || !isUntold() || !field.matches(usedAtOnce) || !isInterrupted(field)) return
+  event.stopImmediatePropagation()
+  putBack(field, told)
 }
 
 function leave({ target }: Event): void {
@@ -149,6 +161,7 @@ export function putBack(into: Field, text: string): void {
 export function watchTyping(): void {
   for (const type of ['focusout', 'change']) window.addEventListener(type, lookAway, true)
   window.addEventListener('focusin', lookBack, true)
+  window.addEventListener('change', dropHalf, true)
   window.addEventListener('focusin', come)
   window.addEventListener('pointerdown', beginTap, true)
   window.addEventListener('mousedown', tap, true)
