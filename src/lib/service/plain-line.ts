@@ -69,28 +69,30 @@ async function session(link: Link, password: string): Promise<void> {
   }
 }
 
+async function keepConnected(link: Link): Promise<void> {
+  let rest = shortestPause
+  for (;;) {
+    try {
+      const password = await link.password()
+      if (password === undefined) return
+      link.onConnecting()
+      await session(link, password)
+      link.onConnecting()
+      rest = shortestPause
+    } catch (error) {
+      if (error instanceof RealtimeError) {
+        link.onFailed(error)
+        if (error.code !== 408) return
+      }
+      rest = Math.min(2 * rest, longestPause)
+    }
+    await untilOnline(rest)
+  }
+}
+
 /** The realtime service over a plain line, as the sample shop offers it. */
 export const plainLine: RealtimeClient = {
-  async connect(link) {
-    let rest = shortestPause
-    for (;;) {
-      try {
-        const password = await link.password()
-        if (password === undefined) return
-        link.onConnecting()
-        await session(link, password)
-        link.onConnecting()
-        rest = shortestPause
-      } catch (error) {
-        if (error instanceof RealtimeError) {
-          link.onFailed(error)
-          if (error.code !== 408) return
-        }
-        rest = Math.min(2 * rest, longestPause)
-      }
-      await untilOnline(rest)
-    }
-  },
+  connect: (link) => void keepConnected(link),
 
   subscribe(channel, onMessage) {
     subscribed.set(channel, onMessage)

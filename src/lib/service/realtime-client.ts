@@ -28,9 +28,9 @@ export interface Refusal {
 
 /** What speaks to the realtime service: messages are texts, and go to everybody who listens on a channel. */
 export interface RealtimeClient {
-  /** Keeps a connection up for as long as the page lives. */
+  /** Keeps a connection up for as long as the page lives. Nothing else is asked before this is done: it has begun to connect. */
   connect(link: Link): unknown
-  /** May come before there is a connection, and holds for those after it too. */
+  /** May come before the connection is there, and holds for those after it too. */
   subscribe(channel: string, onMessage: (content: string) => void): unknown
   /** Done once the service has the message. Fails with a `Refusal`, and sends nothing again. */
   publish(channel: string, content: string): Promise<unknown>

@@ -1,4 +1,5 @@
 // @vitest-environment node
+import { readFileSync } from 'node:fs'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { afterAll, expect, it, vi } from 'vitest'
@@ -6,7 +7,6 @@ import { WebSocket } from 'ws'
 import { Realtime } from '../../../service/devices/realtime.ts'
 import { settings } from '../../installation.ts'
 import { realtime } from './realtime.ts'
-import type { Link, RealtimeClient } from './realtime-client.ts'
 
 const server = createServer()
 const service = new Realtime()
@@ -52,34 +52,39 @@ it('connects again after an interruption, with a new password, and still hears i
   await vi.waitFor(() => expect(onFailed).toHaveBeenCalledWith(expect.objectContaining({ code: 401 })), 4000)
 })
 
-it("speaks through the service's own client where the installation has one", async () => {
+it("speaks through the service's own library where the installation has one", async () => {
   vi.stubGlobal('document', { baseURI: 'http://127.0.0.1/' })
   vi.stubGlobal('window', new EventTarget())
-  const heard: string[] = []
-  let link: Link | undefined
-  const client: RealtimeClient = {
-    connect: (given) => (link = given),
-    subscribe: (channel, onMessage) => onMessage(`${channel} is heard`),
-    publish: (_, content) => (content ? Promise.resolve() : Promise.reject({ code: '408', content: 'Nothing sent' })),
+  // The example for installations, with a library that knows nothing before it is told to connect.
+  const example = /^export const client = .*?^}$/ms.exec(readFileSync('README.md', 'utf8'))![0]
+  type Called = (answer?: object) => void
+  let told: { otp: string; onConnected: Called; onFailed: Called } | undefined
+  const library = {
+    connect: (link: typeof told) => (told = link),
+    subscribe(channel: string, onMessage: Called) {
+      if (!told) throw new Error('There is no host and no password')
+      onMessage({ content: `${channel} is heard` })
+    },
+    publish: (_: string, content: string, done: Called, refused: Called) =>
+      content ? done() : refused({ code: '408', content: 'Nothing sent' }),
   }
-  Object.assign(globalThis, { client })
-  vi.spyOn(settings, 'realtime_client', 'get').mockReturnValue(
-    'data:text/javascript,export const { client } = globalThis',
-  )
+  Object.assign(globalThis, { library })
+  const address = `data:text/javascript,${encodeURIComponent(example)}`
+  vi.spyOn(settings, 'realtime_client', 'get').mockReturnValue(address)
+  const heard: string[] = []
   realtime.subscribe('mine', (content) => heard.push(content))
   const onFailed = vi.fn()
   const calls = { onConnecting: vi.fn(), onConnected: vi.fn(), onFailed }
   const password = vi.fn(async () => 'once').mockRejectedValueOnce(new Error('The network was down'))
-  await realtime.connect({ host: 'ws', key: 'K', password, ...calls })
-  // It asks only once, and learns of no failure.
   setTimeout(() => window.dispatchEvent(new Event('online')), 50)
-  expect([heard.at(-1), await link!.password(), realtime.started]).toEqual(['mine is heard', 'once', true])
+  await realtime.connect({ host: 'ws', key: 'K', password, ...calls })
+  expect([heard.at(-1), told!.otp, realtime.started]).toEqual(['mine is heard', 'once', true])
   await realtime.publish('other', 'text')
   await expect(realtime.publish('other', '')).rejects.toMatchObject({ code: 408, message: 'Nothing sent' })
 
   // It tries again and again with a key that the service refuses.
-  for (const code of [408, 401, 401, 408]) link!.onFailed({ code })
-  link!.onConnected()
-  link!.onFailed({ code: 401 })
+  for (const code of [408, 401, 401, 408]) told!.onFailed({ code })
+  told!.onConnected()
+  told!.onFailed({ code: 401 })
   expect(onFailed.mock.calls.map(([{ code }]) => code)).toEqual([408, 401, 401])
 })

@@ -19,6 +19,7 @@ async function suppliedClient(): Promise<RealtimeClient> {
   }
 }
 
+/** Undefined until it connects. */
 let client: RealtimeClient | undefined
 const subscribed = new Map<string, (content: string) => void>()
 
@@ -28,18 +29,19 @@ export const realtime = {
   started: false,
 
   async connect(link: Omit<Link, 'onFailed'> & { onFailed(error: RealtimeError): void }): Promise<void> {
-    client = settings.realtime_client ? await suppliedClient() : plainLine
-    for (const [channel, onMessage] of subscribed) client.subscribe(channel, onMessage)
+    const next = settings.realtime_client ? await suppliedClient() : plainLine
+    let hasLink = true
     // The client may try again and again. Until the service lets it in, one word about the refusal is enough.
     let isRefused = false
-    await client.connect({
+    await next.connect({
       ...link,
       /** Asks for it until there is an answer. The client may ask only once. */
       async password() {
         for (;;) {
           try {
             const password = await link.password()
-            if (password !== undefined) realtime.started = true
+            hasLink = password !== undefined
+            if (hasLink) realtime.started = true
             return password
           } catch {
             await untilOnline(5000)
@@ -57,6 +59,9 @@ export const realtime = {
         isRefused ||= error.code !== 408
       },
     })
+    if (!hasLink) return
+    client = next
+    for (const [channel, onMessage] of subscribed) client.subscribe(channel, onMessage)
   },
 
   subscribe(channel: string, onMessage: (content: string) => void): void {
