@@ -72,7 +72,7 @@ test('Android: a Sunmi terminal reads a code and prints on its own printer', asy
   await paper.getByLabel('商米內置打印機').selectOption('no-paper')
   await scan(page, paper)
   await pay(page)
-  await expect(page.locator('#unprinted')).toContainText('Out of paper')
+  await expect(page.locator('#unprinted')).toContainText(/Out of paper|缺紙/)
   await paper.getByLabel('商米內置打印機').selectOption('')
   await page.click('#print_again')
   await expect(paper.locator('article[data-device=sunmi]')).toHaveCount(2)

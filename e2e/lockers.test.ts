@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, noticed, openPaper, press, scan, signIn, test, typeAnswer, typeIn } from './shop.ts'
+import { connectStar, expect, noticed, openPaper, press, scan, signIn, test, typeAnswer, typeIn } from './shop.ts'
 
 test.use({ viewport: { width: 390, height: 844 } })
 
@@ -256,7 +256,7 @@ test('the merchant in sight is topped up, once, by a positive amount', async ({ 
   ])
 })
 
-test('labels come out of a Bluetooth printer, and staff hear where', async ({ page }) => {
+test('labels come out of whatever printers the app holds, each by itself, and staff hear where', async ({ page }) => {
   const paper = await openPaper(page)
   await openLockers(page, '?platform=android')
   await tick(page, 0, 2)
@@ -270,7 +270,19 @@ test('labels come out of a Bluetooth printer, and staff hear where', async ({ pa
   await page.click('#printers [data-close]')
   await page.click('#print_again')
   await expect.poll(() => noticed(page)).toContain('藍芽打印機已打印 2 張標籤')
-  await expect(paper.locator('article[data-device=bluetooth]')).toHaveCount(2)
+  const onBluetooth = paper.locator('article[data-device=bluetooth]')
+  await expect(onBluetooth).toHaveCount(2)
+
+  // The next staff have connected nothing there.
+  await page.click('#logout_btn')
+  await page.waitForURL(/login\.html/)
+  await openLockers(page, '?platform=android')
+  await connectStar(page)
+  await tick(page, 0, 2)
+  await page.click('#tolvane_print')
+  await expect.poll(() => noticed(page)).toContain('Star 打印機、藍芽打印機已打印 2 張標籤')
+  await expect(onBluetooth).toHaveCount(4)
+  await expect(paper.locator('article[data-device=star] [title="✂"]')).toHaveCount(2)
 })
 
 test('in the app a tapped message opens its order', async ({ page }) => {

@@ -3,8 +3,8 @@ import { either, type SimulatedPlugin } from './plugin.ts'
 
 type Answered = (answer: unknown) => void
 
-/** The plug-in holds the printer that it was connected to last, also for the next page and for whoever signs in there. */
-const held = 'simulated Bluetooth printer'
+/** The plug-in holds the printer that it was connected to last, whatever the pages forget. They leave the window its name. */
+const held = 'Bluetooth: '
 const devices = ['QL-58 標籤', '66:22:A1:0B:5C:01', 'printer', 'MTP-II', '66:22:A1:0B:5C:02', 'printer']
 
 /** Some printers know one encoding and no commands, and say so or say nothing. They print all the same. */
@@ -25,13 +25,13 @@ export const BTPrinter: SimulatedPlugin = {
       const { bluetooth } = await paper.faults()
       if (bluetooth === 'silent') return
       if (bluetooth === 'offline' || !devices.includes(name)) return failed('Unable to connect')
-      localStorage.setItem(held, name)
+      window.name = held + name
       ok(name)
     },
     setEncoding: prepare,
     printPOSCommand: prepare,
     async printText(ok: Answered, failed: Answered, text: string) {
-      if (!localStorage.getItem(held)) return failed('No printer is connected')
+      if (!window.name.startsWith(held)) return failed('No printer is connected')
       const fault = await paper.print('bluetooth', text)
       if (fault) failed(fault)
       else ok('printed')

@@ -53,7 +53,7 @@ export function simulateApp(platform: 'ios' | 'android'): NativeBridge {
       install(true)
       document.dispatchEvent(new Event('deviceready'))
     },
-    either(0, 1000),
+    either(0, 300),
   )
 
   for (const event of ['offline', 'online']) {

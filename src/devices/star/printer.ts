@@ -44,7 +44,7 @@ export class StarPrinter {
   private scanner: boolean | undefined
   /** The port of the printer whose reader is listened to. */
   private readerPort = ''
-  private callbacks: StarCallbacks = {}
+  private callbacks: StarCallbacks | undefined
   private readonly queue = new PrintQueue()
 
   init(callbacks: StarCallbacks = {}): void {
@@ -183,7 +183,7 @@ export class StarPrinter {
 
   /** The app's plug-in, which may come later than the page. */
   private find(): StarLink | undefined {
-    if (this.plugin) return this.plugin
+    if (this.plugin || !this.callbacks) return this.plugin
     this.plugin = this.bind(this.log)
     const hears = this.plugin?.hear('barcodeData', (event) => this.scanned(event))
     this.plugin?.hear('barcodeStatus', (event) => this.reader(event))
@@ -227,7 +227,7 @@ export class StarPrinter {
     ...args: Parameters<NonNullable<StarCallbacks[Name]>>
   ): void {
     try {
-      ;(this.callbacks[name] as ((...args: unknown[]) => void) | undefined)?.(...args)
+      ;(this.callbacks?.[name] as ((...args: unknown[]) => void) | undefined)?.(...args)
     } catch (error) {
       console.error(`${name} failed`, error)
     }

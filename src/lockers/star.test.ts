@@ -1,0 +1,13 @@
+import { expect, it, vi } from 'vitest'
+import { VelaStarprnt } from '../devices/star/printer.ts'
+import { usePrinter } from './star.ts'
+
+it('cuts each slip where the app has only the plug-in that prints what it is sent', async () => {
+  const printRawStarprnt = vi.fn(async () => ({}))
+  window.nativeBridge = { getPlatform: () => 'ios', plugins: { StarprntPlugin: { printRawStarprnt } as never } }
+  usePrinter()
+  VelaStarprnt.init()
+  VelaStarprnt.setCurrentPort('BT:mPOP')
+  await VelaStarprnt.printOnce({ rawText: 'slip' })
+  expect(printRawStarprnt).toHaveBeenCalledWith({ portName: 'BT:mPOP', text: 'slip\x1bd\x03' })
+})
