@@ -7,6 +7,7 @@ import { type AddonItem, items } from '../products/items.ts'
 import { productNames } from '../products/names.ts'
 import { towardsRule } from '../promotions/gift-rules.ts'
 import { currentCart } from '../sale/cart.ts'
+import { sellOffer } from './choices.ts'
 
 /** Whether the cart has reached the threshold of an offer. */
 const isReached = ({ set_type, buyup, item_id_json, offer_item_type: item_type }: AddonItem): boolean =>
@@ -15,12 +16,13 @@ const isReached = ({ set_type, buyup, item_id_json, offer_item_type: item_type }
 /**
  * Sells an add-on. If the cart hasn't reached the offer's threshold, staff are asked whether to sell it all the same.
  */
-export async function on_addtoclass_addon_click({ id }: HTMLElement): Promise<void> {
-  const offer = items.addons.get(id.replace('ap_', ''))!
+export async function on_addtoclass_addon_click(tile: HTMLElement): Promise<void> {
+  const offer = items.addons.get(tile.id.replace('ap_', ''))!
   const threshold = Number(offer.set_type) < 3 ? now_currency_price(offer.buyup) : offer.buyup
   const warning = html`${t('注意,未達到加購條件', 'Note that the additional purchase conditions ')}[${threshold}]${t('', ' have not been met')}`
   const question = t('是否要繼續加購？', 'Do you want to continue to purchase more')
-  if (isReached(offer) || (await agreedAllTheSame(warning, question))) pos.add_product(id, { asAddon: true })
+  if (isReached(offer) || (await agreedAllTheSame(warning, question)))
+    sellOffer(tile, { id: tile.id, price: offer.addon_product_price, how: { asAddon: true } })
 }
 
 /** The add-ons in the cart that it has reached the threshold for: their cart keys and offers. */

@@ -131,7 +131,7 @@ it('redeems points for members alone, and says so of a product whose rule allows
   expect(told()).toContain('此商品未能以積分換購')
   expect([isOpen('pointModal'), vi.mocked(pos.add_product).mock.calls]).toEqual([false, []])
   offer('1')
-  expect(pos.add_product).toHaveBeenCalledWith('16021', { redeemed: true })
+  expect(pos.add_product).toHaveBeenCalledWith('16021', { redeemed: true, step: 0 })
 })
 
 /** A cart of one line on sale and one ahead of it. */
@@ -143,6 +143,7 @@ const sold = (...amounts: number[]) =>
 it('asks before it sells an add-on beside too small a cart', () => {
   const tile = document.createElement('button')
   tile.id = 'ap_15061'
+  tile.dataset.stock_id = '15061'
   items.addons.set('15061', { set_type: '1', buyup: '200', offer_item_type: '0', item_id_json: '[]' } as AddonItem)
   store.set('show_cart_data', sold(199.9, 500))
   vi.mocked(window.confirm).mockReturnValueOnce(false)
@@ -153,6 +154,22 @@ it('asks before it sells an add-on beside too small a cart', () => {
   on_addtoclass_addon_click(tile)
   expect(window.confirm).toHaveBeenCalledTimes(1)
   expect(pos.add_product).toHaveBeenCalledWith('ap_15061', { asAddon: true })
+})
+
+it('asks which drink to make when one is sold as an add-on, at the price of its offer', async () => {
+  const tile = document.createElement('button')
+  tile.id = 'ap_14011'
+  Object.assign(tile.dataset, { item_id: '401', stock_id: '14011' })
+  const offer = { set_type: '1', buyup: '0', offer_item_type: '0', item_id_json: '[]', addon_product_price: '9' }
+  items.addons.set('14011', offer as AddonItem)
+  on_addtoclass_addon_click(tile)
+  await deliver()
+  expect(pos.add_product).not.toHaveBeenCalled()
+  for (const i of [1, 3]) get_super_option(all('.super_option_list_btn')[i]!)
+  expect(el('super_option_total').textContent).toContain('14.00')
+  on_super_option_addtoclass_click(el('super_option_add'))
+  const options = expect.objectContaining({ key: ':01:10', total: 5 })
+  expect(pos.add_product).toHaveBeenCalledWith('ap_14011', { asAddon: true, options })
 })
 
 it.each([

@@ -1,3 +1,4 @@
+import type { Adding } from '../cart/add-to-cart.ts'
 import { modal } from '../lib/page/modal.ts'
 import { afterFrame } from '../lib/page/page.ts'
 import { t } from '../lib/page/texts.ts'
@@ -5,8 +6,17 @@ import { type Fields, type Reply, service } from '../lib/service/service.ts'
 import { pos, type Row } from '../pos.ts'
 import { tellNotAdded } from '../products/added.ts'
 import { items } from '../products/items.ts'
+import { kindClass } from '../products/tile.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import { taps } from '../sale/taps.ts'
+import type { Numeric } from '../sale/types.ts'
+
+/** A product that members get for points, or that is cheaper beside other goods: its tile, its price, and how it is sold. */
+export interface Offer {
+  id: string
+  price: Numeric
+  how: Adding
+}
 
 /** How many requests for choices are under way, and the products with choices that were tapped or scanned meanwhile. */
 let asked = 0
@@ -32,11 +42,22 @@ let chosen: HTMLElement | undefined
  * Opens the choices of a tapped product. If staff tap the next one before they are there, it gets its own afterwards. A
  * second tap on the same one means nothing more.
  */
-export function chooseFrom(tile: HTMLElement, open: (item_id: string, stock_id: string) => void): void {
-  const choose = () => open(tile.dataset.item_id!, tile.dataset.stock_id!)
+export function chooseFrom(tile: HTMLElement, open: typeof pos.show_super_option, offer?: Offer): void {
+  const choose = () => open(tile.dataset.item_id!, tile.dataset.stock_id!, offer)
   if (tile === chosen && isChoosing()) return
   chosen = tile
   if (!waitForChoice(choose)) choose()
+}
+
+/**
+ * Sells a tapped product at the price of its offer. What there is to choose is asked first: otherwise nobody would know which
+ * drink to make.
+ */
+export function sellOffer(tile: HTMLElement, offer: Offer): void {
+  const kind = kindClass(items.main.get(tile.dataset.stock_id!)!, 'main')
+  if (kind === 'package_modal') chooseFrom(tile, pos.show_packack_item, offer)
+  else if (kind === 'super_option_modal') chooseFrom(tile, pos.show_super_option, offer)
+  else pos.add_product(offer.id, offer.how)
 }
 
 function choose_next(): void {

@@ -10,7 +10,7 @@ import { productTitle } from '../products/names.ts'
 import { listPrice } from '../products/prices.ts'
 import { priceList } from '../sale/price-list.ts'
 import type { Numeric, StockRecord } from '../sale/types.ts'
-import { askForChoices, chooseFrom } from './choices.ts'
+import { askForChoices, chooseFrom, type Offer } from './choices.ts'
 
 interface Option {
   option_name: string
@@ -87,6 +87,7 @@ function groupMarkup(group: string, { cate_title, min_select, over_select, cate_
 /** The groups in the dialog with the choices so far, and the price without options. */
 let groups: Groups = {}
 let price: Numeric = 0
+let offer: Offer | undefined
 
 /** Shows the choices and their price. The hidden fields are for other scripts; ours don't read them. */
 function showChoice(): void {
@@ -106,7 +107,7 @@ function showChoice(): void {
 }
 
 /** Opens the options of a product. */
-export async function show_super_option(item_id: string, stock_id: string): Promise<void> {
+export async function show_super_option(item_id: string, stock_id: string, from?: Offer): Promise<void> {
   const reply = await askForChoices<{
     vela_product_list: { super_option_json: string }
     store_product_stock_list: StockRecord
@@ -115,7 +116,8 @@ export async function show_super_option(item_id: string, stock_id: string): Prom
   groups = parsed<Groups>(reply.vela_product_list.super_option_json) ?? {}
   const item = items.main.get(stock_id)
   // The price that the cart will have. The service's answer has the web price.
-  price = item ? (listPrice(item, priceList()) ?? 0) : reply.store_product_stock_list.now_price
+  price = from?.price ?? (item ? (listPrice(item, priceList()) ?? 0) : reply.store_product_stock_list.now_price)
+  offer = from
   el('super_option_add').dataset.stock_id = stock_id
   put(el('super_option_item'), productTitle(item))
   put(el('super_option_html'), html`${Object.entries(groups).map(([key, group]) => groupMarkup(key, group))}`)
@@ -147,7 +149,7 @@ function chk_super_option_btn(): void {
 
 export function on_super_option_addtoclass_click({ dataset }: HTMLElement): void {
   modal.close('superoptionModal')
-  pos.add_product(dataset.stock_id!, { options: chosenOptions(groups) })
+  pos.add_product(offer?.id ?? dataset.stock_id!, { ...offer?.how, options: chosenOptions(groups) })
 }
 
 export const optionsRows: Row[] = [

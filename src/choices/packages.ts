@@ -13,7 +13,7 @@ import { listPrice } from '../products/prices.ts'
 import { isUnlimited } from '../products/tile.ts'
 import { priceList } from '../sale/price-list.ts'
 import type { Numeric, StockRecord } from '../sale/types.ts'
-import { askForChoices, chooseFrom } from './choices.ts'
+import { askForChoices, chooseFrom, type Offer } from './choices.ts'
 
 /** A product in a package. */
 interface Part {
@@ -62,8 +62,10 @@ function rows(part: Part, index: number, offered: Offered): Html[] {
   )
 }
 
+let offer: Offer | undefined
+
 /** Opens the choices of a package. */
-export async function show_packack_item(item_id: string, stock_id: string): Promise<void> {
+export async function show_packack_item(item_id: string, stock_id: string, from?: Offer): Promise<void> {
   const reply = await askForChoices<{ vela_product_list: { package_items: string }; package_product: Offered }>(
     stock_id,
     'show_packack_item',
@@ -86,7 +88,8 @@ export async function show_packack_item(item_id: string, stock_id: string): Prom
     .sort((a, b) => a.place - b.place)
   const item = items.main.get(stock_id)
   put(el('package_item'), productTitle(item))
-  put(el('package_price'), html`${item && now_currency_price(listPrice(item, priceList()))}`)
+  put(el('package_price'), html`${item && now_currency_price(from?.price ?? listPrice(item, priceList()))}`)
+  offer = from
   put(el('package_html'), html`${sorted.map(({ rows }) => rows)}`)
   el('package_add').dataset.id = stock_id
   modal.open('packageModal')
@@ -105,7 +108,7 @@ export function on_package_add_click({ dataset }: HTMLElement): void {
   const parts: Record<string, number> = {}
   for (const { value, dataset } of chosen) parts[value] = (parts[value] ?? 0) + Number(dataset.qty)
   modal.close('packageModal')
-  pos.add_product(dataset.id!, { parts })
+  pos.add_product(offer?.id ?? dataset.id!, { ...offer?.how, parts })
 }
 
 export const packagesRows: Row[] = [

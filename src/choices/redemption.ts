@@ -4,23 +4,24 @@ import { html, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { el } from '../lib/page/page.ts'
 import { t } from '../lib/page/texts.ts'
-import { pos, type Row } from '../pos.ts'
+import type { Row } from '../pos.ts'
 import { items } from '../products/items.ts'
 import { productTitle } from '../products/names.ts'
 import { lastStep, redemption } from '../products/prices.ts'
 import { memberId } from '../sale/sale.ts'
 import type { Numeric } from '../sale/types.ts'
+import { sellOffer } from './choices.ts'
 
 /** Sells a product for points. If money can be replaced by more points, the member's choice is asked first. */
-export function on_item_pt_modal_click({ dataset: { stock_id } }: HTMLElement): void {
+export function on_item_pt_modal_click({ dataset: { item_id, stock_id } }: HTMLElement): void {
   if (!memberId()) {
     dialog.alert(t('只限會員換購!', 'Redemption for members only!'))
     return
   }
   const item = items.points.get(stock_id!)!
-  el('item_pt_add').dataset.stock_id = item.id
+  Object.assign(el('item_pt_add').dataset, { item_id, stock_id })
   put(el('item_pt_name'), productTitle(item))
-  if (Number(item.pt_use_status) === 1) pos.add_product(item.id, { redeemed: true })
+  if (Number(item.pt_use_status) === 1) redeem()
   else show_item_pt(item.pt_use_status, item.pt_use_pay, item.pt_use_json)
 }
 
@@ -49,9 +50,16 @@ function show_redemption_step({ value, dataset }: HTMLInputElement): void {
   put(el('item_pt_price'), now_currency_price(price))
 }
 
-function on_item_pt_add_click({ dataset }: HTMLElement): void {
+/** Sells the product that was tapped last. If it has steps, one of them is chosen. */
+function redeem(step = 0): void {
+  const id = el('item_pt_add').dataset.stock_id!
+  const { price } = redemption(items.points.get(id)!, step)
+  sellOffer(el('item_pt_add'), { id, price, how: { redeemed: true, step } })
+}
+
+function on_item_pt_add_click(): void {
   modal.close('pointModal')
-  pos.add_product(dataset.stock_id!, { redeemed: true, step: Number(el('now_step').value) })
+  redeem(Number(el('now_step').value))
 }
 
 export const redemptionRows: Row[] = [

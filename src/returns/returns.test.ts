@@ -137,8 +137,9 @@ it('takes back the goods that are scanned over their order, piece by piece, and 
   expect(pos.sell_scanned).not.toHaveBeenCalled()
 })
 
-it('has staff choose between two products with one barcode', async () => {
-  Object.assign(findOrder(desk.shop, '109005')!.fields.cart_list!['A-12011' as never], { sub_barcode: '4890000101014' })
+it('has staff choose between two lines with one barcode, also if both are the same product', async () => {
+  const same = { sub_barcode: '4890000101014', stock_id: '11011' }
+  Object.assign(findOrder(desk.shop, '109005')!.fields.cart_list!['A-12011' as never], same)
   await open('109005')
   tick_returned('4890000101014')
   expect(all('#order_product_html .ticked')).toEqual([])

@@ -1,5 +1,5 @@
 import { correct, endText } from '../input/typing.ts'
-import { isOn } from '../lib/lists.ts'
+import { isOn, present } from '../lib/lists.ts'
 import { amount_round, now_currency_price, sumAmounts } from '../lib/money.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { replaceText } from '../lib/page/fields.ts'
@@ -232,22 +232,23 @@ function bringUp(row: Returnable): void {
   if (dialog.scrollTop !== before) noteMove('#order_product_html')
 }
 
+/** A line in a notice, with what tells it from others of the same product. */
+const distinct = ({ line }: Returnable): Html =>
+  html`<br>${productTitle({ ...line, sub_name: line.item_subname })} ${present(line.super_option_text) && line.super_option_text} $${line.item_price}`
+
 /**
  * Ticks one piece more of the goods with a scanned barcode. It must not be sold behind the dialog: the customer would
- * pay for it out of the refund.
+ * pay for it out of the refund. One product may stand on several lines, with other options or at another price.
  */
 export function tick_returned(code: string): void {
   const same = rows.filter(({ line }) => [line.sub_barcode, line.sub_sku].includes(code))
-  if (new Set(same.map(({ line }) => line.stock_id)).size > 1) {
+  if (same.length > 1) {
     for (const row of [...same].reverse()) bringUp(row)
     const [zh, en] = [
       '這些商品的條碼相同，請勾選退回的一件：',
       'These have the same code. Tick the one that came back:',
     ]
-    toast.info(
-      html`${t(zh, en)}${same.map(({ line }) => html`<br>${productTitle({ ...line, sub_name: line.item_subname })}`)}`,
-      8000,
-    )
+    toast.info(html`${t(zh, en)}${same.map(distinct)}`, 8000)
     return
   }
   // The piece joins those that staff have just typed.
