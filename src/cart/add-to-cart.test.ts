@@ -74,7 +74,7 @@ it('warns of an add-on’s limit and of an empty shelf, and adds all the same', 
   store.set('show_cart_data', { 'ap-9': { ap_id: '61', item_qty: 2 } as CartLine })
   pos.addtocart(`ap_${cup}`, 1, 1, 0, 0, 1)
   await deliverAll()
-  expect(document.body.textContent).toContain('加購品限購2件(現在2件)!')
+  expect(document.body.textContent).toContain('加購品限購2件(現在3件)!')
   expect(document.body.textContent).toContain('此商品庫存是不足')
   expect(quantities()).toEqual({ 'ap-9': 2, [`ap-${cup}`]: 1 })
   expect(items.main.get(cup)!.item_qty).toBe('0')

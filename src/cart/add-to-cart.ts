@@ -1,6 +1,5 @@
 import { dialog } from '../lib/page/dialog.ts'
 import { t } from '../lib/page/texts.ts'
-import { toast } from '../lib/page/toast.ts'
 import { pos, type Row, run } from '../pos.ts'
 import { tellAdded, tellNotAdded } from '../products/added.ts'
 import { tapped } from '../products/in-cart.ts'
@@ -23,16 +22,6 @@ function forMembersOnly({ item }: Wanted): boolean {
   if (Number(item.item_type) !== 100 || (memberId() && Number(item.pt_use) > 0)) return false
   dialog.alert(t('只限會員換購', 'Redemption for members only'))
   return true
-}
-
-function warnOfLimit({ addon }: Wanted): void {
-  if (!addon) return
-  const lines = Object.values(currentCart()).filter(({ ap_id }) => ap_id === addon.ap_id)
-  const count = lines.reduce((sum, { item_qty }) => sum + item_qty, 0)
-  const limit = Number(addon.max_qty)
-  const zh = `加購品限購${limit}件(現在${count}件)!`
-  const en = `Add-on items are limited to ${limit} pieces (now ${count} pieces)! `
-  if (count >= limit) toast.error(t(zh, en), 1000)
 }
 
 async function add(wanted: Wanted, quantity: number): Promise<void> {
@@ -64,7 +53,6 @@ async function add(wanted: Wanted, quantity: number): Promise<void> {
   const key = cartKey(wanted, parts, currentCart())
   const line = added(currentCart()[key], quantity, wanted, known, pointRules())
   if (!taps.counts(tap, key) || !affordable(key, line.item_ptu_total)) return
-  warnOfLimit(wanted)
   changeCart((cart) => ({ ...cart, [key]: parts.length ? { ...line, ...packageFields(key, parts, known) } : line }))
   tellAdded(item)
   pos.note_stock(known.store_product_stock_list[0]!, quantity)

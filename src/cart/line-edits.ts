@@ -1,4 +1,3 @@
-import { changeGoods } from '../choices/add-ons.ts'
 import { amount, cents } from '../lib/money.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { el } from '../lib/page/page.ts'
@@ -48,7 +47,7 @@ export function removecart(line: string): void {
     if (!hasGoods(left) && pos.warn_of_taken_money()) return
     taps.settle(key)
     const [isOpen, gone] = [still(thisSale), given()]
-    changeGoods(() => changeCart((cart) => without(cart, (_, other) => other === key)))
+    changeCart((cart) => without(cart, (_, other) => other === key))
     // It may have been a wrong size: then the right one is still to come.
     if (gone && !isOpen())
       toast.warning(t(`最後一件商品已移除，以下亦已取消：${gone}`, `Removed with the last product: ${gone}`), 10_000)

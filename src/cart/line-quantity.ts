@@ -1,4 +1,3 @@
-import { changeGoods } from '../choices/add-ons.ts'
 import { el } from '../lib/page/page.ts'
 import { pos, type Row } from '../pos.ts'
 import { items } from '../products/items.ts'
@@ -24,7 +23,7 @@ async function changePieces(key: string, by: number, ask: () => unknown): Promis
   const after = withPieces(key, by)
   if (!after) return
   await changeTo({ ...currentCart(), ...after }, () => {
-    changeGoods(() => changeCart((cart) => ({ ...cart, ...withPieces(key, by) })))
+    changeCart((cart) => ({ ...cart, ...withPieces(key, by) }))
     return ask()
   })
 }

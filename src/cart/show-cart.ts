@@ -1,9 +1,10 @@
+import { checkAddOns } from '../choices/add-ons.ts'
 import { now_currency_price } from '../lib/money.ts'
 import { Deferred, html, icon, putChanged, putList } from '../lib/page/html.ts'
 import { all, el, setText, show, tellFields } from '../lib/page/page.ts'
 import { both } from '../lib/page/texts.ts'
 import { store } from '../lib/store/store.ts'
-import { pos } from '../pos.ts'
+import { pos, run } from '../pos.ts'
 import { showInCart } from '../products/in-cart.ts'
 import { currentCart } from '../sale/cart.ts'
 import { type CartSums, currentSums, pointsOfOrder } from '../sale/cart-sums.ts'
@@ -96,4 +97,5 @@ export function cart_changed(): void {
   pos.show_cart()
   showInCart()
   pos.updateAmount()
+  run([checkAddOns])
 }

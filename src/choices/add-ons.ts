@@ -2,11 +2,13 @@ import { cents, now_currency_price } from '../lib/money.ts'
 import { html } from '../lib/page/html.ts'
 import { agreedAllTheSame } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
+import { toast } from '../lib/page/toast.ts'
 import { pos, type Row } from '../pos.ts'
 import { type AddonItem, items } from '../products/items.ts'
 import { productNames } from '../products/names.ts'
 import { towardsRule } from '../promotions/gift-rules.ts'
 import { currentCart } from '../sale/cart.ts'
+import { refusedOrder } from '../sale/refused.ts'
 import { sellOffer } from './choices.ts'
 
 /** Whether the cart has reached the threshold of an offer. */
@@ -25,21 +27,42 @@ export async function on_addtoclass_addon_click(tile: HTMLElement): Promise<void
     sellOffer(tile, { id: tile.id, price: offer.addon_product_price, how: { asAddon: true } })
 }
 
-/** The add-ons in the cart that it has reached the threshold for: their cart keys and offers. */
-const earned = (): [key: string, offer: AddonItem][] =>
+/** The add-ons in the cart: their cart keys and offers. */
+const inCart = (): [key: string, offer: AddonItem][] =>
   Object.entries(currentCart()).flatMap(([key, { ap_id, stock_id }]) => {
     const offer = ap_id && [...items.addons.values()].find((one) => one.ap_id === ap_id && one.id === stock_id)
-    return offer && isReached(offer) ? [[key, offer]] : []
+    return offer ? [[key, offer]] : []
   })
 
+/** As the cart last was: the add-ons that it had earned, by their cart keys, and how many pieces it had of each offer. */
+let earned: string[] = []
+let pieces: Record<string, number> = {}
+
+/** The till sells more of an offer than that allows, but tells staff. */
+function warnOfLimits(offers: readonly AddonItem[]): void {
+  const before = pieces
+  pieces = {}
+  for (const { ap_id, item_qty } of Object.values(currentCart()))
+    if (ap_id) pieces[ap_id] = (pieces[ap_id] ?? 0) + item_qty
+  const passed = offers.find(
+    ({ ap_id, max_qty }) => pieces[ap_id]! > Number(max_qty) && pieces[ap_id]! > (before[ap_id] ?? 0),
+  )
+  if (!passed) return
+  const [limit, count] = [passed.max_qty, pieces[passed.ap_id]]
+  const zh = `加購品限購${limit}件(現在${count}件)!`
+  toast.error(t(zh, `Add-on items are limited to ${limit} pieces (now ${count} pieces)! `), 1000)
+}
+
 /**
- * Changes what the cart holds. If add-ons have lost the goods that earned them, staff are asked once whether these are
- * still sold at their low price.
+ * If add-ons have lost what earned them, staff are asked once whether these are still sold at their low price. Goods may have
+ * left, or have another price or sale type by now.
  */
-export async function changeGoods(change: () => void): Promise<void> {
-  const before = earned()
-  change()
-  const lost = before.filter(([key, offer]) => key in currentCart() && !isReached(offer))
+export async function checkAddOns(): Promise<void> {
+  const lines = inCart()
+  warnOfLimits(lines.map(([, offer]) => offer))
+  // Of an order that is sent again, a part may stand already.
+  const lost = refusedOrder() ? [] : lines.filter(([key, offer]) => earned.includes(key) && !isReached(offer))
+  earned = lines.filter(([, offer]) => isReached(offer)).map(([key]) => key)
   if (!lost.length) return
   const names = lost.map(([, offer]) => t(...productNames(offer))).join(t('、', ', '))
   const question = t(

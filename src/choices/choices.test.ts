@@ -175,6 +175,7 @@ it('asks which drink to make when one is sold as an add-on, at the price of its 
 it.each([
   ['removed', () => pos.removecart('A-0')],
   ['fewer', () => pos.set_quantity('0', 1)],
+  ['cheaper', () => pos.chgcartitemprice('A-0', '50')],
 ])('asks once whether add-ons are still sold when the goods that earned them are %s', async (_, takeOut) => {
   const offer = { ap_id: '61', set_type: '0', buyup: '200', item_id_json: '[{"item_id":"9"}]' }
   const names = { 15062: '布袋', 15063: '茶罐' }
