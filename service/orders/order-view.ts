@@ -48,14 +48,24 @@ export function summary(order: Order) {
   }
 }
 
-/** A past order tells the Chinese names alone. */
-const withoutEnglish = (line: object): Record<string, string> =>
-  JSON.parse(JSON.stringify(line, (name, value) => (name.endsWith('_en') ? undefined : value)))
+/** What a past order tells of a line as it was sold: of names, the Chinese ones alone. */
+const toldOfLine = [
+  ...['item_name', 'item_qty', 'item_price', 'item_subtotal', 'item_o_price', 'item_subototal', 'item_pt', 'item_ptu'],
+  ...['item_pt_total', 'item_ptu_total', 'item_id', 'stock_id', 'sub_sku', 'sub_barcode', 'super_option_text'],
+  ...['super_option_total', 'super_option_val', 'super_option_json', 'super_price', 'package_val', 'package_items_chk'],
+  ...['discount_product', 'addon_product', 'cs_id', 'arr_date'],
+]
 
 function orderLine(shop: Shop, order: Order, key: string, line: Record<string, string>) {
   const stock = stockRecord(shop, line.stock_id!)
   return {
-    ...withoutEnglish(line),
+    ...Object.fromEntries(toldOfLine.flatMap((name) => (name in line ? [[name, line[name]]] : []))),
+    package_items: Object.fromEntries(
+      linesOf(line.package_items).map(([id, { item_qty, item_name, item_subname }]) => [
+        id,
+        { item_qty, item_name, item_subname },
+      ]),
+    ),
     item_code: line.item_id,
     item_subname: line.sub_name,
     item_thumb: line.item_img,
