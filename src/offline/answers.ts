@@ -6,6 +6,7 @@ import { type Fields, service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { items } from '../products/items.ts'
 import type { GiftStock, Gifts } from '../promotions/gifts.ts'
+import { sale } from '../sale/sale.ts'
 import type { GiftRule, Numeric, StockRecord } from '../sale/types.ts'
 
 /**
@@ -95,6 +96,10 @@ function show_packack_item_offline({ item_id }: Fields) {
   return { vela_product_list: item, package_product: offered }
 }
 
+/** Nobody can be looked up, but whoever brings goods back is known from their order, and loses the points. */
+const addmyidfn_offline = ({ search }: Fields) =>
+  search && search === sale.returnedBy ? { user_id: search, lv_off0: 0, now_pt: 0, total_sum: '0.00' } : nothing
+
 /** The answers by command. All other commands need the service; staff are told if it can't be reached. */
 const answers: Record<string, (fields: Fields) => object> = {
   get_wholesale_price: addtocart_offline,
@@ -103,12 +108,12 @@ const answers: Record<string, (fields: Fields) => object> = {
   get_discount_product: get_discount_product_offline,
   show_super_option: show_super_option_offline,
   show_packack_item: show_packack_item_offline,
+  nqrc_myid: addmyidfn_offline,
   get_drawer: () => (store.has('drawers') ? { pos_drawer_list: store.get('drawers') } : nothing),
   // These requests are sent again when the network is back.
   search_product2: () => nothing,
   download_tmp: () => nothing,
   upload_tmp: () => nothing,
-  nqrc_myid: () => nothing,
   use_macaupass_ecr: () => nothing,
   update_COUPONSNAME: () => nothing,
 }

@@ -42,11 +42,19 @@ it('takes no coupon without the service, though its tab was opened last', () => 
   expect(['adiscount_coupon', 'adiscount_p'].map((id) => el(id).hidden)).toEqual([true, false])
 })
 
-it('leaves a return to its member when the network goes: their points are taken back', () => {
-  append(document.body, html`<input id="offline_mode" value="1">`)
-  Object.assign(pos, index_v10.operations, silent('update_cart', 'leave_display'))
-  store.set('show_cart_data', { 'B-1': { item_qty: -1, item_price: 40, item_subtotal: -40, itemtype: 0 } as CartLine })
-  changeSale({ member: { user_id: '128' } as Member, returnOf: '109005' })
-  on_offline_mode_change()
-  expect(memberId()).toBe('128')
-})
+it.each(['begun before the network went', 'begun without one'])(
+  'takes the points back of whoever brings goods back, for a return that was %s',
+  async (when) => {
+    append(document.body, html`<input id="offline_mode" value="1">`)
+    Object.assign(pos, index_v10.operations, silent('update_cart', 'leave_display'))
+    store.set('show_cart_data', {
+      'B-1': { item_qty: -1, item_price: 40, item_subtotal: -40, itemtype: 0 } as CartLine,
+    })
+    changeSale({ returnOf: '109005', returnedBy: '128' })
+    if (when.includes('before')) changeSale({ member: { user_id: '128' } as Member })
+    on_offline_mode_change()
+    pos.answer_on_device()
+    if (!memberId()) await pos.addmyidfn('128')
+    expect(memberId()).toBe('128')
+  },
+)
