@@ -172,7 +172,7 @@ it.each(['cleancart', 'opensetcart', 'add_order_product'])(
       return true
     })
     el(name).click()
-    await vi.waitFor(() => expect(vi.mocked(window.alert).mock.lastCall?.join()).toContain('已用購物金或終端機付款'))
+    await vi.waitFor(() => expect(vi.mocked(window.alert).mock.lastCall?.join()).toContain('此單已收款'))
     expect([store.get('show_cart_data'), held()]).toEqual([cart(1), [2]])
   },
 )

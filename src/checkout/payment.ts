@@ -123,6 +123,10 @@ export function pick(payment: Payment, method: string, received: string): Paymen
 /** Whether credit and the terminal alone have paid more than the sale costs now. */
 export const isOvertaken = ({ total, given }: Payment): boolean => add(taken(given)) > Math.max(0, cents(total))
 
+/** Whether the customer has handed over anything else. A method for whatever is left is only chosen so far. */
+export const isBegun = ({ given, whole }: Payment): boolean =>
+  add(only(given, (method) => method !== whole && !(method in taken(given)))) > 0
+
 /** Removes the chosen methods. Money that was taken stays. */
 export const reset = ({ total, given }: Payment): Payment => ({ total, given: taken(given) })
 

@@ -1,6 +1,6 @@
 import { askFirst, refundsCredit } from '../charges/charge-notices.ts'
 import { drop, isForOpenSale, keep, openCharges } from '../charges/ledger.ts'
-import { isUnknown } from '../checkout/payment.ts'
+import { isBegun, isUnknown } from '../checkout/payment.ts'
 import { printSale } from '../devices/print.ts'
 import { makeid } from '../lib/makeid.ts'
 import { now_currency_price } from '../lib/money.ts'
@@ -15,6 +15,8 @@ import { both, t } from '../lib/page/texts.ts'
 import type { Reply } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { pos, type Row } from '../pos.ts'
+import { refusedOrder } from '../sale/refused.ts'
+import { sale } from '../sale/sale.ts'
 import type { Credited } from './dialogs.ts'
 import { moveCredit } from './requests.ts'
 
@@ -40,15 +42,16 @@ export function remove_voucher_list(number: string): void {
 }
 
 /**
- * Whether credit or the terminal has paid for this sale. If so, opens the checkout, and tells staff to finish it or to refund
- * the money first.
+ * Whether the customer has paid for this sale, or a part of it. If so, opens the checkout, and tells staff to finish it or to
+ * refund the money first. A refused order is parked as it was paid.
  */
 export function warn_of_taken_money(): boolean {
-  const paid = store.has('voucher_array') || store.has('use_macaupass_ecr_payment_array')
+  const isTaken = store.has('voucher_array') || store.has('use_macaupass_ecr_payment_array')
+  const paid = isTaken || (isBegun(sale.payment) && !refusedOrder())
   if (!paid && !openCharges().some(isForOpenSale)) return false
   const [zh, en] = [
-    '此單已用購物金或終端機付款。請先完成落單，或點按該付款以退款或撤銷。',
-    'A voucher or terminal payment was taken for this sale. Place the order first, or tap the payment to refund or remove it.',
+    '此單已收款。請先完成落單，或點按該付款以退款或撤銷。',
+    'Money was taken for this sale. Place the order first, or tap the payment to refund or remove it.',
   ]
   if (paid) warn(zh, en)
   else askFirst()
