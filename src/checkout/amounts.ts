@@ -141,6 +141,7 @@ export function updateAmount(coupon_notice_type: 0 | 1 = 0): Totals {
 
 /** The rounding changes the prices as well as the totals. */
 function on_discard_floor_change(): void {
+  changeSale({ rounding: undefined })
   pos.updateAmount()
   pos.update_cart()
 }

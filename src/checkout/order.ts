@@ -10,6 +10,7 @@ import { priceList } from '../sale/price-list.ts'
 import { levelName, memberId, type Sale, sale } from '../sale/sale.ts'
 import { couponSlots, discountSlots, saleTypes } from '../sale/slots.ts'
 import type { Cart, CartLine, SaleType } from '../sale/types.ts'
+import { rounding } from '../settings/preferences.ts'
 import { credit, isUnknown, shoppingVoucher } from './payment.ts'
 
 const fieldOf = (id: string): string => el(id).value
@@ -71,7 +72,7 @@ export const orderFields = (setrand: string): Fields => ({
   setshop: priceList(),
   checkoutprice: Number(sale.totals?.grand).toFixed(2),
   discard_floor_val: sale.totals?.dropped,
-  discard_floor: fieldOf('discard_floor'),
+  discard_floor: rounding(),
   ...payments(),
   use_macaupass_ecr_payment_array: record(store.get('use_macaupass_ecr_payment_array')),
   cart_list: {},

@@ -2,10 +2,9 @@ import type { OpenCharge } from '../charges/ledger.ts'
 import type { Payment } from '../checkout/payment.ts'
 import type { Totals } from '../checkout/totals.ts'
 import { fillPair } from '../lib/page/fields.ts'
-import { setText, tellFields } from '../lib/page/page.ts'
+import { el, setText, tellFields } from '../lib/page/page.ts'
 import type { Words } from '../lib/page/texts.ts'
 import { store } from '../lib/store/store.ts'
-import type { PriceList } from '../products/prices.ts'
 import type { Member, SaleType } from './types.ts'
 
 /** The discount or the coupon of each sale type: see `slots.ts`. */
@@ -20,8 +19,12 @@ export interface Sale {
   takeAway: boolean
   /** The phone to call when the goods are ready. */
   pickupPhone: string
-  /** The price list by which the sale was parked, until staff choose another one. Other sales go by the till's. */
-  priceList: PriceList | undefined
+  /**
+   * The price list and the rounding that the sale began with, once it was parked or the page was loaded anew, until staff choose
+   * others. Without them it goes by the till's. The next cashier may have other ones.
+   */
+  priceList: string | undefined
+  rounding: string | undefined
   discounts: Slots
   coupons: Slots
   /** The order whose goods are returned; '0' in an ordinary sale. */
@@ -53,6 +56,7 @@ const fresh = (): Sale => ({
   takeAway: false,
   pickupPhone: '',
   priceList: undefined,
+  rounding: undefined,
   discounts: {},
   coupons: {},
   returnOf: '0',
@@ -71,7 +75,9 @@ export const sale: Sale = fresh()
 /** Keeps the sale for a reload. If the device is full, staff go on selling, and the outdated copy is removed. */
 function keep(): void {
   try {
-    store.set('open_sale', { ...sale, totals: undefined })
+    const priceList = sale.priceList ?? store.get('setshop')
+    const rounding = sale.rounding ?? el('discard_floor').value
+    store.set('open_sale', { ...sale, totals: undefined, priceList, rounding })
   } catch (error) {
     store.remove('open_sale')
     console.error('The open sale is on this page alone', error)

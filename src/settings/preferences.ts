@@ -4,6 +4,7 @@ import { openAgain } from '../lib/page/kept-pages.ts'
 import { el, show } from '../lib/page/page.ts'
 import { store } from '../lib/store/store.ts'
 import { op, pos, type Row, run } from '../pos.ts'
+import { sale } from '../sale/sale.ts'
 
 /** The choice of tiles in a row, as it is stored, to their number. */
 const columns: Record<string, number> = { '6': 2, '4': 3, '3': 4, '2': 6 }
@@ -16,7 +17,10 @@ export function chg_item_col(): void {
 /** The choices of `discard_floor` that cut fractions off an order or off its goods. An earlier screen has fewer. */
 export const cuts = { orders: ['1', '3'], goods: ['2', '3'] }
 
-export const cutsFractionsOf = (what: keyof typeof cuts): boolean => cuts[what].includes(el('discard_floor').value)
+/** The choice that the open sale goes by. */
+export const rounding = (): string => sale.rounding ?? el('discard_floor').value
+
+export const cutsFractionsOf = (what: keyof typeof cuts): boolean => cuts[what].includes(rounding())
 
 /** Each receipt has a title of its own. */
 export function on_receipt_qty_change(): void {
