@@ -116,6 +116,22 @@ test('credit is sold to a member by phone, and spent by phone, in English', asyn
   await typeAnswer(page, '0305')
   await expect(success(page)).toContainText('932.00')
   expect(await shop.requests('use_voucher_tel')).toHaveLength(2)
+  await page.click('.result [data-close]:visible')
+  await page.click('#gogocheckoutbtn')
+  await expect.poll(() => shop.orders()).toHaveLength(1)
+
+  // The next customer has a card, and gives up the recharge that another one is asked about.
+  await page.click('.voucher_modal')
+  await page.click('#voucher_payment_option [datatext=信用卡]')
+  await page.click('.entry[data-navigation-target=chat]')
+  await page.click('.voucher_modal')
+  await expect(page.locator('#voucher_payment_option .selected')).toHaveCount(0)
+  await page.click('#cancel_voucher')
+  await scan(page, assam)
+  await page.click('#gocheckout')
+  await page.click('#call_voucher_pay')
+  await scan(page, 'ctoken128')
+  await expect(page.locator('#inv_id')).toHaveValue('ctoken128')
 })
 
 test('whoever buys the package that promises another level pays for the goods on the counter by it', async ({

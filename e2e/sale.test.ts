@@ -209,3 +209,14 @@ for (const [way, control, proposed] of [
     await proposed(page)
   })
 }
+
+test('after a click, the next part can be typed at once', async ({ page }) => {
+  await openSale(page)
+  await scan(page, assam)
+  await page.click('#gocheckout')
+  await page.click('[moptext="20"]')
+  await page.click('[datatext=現金支付]')
+  await page.keyboard.type('30', { delay: 60 })
+  await page.click('[datatext=信用卡]')
+  await expect(page.locator('#setpayment')).toHaveText('現金支付 $ 20.00 · 信用卡 $ 30.00')
+})

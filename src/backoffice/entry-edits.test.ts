@@ -17,7 +17,7 @@ const open = (pay_name: string) => {
 }
 
 beforeEach(() => {
-  pos.repeat_report = vi.fn()
+  Object.assign(pos, { repeat_report: vi.fn(), forget_change: vi.fn() })
   put(
     document.body,
     html`<dialog id="edit_offline_payment_info"><select id="offline_payment_pay_name"><option>現金支付</option></select>
@@ -34,11 +34,12 @@ it('never takes the method from an entry whose own cannot be chosen', async () =
   expect(window.alert).toHaveBeenCalledOnce()
 })
 
-it('shows the report as it is then when no answer came', async () => {
+it('shows the report as it is then when no answer came, and no more change for a payment that was another one', async () => {
   open('現金支付')
   await save_offline_payment_info(el('save_offline_payment_info').dataset.id!)
   expect(service.post).toHaveBeenCalledOnce()
   expect(pos.repeat_report).toHaveBeenCalledOnce()
+  expect(pos.forget_change).toHaveBeenCalledOnce()
 })
 
 it.each([

@@ -10,6 +10,8 @@ async function correct(todo: string, box: string, fields: Record<string, string 
   const reply = await change(todo, { clang: '', ...fields })
   if (!reply.ok && !reply.lost) return
   if (reply.ok) tellSuccess()
+  // The cart may still show what the customer would have got back.
+  pos.forget_change()
   modal.close(box)
   await pos.repeat_report()
 }

@@ -200,12 +200,12 @@ export function show_payment(): void {
 }
 
 /**
- * After a key, the amount gets the focus, so that staff can go on typing. Not after a tap: the keypad would open over
- * the next button.
+ * Gives the amount the focus, so that staff can go on typing. Not after a tap where staff type on the screen: the keypad would
+ * open over the next button.
  */
 function goOn(event?: Event): void {
-  const byKeyboard = (event as UIEvent | undefined)?.detail === 0
-  if (!byKeyboard || !el('payamtinput').value) return
+  const byTap = (event as UIEvent | undefined)?.detail !== 0
+  if (!el('payamtinput').value || (byTap && el('keyboardshowhide').value !== '1')) return
   el('payamtinput').focus()
 }
 

@@ -10,6 +10,7 @@ import * as creditFeature from './index.ts'
 
 const elsewhere = [
   'gocheckoutbtn',
+  'ipadcleanmsg',
   'set_scan_target',
   'print_voucher_receipts',
   'print_mpecr_receipts',

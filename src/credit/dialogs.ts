@@ -3,6 +3,7 @@ import { reasonFromService } from '../lib/page/foreign.ts'
 import { html, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { all, hide, show } from '../lib/page/page.ts'
+import { openTab } from '../lib/page/panels.ts'
 import { both } from '../lib/page/texts.ts'
 import type { Reply } from '../lib/service/service.ts'
 
@@ -10,6 +11,8 @@ import type { Reply } from '../lib/service/service.ts'
 type CreditDialog = 'voucher_payModal' | 'voucher_buy_Modal'
 
 export function ask(id: CreditDialog): void {
+  // The last customer may have told a phone number. Behind its tab, the next one's code would be taken for a product.
+  for (const tab of all(`#${id} [data-tab]:first-child`)) openTab(tab)
   hide(`#${id} :is(.alert-reg, .result)`)
   show(`#${id} .asks`)
   modal.open(id)

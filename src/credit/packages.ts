@@ -100,14 +100,14 @@ export function on_voucher_pay_click(tapped: HTMLElement): void {
   draw()
 }
 
-/** Clears the choice, so that the next recharge begins without one. */
+/** Clears the choice: however a recharge was given up, the next one begins without. */
 export function forget_recharge(): void {
   for (const one of all(':is(.sale_voucher_list, .voucher_pay).selected')) markChosen(one, false)
   draw()
 }
 
 export const packagesRows: Row[] = [
-  ['click', '#cancel_voucher', op.forget_recharge],
+  ['opened', '#voucher', op.forget_recharge],
   ['click', '.sale_voucher_list', on_sale_voucher_list_click],
   ['click', '.voucher_pay', on_voucher_pay_click],
 ]

@@ -119,7 +119,8 @@ async function pay(todo: string, member: Record<string, string>, nobody: [is: bo
   const typed = el('amount').value
   const amount = amount_round(typed).toFixed(1)
   const reply = await authorised<Credited>(byPhone, async (voucher_otp) => {
-    // The sale may have changed since the dialog was opened.
+    // The sale may have changed since the dialog was opened. A member who signs in on the display now would change it again.
+    pos.ipadcleanmsg()
     await saleWork.doneFirst()
     const open = most()
     const sound = passes(thisDialog, [

@@ -32,9 +32,12 @@ it('lets the thanks stand while the sale is cleared away, until the next one beg
   expect(shown()).toBe('歡迎您的光臨！')
 })
 
-it('makes room for a next customer who only brings something back', () => {
+it.each([
+  ['who only brings something back', { subtotal: '-68' }],
+  ['whose card was scanned first', { subtotal: '0', mem_email: 'm***' }],
+])('makes room for a next customer %s', (_, next) => {
   say('finish', '感謝您購買!', '支付方式：現金支付找續[$500] > 找續[$344.0]')
-  endThanks({ qtytotal: '0', subtotal: '-68' } as unknown as Heard)
+  endThanks({ qtytotal: '0', ...next } as unknown as Heard)
   expect(shown()).toBe('')
 })
 

@@ -22,9 +22,10 @@ const unlessThanking = (react: (message: Heard) => void) => (message: Heard) => 
 }
 
 /** Closes the thanks once the next sale has begun: they were for the customer before. */
-export function endThanks({ qtytotal, subtotal }: Heard): void {
-  // Returned goods aren't counted among the pieces, only in the subtotal.
-  if (isShown(thanks) && (Number(qtytotal) !== 0 || Number(subtotal) < 0)) closePopup()
+export function endThanks({ qtytotal, subtotal, mem_tel, mem_email }: Heard): void {
+  // Returned goods aren't counted among the pieces, only in the subtotal. A member may be found before the first product.
+  const hasBegun = Number(qtytotal) !== 0 || Number(subtotal) < 0 || mem_tel || mem_email
+  if (isShown(thanks) && hasBegun) closePopup()
 }
 
 export const notices: Partial<Record<Kind, (message: Heard) => void>> = {
