@@ -101,7 +101,7 @@ export interface OlderStar {
   openCashDrawer(port: null, emulation: 'StarPRNT'): void
 }
 
-/** An event `starPrntData` on the window. The first one after `connect` means that the printer was reached. */
+/** An event `starPrntData` on the window. Any but `printerOffline` after `connect` means that the printer was reached. */
 export interface OlderStarEvent extends Event {
   dataType: string
   /** The code that the reader on the printer has read. */

@@ -9,11 +9,11 @@ import { useOlderStar } from './star-link.ts'
 it('lets go of the printer while the app is put aside, but not in the middle of a receipt', async () => {
   vi.useFakeTimers()
   let printed = () => {}
-  const online = () => window.dispatchEvent(Object.assign(new Event('starPrntData'), { dataType: 'printerOnline' }))
+  const tell = (dataType: string) => window.dispatchEvent(Object.assign(new Event('starPrntData'), { dataType }))
   const plugin = {
     portDiscovery: vi.fn(),
-    connect: vi.fn(() => void setTimeout(online)),
-    disconnect: vi.fn(),
+    connect: vi.fn(() => void setTimeout(tell, 5, 'printerOnline')),
+    disconnect: vi.fn(() => void setTimeout(tell, 0, 'printerOffline')),
     openCashDrawer: vi.fn(),
     printRawText: vi.fn((...given: unknown[]) => (printed = given[3] as () => void)),
   }
@@ -22,7 +22,7 @@ it('lets go of the printer while the app is put aside, but not in the middle of 
   Object.assign(pos, devices, { getplatform: () => 'iOS' })
   store.set('btport', 'BT:mPOP')
   useOlderStar()
-  await pos.index_v10_dom_ready_star()
+  pos.index_v10_dom_ready_star()
   // The page was ready before the plug-in.
   plugins.starprnt = plugin
   document.dispatchEvent(new Event('deviceready'))

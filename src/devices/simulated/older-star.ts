@@ -54,6 +54,7 @@ export const starprnt: SimulatedPlugin = {
         trouble()
       },
       disconnect() {
+        if (held && either(true, false)) setTimeout(happens, 0, 'printerOffline')
         held = undefined
       },
       async printRawText(port: null, _emulation: string, job: Record<string, unknown>, ok: Answered, failed: Answered) {

@@ -12,8 +12,6 @@ async function takeBack(): Promise<void> {
 
 /** Holds the Star printer only while this page is in use: another till may want it while the app is put aside. */
 export function lendStarPrinter(): void {
-  // Some plug-ins come later than the page.
-  document.addEventListener('deviceready', takeBack)
   document.addEventListener('pause', lend)
   document.addEventListener('resume', () => setTimeout(takeBack, 100))
   window.addEventListener('pagehide', lend)

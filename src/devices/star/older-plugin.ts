@@ -52,10 +52,11 @@ export function bindOlderStar(log: (line: string) => void): StarLink | undefined
   let reached = () => {}
   let status = healthy
   hear(({ dataType }) => {
-    reached()
+    // A printer that was just let go may say so, too: that reaches no other, and takes it from nobody.
+    if (dataType !== 'printerOffline') reached()
     if (!(dataType in news)) return
     status = { ...status, ...news[dataType] }
-    if (store.has('btport')) pos.poll_star_printer()
+    if (link && store.has('btport')) pos.poll_star_printer()
   })
 
   /** Connects to the printer, unless that is done already. After a failure the next call tries again. */

@@ -121,7 +121,6 @@ export class StarPrinter {
 
   async enableBarcode(port?: string): Promise<void> {
     const portName = port || this.port
-    this.bound()
     if (!portName) throw new Error(`${noPort}，無法啟動條碼監聽`)
     if (portName === this.readerPort) return
     await this.ask('startBarcodeListener', { portName })
@@ -129,7 +128,8 @@ export class StarPrinter {
   }
 
   async requestLanPermission(): Promise<unknown> {
-    if (!this.bound().requestLanPermission) throw new Error('requestLanPermission() 未在 native plugin 中實作')
+    if (this.find() && !this.plugin?.requestLanPermission)
+      throw new Error('requestLanPermission() 未在 native plugin 中實作')
     return this.ask('requestLanPermission', {}, longPatience)
   }
 
@@ -171,8 +171,7 @@ export class StarPrinter {
     const log = method === 'getStatus' ? () => {} : this.log
     log(`⚡️ 呼叫 ${method}：${brief(options)}`)
     try {
-      const answer = this.bound()[method]!(options as never) as Promise<unknown>
-      const result = await within(time, answer, t('打印機沒有回應', 'The printer does not answer'))
+      const result = await within(time, this.call(method, options), t('打印機沒有回應', 'The printer does not answer'))
       log(`${method}() ${method.startsWith('print') ? '完成' : '返回'}：${brief(result)}`)
       return result
     } catch (error) {
@@ -181,7 +180,6 @@ export class StarPrinter {
     }
   }
 
-  /** The app's plug-in, which may come later than the page. */
   private find(): StarLink | undefined {
     if (this.plugin || !this.callbacks) return this.plugin
     this.plugin = this.bind(this.log)
@@ -191,10 +189,13 @@ export class StarPrinter {
     return this.plugin
   }
 
-  private bound(): StarLink {
+  /** Calls the app's plug-in as soon as that is there: it may come later than the page. */
+  private call(method: keyof StarPlugin, options: object): Promise<unknown> {
     const plugin = this.find()
-    if (!plugin) throw new Error('StarprntPlugin 尚未初始化')
-    return plugin
+    if (plugin) return plugin[method]!(options as never)
+    if (globalThis.appIsReady || !window.nativeBridge) throw new Error('StarprntPlugin 尚未初始化')
+    const ready = new Promise((done) => document.addEventListener('deviceready', done, { once: true }))
+    return ready.then(() => this.call(method, options))
   }
 
   private onPort(): { portName: string } {
