@@ -67,6 +67,14 @@ test('a report is about a drawer of this shop although the list of them was lost
   await page.click('#r_todaylist')
   await expect(page.locator('#report_scope')).toContainText('前台錢箱 A')
   expect((await shop.requests('getreport2')).at(-1)).toMatchObject({ drawer_id: '31' })
+
+  // Staff change the drawer beside it.
+  await page.click('[data-dialog=settingModal]')
+  await page.selectOption('#drawer_id', '32')
+  await page.click('#chgshopnow')
+  await page.click('#print_report')
+  await expect(page.locator('#report_scope')).toContainText('茶座錢箱 B')
+  await expect.poll(async () => (await shop.requests('getreport2_print')).map((one) => one.drawer_id)).toEqual(['32'])
 })
 
 test('change is put into a drawer of this shop although the list of them was lost at first', async ({ page, shop }) => {

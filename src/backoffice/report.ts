@@ -6,6 +6,7 @@ import { type Html, html, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { renewing } from '../lib/page/moved.ts'
 import { el, keepFocus, setText, show } from '../lib/page/page.ts'
+import { panels } from '../lib/page/panels.ts'
 import { both, t } from '../lib/page/texts.ts'
 import { unread } from '../lib/page/unread.ts'
 import { explain } from '../lib/service/explain.ts'
@@ -130,8 +131,8 @@ function on_searchdate2_click(): Promise<void> | void {
 
 /** Prints the report on the screen. If there is none yet, prints today's. */
 async function print_report(): Promise<void> {
-  // The paper has the present figures: the screen must not show others beside it.
-  if (shown) pos.repeat_report()
+  // The paper has the present figures, of the drawer chosen now: the screen must not show others beside it.
+  if (shown) await pos.repeat_report()
   const now = { ...staffFilter(chosenStaff(), store.get('my_email')), drawer_id: el('drawer_id').value }
   const { gettype, dcstart, dcend, ...whose } = shown ?? { gettype: '', dcstart: '', dcend: '', ...now }
   const isRange = gettype === -1
@@ -154,7 +155,12 @@ export const reportRows: Row[] = [
   ['click', '#reportlist', op.on_reportlist_click],
   // While staff choose the days, the old report can wait.
   ['opened', '#reportarea', () => shown && !isOnItsWay && !modal.isOpen('r_ol_setting') && pos.repeat_report()],
-  ['closed', '#r_ol_setting', () => shown && !isOnItsWay && pos.repeat_report()],
+  // Staff may have chosen another shop or drawer.
+  [
+    'closed',
+    '#r_ol_setting, #settingModal',
+    () => shown && !isOnItsWay && panels.isOpen('reportarea') && pos.repeat_report(),
+  ],
   ['click', '#report_pay_list .again', op.repeat_report],
   ['network', 'body', () => isLost && !networkIsLost() && pos.repeat_report()],
   ['click', '#r_todaylist', choose(0)],

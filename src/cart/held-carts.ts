@@ -49,6 +49,7 @@ function park(): void {
   entry.list = priceList()
   if (sale.member) Object.assign(entry, { mem_id: memberId(), mem_name: memberName(sale.member) })
   if (sale.pickupPhone) entry.pickup_phone = sale.pickupPhone
+  if (sale.mailTo) entry.mail_to = sale.mailTo
   if (sale.takeAway && !sale.member) entry.take_away = 1
   const [refused_order, discounts] = [refusedOrder(), givenDiscounts()]
   if (refused_order) entry.sent = { refused_order }
@@ -105,6 +106,7 @@ export function opensetcart(kvalue: number): void {
       if (held.sale_code) store.set('sale_code', held.sale_code)
       changeSale({
         pickupPhone: String(held.pickup_phone ?? sale.pickupPhone),
+        mailTo: held.mail_to ?? sale.mailTo,
         takeAway: isOn(held.take_away) || sale.takeAway,
       })
       pos.show_buyer()

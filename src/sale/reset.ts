@@ -22,8 +22,7 @@ export function reset_sale(): void {
     clearDiscount(type)
     clearCoupon(type)
   }
-  // Earlier screens have a field for the customer's mail beside that for the phone.
-  for (const dialog of ['shiptelarea', 'add_member_modal']) emptyFields(dialog)
+  emptyFields('add_member_modal')
   // Staff who type 5 mean 5%, though the last customer got $50 off.
   openTab(el('count_p'))
   store.remove('refused_order')

@@ -19,6 +19,8 @@ export interface Sale {
   takeAway: boolean
   /** The phone to call when the goods are ready. */
   pickupPhone: string
+  /** The address that staff have typed, for a copy of the order. Only earlier screens ask for one. */
+  mailTo: string
   /**
    * The price list and the rounding that the sale began with, once it was parked or the page was loaded anew, until staff choose
    * others. Without them it goes by the till's. The next cashier may have other ones.
@@ -55,6 +57,7 @@ const fresh = (): Sale => ({
   foundBy: '',
   takeAway: false,
   pickupPhone: '',
+  mailTo: '',
   priceList: undefined,
   rounding: undefined,
   discounts: {},
@@ -97,6 +100,7 @@ export function changeSale(change: Partial<Sale>): void {
   })
   setText('#setshiptel', sale.pickupPhone)
   if (change.pickupPhone !== undefined) fillPair('shiptelval', change.pickupPhone)
+  if (change.mailTo !== undefined) el('inputemail').value = change.mailTo
   keep()
 }
 

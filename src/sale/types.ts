@@ -200,6 +200,8 @@ export interface HeldCart {
   shop_id?: string
   /** The phone to call when the goods are ready. */
   pickup_phone?: string
+  /** The address that gets a copy of its order. */
+  mail_to?: string
   /** The customer, who is no member, takes the goods away. */
   take_away?: 1
   /** The code of its sale, by which the entry is known once that was paid. */

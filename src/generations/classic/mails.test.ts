@@ -1,8 +1,11 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { modal } from '../../lib/page/modal.ts'
 import { el } from '../../lib/page/page.ts'
+import { pickupPhoneRows } from '../../members/pickup-phone.ts'
 import { showFragments, silent } from '../../page-fixture.ts'
-import { pos } from '../../pos.ts'
+import { listen, pos } from '../../pos.ts'
 import { reset_sale } from '../../sale/reset.ts'
+import { changeSale, sale } from '../../sale/sale.ts'
 import { keepTypedAddress, offerMail, sendMails } from './mails.ts'
 
 const reply = {
@@ -29,28 +32,45 @@ beforeEach(() => {
 
 it.each([
   ['a member', 'ada@member.test', '', ['ada@member.test', 'shop@shop.test']],
-  ['whoever told an address', '', ' bo@home.test ', ['bo@home.test', 'shop@shop.test']],
+  [
+    'a member’s other address',
+    'ada@member.test',
+    'bo@home.test',
+    ['ada@member.test', 'bo@home.test', 'shop@shop.test'],
+  ],
+  ['whoever told an address', '', 'bo@home.test', ['bo@home.test', 'shop@shop.test']],
   ['nobody else', '', '', ['shop@shop.test']],
-])('mails an order to the shop and %s', (_, mem_email, typed, to) => {
-  keepTypedAddress({ setrand: 'now' }, typed)
+])('mails an order to the shop and %s', (_, mem_email, mailTo, to) => {
+  changeSale({ mailTo })
+  keepTypedAddress({ setrand: 'now' })
   sendMails(reply, { setrand: 'now', mem_email })
   expect(sent.map((mail) => mail.to)).toEqual(to)
   expect(sent.at(-1)).toMatchObject({ subject: 'New order', msg: '<p>Tea & <b>100%</b></p>' })
 })
 
 it('keeps a typed address to the sale that it was typed for', () => {
-  keepTypedAddress({ setrand: 'before' }, 'bo@home.test')
+  changeSale({ mailTo: 'bo@home.test' })
+  keepTypedAddress({ setrand: 'before' })
   sendMails(reply, { setrand: 'now', mem_email: '' })
   expect(sent.map((mail) => mail.to)).toEqual(['shop@shop.test'])
 })
 
-it('mails nothing to the last customer once their sale has ended', () => {
+it('keeps the address that staff have saved, and no other, until the sale ends', async () => {
   showFragments('members/dialogs')
   Object.assign(pos, silent('reset_payment', 'forget_change'))
   offerMail()
-  el('inputemail').value = 'bo@home.test'
+  listen(pickupPhoneRows)
+  for (const [address, save] of [
+    ['bo@home.test', () => el('chgshiptelbtn').click()],
+    ['given@up.test', () => modal.close('shiptelarea')],
+  ] as const) {
+    modal.open('shiptelarea')
+    el('inputemail').value = address
+    save()
+    await vi.waitFor(() => expect([el('inputemail').value, sale.mailTo]).toEqual(['bo@home.test', 'bo@home.test']))
+  }
   reset_sale()
-  expect(el('inputemail').value).toBe('')
+  expect([el('inputemail').value, sale.mailTo]).toEqual(['', ''])
 })
 
 it('says which mail was not sent, and of no other that it failed', async () => {

@@ -4,6 +4,7 @@ import { both, t } from '../../lib/page/texts.ts'
 import { toast } from '../../lib/page/toast.ts'
 import { encode, type Fields, type Reply, service } from '../../lib/service/service.ts'
 import { store } from '../../lib/store/store.ts'
+import { sale } from '../../sale/sale.ts'
 
 /** Texts by the orders that they are about. */
 type Texts = Record<string, string>
@@ -19,7 +20,7 @@ interface Mails {
   mail_msgc: Texts
 }
 
-/** Adds a field for the address of a customer who is no member, below their phone number. The next sale empties it. */
+/** Adds a field for an address that gets a copy of the order, below the phone to call. */
 export function offerMail(): void {
   for (const body of all('#shiptelarea .body')) {
     const name = both('將訂單電郵至', 'Mail the order to')
@@ -32,9 +33,9 @@ export function offerMail(): void {
 
 let typed: { setrand?: unknown; address?: string } = {}
 
-/** Keeps the address until the order is answered: by then the field may hold the next customer's. */
-export function keepTypedAddress({ setrand }: Fields, address: string): void {
-  typed = { setrand, address: address.trim() }
+/** Keeps the address until the order is answered: by then, the sale may be the next customer's. */
+export function keepTypedAddress({ setrand }: Fields): void {
+  typed = { setrand, address: sale.mailTo }
 }
 
 /** Whoever sends the mails isn't told who asks. Its answer can't be read from here: staff only hear if it wasn't reached. */
@@ -50,8 +51,8 @@ export function sendMails(reply: Reply, { setrand, mem_email }: Fields): void {
   const { mail_to = {}, mail_subject, mail_msg, mail_toc, mail_subjectc, mail_msgc } = reply as Partial<Mails>
   const address = typed.setrand === setrand ? typed.address : ''
   for (const order in mail_to) {
-    const to = mem_email ? mail_toc?.[order] : address
-    if (to) send(to, mail_subjectc?.[order], mail_msgc?.[order])
+    for (const to of new Set([mem_email && mail_toc?.[order], address]))
+      if (to) send(String(to), mail_subjectc?.[order], mail_msgc?.[order])
     send(mail_to[order], mail_subject?.[order], mail_msg?.[order])
   }
 }

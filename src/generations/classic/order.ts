@@ -1,5 +1,4 @@
 import type { order_requests as currentRequests } from '../../checkout/submit.ts'
-import { el } from '../../lib/page/page.ts'
 import type { Fields } from '../../lib/service/service.ts'
 import type { Cart } from '../../sale/types.ts'
 import { keepTypedAddress } from './mails.ts'
@@ -15,7 +14,7 @@ const asOlder = (discounts: unknown): Fields =>
 
 /** One order for the whole cart, whoever the goods belong to. */
 export const order_requests: typeof currentRequests = (order, cart: Cart) => {
-  keepTypedAddress(order, el('inputemail').value)
+  keepTypedAddress(order)
   const fields = {
     ...order,
     checkoutprice: Number(order.checkoutprice).toFixed(1),

@@ -1,5 +1,4 @@
 import type { order_requests as currentRequests } from '../../checkout/submit.ts'
-import { el } from '../../lib/page/page.ts'
 import type { Fields } from '../../lib/service/service.ts'
 import type { Cart } from '../../sale/types.ts'
 import { keepTypedAddress } from '../classic/mails.ts'
@@ -13,7 +12,7 @@ const fields =
 
 /** One order for the whole cart, with its one discount. */
 export const order_requests: typeof currentRequests = (order, cart: Cart) => {
-  keepTypedAddress(order, el('inputemail').value)
+  keepTypedAddress(order)
   const { discount_amount, discount_type, disval } = discountOf(order)
   const all: Fields = {
     ...order,

@@ -2,7 +2,6 @@ import type { order_requests as currentRequests } from '../../checkout/submit.ts
 import { listed } from '../../lib/lists.ts'
 import { makeid } from '../../lib/makeid.ts'
 import { sumAmounts } from '../../lib/money.ts'
-import { el } from '../../lib/page/page.ts'
 import { fail } from '../../lib/page/sure.ts'
 import { t } from '../../lib/page/texts.ts'
 import { type Fields, type Reply, service } from '../../lib/service/service.ts'
@@ -33,7 +32,7 @@ interface Sale {
 
 /** The service has the goods, and splits them into orders. The screen sends one request, which `checkout` answers. */
 export const order_requests: typeof currentRequests = (order, lines) => {
-  keepTypedAddress(order, el('inputemail').value)
+  keepTypedAddress(order)
   const sale: Sale = { order, lines, isAgain: !!refusedOrder() }
   return [{ todo: 'checkout', fields: { ...sale }, lines }]
 }
