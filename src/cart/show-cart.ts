@@ -28,7 +28,11 @@ function showPoints(sums: CartSums): void {
   if (store.get('set_pt') === '1') {
     putChanged(el('order_pt_get'), html`${earned > 0 && ' +'}${earned} ${both('積分', 'points')}`)
   }
-  putChanged(el('order_pt_use'), html`${used > 0 && ' -'}${used} ${both('積分', 'points')}`)
+  // The customer display shows these also where points come back.
+  putChanged(
+    el('order_pt_use'),
+    html`${used > 0 && ' -'}${used < 0 && ' +'}${Math.abs(used)} ${both('積分', 'points')}`,
+  )
   show('#order_pt_use', used > 0)
 }
 

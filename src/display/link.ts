@@ -7,7 +7,7 @@ import type { RealtimeError } from '../lib/service/realtime-client.ts'
 import { service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
-import { sale } from '../sale/sale.ts'
+import { memberName, sale } from '../sale/sale.ts'
 import { goeasyconnok } from './link-state.ts'
 import { type Heard, type Kind, type Message, readMessage } from './messages.ts'
 import { askForDisplay, watch_display } from './ownership.ts'
@@ -46,7 +46,7 @@ const answers: Partial<Record<Kind, (message: Heard) => void>> = {
     el('inputmyid').value = maildata
     await pos.addmyidfn(maildata)
     // Staff have typed nothing themselves, so they are told whose sale this is now.
-    const name = sale.foundBy === maildata && sale.member?.info_name
+    const name = sale.foundBy === maildata && sale.member && memberName(sale.member)
     if (name) toast.info(t(`客戶已在客屏登入：${name}`, `Signed in on the display: ${name}`), 4000)
   },
   returnrandcode: ({ randcode = '' }) => pos.chkuserfn(randcode),

@@ -54,7 +54,8 @@ function drawMenu(member: Member): void {
 
 function drawMember(member: Member): void {
   const { now_pt, total_sum, total_vela_order } = member
-  setText('#mem_name', member.info_name)
+  // The customer display shows it, so a phone mustn't stand in for it.
+  put(el('mem_name'), member.info_name ? html`${member.info_name}` : both('會員', 'Member'))
   setText('#mem_email', member.email)
   setText('#mem_tel', member.username)
   put(el('lv_name'), both(...levelNames(member)))

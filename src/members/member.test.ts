@@ -74,10 +74,10 @@ it("gives a member's sale the level's discounts where staff have set none, and p
   expect(pos.update_cart).toHaveBeenCalled()
 })
 
-it('shows nothing where the service knows nothing of a member', async () => {
+it('names nobody whose name the service doesn’t know', async () => {
   answer({ ...gold, info_name: null })
   await members.addmyidfn('128')
-  expect(el('mem_name').textContent).toBe('')
+  expect(el('mem_name').textContent).toBe('會員')
 })
 
 it('keeps the sale as it is when the answer holds no member', async () => {

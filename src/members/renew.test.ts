@@ -73,3 +73,13 @@ it.each([
   ])
   expect([pos.update_cart, pos.ipadcleanmsg].map((done) => vi.mocked(done).mock.calls.length)).toEqual([+isRenewed, 0])
 })
+
+it('knows by the time of the payment which phone a member has added on the display', async () => {
+  const { shop, fates } = signInToShop()
+  changeSale({ member: { user_id: '305', username: '' } as Member })
+  fates.push(() => ({ status: 300 }))
+  await service.post('chkuserfn', {}, { quiet: true })
+  shop.kept.members.find(({ id }) => id === '305')!.tel = '62223333'
+  await saleWork.done()
+  expect(sale.member?.username).toBe('62223333')
+})

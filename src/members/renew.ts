@@ -62,5 +62,7 @@ const renewLater = (when: typeof saleWork.postpone, id: string): void =>
 export function watch_member(): void {
   service.done = (todo) => {
     if (memberId() && moving.has(todo)) renewLater(saleWork.postpone, memberId())
+    // On the display, the member now types the phone that their order is to have.
+    if (memberId() && todo === 'chkuserfn') renewLater(saleWork.askAgain, memberId())
   }
 }

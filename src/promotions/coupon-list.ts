@@ -75,7 +75,10 @@ export async function get_coupon_list(user_id: string): Promise<void> {
   modal.open('couponModal')
 }
 
-const draw = () => put(el('coupon_list_html'), html`${offered.map(card)}`)
+function draw(): void {
+  const none = html`<li class="soft">${both('會員沒有可用的優惠券', 'No coupons available for members')}</li>`
+  put(el('coupon_list_html'), offered.length ? html`${offered.map(card)}` : none)
+}
 
 function on_use_coupon_click({ dataset }: HTMLElement): void {
   const coupon = offered.find(({ coupon_id }) => String(coupon_id) === dataset.coupon_id)

@@ -12,7 +12,7 @@ import { type Reply, service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { selectmenu } from './category-options.ts'
-import { forget, warehouseOf } from './open-sheet.ts'
+import { forget, open, warehouseOf } from './open-sheet.ts'
 import { nameOf, type StocktakeSheet } from './sheet.ts'
 
 /** The name and colour of each status. */
@@ -138,6 +138,7 @@ async function inventory_del(inventory_order_id: string): Promise<void> {
   const reply = await change('inventory_del', senderOf(inventory_order_id))
   if (reply.ok) {
     forget(inventory_order_id)
+    if (open.sheet?.about.id === inventory_order_id) open.sheet = undefined
     tellSuccess()
   }
   if (reply.ok || reply.lost) await pos.inventory_order_list()
