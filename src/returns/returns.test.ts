@@ -88,7 +88,7 @@ beforeEach(() => {
   // The last test's may be on its way to the store still.
   store.remove('show_cart_data')
   const others = ['cart_changed', 'update_cart', 'addmyidfn', 'updateAmount', 'end_sale', 'forget_change']
-  Object.assign(pos, cart, silent(...others, 'clean_meminfo', 'show_buyer', 'label_discounts'))
+  Object.assign(pos, cart, silent(...others, 'clean_meminfo', 'show_buyer', 'label_discounts', 'warn_of_taken_money'))
 })
 
 const rowsLeft = () => all('.stepper small').map(({ textContent }) => textContent)
@@ -324,6 +324,15 @@ it.each<[who: string, own: object, left: object, member: string]>([
   changeCart(({ 'A-9': _, ...others }) => others)
   await on_cancel_return_product_click()
   expect([currentCart(), memberId()]).toEqual([left, member])
+})
+
+it('keeps a return whole while the money for its exchange is here, whose new goods have left', async () => {
+  await open('109005')
+  tick(0)
+  await return_product_add()
+  pos.warn_of_taken_money = () => true
+  await on_cancel_return_product_click()
+  expect([sale.returnOf, Object.keys(currentCart())]).toEqual(['109005', ['B-11011']])
 })
 
 it('leaves a sale that began with the return to whoever brought the goods back', async () => {

@@ -21,7 +21,7 @@ import { aboutOrder } from '../orders/list/order-row.ts'
 import { pos, type Row } from '../pos.ts'
 import { productNames, productTitle } from '../products/names.ts'
 import { itemPicture } from '../products/pictures.ts'
-import { changeCart, currentCart, isGift, together, without } from '../sale/cart.ts'
+import { changeCart, currentCart, hasGoods, isGift, together, without } from '../sale/cart.ts'
 import { currentSums } from '../sale/cart-sums.ts'
 import { mayBecome, refusedOrder } from '../sale/refused.ts'
 import { type Buyer, changeSale, currentBuyer, memberId, sale } from '../sale/sale.ts'
@@ -166,7 +166,9 @@ function giveBack(buyer: Buyer): void {
 
 /** Removes the returned goods from the cart, if staff agree. */
 async function leaveReturn(zh: string, en: string): Promise<boolean> {
-  if (!(await mayBecome(without(currentCart(), isReturn), () => agreed(t(zh, en))))) return false
+  const left = without(currentCart(), isReturn)
+  const isAgreed = async () => (hasGoods(left) || !pos.warn_of_taken_money()) && agreed(t(zh, en))
+  if (!(await mayBecome(left, isAgreed))) return false
   const { returnedBy, beforeReturn: { buyer, lines = [] } = {} } = sale
   // Staff may have found a third member since.
   const isTheirs = [returnedBy, String(buyer?.member?.user_id ?? '')].includes(memberId())
