@@ -3,6 +3,7 @@ import {
   acceptBoxes,
   assam,
   attach,
+  changeQuantity,
   expect,
   findOrder,
   openPaper,
@@ -230,6 +231,47 @@ test('an exchange that the network leaves in the middle is uploaded whole, and i
   await pay(page)
   await expect(page.locator('#change_due')).toContainText('180.00')
   expect((await shop.orders()).map(({ fields }) => fields.return_order_id)).toEqual(['109017', '109017', '110002'])
+})
+
+test('goods that are paid for cost the same when the network goes or comes back, and their gifts go by them', async ({
+  page,
+  shop,
+}) => {
+  const gifts = page.locator('#cartarea [data-line^=d_]')
+  const charge = async () => {
+    await page.click('#gocheckout')
+    await page.click('#call_macaupass_ecr_pay_macaupass')
+    await page.fill('#macaupass_ecr_amount', '200')
+    await page.click('#macaupass_ecr_sale')
+    await shop.hold('card')
+    await page.click('#macaupass_ecr_payModal header [data-close]')
+  }
+  await openSale(page, '?terminal=simulated')
+  await scan(page, assam)
+  await changeQuantity(page, 0, '9')
+  await expect(gifts).toHaveCount(1)
+  await expect(page.locator('#grandtotal')).toContainText('550.80')
+  await charge()
+  await shop.cutOff(true)
+  await page.click('#sell_offline')
+  await changeQuantity(page, 0, '3')
+  await expect(gifts).toHaveCount(0)
+  await expect(page.locator('#grandtotal')).toContainText('183.60')
+  await changeQuantity(page, 0, '9')
+  await expect(gifts).toHaveCount(1)
+  await expect(page.locator('#still_due')).toContainText('350.80')
+  await page.click('[datatext=現金支付]')
+  await page.click('#gogocheckoutbtn_offline')
+  await expect(waiting(page)).toHaveAttribute('data-count', '1')
+
+  await scan(page, assam)
+  await changeQuantity(page, 0, '6')
+  await charge()
+  await page.click('[datatext=現金支付]')
+  await goBackOnline(page, shop)
+  await expect(page.locator('#grandtotal')).toContainText('408.00')
+  await page.click('#gogocheckoutbtn')
+  await expect.poll(() => shop.orders()).toMatchObject([{ fields: { checkoutprice: '408.00' } }])
 })
 
 test('the receipt of a sale without a network comes out of the printer', async ({ page, shop }) => {

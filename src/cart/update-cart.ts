@@ -1,3 +1,4 @@
+import { cartIsPaidInto } from '../charges/ledger.ts'
 import { isOn, listed } from '../lib/lists.ts'
 import { afterFrame } from '../lib/page/page.ts'
 import { t } from '../lib/page/texts.ts'
@@ -6,7 +7,7 @@ import { type Reply, service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { op, pos } from '../pos.ts'
 import { items } from '../products/items.ts'
-import { changeCart, currentCart, together } from '../sale/cart.ts'
+import { changeCart, changedValues, currentCart, together } from '../sale/cart.ts'
 import { pointRules } from '../sale/points.ts'
 import { priceList } from '../sale/price-list.ts'
 import { levelRate, memberId, sale } from '../sale/sale.ts'
@@ -88,8 +89,13 @@ export const price_cart = (cart: Cart, tiers: readonly Tier[] = [], rules = pric
   )
 
 export function update_cart_reply(reply: Reply<Prices>): void {
+  const kept = cartIsPaidInto() ? sale.keptPrices : []
   together(() => {
-    changeCart((cart) => pos.price_cart(cart, listed(reply.shop_item_wholesale_price_list)))
+    changeCart((cart) =>
+      changedValues(pos.price_cart(cart, listed(reply.shop_item_wholesale_price_list)), (line, key) =>
+        kept.includes(key) ? cart[key]! : line,
+      ),
+    )
     pos.check_stock_id(listed(reply.store_product_stock_list))
     store.set('discount_product_list', {})
     const reached = listed(reply.store_discount_product_list).filter((rule) =>

@@ -2,6 +2,7 @@ import 'fake-indexeddb/auto'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { on_cleancart_click } from '../cart/clear-cart.ts'
 import { save_arr_date } from '../cart/line-edits.ts'
+import { cartIsPaidInto } from '../charges/ledger.ts'
 import { on_call_voucher_pay_click } from '../credit/pay.ts'
 import { index_v10 } from '../index_v10.ts'
 import { fullDay } from '../lib/dates.ts'
@@ -169,6 +170,15 @@ it('asks once before a customer pays again what credit may have paid, and not wh
   await on_clickpaylist_click(el('card'), new Event('click'))
   await on_gogocheckoutbtn_click()
   expect([orders().length, asked().filter((text) => text.includes('pay twice')).length]).toEqual([2, 2])
+})
+
+it.each([
+  ['30', true],
+  ['', false],
+])('lets nobody park or clear what a customer has begun to pay: $%s', async (received, isPaid) => {
+  el('payamtinput').value = received
+  await pay()
+  expect([cartIsPaidInto(), pos.warn_of_taken_money()]).toEqual([isPaid, isPaid])
 })
 
 it('takes a double tap on a method for one: the rest is paid in another way, however fast', async () => {

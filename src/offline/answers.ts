@@ -1,5 +1,4 @@
 import type { Known } from '../cart/cart-line.ts'
-import { cartIsPaidInto } from '../charges/ledger.ts'
 import { listed, parsed } from '../lib/lists.ts'
 import { isOffline } from '../lib/service/is-offline.ts'
 import { type Fields, service } from '../lib/service/service.ts'
@@ -31,12 +30,8 @@ function addtocart_offline({ stock_id, chk_package_item }: Fields): Known | type
   }
 }
 
-/**
- * Answers with the gift rules. Only the service knows quantity prices, members' prices and the stock. So goods that are
- * paid for aren't repriced: without those prices, the customer would have to pay more.
- */
-const update_cart_offline = () =>
-  cartIsPaidInto() ? nothing : { store_discount_product_list: store.get('store_discount_product_list') }
+/** Answers with the gift rules. Only the service knows quantity prices, members' prices and the stock. */
+const update_cart_offline = () => ({ store_discount_product_list: store.get('store_discount_product_list') })
 
 const asGift = (item: StockRecord): GiftStock => ({
   ...item,

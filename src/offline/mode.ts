@@ -7,7 +7,9 @@ import { isOffline } from '../lib/service/is-offline.ts'
 import { service } from '../lib/service/service.ts'
 import { takeLevel } from '../members/level.ts'
 import { op, pos, type Row, run } from '../pos.ts'
+import { currentCart } from '../sale/cart.ts'
 import { currentSums } from '../sale/cart-sums.ts'
+import { changeSale } from '../sale/sale.ts'
 import { networkIsLost } from '../shell/network.ts'
 import { show_placeholders } from './pictures.ts'
 import { isUploaded, numberOf, offlineOrders } from './queue.ts'
@@ -24,7 +26,9 @@ export function on_offline_mode_change(): void {
   document.body.classList.toggle('offline', isOffline())
   // A sale that is paid for keeps its member and prices, and so does a return, whose points are taken back. Any other loses its
   // member, since points and level can't be checked now. Discounts that staff have typed stay.
-  if (!cartIsPaidInto() && !currentSums().returns) pos.clean_meminfo(1, takeLevel)
+  const isPaidInto = cartIsPaidInto()
+  if (!isPaidInto && !currentSums().returns) pos.clean_meminfo(1, takeLevel)
+  changeSale({ keptPrices: isPaidInto ? Object.keys(currentCart()) : [] })
   show_placeholders(isOffline())
   if (isOffline()) leaveTabs()
   run([op.update_cart, op.show_offline_state, op.show_open_charges])

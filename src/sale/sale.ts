@@ -38,6 +38,11 @@ export interface Sale {
   beforeReturn?: { buyer: Buyer; lines: readonly string[] }
   /** The arrival dates that staff have replaced by a remark, by cart key. */
   arrivals: Readonly<Record<string, string>>
+  /**
+   * The keys of lines that keep their price while money is here for the sale: the network came or went since they were paid for, and
+   * the service knows other prices than the device.
+   */
+  keptPrices: readonly string[]
   payment: Payment
   /**
    * Payments of an order that staff gave up without knowing whether it was placed. They must not pay for another one.
@@ -67,6 +72,7 @@ const fresh = (): Sale => ({
   otherFee: '0',
   beforeReturn: undefined,
   arrivals: {},
+  keptPrices: [],
   payment: { total: '', given: {} },
   givenUp: [],
   typedCredit: {},
