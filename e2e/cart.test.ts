@@ -164,7 +164,7 @@ test('what a member gets for points is sold to nobody else, nor for more points 
     await page.click('.opensetcart >> nth=-1')
     await page.click('#gocheckout')
     await expect(missing).toHaveText(message)
-    await page.click('#cancelcheckout')
+    await page.reload()
   }
   await attach(page)
   await pay(page)

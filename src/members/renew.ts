@@ -58,10 +58,15 @@ async function renew(id: string): Promise<void> {
 const renewLater = (when: typeof saleWork.postpone, id: string): void =>
   when('the member’s credit, points and level', () => saleWork.add(renew(id)))
 
-/** Whoever has just got credit or another level sees it, and pays by it. Several orders may be changed one after another. */
+/** Shows the sale's member anew in a moment: several orders may be changed one after another. */
+export function renew_member(): void {
+  if (memberId()) renewLater(saleWork.postpone, memberId())
+}
+
+/** Whoever has just got credit or another level sees it, and pays by it. */
 export function watch_member(): void {
   service.done = (todo) => {
-    if (memberId() && moving.has(todo)) renewLater(saleWork.postpone, memberId())
+    if (moving.has(todo)) renew_member()
     // On the display, the member now types the phone that their order is to have.
     if (memberId() && todo === 'chkuserfn') renewLater(saleWork.askAgain, memberId())
   }

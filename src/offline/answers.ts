@@ -5,7 +5,7 @@ import { type Fields, service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { items } from '../products/items.ts'
 import type { GiftStock, Gifts } from '../promotions/gifts.ts'
-import { sale } from '../sale/sale.ts'
+import { memberId, sale } from '../sale/sale.ts'
 import type { GiftRule, Numeric, StockRecord } from '../sale/types.ts'
 
 /**
@@ -92,8 +92,10 @@ function show_packack_item_offline({ item_id }: Fields) {
 }
 
 /** Nobody can be looked up, but whoever brings goods back is known from their order, and loses the points. */
-const addmyidfn_offline = ({ search }: Fields) =>
-  search && search === sale.returnedBy ? { user_id: search, lv_off0: 0, now_pt: 0, total_sum: '0.00' } : nothing
+const addmyidfn_offline = ({ search }: Fields) => {
+  if (!search || search !== sale.returnedBy) return nothing
+  return memberId() === search ? sale.member! : { user_id: search, lv_off0: 0, now_pt: 0, total_sum: '0.00' }
+}
 
 /** The answers by command. All other commands need the service; staff are told if it can't be reached. */
 const answers: Record<string, (fields: Fields) => object> = {

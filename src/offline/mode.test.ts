@@ -4,10 +4,11 @@ import { append, html } from '../lib/page/html.ts'
 import { el } from '../lib/page/page.ts'
 import { openTab } from '../lib/page/panels.ts'
 import { store } from '../lib/store/store.ts'
-import { showFragments, silent } from '../page-fixture.ts'
+import { showFragments, signInToShop, silent } from '../page-fixture.ts'
 import { pos } from '../pos.ts'
 import { currentCart } from '../sale/cart.ts'
 import { changeSale, memberId, sale } from '../sale/sale.ts'
+import { saleWork } from '../sale/sale-work.ts'
 import type { CartLine, Member } from '../sale/types.ts'
 import { on_offline_mode_change } from './mode.ts'
 
@@ -45,8 +46,9 @@ it('takes no coupon without the service, though its tab was opened last', () => 
 it.each(['begun before the network went', 'begun without one'])(
   'takes the points back of whoever brings goods back, for a return that was %s',
   async (when) => {
+    signInToShop()
     append(document.body, html`<input id="offline_mode" value="1">`)
-    Object.assign(pos, index_v10.operations, silent('update_cart', 'leave_display'))
+    Object.assign(pos, index_v10.operations, silent('update_cart', 'leave_display', 'upload_tmp'))
     store.set('show_cart_data', {
       'B-1': { item_qty: -1, item_price: 40, item_subtotal: -40, itemtype: 0 } as CartLine,
     })
@@ -56,5 +58,10 @@ it.each(['begun before the network went', 'begun without one'])(
     pos.answer_on_device()
     if (!memberId()) await pos.addmyidfn('128')
     expect(memberId()).toBe('128')
+    // What they buy in exchange is cheaper for their level, once that can be looked up.
+    el('offline_mode').value = '0'
+    on_offline_mode_change()
+    await saleWork.settled()
+    expect(sale.member?.lv_off0).toBe(10)
   },
 )

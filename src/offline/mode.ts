@@ -33,8 +33,8 @@ export function on_offline_mode_change(): void {
   if (isOffline()) leaveTabs()
   run([op.update_cart, op.show_offline_state, op.show_open_charges])
   if (isOffline()) pos.leave_display()
-  // Upload the carts that were parked meanwhile: only this device knows them.
-  if (!isOffline()) run([op.upload_tmp, op.record_charges])
+  // Only this device knows the carts that were parked meanwhile, and only the service the level of whoever brings goods back.
+  if (!isOffline()) run([op.upload_tmp, op.record_charges, op.renew_member])
 }
 
 /** Tries whether the service is back. Until it answers, the till goes on selling offline. */

@@ -2,7 +2,7 @@ import { cartIsPaidInto } from '../charges/ledger.ts'
 import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
 import { currentCart, drawAnew, hasGoods, writeCartInTime } from './cart.ts'
-import { changeSale, memberId, newSale, sale } from './sale.ts'
+import { changeSale, newSale, sale } from './sale.ts'
 
 /**
  * A tablet may load the page anew at any time. The sale then goes on with its member, its discounts and its return. Without
@@ -18,6 +18,6 @@ export function restore_sale(): void {
 export function restore_cart(): void {
   writeCartInTime()
   drawAnew()
-  // Earlier versions kept neither the order of a return nor the member who had spent points.
-  if (sale.returnOf === '0') pos.remove_return_product(memberId() ? 0 : 1)
+  // Earlier versions left a return here without its order.
+  if (sale.returnOf === '0') pos.remove_return_product()
 }
