@@ -233,6 +233,12 @@ export async function gocheckoutbtn(_?: HTMLElement, event?: Event): Promise<voi
 /** The most that another payment may be: if all is paid, it takes the place of the chosen methods. */
 export const amount_due = (): number => pay.open(sale.payment)
 
+/** The part that staff have typed for the next payment; 0 if it is to be the whole rest. Beside change stands the cash for it. */
+export function typedPart(): number {
+  const typed = Number.parseFloat(el('payamtinput').value)
+  return typed < pos.amount_due() && !pay.changeOf(sale.payment) ? typed : 0
+}
+
 /** What is left to pay now. */
 export const stillDue = (): number => pay.due(sale.payment)
 

@@ -1,6 +1,6 @@
 import { isSettled, mayPayAgain, refundsCredit } from '../charges/charge-notices.ts'
 import { drop, isForOpenSale, keep, noteTwice, type OpenCharge } from '../charges/ledger.ts'
-import { nothingDue } from '../checkout/checkout.ts'
+import { nothingDue, typedPart } from '../checkout/checkout.ts'
 import { printSale } from '../devices/print.ts'
 import { makeid } from '../lib/makeid.ts'
 import { amount, amount_round, cents } from '../lib/money.ts'
@@ -34,10 +34,8 @@ export async function on_call_voucher_pay_click(_: HTMLElement, event: Event): P
   await saleWork.doneFirst()
   if (!isOpen()) return
   if (!most()) return nothingDue()
-  // Staff may have typed in the checkout how much to pay with credit. If it is less than the rest, its cents are left to
-  // another payment.
-  const received = Number(el('payamtinput').value)
-  el('amount').value = String((received < most() && Math.trunc(received)) || most())
+  // The cents of a part are left to another payment.
+  el('amount').value = String(Math.trunc(typedPart()) || most())
   el('inv_id').value = ''
   ask(thisDialog)
   pos.set_scan_target('inv_id')

@@ -1,5 +1,5 @@
 import { moveMoney } from '../charges/settle.ts'
-import { nothingDue, stillDue } from '../checkout/checkout.ts'
+import { nothingDue, stillDue, typedPart } from '../checkout/checkout.ts'
 import { cents } from '../lib/money.ts'
 import { alone } from '../lib/one-at-a-time.ts'
 import { dialog } from '../lib/page/dialog.ts'
@@ -21,10 +21,8 @@ import { instruction } from './top-up.ts'
 
 let kind: TerminalKind = 'macaupass'
 
-/** Proposes the amount from the checkout's field, or else the whole rest. Beside change, the field holds the customer's cash. */
 function get_macaupass_ecr_amount(): void {
-  const due = pos.amount_due()
-  el('macaupass_ecr_amount').value = String(Math.min(Number.parseFloat(el('payamtinput').value) || due, due))
+  el('macaupass_ecr_amount').value = String(typedPart() || pos.amount_due())
 }
 
 function choose(next: TerminalKind): void {
