@@ -8,7 +8,7 @@ export interface Payment {
   total: string
   /** What the customer has handed over. */
   given: Split
-  /** The method that was chosen for all that was left, whatever that was. Of another rest, nobody has said who pays it. */
+  /** The method that was chosen for all that was left, without an amount. Once something else is left, staff choose anew. */
   whole?: string | undefined
 }
 
