@@ -85,6 +85,12 @@ export function mark_paid_cart(code: string): void {
   run([op.show_held_carts, op.upload_tmp])
 }
 
+/** A parked cart may have the prices of its member. If nobody finds them again, others count. */
+async function findOwner(owner: string): Promise<void> {
+  await pos.addmyidfn(owner)
+  if (!memberId()) await pos.update_cart()
+}
+
 /**
  * Opens a parked cart with the prices that it had, and ends the sale before it. Without goods, it goes on: whoever has just shown
  * their card comes for this cart, unless that has another member. If the entry stays in the list, its goods can be sold again,
@@ -122,9 +128,8 @@ export function opensetcart(kvalue: number): void {
     }
     replaceCart(held.cartlist)
   })
-  if (owner) pos.addmyidfn(owner)
-  // They may be a member's prices, who isn't found again.
-  if (owner || sale.member) pos.update_cart()
+  if (sale.member) pos.update_cart()
+  if (owner) run([() => findOwner(owner)])
   if (held.discounts && !held.paid) {
     const [zh, en] = held.discounts
     toast.warning(

@@ -5,7 +5,7 @@ import { isTypedOver, replaceText } from '../lib/page/fields.ts'
 import { type Html, html, icon, lines, put, putChanged } from '../lib/page/html.ts'
 import { all, el, markChosen, reveal, show } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
-import { both, t } from '../lib/page/texts.ts'
+import { both, t, type Words } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { isOffline } from '../lib/service/is-offline.ts'
 import { still } from '../lib/still.ts'
@@ -85,7 +85,10 @@ const lacksOwner = (): boolean =>
 export const keptTooMuch = (): number =>
   pay.isOvertaken(sale.payment) && !currentSums().returns && !refundsCredit() ? -pay.due(sale.payment) : 0
 
-const refundFirst = (): Html => both('請先退回已收的款項', 'Refund the payment first')
+const refundFirst: Words = ['請先退回已收的款項', 'Refund the payment first']
+
+/** Whether the customer gets money back for returned goods, and has also paid for new ones that were removed since. */
+const hasBothToRefund = (): boolean => pay.due(sale.payment) < 0 && currentSums().returns && pay.isBegun(sale.payment)
 
 /** What has to be done before the order can be placed; undefined if it is ready. */
 export function missing(): Html | undefined {
@@ -102,7 +105,8 @@ export function missing(): Html | undefined {
   if (pay.isPaid(sale.payment)) return undefined
   // Without returned goods, no other method can pay this back.
   if (pay.due(sale.payment) < 0 && !currentSums().returns)
-    return isMoreAgreed() || keptTooMuch() ? undefined : refundFirst()
+    return isMoreAgreed() || keptTooMuch() ? undefined : both(...refundFirst)
+  if (hasBothToRefund()) return both(...refundFirst)
   return both('請選擇支付方式', 'Please select payment method')
 }
 
@@ -300,6 +304,8 @@ export async function on_clickpaylist_click(method: HTMLElement, event: Event): 
     toast.error(t('已超出訂單金額', 'Order amount exceeded '), 1000)
     return
   }
+  // The refund by one method would hide what was paid by another.
+  if (hasBothToRefund()) return toast.error(t(...refundFirst), 3000)
   if (!pay.open(sale.payment) && countedPayments().length) {
     accept(sale.payment)
     return nothingDue()
