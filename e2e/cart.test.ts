@@ -189,6 +189,7 @@ test('a parked cart is sold by its own price list, and the next sale by the till
   await scan(page, assam)
   await expect(total(page)).toContainText('120.00')
   await pay(page)
+  await expect(page.locator('.cartitem')).toHaveCount(0)
   await scan(page, assam)
   await expect(total(page)).toContainText('68.00')
 })
