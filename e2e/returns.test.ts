@@ -1,4 +1,14 @@
+import type { Page } from '@playwright/test'
 import { darjeeling, expect, findOrder, openSale, pay, scan, test, typeIn } from './shop.ts'
+
+/** Takes back what a member has bought, for what it cost them. */
+async function bringBack(page: Page): Promise<void> {
+  await findOrder(page, '109005')
+  await page.click('#return_product')
+  await page.click('.select_return_product_checkbox')
+  await page.click('#other_fee_use')
+  await page.click('#return_product_btn')
+}
 
 test('a return whose answers stay away is still its member’s, and its refund comes back before it is dropped', async ({
   page,
@@ -6,12 +16,8 @@ test('a return whose answers stay away is still its member’s, and its refund c
   boxes,
 }) => {
   await openSale(page)
-  await findOrder(page, '109005')
-  await page.click('#return_product')
-  await page.click('.select_return_product_checkbox')
-  await page.click('#other_fee_use')
   await shop.next({ todo: 'nqrc_myid', lost: true })
-  await page.click('#return_product_btn')
+  await bringBack(page)
   await expect.poll(() => boxes.join()).toContain('未能連接服務')
   await page.click('#gocheckout')
   await expect(page.locator('#mem_name')).toHaveText('陳大文')
@@ -28,11 +34,7 @@ test('a return whose answers stay away is still its member’s, and its refund c
 
 test('an exchange with a discount costs the same when the page is loaded anew', async ({ page, shop }) => {
   await openSale(page)
-  await findOrder(page, '109005')
-  await page.click('#return_product')
-  await page.click('.select_return_product_checkbox')
-  await page.click('#other_fee_use')
-  await page.click('#return_product_btn')
+  await bringBack(page)
   await expect(page.locator('#mem_name')).toHaveText('陳大文')
   await scan(page, darjeeling, darjeeling)
   await expect(page.locator('#cartarea [data-line]')).toHaveCount(2)
@@ -69,11 +71,7 @@ test('a return that an earlier version has left, without its order, takes nothin
 
 test('what was paid for an exchange goes back first, once its new goods are removed', async ({ page }) => {
   await openSale(page)
-  await findOrder(page, '109005')
-  await page.click('#return_product')
-  await page.click('.select_return_product_checkbox')
-  await page.click('#other_fee_use')
-  await page.click('#return_product_btn')
+  await bringBack(page)
   await expect(page.locator('#mem_name')).toHaveText('陳大文')
   await scan(page, darjeeling, darjeeling)
   // 198 for the new ones, less the 122.40 that were paid for what comes back.
