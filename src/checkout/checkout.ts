@@ -81,6 +81,14 @@ const lacksOwner = (): boolean =>
     .map(couponSlots.read)
     .some(({ coupon_status, user_id }) => coupon_status === '1' && isPersonal(user_id) && user_id !== memberId())
 
+/** What the goods ask of their buyer. Without it, the service would refuse the order, however it is paid. */
+function lacksBuyer(): Words | undefined {
+  if (lacksMember()) return ['請先加入以積分換購的會員', 'Add the member who pays with points first']
+  if (lacksPoints()) return tooFewPoints
+  if (lacksOwner()) return ['請先加入優惠券所屬的會員', 'Add the member who owns the coupon first']
+  return undefined
+}
+
 /** How much more credit has paid than the sale costs, where this screen can't refund it. */
 export const keptTooMuch = (): number =>
   pay.isOvertaken(sale.payment) && !currentSums().returns && !refundsCredit() ? -pay.due(sale.payment) : 0
@@ -99,9 +107,8 @@ export function missing(): Html | undefined {
   if (countedPayments().some((number) => sale.givenUp.includes(number)))
     return both('請先撤銷上一張單的付款', 'Remove the last order’s payment first')
   if (isOnlyOnTerminal()) return both('請先將終端機已收的款項計入付款', 'Count the terminal payment first')
-  if (lacksMember()) return both('請先加入以積分換購的會員', 'Add the member who pays with points first')
-  if (lacksPoints()) return both(...tooFewPoints)
-  if (lacksOwner()) return both('請先加入優惠券所屬的會員', 'Add the member who owns the coupon first')
+  const buyer = lacksBuyer()
+  if (buyer) return both(...buyer)
   if (pay.isPaid(sale.payment)) return undefined
   // Without returned goods, no other method can pay this back.
   if (pay.due(sale.payment) < 0 && !currentSums().returns)
@@ -246,8 +253,14 @@ export function typedPart(): number {
 /** What is left to pay now. */
 export const stillDue = (): number => pay.due(sale.payment)
 
-/** Tells staff who want to take money that there is none to take: the customer may even get some back. */
-export const nothingDue = (): void => toast.error(t('沒有需要支付的金額', 'Nothing is left to pay'), 1000)
+const nothingDue: Words = ['沒有需要支付的金額', 'Nothing is left to pay']
+
+/** Whether credit or the terminal may take money now. If not, staff are told why. */
+export function mayTakeMoney(isDue: boolean): boolean {
+  const lacking = lacksBuyer() ?? (isDue ? undefined : nothingDue)
+  if (lacking) toast.error(t(...lacking), 3000)
+  return !lacking
+}
 
 /** Uses the amount that the customer hands over. What was picked for another one may have to be picked again. */
 function receive(): void {
@@ -308,7 +321,7 @@ export async function on_clickpaylist_click(method: HTMLElement, event: Event): 
   if (hasBothToRefund()) return toast.error(t(...refundFirst), 3000)
   if (!pay.open(sale.payment) && countedPayments().length) {
     accept(sale.payment)
-    return nothingDue()
+    return toast.error(t(...nothingDue), 1000)
   }
   if (!(await mayPayAgain(paid))) return
   payWith(method.getAttribute('datatext')!, paid)

@@ -10,6 +10,7 @@ import { append, html, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { hasJustMoved } from '../lib/page/moved.ts'
 import { el } from '../lib/page/page.ts'
+import { toast } from '../lib/page/toast.ts'
 import { leaveRoom } from '../lib/store/full-fixture.ts'
 import { store } from '../lib/store/store.ts'
 import { on_gogocheckoutbtn_offline_click } from '../offline/checkout.ts'
@@ -239,17 +240,21 @@ it.each([on_call_terminal_click, on_call_voucher_pay_click])(
   },
 )
 
-it.each([on_call_terminal_click, on_call_voucher_pay_click])(
-  'takes no money from a customer who gets some back: %o',
-  async (tap) => {
-    const open = vi.spyOn(modal, 'open')
-    store.set('show_cart_data', { 'B-1': { ...line(-68, 0), item_qty: -1 } })
-    pos.updateAmount()
+it.each([
+  ['who gets some back', { ...line(-68, 0), item_qty: -1 }, 'Nothing is left to pay'],
+  ['who has too few points for the goods', { ...line(68, 0), item_ptu_total: 500 }, 'Not enough membership points'],
+])('takes no money from a customer %s', async (_, goods, reason) => {
+  const open = vi.spyOn(modal, 'open')
+  changeSale({ member: { user_id: '128', now_pt: 90 } as Member })
+  store.set('show_cart_data', { 'A-1': goods })
+  pos.updateAmount()
+  for (const tap of [on_call_terminal_click, on_call_voucher_pay_click]) {
+    toast.clearErrors()
     await tap(el('card'), new Event('click'))
-    expect(open).not.toHaveBeenCalled()
-    expect(document.querySelector('.toast.error')?.textContent).toBe('Nothing is left to pay')
-  },
-)
+    expect(document.querySelector('.toast.error')?.textContent).toBe(reason)
+  }
+  expect(open).not.toHaveBeenCalled()
+})
 
 it('lets nobody turn from the card to another way to pay once the terminal is only waiting for the price', async () => {
   append(document.body, html`<dialog id="macaupass_ecr_payModal"><input id="macaupass_ecr_amount"></dialog>`)

@@ -1,6 +1,6 @@
 import { isSettled, mayPayAgain, refundsCredit } from '../charges/charge-notices.ts'
 import { drop, isForOpenSale, keep, noteTwice, type OpenCharge } from '../charges/ledger.ts'
-import { nothingDue, typedPart } from '../checkout/checkout.ts'
+import { mayTakeMoney, typedPart } from '../checkout/checkout.ts'
 import { printSale } from '../devices/print.ts'
 import { makeid } from '../lib/makeid.ts'
 import { amount, amount_round, cents } from '../lib/money.ts'
@@ -33,7 +33,7 @@ export async function on_call_voucher_pay_click(_: HTMLElement, event: Event): P
   const isOpen = still(thisSale)
   await saleWork.doneFirst()
   if (!isOpen()) return
-  if (!most()) return nothingDue()
+  if (!mayTakeMoney(most() > 0)) return
   // The cents of a part are left to another payment.
   el('amount').value = String(Math.trunc(typedPart()) || most())
   el('inv_id').value = ''

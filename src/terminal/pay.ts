@@ -1,5 +1,5 @@
 import { moveMoney } from '../charges/settle.ts'
-import { nothingDue, stillDue, typedPart } from '../checkout/checkout.ts'
+import { mayTakeMoney, stillDue, typedPart } from '../checkout/checkout.ts'
 import { cents } from '../lib/money.ts'
 import { alone } from '../lib/one-at-a-time.ts'
 import { dialog } from '../lib/page/dialog.ts'
@@ -43,7 +43,7 @@ export async function on_call_terminal_click(_: HTMLElement, event: Event): Prom
   const isOpen = still(thisSale)
   await saleWork.doneFirst()
   if (!isOpen()) return
-  if (pos.amount_due() < 0) return nothingDue()
+  if (!mayTakeMoney(pos.amount_due() >= 0)) return
   choose('macaupass')
   if ((event as UIEvent).detail) return
   el('macaupass_ecr_amount').focus()
