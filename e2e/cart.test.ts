@@ -329,3 +329,23 @@ test('a product scanned while a dialog covers the cart is sold, and staff are to
   await expect.poll(() => noticed(page)).toContain('阿薩姆紅茶')
   await expect(page.locator('#cartarea .cartitem')).toHaveCount(1)
 })
+
+test('a parked cart has no member’s price once its member isn’t found, though it is parked again before the answer', async ({
+  page,
+  shop,
+}) => {
+  await openSale(page)
+  await attach(page)
+  await scan(page, darjeeling)
+  await expect(page.locator('#cartarea')).toContainText('110.00')
+  await page.click('#save_cart')
+  await page.click('#savecart_btn')
+  const sought = await shop.holdBack('nqrc_myid', { status: 900 })
+  await page.click('.opensetcart')
+  await expect(page.locator('#cartarea')).toContainText('110.00')
+  await page.click('#save_cart')
+  await sought()
+  await expect(page.locator('#cartarea .empty')).toBeVisible()
+  await page.click('#savecart_btn')
+  await expect(page.locator('.opensetcart').last()).toContainText('130.00')
+})

@@ -129,7 +129,7 @@ export function opensetcart(kvalue: number): void {
     replaceCart(held.cartlist)
   })
   if (sale.member) pos.update_cart()
-  if (owner) run([() => findOwner(owner)])
+  if (owner) saleWork.add(findOwner(owner))
   if (held.discounts && !held.paid) {
     const [zh, en] = held.discounts
     toast.warning(
