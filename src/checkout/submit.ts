@@ -34,16 +34,18 @@ import { takenOff } from './taken-off.ts'
 
 type Stock = Reply<{ stock_info: string[] }>
 
-function question({ status, ok, stock_info }: Stock): string {
-  if (ok) return t('您確認落單嗎?', 'Have you confirmed the order?')
-  if (status !== 400) {
+/** The service says that something is missing with one status alone. */
+const isShort = ({ status }: Stock): boolean => status === 400
+
+function question(stock: Stock): string {
+  if (stock.lost)
     return t('未能檢查庫存，您仍然確認落單嗎?', 'The stock could not be checked. Do you still confirm the order?')
-  }
+  if (!isShort(stock)) return t('您確認落單嗎?', 'Have you confirmed the order?')
   const short = t(
     '含有庫存不足的商品，您確認落單嗎?',
     'There are items that are out of stock. Do you confirm your order ?',
   )
-  return [short, ...listed(stock_info)].join('\n')
+  return [short, ...listed(stock.stock_info)].join('\n')
 }
 
 const unanswered = () =>
@@ -140,7 +142,7 @@ function refundElsewhere(): string {
 /** Asks staff to confirm the order, and tells them first what has changed since they pressed the button. */
 export function confirm_order(stock: Stock, news = ''): Promise<boolean> {
   const warnings = lostPoints() + refundElsewhere()
-  const ask = warnings || news || !stock.ok ? agreedAllTheSame : agreed
+  const ask = warnings || news || stock.lost || isShort(stock) ? agreedAllTheSame : agreed
   return ask(warnings + question(stock), news || notice())
 }
 
