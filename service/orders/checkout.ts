@@ -1,3 +1,4 @@
+import { either } from '../../src/devices/simulated/plugin.ts'
 import { type Commands, command, refusal, text } from '../command.ts'
 import type { Fields, Value } from '../form.ts'
 import { stockRecord } from '../products/catalogue.ts'
@@ -51,7 +52,7 @@ export const checkout: Commands = {
       if (!stock || Number(stock.oversale) === 1 || Number(stock.item_qty) >= wanted || wanted <= 0) return []
       return `${stock.item_name} ${stock.sub_name}: ${stock.item_qty} / ${wanted}`
     })
-    return stock_info.length ? { status: 400, stock_info } : { status: 300 }
+    return stock_info.length ? { status: 400, stock_info } : { status: either(300, 200) }
   }),
 
   checkout_pos_v4: command(
