@@ -11,6 +11,7 @@ import {
   due,
   fold,
   isPaid,
+  onDelivery,
   overpays,
   type Payment,
   paymentText,
@@ -92,6 +93,28 @@ it.each<[what: string, Payment, picks: [received: string, method: string][], tex
     '現金支付找續[$200] > 找續[$70.0]',
     0,
   ],
+  [
+    'another wallet, after cash and one that was declined',
+    open('130.0'),
+    [
+      ['50', cash],
+      ['', card],
+      ['', '支付寶'],
+    ],
+    '現金支付[$50]+支付寶[$80]',
+    0,
+  ],
+  [
+    'a card after all, instead of a note that gave change',
+    open('130.0'),
+    [
+      ['50', '支付寶'],
+      ['100', cashWithChange],
+      ['', card],
+    ],
+    '支付寶[$50]+信用卡[$80]',
+    0,
+  ],
   ['credit alone', open('100.0', 30), [], '現金購物禮券[$30]+', 70],
   ['credit and cash', open('100.0', 30), [['', cash]], '現金購物禮券[$30]+現金支付[$70]', 0],
   ['more than the credit leaves', open('100.0', 30), [['100', cash]], '現金購物禮券[$30]+現金支付[$70]', 0],
@@ -126,6 +149,8 @@ it.each([
   expect(pick(payment, card, received).exceeded).toBe(more)
 })
 
+const twoNotes = pick(pick(open('130.0'), cash, '100'), cashWithChange, '50')
+
 it.each<[what: string, before: Payment, received: string, text: string]>([
   ['a part of what is due', pick(open('68.0'), cash, ''), '50', '現金支付[$68.0]'],
   ['more', pick(open('68.0'), card, ''), '500', ''],
@@ -133,6 +158,7 @@ it.each<[what: string, before: Payment, received: string, text: string]>([
   ['more, beside credit', pick(open('100.0', 30), cash, ''), '100', '現金購物禮券[$30]+'],
   ['more, though credit has paid it all', open('100.0', 100), '500', '現金購物禮券[$100]'],
   ['another amount than the change is for', pick(open('68.0'), cashWithChange, '500'), '100', ''],
+  ['another amount beside change for two notes', twoNotes, '180', ''],
   ['the same once more', pick(open('68.0'), cashWithChange, '500'), '500', '現金支付找續[$500] > 找續[$432.0]'],
 ])('keeps of a payment what still holds once the customer hands over %s', (_, before, received, text) => {
   expect(paymentText(retyped(before, received))).toBe(text)
@@ -188,6 +214,69 @@ it.each([
   ['35.3.', '35.3'],
 ])('%s is typed as %s', (text, amount) => {
   expect(amountText(text)).toBe(amount)
+})
+
+type Step = { gives: string; by: string } | { total: number } | { byTerminal: number }
+
+it('knows in every order of steps what was handed over', () => {
+  const ways = [cash, card, onDelivery]
+  const steps: Step[] = [
+    ...ways.flatMap((by) => ['', '50'].map((gives) => ({ gives, by }))),
+    ...['100', '200'].map((gives) => ({ gives, by: cashWithChange })),
+    ...[68, 198].map((total) => ({ total })),
+    { byTerminal: 30 },
+  ]
+
+  const wrong: unknown[] = []
+
+  /** Takes the steps with a plain ledger beside them. False comes back if nobody would, or could, go on from there. */
+  function play(all: readonly Step[]): boolean {
+    let [total, byTerminal] = [130, 0]
+    let payment = open('130.0')
+    const given = new Map<string, number>()
+    /** What was chosen for whatever was left. */
+    let rest = ''
+    const due = () => total - byTerminal - [...given.values()].reduce((one, other) => one + other, 0)
+    for (const step of all) {
+      if ('gives' in step) {
+        const typed = Number(step.gives)
+        const method = step.by === cashWithChange ? cash : step.by
+        const hasChange = due() < 0
+        if (typed) payment = retyped(payment, step.gives)
+        if (overpays(payment, step.gives) !== (step.by === cashWithChange)) return false
+        // Beside change stands all the cash, and staff correct that.
+        if (hasChange && typed && typed !== given.get(cash)) given.delete(cash)
+        if (due() <= 0 && !rest) return false
+        if (due() <= 0) given.delete(rest)
+        const before = step.by === cashWithChange ? (given.get(cash) ?? 0) : 0
+        if (!before) given.delete(method)
+        if (due() <= 0) return false
+        const paid = typed || due()
+        rest = step.by !== cashWithChange && paid >= due() ? method : ''
+        given.set(method, before + (rest ? due() : paid))
+        payment = pick(payment, step.by, step.gives)
+      } else {
+        if ('total' in step ? step.total === total : due() < step.byTerminal) return false
+        if ('total' in step) total = step.total
+        else byTerminal += step.byTerminal
+        for (const chosen of [rest, onDelivery]) given.delete(chosen)
+        rest = ''
+        payment = fold(payment, total.toFixed(1), { [credit]: 0, [terminal]: byTerminal })
+      }
+    }
+    const said = new Map<string, number>()
+    for (const [method, amount] of Object.entries(payment.given)) {
+      const way = method === cashWithChange ? cash : method
+      if (way !== terminal) said.set(way, (said.get(way) ?? 0) + Number(amount))
+    }
+    const isRight = said.size === given.size && [...given].every(([way, amount]) => said.get(way) === amount)
+    if (!isRight) wrong.push([...all, ...said])
+    return isRight
+  }
+  let roads: Step[][] = [[]]
+  for (let length = 1; length <= 4; length++)
+    roads = roads.flatMap((before) => steps.map((step) => [...before, step])).filter(play)
+  expect(wrong).toEqual([])
 })
 
 it('always adds up to the total, in whole cents, once nothing is due', () => {

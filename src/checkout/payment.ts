@@ -58,7 +58,15 @@ export const changeOf = (payment: Payment): number => amount(add(payment.given) 
 export const paidBack = ({ given }: Payment): Split => only(given, (method) => cents(given[method]) < 0)
 
 /** Money that was taken already. It stays, whatever staff pick. */
-const taken = (given: Split): Split => only(given, (method) => method === credit || method === terminal)
+const isTaken = (method: string): boolean => method === credit || method === terminal
+const taken = (given: Split): Split => only(given, isTaken)
+
+/**
+ * Whether the customer has handed an amount over. Whatever was left is only chosen so far. A refund goes out once the order
+ * stands, and what is paid on delivery is only promised.
+ */
+const isHandedOver = ({ given, whole }: Payment, method: string): boolean =>
+  method !== whole && method !== onDelivery && cents(given[method]) > 0
 
 /** The rest to pay, in cents. Below 0, the customer gets money back. */
 const left = (payment: Payment): number => cents(payment.total) - add(counted(payment))
@@ -71,8 +79,13 @@ export const isPaid = (payment: Payment): boolean => left(payment) === 0 && Obje
 /** A typed amount, reduced to digits and one point. The point is easily pressed twice. */
 export const amountText = (text: string): string => text.replace(/[^\d.]/g, '').replace(/(\..*)\./, '$1')
 
-/** What another method is added to. If all is paid, the next method starts anew. */
-const base = (payment: Payment): Split => (left(payment) > 0 ? payment.given : taken(payment.given))
+/** What another method is added to. Once all is paid, it takes the place of the last one. */
+function base(payment: Payment): Split {
+  const { given } = payment
+  const last = Object.keys(given).findLast((method) => !isTaken(method))
+  if (left(payment) > 0 || !last) return given
+  return base({ ...payment, given: only(given, (method) => method !== last) })
+}
 
 /** The most that another method may pay. */
 export const open = (payment: Payment): number => amount(cents(payment.total) - add(base(payment)))
@@ -82,19 +95,16 @@ export const overpays = (payment: Payment, received: string): boolean =>
   open(payment) > 0 && cents(received) > cents(open(payment))
 
 /**
- * The payment once another amount is typed. What paid the whole rest, or gave change, was for the amount before: if the
- * customer hands over more than is due, only cash with change can take its place.
+ * The payment once another amount is typed. Beside change stands all the cash, so that is what staff correct. Otherwise, if the
+ * customer hands over more than was left, only cash with change can take the place of what paid the rest.
  */
 export function retyped(payment: Payment, received: string): Payment {
   const { total, given } = payment
-  const back = changeOf(payment)
-  const last = Object.keys(given)
-    .filter((method) => (back ? isCash(method) : !(method in taken(given))))
-    .at(-1)
-  if (!isPaid(payment) || !last) return payment
-  const before = { total, given: only(given, (method) => method !== last) }
-  const isOther = back ? cents(received) !== cents(cashIn(payment)) : overpays(before, received)
-  return isOther ? before : payment
+  if (changeOf(payment)) {
+    const isOther = cents(received) !== cents(cashIn(payment))
+    return isOther ? { total, given: only(given, (method) => !isCash(method)) } : payment
+  }
+  return isPaid(payment) && overpays(payment, received) ? { total, given: base(payment) } : payment
 }
 
 /**
@@ -124,25 +134,31 @@ export function pick(payment: Payment, method: string, received: string): Paymen
 export const isOvertaken = ({ total, given }: Payment): boolean => add(taken(given)) > Math.max(0, cents(total))
 
 /** Whether the customer has handed over anything else. A method for whatever is left is only chosen so far. */
-export const isBegun = ({ given, whole }: Payment): boolean =>
-  add(only(given, (method) => method !== whole && !(method in taken(given)))) > 0
+export const isBegun = (payment: Payment): boolean =>
+  Object.keys(payment.given).some((method) => !isTaken(method) && isHandedOver(payment, method))
 
 /** Removes the chosen methods. Money that was taken stays. */
 export const reset = ({ total, given }: Payment): Payment => ({ total, given: taken(given) })
 
-/** What was chosen was handed over, too: it stays, whatever is left to pay. */
+/** What was chosen for the rest was handed over, too: it stays, whatever is left to pay. */
 export const confirmed = ({ total, given }: Payment): Payment => ({ total, given })
+
+/** Without what was only chosen: something else is left to pay. */
+export const chosenAnew = (payment: Payment): Payment => ({
+  total: payment.total,
+  given: only(payment.given, (method) => isTaken(method) || isHandedOver(payment, method)),
+})
 
 /**
  * Updates a payment to the new total, and to the credit and terminal payments that were taken meanwhile. What was handed over
- * stays. Only the method that was to pay whatever was left is chosen anew, once that is something else.
+ * stays.
  */
 export function fold(payment: Payment, total: string, money: { [credit]: number; [terminal]: number }): Payment {
   const amounts = Object.entries(money).filter(([, one]) => one)
   const now = Object.fromEntries(amounts.map(([method, one]) => [method, String(one)]))
   const isSameRest = cents(total) - add(now) === cents(payment.total) - add(taken(payment.given))
-  const chosen = only(payment.given, (method) => !(method in money) && (isSameRest || method !== payment.whole))
-  return { total, given: { ...now, ...chosen }, whole: isSameRest ? payment.whole : undefined }
+  const { given, whole } = isSameRest ? payment : chosenAnew(payment)
+  return { total, given: { ...now, ...only(given, (method) => !isTaken(method)) }, whole }
 }
 
 export const change = '找續'
