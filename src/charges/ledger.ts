@@ -89,10 +89,8 @@ export const takenMoney = (): number =>
 /** The rest of the open sale in cents, after all chosen methods. */
 export const lacking = (): number => cents(sale.totals?.grand) - sumCents(Object.values(store.get('pay_array')))
 
-/** Call this before a payment counts: if the customer has paid in another way since, that was handed over as well. */
-export function noteTwice({ paidAgain }: OpenCharge): void {
-  if (paidAgain) changeSale({ payment: confirmed(sale.payment) })
-}
+/** What was chosen was handed over as well: the order was sent with it, or another payment turns out to have been made. */
+export const keepChosen = (): void => changeSale({ payment: confirmed(sale.payment) })
 
 /** Money that may have been taken for the open sale: nobody has answered yet. */
 export const unclearForSale = (): OpenCharge[] =>
@@ -101,6 +99,9 @@ export const unclearForSale = (): OpenCharge[] =>
 /** The numbers of the credit and terminal payments that count for the open sale. */
 export const countedPayments = (): string[] =>
   [store.get('voucher_array'), ...Object.values(store.get('use_macaupass_ecr_payment_array'))].flatMap(Object.keys)
+
+/** Whether it has paid for an order that staff gave up. That order may stand all the same. */
+export const isOfGivenUp = (payment: string): boolean => sale.givenUp.includes(payment)
 
 /** Whether a payment of the open sale may have been refunded: its refund got no answer. */
 export function mayBeReturned(): boolean {

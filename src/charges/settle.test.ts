@@ -106,20 +106,26 @@ it('has cash chosen anew for another total while the terminal is silent, and kee
   expect(costs('90.0')).toEqual({ 澳門通支付平台: '50' })
 })
 
-it('keeps cash that was handed over once the terminal’s payment is given back, and then treats it as any', async () => {
-  costs('50.0')
-  const { command } = await charge()
-  await mayPayAgain()
-  payWith('現金支付找續', '100')
-  say(command, ...approval)
-  await vi.runAllTimersAsync()
-  await complete_charge()
-  expect(costs('100.0')).toEqual({ 澳門通支付平台: '50', 現金支付找續: '50' })
-  pos.remove_macaupass_ecr('12-7')
-  expect(costs('100.0')).toEqual({ 現金支付找續: '100' })
-  payWith('信用卡', '')
-  expect(costs('70.0')).toEqual({})
-})
+it.each([
+  ['leave the notice', mayPayAgain],
+  ['say that nothing was charged', forget_charge],
+])(
+  'keeps cash once the terminal has charged after all, though staff %s, and once that is given back',
+  async (_, answer) => {
+    costs('50.0')
+    const { command } = await charge()
+    await answer()
+    payWith('現金支付找續', '100')
+    say(command, ...approval)
+    await vi.runAllTimersAsync()
+    await complete_charge()
+    expect(costs('100.0')).toEqual({ 澳門通支付平台: '50', 現金支付找續: '50' })
+    pos.remove_macaupass_ecr('12-7')
+    expect(costs('100.0')).toEqual({ 現金支付找續: '100' })
+    payWith('信用卡', '')
+    expect(costs('70.0')).toEqual({})
+  },
+)
 
 it.each([
   ['staff charge the terminal after all', async () => void (await charge(approval)), '50.0'],

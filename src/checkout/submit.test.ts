@@ -26,7 +26,7 @@ import { saleWork } from '../sale/sale-work.ts'
 import type { CartLine, HeldCart, Member, StockRecord } from '../sale/types.ts'
 import { navigationRows } from '../shell/navigation.ts'
 import { on_call_terminal_click, on_macaupass_ecr_sale_click } from '../terminal/pay.ts'
-import { cashGiven, missing, on_clickpaylist_click } from './checkout.ts'
+import { cashGiven, missing, on_clickpaylist_click, payWith } from './checkout.ts'
 import { confirm_order, on_gogocheckoutbtn_click } from './submit.ts'
 
 const line = (price: number, cs_id: number) =>
@@ -90,14 +90,16 @@ it('sends nothing before a method was picked, and only one submission at a time'
 
 it.each<[what: string, ...Parameters<typeof confirm_order>]>([
   ['the usual question fast', { status: 300, ok: true } as never],
+  ['the same where the service says in its own way that all is there', { status: 200 } as never],
   ['one about missing goods only once it can be read', { status: 400 } as never],
+  ['one about stock that nobody has checked', { status: 0, lost: true } as never],
   ['and one about another total', { status: 300, ok: true } as never, '$68'],
 ])('takes the answer to %s', async (_, ...question) => {
   vi.useFakeTimers()
   append(document.body, html`<div class="modal-overlay"></div>`)
   await vi.advanceTimersByTimeAsync(1000)
   await confirm_order(...question)
-  const isUsual = question[0].ok && !question[1]
+  const isUsual = [200, 300].includes(question[0].status) && !question[1]
   expect(hasJustMoved(document.querySelector('.modal-overlay')!, performance.now() + 200)).toBe(!isUsual)
   vi.useRealTimers()
 })
@@ -393,6 +395,23 @@ it('leaves no discount of an order that may be placed to what was scanned after 
   await answered()
   expect(vi.mocked(window.confirm).mock.lastCall?.join()).toContain('If the order is not there, refund $55.00')
   expect(sale.totals?.grand).toBe('60.0')
+})
+
+const returned = { ...line(300, 0), item_qty: -1, item_subtotal: -300 }
+
+it.each([
+  ['what came in', '現金支付', {}, { 現金支付找續: '100' }],
+  ['nothing that is only paid on delivery', '貨到支付', {}, {}],
+  ['no refund', '現金支付', { 'B-3': returned }, {}],
+])('keeps %s for an order that was refused, once it comes to less', async (_, method, back, paid) => {
+  store.set('show_cart_data', { ...store.get('show_cart_data'), ...back })
+  pos.updateAmount()
+  payWith(method, '')
+  answers = [() => ({ status: 400 }), () => ({ status: 400 })]
+  await on_gogocheckoutbtn_click()
+  store.set('show_cart_data', { 'A-1': line(100, 0), ...back })
+  pos.updateAmount()
+  expect(store.get('pay_array')).toEqual(paid)
 })
 
 it('keeps refused lines, paid as they were, and sends only them again', async () => {

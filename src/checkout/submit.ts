@@ -1,5 +1,6 @@
 import { mayPayAgain } from '../charges/charge-notices.ts'
 import { written } from '../charges/journal.ts'
+import { keepChosen } from '../charges/ledger.ts'
 import { isChoosing } from '../choices/choices.ts'
 import { printSale } from '../devices/print.ts'
 import { fullDay } from '../lib/dates.ts'
@@ -289,6 +290,7 @@ async function submit(): Promise<void> {
   const mayStand = sent.again || accepted.length > 0 || refused.some(({ lost, over }) => lost || over)
   if (!mayStand) {
     store.set('refused_order', { reason, order: {}, paidBy: '', cart: {} })
+    keepChosen()
     pos.forget_change()
     pos.doubt_credit()
     return tell_refusal(t('錯誤', 'Error'))

@@ -1,5 +1,5 @@
 import { isSettled, mayPayAgain, refundsCredit } from '../charges/charge-notices.ts'
-import { drop, isForOpenSale, keep, noteTwice, type OpenCharge } from '../charges/ledger.ts'
+import { drop, isForOpenSale, keep, keepChosen, type OpenCharge } from '../charges/ledger.ts'
 import { mayTakeMoney, typedPart } from '../checkout/checkout.ts'
 import { printSale } from '../devices/print.ts'
 import { makeid } from '../lib/makeid.ts'
@@ -99,7 +99,7 @@ export async function count_credit(charge: OpenCharge): Promise<void> {
   if (isOpen) {
     let unknown = '?'
     while (unknown in store.get('voucher_array')) unknown += '?'
-    noteTwice(charge)
+    keepChosen()
     count(number || unknown, charge.amount)
     drop(charge.id)
     if (number) changeSale({ typedCredit: { ...sale.typedCredit, [number]: charge } })
