@@ -1,7 +1,8 @@
 import { amount, cents } from '../lib/money.ts'
-import { type Html, html } from '../lib/page/html.ts'
+import { type Html, html, put } from '../lib/page/html.ts'
+import { reveal } from '../lib/page/page.ts'
 import { agreedAllTheSame, sure, warn } from '../lib/page/sure.ts'
-import { both, t } from '../lib/page/texts.ts'
+import { both, t, type Words } from '../lib/page/texts.ts'
 import { pos } from '../pos.ts'
 import { currentCart, hasGoods } from '../sale/cart.ts'
 import type { Numeric } from '../sale/types.ts'
@@ -11,6 +12,7 @@ import {
   countedPayments,
   hasChanged,
   isForOpenSale,
+  isOfGivenUp,
   keep,
   type OpenCharge,
   unclearForSale,
@@ -109,6 +111,28 @@ function aboutTopUp({ state, ...charge }: OpenCharge & { purpose: 'top_up' }, mo
     both('再試充值', 'Try again'),
     settled(),
   ]
+}
+
+/** A payment of an order that staff gave up without knowing whether it was placed. */
+const checkHistoryFirst: Words = [
+  '請先查看訂單履歷：如已有此訂單，只在此撤銷記錄；如未有，請退款。',
+  'Check the order history first. If the order is there, only remove the payment here. If not, refund it.',
+]
+
+/** What staff do about money that was taken for the open sale, before it can end in another way. */
+export const aboutTakenMoney = (): Words =>
+  countedPayments().some(isOfGivenUp)
+    ? checkHistoryFirst
+    : [
+        '此單已收款。請先完成落單，或點按該付款以退款或撤銷。',
+        'Money was taken for this sale. Place the order first, or tap the payment to refund or remove it.',
+      ]
+
+/** Before a payment is refunded: if its order stands, the customer has the goods, and would have the money, too. */
+export function warnOfRefund(payment: string, note: HTMLElement, refund: HTMLElement): void {
+  put(note, both(...checkHistoryFirst))
+  reveal(note, isOfGivenUp(payment))
+  refund.classList.toggle('primary', !isOfGivenUp(payment))
 }
 
 /** Whether credit can be refunded here. The services of earlier screens can't do it, and these lack the button for it. */

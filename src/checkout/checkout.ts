@@ -1,5 +1,5 @@
 import { mayPayAgain, refundsCredit } from '../charges/charge-notices.ts'
-import { countedPayments, isOnlyOnTerminal, mayBeReturned } from '../charges/ledger.ts'
+import { countedPayments, isOfGivenUp, isOnlyOnTerminal, mayBeReturned } from '../charges/ledger.ts'
 import { cents, now_currency_price, plainAmount, sumAmounts } from '../lib/money.ts'
 import { isTypedOver, replaceText } from '../lib/page/fields.ts'
 import { type Html, html, icon, lines, put, putChanged } from '../lib/page/html.ts'
@@ -104,7 +104,7 @@ export function missing(): Html | undefined {
   if (mayBeReturned()) return both('請先確認退款結果', 'Answer the notice about the refund first')
   if (refusedOrder()) return undefined
   // That order may have been placed. Then its payment mustn't be refunded, only removed here.
-  if (countedPayments().some((number) => sale.givenUp.includes(number)))
+  if (countedPayments().some(isOfGivenUp))
     return both('請先撤銷上一張單的付款', 'Remove the last order’s payment first')
   if (isOnlyOnTerminal()) return both('請先將終端機已收的款項計入付款', 'Count the terminal payment first')
   const buyer = lacksBuyer()

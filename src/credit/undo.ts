@@ -1,4 +1,4 @@
-import { askFirst, refundsCredit } from '../charges/charge-notices.ts'
+import { aboutTakenMoney, askFirst, refundsCredit, warnOfRefund } from '../charges/charge-notices.ts'
 import { drop, isForOpenSale, keep, openCharges } from '../charges/ledger.ts'
 import { isBegun, isUnknown } from '../checkout/payment.ts'
 import { printSale } from '../devices/print.ts'
@@ -27,6 +27,7 @@ export function on_voucher_list_click({ dataset }: HTMLElement): void {
   chosen = dataset.id!
   setText('#voucher_undo_no', chosen)
   put(el('voucher_undo_amount'), now_currency_price(store.get('voucher_array')[chosen]))
+  warnOfRefund(chosen, el('voucher_undo_first'), el('return_checkout_voucher'))
   show('#return_checkout_voucher', !isUnknown(chosen))
   // Where credit can't be refunded, this is for when the customer got it back in another way.
   if (!refundsCredit()) put(el('drop_voucher'), both('已另行退回', 'Refunded elsewhere'))
@@ -49,11 +50,7 @@ export function warn_of_taken_money(): boolean {
   const isTaken = store.has('voucher_array') || store.has('use_macaupass_ecr_payment_array')
   const paid = isTaken || (isBegun(sale.payment) && !refusedOrder())
   if (!paid && !openCharges().some(isForOpenSale)) return false
-  const [zh, en] = [
-    '此單已收款。請先完成落單，或點按該付款以退款或撤銷。',
-    'Money was taken for this sale. Place the order first, or tap the payment to refund or remove it.',
-  ]
-  if (paid) warn(zh, en)
+  if (paid) warn(...aboutTakenMoney())
   else askFirst()
   panels.open('checkout')
   pos.gocheckoutbtn()

@@ -1,3 +1,4 @@
+import { warnOfRefund } from '../charges/charge-notices.ts'
 import { moveMoney } from '../charges/settle.ts'
 import { now_currency_price } from '../lib/money.ts'
 import { alone } from '../lib/one-at-a-time.ts'
@@ -30,6 +31,7 @@ function on_use_macaupass_ecr_list_click({ dataset }: HTMLElement): void {
       ? both('退款：拍卡退回澳門通卡（充值）', 'Refund onto the card')
       : both('退款：在終端機撤銷付款', 'Refund (void on the terminal)'),
   )
+  warnOfRefund(chosen.code, el('terminal_undo_first'), el('refund_terminal'))
   // A used coupon can't be refunded.
   show('#refund_terminal', chosen.kind !== 'simplepay_coupon')
   modal.open('terminal_undo')
