@@ -1,4 +1,4 @@
-import { levels, memberOfId } from '../members/members.ts'
+import { levels, type Member, memberOfId } from '../members/members.ts'
 import { stockRecord, warehouseOf } from '../products/catalogue.ts'
 import type { Shop } from '../shop.ts'
 import { staff } from '../staff/staff.ts'
@@ -128,12 +128,18 @@ const named: Record<string, Record<string, string>> = {
   },
 }
 
+/** What kind of customer it was. Those without a level of the shop are members of the platform. */
+function kindOf(member: Member | undefined): string {
+  if (!member) return '[非會員]'
+  const { name } = levels[member.level]
+  return name ? `<a class="viewmemhistory" id="mh${member.id}">${safe(name)}</a>` : '[VELA會員]'
+}
+
 /** The whole of an order. */
 export function detail(shop: Shop, order: Order) {
   const { fields, order_no } = order
   const now = standing(order)
   const sums = amounts(order)
-  const member = memberOfId(shop, fields.mem_id)
   const lines = linesOf(fields.cart_list)
   const coupon = linesOf(fields.coupon_discount_info_array).find(([, { coupon_code }]) => coupon_code)?.[1]
   const view = summary(order)
@@ -149,9 +155,7 @@ export function detail(shop: Shop, order: Order) {
     ship_status: now.ship_status,
     ship_status_text: named.ship![now.ship_status],
     mustdonapay: now.pay_way === 'dona' && amountDue(order) > 0 ? '1' : 0,
-    usertypetext: member
-      ? `<a class="viewmemhistory" id="mh${member.id}">${safe(levels[member.level].name || '會員')}</a>`
-      : '[非會員]',
+    usertypetext: kindOf(memberOfId(shop, fields.mem_id)),
     cus_name: fields.mem_name ?? '',
     cus_email: fields.mem_email || null,
     comment: now.comment || null,

@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { findOrder } from '../../service/orders/order-book.ts'
+import { detail } from '../../service/orders/order-view.ts'
 import { stockRecord } from '../../service/products/catalogue.ts'
 import { staff } from '../../service/staff/staff.ts'
 import { get_drawer } from '../backoffice/drawer.ts'
@@ -48,6 +49,21 @@ it('lets no action reach an order while another one is on its way', async () => 
   await view_older_order('109001')
   expect(shownOrder()).toMatchObject({ id: '109001', lines: {}, member: '' })
   expect([el('return_product').hidden, store.get('order_product_json')]).toEqual([true, {}])
+})
+
+it('takes an order for one of the older layout by its lines, but not for lack of a style’s name', async () => {
+  const { cart_list } = findOrder(desk.shop, '109018')!.fields
+  for (const line of Object.values(cart_list as Record<string, { sub_name?: string }>)) delete line.sub_name
+  // Earlier services give an order of either layout by its number alone.
+  const isOlder = async (id: string) => {
+    desk.fates.push(() => ({ status: 200, ...detail(desk.shop, findOrder(desk.shop, id)!) }))
+    await pos.viewhistory(id)
+    return [shownOrder()!.older, el('return_product').hidden]
+  }
+  expect([await isOlder('109018'), await isOlder('109001')]).toEqual([
+    [false, false],
+    [true, true],
+  ])
 })
 
 it('refunds once, however often it is pressed, and says where to look when no answer comes', async () => {

@@ -23,7 +23,10 @@ import { readPastOrder, setShownOrder, shownOrder } from './shown-order.ts'
 function drawWho({ getstaff, usertypetext, cus_name, cus_email, comment }: OrderDetail): void {
   put(el('getstaff'), html`${present(getstaff) && html`${both('操作員', 'Staff')}: ${getstaff}`}`)
   const isMember = usertypetext === '[VELA會員]'
-  put(el('member_status'), isMember ? both('[會員]', '[Member]', 'member') : fromService(usertypetext))
+  put(
+    el('member_status'),
+    isMember ? html`<span class="label status green">${both('[會員]', '[Member]')}</span>` : fromService(usertypetext),
+  )
   setText('#member_info', `${cus_name ?? ''}${cus_email ? `(${cus_email})` : ''}`)
   put(el('buycomment'), lines(comment ?? ''))
   show('#buycomment', present(comment))

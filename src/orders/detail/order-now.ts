@@ -23,7 +23,7 @@ export function wholeOrder(
   older = false,
 ): [detail: OrderDetail, older: boolean] {
   const goods = (reply.order_product ?? {}) as Record<string, OrderLine>
-  const isOlder = older || Object.values(goods).some((line) => !('item_subname' in line))
+  const isOlder = older || Object.values(goods).some((line) => 'item_style' in line && !('item_subname' in line))
   const order_product = isOlder ? reply.order_product : withWaitingReturns(id, goods)
   return [{ ...reply, order_product } as OrderDetail, isOlder]
 }
