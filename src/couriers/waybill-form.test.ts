@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest'
+import { change, findOrder } from '../../service/orders/order-book.ts'
 import { modal } from '../lib/page/modal.ts'
 import { el } from '../lib/page/page.ts'
 import { shownOrder } from '../orders/detail/shown-order.ts'
@@ -65,6 +66,25 @@ it('has a courier collect from each customer what was typed for that one alone',
   await getshoporderlist(0, 0)
   list.ticked.add('109013')
   on_kavo_order_info_click()
+  expect(collected()).toBe('0')
+})
+
+it.each([
+  ['the order on the screen', () => pos.viewhistory('109013'), on_kavo_create_click],
+  ['a ticked one', () => getshoporderlist(0, 0).then(() => list.ticked.add('109013')), on_kavo_order_info_click],
+])('has a courier collect nothing that was paid since it was typed, for %s', async (_, look, begin) => {
+  const { shop } = openOrders()
+  const collected = () => el('kavo_receiver_item_price').value
+  await look()
+  await begin()
+  el('kavo_receiver_item_price').value = '88.4'
+  modal.close('kavo_order')
+  await begin()
+  expect(collected()).toBe('88.4')
+  modal.close('kavo_order')
+  change(findOrder(shop, '109013')!, { payment_status: 'C' })
+  await look()
+  await begin()
   expect(collected()).toBe('0')
 })
 

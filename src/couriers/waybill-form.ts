@@ -56,17 +56,18 @@ const on_kavo_receiver_change = ({ value }: HTMLInputElement): void =>
     tickedOrders().find(({ order_id }) => String(order_id) === value),
   )
 
-/** The orders that the form was opened for last. */
+/** The orders that the form was opened for last, and whether they were paid by then. */
 let parcelOf = ''
 
 /** Opens the form for the ticked orders, or for the one on the screen. */
 function open(ticked: boolean): void {
+  const { id, payment } = shownOrder() ?? {}
   const orders = ticked
     ? tickedOrders()
-        .map(({ order_id }) => order_id)
+        .map(({ order_id, payment_status }) => `${order_id} ${payment_status}`)
         .join()
-    : shownOrder()!.id
-  // Otherwise the courier would collect another customer's amount.
+    : `${id} ${payment}`
+  // Otherwise the courier would collect another customer's amount, or one that was paid since.
   if (orders !== parcelOf) resetForm()
   parcelOf = orders
   show('#kavo_order_btn, .kavo_type_area', ticked)
