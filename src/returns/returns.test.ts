@@ -376,10 +376,24 @@ it('calls what comes back in English as the catalogue does, and what that has no
   ])
 })
 
-it('takes nothing back that was sold by another shop, but what has a gift from there', async () => {
-  const goods = findOrder(desk.shop, '109005')!.fields.cart_list as Record<string, object>
-  goods.d_1 = { ...goods['A-11011'], stock_id: '21011', discount_product: '1' }
-  for (const [warehouse, isHere] of Object.entries({ 11: true, 12: false })) {
+type Goods = Record<string, object>
+const giftFromThere = (goods: Goods) => ({ ...goods['A-11011'], stock_id: '21011', discount_product: '1' })
+
+it.each<[string, (goods: Goods) => Goods, here: boolean, there: boolean]>([
+  ['and has a gift from there', (goods) => ({ ...goods, d_1: giftFromThere(goods) }), true, false],
+  // The gift that came back is no longer marked as one.
+  [
+    'in exchange for a gift',
+    (goods) => ({ ...goods, 'B-d_1': { ...giftFromThere(goods), discount_product: '0', item_qty: '-1' } }),
+    true,
+    false,
+  ],
+  ['with nothing but the gift in it', (goods) => ({ d_1: giftFromThere(goods) }), true, true],
+])('takes an order back in the shop that sold it: %s', async (_, sold, ...isSoldHere) => {
+  const { fields } = findOrder(desk.shop, '109005')!
+  fields.cart_list = sold(fields.cart_list as Goods) as never
+  for (const [at, isHere] of isSoldHere.entries()) {
+    const warehouse = ['11', '12'][at]!
     store.set('warehouse_id', warehouse)
     await open('109005')
     expect([el('return_product_btn').parentElement!, all('.return_err_area')[0]!].map(({ hidden }) => hidden)).toEqual([

@@ -89,12 +89,19 @@ function other_fee_text(): void {
   dataset.other_fee = String(fee)
 }
 
+/**
+ * Whether an order was sold from this warehouse, as far as its goods tell. Gifts don't: they may come from another shop. Nor does
+ * what came back with an exchange.
+ */
+function isFromHere({ lines }: ShownOrder): boolean {
+  const bought = Object.values(lines).filter((line) => Number(line.item_qty) > 0 && !isOn(line.discount_product))
+  return !bought.length || String(bought.at(-1)!.warehouse_id) === store.get('warehouse_id')
+}
+
 /** Opens the returns of an order. It must have been sold from this warehouse. */
 function open(chosen: ShownOrder): void {
   order = chosen
-  // Gifts may come from another shop.
-  const sold = Object.values(chosen.lines).filter((line) => !isOn(line.discount_product))
-  const here = String(sold.at(-1)?.warehouse_id ?? '') === store.get('warehouse_id')
+  const here = isFromHere(chosen)
   isAccepted = false
   rows = here ? returnables(chosen.lines, currentCart()) : []
   el('other_fee').value = chosen.id === runningReturn() ? sale.otherFee : '0'
