@@ -127,13 +127,15 @@ function pay(order: Order, call: Call, now: boolean): Answer {
   return { status: 300 }
 }
 
-const isRefundable = (order: Order) => standing(order).payment_status === 'C' && amounts(order).total_price > 0
+const isRefundable = (order: Order) => 'CP'.includes(standing(order).payment_status) && amounts(order).total_price > 0
 
-/** What a refund takes out of a drawer. */
-function giveBack(shop: Shop, order: Order, pay_name: string, staff: string, drawer?: string): void {
+/** Refunds what was paid for an order, out of a drawer. */
+function giveBack(shop: Shop, order: Order, pay_name: string, staff: string, drawer?: string): number {
   const drawer_id = drawer || drawerOf(shop, staff, order.fields.shop_id)
-  const total = amounts(order).total_price
-  book(shop, { order_no: order.order_no, drawer_id, staff, pay_name, cents: -cents(total) })
+  const paid = amount(cents(amounts(order).total_price) - cents(amountDue(order)))
+  change(order, { payment_status: 'D' })
+  book(shop, { order_no: order.order_no, drawer_id, staff, pay_name, cents: -cents(paid) })
+  return paid
 }
 
 const chooses = 'updatepayway staff_email sale_shop my_id'
@@ -211,7 +213,6 @@ export const orders: Commands = {
   refundpayway: about(`${chooses} shop_name drawer_id staffmail shop_id`, (order, { fields, shop, by }) => {
     if (!isMethod(fields)) return refused('請選擇支付方式')
     if (!isRefundable(order)) return refused('此訂單沒有可退的款項')
-    change(order, { payment_status: 'D' })
     giveBack(shop, order, text(fields.updatepayway), by.email, text(fields.drawer_id))
     return { status: 300 }
   }),
@@ -222,9 +223,7 @@ export const orders: Commands = {
       const member = memberOfId(shop, order.fields.mem_id)
       if (!member) return refused('訂單沒有會員')
       if (!isRefundable(order)) return refused('此訂單沒有可退的款項')
-      member.credit += amounts(order).total_price
-      change(order, { payment_status: 'D' })
-      giveBack(shop, order, '現金購物禮券', by.email)
+      member.credit += giveBack(shop, order, '現金購物禮券', by.email)
       return { status: 300 }
     },
   ),

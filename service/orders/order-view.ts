@@ -104,14 +104,15 @@ function paymentMarkup(order: Order): string {
   const due = amountDue(order)
   const open = due > 0
   const paid = payment_status === 'C'
+  const some = paid || payment_status === 'P'
   return [
     open && both('b', `尚欠 $${due.toFixed(2)}`, `Due: $${due.toFixed(2)}`),
     (open || paid) && choice,
     open && button('chgpayment2', '收款並更改支付方式', 'Take the payment'),
     paid && button('chgpayment', '更改支付方式', 'Change payment method'),
-    paid && button('refundpayment', '退款', 'Refund'),
+    some && button('refundpayment', '退款', 'Refund'),
     payment_status === 'D' && button('refundpayment', '退款', 'Refund', ' disabled'),
-    paid && order.fields.mem_id && button('refund_voucher_modal', '購物金全額退款', 'Refund to voucher'),
+    some && order.fields.mem_id && button('refund_voucher_modal', '購物金全額退款', 'Refund to voucher'),
     slip &&
       `<a class="get_transfer_order clang_text" data-order_id="${order.order_no}" data-lang="查看轉賬單" data-lang_en="View transfer statement">查看轉賬單</a>`,
   ]

@@ -30,8 +30,9 @@ it('sends no parcel to whom the one before was for, nor a second one where the f
 
   await vi.waitFor(() => expect(shownOrder()?.id).toBe('109015'))
   await on_kavo_create_click()
-  // First it looks at the order.
-  desk.fates.push((work) => work(), lost)
+  // First it looks at the order, and at what the list tells of it.
+  const asAlways = (work: () => object) => work()
+  desk.fates.push(asAlways, asAlways, lost)
   await kavo_order1()
   expect(modal.isOpen('kavo_order')).toBe(false)
   expect(desk.requests('kavo_order').map((sent) => sent.kavo_receiver_name)).toEqual(['', '李四'])

@@ -1,4 +1,4 @@
-import type { OrderLine } from '../orders/order.ts'
+import { type OrderLine, returned } from '../orders/order.ts'
 import { returnKey } from '../returns/return-line.ts'
 import { changed, changedValues } from '../sale/cart.ts'
 import { boxesOf, sentOf, waitingOrders } from './queue.ts'
@@ -25,6 +25,6 @@ export function withWaitingReturns(order_id: string, lines: Lines): Lines {
   const pieces = waitingReturns(order_id)
   return changedValues(lines, (line, key) => {
     const more = pieces[returnKey(key, line)]
-    return more ? changed(line, { return_val: (Number(line.return_val) || 0) + more }) : line
+    return more ? changed(line, { return_val: returned(line) + more }) : line
   })
 }

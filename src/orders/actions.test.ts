@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { findOrder } from '../../service/orders/order-book.ts'
+import { amounts, change, findOrder } from '../../service/orders/order-book.ts'
 import { detail } from '../../service/orders/order-view.ts'
 import { stockRecord } from '../../service/products/catalogue.ts'
 import { staff } from '../../service/staff/staff.ts'
@@ -114,6 +114,45 @@ it.each([
   await vi.waitFor(() => expect(state('payment_status_text')).toBe('Refunded'))
 })
 
+it.each<[string, Parameters<typeof change>[1]]>([
+  ['its goods came back', { returned: { 'A-11451': 1 } }],
+  ['a courier was ordered', { kavo_id: 'KV109014', ship_status: 'F' }],
+  ['its parcel has left', { ship_status: 'B' }],
+])('does nothing with an order, or with those that are ticked, before staff know that %s', async (_, about) => {
+  await getshoporderlist(0, 0)
+  tick('109014')
+  await pos.viewhistory('109014')
+  change(findOrder(desk.shop, '109014')!, about)
+  await kavo_order1()
+  expect([desk.requests('kavo_order'), told()]).toEqual([[], expect.stringContaining('has just changed')])
+  if ('returned' in about) return
+  el('pl_ordertype').value = 'C'
+  await on_pl_chgorderstatus_click()
+  expect([desk.requests('order_order_status_pos2'), told()]).toEqual([[], expect.stringContaining('list again')])
+})
+
+it.each([
+  ['refunded', 'refundpayway', () => change_payment('refundpayway'), /\$ +300\.00.*\$580\.00 is still due.*has paid/s],
+  ['completed', 'order_order_status_pos', on_chgordertype_click, /\$580\.00 is still due.*take the rest/s],
+])('says what is still due for an order before it is %s', async (_, todo, act, says) => {
+  await pos.viewhistory('109006')
+  el('ordertype').value = 'E'
+  vi.mocked(window.confirm).mockReturnValueOnce(false)
+  await act()
+  expect(vi.mocked(window.confirm).mock.calls.join()).toMatch(says)
+  expect(desk.requests(todo)).toEqual([])
+})
+
+it('names what was paid at once for an order whose rest is paid on delivery', async () => {
+  const order = findOrder(desk.shop, '109018')!
+  const total = amounts(order).total_price
+  order.fields.pay_array = { 現金支付: '100', 貨到支付: String(total - 100) }
+  change(order, { payment_status: 'P', pay_way: 'dona', paid: 100 })
+  await pos.viewhistory('109018')
+  await change_payment('refund_voucher')
+  expect(vi.mocked(window.confirm).mock.calls.join()).toMatch(/\$ +100\.00.*not fully paid/s)
+})
+
 it('changes none of the ticked orders before staff know which of them are refunded or cancelled by now', async () => {
   await getshoporderlist(0, 0)
   tick('109013', '109014', '109010')
@@ -141,7 +180,7 @@ it.each([
 it('renews the list once behind an order that has changed, and again for whoever comes from elsewhere', async () => {
   await getshoporderlist(0, 0)
   await pos.viewhistory('109014')
-  const lists = () => desk.requests('getshoporderlist').length
+  const lists = () => desk.requests('getshoporderlist').filter(({ gettype }) => gettype !== '-2').length
   const before = lists()
   const [, , comeIntoSight] = listRows.find(([event]) => event === 'opened')!
   el('ordertype').value = 'B'
@@ -172,10 +211,17 @@ it.each([
   expect(vi.mocked(window.confirm).mock.lastCall?.join()).toContain('being returned in the cart')
 })
 
-it('asks nothing about an order that staff have left meanwhile', async () => {
+it.each([
+  ['the order', [], on_chgordertype_click],
+  ['its entry in the list', [asAlways], () => change_payment('refundpayway')],
+])('asks nothing about an order that staff have left by the time that %s is here', async (_, before, act) => {
   await pos.viewhistory('109014')
-  const asked = on_chgordertype_click()
+  let arrive = () => {}
+  desk.fates.push(...before, (work) => new Promise((done) => (arrive = () => done(work()))))
+  const asked = act()
+  await vi.waitFor(() => expect(desk.fates).toEqual([]))
   panels.open('orderlist')
+  arrive()
   await asked
   expect(vi.mocked(window.confirm)).not.toHaveBeenCalled()
 })

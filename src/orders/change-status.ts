@@ -19,7 +19,7 @@ import { shownOrder } from './detail/shown-order.ts'
 import { type Listed, orderNumber, whichOrders } from './list/order-row.ts'
 import { areStillTicked, tickedOrders } from './list/ticks.ts'
 import { hasReturns } from './order.ts'
-import { amountDue } from './paid.ts'
+import { amountDue, openPayment } from './paid.ts'
 import { allow, type Supervisor } from './supervisor.ts'
 
 interface Change {
@@ -43,8 +43,8 @@ async function change(
   return first.status === 500 ? allow(order_id, value, what, supervisor, payment) : first
 }
 
-function isAgreed(what: string, online: boolean, note: Words | false): Promise<boolean> {
-  const [zh, en] = note || ['', '']
+function isAgreed(what: string, online: boolean, note: Words | false = false): Promise<boolean> {
+  const [zh, en] = note ? note.map((text) => `\n\n${text}`) : ['', '']
   const ask = note ? agreedAllTheSame : agreed
   return ask(
     t(
@@ -54,13 +54,14 @@ function isAgreed(what: string, online: boolean, note: Words | false): Promise<b
   )
 }
 const returnedBefore: Words = [
-  '\n\n注意：此訂單已有商品退回，取消後只有其餘商品會退回。',
-  '\n\nNote: some of its items were returned already. Only the others are returned now.',
+  '注意：此訂單已有商品退回，取消後只有其餘商品會退回。',
+  'Note: some of its items were returned already. Only the others are returned now.',
 ]
 const returnedNow: Words = [
-  '\n\n注意：購物車內正在退換此訂單的商品。取消後所有商品和積分會退回，不能再退換貨。',
-  '\n\nNote: some of its items are being returned in the cart. Cancelling returns all items and points, so that return is no longer possible.',
+  '注意：購物車內正在退換此訂單的商品。取消後所有商品和積分會退回，不能再退換貨。',
+  'Note: some of its items are being returned in the cart. Cancelling returns all items and points, so that return is no longer possible.',
 ]
+const paidNow: Words = ['完成後會當作已付清，請先收款。', 'Completing it marks it as paid, so take the rest first.']
 const done = ['狀態已成功更改!', 'Status changed successfully!'] as const
 const printsReceipts = () => el('sel_eco').value !== '1'
 
@@ -82,7 +83,8 @@ async function changeShown(): Promise<void> {
   const order = await unchanged(shown)
   if (!order) return
   const returned = sale.returnOf === order.id ? returnedNow : hasReturns(order.lines) && returnedBefore
-  if (!(await isAgreed(what, order.online, value === 'C' && returned))) return
+  const notes: Record<string, Words | false> = { C: returned, E: openPayment(order, paidNow) }
+  if (!(await isAgreed(what, order.online, notes[value]))) return
   await alone(async () => {
     const supervisor: Supervisor = { allowed: new Set() }
     const request = { todo: 'order_order_status_pos', order_id: order.id, value } as const

@@ -108,7 +108,7 @@ export interface OrderAmounts {
   total_price: Numeric
   voucher_val: Numeric
   discard_floor: Numeric
-  /** As in the list of orders: see `withPayments`. */
+  /** As in the list of orders: see `loadOrder`. */
   pay_array?: string | null | undefined
   checkout_price?: Numeric | undefined
 }
@@ -173,6 +173,8 @@ export const isSoldAgain = (line: OrderLine): boolean =>
   Number(line.item_type) !== 100 &&
   ![line.discount_product, line.addon_product, line.item_ptu].some(Number)
 
+/** How many pieces of a line came back already. */
+export const returned = ({ return_val }: OrderLine): number => Number(return_val) || 0
+
 /** Whether some of the goods were returned. */
-export const hasReturns = (lines: Record<string, OrderLine>): boolean =>
-  Object.values(lines).some(({ return_val }) => Number(return_val) > 0)
+export const hasReturns = (lines: Record<string, OrderLine>): boolean => Object.values(lines).some(returned)

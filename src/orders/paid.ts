@@ -1,6 +1,8 @@
 import { onDelivery } from '../checkout/payment.ts'
 import { parsed, present } from '../lib/lists.ts'
 import { amount, cents, sumCents } from '../lib/money.ts'
+import type { Words } from '../lib/page/texts.ts'
+import type { ShownOrder } from './detail/shown-order.ts'
 import type { OrderSummary } from './order.ts'
 
 /**
@@ -44,4 +46,18 @@ export function amountDue(order: OrderSummary): { way: 'dona' | 'tt' | 'OK'; due
     return payments ? due('dona', payments[onDelivery]) : { way: 'OK', due: 0 }
   if (pay_way === 'tt' && payment_status === 'A') return due('tt', checkout_price)
   return { way: 'OK', due: 0 }
+}
+
+/** Whether an order isn't fully paid. */
+export const isOpen = ({ payment }: Pick<ShownOrder, 'payment'>): boolean => 'ABP'.includes(payment)
+
+/** Tells staff that an order isn't fully paid, and what follows from that, before its money or its goods move. */
+export function openPayment(order: ShownOrder, [zh, en]: Words): Words | false {
+  const due = order.due && `$${order.due.toFixed(2)}`
+  return (
+    isOpen(order) && [
+      `注意：此訂單尚未全部付款${due ? `，尚欠 ${due}` : ''}。${zh}`,
+      `Note: this order is not fully paid${due ? `: ${due} is still due` : ''}. ${en}`,
+    ]
+  )
 }

@@ -1,6 +1,6 @@
 import { amount, amount_round, cents } from '../lib/money.ts'
 import type { ShownOrder } from '../orders/detail/shown-order.ts'
-import type { OrderLine } from '../orders/order.ts'
+import { type OrderLine, returned } from '../orders/order.ts'
 import { soldBeside } from '../orders/paid.ts'
 import { isRegular } from '../sale/cart-sums.ts'
 import { sharing } from '../sale/shares.ts'
@@ -86,13 +86,12 @@ interface Paid {
 export function paidFor(order: Order, rows: readonly Returnable[]): Paid {
   const { paid, isMixed } = linesPaid(order)
   const chosen = new Map(rows.filter(({ ticked }) => ticked).map(({ line, quantity }) => [line, quantity]))
-  const before = (line: OrderLine) => Number(line.return_val) || 0
   const paidOf = (pieces: (line: OrderLine) => number) => {
     const all = sum([...paid].map(([line, cents]) => (cents * pieces(line)) / Number(line.item_qty)))
     // Round down to tenths: the till would round up, and pay out too much.
     return 10 * Math.floor(Number((all / 10).toPrecision(12)))
   }
-  const back = paidOf((line) => before(line) + (chosen.get(line) ?? 0)) - paidOf(before)
+  const back = paidOf((line) => returned(line) + (chosen.get(line) ?? 0)) - paidOf(returned)
   const prices = sum([...chosen].map(([line, quantity]) => cents(line.item_price) * quantity))
   const isWhole = [...paid.keys()].every((line) => chosen.get(line) === Number(line.item_qty))
   return {

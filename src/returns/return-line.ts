@@ -1,6 +1,6 @@
 import { isOn, present } from '../lib/lists.ts'
 import { amount, cents, numeric } from '../lib/money.ts'
-import type { OrderLine } from '../orders/order.ts'
+import { type OrderLine, returned } from '../orders/order.ts'
 import { giving } from '../sale/points.ts'
 import type { Cart, CartLine } from '../sale/types.ts'
 
@@ -28,7 +28,7 @@ export const withinLeft = (pieces: unknown, left: number): number => Math.min(le
 /** The lines of an order that can still be returned. Those that are in the cart already are ticked. */
 export const returnables = (lines: Record<string, OrderLine>, cart: Cart): Returnable[] =>
   Object.entries(lines).flatMap(([sold, line]) => {
-    const left = Math.trunc(Number(line.item_qty) - (Number(line.return_val) || 0))
+    const left = Math.trunc(Number(line.item_qty) - returned(line))
     if (Number(line.item_qty) <= 0 || left <= 0) return []
     const key = returnKey(sold, line)
     const back = cart[key]
@@ -37,7 +37,7 @@ export const returnables = (lines: Record<string, OrderLine>, cart: Cart): Retur
 
 /** The points to take back for some pieces. Where they are whole numbers, the last piece gets the rest. */
 function pointsOf({ line, quantity }: Returnable): number {
-  const [all, before] = [Number(line.item_pt_total ?? line.item_pt) || 0, Number(line.return_val) || 0]
+  const [all, before] = [Number(line.item_pt_total ?? line.item_pt) || 0, returned(line)]
   const whole = giving.exact ? Number : Math.trunc
   const earned = (pieces: number) => whole((all * pieces) / Number(line.item_qty))
   return amount(100 * (earned(before + quantity) - earned(before)))

@@ -9,15 +9,16 @@ import { noteMove } from '../lib/page/moved.ts'
 import { el, setText, show } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
 import { agreed, agreedAllTheSame, warn } from '../lib/page/sure.ts'
-import { both, t } from '../lib/page/texts.ts'
+import { both, t, type Words } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { still } from '../lib/still.ts'
 import { store } from '../lib/store/store.ts'
 import { isTyped, takeLevel } from '../members/level.ts'
 import { lineName } from '../orders/detail/order-line.ts'
-import { loadOrder, orderNow, withPayments } from '../orders/detail/order-now.ts'
+import { loadOrder, orderNow } from '../orders/detail/order-now.ts'
 import { returnable, type ShownOrder, shownOrder } from '../orders/detail/shown-order.ts'
 import { aboutOrder } from '../orders/list/order-row.ts'
+import { openPayment } from '../orders/paid.ts'
 import { pos, type Row } from '../pos.ts'
 import { productNames, productTitle } from '../products/names.ts'
 import { itemPicture } from '../products/pictures.ts'
@@ -115,11 +116,17 @@ function open(chosen: ShownOrder): void {
   modal.open('orderproductModal')
 }
 
+const fullPrice: Words = [
+  '退換貨會按商品價錢退款，是否繼續？',
+  'A return refunds the full price of the goods anyway. Continue?',
+]
+
 /**
  * Whether goods of an order may come back. Those of a cancelled one are back already. Staff are asked if it isn't paid, or was
  * refunded: the goods would be paid out all the same.
  */
-async function mayComeBack({ id, payment, status }: ShownOrder): Promise<boolean> {
+async function mayComeBack(order: ShownOrder): Promise<boolean> {
+  const { id, payment, status } = order
   if (!returnable.includes(status)) {
     const zh = '此訂單已取消或關閉，商品和積分已經退回，不能再退換貨。'
     const en = 'This order is cancelled or closed. Its items and points are back already and cannot be returned again.'
@@ -132,12 +139,8 @@ async function mayComeBack({ id, payment, status }: ShownOrder): Promise<boolean
     const en = 'This order is refunded, or will be soon. A return refunds the price of the goods again. Continue?'
     return agreedAllTheSame(t(zh, en), aboutOrder(id))
   }
-  if ('ABP'.includes(payment)) {
-    const zh = '此訂單尚未全部付款。退換貨會按商品價錢退款，是否繼續？'
-    const en = 'This order is not fully paid. A return refunds the full price of the goods anyway. Continue?'
-    return agreedAllTheSame(t(zh, en), aboutOrder(id))
-  }
-  return true
+  const unpaid = openPayment(order, fullPrice)
+  return !unpaid || agreedAllTheSame(t(...unpaid), aboutOrder(id))
 }
 
 /** After a reload, only the number of the returned order is known. Opens that order, so that staff can go on. */
@@ -193,7 +196,7 @@ export async function on_return_product_click(button: HTMLElement): Promise<void
   if (!known) return openReturned()
   // Once staff have gone on to the products, the dialog would take what they scan there for returned goods.
   const [isMeant, isHere] = [still(meant), still(() => document.body.dataset.panel)]
-  const chosen = await withPayments(known.id, orderNow(known))
+  const chosen = await orderNow(known)
   if (!chosen || !isMeant() || !isHere()) return
   const other = runningReturn()
   if (other !== chosen.id && !(await mayComeBack(chosen))) return
@@ -345,7 +348,7 @@ export async function check_return(): Promise<boolean> {
     '部分商品剛在另一部收銀機退回，請重新選擇。',
     'Some of these items were just returned at another till. Please choose again.',
   )
-  open((await withPayments(id, now))!)
+  open(now)
   return false
 }
 

@@ -10,7 +10,8 @@ import { store } from '../../lib/store/store.ts'
 import { withWaitingReturns } from '../../offline/returned.ts'
 import { pos } from '../../pos.ts'
 import { aboutOrder } from '../list/order-row.ts'
-import type { OrderDetail, OrderLine, OrderSummary } from '../order.ts'
+import { type OrderDetail, type OrderLine, type OrderSummary, returned } from '../order.ts'
+import { amountDue, isOpen } from '../paid.ts'
 import { readPastOrder, type ShownOrder, shownOrder } from './shown-order.ts'
 
 /**
@@ -35,56 +36,49 @@ export const askForOrder = (order_id: string, older: boolean, latest = false): P
     latest,
   })
 
-/** Loads an order by its number. If that fails, staff are told, and undefined comes back. */
-export async function loadOrder(order_id: string, older = false): Promise<ShownOrder | undefined> {
-  const reply = await askForOrder(order_id, older)
-  if (reply.ok && reply.vela_order_list) return readPastOrder(order_id, ...wholeOrder(order_id, reply, older))
-  explain(reply)
-  return undefined
+/**
+ * Loads an order by its number, with what only its entry in the list tells: how much is still due for it, and whether its
+ * discounts were for other orders, too. If the order can't be loaded, staff are told, and undefined comes back.
+ */
+export async function loadOrder(id: string, older = false): Promise<ShownOrder | undefined> {
+  const filters = { order_status: '', start_date: '', end_date: '', ship_tel: '', qrcode: '' }
+  const fields = { orderid: id, gettype: -2, ...filters, store_id: store.get('store_id') }
+  const [reply, { vela_order_list }] = await Promise.all([
+    askForOrder(id, older),
+    service.post<{ vela_order_list: OrderSummary[] | null }>('getshoporderlist', fields, { busy: true, quiet: true }),
+  ])
+  if (!reply.ok || !reply.vela_order_list) {
+    explain(reply)
+    return undefined
+  }
+  const order = readPastOrder(id, ...wholeOrder(id, reply, older))
+  const [entry] = listed(vela_order_list)
+  if (!entry) return order
+  const { pay_array, checkout_price } = entry
+  const due = isOpen(order) ? amountDue(entry).due : 0
+  return { ...order, due, amounts: { ...order.amounts, pay_array, checkout_price } }
 }
 
 /** Loads the order again: another till may have refunded it since it was opened here. */
 export const orderNow = async (order: ShownOrder): Promise<ShownOrder | undefined> =>
   isOffline() ? order : loadOrder(order.id, order.older)
 
-/**
- * Adds to an order that is loading what its entry in the list tells of its payment. Without that, nobody knows whether its
- * discounts were for other orders, too.
- */
-export async function withPayments(
-  id: string,
-  loading: ShownOrder | Promise<ShownOrder | undefined>,
-): Promise<ShownOrder | undefined> {
-  if (isOffline()) return loading
-  const filters = { order_status: '', start_date: '', end_date: '', ship_tel: '', qrcode: '' }
-  const fields = { orderid: id, gettype: -2, ...filters, store_id: store.get('store_id') }
-  const options = { busy: true, quiet: true } as const
-  const [order, { vela_order_list }] = await Promise.all([
-    loading,
-    service.post<{ vela_order_list: OrderSummary[] | null }>('getshoporderlist', fields, options),
-  ])
-  const [{ pay_array, checkout_price } = {}] = listed<Partial<OrderSummary>>(vela_order_list)
-  return order && { ...order, amounts: { ...order.amounts, pay_array, checkout_price } }
-}
-
-/** What another till may have changed. */
-const facts = ['payment', 'paidBy', 'status'] as const
+/** What another till may have changed: what was paid, where the parcel is, and what came back. */
+const facts = ({ payment, paidBy, status, parcel, waybill, lines }: ShownOrder): string =>
+  JSON.stringify([payment, paidBy, status, parcel, waybill, Object.values(lines).map(returned)])
 
 /**
- * The order on the screen as it is now, before its money or its goods move. If another till has changed its payment or its
- * status, nothing may happen here: staff are told, and see the order as it is.
+ * The order on the screen as it is now, before its money or its goods move. If another till has changed it, nothing may happen
+ * here: staff are told, and see the order as it is.
  */
 export async function unchanged(shown: ShownOrder): Promise<ShownOrder | undefined> {
   const isGivenUp = modal.isGivenUp()
   const order = await orderNow(shown)
   // Staff may serve the next customer by now.
   if (!order || shownOrder() !== shown || isGivenUp() || !panels.isOpen('orderdetail')) return undefined
-  if (facts.every((fact) => order[fact] === shown[fact])) return order
+  if (facts(order) === facts(shown)) return order
   modal.closeAll()
-  const [zh, en] = [
-    '此訂單的付款或狀態剛有變動，請再查看。',
-    'The payment or status of this order has just changed. Please look at it again.',
-  ]
+  const [zh, en] = ['此訂單剛有變動，請再查看。', 'This order has just changed. Please look at it again.']
   dialog.alert(t(zh, en), aboutOrder(order.id))
   pos.redraw_order(order.id)
   return undefined

@@ -1,6 +1,6 @@
 import { ownDrawer } from '../../backoffice/drawer.ts'
 import { english } from '../../checkout/method-names.ts'
-import { now_currency_price } from '../../lib/money.ts'
+import { amount, cents, now_currency_price } from '../../lib/money.ts'
 import { alone } from '../../lib/one-at-a-time.ts'
 import { fromService, reasonFromService } from '../../lib/page/foreign.ts'
 import { html, put } from '../../lib/page/html.ts'
@@ -19,7 +19,8 @@ import { act, actor } from '../action.ts'
 import { aboutOrder } from '../list/order-row.ts'
 import type { OrderDetail } from '../order.ts'
 import { hasReturns } from '../order.ts'
-import { unchanged, withPayments } from './order-now.ts'
+import { openPayment } from '../paid.ts'
+import { unchanged } from './order-now.ts'
 import { type ShownOrder, shownOrder } from './shown-order.ts'
 
 interface PaymentAction {
@@ -48,12 +49,15 @@ const paidTogether: Words = [
   '注意：此訂單與其他訂單一同付款，折扣只記在其中一張，顧客付的可能不是此金額。請核對收據；如不相符，請改用「退換貨」退款。',
   'Note: this order was paid together with others, and only one of them has the discounts. The customer may have paid another amount: check the receipt. If it differs, refund with “Return or exchange” instead.',
 ]
-/** Warnings if the customer may have paid less for the order, or got money back with a return. */
-const notesOn = (order: ShownOrder): Words[] => [
-  ...(isSharedWithOthers(order) ? [paidTogether] : []),
-  ...(hasReturns(order.lines) ? [settledBefore] : []),
-  ...(sale.returnOf === order.id ? [settledNext] : []),
-]
+const notPaid: Words = ['請核對顧客已付多少。', 'Check how much the customer has paid.']
+/** Warnings if the customer has paid less for the order, or may have, or got money back with a return. */
+const notesOn = (order: ShownOrder): Words[] =>
+  [
+    openPayment(order, notPaid),
+    isSharedWithOthers(order) && paidTogether,
+    hasReturns(order.lines) && settledBefore,
+    sale.returnOf === order.id && settledNext,
+  ].filter((note) => !!note)
 const newMethod = (updatepayway: string): Fields => ({ updatepayway, ...actor(), my_id: store.get('my_id') })
 
 /** The actions on an order's payment, by their commands. */
@@ -111,11 +115,12 @@ async function change(todo: keyof typeof actions): Promise<void> {
   const { asks, fields, says, next, refunds }: PaymentAction = actions[todo]
   // A refund is counted in a drawer, so the list of drawers has to be there.
   if (refunds) await ownDrawer()
-  const order = shown && (await (refunds ? withPayments(shown.id, unchanged(shown)) : unchanged(shown)))
+  const order = shown && (await unchanged(shown))
   if (!order) return
   const method = el('updatepayway').value
   const notes = refunds ? notesOn(order) : []
-  const refund = html`<p class="money-back num">${now_currency_price(order.amounts.total_price)}</p>
+  const paid = amount(cents(order.amounts.total_price) - cents(order.due))
+  const refund = html`<p class="money-back num">${now_currency_price(paid)}</p>
     ${notes.map((note) => html`<p>${t(...note)}</p>`)}`
   const ask = notes.length ? agreedAllTheSame : agreed
   if (!(await ask(html`<p>${t(...asks(method))}</p>${refunds && refund}`, aboutOrder(order.id)))) return

@@ -18,6 +18,10 @@ export interface ShownOrder {
   payment: string
   /** The ways in which it was paid, in words. */
   paidBy: string
+  /** How much is still to be paid, if that is known: see `loadOrder`. */
+  due?: number
+  /** The letter of the shipping status. */
+  parcel: string
   online: boolean
   /** It can't be completed before its payment method is changed. */
   unpaid: boolean
@@ -50,6 +54,7 @@ export function readPastOrder(id: string, detail: OrderDetail, older: boolean): 
     payment: detail.payment_status,
     // The service may write it with other markup each time.
     paidBy: String(detail.pay_way_text ?? '').replace(/<[^>]*>|\s/g, ''),
+    parcel: detail.ship_status,
     online: record.sale_type === 'online',
     unpaid: isOn(detail.mustdonapay),
     place: courierPlace(record.ship_type ?? ''),

@@ -24,12 +24,18 @@ function openPayments(orders: readonly Listed[]): { count: number; sum: number }
 export const mayHaveWaybills = (orders: readonly Listed[]): boolean =>
   orders.every((order) => order.ship_type?.startsWith('kavo') && !hasWaybill(order) && isOn(order.kavo_is_api))
 
+/** What another till may have changed: what was paid, and where the parcel is. */
+const facts = (order: Listed): string => {
+  const { order_id, order_status, payment_status, ship_status } = order
+  return [order_id, order_status, payment_status, ship_status, hasWaybill(order), amountDue(order).due].join()
+}
+
 /**
  * Whether the ticked orders are still as staff see them, before something happens to all of them: the list may have been open
- * for an hour. If some have lost their ticks, or were paid elsewhere, staff are told, and look again.
+ * for an hour. If some have lost their ticks, or were changed elsewhere, staff are told, and look again.
  */
 export async function areStillTicked(): Promise<boolean> {
-  const isSame = still(() => JSON.stringify([tickedOrders().length, openPayments(tickedOrders())]))
+  const isSame = still(() => tickedOrders().map(facts).sort().join())
   const isGivenUp = modal.isGivenUp()
   const isLoaded = await pos.reload_orders()
   if (isGivenUp()) return false
