@@ -226,8 +226,13 @@ it('pays nothing back that another till has paid back since the order was opened
   expect(rowsLeft()).toEqual(['/ 1', '/ 2'])
   about!.returned = {}
   about!.payment_status = 'D'
-  vi.mocked(window.confirm).mockReturnValueOnce(false)
-  expect(await check_return()).toBe(false)
+  // Whoever changes the return is asked as well, and then knows.
+  for (const act of [check_return, () => on_return_product_click(document.createElement('button'))]) {
+    vi.mocked(window.confirm).mockClear().mockReturnValueOnce(false)
+    el<HTMLDialogElement>('orderproductModal').close()
+    expect([await act(), el<HTMLDialogElement>('orderproductModal').open].some(Boolean)).toBe(false)
+    expect(vi.mocked(window.confirm).mock.calls.join()).toContain('refunds the price of the goods again')
+  }
   Object.assign(about!, { payment_status: 'C', order_status: 'C' })
   expect(await check_return()).toBe(false)
   expect(vi.mocked(window.alert).mock.lastCall?.join()).toContain('cancelled')

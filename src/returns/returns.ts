@@ -127,6 +127,8 @@ const fullPrice: Words = [
  */
 async function mayComeBack(order: ShownOrder): Promise<boolean> {
   const { id, payment, status } = order
+  // Staff know already how the order stood as its return began.
+  if (id === runningReturn() && payment === running?.payment && status === running.status) return true
   if (!returnable.includes(status)) {
     const zh = '此訂單已取消或關閉，商品和積分已經退回，不能再退換貨。'
     const en = 'This order is cancelled or closed. Its items and points are back already and cannot be returned again.'
@@ -199,7 +201,7 @@ export async function on_return_product_click(button: HTMLElement): Promise<void
   const chosen = await orderNow(known)
   if (!chosen || !isMeant() || !isHere()) return
   const other = runningReturn()
-  if (other !== chosen.id && !(await mayComeBack(chosen))) return
+  if (!(await mayComeBack(chosen))) return
   const [zh, en] = [
     '你是否切換退換貨訂單,會清空之前的退換貨商品？',
     'If you switch the return and exchange order, will the previous return and exchange products be cleared?',
@@ -338,12 +340,11 @@ export async function check_return(): Promise<boolean> {
   const id = runningReturn()
   if (!id || refusedOrder()) return true
   const now = await loadOrder(id)
-  if (!now) return false
+  if (!now || !(await mayComeBack(now))) return false
   const left = returnables(now.lines, {})
   const isLeft = ([key, { item_qty }]: [string, Cart[string]]) =>
     item_qty >= 0 || left.some((row) => row.key === key && row.left >= -item_qty)
-  if (Object.entries(currentCart()).every(isLeft))
-    return (now.payment === running?.payment && now.status === running.status) || mayComeBack(now)
+  if (Object.entries(currentCart()).every(isLeft)) return true
   warn(
     '部分商品剛在另一部收銀機退回，請重新選擇。',
     'Some of these items were just returned at another till. Please choose again.',
