@@ -544,6 +544,7 @@ it('lets staff give a payment back when its order is never accepted', async () =
     'If the order is not there, refund the voucher or terminal payment of $150.00 in the checkout.',
   )
   expect(store.has('refused_order')).toBe(false)
+  expect(vi.mocked(window.alert).mock.lastCall?.join()).toContain('Check the order history first')
   // The payment is in sight again, and the cart goes once it is given back.
   expect([store.get('use_macaupass_ecr_payment_array'), hasGoods(currentCart())]).toEqual([payments, true])
   const sent = orders().length
