@@ -3,7 +3,7 @@ import { type Answer, type Call, type Commands, command, refusal, text } from '.
 import { findOrder, written } from '../orders/order-book.ts'
 import { slips } from '../orders/receipt.ts'
 import { drawers, paymentMethods, pictured } from '../store.ts'
-import { allTakings, byMethod, sum, type Taking, told } from './takings.ts'
+import { allTakings, byMethod, isCash, sum, type Taking, told } from './takings.ts'
 
 const daysAgo = (days: number): string => written(new Date(Date.now() - days * 86_400_000)).slice(0, 10)
 
@@ -31,7 +31,12 @@ function reported({ fields, shop }: Call): Taking[] | undefined {
 }
 
 /** The shop's own ways to pay are marked. */
-const keys: Record<string, string> = { ...pictured, 現金購物禮券: 'voucher', 購物禮券: 'voucher2' }
+const keys: Record<string, string> = {
+  ...pictured,
+  現金支付找續: 'cash2',
+  現金購物禮券: 'voucher',
+  購物禮券: 'voucher2',
+}
 const keyOf = (pay_name: string) => keys[pay_name] ?? `ZZZZ${Buffer.from(pay_name).toString('hex')}`
 
 const entry = ({ id, at, cents, order_no, remark = '' }: Taking) => ({
@@ -113,8 +118,10 @@ export const report: Commands = {
     if (cents(call.fields.offline_payment_pay_amount) !== taking.cents) return refusal('The amount is another one.')
     const order = orderOf(call, taking)
     if (order) {
+      const isMeant = (paid: string) => paid === taking.pay_name || (isCash(paid) && isCash(taking.pay_name))
+      const ways = Object.entries(order.fields.pay_array as Record<string, string>)
+      const others = Object.fromEntries(ways.filter(([paid]) => !isMeant(paid)))
       // What was paid by both methods adds up.
-      const { [taking.pay_name]: _, ...others } = order.fields.pay_array as Record<string, string>
       order.fields.pay_array = { ...others, [name]: told(taking.cents + cents(others[name])) }
     }
     taking.pay_name = name

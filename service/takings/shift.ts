@@ -2,7 +2,7 @@ import { cents } from '../../src/lib/money.ts'
 import { type Call, type Commands, command, refusal, refuse, text } from '../command.ts'
 import { parsed } from '../orders/orders.ts'
 import { drawers, paymentMethods, shops } from '../store.ts'
-import { book, byMethod, cash, drawerOf, lastHandover, openTakings, sum, told } from './takings.ts'
+import { book, byMethod, cash, drawerOf, isCash, lastHandover, openTakings, sum, told } from './takings.ts'
 
 /** An amount as staff type it; nothing for what is none. */
 const typed = (value: unknown): number | undefined => {
@@ -56,10 +56,10 @@ export const shift: Commands = {
     if (!isDrawer(drawer_id)) return refuse('沒有此錢箱', 'No such drawer')
     const open = openTakings(shop, drawer_id)
     const [ordered, moved] = [open.filter(({ order_no }) => order_no), open.filter(({ order_no }) => !order_no)]
-    const total_amount = told(sum(ordered.filter(({ pay_name }) => pay_name === cash)))
+    const total_amount = told(sum(ordered.filter(({ pay_name }) => isCash(pay_name))))
     const list = (inCash: boolean) =>
       [...moved, ...ordered]
-        .filter(({ pay_name }) => (pay_name === cash) === inCash)
+        .filter(({ pay_name }) => isCash(pay_name) === inCash)
         .map(({ order_no = 0, cents, remark = '', pay_name }) => ({
           order_id: Number(order_no),
           amount: told(cents),
@@ -87,8 +87,7 @@ export const shift: Commands = {
         return refusal('The staff member or drawer is not known.')
       for (const name of ['cash', 'noncash', 'cash_en', 'noncash_en']) parsed(fields[`detail_json_${name}`])
       const open = openTakings(shop, drawer_id)
-      const expected =
-        sum(open.filter(({ pay_name }) => pay_name === cash)) + (lastHandover(shop, drawer_id)?.left ?? 0)
+      const expected = sum(open.filter(({ pay_name }) => isCash(pay_name))) + (lastHandover(shop, drawer_id)?.left ?? 0)
       const counted = text(fields.handover_pay_val).trim()
       if (!/^\d+(\.\d{1,2})?$/.test(counted)) return refusal('The cash was not counted.')
       const balance = cents(fields.handover_balance)

@@ -1,3 +1,4 @@
+import { either } from '../../src/devices/simulated/plugin.ts'
 import { amount, cents } from '../../src/lib/money.ts'
 import { text } from '../command.ts'
 import type { Value } from '../form.ts'
@@ -43,8 +44,11 @@ export const cash = '現金支付'
 export const transfer = '銀行轉賬'
 export const onDelivery = '貨到支付'
 
-/** Cash is one method, whether or not the customer gets change. */
-const method = (name: string): string => (name.startsWith(cash) ? cash : name)
+/** Whether a payment lies in the drawer. That for which the customer got change has a name of its own. */
+export const isCash = (pay_name: string): boolean => pay_name.startsWith(cash)
+
+/** Nobody says whether the books keep that name. */
+const method = (name: string): string => (isCash(name) ? either(name, cash) : name)
 
 /** The drawer that a request counts for. Those that name none count for the one that the staff member chose. */
 export function drawerOf(shop: Shop, staff: string, shop_id: unknown): string {

@@ -16,7 +16,8 @@ it('adds up what a drawer took, moved and was left with', () => {
       { ...moved('180.50', ''), order_id: '9' },
     ],
     offline_payment_list: [
-      { pay_name: '現金支付', total_amount: '180.50', status: 0 },
+      { pay_name: '現金支付', total_amount: '100.50', status: 0 },
+      { pay_name: '現金支付找續', total_amount: '80', status: 0 },
       { pay_name: '信用卡', total_amount: 99.95, status: '0' },
       { pay_name: '支付寶', total_amount: '70', status: 1 },
     ],
