@@ -57,6 +57,7 @@ it('names what was moved by hand in the language that was chosen since', async (
 
 it.each([
   ['for the goods in the cart', 'voucher_array', { 7: '20' }, '已收款但未確定落單'],
+  ['for goods that are parked', 'savecartlist', [{ cartlist: {}, sent: { refused_order: {} } }], '暫存清單中'],
   ["for a member's credit", 'open_charges', { 7: { purpose: 'top_up', state: 'crediting' } }, '提示中的款項'],
 ] as const)('tells of money that was taken %s and may be in no figures yet', async (_, key, taken, told) => {
   expect(el('handover_waiting').hidden).toBe(true)

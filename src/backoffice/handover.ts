@@ -1,3 +1,4 @@
+import { heldCarts } from '../cart/held-cart.ts'
 import { cartIsPaidInto, openCharges } from '../charges/ledger.ts'
 import { methodName } from '../checkout/method-names.ts'
 import { now_currency_price, tidyNumber } from '../lib/money.ts'
@@ -60,13 +61,18 @@ function tellOfUncounted(): void {
   const notes = [
     waiting > 0 &&
       both(
-        `尚有 ${waiting} 張離線訂單未上傳，未計入此表。登出後仍會保留在此裝置。`,
-        `${waiting} offline orders are not uploaded yet, and not counted here. They stay on this device after you log out.`,
+        `尚有 ${waiting} 張離線訂單未上傳，未計入此表。請先上傳，再點收現金。未能上傳的會保留在此裝置。`,
+        `Offline orders not uploaded yet, and not counted here: ${waiting}. Upload them before you count the cash. Any that cannot be uploaded stay on this device.`,
       ),
     cartIsPaidInto() &&
       both(
         '購物車的商品已收款但未確定落單，可能未計入此表。請先完成這宗銷售，或退回款項。',
         'The goods in the cart are paid for. The order may not have gone through, and may not be counted here. Place the order first, or refund the customer.',
+      ),
+    heldCarts().some(({ sent }) => sent) &&
+      both(
+        '暫存清單中「已付款，未落單」的訂單，其款項可能未計入此表。請先打開該訂單並落單，或退回款項。',
+        'Held orders marked “Paid, not ordered” may not be counted here. Open and place them first, or refund the customer.',
       ),
     openCharges().length > 0 &&
       both(
@@ -167,7 +173,7 @@ export async function on_handover_btn_click(): Promise<void> {
     return
   }
   if (handover_balance !== 0 && !handover_balance_reason) {
-    dialog.alert(t('請輸入誤差原因!', 'Please enter the reason for the error!'))
+    dialog.alert(t('請輸入誤差原因!', 'Please enter the reason for the difference!'))
     el('handover_balance_reason').focus()
     return
   }
