@@ -72,6 +72,18 @@ test('the drawer stays chosen through a restart, and through a look at another s
   await expect(page.locator('#offline_text')).toContainText('網絡已中斷')
 })
 
+test('who saves the drawer before their settings have come keeps it', async ({ page, shop }) => {
+  const last = { reply: { drawer_id: '32' } }
+  const settings = await shop.holdBack('download_tmp', last)
+  await shop.next({ todo: 'download_tmp', ...last })
+  await openSale(page)
+  await expect.poll(() => value(page, 'drawer_id')).toBe('31')
+  await chooseShop(page, '1', '31')
+  await settings()
+  await expect.poll(async () => (await shop.requests('upload_tmp')).at(-1)?.drawer_id).toBe('31')
+  expect(await value(page, 'drawer_id')).toBe('31')
+})
+
 test('the whole screen turns English, and stays so', async ({ page, shop }) => {
   await signIn(page)
   const saved = await shop.holdBack('upload_tmp')

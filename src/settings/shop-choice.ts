@@ -8,7 +8,7 @@ import { store } from '../lib/store/store.ts'
 import { op, pos, type Row, run } from '../pos.ts'
 import type { Shop } from '../stored.ts'
 import { namesOf } from './shops.ts'
-import { choose } from './staff-state.ts'
+import { choose, keepChoice } from './staff-state.ts'
 
 const chosen = () => el<HTMLSelectElement>('setshopname').selectedOptions?.[0]
 
@@ -61,6 +61,8 @@ function on_chgshopnow_click(): void {
   const hasOtherWarehouse = warehouse_id !== store.get('warehouse_id')
   store.set('shop_id', shop.value)
   store.set('warehouse_id', warehouse_id)
+  // The list of drawers may still be on its way.
+  if (el('drawer_id').value) keepChoice(el('drawer_id'))
   showShopName()
   modal.close('settingModal')
   const clears = hasOtherWarehouse && !cartIsPaidInto()

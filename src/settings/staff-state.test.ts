@@ -2,12 +2,14 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { mark_held_carts, show_held_carts } from '../cart/held-carts.ts'
 import { html, put } from '../lib/page/html.ts'
 import { page } from '../lib/page/leaving.ts'
-import { el } from '../lib/page/page.ts'
+import { el, enter } from '../lib/page/page.ts'
 import { type Reply, service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { silent } from '../page-fixture.ts'
-import { pos } from '../pos.ts'
-import { download_tmp, upload_tmp } from './staff-state.ts'
+import { listen, pos } from '../pos.ts'
+import { download_tmp, staffStateRows, upload_tmp } from './staff-state.ts'
+
+listen(staffStateRows)
 
 // Nobody waits in a test.
 vi.mock(import('../lib/wait.ts'), async (real) => ({ ...(await real()), pause: async () => {} }))
@@ -47,7 +49,8 @@ beforeEach(() => {
     document.body,
     html`<select id="receipt_qty"><option>1</option><option>2</option></select><input id="receipt_title1" value="商戶存根">
       <p class="receipt_title1" hidden></p><div id="savelistarea"></div>
-      <select id="item_col"><option>6</option><option>3</option></select><select id="drawer_id"></select>
+      <select id="item_col"><option>6</option><option>3</option></select><select id="drawer_id"><option>31</option></select>
+      <select id="pos_lang"><option></option><option>_en</option></select>
       <select id="discard_floor"><option>0</option></select>`,
   )
   store.set('savekeyword', ['local'])
@@ -69,6 +72,23 @@ it("joins the lists of a device that is new to the staff member, and takes the s
   serviceAnswers({ ...stored, keyword: '["別處"]' } as Reply)
   await download_tmp()
   expect(lists()).toEqual([['別處'], [held]])
+})
+
+it.each([
+  ['drawer_id', '31'],
+  ['item_col', '6'],
+  ['receipt_title1', 'Mine'],
+  ['pos_lang', ''],
+])("keeps what staff choose before the service's settings come, and takes over the others: %s", async (id, own) => {
+  const sent = serviceAnswers(stored, () => enter(id, own))
+  await download_tmp()
+  const settings = { drawer_id: '32', item_col: '3', receipt_title1: 'Copy', pos_lang: '_en' }
+  const now = Object.fromEntries(Object.keys(settings).map((id) => [id, el(id).value]))
+  expect(now).toEqual({ ...settings, [id]: own })
+  expect(store.get('clang')).toBe(now.pos_lang)
+  await vi.waitFor(() => expect(sent.at(-1)).toBe('upload_tmp'))
+  const { print_qty, ...saved } = vi.mocked(service.post).mock.lastCall![1]!
+  expect({ ...saved, ...(print_qty as object) }).toMatchObject(now)
 })
 
 it('lists the held carts as they are now, so that nobody opens or deletes another one than they tap', async () => {

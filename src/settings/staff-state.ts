@@ -26,13 +26,18 @@ const receipt = ['receipt_qty', 'receipt_title0', 'receipt_title1', 'receipt_tit
 /** Another shop is chosen but not saved. The drawers in the dialog are that shop's, so the chosen one isn't this till's. */
 const showsOtherShop = () => ![store.get('shop_id'), ''].includes(el('setshopname').value)
 
-/** The state as this device has it now. */
-const current = (): StaffState => ({
+/** The state with all settings as their fields show them. */
+const shown = (): StaffState => ({
   savecartlist: JSON.stringify(store.get('savecartlist')),
   savekeyword: JSON.stringify(store.get('savekeyword')),
   warehouse_id: store.get('warehouse_id'),
   print_qty: valuesOf(receipt),
   ...valuesOf(choices),
+})
+
+/** The state as this device has it now. */
+const current = (): StaffState => ({
+  ...shown(),
   ...(showsOtherShop() && { drawer_id: store.get('terminal_state').drawer_id ?? '' }),
 })
 
@@ -55,6 +60,12 @@ function showChoices(state: Partial<StaffState>): void {
   for (const id of receipt) if (state.print_qty?.[id] != null) choose(id, state.print_qty[id])
   on_receipt_qty_change()
 }
+
+/** What staff have chosen on this page and the service doesn't have yet, by its field. */
+const chosen = new Map<string, string>()
+
+/** Notes that staff have chosen what a field shows: the service's settings may still be on their way. */
+export const keepChoice = ({ id, value }: HTMLInputElement): unknown => chosen.set(id, value)
 
 /** Shows the last known choices, until the service sends its own, and in case it doesn't. */
 export function restore_settings(): void {
@@ -110,6 +121,7 @@ function takeOver(stored: Partial<Stored>, isUnsaved: boolean): void {
   store.set('savecartlist', joined(known.savecartlist?.split(' ') ?? [], carts, store.get('savecartlist')))
   // Each entry of an open list stands for a place in the old list: a tap would open or delete another cart.
   pos.show_held_carts()
+  const own = Object.fromEntries([...chosen].filter(([id, value]) => el(id).value === value))
   if (!isUnsaved) {
     // The older services keep no language: it stays as this device has it.
     if (stored.lang !== undefined) store.set('clang', stored.lang === '_en' ? '_en' : '')
@@ -118,7 +130,10 @@ function takeOver(stored: Partial<Stored>, isUnsaved: boolean): void {
   }
   // With the lists as the service has them: what only this device has then counts as a change, and is saved.
   const lists = { savekeyword: JSON.stringify(keywords || []), savecartlist: JSON.stringify(carts || []) }
-  store.set('terminal_state', toCompare({ ...current(), ...(isUnsaved && known), ...lists }))
+  store.set('terminal_state', toCompare({ ...shown(), ...(isUnsaved && known), ...lists }))
+  // What staff have chosen meanwhile stays, and is saved.
+  showChoices({ ...own, print_qty: own })
+  if (own.pos_lang !== undefined) store.set('clang', own.pos_lang)
   pos.change_clang_active()
 }
 
@@ -176,6 +191,7 @@ async function save(): Promise<void> {
   setText('#upload_print_qty', t('存儲', 'Save'))
   if (reply?.ok) {
     store.set('terminal_state', toCompare(state))
+    chosen.clear()
     chg_item_col()
   } else if (!reply || reply.refused) toast.error(t('未能存儲設置', 'The settings could not be saved'))
 }
@@ -223,6 +239,7 @@ export async function download_tmp(): Promise<void> {
 }
 
 export const staffStateRows: Row[] = [
+  ['input change', [...choices, ...receipt].map((id) => `#${id}`).join(', '), keepChoice],
   ['change', '#drawer_id', () => !showsOtherShop() && pos.upload_tmp()],
   ['click', '#upload_print_qty', op.upload_tmp],
   ['change', '#sync_stock, #item_col, #discard_floor, #tmp_cart_auto_clean', op.upload_tmp],
