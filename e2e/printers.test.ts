@@ -106,9 +106,13 @@ test('labels of a product come out of the label printer', async ({ page }) => {
   const paper = await openPaper(page)
   await openSale(page)
   await scan(page, assam)
-  await page.click('.print_label:visible')
-  await page.keyboard.type('2')
-  await page.click('#print_label_btn')
-  await expect(page.locator('#print_label-modal')).toBeHidden()
-  await expect(paper.locator('article[data-device=label]')).toContainText(/(阿薩姆紅茶.*\$68\.00.*){2}/s)
+  // One, as the till proposes, and then two.
+  for (const typed of ['', '2']) {
+    await page.click('.print_label:visible')
+    await page.keyboard.type(typed)
+    await page.click('#print_label_btn')
+    await expect(page.locator('#print_label-modal')).toBeHidden()
+  }
+  const printed = async () => (await paper.locator('article[data-device=label]').allTextContents()).join()
+  await expect.poll(printed).toMatch(/^([^$]*阿薩姆紅茶[^$]*\$68\.00){3}[^$]*$/)
 })

@@ -14,7 +14,8 @@ it.each([
   Object.assign(pos, { getplatform: () => platform })
   put(
     document.body,
-    html`<input type="hidden" id="keyboardshowhide" value="0"><input id="filter" value="66"><input id="filters" class="hadkeyboard">`,
+    html`<input type="hidden" id="keyboardshowhide" value="0"><input id="filter" value="66"><input id="filters" class="hadkeyboard">
+      <input id="copies" value="1"><input id="copie" class="hadkeyboard" value="1">`,
   )
   if (stored) localStorage.setItem('keyboardshowhide', stored)
   restore_keyboard_mode()
@@ -25,7 +26,7 @@ it.each([
   restore_keyboard_mode()
   expect(el('keyboardshowhide').value).not.toBe(mode)
   // What was typed in the other mode is still in force.
-  expect(el('filters').value).toBe('66')
+  expect([el('filters').value, el('copie').value]).toEqual(['66', '1'])
 })
 
 it('leaves the till its own mode on another page', () => {

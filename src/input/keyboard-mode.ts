@@ -1,3 +1,4 @@
+import { partnerOf } from '../lib/page/fields.ts'
 import { all, el } from '../lib/page/page.ts'
 import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
@@ -7,15 +8,13 @@ import { pos, type Row } from '../pos.ts'
 /** Whether a choice on this page is stored for the next start. */
 let remembers = true
 
-const keypadField = (twin: HTMLInputElement) => el(twin.id.slice(0, -1))
-
 /** Staff type with the device's own keyboard, or else with the keypads on the screen. */
 function useDeviceKeyboard(device: boolean): void {
   el('keyboardshowhide').value = device ? '1' : '0'
   // The store holds the opposite of the field: the devices in use have it so.
   if (remembers) store.set('keyboardshowhide', device ? '0' : '1')
   document.body.classList.toggle('device-keyboard', device)
-  for (const twin of all<HTMLInputElement>('.hadkeyboard')) twin.value = keypadField(twin).value
+  for (const twin of all<HTMLInputElement>('.hadkeyboard')) twin.value = partnerOf(twin).value
 }
 
 export const on_swkeyboard_click = (): void => useDeviceKeyboard(el('keyboardshowhide').value === '0')
@@ -32,7 +31,7 @@ export function restore_keyboard_mode(isTill = true): void {
 
 /** Everything reads the keypad field of a pair, so what is typed into its twin goes there at once. */
 function mirror_twin(twin: HTMLInputElement): void {
-  keypadField(twin).value = twin.value
+  partnerOf(twin).value = twin.value
 }
 
 /** An input method garbles what a reader types. */
