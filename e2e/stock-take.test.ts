@@ -46,11 +46,12 @@ test('a sheet is counted with a reader while a colleague sells, completed, and c
   await pay(colleague)
   await expect(colleague.locator('#cartarea')).toContainText('未有商品')
 
-  // What was counted outlives the page.
+  // What was counted outlives the page, and staff scan on as soon as that is back.
   await page.reload()
-  await page.click('#inventory_order_list')
-  await page.click('.inventory_order_detail:has-text("紅茶")')
   await expect(page.locator('.edit_inventory_qty').nth(1)).toHaveValue('6')
+  await scan(page, assam)
+  await expect(page.locator('.edit_inventory_qty').first()).toHaveValue('31')
+  await expect(page.locator('#cartarea')).toContainText('未有商品')
   await page.fill('.edit_inventory_qty >> nth=0', '40')
   await page.click('#comp_inventory')
   await expect(page.locator('#line_11011 .inventory_different')).toHaveText('-1')
@@ -65,6 +66,7 @@ test('a sheet is counted with a reader while a colleague sells, completed, and c
 
   await page.click('#cancel_inventory_order')
   await page.click('.entry[data-navigation-target=chat]')
+  await page.reload()
   await scan(page, assam)
   await expect(page.locator('#cartarea')).toContainText('68.00')
   await expect(page.locator('.xchgqty[data-stock_id="11011"]').first()).toHaveText('40')

@@ -61,6 +61,7 @@ export const index_v10 = {
     op.remove_idle_controls,
     op.restore_keyboard_mode,
     op.restore_settings,
+    op.restore_sheet,
     op.start_display_link,
     op.jspm_wiring,
     op.watch_printer,

@@ -172,6 +172,7 @@ export type TextKey =
   | 'devicePlatform'
   | 'devicetoken'
   | 'click_order'
+  | 'stocktake_sheet'
   | 'clang'
   | 'keyboardshowhide'
   | 'setshop'

@@ -217,6 +217,22 @@ it('leaves staff with their customer when a sheet comes late', async () => {
   expect([panels.isOpen('inventory_order'), vi.mocked(pos.set_scan_target).mock.calls]).toEqual([false, []])
 })
 
+it('opens the sheet again when the page was loaded anew, or says that it is closed', async () => {
+  const reload = () => {
+    open.sheet = undefined
+    panels.open('chat')
+    return opening.restore_sheet()
+  }
+  await reload()
+  scan('tea')
+  expect([panels.isOpen('inventory_order'), shown()]).toEqual([true, [1, '']])
+
+  vi.mocked(service.post).mockResolvedValueOnce({ status: 0, lost: true })
+  await reload()
+  expect(panels.isOpen('chat')).toBe(true)
+  expect(window.alert).toHaveBeenCalledWith(expect.stringContaining('could not be opened again'))
+})
+
 it('completes no sheet while one of its counts is no number', async () => {
   const field = document.querySelector<HTMLInputElement>('.edit_inventory_qty')!
   field.value = '1o'

@@ -9,7 +9,8 @@ import { toast } from '../lib/page/toast.ts'
 import { tellSuccess } from '../lib/service/change.ts'
 import { mention } from '../lib/service/explain.ts'
 import { service } from '../lib/service/service.ts'
-import { store } from '../lib/store/store.ts'
+import { newest } from '../lib/still.ts'
+import { session, store } from '../lib/store/store.ts'
 import { pos, type Row } from '../pos.ts'
 import { leaveField, save } from './counting.ts'
 import {
@@ -17,6 +18,7 @@ import {
   dropLate,
   isCountedHere,
   isCounting,
+  isSheetInSight,
   keep,
   type OpenSheet,
   open,
@@ -99,11 +101,38 @@ export async function inventory_order_detail(inventory_order_id: string, from = 
   tellOfOther(sheet, lines ?? {})
   // If staff serve a customer by now, the sheet must not open: their scans would be counted instead of sold.
   if (document.body.dataset.panel !== from) return
+  session.set('stocktake_sheet', about.id)
   if (!panels.isOpen('inventory_order')) {
     panels.open('inventory_order')
     el('inventory_lines').scrollTop = 0
   }
 }
+
+/** Opens a sheet. What is scanned before it has come isn't sold. Gives false if staff have asked for another one since. */
+async function openNow(id: string, from?: string): Promise<boolean> {
+  const isLast = newest('stocktake')
+  open.isLoading = true
+  try {
+    await pos.inventory_order_detail(id, from)
+  } finally {
+    if (isLast()) open.isLoading = false
+  }
+  return isLast()
+}
+
+/** Opens the sheet again that staff had open when the page was loaded anew: they scan on, and its goods would be sold. */
+export async function restore_sheet(): Promise<void> {
+  const id = session.get('stocktake_sheet')
+  if (!id) return
+  const opened = openNow(id, 'inventory_list')
+  panels.open('inventory_list')
+  if (!(await opened) || document.body.dataset.panel !== 'inventory_list') return
+  panels.close()
+  const zh = '盤點單未能重新開啟。現在掃描的商品會加入購物車。'
+  dialog.alert(t(zh, 'The inventory sheet could not be opened again. What you scan now goes into the cart.'))
+}
+
+const forgetLeft = () => isSheetInSight() || session.remove('stocktake_sheet')
 
 /** Whether staff want to save the counts of the open sheet before they leave it: nobody else can see them. */
 async function wantsToSave(): Promise<boolean> {
@@ -143,8 +172,7 @@ export async function leave_stocktake(): Promise<boolean> {
 export async function on_inventory_order_detail_click({ dataset }: HTMLElement): Promise<void> {
   const from = document.body.dataset.panel
   if (open.sheet?.about.id !== dataset.id) await leave()
-  open.isLoading = true
-  await pos.inventory_order_detail(dataset.id!, from).finally(() => (open.isLoading = false))
+  await openNow(dataset.id!, from)
 }
 
 /** Leaves the sheet. From now on, scans are sold again. */
@@ -163,6 +191,7 @@ function on_inventory_visable_click(toggle: HTMLElement): void {
 }
 
 export const openingRows: Row[] = [
+  ['opened', 'body', forgetLeft],
   ['click', '.inventory_order_detail', on_inventory_order_detail_click],
   ['click', '#cancel_inventory_order', on_cancel_inventory_order_click],
   ['click', '#inventory_visable', on_inventory_visable_click],
