@@ -15,7 +15,7 @@ const known: Record<string, readonly [icon: string, en: string]> = {
   銀聯信用卡: ['card', 'UnionPay card'],
   貨到支付: ['box', 'Pay on delivery'],
   購物禮券: ['gift', 'Gift certificate'],
-  現金購物禮券: ['gift', 'Voucher'],
+  現金購物禮券: ['wallet', 'Voucher'],
   澳門通支付平台: ['screen', 'Macau Pass terminal'],
   其他支付方式: ['card', 'Another way to pay'],
 }

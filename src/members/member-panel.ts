@@ -65,7 +65,7 @@ function drawMember(member: Member): void {
   put(el('nowpt'), html`${points}`)
   put(
     el('voucher_total_sum'),
-    html`${total_sum !== '0.00' && html`${icon('card')}<b>${now_currency_price(total_sum)}</b>`}`,
+    html`${total_sum !== '0.00' && html`${icon('wallet')}<b>${now_currency_price(total_sum)}</b>`}`,
   )
 
   const plan = { in: both('(積分計劃)', '(Points plan)'), out: both('(非積分計劃)', '(Not in the points plan)') }
