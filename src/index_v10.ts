@@ -8,6 +8,7 @@ import { creditHandlers } from './credit/handlers.ts'
 import { devicesHandlers } from './devices/handlers.ts'
 import { displayHandlers } from './display/handlers.ts'
 import { keepPages } from './lib/page/kept-pages.ts'
+import { afterFrame } from './lib/page/page.ts'
 import { membersHandlers } from './members/handlers.ts'
 import { offlineHandlers } from './offline/handlers.ts'
 import { operations } from './operations.ts'
@@ -20,6 +21,16 @@ import { saleHandlers } from './sale/handlers.ts'
 import { staffHandlers } from './staff-page.ts'
 import { stocktakeHandlers } from './stocktake/handlers.ts'
 import { terminalHandlers } from './terminal/handlers.ts'
+
+/** The pages are kept for later once staff can search and scan: their files would hold up the catalogue. */
+async function sellThenKeepPages(): Promise<void> {
+  try {
+    await pos.download_product()
+  } finally {
+    await afterFrame()
+    keepPages()
+  }
+}
 
 /** The current sales screen. An earlier generation is this one with some operations and tables replaced. */
 export const index_v10 = {
@@ -104,10 +115,9 @@ export const index_v10 = {
     op.restore_cart,
     op.tell_refusal,
     // Its answer reprices the cart, so the cart comes first.
-    op.download_product,
+    sellThenKeepPages,
     op.change_clang_active,
     op.open_clicked_order,
-    keepPages,
   ],
   deviceReady: [op.offer_bluetooth, op.show_cached_tiles, op.watch_second_screen, op.register_push],
 } satisfies Screen

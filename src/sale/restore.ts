@@ -1,7 +1,7 @@
 import { cartIsPaidInto } from '../charges/ledger.ts'
 import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
-import { currentCart, drawAnew, hasGoods, writeCartInTime } from './cart.ts'
+import { currentCart, drawAnew, hasGoods, together, writeCartInTime } from './cart.ts'
 import { changeSale, newSale, sale } from './sale.ts'
 
 /**
@@ -17,7 +17,9 @@ export function restore_sale(): void {
 
 export function restore_cart(): void {
   writeCartInTime()
-  drawAnew()
-  // Earlier versions left a return here without its order.
-  if (sale.returnOf === '0') pos.remove_return_product()
+  together(() => {
+    drawAnew()
+    // Earlier versions left a return here without its order.
+    if (sale.returnOf === '0') pos.remove_return_product()
+  })
 }
