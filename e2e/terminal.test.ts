@@ -262,6 +262,26 @@ test('cash that was handed over stays, with its change, once the wallet that has
   await expect(page.locator('#change_amount')).toContainText('32.00')
 })
 
+test('a settlement for which staff have stopped waiting is recorded as soon as it comes', async ({ page, shop }) => {
+  await page.clock.install()
+  await openTerminal(page)
+  await charge(page, shop, 'card')
+  await page.click('#macaupass_ecr_done')
+  await page.click('#call_macaupass_ecr_pay_macaupass')
+  await page.click('#macaupass_ecr_payModal summary')
+  await shop.fail({ terminal: 'silent' })
+  await page.click('#macaupass_ecr_payModal .macaupass_gettotal_btn')
+  await expect(page.locator('.countdown_mpecr')).toBeVisible()
+  await page.clock.runFor(61_000)
+  const told = page.locator('#macaupass_ecr_payModal .macaupass_result')
+  await expect(told).toContainText('完成後會自動記錄')
+  await shop.fail({ terminal: 'noise' })
+  await page.click('#macaupass_ecr_payModal .macaupass_getsum_btn')
+  await expect.poll(() => noticed(page)).toContain('終端機已完成結算')
+  const recorded = await shop.requests('use_macaupass_ecr_gettotal')
+  expect(recorded.map(({ return_data }) => JSON.parse(return_data!).MSAMT)).toEqual(['68.00'])
+})
+
 test('a late payment of a sale that is over can count for another once that has goods', async ({ page, shop }) => {
   await chargeInSilence(page, shop)
   await page.click('[datatext=現金支付]')

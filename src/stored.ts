@@ -98,6 +98,8 @@ export const records = {
   open_charges: {} as Record<string, OpenCharge>,
   /** Charges that staff decided about themselves, since the terminal didn't answer. Its answer may still come. */
   given_up_charges: {} as Record<string, OpenCharge>,
+  /** The numbers of settlements that the terminal hasn't answered yet: they may take it longer than staff wait. */
+  asked_settlements: [] as string[],
   refused_order: { reason: '', order: {}, paidBy: '', cart: {} } as RefusedOrder,
 
   // the order that was opened last

@@ -1,4 +1,5 @@
 import type { ServerResponse } from 'node:http'
+import { either } from '../../src/devices/simulated/plugin.ts'
 import { pause } from '../../src/lib/wait.ts'
 import { buildFrame, cutFrames, isAck, isWhole, parseFrame, type Said } from '../../src/terminal/frame.ts'
 
@@ -44,6 +45,9 @@ export class PaymentTerminal {
   #received = ''
   #sales = new Map<string, Sale>()
   #invoice = 100
+  /** Whether its answers have the numbers of their commands, or numbers of its own. */
+  readonly #repeats = either(true, false)
+  #answers = 0
   #waiting: ((held: Held) => void) | undefined
   #before = ''
   readonly #counter: Counter
@@ -101,8 +105,9 @@ export class PaymentTerminal {
     const answer = isWhole(frame) ? await this.#work(request) : '001'
     const items = typeof answer === 'string' ? ['STATUS=R', `RETCODE=${answer}`] : ['STATUS=A', ...pairs(answer)]
     this.#show(typeof answer === 'string' ? `拒絕 Refused ${answer}` : '完成 Done')
-    if (this.fault === 'late') await pause(25_000)
-    const said = buildFrame([...items, 'SHOP=雨前茶莊'], request.TXNNO ?? '0')
+    if (this.fault === 'late') await pause(request.CMD === 'GETTOTAL' ? 75_000 : 25_000)
+    const number = this.#repeats ? request.TXNNO : String(++this.#answers)
+    const said = buildFrame([...items, 'SHOP=雨前茶莊'], number ?? '0')
     if (this.fault !== 'silent') this.#say(said)
     this.#before = said
   }

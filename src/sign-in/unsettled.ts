@@ -4,8 +4,8 @@ import { fingerprints } from '../lib/store/fingerprint.ts'
 import { type Key, session, store } from '../lib/store/store.ts'
 import { type TextKey, withoutUploadedGoods } from '../stored.ts'
 
-/** Sales and counts that the service doesn't know yet, and money already taken. */
-const unsettled: Key[] = [...moneyKeys, 'order_data', 'stocktake_counts']
+/** Sales, counts and settlements that the service doesn't know yet, and money already taken. */
+const unsettled: Key[] = [...moneyKeys, 'asked_settlements', 'order_data', 'stocktake_counts']
 
 /**
  * The held carts that the service doesn't have yet. It gives the others back to whoever held them: if they stayed here as

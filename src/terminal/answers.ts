@@ -3,7 +3,7 @@ import type { Said } from './frame.ts'
 import { has } from './replies.ts'
 import { isSummary } from './summary.ts'
 
-/** A command for the terminal, with the money that it moves. */
+/** A command for the terminal, with the money that it moves. Without any, its kind is the command itself. */
 export interface Asked {
   id: string
   amount?: string
@@ -16,16 +16,18 @@ const amountOf = (said: Said): number => cents(said.TOTALAMT || said.COUPONSSUMA
 export const isPayment = (said: Said): boolean => amountOf(said) > 0 && (!!said.INVOICENO || has(said, 'COUPONSSUMAMT'))
 
 /** Whether an answer fits a command. For a void, any answer may: the terminal's manual doesn't describe it. */
-function mayAnswer(said: Said, { id, amount, kind }: Asked): boolean {
+function mayAnswer(said: Said, { id, amount, kind = '' }: Asked): boolean {
   if (said.STATUS === 'R') return true
   if (isPayment(said)) return !!amount || id === said.TXNNO
-  return !amount || (kind === 'VOID' && !has(said, 'BALANCE1') && !isSummary(said))
+  if (isSummary(said)) return ['GETSUM', 'GETTOTAL'].includes(kind)
+  return !amount || (kind === 'VOID' && !has(said, 'BALANCE1'))
 }
 
 /**
  * Finds the command that an answer belongs to: the current one, or an earlier one that was given up. It must not end
  * another one: a late balance isn't a payment. `numbers` are those of all commands. If the terminal doesn't repeat the
- * number, the content decides, and between two charges the amount.
+ * number, the content decides, and between two charges the amount. A summary looks like a settlement: the terminal settles
+ * first if it was asked to.
  */
 export function askedFor(
   said: Said,
@@ -38,5 +40,6 @@ export function askedFor(
   if (byNumber || numbers.has(said.TXNNO ?? '')) return byNumber
   const total = amountOf(said)
   const byAmount = total ? asked.filter(({ amount }) => cents(amount) === total) : []
-  return byAmount.at(-1) ?? asked.find((one) => one === waited)
+  const settlement = isSummary(said) ? asked.findLast(({ kind }) => kind === 'GETTOTAL') : undefined
+  return byAmount.at(-1) ?? settlement ?? asked.find((one) => one === waited)
 }

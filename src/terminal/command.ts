@@ -34,17 +34,19 @@ export interface Answer {
   reason: string
 }
 
-interface Options {
+export interface Options {
   /** The text of the cover while staff wait. Without one, they can go on working. */
   cover?: string
   /** How many seconds to wait for the answer. */
   patience?: number
+  /** What staff are told if none came in that time. */
+  unheard?: string
   /** The money that moves. */
   charge?: Charge & Purpose
 }
 
 /** The command that the terminal is working on. */
-let pending: { id: string; end(answer: Answer): void } | undefined
+let pending: { id: string; kind: string; end(answer: Answer): void } | undefined
 
 export const isBusy = (): boolean => !!pending
 /**
@@ -63,6 +65,14 @@ export function giveUp(charge: OpenCharge, counted?: true): void {
   const ours = { ...charge, ...(counted && { counted }) }
   store.set('given_up_charges', { ...Object.fromEntries(others), [charge.id]: ours })
   drop(charge.id)
+}
+
+/** Call this when a command is over. Gives true if it was a settlement. */
+function endSettlement(id?: string): boolean {
+  const asked = store.get('asked_settlements')
+  const others = asked.filter((other) => other !== id)
+  if (others.length < asked.length) store.set('asked_settlements', others)
+  return others.length < asked.length
 }
 
 const silence = () =>
@@ -100,13 +110,13 @@ const numbers = new Set<string>()
 /** Sends the terminal a command and waits for its answer. It does one thing at a time. */
 export async function ask(
   request: readonly string[],
-  { cover = '', patience = 20, charge }: Options = {},
+  { cover = '', patience = 20, unheard = silence(), charge }: Options = {},
 ): Promise<Answer> {
   const id = nextNumber()
-  const unheard = (outcome: 'silent' | 'unsent', reason: string): Answer => ({ id, outcome, said: {}, reason })
+  const without = (outcome: 'silent' | 'unsent', reason: string): Answer => ({ id, outcome, said: {}, reason })
   if (pending) {
     dialog.alert(t('請完成後再試', 'Please finish what the terminal is doing first'))
-    return unheard('unsent', '')
+    return without('unsent', '')
   }
   numbers.add(id)
   const cmd = request[0]!.replace('CMD=', '')
@@ -114,12 +124,16 @@ export async function ask(
   store.set('macaupass_cmd', cmd)
   store.set('macaupass_txnno', id)
   if (charge) keep({ ...charge, id, state: 'asked' })
+  if (cmd === 'GETTOTAL') {
+    const others = store.get('asked_settlements').filter((other) => Number(other) > Date.now() - aDay)
+    store.set('asked_settlements', [...others, id])
+  }
 
   let end!: (answer: Answer) => void
   const answer = new Promise<Answer>((done) => {
     end = done
   })
-  pending = { id, end }
+  pending = { id, kind: cmd, end }
   const sent = written().then(() => line.send(buildFrame(request, id)))
   sent.catch((error: Error) => {
     const [zh, en] = [
@@ -127,10 +141,11 @@ export async function ask(
       'The command did not reach the terminal, and nothing was done. Check the connection and try again.',
     ]
     if (pending?.id === id) drop(id)
-    end(unheard('unsent', `${t(zh, en)}\nError writing to serial device: ${error.message}`))
+    endSettlement(id)
+    end(without('unsent', `${t(zh, en)}\nError writing to serial device: ${error.message}`))
   })
   await countdown_mpecr(patience, cover, answer)
-  end(unheard('silent', silence()))
+  end(without('silent', unheard))
   pending = undefined
   const ended = await answer
   if (ended.outcome === 'refused' && cmd !== 'LOGON') pos.handleMacauPassError(ended.said)
@@ -167,7 +182,12 @@ export function handleMacauPassData(said: Said): void {
   const approved = said.STATUS === 'A'
   if (!approved && said.STATUS !== 'R') return
   const givenUp = store.get('given_up_charges')
-  const earlier = [...Object.values(givenUp), ...unsettled().filter(({ state }) => state === 'asked')]
+  const settlements = store.get('asked_settlements').filter((id) => id !== pending?.id)
+  const earlier = [
+    ...Object.values(givenUp),
+    ...unsettled().filter(({ state }) => state === 'asked'),
+    ...settlements.map((id) => ({ id, kind: 'GETTOTAL' })),
+  ]
   const id = askedFor(said, numbers, earlier, pending && (openCharge(pending.id) ?? pending))?.id
   const { [id!]: decided, ...undecided } = givenUp
   // If staff have typed its slip, the service has it already.
@@ -183,9 +203,11 @@ export function handleMacauPassData(said: Said): void {
   else if (charge && unsure) keep({ ...charge, reason: errorLines(said.RETCODE) })
   else if (charge && !charge.counted) drop(charge.id)
   if (decided) store.set('given_up_charges', undecided)
+  const settles = endSettlement(id)
 
   if (pending && pending.id === id) {
     const reason = approved ? '' : errorLines(said.RETCODE)
     pending.end({ id, outcome: approved ? 'approved' : unsure ? 'silent' : 'refused', said, reason })
-  } else if (number) pos.hear_late_answer(openCharge(number))
+  } else if (settles) pos.hear_late_settlement(said)
+  else if (number) pos.hear_late_answer(openCharge(number))
 }

@@ -5,4 +5,5 @@ export {
   leave_terminal,
   macaupass_login,
 } from './connection.ts'
+export { hear_late_settlement } from './settlement.ts'
 export { voucher_payment } from './top-up.ts'

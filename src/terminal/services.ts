@@ -2,51 +2,41 @@ import { moveMoney } from '../charges/settle.ts'
 import { alone } from '../lib/one-at-a-time.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { el, setText, show } from '../lib/page/page.ts'
-import { sure } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
 import { pos, type Row } from '../pos.ts'
-import { ask } from './command.ts'
+import { ask, type Options } from './command.ts'
 import { amountFault, closeTerminal, conclude, openTerminal } from './dialog.ts'
 import type { Said } from './frame.ts'
 import { has } from './replies.ts'
-import { balanceRequest, reloadRequest, settlementRequest, summaryRequest } from './requests.ts'
+import { balanceRequest, reloadRequest, summaryRequest } from './requests.ts'
 import { balanceLines, paymentLines } from './results.ts'
 import { summaryLines } from './summary.ts'
 import { tell } from './tell.ts'
 
 /** Has the terminal do something that moves no money. Gives its answer, unless it refuses or isn't heard in time. */
-async function inquire(button: string, request: string[], cover: string, patience: number): Promise<Said | undefined> {
+export async function inquire(
+  button: string,
+  request: string[],
+  options: Options & { cover: string },
+): Promise<Said | undefined> {
   openTerminal('result', button)
-  tell(cover)
-  const answer = await ask(request, { cover, patience })
+  tell(options.cover)
+  const answer = await ask(request, options)
   return conclude(answer) ? answer.said : undefined
 }
 
 const on_macaupass_balance_click = (): Promise<void> =>
   alone(async () => {
     const cover = t('請拍卡查詢澳門通餘額... ', 'Please tap the card to see its balance ... ')
-    const said = await inquire('.macaupass_balance_btn', balanceRequest, cover, 20)
+    const said = await inquire('.macaupass_balance_btn', balanceRequest, { cover })
     if (said && has(said, 'BALANCE1')) tell(balanceLines(said), 'good')
   })
 
 const on_macaupass_getsum_click = (): Promise<void> =>
   alone(async () => {
-    const said = await inquire('.macaupass_getsum_btn', summaryRequest, t('正在匯總... ', 'Adding up ... '), 30)
+    const cover = t('正在匯總... ', 'Adding up ... ')
+    const said = await inquire('.macaupass_getsum_btn', summaryRequest, { cover, patience: 30 })
     if (said) tell(summaryLines(said))
-  })
-
-const on_macaupass_gettotal_click = (): Promise<void> =>
-  alone(async () => {
-    if (!(await sure('你是否確認結算？', 'Settle the terminal now?'))) return
-    // The settlement with the banks takes longest.
-    const said = await inquire('.macaupass_gettotal_btn', settlementRequest, t('正在結算... ', 'Settling ... '), 60)
-    if (!said) return
-    const reply = await pos.show_gettotal_result(said)
-    const unrecorded = t(
-      '終端機已結算，但服務未有記錄，亦沒有單據。請抄下以下數字。',
-      'The terminal is settled, but the service has not recorded it and there are no slips. Please write these figures down.',
-    )
-    tell(`${reply.ok ? '' : `${unrecorded}\n------\n`}${summaryLines(said)}`)
   })
 
 interface Reload {
@@ -126,7 +116,6 @@ const on_macaupass_ecr_reload_click = (): Promise<void> =>
 export const servicesRows: Row[] = [
   ['click', '.macaupass_balance_btn', on_macaupass_balance_click],
   ['click', '.macaupass_getsum_btn', on_macaupass_getsum_click],
-  ['click', '.macaupass_gettotal_btn', on_macaupass_gettotal_click],
   ['click', '.macaupass_reload_btn', () => offer({ kind: 'macaupass' })],
   // What was to go back onto a card may go back into the wallet, as long as that is still on offer.
   [

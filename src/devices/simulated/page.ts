@@ -38,7 +38,7 @@ const serviceFaults: Record<string, Words> = { '': ['已連接', 'Connected'], '
 const terminalFaults: Record<'' | TerminalFault, Words> = {
   '': ['正常', 'Works'],
   silent: ['執行後沒有回應', 'Works and says nothing'],
-  late: ['25 秒後才回應', 'Answers after 25 s'],
+  late: ['太遲才回應', 'Answers too late'],
   twice: ['每次回應兩遍', 'Says everything twice'],
   noise: ['有雜訊及舊回應', 'Noise and old answers'],
   deaf: ['未能寫入', 'Nothing can be written'],
