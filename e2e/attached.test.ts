@@ -24,11 +24,20 @@ test("iOS: the app's Star printer is chosen, reads a code, prints the sale and o
   await expect(receipt.filter({ hasText: '阿薩姆' })).toHaveCount(1)
   await expect(receipt.filter({ hasText: '錢箱打開' })).toHaveCount(1)
 
+  await paper.getByLabel('App 的 Star 打印機').selectOption('busy')
+  const refused = page.waitForEvent('console', (line) => line.text().includes('printRawStarprnt() 出錯'))
+  await scan(page, paper)
+  await pay(page)
+  await refused
+  await paper.getByLabel('App 的 Star 打印機').selectOption('')
+  await expect(receipt.filter({ hasText: '錢箱打開' })).toHaveCount(2)
+  await expect(page.locator('#unprinted')).toBeHidden()
+
   await paper.getByLabel('App 的 Star 打印機').selectOption('no-paper')
   await scan(page, paper)
   await pay(page)
   await expect(page.locator('#unprinted')).toContainText('Star 打印機沒紙')
-  await expect(receipt.filter({ hasText: '錢箱打開' })).toHaveCount(2)
+  await expect(receipt.filter({ hasText: '錢箱打開' })).toHaveCount(3)
 })
 
 test('iOS: a printer that is gone is told at once, and the receipt waits for the next one', async ({ page }) => {

@@ -6,10 +6,10 @@ import type { Display, TerminalFault } from './payment-terminal.ts'
 export type Device = 'usb' | 'label' | 'network' | 'star' | 'sunmi' | 'bluetooth' | 'display' | 'mail'
 
 /**
- * How a device is told to fail: it is unreachable, has no paper, takes five seconds, never answers, or fails at the
- * third thing that it's sent from now on. `manager` is the print manager's link to the page.
+ * How a device is told to fail: it is unreachable, has no paper, is in use by another till, takes five seconds, never
+ * answers, or fails at the third thing that it's sent from now on. `manager` is the print manager's link to the page.
  */
-export type Fault = 'offline' | 'no-paper' | 'slow' | 'silent' | 'third'
+export type Fault = 'offline' | 'no-paper' | 'busy' | 'slow' | 'silent' | 'third'
 export type Faults = Partial<Record<Device, Fault>> & {
   manager?: 'closed' | 'blocked' | 'waiting'
   terminal?: TerminalFault | ''
@@ -58,7 +58,7 @@ export class Paper {
   async ask(device: Device): Promise<Fault | null> {
     const fault = this.#faults[device]
     if (fault === 'silent') return never
-    return fault === 'offline' || fault === 'no-paper' ? fault : null
+    return fault === 'offline' || fault === 'no-paper' || fault === 'busy' ? fault : null
   }
 
   /** Answers what went wrong, if anything. In a code page, signs that it lacks are lost. */

@@ -40,7 +40,7 @@ function print(body: string): string | undefined {
   return rest ? undefined : printed
 }
 
-const codes: Partial<Record<Fault, number>> = { offline: 1100, 'no-paper': 1100, third: 1000 }
+const codes: Partial<Record<Fault, number>> = { offline: 1100, 'no-paper': 1100, busy: 2001, third: 1000 }
 
 /** A Star printer on the network, at the address of the shop's own pages. */
 export async function starPrinter(path: string, body: string, paper: Paper): Promise<string> {

@@ -24,6 +24,7 @@ const printerFaults: Record<string, Words> = {
   '': ['正常', 'Works'],
   offline: ['離線', 'Offline'],
   'no-paper': ['沒紙', 'Out of paper'],
+  busy: ['其他收銀機使用中', 'In use by another till'],
   slow: ['慢（5 秒）', 'Slow (5 s)'],
   silent: ['沒有回應', 'No answer'],
   third: ['第三張出錯', 'Fails at the third'],

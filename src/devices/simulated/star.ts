@@ -13,6 +13,7 @@ const testPage = '\x1b\x1da\x01StarPRNT\nTest print\n測試打印\n'
 const errors: Partial<Record<Fault, object>> = {
   offline: { errorMessage: 'Request timed out' },
   'no-paper': { errorMessage: 'Receipt paper empty' },
+  busy: either<object>({ errorMessage: 'Printer is in use' }, { message: 'The printer is busy' }),
   third: { message: 'Printer error' },
 }
 
@@ -29,7 +30,7 @@ interface OnPort {
 async function reach({ portName }: OnPort): Promise<Fault | undefined> {
   const { star } = await paper.faults()
   if (star === 'silent') return never
-  if (star === 'offline') throw errors.offline
+  if (star === 'offline' || star === 'busy') throw errors[star]
   // Of a printer that was replaced it says what it likes.
   if (!ports.some((port) => port.portName === portName)) throw either(errors.offline, { message: 'No such printer' })
   return star
@@ -59,7 +60,7 @@ export const StarprntPlugin: SimulatedPlugin = {
     openDrawer: (port) => put(port, kick),
     async getStatus(port): Promise<StarPrinterStatus> {
       const paperEmpty = (await reach(port)) === 'no-paper'
-      if (printing) throw { errorMessage: 'Printer is in use' }
+      if (printing) throw errors.busy
       return {
         coverOpen: false,
         paperEmpty,
@@ -76,6 +77,7 @@ export const StarprntPlugin: SimulatedPlugin = {
     },
     async startBarcodeListener(port) {
       await reach(port)
+      if (printing) throw errors.busy
       reader.hear((text) => emit('barcodeData', { text }))
       emit('barcodeStatus', { connected: true })
       return { listening: true }

@@ -45,15 +45,16 @@ it('counts a remembered printer as connected once it answers, not before', async
   expect(text()).toMatch(/機蓋正常（打印機暫停列印.*抽屜打開/s)
 })
 
-it('hears the reader once the printer answers, however late that is', async () => {
-  const heard = vi.fn(async () => ({}))
+it('hears the reader once the printer answers, however late that is, and asks until it does', async () => {
+  const heard = vi.fn(async () => ({})).mockRejectedValueOnce({ errorMessage: 'Printer is in use' })
   answers.startBarcodeListener = heard
   await start(fails('Printer is in use'))
   expect(heard).not.toHaveBeenCalled()
   answers.getStatus = async () => well
-  await pos.poll_star_printer()
-  await pos.poll_star_printer()
-  expect(heard).toHaveBeenCalledOnce()
+  for (const times of [1, 2, 2]) {
+    await pos.poll_star_printer()
+    expect(heard).toHaveBeenCalledTimes(times)
+  }
 })
 
 it('does not call a printer ready that no longer answers', async () => {

@@ -76,7 +76,6 @@ function star_on_barcode({ text }: BarcodeEvent): void {
 function star_on_status(status: StarPrinterStatus | undefined, { barcodeConnected }: StarExtra): void {
   // An answer without a status says nothing about the printer, so nothing changes.
   if (!status) return
-  const isNew = !connected.status
   Object.assign(connected, { status, silent: false })
   const lines = Object.entries(statusLines(status, barcodeConnected))
   showSection(
@@ -84,7 +83,8 @@ function star_on_status(status: StarPrinterStatus | undefined, { barcodeConnecte
     html`${lines.map(([id, [mark, zh, en]]) => html`<p id="${id}" data-mark="${mark}"><i>${mark}</i> ${both(zh, en)}</p>`)}`,
     true,
   )
-  if (isNew) VelaStarprnt.enableBarcode().catch(() => {})
+  // Until it is heard: the printer may have refused the last time.
+  VelaStarprnt.enableBarcode().catch(() => {})
 }
 
 /** Only these two mean that the printer is gone; others come while the paper is changed, or while somebody else prints. */

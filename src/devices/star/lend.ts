@@ -4,11 +4,7 @@ import { VelaStarprnt } from './printer.ts'
 
 const lend = () => VelaStarprnt.lend()
 
-async function takeBack(): Promise<void> {
-  if (!store.has('btport')) return
-  await pos.poll_star_printer()
-  await VelaStarprnt.enableBarcode().catch(() => {})
-}
+const takeBack = () => store.has('btport') && pos.poll_star_printer()
 
 /** Holds the Star printer only while this page is in use: another till may want it while the app is put aside. */
 export function lendStarPrinter(): void {

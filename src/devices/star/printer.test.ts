@@ -59,6 +59,36 @@ describe('printing', () => {
     expect(asked.mock.calls.map(([method]) => method)).toEqual(['printRawStarprnt', 'openDrawer'])
   })
 
+  it('waits for another till, and then prints and opens the drawer', async () => {
+    vi.useFakeTimers()
+    asked
+      .mockRejectedValueOnce({ errorMessage: 'Printer is in use' })
+      .mockResolvedValueOnce({})
+      .mockRejectedValueOnce({ message: 'The printer is busy' })
+    const printed = connected().printOnce({ rawText: 'a', openDrawer: true })
+    await vi.advanceTimersByTimeAsync(4000)
+    await printed
+    const methods = ['printRawStarprnt', 'printRawStarprnt', 'openDrawer', 'openDrawer']
+    expect(asked.mock.calls.map(([method]) => method)).toEqual(methods)
+    vi.useRealTimers()
+  })
+
+  it('prints nothing more on a printer that staff have let go while another till used it', async () => {
+    vi.useFakeTimers()
+    asked.mockRejectedValueOnce({ errorMessage: 'Printer is in use' })
+    const printer = connected()
+    const printed = expect(printer.printOnce({ rawText: 'a' })).rejects.toHaveProperty(
+      'errorMessage',
+      'Printer is in use',
+    )
+    await vi.advanceTimersByTimeAsync(1000)
+    await printer.forceClose()
+    await vi.advanceTimersByTimeAsync(2000)
+    await printed
+    expect(sent('printRawStarprnt')).toEqual(['a'])
+    vi.useRealTimers()
+  })
+
   it('goes on after a printer that never answered', async () => {
     vi.useFakeTimers()
     const printer = connected()

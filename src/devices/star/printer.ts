@@ -1,5 +1,5 @@
 import { t } from '../../lib/page/texts.ts'
-import { within } from '../../lib/wait.ts'
+import { pause, within } from '../../lib/wait.ts'
 import type { BarcodeEvent, StarPlugin, StarPrinterStatus } from '../bridge.ts'
 import { brief, reason } from '../log.ts'
 import { productLines } from './display.ts'
@@ -95,7 +95,7 @@ export class StarPrinter {
   }
 
   async openDrawer(): Promise<unknown> {
-    return this.ask('openDrawer', this.onPort())
+    return this.use('openDrawer', this.onPort())
   }
 
   async getStatus(): Promise<{ status: StarPrinterStatus | undefined; extra: StarExtra }> {
@@ -123,8 +123,13 @@ export class StarPrinter {
     const portName = port || this.port
     if (!portName) throw new Error(`${noPort}，無法啟動條碼監聽`)
     if (portName === this.readerPort) return
-    await this.ask('startBarcodeListener', { portName })
     this.readerPort = portName
+    try {
+      await this.ask('startBarcodeListener', { portName })
+    } catch (error) {
+      if (this.readerPort === portName) this.readerPort = ''
+      throw error
+    }
   }
 
   async requestLanPermission(): Promise<unknown> {
@@ -157,12 +162,30 @@ export class StarPrinter {
     const { portName } = this.onPort()
     if (rawText === undefined) {
       const options = { portName, ...(isText(text) && { text }), ...(openDrawer && { openDrawer: true }) }
-      await this.ask('printTest', options, longPatience)
+      await this.use('printTest', options, longPatience)
       return
     }
-    if (isText(rawText)) await this.ask('printRawStarprnt', { portName, text: rawText }, longPatience)
+    if (isText(rawText)) await this.use('printRawStarprnt', { portName, text: rawText }, longPatience)
     // The receipt is out: a drawer that stays shut is no reason to print it again.
-    if (openDrawer) await this.ask('openDrawer', { portName }).catch(() => {})
+    if (openDrawer) await this.use('openDrawer', { portName }).catch(() => {})
+  }
+
+  /** Has the printer do something. While another till uses it, it does nothing, and is asked again a few times. */
+  private async use(
+    method: keyof StarPlugin,
+    options: { portName: string; text?: string },
+    time?: number,
+  ): Promise<unknown> {
+    for (let tries = 0; ; tries++) {
+      try {
+        return await this.ask(method, options, time)
+      } catch (error) {
+        if (tries === 5 || !/busy|in use/i.test(reason(error))) throw error
+        await pause(2000)
+        // Staff have let the printer go meanwhile.
+        if (options.portName !== this.port) throw error
+      }
+    }
   }
 
   /** Calls the plug-in, which has to answer in time, and keeps a log of it. */
