@@ -87,7 +87,6 @@ export const index_v10 = {
     op.show_version,
   ],
   ready: [
-    op.sunmi_dom_ready,
     op.index_v10_dom_ready_star,
     op.checkConnection,
     // Draws the rows that `restore_sale` writes the discounts into.
@@ -119,5 +118,5 @@ export const index_v10 = {
     op.change_clang_active,
     op.open_clicked_order,
   ],
-  deviceReady: [op.offer_bluetooth, op.show_cached_tiles, op.watch_second_screen, op.register_push],
+  deviceReady: [op.sunmi_dom_ready, op.offer_bluetooth, op.show_cached_tiles, op.watch_second_screen, op.register_push],
 } satisfies Screen

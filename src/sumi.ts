@@ -1,4 +1,4 @@
-import { appPlugin, enterApp, type SunmiPrinter } from './devices/bridge.ts'
+import { appPlugin, enterApp, pluginsReady, type SunmiPrinter } from './devices/bridge.ts'
 import { showWhole } from './devices/log.ts'
 import { enableLogPrint, log, print } from './devices/sunmi/log.ts'
 import { sunmiReadPrinter, wake } from './devices/sunmi/printer.ts'
@@ -49,6 +49,7 @@ put(
     ? html`Platform: ${platform}`
     : both('未載入 native bridge（可能在普通瀏覽器中）', 'No native bridge: this may be a plain browser'),
 )
+if (platform) await pluginsReady()
 if (startTerminal()) {
   listen([...terminalRows, ['click', '#btnTestPrint', testPrint], ['click', '#btnStatus', sunmiReadPrinter]])
   // This page prints its whole log, so also the lines from before now.

@@ -185,6 +185,13 @@ declare global {
 export const appPlugin = <Name extends keyof Plugins>(name: Name): Partial<Plugins>[Name] =>
   window.nativeBridge?.plugins[name]
 
+/** Waits until the app has all its plug-ins. */
+export const pluginsReady = (): Promise<unknown> =>
+  new Promise((done) => {
+    if (globalThis.appIsReady) done(true)
+    else document.addEventListener('deviceready', done, { once: true })
+  })
+
 /** Hears an event of a plug-in. Gives false if the app tells of none. */
 export function hearPlugin(name: 'StarprntPlugin' | 'PushBots' | 'Push', event: string, told: Told): boolean {
   const { nativeBridge: bridge } = window

@@ -44,13 +44,14 @@ export function simulateApp(platform: 'ios' | 'android'): NativeBridge {
 
   const plugins: Record<string, Plugin> = {}
   const own = Object.entries(registry).filter(([, { platforms }]) => platforms.includes(platform))
-  const install = (late: boolean) => {
-    for (const [name, plugin] of own) if (!!plugin.late === late) plugins[name] = start(name, plugin)
+  const late = own.filter(([, plugin]) => plugin.late && either(true, false))
+  const install = (some: typeof own) => {
+    for (const [name, plugin] of some) plugins[name] = start(name, plugin)
   }
-  install(false)
+  install(own.filter((plugin) => !late.includes(plugin)))
   setTimeout(
     () => {
-      install(true)
+      install(late)
       document.dispatchEvent(new Event('deviceready'))
     },
     either(0, 300),

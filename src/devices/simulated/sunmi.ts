@@ -97,6 +97,7 @@ function printer() {
 
 export const SunmiPrinter: SimulatedPlugin = {
   platforms,
+  late: true,
   create() {
     reader.hear(typeCode)
     return printer()
@@ -105,6 +106,7 @@ export const SunmiPrinter: SimulatedPlugin = {
 
 export const SunmiCameraScanner: SimulatedPlugin = {
   platforms,
+  late: true,
   create: () => ({
     async scan() {
       await reach()
@@ -116,6 +118,7 @@ export const SunmiCameraScanner: SimulatedPlugin = {
 
 export const SunmiNfc: SimulatedPlugin = {
   platforms,
+  late: true,
   create: () => ({
     echo: async ({ value }) => ({ value }),
     async discoverNfcCard() {
@@ -128,6 +131,7 @@ export const SunmiNfc: SimulatedPlugin = {
 /** The second screen is a second window. */
 export const SecondaryScreen: SimulatedPlugin = {
   platforms,
+  late: true,
   create() {
     let screen: Window | null = null
     return {

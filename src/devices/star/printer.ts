@@ -1,6 +1,6 @@
 import { t } from '../../lib/page/texts.ts'
 import { pause, within } from '../../lib/wait.ts'
-import type { BarcodeEvent, StarPlugin, StarPrinterStatus } from '../bridge.ts'
+import { type BarcodeEvent, pluginsReady, type StarPlugin, type StarPrinterStatus } from '../bridge.ts'
 import { brief, reason } from '../log.ts'
 import { productLines } from './display.ts'
 import { bindStar, type StarLink } from './plugin.ts'
@@ -217,8 +217,7 @@ export class StarPrinter {
     const plugin = this.find()
     if (plugin) return plugin[method]!(options as never)
     if (globalThis.appIsReady || !window.nativeBridge) throw new Error('StarprntPlugin 尚未初始化')
-    const ready = new Promise((done) => document.addEventListener('deviceready', done, { once: true }))
-    return ready.then(() => this.call(method, options))
+    return pluginsReady().then(() => this.call(method, options))
   }
 
   private onPort(): { portName: string } {
