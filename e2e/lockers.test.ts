@@ -285,13 +285,23 @@ test('labels come out of whatever printers the app holds, each by itself, and st
   await expect(paper.locator('article[data-device=star] [title="✂"]')).toHaveCount(2)
 })
 
-test('in the app a tapped message opens its order', async ({ page }) => {
+test('in the app a message opens its order, but not while orders are ticked', async ({ page }) => {
   const paper = await openPaper(page)
   await openLockers(page, '?platform=android')
   const number = (await rows(page).nth(1).locator('.viewhistory .num').first().textContent())!.slice(0, 12)
   await typeIn(paper, '#push_order', number.slice(-5))
   await expect(page.locator('#order_number')).toHaveText(number)
   await expect(page.locator('#orderdetaillist li')).not.toHaveCount(0)
+  await page.click('#orderdetailarea [data-close]')
+
+  await tick(page, 0, 2)
+  await typeIn(paper, '#push_order', number.slice(-5))
+  await expect(page.locator('#order_message')).toBeVisible()
+  await expect(page.locator('#orderdetailarea')).toBeHidden()
+  await expect(page.locator('#total_resultB')).toContainText('2/9')
+  await page.click('#open_order_message')
+  await expect(page.locator('#order_number')).toHaveText(number)
+  await expect(page.locator('#order_message')).toBeHidden()
 })
 
 test("the till on the same computer keeps its printer and its keyboard, whatever the lockers' staff choose", async ({

@@ -9,6 +9,7 @@ import {
   openSale,
   pay,
   scan,
+  search,
   signIn,
   speakEnglish,
   test,
@@ -226,7 +227,7 @@ test('several orders share a parcel, whose labels come out of the label printer'
   await expect(labels.first()).toContainText(/送貨標籤.*CO#1536109013/s)
 })
 
-test('in the app a tapped message opens its order, whose label comes out by Bluetooth', async ({ page }) => {
+test('in the app a message opens its order, whose label comes out by Bluetooth', async ({ page }) => {
   const paper = await openPaper(page)
   await openSale(page, '?platform=android')
   // Staff have last had to do with the cart, which is always there on a wide screen.
@@ -236,11 +237,37 @@ test('in the app a tapped message opens its order, whose label comes out by Blue
   await page.click('#mpop')
   await page.click('#connect_bt')
   await expect.poll(() => noticed(page)).toContain('已連接藍芽打印機')
-  // The dialog that is open gives way to the order.
+  await page.click('#printers [data-close]')
   await typeIn(paper, '#push_order', '109007')
   await expect(page.locator('#orderid_text')).toHaveText('CO#1536109007')
   await page.click('#prnt_label')
   await expect(paper.locator('article[data-device=bluetooth]')).toContainText(/送貨標籤.*CO#1536109007/s)
   await page.click('#closedetail')
   await expect(page.locator('#orderdetail')).toBeHidden()
+})
+
+test('a message that comes while staff sell waits until they look at it', async ({ page, shop }) => {
+  const paper = await openPaper(page)
+  await openSale(page, '?platform=ios')
+  await search(page, '手沖熱茶')
+  await expect(page.locator('#super_option_add')).toBeDisabled()
+  await typeIn(paper, '#push_order', '109007')
+  const waiting = page.locator('#order_message')
+  await expect(waiting).toContainText('訂單 #109007 有新消息')
+  await page.click('.super_option_list_btn >> text=龍井')
+  await page.click('.super_option_list_btn >> text=半糖')
+  await page.click('#super_option_add')
+  await page.click('#gocheckout')
+  await typeIn(paper, '#push_order', '109005')
+  await expect(waiting).toContainText(/#109005.*× 2/)
+  await page.click('[datatext=現金支付]')
+  await page.click('#gogocheckoutbtn')
+  await expect.poll(() => shop.orders()).toHaveLength(1)
+
+  for (const number of ['109005', '109007']) {
+    await expect(waiting).toContainText(number)
+    await page.click('#open_order_message')
+    await expect(page.locator('#orderid_text')).toHaveText(`CO#1536${number}`)
+  }
+  await expect(waiting).toBeHidden()
 })

@@ -12,7 +12,7 @@ export const staffOperations = { ...shell, ...signIn, ...input, ...settings }
 export const staffHandlers = [...shellHandlers, ...signInHandlers, ...inputHandlers, ...settingsHandlers]
 
 /**
- * The operations of a page that sells nothing. A sign-out and a tapped message call the last five on every page: without
+ * The operations of a page that sells nothing. A sign-out and a message call the last five on every page: without
  * a sale there is nothing for them to do.
  */
 export const withoutSale = {

@@ -36,14 +36,17 @@ export interface Plugins {
   SecondaryScreen: Partial<SecondaryScreen>
 }
 
-/** Push messages on iOS. The device's `token` comes as the event `user:ids`, a tapped message as `notification:received`. */
+/**
+ * Push messages on iOS. The device's `token` comes as the event `user:ids`, a message as `notification:received`: as it
+ * arrives, or once it is tapped.
+ */
 export interface PushBots extends Telling {
   initialize(appId: string, options: { android: { sender_id: string } }): void
 }
 
 /**
  * Push messages on Android. The device's `registrationId` comes as the event `registration`, or else there is an `error`. A
- * tapped message comes as `notification`.
+ * message comes as `notification`, too, as it arrives or once it is tapped.
  */
 export interface Push extends Telling {
   init(options: {

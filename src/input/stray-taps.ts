@@ -46,11 +46,11 @@ function drop(event: MouseEvent): void {
 export function drop_stray_taps(): void {
   window.addEventListener('click', drop, true)
   window.addEventListener('pointerdown', ({ timeStamp }) => (pressed = timeStamp), true)
-  // On a phone the notices are at the top: when one comes or goes, everything below them moves.
+  // On a phone, and above the parcels, the notices are at the top: when one comes or goes, everything below them moves.
   const notices = document.querySelector<HTMLElement>('.notices')!
   let height = 0
   const heights = new ResizeObserver(() => {
-    if (notices.offsetTop === 0 && notices.offsetHeight !== height) noteMove('.tiles, .line')
+    if (notices.offsetTop === 0 && notices.offsetHeight !== height) noteMove('main, .cart')
     height = notices.offsetHeight
   })
   heights.observe(notices)

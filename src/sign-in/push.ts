@@ -3,8 +3,9 @@ import { settings } from '../installation.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
+import { hearOrderMessage } from './order-message.ts'
 
-/** A message's own fields: what a tap on it does, and the order that it is about. */
+/** A message's own fields: what it asks for, and the order that it is about. */
 interface Message {
   act?: unknown
   poid?: unknown
@@ -19,7 +20,7 @@ const services = {
     begin: () => appPlugin('PushBots')!.initialize(settings.pushAppId, { android: { sender_id: 'GOOGLE_SENDER_ID' } }),
     registered: 'user:ids',
     token: ({ token }: Told) => JSON.stringify(token),
-    tapped: 'notification:received',
+    message: 'notification:received',
     read: ({ aps }: Payload) => aps?.alert,
   },
   Android: {
@@ -32,7 +33,7 @@ const services = {
       }),
     registered: 'registration',
     token: ({ registrationId }: Told) => String(registrationId),
-    tapped: 'notification',
+    message: 'notification',
     read: ({ additionalData }: Payload) => additionalData,
   },
 } as const
@@ -40,21 +41,18 @@ const services = {
 /** The `act` of a message that opens an order. */
 const opensOrder = 100
 
-/** A page without orders only stores the order's number: the next sales screen opens that order. */
-function openMessage({ act, poid }: Message = {}): void {
-  if (Number(act) !== opensOrder || !poid) return
-  store.set('click_order', String(poid))
-  pos.open_clicked_order()
+function hear({ act, poid }: Message = {}): void {
+  if (Number(act) === opensOrder && poid) hearOrderMessage(String(poid))
 }
 
 /** Lets the service reach this device: the sign-in and the sign-out name it by the token that is stored here. */
 export function register_push(): void {
   const platform = pos.getplatform()
   if (platform === 'browser') return
-  const { name, begin, registered, token, tapped, read } = services[platform]
+  const { name, begin, registered, token, message, read } = services[platform]
   if (!appPlugin(name)) return
   // The message whose tap has started the app comes as soon as somebody listens.
-  hearPlugin(name, tapped, (payload) => openMessage(read(payload)))
+  hearPlugin(name, message, (payload) => hear(read(payload)))
   hearPlugin(name, registered, (told) => store.set('devicetoken', token(told)))
   hearPlugin(name, 'error', (error) => {
     console.error('No push messages on this device', error)

@@ -6,7 +6,7 @@ import { both, option, type Words } from '../../lib/page/texts.ts'
 import { pause } from '../../lib/wait.ts'
 import { change_clang_active } from '../../settings/language.ts'
 import { paper } from './paper.ts'
-import { tapMessage } from './push.ts'
+import { sendMessage } from './push.ts'
 import { reader } from './reader.ts'
 import { type Part, read } from './roll.ts'
 
@@ -115,7 +115,7 @@ el('reader').addEventListener('submit', (event) => {
 
 el('push').addEventListener('submit', (event) => {
   event.preventDefault()
-  tapMessage(el('push_order').value)
+  sendMessage(el('push_order').value)
   el('push_order').value = ''
 })
 

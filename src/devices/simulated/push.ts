@@ -1,12 +1,19 @@
 import { either, type SimulatedPlugin } from './plugin.ts'
 
-const channel = new BroadcastChannel('simulated-push')
+/** Where a message waits for a page that listens. */
+const waiting = 'simulated-push'
 
-/** Taps a message about an order, on whatever page the app shows. */
-export const tapMessage = (order: string): void => channel.postMessage(order)
+/** Sends the app a message about an order. It tells of that at once, whether somebody taps it or not. */
+export const sendMessage = (order: string): void => localStorage.setItem(waiting, order)
 
-const hearTaps = (tell: (message: { act: number; poid: number }) => void): void => {
-  channel.onmessage = ({ data }) => tell({ act: 100, poid: Number(data) })
+function receive(tell: (message: { act: number; poid: string | number }) => void): void {
+  const take = () => {
+    const order = localStorage.getItem(waiting)
+    localStorage.removeItem(waiting)
+    if (order) tell({ act: 100, poid: either<string | number>(order, Number(order)) })
+  }
+  window.addEventListener('storage', take)
+  take()
 }
 
 export const PushBots: SimulatedPlugin = {
@@ -18,7 +25,7 @@ export const PushBots: SimulatedPlugin = {
       // Nothing is told of an application that the push service doesn't know.
       if (!/^[\da-f]{24}$/.test(appId)) return
       setTimeout(() => emit('user:ids', { token: 'simulated-ios' }), either(0, 500))
-      hearTaps((alert) => emit('notification:received', { aps: { alert } }))
+      receive((alert) => emit('notification:received', { aps: { alert } }))
     },
   }),
 }
@@ -32,7 +39,7 @@ export const Push: SimulatedPlugin = {
       const isKnown = ios && windows && /^\d{12}$/.test(android.senderID ?? '')
       const [event, detail] = isKnown ? ['registration', { registrationId: 'simulated-android' }] : ['error', {}]
       setTimeout(() => emit(event, detail), either(0, 500))
-      hearTaps((additionalData) => emit('notification', { additionalData }))
+      receive((additionalData) => emit('notification', { additionalData }))
     },
   }),
 }

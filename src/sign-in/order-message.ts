@@ -1,0 +1,60 @@
+import { isCovered, isWaiting } from '../lib/page/covers.ts'
+import { page } from '../lib/page/leaving.ts'
+import { all, setText, show } from '../lib/page/page.ts'
+import { panels } from '../lib/page/panels.ts'
+import { t } from '../lib/page/texts.ts'
+import { store } from '../lib/store/store.ts'
+import { pos, type Row } from '../pos.ts'
+
+/** The orders of the messages that staff haven't looked at yet. */
+let unread: string[] = []
+
+const fields = 'input.form-control:not([type=date]), textarea'
+const ticks = '[role=checkbox]:is([aria-checked=true], [aria-checked=mixed])'
+
+/** Whether staff are in the middle of something: another order on the screen would take it away from them. */
+function isBusy(): boolean {
+  if (isCovered() || isWaiting() || panels.isOpen('checkout')) return true
+  const typed = all<HTMLInputElement>(fields).filter(({ value, defaultValue }) => value !== defaultValue)
+  return [...typed, ...all(ticks)].some(({ offsetParent }) => offsetParent)
+}
+
+/** Shows the last message. If this page ends before staff have looked at it, the next one opens its order. */
+function showUnread(): void {
+  const id = unread.at(-1)
+  show('#order_message', !!id)
+  setText('#order_message_text', t(`訂單 #${id} 有新消息。`, `There is a message about order #${id}.`))
+  setText('#order_message_count', unread.length > 1 ? `× ${unread.length}` : '')
+  if (id) store.set('click_order', id)
+  else store.remove('click_order')
+}
+
+/** A page without orders leaves the number where it is stored: the next sales screen opens that order. */
+function open(id: string): void {
+  store.set('click_order', id)
+  pos.open_clicked_order()
+  if (unread.length && !page.leaving) showUnread()
+}
+
+/**
+ * Opens the order that a message is about. It may have been tapped, or have come just now: whoever is in the middle of
+ * something gets a notice instead.
+ */
+export function hearOrderMessage(id: string): void {
+  if (!isBusy()) open(id)
+  else {
+    unread = [...unread.filter((other) => other !== id), id]
+    showUnread()
+  }
+}
+
+function forgetLast(): string {
+  const id = unread.pop()!
+  showUnread()
+  return id
+}
+
+export const orderMessageRows: Row[] = [
+  ['click', '#open_order_message', () => open(forgetLast())],
+  ['click', '#forget_order_message', forgetLast],
+]
