@@ -83,6 +83,25 @@ test('only orders in sight are changed, one after the other, and every one that 
   await expect(rows(page).locator('.selectorderB')).toBeChecked()
 })
 
+test('what was returned at another console is not returned once more', async ({ page, shop, boxes }) => {
+  await openLockers(page)
+  await openList(page, 'tolvane_ok', '已投櫃')
+  await tick(page, 0, 1)
+  const returned = rows(page).first()
+  const number = (await returned.locator('.viewhistory .num').first().textContent())!.slice(0, 10)
+  const order_id = (await returned.locator('.viewhistory').getAttribute('data-id'))!
+  const txtToken = await page.evaluate(() => localStorage.getToken)
+  await page.request.post('/api/get_data.php', { form: { todo: 'tolvane_post_back', txtToken, order_id } })
+  await page.click('#returnback')
+  await expect.poll(() => boxes.at(-1)).toContain(number)
+  await expect(page.locator('#total_resultB')).toContainText('1/9')
+  await page.click('#returnback')
+  await expect(page.locator('#total_resultB')).toContainText('0/8')
+  expect(await shop.requests('tolvane_post_back')).toHaveLength(2)
+  await openList(page, 'tolvane_return', '已回收')
+  await expect(rows(page)).toHaveCount(6)
+})
+
 test('without an answer the batch stops, and what was not sent stays ticked', async ({ page, shop, boxes }) => {
   await openLockers(page)
   await openList(page, 'tolvane_ok', '已投櫃')

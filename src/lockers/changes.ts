@@ -1,13 +1,15 @@
 import { modal } from '../lib/page/modal.ts'
-import { sure } from '../lib/page/sure.ts'
+import { sure, warn } from '../lib/page/sure.ts'
 import { t, type Words } from '../lib/page/texts.ts'
 import { runBatch, tellAccount } from '../lib/service/batch.ts'
+import { pleaseWait } from '../lib/service/change.ts'
 import { service } from '../lib/service/service.ts'
 import { allow, type Supervisor } from '../orders/supervisor.ts'
 import type { Row } from '../pos.ts'
+import { board } from './board.ts'
 import { chosen } from './choose.ts'
 import { refreshList } from './load.ts'
-import { numberOf } from './order.ts'
+import { type LockerOrder, numberOf } from './order.ts'
 import { untickDone } from './show-board.ts'
 
 /** The buttons for several orders: the command, the question before, and the word for the result. */
@@ -34,6 +36,22 @@ const changes: Record<string, { todo: string; question: Words; done: Words }> = 
   },
 }
 
+/**
+ * Whether the orders are still in the list, which may have been open for an hour. What a colleague has marked as returned
+ * since then would be returned once more, and be in no list any more.
+ */
+async function areStillListed(orders: readonly LockerOrder[]): Promise<boolean> {
+  if (!(await refreshList({ busy: pleaseWait() }))) return false
+  const gone = orders.filter(({ order_id }) => !board.orders.some((order) => order.order_id === order_id))
+  if (!gone.length) return true
+  const numbers = gone.map(numberOf).join('\n')
+  warn(
+    `以下訂單剛在其他地方更改，已不在此列表。請再查看仍然選取的訂單。\n${numbers}`,
+    `These orders were changed elsewhere and are no longer in this list. Please check those that are still ticked.\n${numbers}`,
+  )
+  return false
+}
+
 /** Changes the ticked orders one after the other, and shows the results. */
 async function changeChosen(button: string): Promise<void> {
   const { todo, question, done } = changes[button]!
@@ -43,6 +61,7 @@ async function changeChosen(button: string): Promise<void> {
   if (!(await sure(question[0] + count[0], question[1] + count[1]))) return
   // Close the dialog, so that its button can't start the batch again while a supervisor is asked.
   modal.close('comfirm')
+  if (!(await areStillListed(orders))) return
   const supervisor: Supervisor = { allowed: new Set() }
   const account = await runBatch(
     orders,

@@ -3,7 +3,7 @@ import { dialog } from '../lib/page/dialog.ts'
 import { goTo } from '../lib/page/leaving.ts'
 import { el } from '../lib/page/page.ts'
 import { t } from '../lib/page/texts.ts'
-import { service } from '../lib/service/service.ts'
+import { type Options, service } from '../lib/service/service.ts'
 import { newest } from '../lib/still.ts'
 import { store } from '../lib/store/store.ts'
 import type { Row } from '../pos.ts'
@@ -27,11 +27,11 @@ let unanswered = false
  * Loads a list. Until it is there, the old one stays. If staff tap several, the last one counts. If it fails, undefined
  * comes back.
  */
-async function fetchList(list: List, site?: Site, quiet = false): Promise<Listed | undefined> {
+async function fetchList(list: List, site?: Site, options: Options = { busy: true }): Promise<Listed | undefined> {
   const isNewest = newest('list')
   unanswered = false
   const otherwise = t('權限不足', 'This account has no access to this')
-  const reply = await service.post<Listed>(list.todo, site ? { sl_id: site.id } : {}, { busy: true, quiet, otherwise })
+  const reply = await service.post<Listed>(list.todo, site ? { sl_id: site.id } : {}, { ...options, otherwise })
   if (!isNewest()) return undefined
   unanswered = !!reply.lost
   if (reply.refused) dialog.alert(reply.reason)
@@ -56,11 +56,10 @@ async function loadList(list: List, site?: Site): Promise<void> {
   el('tolvane_B_list').scrollTop = 0
 }
 
-/** Loads the list on the screen again. Orders that are still there stay ticked. */
-export async function refreshList(): Promise<void> {
-  if (!board.list) return
-  const listed = await fetchList(board.list, board.site, true)
-  if (!listed) return
+/** Loads the list on the screen again. Orders that are still there stay ticked. Gives false if it couldn't be loaded. */
+export async function refreshList(options: Options = { busy: true, quiet: true }): Promise<boolean> {
+  const listed = board.list && (await fetchList(board.list, board.site, options))
+  if (!listed) return false
   const { vela_order_list: orders, store_group: merchants } = listed
   const ids = orders.map(({ order_id }) => order_id)
   changeBoard({
@@ -70,6 +69,7 @@ export async function refreshList(): Promise<void> {
     merchant: merchants.some(({ store_id }) => store_id === board.merchant) ? board.merchant : '',
     ticked: new Set(ids.filter((id) => board.ticked.has(id))),
   })
+  return true
 }
 
 /** Loads the list again when the network is back, so that staff see what has happened to their last orders. */
