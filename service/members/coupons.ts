@@ -51,7 +51,6 @@ export const sampleCoupons: readonly Coupon[] = [
     coupon_val: '30',
     with_sale: '2',
     item_id_json: listed(['201', '1'], ['203', '1']),
-    coupon_buyup: '1',
   }),
   coupon('806', 'GOLD50', '陳大文的生日禮券', 'A birthday present', {
     coupon_type: '1',

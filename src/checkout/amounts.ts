@@ -68,6 +68,7 @@ function whyNot(type: SaleType, { outcomes, discount }: Totals): string | Html {
     const conflict = t('不能與會員折扣同時使用', 'Cannot be used in conjunction with member discounts')
     return discount[type] ? conflict : only || conflict
   }
+  if (only && !Number(coupon_buyup)) return only
   const pieces = t(`${coupon_buyup}件`, `${coupon_buyup} pcs`)
   const figure = coupon_buyup_type === '1' ? pieces : now_currency_price(coupon_buyup)
   return html`${t('需要買滿', 'You need to buy ')}${figure}${t('才能使用優惠券', ' to use the coupon')}${only && html`<br>${only}`}`

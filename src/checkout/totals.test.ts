@@ -55,6 +55,7 @@ const mixed = [{ item_subtotal: 100 }, { item_subtotal: 50, super_price: 1 }]
 const three = [{ item_subtotal: 29.7, item_price: 9.9, item_qty: 3 }]
 const listed = { with_sale: '2', item_id_json: '[{"item_id":"7","sub_id":"1"}]' }
 const seven = { item_id: '7', item_subid: '1' }
+const exchanged = [60, -60].map((item_subtotal) => ({ item_subtotal, ...seven }))
 
 describe('discounts and coupons', () => {
   it.each<[string, Figures, discount: number, coupon: number, outcome: string]>([
@@ -96,6 +97,8 @@ describe('discounts and coupons', () => {
       10,
       'both',
     ],
+    ['for goods that are not there', sale(mixed, cash(5), coupon(10, listed)), 5, 0, 'missed'],
+    ['for goods as much returned as sold', sale(exchanged, {}, coupon(10, listed)), 0, 10, 'both'],
     [
       'returned lines lower no discount',
       sale([{ item_subtotal: 100 }, { item_subtotal: -90 }], percent(20)),

@@ -72,16 +72,17 @@ export function listedGoods(
   return lines.filter((line) => !isGift(line) && products.has(nameOf(line.item_id, line.item_subid)))
 }
 
-/** The goods that a coupon counts for: their total, and how many pieces. */
+/** The goods that a coupon counts for: their total, and how many pieces. Undefined if none of those that it names is there. */
 function couponBase(
   coupon: CouponSlot,
   sums: TypeSums,
   lines: readonly CartLine[],
   nameOf?: Parameters<typeof listedGoods>[2],
-): [base: number, pieces: number] {
+): [base: number, pieces: number] | undefined {
   if (coupon.with_sale === '0') return [sums.regular, sums.regularQty]
   if (coupon.with_sale !== '2') return [sums.total, sums.qty]
   const counted = listedGoods(coupon, lines, nameOf)
+  if (!counted.length) return undefined
   return [sumCents(counted.map((line) => line.item_subtotal)), sum(counted.map((line) => Number(line.item_qty)))]
 }
 
@@ -121,7 +122,9 @@ function evaluate(figures: Figures, type: SaleType, rule: typeof rules) {
   }
   if (!coupon.coupon_code) return result('none', discount, 0)
 
-  const [base, qty] = rule.couponBase(coupon, sums, figures.lines)
+  const goods = rule.couponBase(coupon, sums, figures.lines)
+  if (!goods) return result('missed', discount, 0)
+  const [base, qty] = goods
   const reached =
     coupon.coupon_buyup_type === '1' ? Number(coupon.coupon_buyup) <= qty : cents(coupon.coupon_buyup) <= base
   if (!reached) return result('missed', discount, 0)

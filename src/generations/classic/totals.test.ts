@@ -14,9 +14,9 @@ it.each([
 
 it.each([
   ['regular goods alone', '0', '', 3000],
-  ['listed ones, of which there are none', '2', '[{"item_id":9}]', 0],
+  ['listed ones, of which there are none', '2', '[{"item_id":9}]', undefined],
   ['all, where the service names none', '2', '', 5000],
 ])('a coupon counts %s', (_, with_sale, item_id_json, base) => {
   const sums = { total: 5000, qty: 2, regular: 3000, regularQty: 1 }
-  expect(older.couponBase({ with_sale, item_id_json } as CouponSlot, sums, [])[0]).toBe(base)
+  expect(older.couponBase({ with_sale, item_id_json } as CouponSlot, sums, [])?.[0]).toBe(base)
 })
