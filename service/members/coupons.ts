@@ -1,4 +1,5 @@
 import type { Coupon } from '../../src/promotions/coupons.ts'
+import type { SaleType } from '../../src/sale/types.ts'
 import { sampleMembers } from './members.ts'
 
 const listed = (...items: [item_id: string, sub_id: string][]) =>
@@ -61,6 +62,11 @@ export const sampleCoupons: readonly Coupon[] = [
     over_type: '["0","1"]',
   }),
   coupon('807', 'PRE5', '預售九五折', '5 % off pre-sales', { coupon_val: '5', order_type: '1' }),
+  coupon('809', 'SPOON5', '換購減 $5', '$5 off a reward', {
+    coupon_type: '1',
+    coupon_val: '5',
+    order_type: '100' as SaleType,
+  }),
   coupon('808', 'GONE', '已用完的優惠券', 'Used up', { coupon_time: '1', total_coupon_time: '1' }),
 ]
 

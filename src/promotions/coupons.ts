@@ -14,7 +14,7 @@ import { pos, type Row } from '../pos.ts'
 import { thisSale } from '../sale/reset.ts'
 import { memberId, sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
-import { clearCoupon, couponSlots, isPersonal, keepCouponFor } from '../sale/slots.ts'
+import { clearCoupon, couponSlots, isPersonal, keepCouponFor, saleTypes } from '../sale/slots.ts'
 import type { Numeric, SaleType } from '../sale/types.ts'
 
 /** A coupon's terms, as the service states them. */
@@ -65,6 +65,11 @@ export const couponWorth = ({
 export function applyCoupon(coupon: Coupon, code: string, label: Html): void {
   const { coupon_type, coupon_val, coupon_id, with_vip, with_sale, coupon_buyup, coupon_buyup_type } = coupon
   const { order_type, item_id_json, user_id } = coupon
+  if (!saleTypes.includes(String(order_type) as SaleType)) {
+    const en = 'This coupon is for Rewards Items only, and cannot be used here'
+    dialog.toast(t('此優惠券只適用於積分換購，未能在此使用', en), 4000)
+    return
+  }
   const terms = { with_vip, with_sale, coupon_buyup, coupon_buyup_type, order_type, item_id_json, user_id }
   const values = { discount_type: coupon_type, discount_val: coupon_val, coupon_code: code, coupon_id, ...terms }
   const takesOff = () => !!sale.totals?.coupon_discount[order_type]
