@@ -34,10 +34,10 @@ test('products are found by word, chip and category', async ({ page, shop }) => 
   await page.click('.savekeywordarea >> text=組合')
   expect(await names(page)).toEqual(['茶葉禮盒', '三味品茶組', '下午茶組合'])
   await page.click('.savekeywordarea >> text=積分換購')
-  expect(await names(page)).toEqual(['竹製茶盤', '琺瑯旅行杯'])
+  expect(await names(page)).toEqual(['竹製茶盤', '琺瑯旅行杯', '積分熱茶', '積分奶茶'])
   await page.click('.savekeywordarea >> text=加購品')
   await page.click('#addon_keyword_html >> text=茶具加購')
-  expect(await names(page)).toEqual(['竹茶則', '茶巾'])
+  expect(await names(page)).toEqual(['竹茶則', '茶巾', '竹杯墊'])
 
   await page.click('#categorymenu')
   await page.click('#tree >> text=禮盒')

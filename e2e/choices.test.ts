@@ -83,3 +83,31 @@ test('of two drinks that are tapped one after the other, each gets its own choic
   }
   await expect(page.locator('#superoptionModal')).toBeHidden()
 })
+
+test('goods that are sold for points or beside others alone are sold, each drink as it was chosen', async ({
+  page,
+  shop,
+}) => {
+  await openSale(page)
+  await attach(page)
+  await page.click('.savekeywordarea >> text=積分換購')
+  const choices = await shop.holdBack('show_super_option')
+  for (const name of ['積分熱茶', '積分奶茶']) await page.click(`.item_pt_modal >> text=${name}`)
+  await choices()
+  for (const [name, choice] of [
+    ['積分熱茶', '龍井'],
+    ['積分奶茶', '布丁'],
+  ]) {
+    await expect(page.locator('#super_option_item')).toContainText(name!)
+    await page.click(`.super_option_list_btn >> text=${choice}`)
+    await page.click('#super_option_add')
+  }
+  await page.click('.savekeywordarea >> text=加購品')
+  await page.click('.addtoclass_addon >> text=竹杯墊')
+  const sold = { 'pt-16041:01': [1, 18], 'pt-16051:01': [1, 16], 'ap-16061': [1, 6] }
+  await expect.poll(() => cart(page)).toEqual(sold)
+  await changeQuantity(page, 1, '2')
+  await expect.poll(() => cart(page)).toEqual({ ...sold, 'pt-16051:01': [2, 32] })
+  await pay(page)
+  await expect.poll(async () => (await shop.orders()).map(({ fields }) => fields.order_pt_use)).toEqual(['70'])
+})

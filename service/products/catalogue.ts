@@ -1,7 +1,7 @@
 import type { StockRecord } from '../../src/sale/types.ts'
 import type { Shop } from '../shop.ts'
 import { warehouses } from '../store.ts'
-import { options, packages, pointSteps, products as shelves } from './shelves.ts'
+import { offersAlone, options, packages, pointSteps, products as shelves } from './shelves.ts'
 
 interface Variant {
   product: string
@@ -175,9 +175,13 @@ function opening(shop: Shop, warehouse: string): Map<string, StockRecord> {
 
 const current = (shop: Shop, record: StockRecord): StockRecord => ({ ...record, ...shop.kept.stock[record.id] })
 
-/** The stock of a warehouse as it stands now. */
-export const stock = (shop: Shop, warehouse: string): StockRecord[] =>
+/** All that lies in a warehouse as it stands now, also what is sold for points or as an add-on alone. */
+export const allStock = (shop: Shop, warehouse: string): StockRecord[] =>
   [...opening(shop, warehouse).values()].map((record) => current(shop, record))
+
+/** The goods that a warehouse has for everybody. */
+export const stock = (shop: Shop, warehouse: string): StockRecord[] =>
+  allStock(shop, warehouse).filter(({ item_id }) => !offersAlone.includes(item_id))
 
 /** The same by product, the variants of each in their order. */
 export function products(shop: Shop, warehouse: string): Map<string, StockRecord[]> {

@@ -1,13 +1,14 @@
 import { type Commands, command, text } from '../command.ts'
 import { shops, warehouses } from '../store.ts'
-import { changeStock, stock, stockRecord } from './catalogue.ts'
+import { allStock, changeStock, stock, stockRecord } from './catalogue.ts'
 import { addonOffers, couponNames, giftRules, tiers, voucherPackages } from './offers.ts'
 
 export const catalogue: Commands = {
   search_product2: command('txtToken warehouse_id myToken', ({ fields, shop }) => {
     const warehouse_id = text(fields.warehouse_id)
+    const all = allStock(shop, warehouse_id)
     const product_list = stock(shop, warehouse_id)
-    const item_pt_list = product_list.filter(({ pt_use_status }) => pt_use_status !== '0')
+    const item_pt_list = all.filter(({ pt_use_status }) => pt_use_status !== '0')
     const offers = addonOffers(warehouse_id)
     const offered = new Set(
       offers.flatMap(({ get_products }) => JSON.parse(get_products)).map(({ stock_id }) => stock_id),
@@ -24,7 +25,7 @@ export const catalogue: Commands = {
       total_item_pt: item_pt_list.length,
       item_pt_list,
       store_addon_product_list: offers,
-      addon_stock_list: product_list.filter(({ id }) => offered.has(id)),
+      addon_stock_list: all.filter(({ id }) => offered.has(id)),
       total_store_voucher: voucherPackages.length,
       store_voucher_list: voucherPackages,
       free_coupon_name: couponNames,

@@ -71,7 +71,7 @@ export function addonOffers(warehouse: string) {
       buyup: '150',
       max_qty: '1',
       item_id_json: teaware,
-      get_products: products(['205', '12'], ['209', '10']),
+      get_products: products(['205', '12'], ['209', '10'], ['606', '6']),
     },
     {
       ...offer,

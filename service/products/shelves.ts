@@ -155,7 +155,16 @@ export const products = `
 602 | 琺瑯旅行杯 | Enamel travel mug | c2 | cup-1 | pt_use_status=2 pt_use_pay=50
   360ml | 360 ml | 25 | 88 85
 603 | 會員限定茶匙 | Members' tea spoon | c2 | leaf-3 | item_type=100 pt_use=80
-  | | 50 | 1 1`
+  | | 50 | 1 1
+604 | 積分熱茶 | Tea for points | c4 | cup-5 | pt_use_status=1 pt_use=30 product_pt_use=30 pt_use_pay=10
+  大杯 | Large | 10001 | 35 32
+605 | 積分奶茶 | Milk tea for points | c4 | cup-6 | pt_use_status=1 pt_use=20 product_pt_use=20 pt_use_pay=12
+  大杯 | Large | 10001 | 33 31
+606 | 竹杯墊 | Bamboo coaster | c2 | card-2
+  | | 80 | 15 15`
+
+/** What is sold for points or as an add-on alone. The list of all goods lacks it. */
+export const offersAlone = ['604', '605', '606']
 
 type Choice = [zh: string, en: string, price: number]
 type Group = [title: string, least: number, more: 0 | 1, ...choices: Choice[]]
@@ -176,6 +185,8 @@ export const options: Record<string, Group[]> = {
       ['東方美人', 'Oriental Beauty', 6],
     ],
   ],
+  604: [['茶葉', 1, 0, ['阿薩姆', 'Assam', 0], ['龍井', 'Longjing', 8]]],
+  605: [['配料', 1, 1, ['珍珠', 'Pearls', 0], ['布丁', 'Pudding', 4]]],
   403: [['配料', 1, 1, ['珍珠', 'Pearls', 0], ['仙草', 'Grass jelly', 2.5], ['布丁', 'Pudding', 4]], sweetness],
 }
 

@@ -3,7 +3,7 @@ import { t } from '../lib/page/texts.ts'
 import { pos, type Row, run } from '../pos.ts'
 import { tellAdded, tellNotAdded } from '../products/added.ts'
 import { tapped } from '../products/in-cart.ts'
-import { items } from '../products/items.ts'
+import { itemOf, items } from '../products/items.ts'
 import { productNames } from '../products/names.ts'
 import { changeCart, currentCart, keyOf, rowOf } from '../sale/cart.ts'
 import { affordable, pointRules } from '../sale/points.ts'
@@ -83,7 +83,7 @@ export async function add_product(domid: string, { quantity = 1, redeemed, asAdd
   if (!pieces) return
   const id = domid.replace('ap_', '')
   const addon = asAddon ? items.addons.get(id) : undefined
-  const item = (redeemed ? items.points.get(id) : undefined) ?? items.main.get(addon?.id ?? id) ?? addon
+  const item = (redeemed ? items.points.get(id) : undefined) ?? itemOf(addon?.id ?? id)
   if (!item) return dialog.alert(t('商品庫沒有此商品。', 'This product is not in the catalogue.'))
   const wanted = { ...choice, item, addon, list: priceList(), redeemed }
   if (!isPriced(wanted)) {

@@ -7,7 +7,7 @@ import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { still } from '../lib/still.ts'
 import { pos, type Row } from '../pos.ts'
-import { items } from '../products/items.ts'
+import { itemOf } from '../products/items.ts'
 import { listPrice } from '../products/prices.ts'
 import { givenDiscounts } from '../promotions/discounts.ts'
 import { changeCart, currentCart, hasGoods, isGift, keyOf, lineAround, without } from '../sale/cart.ts'
@@ -72,7 +72,7 @@ export function chgcartitemprice(line: string, newprice: string): void {
       nowprice: amount(price),
       item_price: amount(price + cents(held.super_option_total)),
     }
-    return withQuantity(typed, held.item_qty, items.main.get(held.stock_id)?.pt_get ?? 0, pointRules())
+    return withQuantity(typed, held.item_qty, itemOf(held.stock_id)?.pt_get ?? 0, pointRules())
   })
   pos.update_cart()
   panels.open('pos')
@@ -81,7 +81,7 @@ export function chgcartitemprice(line: string, newprice: string): void {
 /** Gives a line the catalogue's price again, and the points for it. */
 export function reset_product_price(line: string): void {
   edit(line, (held) => {
-    const item = items.main.get(held.stock_id)
+    const item = itemOf(held.stock_id)
     if (!item) return { price_change: 0 }
     const nowprice = listPrice(item, priceList()) ?? held.nowprice
     return withQuantity({ ...held, price_change: 0, nowprice }, held.item_qty, item.pt_get, pointRules())

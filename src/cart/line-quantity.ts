@@ -1,6 +1,6 @@
 import { el } from '../lib/page/page.ts'
 import { pos, type Row } from '../pos.ts'
-import { items } from '../products/items.ts'
+import { itemOf } from '../products/items.ts'
 import { changeCart, currentCart, lineAround } from '../sale/cart.ts'
 import { affordable, pointRules } from '../sale/points.ts'
 import { changeTo } from '../sale/refused.ts'
@@ -15,7 +15,7 @@ function withPieces(key: string, by: number): Cart | undefined {
   const line = currentCart()[key]
   const quantity = (line?.item_qty ?? 0) + by
   if (!line || !affordable(key, line.item_ptu * quantity)) return
-  return { [key]: withQuantity(line, quantity, items.main.get(line.stock_id)?.pt_get ?? 0, pointRules()) }
+  return { [key]: withQuantity(line, quantity, itemOf(line.stock_id)?.pt_get ?? 0, pointRules()) }
 }
 
 /** More pieces may be scanned while staff are asked about goods that are paid for: they are added to what is changed. */

@@ -111,7 +111,7 @@ function repriced(
 /** Works out the price of each line from the catalogue. Returned lines, add-ons and gifts keep their price. */
 export function reprice(
   cart: Cart,
-  items: ReadonlyMap<string, StockRecord>,
+  items: Pick<ReadonlyMap<string, StockRecord>, 'get'>,
   pricing: Pricing,
   rules = priceRules,
 ): Cart {

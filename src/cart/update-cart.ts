@@ -6,7 +6,7 @@ import { explain } from '../lib/service/explain.ts'
 import { type Reply, service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { op, pos } from '../pos.ts'
-import { items } from '../products/items.ts'
+import { itemOf } from '../products/items.ts'
 import { changeCart, changedValues, currentCart, together } from '../sale/cart.ts'
 import { pointRules } from '../sale/points.ts'
 import { priceList } from '../sale/price-list.ts'
@@ -77,7 +77,7 @@ export async function update_cart(): Promise<void> {
 export const price_cart = (cart: Cart, tiers: readonly Tier[] = [], rules = priceRules): Cart =>
   reprice(
     cart,
-    items.main,
+    { get: itemOf },
     {
       list: priceList(),
       tiers,

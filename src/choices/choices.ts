@@ -5,7 +5,7 @@ import { t } from '../lib/page/texts.ts'
 import { type Fields, type Reply, service } from '../lib/service/service.ts'
 import { pos, type Row } from '../pos.ts'
 import { tellNotAdded } from '../products/added.ts'
-import { items } from '../products/items.ts'
+import { itemOf } from '../products/items.ts'
 import { kindClass } from '../products/tile.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import { taps } from '../sale/taps.ts'
@@ -35,17 +35,20 @@ function waitForChoice(choose: () => void): boolean {
 export const wait_for_choice = (text: string, isScanned?: boolean): boolean =>
   waitForChoice(() => pos.searchproduct(text, isScanned))
 
-/** The tile whose choices were asked for last. */
-let chosen: HTMLElement | undefined
+/** The product whose choices were asked for last, and how it is sold. */
+let chosen = ''
 
 /**
  * Opens the choices of a tapped product. If staff tap the next one before they are there, it gets its own afterwards. A
  * second tap on the same one means nothing more.
  */
 export function chooseFrom(tile: HTMLElement, open: typeof pos.show_super_option, offer?: Offer): void {
-  const choose = () => open(tile.dataset.item_id!, tile.dataset.stock_id!, offer)
-  if (tile === chosen && isChoosing()) return
-  chosen = tile
+  // Read now: what members get for points is sold by one button for all.
+  const { item_id, stock_id } = tile.dataset
+  const choose = () => open(item_id!, stock_id!, offer)
+  const tapped = JSON.stringify([stock_id, offer])
+  if (tapped === chosen && isChoosing()) return
+  chosen = tapped
   if (!waitForChoice(choose)) choose()
 }
 
@@ -54,7 +57,7 @@ export function chooseFrom(tile: HTMLElement, open: typeof pos.show_super_option
  * drink to make.
  */
 export function sellOffer(tile: HTMLElement, offer: Offer): void {
-  const kind = kindClass(items.main.get(tile.dataset.stock_id!)!, 'main')
+  const kind = kindClass(itemOf(tile.dataset.stock_id!)!, 'main')
   if (kind === 'package_modal') chooseFrom(tile, pos.show_packack_item, offer)
   else if (kind === 'super_option_modal') chooseFrom(tile, pos.show_super_option, offer)
   else pos.add_product(offer.id, offer.how)
@@ -96,6 +99,6 @@ export async function askForChoices<Own extends { vela_product_list: object }>(
   })
   if (!isWanted) return undefined
   if (reply.ok && reply.vela_product_list) return reply as unknown as Own
-  tellNotAdded(items.main.get(stock_id), reply)
+  tellNotAdded(itemOf(stock_id), reply)
   return undefined
 }

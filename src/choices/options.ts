@@ -5,7 +5,7 @@ import { modal } from '../lib/page/modal.ts'
 import { all, el } from '../lib/page/page.ts'
 import { both, named, type Words } from '../lib/page/texts.ts'
 import { op, pos, type Row } from '../pos.ts'
-import { items } from '../products/items.ts'
+import { itemOf } from '../products/items.ts'
 import { productTitle } from '../products/names.ts'
 import { listPrice } from '../products/prices.ts'
 import { priceList } from '../sale/price-list.ts'
@@ -114,7 +114,7 @@ export async function show_super_option(item_id: string, stock_id: string, from?
   }>(stock_id, 'show_super_option', { item_id, stock_id })
   if (!reply) return
   groups = parsed<Groups>(reply.vela_product_list.super_option_json) ?? {}
-  const item = items.main.get(stock_id)
+  const item = itemOf(stock_id)
   // The price that the cart will have. The service's answer has the web price.
   price = from?.price ?? (item ? (listPrice(item, priceList()) ?? 0) : reply.store_product_stock_list.now_price)
   offer = from

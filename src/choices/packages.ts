@@ -7,7 +7,7 @@ import { all, el } from '../lib/page/page.ts'
 import { both, named, option, t, type Words } from '../lib/page/texts.ts'
 import { store } from '../lib/store/store.ts'
 import { op, pos, type Row } from '../pos.ts'
-import { items } from '../products/items.ts'
+import { itemOf } from '../products/items.ts'
 import { productTitle } from '../products/names.ts'
 import { listPrice } from '../products/prices.ts'
 import { isUnlimited } from '../products/tile.ts'
@@ -86,7 +86,7 @@ export async function show_packack_item(item_id: string, stock_id: string, from?
   const sorted = parts
     .map((part, index) => ({ place: products.indexOf(String(part.item_id)), rows: rows(part, index, offered) }))
     .sort((a, b) => a.place - b.place)
-  const item = items.main.get(stock_id)
+  const item = itemOf(stock_id)
   put(el('package_item'), productTitle(item))
   put(el('package_price'), html`${item && now_currency_price(from?.price ?? listPrice(item, priceList()))}`)
   offer = from

@@ -3,7 +3,7 @@ import { listed, parsed } from '../lib/lists.ts'
 import { isOffline } from '../lib/service/is-offline.ts'
 import { type Fields, service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
-import { items } from '../products/items.ts'
+import { itemOf, items } from '../products/items.ts'
 import type { GiftStock, Gifts } from '../promotions/gifts.ts'
 import { memberId, sale } from '../sale/sale.ts'
 import type { GiftRule, Numeric, StockRecord } from '../sale/types.ts'
@@ -16,8 +16,7 @@ import type { GiftRule, Numeric, StockRecord } from '../sale/types.ts'
 /** An answer that changes nothing, and that staff aren't told of. */
 const nothing = { over: true }
 
-const record = (id: unknown): StockRecord | undefined =>
-  items.main.get(String(id)) ?? items.points.get(String(id)) ?? items.addons.get(String(id))
+const record = (id: unknown): StockRecord | undefined => itemOf(String(id))
 
 /** Answers about a product that is added, or whose line changes. */
 function addtocart_offline({ stock_id, chk_package_item }: Fields): Known | typeof nothing {

@@ -52,6 +52,10 @@ const standingIn = (list: ListName, id: string): Item[] =>
 /** The entries of a product in all lists. */
 export const entriesOf = (id: string): Item[] => lists.flatMap((list) => standingIn(list, id))
 
+/** A product by its stock id. Some are sold for points or as an add-on alone, so the main list lacks them. */
+export const itemOf = (id: string): Item | undefined =>
+  items.main.get(id) ?? items.points.get(id) ?? standingIn('addons', id)[0]
+
 /** Removes all products, for another warehouse. */
 export function emptyCatalogue(): void {
   for (const list of lists) items[list] = new Map()

@@ -1,7 +1,7 @@
 import { present } from '../lib/lists.ts'
 import { type Html, html } from '../lib/page/html.ts'
 import { both, named, type Words } from '../lib/page/texts.ts'
-import { items } from './items.ts'
+import { itemOf } from './items.ts'
 
 interface Product {
   stock_id?: string
@@ -16,7 +16,7 @@ interface Variant {
 }
 
 /** The product in the catalogue. Past orders have only Chinese names, so the English one comes from there. */
-const known = ({ stock_id = '' }: Product | Variant) => items.main.get(stock_id)
+const known = ({ stock_id = '' }: Product | Variant) => itemOf(stock_id)
 
 export const productNames = (item: Product): Words =>
   named(item.item_name, [item.item_name_en, known(item)?.item_name_en].find(present))

@@ -7,7 +7,7 @@ import { priceLists } from '../sale/price-list.ts'
 import { saleTypeNames } from '../sale/sale-types.ts'
 import type { Numeric } from '../sale/types.ts'
 import { inCart, tilesOf } from './in-cart.ts'
-import { type AddonItem, entriesOf, type Item, items, type ListName } from './items.ts'
+import { type AddonItem, entriesOf, type Item, itemOf, items, type ListName } from './items.ts'
 import { productName, variantName } from './names.ts'
 import { itemPicture } from './pictures.ts'
 import { isSpecial, lastStep, redemption } from './prices.ts'
@@ -55,7 +55,7 @@ export function showStock(item: Item): void {
 export function stockChanged(id: string, item_qty: Numeric): void {
   items.outdated = true
   for (const entry of entriesOf(id)) entry.item_qty = item_qty
-  const item = items.main.get(id)
+  const item = itemOf(id)
   if (item) showStock(item)
 }
 
