@@ -228,3 +228,20 @@ test('credit that has paid too much by now goes back in another way, and staff a
   await expect.poll(() => shop.orders()).toHaveLength(1)
   expect(boxes.join()).toMatch(/購物金多付了 \$\d+\.\d\d，此畫面不能退回/)
 })
+
+for (const name of ['index_v4', 'index_v7', 'index_v9']) {
+  test(`a cart that an older till has put on hold for a member keeps its prices on ${name}`, async ({ page, shop }) => {
+    await enter(page, name, 'ios', 'owner@shop.test')
+    await page.click('#savecart_btn')
+    await page.click('.opensetcart')
+    await expect(page.locator('.member.attached')).toBeVisible()
+    await expect(page.locator('#grandtotal')).toContainText('289.80')
+    await pay(page)
+    await expect(page.locator('#cartarea .line')).toHaveCount(0)
+    // The next sale has the prices of today.
+    await page.click('#swkeyboard')
+    await search(page, darjeeling)
+    await expect(page.locator('#grandtotal')).toContainText('130.00')
+    expect((await shop.orders()).map(({ fields }) => fields.checkoutprice)).toEqual(['289.8'])
+  })
+}

@@ -28,7 +28,28 @@ export const withPassword = ({ txtUName, txtUPass }: Fields): StaffMember | unde
 /** What a supervisor types where others may not act alone. */
 export const supervisorCode = '2580'
 
+/** What the owner has put on hold for a member at an older till: tea at its export price, and a pot for less. */
+const onOlderTill = {
+  cartlist: {
+    'A-11041': {
+      ...{ itemtype: '0', item_id: '104', stock_id: '11041', sub_sku: 'T104-1', sub_barcode: '4890000104015' },
+      ...{ item_name: '大吉嶺春摘', sub_name: '50g', item_img: 'jar-2.svg', item_inStock: 9, super_price: '0' },
+      ...{ item_qty: 1, item_o_price: 138, item_subototal: 138, item_price: 122, item_subtotal: 122 },
+      ...{ item_ptu: 0, item_pt: 12 },
+    },
+    'A-12011': {
+      ...{ itemtype: '0', item_id: '201', stock_id: '12011', sub_sku: 'T201-1', sub_barcode: '4890000201011' },
+      ...{ item_name: '青瓷茶壺', sub_name: '350ml', item_img: 'pot-4.svg', item_inStock: 8, super_price: '0' },
+      ...{ item_qty: 1, item_o_price: 228, item_subototal: 228, item_price: 200, item_subtotal: 200 },
+      ...{ item_ptu: 0, item_pt: 22, item_price_nochg: 220, item_subtotal_nochg: 220 },
+    },
+  },
+  save_date: '2023年12月5日9時3分7秒',
+  searchmeminfo: '66000128',
+}
+
 /** Those who have worked here before have set four products in a row; the trainee is new to the sales screen. */
 export const sampleStates: Record<string, Record<string, string>> = Object.fromEntries(
   staff.filter(({ role_id }) => role_id !== 8).map(({ email }) => [email, { item_col: '3' }]),
 )
+sampleStates['owner@shop.test']!.bookmark = JSON.stringify([onOlderTill])

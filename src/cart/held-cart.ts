@@ -23,6 +23,8 @@ export const holding = {
   date: (now: Date): string => `${plainDay(now)} ${plainTime(now)}:`,
   write: (cart: Cart): Cart => cart,
   read: (cart: Cart): Cart => changedValues(readCart(cart), withPoints),
+  /** What a member's cart costs if an older till has parked it, which didn't note the price list. */
+  forMember: (cart: Cart): Cart => cart,
 }
 
 const pieces = (cart: Cart): number => Object.values(cart).reduce((sum, { item_qty }) => sum + Math.max(0, item_qty), 0)

@@ -24,7 +24,7 @@ import { saleWork } from '../sale/sale-work.ts'
 import { taps } from '../sale/taps.ts'
 import type { HeldCart } from '../sale/types.ts'
 import { shopNames } from '../settings/shops.ts'
-import { heldCartRow, heldCarts, parked } from './held-cart.ts'
+import { heldCartRow, heldCarts, holding, parked } from './held-cart.ts'
 
 /**
  * Parks the cart, so that the next customer can be served. Products that were tapped just before are parked with it.
@@ -126,7 +126,8 @@ export function opensetcart(kvalue: number): void {
       )
       if (el('tmp_cart_auto_clean').value !== '1') pos.upload_tmp()
     }
-    replaceCart(held.cartlist)
+    const isUnlisted = held.list === undefined && (owner || sale.member)
+    replaceCart(isUnlisted ? holding.forMember(held.cartlist) : held.cartlist)
   })
   if (sale.member) pos.update_cart()
   if (owner) saleWork.add(findOwner(owner))

@@ -10,7 +10,7 @@ import { useOlderStar } from '../star-link.ts'
 import { storedPlatform } from '../stored-platform.ts'
 import { readCoupons } from './coupons.ts'
 import { controls, later } from './later.ts'
-import { dateOlderCarts } from './lines.ts'
+import { dateOlderCarts, keepAgreedPrices } from './lines.ts'
 import { offerMail } from './mails.ts'
 import { order_requests } from './order.ts'
 import { show_payment_methods } from './payment-ways.ts'
@@ -69,6 +69,7 @@ export const classic = {
     useOlderStar,
     offerMail,
     dateOlderCarts,
+    keepAgreedPrices,
     () => Object.assign(targets.voucher_add_qrcode!, { take: search_voucher }),
     ...load,
   ],

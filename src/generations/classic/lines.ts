@@ -1,4 +1,5 @@
 import { holding } from '../../cart/held-cart.ts'
+import { amount, cents } from '../../lib/money.ts'
 import type { OrderLine } from '../../orders/order.ts'
 import { changedValues } from '../../sale/cart.ts'
 import type { Cart, CartLine } from '../../sale/types.ts'
@@ -44,6 +45,17 @@ export function dateOlderCarts(): void {
     const parts = [...day, now.getHours(), now.getMinutes(), now.getSeconds()]
     return parts.map((part, at) => `${part}${'年月日時分秒'[at]}`).join('')
   }
+}
+
+/** Each price of such a cart was agreed, like a typed one: members have none of their own here. */
+export const keepAgreedPrices = (): void => {
+  const agreed = (line: CartLine): CartLine => ({
+    ...{ item_price_nochg: line.item_price, item_subtotal_nochg: line.item_subtotal },
+    ...line,
+    price_change: 1,
+    nowprice: amount(cents(line.item_price) - cents(line.super_option_total)),
+  })
+  holding.forMember = (cart) => changedValues(cart, (line, key) => (key.startsWith('A-') ? agreed(line) : line))
 }
 
 /**
