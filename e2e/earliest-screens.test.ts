@@ -356,7 +356,7 @@ test('the first generation sells what its service has in the cart', async ({ pag
   await search(page, '東方美人')
   await changeQuantity(page, 0, '8')
   await expect(page.locator('#grandtotal')).toContainText('1,344.00')
-  expect(boxes.at(-1)).toContain('存貨不足')
+  await expect.poll(() => boxes.at(-1)).toContain('存貨不足')
   await expect
     .poll(sent)
     .toEqual([
