@@ -91,3 +91,27 @@ test('what was paid for an exchange goes back first, once its new goods are remo
   await expect(page.locator('#to_refund')).toContainText('122.40')
   await expect(page.locator('#gogocheckoutbtn')).toBeVisible()
 })
+
+test('goods come back where the service has named the warehouse, and staff are still asked for their shop', async ({
+  page,
+}) => {
+  await page.goto('/login.html')
+  await page.fill('#email', 'parttime@shop.test')
+  await page.fill('#password', 'demo')
+  await page.click('#login_btn')
+  await page.waitForURL(/index\.html/)
+  await scan(page, darjeeling)
+  await pay(page)
+  await findOrder(page, '110001')
+  await page.click('#return_product')
+  await page.click('.select_return_product_checkbox')
+  await page.click('#return_product_btn')
+  await expect(page.locator('#gocheckout')).toContainText('-130.00')
+  await page.reload()
+  await page.click('[data-dialog=settingModal]')
+  await expect(page.locator('#account_err')).toBeVisible()
+  await page.click('#chgshopnow')
+  await page.click('[data-dialog=settingModal]')
+  await expect(page.locator('#account_err')).toBeHidden()
+  await expect(page.locator('#gocheckout')).toContainText('-130.00')
+})

@@ -148,6 +148,8 @@ export type TextKey =
   | 'storelogo'
   | 'shop_id'
   | 'warehouse_id'
+  /** The service has named the warehouse, and staff are still asked for their shop and drawer. */
+  | 'shop_not_chosen'
   | 'set_staff_id'
   | 'total_mystaff'
   | 'setpt'

@@ -4,8 +4,10 @@ import { allStock, changeStock, stock, stockRecord } from './catalogue.ts'
 import { addonOffers, couponNames, giftRules, tiers, voucherPackages } from './offers.ts'
 
 export const catalogue: Commands = {
-  search_product2: command('txtToken warehouse_id myToken', ({ fields, shop }) => {
-    const warehouse_id = text(fields.warehouse_id)
+  search_product2: command('txtToken warehouse_id myToken', ({ fields, shop, by }) => {
+    // Who works part-time is always in the main shop, and needn't choose one.
+    const usual = by.role_id === 7 ? warehouses[0]!.id : ''
+    const warehouse_id = text(fields.warehouse_id) || usual
     const all = allStock(shop, warehouse_id)
     const product_list = stock(shop, warehouse_id)
     const item_pt_list = all.filter(({ pt_use_status }) => pt_use_status !== '0')

@@ -108,6 +108,12 @@ export function download_product_reply(answer: Reply<Catalogue & Arranged>): voi
   if (contents.value === (usual.val ?? '')) contents.value = defaultItem
   usual.val = defaultItem
   if (!present(reply.warehouse_id)) modal.open('settingModal')
+  else if (!store.has('warehouse_id')) {
+    // Until staff choose a shop, these goods are sold, and come back, where the service has them.
+    place = String(reply.warehouse_id)
+    store.set('warehouse_id', place)
+    store.set('shop_not_chosen', 1)
+  }
   store.set('vela_warehouse', listed(reply.vela_warehouse_list))
   store.set('vela_shop', listed(reply.vela_shop))
 

@@ -38,7 +38,7 @@ export function setshopselect(): void {
   put(el('setshopname'), html`${options}`)
   if (choice === stored) showShopName()
   pos.get_drawer(choice)
-  show('#account_err', !store.has('warehouse_id'))
+  show('#account_err', !store.has('warehouse_id') || store.has('shop_not_chosen'))
   pos.change_clang_active()
 }
 
@@ -61,6 +61,7 @@ function on_chgshopnow_click(): void {
   const hasOtherWarehouse = warehouse_id !== store.get('warehouse_id')
   store.set('shop_id', shop.value)
   store.set('warehouse_id', warehouse_id)
+  store.remove('shop_not_chosen')
   // The list of drawers may still be on its way.
   if (el('drawer_id').value) keepChoice(el('drawer_id'))
   showShopName()
