@@ -507,3 +507,33 @@ for (const [name, display] of [
     await context.close()
   })
 }
+
+for (const name of ['index_v2', 'index_v1']) {
+  test(`receipts that are scanned one after the other on ${name} open their orders, until staff leave these`, async ({
+    page,
+  }) => {
+    await enter(page, name, 'android')
+    for (const product of ['大吉嶺', '青瓷茶壺']) {
+      await page.click('#swkeyboard')
+      await search(page, product)
+      await pay(page)
+      await expect(lines(page)).toHaveCount(0)
+      await page.click('#swkeyboard')
+    }
+    await page.click('#order_history_btn')
+    for (const [number, product] of [
+      ['110001', '大吉嶺'],
+      ['110002', '青瓷茶壺'],
+    ]) {
+      await scan(page, number!)
+      await expect(page.locator('#orderid_text')).toContainText(number!)
+      await expect(page.locator('#order_body')).toContainText(product!)
+    }
+    await scan(page, '101')
+    await expect(page.locator('#order_list_none')).toBeVisible()
+    await expect(lines(page)).toHaveCount(0)
+    await page.click('.entry[data-navigation-target=chat]')
+    await scan(page, '4890000104015')
+    await expect(lines(page)).toHaveCount(1)
+  })
+}

@@ -3,6 +3,7 @@ import { fillPair } from '../lib/page/fields.ts'
 import { put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { all, el, enter } from '../lib/page/page.ts'
+import { panels } from '../lib/page/panels.ts'
 import { both, type Words } from '../lib/page/texts.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { isProductCode } from '../products/items.ts'
@@ -31,10 +32,16 @@ function takeCard(code: string): void {
   pos.addmyidfn(code)
 }
 
+/** The list takes the place of an open order: if it has no such number, it says so. */
+function takeOrder(code: string): void {
+  if (panels.isOpen('orderdetail')) panels.open('orderlist')
+  pos.find_order(code)
+}
+
 /** The fields that scanned codes can go to, by their ids. */
 export const targets: Record<string, Target> = {
   search_input: { label: ['商品搜尋', 'Product search'], take: op.sell_scanned, products: true },
-  searchorderinfo: { label: ['查詢訂單資訊', 'Query order information'], take: op.find_order },
+  searchorderinfo: { label: ['查詢訂單資訊', 'Query order information'], take: takeOrder },
   inputmyid: { label: ['查詢會員', 'Query members'], take: op.addmyidfn, once: true, prompt: 'member' },
   member_search: { label: ['會員搜尋', 'Member search'], take: takeCard },
   newsku: { label: ['編輯商品條碼', 'Edit product barcode'], take: fillOnly, products: true },
@@ -80,8 +87,15 @@ export function release_scan_target(dialog: HTMLElement): void {
   if (dialog.contains(document.getElementById(el('nowinput').value))) pos.set_scan_target('search_input')
 }
 
-/** Of a keypad field and its twin, the keyboard mode shows one. */
-const inSight = (id: string) => [id, `${id}s`].some((id) => document.getElementById(id)?.offsetParent)
+/**
+ * Of a keypad field and its twin, the keyboard mode shows one. What was opened from their panel belongs to it: whoever looks at
+ * an order that was scanned scans the next one.
+ */
+function inSight(id: string): boolean {
+  const fields = [id, `${id}s`].flatMap((id) => document.getElementById(id) ?? [])
+  const entry = all('.panel.active').find(({ offsetParent }) => offsetParent)?.dataset.entry
+  return fields.some((field) => field.offsetParent || (entry && field.closest('.panel')?.id === entry))
+}
 
 /** The field that codes go to. Staff may have left the panel with the one that they had tapped, or opened a stock-take sheet. */
 function targetInUse(): string {
