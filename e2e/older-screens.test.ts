@@ -245,3 +245,29 @@ for (const name of ['index_v4', 'index_v7', 'index_v9']) {
     expect((await shop.orders()).map(({ fields }) => fields.checkoutprice)).toEqual(['289.8'])
   })
 }
+
+test('where the whole order earns points, they all go when its discounted goods come back on the seventh generation', async ({
+  page,
+  shop,
+}) => {
+  await enter(page, 'index_v7')
+  await page.evaluate(() => (localStorage['index_v7:save_pt'] = '0'))
+  await page.click('#swkeyboard')
+  await attach(page)
+  for (const product of ['大吉嶺', '青瓷茶壺']) await search(page, product)
+  await expect(page.locator('#grandtotal')).toContainText('315.00')
+  await page.click('#gocheckout')
+  await expect(page.locator('#checkout .agpt_val')).toHaveText('35.0')
+  await page.click('[datatext=現金支付]')
+  await page.click('#gogocheckoutbtn')
+  await expect(page.locator('#cartarea .line')).toHaveCount(0)
+  await page.click('#order_history_btn')
+  await page.click('#COID110001')
+  await page.click('#return_product')
+  for (const line of [0, 1]) await page.locator('.select_return_product_checkbox').nth(line).click()
+  await page.click('#return_product_btn')
+  await expect(page.locator('#grandtotal')).toContainText('-315.00')
+  await pay(page)
+  await expect(page.locator('#cartarea .line')).toHaveCount(0)
+  expect((await shop.orders()).map(({ fields }) => fields.order_pt_get)).toEqual(['35', '-35'])
+})

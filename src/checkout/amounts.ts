@@ -9,7 +9,7 @@ import { pos, type Row } from '../pos.ts'
 import { items } from '../products/items.ts'
 import { productNames } from '../products/names.ts'
 import { currentCart, hasGoods } from '../sale/cart.ts'
-import { currentSums } from '../sale/cart-sums.ts'
+import { currentSums, pointsOfOrder } from '../sale/cart-sums.ts'
 import { pointsPerLine } from '../sale/points.ts'
 import { changeSale, sale } from '../sale/sale.ts'
 import { type CouponSlot, couponSlots, discountSlots, saleTypes } from '../sale/slots.ts'
@@ -100,12 +100,15 @@ export const points = () => ({
 
 function showPoints(): void {
   const { earned, spent } = points()
-  for (const [name, value] of [
-    ['gpt', earned],
-    ['upt', spent],
+  // The cart's head shows what the whole order earns, so no row below repeats it. The checkout has only this number. Some earlier
+  // screens know no such points.
+  const ofOrder = !pointsPerLine() && el('order_pt_get').isConnected
+  for (const [name, value, listed] of [
+    ['gpt', ofOrder ? pointsOfOrder().toFixed(1) : earned, earned],
+    ['upt', spent, spent],
   ] as const) {
     setText(`.a${name}_val`, Number(value) > 0 ? value : '0')
-    show(`#${name}_area`, Number(value) > 0)
+    show(`#${name}_area`, Number(listed) > 0)
   }
 }
 

@@ -117,5 +117,9 @@ export function atPaidPrice(order: Order, rows: readonly Returnable[]): Returnab
     prices.set(row, Math.min(price, cents(row.line.item_price)))
     left -= prices.get(row)! * row.quantity
   }
-  return rows.map((row) => ({ ...row, line: { ...row.line, item_price: amount(prices.get(row)!) } }))
+  return rows.map((row) => ({
+    ...row,
+    soldAt: row.line.item_price,
+    line: { ...row.line, item_price: amount(prices.get(row)!) },
+  }))
 }

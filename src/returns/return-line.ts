@@ -2,7 +2,7 @@ import { isOn, present } from '../lib/lists.ts'
 import { amount, cents, numeric } from '../lib/money.ts'
 import { type OrderLine, returned } from '../orders/order.ts'
 import { giving } from '../sale/points.ts'
-import type { Cart, CartLine } from '../sale/types.ts'
+import type { Cart, CartLine, Numeric } from '../sale/types.ts'
 
 /** A line of an order in the returns dialog, with the staff's choice. */
 export interface Returnable {
@@ -13,6 +13,8 @@ export interface Returnable {
   left: number
   quantity: number
   ticked: boolean
+  /** What a piece was sold at, where less is paid back for it. */
+  soldAt?: Numeric
 }
 
 /** The cart key of a returned line. It contains the key under which the line was sold. */
@@ -65,6 +67,10 @@ export function returnLine(row: Returnable, member: string): CartLine {
     item_o_price: numeric(line.item_o_price),
     item_price: numeric(line.item_price),
     price_change: 0,
+    ...(row.soldAt !== undefined && {
+      item_price_nochg: numeric(row.soldAt),
+      item_subtotal_nochg: amount(cents(row.soldAt) * item_qty),
+    }),
     item_qty,
     item_subtotal: amount(cents(line.item_price) * item_qty),
     item_subototal: numeric(line.item_subototal),

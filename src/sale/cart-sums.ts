@@ -39,6 +39,10 @@ export function cartSums(lines: Lines) {
     },
     /** Returned lines taken off. */
     net: { subtotal: money(lines), regular: money(lines.filter(isRegular)) },
+    /** What points go by: goods come back at the price that has earned them, though less may be paid back. */
+    earning: amount(
+      sum(lines, (line) => cents((line.item_qty < 0 ? line.item_subtotal_nochg : undefined) ?? line.item_subtotal)),
+    ),
     /** How much the customer saves against the regular prices. */
     saving: amount_round(amount(usual - cents(money(sold)))),
     returns: lines.some(({ item_qty }) => item_qty < 0),
@@ -56,13 +60,13 @@ export type CartSums = ReturnType<typeof cartSums>
  * their points are taken off again.
  */
 export function orderPoints(
-  { sold, net, pointsEarned }: CartSums,
+  { sold, earning, pointsEarned }: CartSums,
   { set_pt, save_pt, unit_price }: Record<'set_pt' | 'save_pt' | 'unit_price', Numeric>,
   ofMember = true,
 ): number {
   if (Number(set_pt) !== 1) return 0
   if (Number(save_pt) !== 0) return pointsEarned
-  const spent = cents((ofMember ? net : sold).subtotal)
+  const spent = cents(ofMember ? earning : sold.subtotal)
   return cents(unit_price) > 0 ? Math.trunc(spent / cents(unit_price)) : 0
 }
 
