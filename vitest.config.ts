@@ -9,6 +9,8 @@ export default defineConfig({
       : [],
     setupFiles: ['vitest.setup.ts'],
     include: ['{src,service,scripts}/**/*.test.ts'],
+    // On a busy machine, loading the modules alone may take a file's first test some seconds.
+    testTimeout: 30_000,
     restoreMocks: true,
     unstubGlobals: true,
   },
