@@ -130,6 +130,15 @@ it.each([
 it.each([
   ['staff charge the terminal after all', async () => void (await charge(approval)), '50.0'],
   [
+    'staff charge the terminal after all, which says so late',
+    async () => {
+      const { command } = await charge()
+      say(command, ...approval)
+      await vi.runAllTimersAsync()
+    },
+    '50.0',
+  ],
+  [
     'its late payment fits beside it, since more is sold',
     async () => {
       const { command } = await charge()
@@ -146,6 +155,13 @@ it.each([
   payWith('現金支付', '')
   await pay()
   expect(costs(grand)).toEqual({ 澳門通支付平台: '50' })
+})
+
+it('leaves cash chosen where the terminal refuses', async () => {
+  costs('50.0')
+  payWith('現金支付', '')
+  await charge(['STATUS=R', 'RETCODE=201'])
+  expect(costs('50.0')).toEqual({ 現金支付: '50.0' })
 })
 
 it('tells the next customer of no payment that was counted for the last order and never recorded', async () => {

@@ -1,4 +1,4 @@
-import { chosenAnew } from '../checkout/payment.ts'
+import { chooseAnew } from '../checkout/checkout.ts'
 import { amount, cents } from '../lib/money.ts'
 import { atRest, inTurn } from '../lib/one-at-a-time.ts'
 import { t } from '../lib/page/texts.ts'
@@ -8,7 +8,6 @@ import { isOffline } from '../lib/service/is-offline.ts'
 import { type Reply, service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
-import { changeSale, sale } from '../sale/sale.ts'
 import { type Answer, ask } from '../terminal/command.ts'
 import type { Said } from '../terminal/frame.ts'
 import {
@@ -165,11 +164,8 @@ export async function moveMoney(charge: Charge & Purpose, request: readonly stri
   if (charge.purpose === 'sale' && !(await mayPayAgain(charge.amount)))
     return { id: '', outcome: 'unsent', said: {}, reason: '' }
   const answer = await ask(request, { cover, charge })
-  if (answer.outcome === 'approved') {
-    // It takes the place of what was chosen for the rest. One that comes late doesn't.
-    if (charge.purpose === 'sale') changeSale({ payment: chosenAnew(sale.payment) })
-    return { ...answer, said: await settle_charge(openCharge(answer.id)!) }
-  }
+  if (charge.purpose === 'sale' && ['approved', 'silent'].includes(answer.outcome)) chooseAnew()
+  if (answer.outcome === 'approved') return { ...answer, said: await settle_charge(openCharge(answer.id)!) }
   pos.show_open_charges()
   if (answer.outcome !== 'refused') return answer
   return { ...answer, reason: `${answer.reason}\n${t('沒有任何款項轉移。', 'No money was moved.')}` }

@@ -299,6 +299,15 @@ export function payWith(method: string, paid: string): void {
   pos.updateAmount()
 }
 
+/**
+ * Credit or the terminal has taken money, or may have, instead of what was chosen for the rest. Whatever staff choose after that
+ * is paid beside it, however late its answer comes.
+ */
+export function chooseAnew(): void {
+  accept(pay.chosenAnew(sale.payment))
+  pos.show_payment()
+}
+
 /** The last method that was tapped for this sale, and when. */
 let last: { method: HTMLElement; at: number } | undefined
 

@@ -113,18 +113,22 @@ it('tells which balance the member had, and counts what was taken though nobody 
   expect(payments()).toEqual({})
 })
 
-it('gives back what the customer has paid in cash meanwhile, once credit has paid after all', async () => {
+it.each([
+  ['has paid in cash meanwhile', false, 70],
+  ['never paid, as cash was only chosen before credit was asked for', true, 0],
+])('gives back what the customer %s, once credit has paid after all', async (_, isBefore, change) => {
   counter.fates.push(lost)
   changeSale({ totals: { grand: '70.0' } as Totals })
   pos.show_payment()
+  if (isBefore) payWith('現金支付', '')
   fill({ amount: '70', inv_id: 'ctoken128' })
   await search_inv_id()
   expect(await mayPayAgain()).toBe(true)
-  payWith('現金支付', '')
+  if (!isBefore) payWith('現金支付', '')
   vi.mocked(window.prompt).mockReturnValue('V1001')
   await complete_charge()
   pos.show_payment()
-  expect([store.get('pay_array'), cashGiven()]).toEqual([{ 現金購物禮券: '70' }, { received: 70, change: 70 }])
+  expect([store.get('pay_array'), cashGiven()]).toEqual([{ 現金購物禮券: '70' }, { received: change, change }])
 })
 
 it('asks again about credit whose number was wrong, once an order is refused', async () => {
