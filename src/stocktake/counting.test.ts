@@ -231,6 +231,13 @@ it('opens the sheet again when the page was loaded anew, or says that it is clos
   await reload()
   expect(panels.isOpen('chat')).toBe(true)
   expect(window.alert).toHaveBeenCalledWith(expect.stringContaining('could not be opened again'))
+
+  // Completed elsewhere, it still opens once: what staff scan on for it must not be sold.
+  stored.status = 11
+  for (const opens of [true, false]) {
+    await reload()
+    expect(panels.isOpen('inventory_order')).toBe(opens)
+  }
 })
 
 it('completes no sheet while one of its counts is no number', async () => {

@@ -101,7 +101,8 @@ export async function inventory_order_detail(inventory_order_id: string, from = 
   tellOfOther(sheet, lines ?? {})
   // If staff serve a customer by now, the sheet must not open: their scans would be counted instead of sold.
   if (document.body.dataset.panel !== from) return
-  session.set('stocktake_sheet', about.id)
+  // One that is only looked at takes no scans.
+  session.set('stocktake_sheet', isCountedHere(sheet) ? about.id : '')
   if (!panels.isOpen('inventory_order')) {
     panels.open('inventory_order')
     el('inventory_lines').scrollTop = 0
