@@ -1,6 +1,6 @@
 import { listed } from '../lib/lists.ts'
 import { html, put } from '../lib/page/html.ts'
-import { el } from '../lib/page/page.ts'
+import { all, el } from '../lib/page/page.ts'
 import { service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { pos, type Row } from '../pos.ts'
@@ -28,6 +28,16 @@ async function list(shop_id: string): Promise<void> {
   )
   const kept = wanted.find((id) => drawers.some((drawer) => String(drawer.id) === id))
   if (kept) el('drawer_id').value = kept
+}
+
+/**
+ * Once a shop's drawers are listed, removes any other from the list: staff may have worked in another shop last, and no order is
+ * taken for a drawer of that one.
+ */
+export function dropUnlistedDrawers(): void {
+  const drawers = all<HTMLOptionElement>('#drawer_id option')
+  const unlisted = drawers.filter(({ text }) => text === '…')
+  if (unlisted.length < drawers.length) for (const drawer of unlisted) drawer.remove()
 }
 
 /** The name of the chosen drawer. */

@@ -49,7 +49,7 @@ beforeEach(() => {
     document.body,
     html`<select id="receipt_qty"><option>1</option><option>2</option></select><input id="receipt_title1" value="商戶存根">
       <p class="receipt_title1" hidden></p><div id="savelistarea"></div>
-      <select id="item_col"><option>6</option><option>3</option></select><select id="drawer_id"><option>31</option></select>
+      <select id="item_col"><option>6</option><option>3</option></select><select id="drawer_id"><option>31</option><option>32</option></select>
       <select id="pos_lang"><option></option><option>_en</option></select>
       <select id="discard_floor"><option>0</option></select>`,
   )
@@ -89,6 +89,16 @@ it.each([
   await vi.waitFor(() => expect(sent.at(-1)).toBe('upload_tmp'))
   const { print_qty, ...saved } = vi.mocked(service.post).mock.lastCall![1]!
   expect({ ...saved, ...(print_qty as object) }).toMatchObject(now)
+})
+
+it.each([
+  ['here already', html`<option>31</option>`, '31'],
+  ['still on their way', html``, '42'],
+])("takes no drawer of the shop where staff worked last, if this shop's are %s", async (_, drawers, chosen) => {
+  put(el('drawer_id'), drawers)
+  serviceAnswers({ ...stored, drawer_id: '42' })
+  await download_tmp()
+  expect(el('drawer_id').value).toBe(chosen)
 })
 
 it('lists the held carts as they are now, so that nobody opens or deletes another one than they tap', async () => {

@@ -1,3 +1,4 @@
+import { dropUnlistedDrawers } from '../backoffice/drawer.ts'
 import { settings } from '../installation.ts'
 import { listed, parsed, present } from '../lib/lists.ts'
 import { inTurn } from '../lib/one-at-a-time.ts'
@@ -133,6 +134,7 @@ function takeOver(stored: Partial<Stored>, isUnsaved: boolean): void {
   store.set('terminal_state', toCompare({ ...shown(), ...(isUnsaved && known), ...lists }))
   // What staff have chosen meanwhile stays, and is saved.
   showChoices({ ...own, print_qty: own })
+  dropUnlistedDrawers()
   if (own.pos_lang !== undefined) store.set('clang', own.pos_lang)
   pos.change_clang_active()
 }
