@@ -84,6 +84,20 @@ test('who saves the drawer before their settings have come keeps it', async ({ p
   expect(await value(page, 'drawer_id')).toBe('31')
 })
 
+test('settings still come from another till once the service has named the warehouse', async ({ page, shop }) => {
+  const catalogue = await shop.holdBack('search_product2')
+  await page.goto('/login.html')
+  await page.fill('#email', 'parttime@shop.test')
+  await page.fill('#password', 'demo')
+  await page.click('#login_btn')
+  await page.waitForFunction(() => localStorage.terminal_state)
+  await catalogue()
+  await page.waitForFunction(() => JSON.parse(localStorage.terminal_state).warehouse_id === '11')
+  await shop.next({ todo: 'download_tmp', reply: { item_col: '6' } })
+  await page.reload()
+  await expect.poll(() => value(page, 'item_col')).toBe('6')
+})
+
 test('the whole screen turns English, and stays so', async ({ page, shop }) => {
   await signIn(page)
   const saved = await shop.holdBack('upload_tmp')

@@ -113,6 +113,8 @@ export function download_product_reply(answer: Reply<Catalogue & Arranged>): voi
     place = String(reply.warehouse_id)
     store.set('warehouse_id', place)
     store.set('shop_not_chosen', 1)
+    // The staff member's state names the warehouse. Unsaved, it would pass for newer than the service's at the next start.
+    run([op.upload_tmp])
   }
   store.set('vela_warehouse', listed(reply.vela_warehouse_list))
   store.set('vela_shop', listed(reply.vela_shop))
