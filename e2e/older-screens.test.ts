@@ -269,5 +269,8 @@ test('where the whole order earns points, they all go when its discounted goods 
   await expect(page.locator('#grandtotal')).toContainText('-315.00')
   await pay(page)
   await expect(page.locator('#cartarea .line')).toHaveCount(0)
-  expect((await shop.orders()).map(({ fields }) => fields.order_pt_get)).toEqual(['35', '-35'])
+  const orders = await shop.orders()
+  expect(orders.map(({ fields }) => fields.order_pt_get)).toEqual(['35', '-35'])
+  // Nobody has typed these prices.
+  expect(JSON.stringify(orders)).not.toContain('item_price_nochg')
 })

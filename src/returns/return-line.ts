@@ -67,10 +67,7 @@ export function returnLine(row: Returnable, member: string): CartLine {
     item_o_price: numeric(line.item_o_price),
     item_price: numeric(line.item_price),
     price_change: 0,
-    ...(row.soldAt !== undefined && {
-      item_price_nochg: numeric(row.soldAt),
-      item_subtotal_nochg: amount(cents(row.soldAt) * item_qty),
-    }),
+    ...(row.soldAt !== undefined && { sold_subtotal: amount(cents(row.soldAt) * item_qty) }),
     item_qty,
     item_subtotal: amount(cents(line.item_price) * item_qty),
     item_subototal: numeric(line.item_subototal),

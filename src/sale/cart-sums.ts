@@ -40,9 +40,7 @@ export function cartSums(lines: Lines) {
     /** Returned lines taken off. */
     net: { subtotal: money(lines), regular: money(lines.filter(isRegular)) },
     /** What points go by: goods come back at the price that has earned them, though less may be paid back. */
-    earning: amount(
-      sum(lines, (line) => cents((line.item_qty < 0 ? line.item_subtotal_nochg : undefined) ?? line.item_subtotal)),
-    ),
+    earning: amount(sum(lines, ({ sold_subtotal, item_subtotal }) => cents(sold_subtotal ?? item_subtotal))),
     /** How much the customer saves against the regular prices. */
     saving: amount_round(amount(usual - cents(money(sold)))),
     returns: lines.some(({ item_qty }) => item_qty < 0),

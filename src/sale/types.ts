@@ -65,6 +65,8 @@ export interface CartLine {
   item_img: string
   item_inStock: number
   item_subtotal: number
+  /** What returned goods were sold for, where less is paid back. The service isn't told. */
+  sold_subtotal?: number
   /** The line's amount at the regular price. */
   item_subototal: number
   /** 1: a special-priced line, which some discounts leave out. */
