@@ -37,6 +37,21 @@ it.each([
   expect(printer.getCurrentPort()).toBe(port)
 })
 
+it.each([
+  ['again for its reader that has refused', () => Promise.reject({ errorMessage: 'Printer is in use' }), 2],
+  ['once for one that may listen, though it never answered', () => new Promise(() => {}), 1],
+])('asks the printer %s', async (_, answer, times) => {
+  vi.useFakeTimers()
+  const printer = connected()
+  asked.mockImplementationOnce(answer)
+  const refused = expect(printer.enableBarcode()).rejects.toBeDefined()
+  await vi.advanceTimersByTimeAsync(11_000)
+  await refused
+  await printer.enableBarcode()
+  expect(asked).toHaveBeenCalledTimes(times)
+  vi.useRealTimers()
+})
+
 describe('printing', () => {
   it('tells each caller of its own job', async () => {
     const printer = connected()

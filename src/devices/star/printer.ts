@@ -1,5 +1,5 @@
 import { t } from '../../lib/page/texts.ts'
-import { pause, within } from '../../lib/wait.ts'
+import { pause, Silence, within } from '../../lib/wait.ts'
 import { type BarcodeEvent, pluginsReady, type StarPlugin, type StarPrinterStatus } from '../bridge.ts'
 import { brief, reason } from '../log.ts'
 import { productLines } from './display.ts'
@@ -127,7 +127,8 @@ export class StarPrinter {
     try {
       await this.ask('startBarcodeListener', { portName })
     } catch (error) {
-      if (this.readerPort === portName) this.readerPort = ''
+      // Where no answer came, it may listen all the same. Listening twice, it would sell each scan twice.
+      if (!(error instanceof Silence) && this.readerPort === portName) this.readerPort = ''
       throw error
     }
   }
