@@ -112,6 +112,21 @@ test('what the customer hands over is typed while the price is on its way', asyn
   await expect(page.locator('#returnmoney')).toContainText('84.00')
 })
 
+test('a notice on a phone takes no tap from the buttons at the foot, which stay where they are', async ({ page }) => {
+  await page.setViewportSize({ width: 390, height: 844 })
+  await openSale(page)
+  await scan(page, assam)
+  await page.tap('.bar .to-cart')
+  const foot = await place(page, '#gocheckout')
+  await page.evaluate(async () => {
+    document.querySelector('.notices')!.append(Object.assign(document.createElement('div'), { textContent: 'Notice' }))
+    await new Promise((drawn) => requestAnimationFrame(() => setTimeout(drawn)))
+  })
+  expect(await place(page, '#gocheckout')).toEqual(foot)
+  await tapAtOnce(page, Date.now(), foot)
+  await expect(page.locator('#checkout')).toBeVisible()
+})
+
 test('a notice that moves the products on a phone sells none', async ({ page }) => {
   await page.setViewportSize({ width: 390, height: 844 })
   await openSale(page)

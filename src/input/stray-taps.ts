@@ -5,6 +5,9 @@ const nearby = 24
 
 let last = { control: null as Element | null, row: '', x: 0, y: 0, at: Number.NEGATIVE_INFINITY }
 
+/** What moves when a notice comes or goes above it. The buttons at the foot stay where they are. */
+const belowNotices = ':is(.panel, .drawer, .cart, #tolvane_Blist) > :not(footer, .return-bar, .cart-foot)'
+
 /** When the last finger or button went down. */
 let pressed = 0
 
@@ -46,11 +49,11 @@ function drop(event: MouseEvent): void {
 export function drop_stray_taps(): void {
   window.addEventListener('click', drop, true)
   window.addEventListener('pointerdown', ({ timeStamp }) => (pressed = timeStamp), true)
-  // On a phone, and above the parcels, the notices are at the top: when one comes or goes, everything below them moves.
+  // On a phone, and above the parcels, the notices are at the top.
   const notices = document.querySelector<HTMLElement>('.notices')!
   let height = 0
   const heights = new ResizeObserver(() => {
-    if (notices.offsetTop === 0 && notices.offsetHeight !== height) noteMove('main, .cart')
+    if (notices.offsetTop === 0 && notices.offsetHeight !== height) noteMove(belowNotices)
     height = notices.offsetHeight
   })
   heights.observe(notices)
