@@ -16,7 +16,7 @@ import type { CartLine } from '../sale/types.ts'
 import { ask, handleMacauPassData, isBusy } from '../terminal/command.ts'
 import { buildFrame, parseFrame, type Said } from '../terminal/frame.ts'
 import { line } from '../terminal/line.ts'
-import { saleRequest } from '../terminal/requests.ts'
+import { saleRequest, settlementRequest, summaryRequest } from '../terminal/requests.ts'
 import { mayPayAgain } from './charge-notices.ts'
 import type { Charge, Purpose } from './ledger.ts'
 import { complete_charge, forget_charge } from './open-charges.ts'
@@ -337,4 +337,22 @@ it('logs on again when the terminal wants it, and leaves a slow log-on its time'
   await vi.advanceTimersByTimeAsync(21_000)
   await pos.check_macaupass_login()
   expect(close).toHaveBeenCalledOnce()
+})
+
+it('takes no summary for a settlement that was lost before the last one', async () => {
+  const late = vi.fn()
+  Object.assign(pos, { hear_late_settlement: late })
+  const totals = ['STATUS=A', 'MSNUM=0001', 'MSAMT=50.00']
+  const inquire = async (request: string[], number?: string) => {
+    const answer = ask(request)
+    await vi.advanceTimersByTimeAsync(0)
+    // This terminal counts its answers itself.
+    if (number) say({ TXNNO: number }, ...totals)
+    await vi.advanceTimersByTimeAsync(21_000)
+    return (await answer).outcome
+  }
+  expect(await inquire(settlementRequest)).toBe('silent')
+  expect(await inquire(settlementRequest, '1')).toBe('approved')
+  expect(await inquire(summaryRequest, '2')).toBe('approved')
+  expect(late).not.toHaveBeenCalled()
 })

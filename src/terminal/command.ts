@@ -67,12 +67,15 @@ export function giveUp(charge: OpenCharge, counted?: true): void {
   drop(charge.id)
 }
 
-/** Call this when a command is over. Gives true if it was a settlement. */
-function endSettlement(id?: string): boolean {
+/**
+ * Call this when a command is answered. Gives true if it was a settlement. The terminal does one thing at a time: an earlier
+ * settlement is over, too, and a later summary isn't its answer.
+ */
+function endSettlement(id = ''): boolean {
   const asked = store.get('asked_settlements')
-  const others = asked.filter((other) => other !== id)
-  if (others.length < asked.length) store.set('asked_settlements', others)
-  return others.length < asked.length
+  const at = asked.indexOf(id)
+  if (at >= 0) store.set('asked_settlements', asked.slice(at + 1))
+  return at >= 0
 }
 
 const silence = () =>
@@ -141,7 +144,10 @@ export async function ask(
       'The command did not reach the terminal, and nothing was done. Check the connection and try again.',
     ]
     if (pending?.id === id) drop(id)
-    endSettlement(id)
+    store.set(
+      'asked_settlements',
+      store.get('asked_settlements').filter((other) => other !== id),
+    )
     end(without('unsent', `${t(zh, en)}\nError writing to serial device: ${error.message}`))
   })
   await countdown_mpecr(patience, cover, answer)
