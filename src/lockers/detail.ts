@@ -13,6 +13,7 @@ import { fromOlder, pageOf } from '../orders/detail/order-line.ts'
 import type { LegacyLine } from '../orders/order.ts'
 import type { Row } from '../pos.ts'
 import { itemPicture } from '../products/pictures.ts'
+import { takeClickedOrder } from '../sign-in/order-message.ts'
 import { board } from './board.ts'
 import { numberOf } from './order.ts'
 import { changeBoard } from './show-board.ts'
@@ -55,13 +56,13 @@ async function gettolvaneorder(order_id: string): Promise<void> {
   )
 }
 
-/** Opens the order of a tapped push message. Staff who also sell are led to the sales screen, which shows more. */
+/** Opens the order of a push message. Staff who also sell are led to the sales screen, which shows more. */
 export function openClickedOrder(): void {
   const id = store.get('click_order')
   // Don't leave the page while a batch is running. The next page will open the order.
   if (!id || isWaiting()) return
   if (store.get('role_id') === '10') {
-    store.remove('click_order')
+    takeClickedOrder()
     gettolvaneorder(id)
   } else goTo('index')
 }

@@ -1,5 +1,4 @@
 import { isCovered, isWaiting } from '../lib/page/covers.ts'
-import { page } from '../lib/page/leaving.ts'
 import { all, setText, show } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
 import { t } from '../lib/page/texts.ts'
@@ -29,11 +28,18 @@ function showUnread(): void {
   else store.remove('click_order')
 }
 
+/** Gives the order that is to be opened now, if there is one. Nobody needs to be told of it any more. */
+export function takeClickedOrder(): string {
+  const id = store.get('click_order')
+  unread = unread.filter((other) => other !== id)
+  showUnread()
+  return id
+}
+
 /** A page without orders leaves the number where it is stored: the next sales screen opens that order. */
 function open(id: string): void {
   store.set('click_order', id)
   pos.open_clicked_order()
-  if (unread.length && !page.leaving) showUnread()
 }
 
 /**

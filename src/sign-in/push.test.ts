@@ -1,4 +1,6 @@
 import { expect, it, vi } from 'vitest'
+import { html, put } from '../lib/page/html.ts'
+import { el } from '../lib/page/page.ts'
 import { store } from '../lib/store/store.ts'
 import { open_clicked_order } from '../orders/detail/detail.ts'
 import { pos } from '../pos.ts'
@@ -24,5 +26,13 @@ it('opens the order that a message is about, and leaves other messages alone', (
   pos.open_clicked_order()
   expect(vi.mocked(pos.viewhistory).mock.calls).toEqual([['9018']])
   expect(store.get('click_order')).toBe('')
+
+  // The app may tell of the message that has started it while the page is still loading.
+  put(document.body, html`<p id="order_message"></p><div class="preloader-overlay"></div>`)
+  tapped({ additionalData: { act: 100, poid: 9019 } })
+  expect(el('order_message').hidden).toBe(false)
+  pos.open_clicked_order()
+  expect(pos.viewhistory).toHaveBeenLastCalledWith('9019')
+  expect(el('order_message').hidden).toBe(true)
   window.nativeBridge = undefined
 })

@@ -8,8 +8,8 @@ import { all, el, hide, setText, show } from '../../lib/page/page.ts'
 import { panels } from '../../lib/page/panels.ts'
 import { both } from '../../lib/page/texts.ts'
 import { explain } from '../../lib/service/explain.ts'
-import { store } from '../../lib/store/store.ts'
 import { pos, type Row } from '../../pos.ts'
+import { takeClickedOrder } from '../../sign-in/order-message.ts'
 import { orderNumber } from '../list/order-row.ts'
 import type { LegacyLine, OrderDetail, OrderLine } from '../order.ts'
 import { lasting, orderStatus, paymentStatus, shipStatus, statusLabel } from '../statuses.ts'
@@ -126,10 +126,9 @@ export async function viewhistory(poid: string): Promise<void> {
   await open(poid, false)
 }
 
-/** Opens the order of a push message that was tapped. */
+/** Opens the order of a push message. */
 export function open_clicked_order(): void {
-  const id = store.get('click_order')
-  store.remove('click_order')
+  const id = takeClickedOrder()
   if (!id) return
   // Close the dialogs above the order, unless one waits for an answer.
   if (!isWaiting()) modal.closeAll()
