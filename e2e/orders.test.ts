@@ -270,4 +270,10 @@ test('a message that comes while staff sell waits until they look at it', async 
     await expect(page.locator('#orderid_text')).toHaveText(`CO#1536${number}`)
   }
   await expect(waiting).toBeHidden()
+
+  await page.click('.entry[data-navigation-target=chat]')
+  await page.click('.voucher_modal')
+  await typeIn(paper, '#push_order', '109007')
+  await expect(waiting).toBeVisible()
+  await expect(page.locator('#voucher_list')).toBeVisible()
 })

@@ -8,12 +8,14 @@ import { pos, type Row } from '../pos.ts'
 /** The orders of the messages that staff haven't looked at yet. */
 let unread: string[] = []
 
+/** Where staff take money, or count with a reader: beside their sheet, its codes would get into the cart. */
+const work = ['checkout', 'voucher', 'inventory_order']
 const fields = 'input.form-control:not([type=date]), textarea'
 const ticks = '[role=checkbox]:is([aria-checked=true], [aria-checked=mixed])'
 
 /** Whether staff are in the middle of something: another order on the screen would take it away from them. */
 function isBusy(): boolean {
-  if (isCovered() || isWaiting() || panels.isOpen('checkout')) return true
+  if (isCovered() || isWaiting() || work.some(panels.isOpen)) return true
   const typed = all<HTMLInputElement>(fields).filter(({ value, defaultValue }) => value !== defaultValue)
   return [...typed, ...all(ticks)].some(({ offsetParent }) => offsetParent)
 }
