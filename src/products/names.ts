@@ -16,7 +16,7 @@ interface Variant {
 }
 
 /** The product in the catalogue. Past orders have only Chinese names, so the English one comes from there. */
-const known = ({ stock_id = '' }: Product | Variant) => itemOf(stock_id)
+const known = ({ stock_id }: Product | Variant) => (stock_id ? itemOf(stock_id) : undefined)
 
 export const productNames = (item: Product): Words =>
   named(item.item_name, [item.item_name_en, known(item)?.item_name_en].find(present))
