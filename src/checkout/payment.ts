@@ -3,12 +3,17 @@ import { amount, cents, sumCents } from '../lib/money.ts'
 /** The amount of each method, in the order in which they were picked. */
 type Split = Record<string, string>
 
+/**
+ * How a sale is paid. In whatever order staff take the steps:
+ * - What the customer has handed over stays.
+ * - What was chosen for the rest is chosen anew once another way is tapped, or something else is left to pay.
+ * - What is to be paid on delivery stays beside other ways, but is only promised: it is chosen anew once something else is left.
+ */
 export interface Payment {
   /** The grand total; empty until it is known. */
   total: string
-  /** What the customer has handed over. */
   given: Split
-  /** The method that was chosen for all that was left, without an amount. Once something else is left, staff choose anew. */
+  /** The method that was chosen for all that was left, without an amount. */
   whole?: string | undefined
 }
 
