@@ -115,6 +115,17 @@ it.each<[what: string, Payment, picks: [received: string, method: string][], tex
     '支付寶[$50]+信用卡[$80]',
     0,
   ],
+  [
+    'the same notes once more, as they stand beside the change',
+    open('130.0'),
+    [
+      ['100', cash],
+      ['50', cashWithChange],
+      ['150', cashWithChange],
+    ],
+    '現金支付找續[$150] > 找續[$20.0]',
+    0,
+  ],
   ['credit alone', open('100.0', 30), [], '現金購物禮券[$30]+', 70],
   ['credit and cash', open('100.0', 30), [['', cash]], '現金購物禮券[$30]+現金支付[$70]', 0],
   ['more than the credit leaves', open('100.0', 30), [['100', cash]], '現金購物禮券[$30]+現金支付[$70]', 0],

@@ -84,12 +84,16 @@ export const isPaid = (payment: Payment): boolean => left(payment) === 0 && Obje
 /** A typed amount, reduced to digits and one point. The point is easily pressed twice. */
 export const amountText = (text: string): string => text.replace(/[^\d.]/g, '').replace(/(\..*)\./, '$1')
 
-/** What another method is added to. Once all is paid, it takes the place of the last one. */
+/**
+ * What another method is added to. Once all is paid, it takes the place of the last one. If there is change, that is all the cash:
+ * it stands in one figure.
+ */
 function base(payment: Payment): Split {
   const { given } = payment
   const last = Object.keys(given).findLast((method) => !isTaken(method))
   if (left(payment) > 0 || !last) return given
-  return base({ ...payment, given: only(given, (method) => method !== last) })
+  const isReplaced = changeOf(payment) ? isCash : (method: string) => method === last
+  return base({ ...payment, given: only(given, (method) => !isReplaced(method)) })
 }
 
 /** The most that another method may pay. */
