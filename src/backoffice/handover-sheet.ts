@@ -1,4 +1,4 @@
-import { cashWithChange, cash as inCash } from '../checkout/payment.ts'
+import { isCash } from '../checkout/payment.ts'
 import { listed } from '../lib/lists.ts'
 import { amount_round, sumAmounts, tidyNumber } from '../lib/money.ts'
 import type { Numeric } from '../sale/types.ts'
@@ -83,7 +83,7 @@ export function handoverSheet(figures: Partial<HandoverFigures>): HandoverSheet 
 
   for (const { pay_name, total_amount, status } of listed<OrderPayment>(offline_payment_list)) {
     if (Number(status) !== 0) continue
-    if ([inCash, cashWithChange].includes(pay_name)) {
+    if (isCash(pay_name)) {
       cash.total = add(cash.total, total_amount)
       continue
     }

@@ -31,7 +31,8 @@ const add = (split: Split): number => sumCents(Object.values(split))
 const only = (split: Split, keeps: (method: string) => boolean): Split =>
   Object.fromEntries(Object.entries(split).filter(([method]) => keeps(method)))
 
-const isCash = (method: string): boolean => method === cash || method === cashWithChange
+/** Whether a payment lies in the drawer. The one for which there was change has a name of its own. */
+export const isCash = (method: string): boolean => method === cash || method === cashWithChange
 
 /** The cash that was handed over, change included. */
 export const cashIn = ({ given }: Payment): number => amount(add(only(given, isCash)))
