@@ -18,6 +18,7 @@ import { productsHandlers } from './products/handlers.ts'
 import { promotionsHandlers } from './promotions/handlers.ts'
 import { returnsHandlers } from './returns/handlers.ts'
 import { saleHandlers } from './sale/handlers.ts'
+import { openWaitingMessage } from './sign-in/order-message.ts'
 import { staffHandlers } from './staff-page.ts'
 import { stocktakeHandlers } from './stocktake/handlers.ts'
 import { terminalHandlers } from './terminal/handlers.ts'
@@ -116,7 +117,7 @@ export const index_v10 = {
     // Its answer reprices the cart, so the cart comes first.
     sellThenKeepPages,
     op.change_clang_active,
-    op.open_clicked_order,
+    openWaitingMessage,
   ],
   deviceReady: [op.sunmi_dom_ready, op.offer_bluetooth, op.show_cached_tiles, op.watch_second_screen, op.register_push],
 } satisfies Screen

@@ -2,7 +2,7 @@ import { isCovered, isWaiting } from '../lib/page/covers.ts'
 import { all, setText, show } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
 import { t } from '../lib/page/texts.ts'
-import { store } from '../lib/store/store.ts'
+import { session, store } from '../lib/store/store.ts'
 import { pos, type Row } from '../pos.ts'
 
 /** The orders of the messages that staff haven't looked at yet. */
@@ -54,6 +54,18 @@ export function hearOrderMessage(id: string): void {
     unread = [...unread.filter((other) => other !== id), id]
     showUnread()
   }
+}
+
+/**
+ * At the start, opens the order of a message that came before. Whoever was counting stock goes on with that, and finds the
+ * notice: what they scan on would be sold.
+ */
+export function openWaitingMessage(): void {
+  const id = store.get('click_order')
+  if (id && session.get('stocktake_sheet')) {
+    unread = [id]
+    showUnread()
+  } else pos.open_clicked_order()
 }
 
 function forgetLast(): string {

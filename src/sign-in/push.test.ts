@@ -1,10 +1,11 @@
 import { expect, it, vi } from 'vitest'
 import { html, put } from '../lib/page/html.ts'
 import { el } from '../lib/page/page.ts'
-import { store } from '../lib/store/store.ts'
+import { session, store } from '../lib/store/store.ts'
 import { open_clicked_order } from '../orders/detail/detail.ts'
 import { pos } from '../pos.ts'
 import { withoutSale } from '../staff-page.ts'
+import { openWaitingMessage } from './order-message.ts'
 import { register_push } from './push.ts'
 
 it('opens the order that a message is about, and leaves other messages alone', () => {
@@ -34,5 +35,17 @@ it('opens the order that a message is about, and leaves other messages alone', (
   pos.open_clicked_order()
   expect(pos.viewhistory).toHaveBeenLastCalledWith('9019')
   expect(el('order_message').hidden).toBe(true)
+
+  // A message that nobody has read when the page is loaded anew waits for whoever is counting stock.
+  store.set('click_order', '9020')
+  for (const [sheet, opened] of [
+    ['7', '9019'],
+    ['', '9020'],
+  ] as const) {
+    session.set('stocktake_sheet', sheet)
+    openWaitingMessage()
+    expect(pos.viewhistory).toHaveBeenLastCalledWith(opened)
+    expect(el('order_message').hidden).toBe(!sheet)
+  }
   window.nativeBridge = undefined
 })
