@@ -84,6 +84,29 @@ test('who saves the drawer before their settings have come keeps it', async ({ p
   expect(await value(page, 'drawer_id')).toBe('31')
 })
 
+test('yesterday’s drawer is offered in its shop, however late the settings and the drawers come', async ({
+  page,
+  shop,
+}) => {
+  const last = { reply: { drawer_id: '42' } }
+  const settings = await shop.holdBack('download_tmp', last)
+  await openSale(page)
+  await expect.poll(() => value(page, 'drawer_id')).toBe('31')
+  await settings()
+  const saved = async () => (await shop.requests('upload_tmp')).at(-1)
+  await expect.poll(saved).toMatchObject({ drawer_id: '42', warehouse_id: '11' })
+  expect(await value(page, 'drawer_id')).toBe('31')
+
+  const drawers = await shop.holdBack('get_drawer')
+  await page.click('[data-dialog=settingModal]')
+  await page.selectOption('#setshopname', '2')
+  await page.click('#chgshopnow')
+  await expect.poll(saved).toMatchObject({ drawer_id: '42', warehouse_id: '12' })
+  await drawers()
+  await expect(page.locator('#drawer_id option')).toHaveCount(2)
+  expect(await value(page, 'drawer_id')).toBe('42')
+})
+
 test('settings still come from another till once the service has named the warehouse', async ({ page, shop }) => {
   const catalogue = await shop.holdBack('search_product2')
   await page.goto('/login.html')

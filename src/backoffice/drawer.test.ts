@@ -5,35 +5,57 @@ import { type Reply, service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
 import { saleWork } from '../sale/sale-work.ts'
-import { get_drawer } from './drawer.ts'
+import { chooseDrawer, drawerChoice, get_drawer } from './drawer.ts'
 
 const pos_drawer_list = ['31', '32', '33'].map((id) => ({ id, drawer_name: `Drawer ${id}` }))
 const answered = { ok: true, status: 300, pos_drawer_list } as Reply
 
 it.each([
-  ['the chosen drawer', '32', '33', '32'],
-  ['else the saved one', '41', '33', '33'],
-  ['else the first', '41', '42', '31'],
-])('a new list of drawers keeps %s', async (_, chosen, saved, kept) => {
-  store.set('terminal_state', { drawer_id: saved })
-  put(document.body, html`<select id="drawer_id"><option>${chosen}</option></select>`)
+  ['its first one if staff have never chosen any, and that is theirs from then on', '', '31', '31'],
+  ['the chosen drawer', '33', '33', '33'],
+  ['its first one if they chose one elsewhere, which stays their choice', '42', '31', '42'],
+])('a list of drawers shows %s', async (_, chosen, shown, choice) => {
+  put(document.body, html`<select id="drawer_id"></select>`)
   vi.spyOn(service, 'post').mockResolvedValue(answered)
+  const now = () => [el('drawer_id').value, drawerChoice()]
+  chooseDrawer(chosen)
   await get_drawer('1')
-  expect(el('drawer_id').value).toBe(kept)
+  expect(now()).toEqual([shown, choice])
+  // The choice may be known later than the list.
+  chooseDrawer('32')
+  expect(now()).toEqual(['32', '32'])
+  chooseDrawer('42')
+  expect(now()).toEqual(['31', '42'])
+})
+
+it.each<[string, Reply, string]>([
+  ['this shop has none, whenever their choice is known', { ...answered, pos_drawer_list: null } as never, ''],
+  ['the list is lost: the one of last time takes the money', { status: 0, lost: true }, '31'],
+])('uses no drawer of another shop where staff chose one there, and %s', async (_, reply, used) => {
+  put(document.body, html`<select id="drawer_id"></select>`)
+  store.set('drawers', pos_drawer_list)
+  vi.spyOn(service, 'post').mockResolvedValue(reply)
+  await get_drawer(`3${used}`)
+  chooseDrawer('42')
+  expect(el('drawer_id').value).toBe(used)
 })
 
 it('lets nobody pay into no drawer: an answer that is late is waited for, and one that is lost asked for again', async () => {
   put(document.body, html`<select id="drawer_id"></select>`)
   Object.assign(pos, { get_drawer })
+  store.set('shop_id', '1')
   vi.spyOn(service, 'post').mockResolvedValueOnce({ status: 0, lost: true }).mockResolvedValue(answered)
   await get_drawer('1')
   await saleWork.done()
   expect(el('drawer_id').value).toBe('31')
 
-  put(el('drawer_id'), html`<option value="42">…</option>`)
+  // Staff look at another shop, whose list never comes, and go on in theirs.
+  vi.mocked(service.post).mockReturnValueOnce(new Promise(() => {}))
+  get_drawer('2')
+  expect(el('drawer_id').textContent).toBe('…')
   get_drawer('1')
   await saleWork.begun()
-  expect(el('drawer_id').value).toBe('31')
+  expect(el('drawer_id').textContent).toContain('Drawer 31')
 
   // After a sale the list comes again, and the next customer needn't wait for that.
   vi.mocked(service.post).mockReturnValue(new Promise(() => {}))

@@ -1,6 +1,7 @@
 import { listed } from '../lib/lists.ts'
 import { html, put } from '../lib/page/html.ts'
-import { all, el } from '../lib/page/page.ts'
+import { el } from '../lib/page/page.ts'
+import { option } from '../lib/page/texts.ts'
 import { service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { pos, type Row } from '../pos.ts'
@@ -9,6 +10,32 @@ import { saleWork } from '../sale/sale-work.ts'
 export interface CashDrawer {
   id: string
   drawer_name: string
+}
+
+/**
+ * The drawer that staff chose. It stays, whichever shop is on the screen: where a shop hasn't got it, the first one of its list takes
+ * the money. Whoever has never chosen one keeps that.
+ */
+let choice = ''
+
+export const drawerChoice = (): string => choice
+
+/** The shop whose drawers were asked for last. */
+let shop = ''
+
+/** Until the drawers are here, the list has one alone, without its name: the choice, or the first that this shop had last time. */
+function awaitList(): void {
+  const known = store.has('drawers') ? store.get('drawers').map(({ id }) => String(id)) : [choice]
+  put(el('drawer_id'), option(known.includes(choice) ? choice : (known[0] ?? ''), '…'))
+}
+
+export function chooseDrawer(id: string): void {
+  choice = id || choice
+  const drawers = el<HTMLSelectElement>('drawer_id')
+  const hasNone = !!shop && !drawers.options?.length
+  if (!isListed() && !hasNone) awaitList()
+  drawers.value = choice
+  if (drawers.selectedIndex < 0) drawers.selectedIndex = 0
 }
 
 async function list(shop_id: string): Promise<void> {
@@ -21,43 +48,37 @@ async function list(shop_id: string): Promise<void> {
   const drawers = reply.ok ? listed(reply.pos_drawer_list) : []
   // Keep them for sales without a network, which are counted in a drawer, too.
   if (shop_id === store.get('shop_id')) store.set('drawers', drawers)
-  const wanted = [el('drawer_id').value, store.get('terminal_state').drawer_id]
+  // What staff have picked in the list stays there, though it may not be saved yet.
+  const wanted = [isListed() && el('drawer_id').value, choice]
   put(
     el('drawer_id'),
     html`${drawers.map(({ id, drawer_name }) => html`<option value="${id}">${drawer_name}</option>`)}`,
   )
   const kept = wanted.find((id) => drawers.some((drawer) => String(drawer.id) === id))
   if (kept) el('drawer_id').value = kept
+  choice ||= el('drawer_id').value
 }
 
-/**
- * Once a shop's drawers are listed, removes any other from the list: staff may have worked in another shop last, and no order is
- * taken for a drawer of that one.
- */
-export function dropUnlistedDrawers(): void {
-  const drawers = all<HTMLOptionElement>('#drawer_id option')
-  const unlisted = drawers.filter(({ text }) => text === '…')
-  if (unlisted.length < drawers.length) for (const drawer of unlisted) drawer.remove()
-}
+/** The name of the drawer that takes the money. */
+export const drawerName = (): string => el<HTMLSelectElement>('drawer_id').selectedOptions?.[0]?.text ?? ''
 
-/** The name of the chosen drawer. */
-export const chosenDrawer = (): string => el<HTMLSelectElement>('drawer_id').selectedOptions?.[0]?.text ?? ''
-
-/** Whether the list of drawers is loaded. Before that, the chosen one has no name, and may be another shop's. */
-const isKnown = () => !['', '…'].includes(chosenDrawer())
+/** Whether the list of drawers is loaded. Before that, the one in it has no name, and may be another shop's. */
+export const isListed = (): boolean => !['', '…'].includes(drawerName())
 
 /**
- * Loads the drawers of a shop. All money is counted in the chosen drawer, so the choice stays if it can, and nobody can
- * pay before it is known.
+ * Loads the drawers of a shop. All money is counted in one of them, so nobody can pay before they are known. While staff look at
+ * another shop's, nobody pays.
  */
 export async function get_drawer(shop_id: string): Promise<void> {
+  if (shop_id !== shop || !isListed()) awaitList()
+  shop = shop_id
   const loaded = list(shop_id)
-  await (isKnown() ? loaded : saleWork.add(loaded))
+  await (isListed() || shop_id !== store.get('shop_id') ? loaded : saleWork.add(loaded))
 }
 
-/** The chosen drawer. If the list is missing because its answer was lost, it is loaded again first. */
+/** The drawer that takes the money. If the list is missing because its answer was lost, it is loaded again first. */
 export async function ownDrawer(): Promise<string> {
-  if (!isKnown()) await pos.get_drawer(store.get('shop_id'))
+  if (!isListed()) await pos.get_drawer(store.get('shop_id'))
   return el('drawer_id').value
 }
 

@@ -15,7 +15,7 @@ import { service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { waitingOrders } from '../offline/queue.ts'
 import type { Row } from '../pos.ts'
-import { chosenDrawer, ownDrawer } from './drawer.ts'
+import { drawerName, ownDrawer } from './drawer.ts'
 import { balance, type HandoverFigures, type HandoverSheet, handoverSheet, type SheetRow } from './handover-sheet.ts'
 
 type DrawerSheet = HandoverSheet & { drawer_id: string }
@@ -118,7 +118,7 @@ export async function get_handover(): Promise<void> {
   if (sheet?.drawer_id !== drawer_id) clearCount()
   sheet = { ...handoverSheet(reply), drawer_id }
   draw(sheet)
-  setText('#handover_drawer', chosenDrawer())
+  setText('#handover_drawer', drawerName())
   tellOfUncounted()
   on_handover_pay_val_change()
   modal.open('hand_over_modal')

@@ -7,7 +7,7 @@ import { t, type Words } from '../lib/page/texts.ts'
 import { change, tellSuccess } from '../lib/service/change.ts'
 import { store } from '../lib/store/store.ts'
 import { pos, type Row } from '../pos.ts'
-import { chosenDrawer, ownDrawer } from './drawer.ts'
+import { drawerName, ownDrawer } from './drawer.ts'
 
 interface Kind {
   /** The id of the button that chooses this kind. */
@@ -113,9 +113,9 @@ const on_pay_return_btn_click = (): Promise<void> =>
 async function showDrawer(): Promise<void> {
   await ownDrawer()
   const before = el('payout_drawer').textContent
-  setText('#payout_drawer', chosenDrawer())
+  setText('#payout_drawer', drawerName())
   // An entry that got no answer is still there. It was for the last drawer.
-  if (!before || before === chosenDrawer()) return
+  if (!before || before === drawerName()) return
   emptyFields('r_ol_moneyout')
   choose('0')
 }

@@ -15,7 +15,7 @@ import { store } from '../lib/store/store.ts'
 import { op, pos, type Row } from '../pos.ts'
 import type { Numeric } from '../sale/types.ts'
 import { networkIsLost } from '../shell/network.ts'
-import { chosenDrawer, ownDrawer } from './drawer.ts'
+import { drawerName, ownDrawer } from './drawer.ts'
 import { type Report, reportView } from './report-view.ts'
 
 /**
@@ -77,7 +77,7 @@ export async function getreport(
   isOnItsWay = true
   const drawer_id = await ownDrawer()
   const query: Query = { gettype, dcstart, dcend, ...staffFilter(staff, store.get('my_email')), drawer_id }
-  const scope = [chosenDrawer(), el<HTMLSelectElement>('staff_id').selectedOptions?.[0]?.text].filter(Boolean)
+  const scope = [drawerName(), el<HTMLSelectElement>('staff_id').selectedOptions?.[0]?.text].filter(Boolean)
   const answer = service.post<Report>('getreport2', { ...query }, { busy, quiet: true, latest: true })
   const reply = await renewing('report_summary', renewing('report_pay_list', answer))
   if (reply.over) return

@@ -1,3 +1,4 @@
+import { isListed } from '../backoffice/drawer.ts'
 import { cartIsPaidInto } from '../charges/ledger.ts'
 import { html, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
@@ -8,7 +9,7 @@ import { store } from '../lib/store/store.ts'
 import { op, pos, type Row, run } from '../pos.ts'
 import type { Shop } from '../stored.ts'
 import { namesOf } from './shops.ts'
-import { choose, keepChoice } from './staff-state.ts'
+import { keepChoice } from './staff-state.ts'
 
 const chosen = () => el<HTMLSelectElement>('setshopname').selectedOptions?.[0]
 
@@ -49,7 +50,8 @@ export function setshopselect(): void {
 function on_chgshopnow_click(): void {
   const shop = chosen()
   if (!shop) return
-  if (shop.value !== store.get('shop_id') && cartIsPaidInto()) {
+  const isOther = shop.value !== store.get('shop_id')
+  if (isOther && cartIsPaidInto()) {
     modal.close('settingModal')
     warn(
       '已為購物車內的商品收款，請先完成落單，再更改店舖。',
@@ -57,13 +59,15 @@ function on_chgshopnow_click(): void {
     )
     return
   }
+  // The stored drawers are those of the shop before.
+  if (isOther) store.remove('drawers')
   const { warehouse_id } = shop.dataset
   const hasOtherWarehouse = warehouse_id !== store.get('warehouse_id')
   store.set('shop_id', shop.value)
   store.set('warehouse_id', warehouse_id)
   store.remove('shop_not_chosen')
-  // The list of drawers may still be on its way.
-  if (el('drawer_id').value) keepChoice(el('drawer_id'))
+  if (isListed()) keepChoice(el('drawer_id'))
+  else pos.get_drawer(shop.value)
   showShopName()
   modal.close('settingModal')
   const clears = hasOtherWarehouse && !cartIsPaidInto()
@@ -72,10 +76,9 @@ function on_chgshopnow_click(): void {
   if (!clears || el('sync_stock').value !== '1') pos.download_product()
 }
 
-/** A shop that was chosen but not saved doesn't count: the dialog shows the present one again, with its drawer. */
+/** A shop that was chosen but not saved doesn't count: the dialog shows the present one again, with its drawers. */
 function on_settings_closed(): void {
   if (!chosen() || chosen()!.value === store.get('shop_id')) return
-  choose('drawer_id', store.get('terminal_state').drawer_id)
   pos.setshopselect()
 }
 

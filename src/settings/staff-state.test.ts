@@ -101,6 +101,18 @@ it.each([
   expect(el('drawer_id').value).toBe(chosen)
 })
 
+it('keeps the drawer that staff chose before their settings came, also while the list is on its way again', async () => {
+  put(el('drawer_id'), html`<option>31</option>`)
+  const sent = serviceAnswers({ ...stored, drawer_id: '42' }, () => {
+    enter('drawer_id', '31')
+    put(el('drawer_id'), html`<option value="31">…</option>`)
+  })
+  await download_tmp()
+  expect(el('drawer_id').value).toBe('31')
+  await vi.waitFor(() => expect(sent.at(-1)).toBe('upload_tmp'))
+  expect(vi.mocked(service.post).mock.lastCall![1]).toMatchObject({ drawer_id: '31' })
+})
+
 it('lists the held carts as they are now, so that nobody opens or deletes another one than they tap', async () => {
   show_held_carts()
   serviceAnswers({ ...stored, bookmark: JSON.stringify([{ ...held, total_product: 7 }]) } as Reply)

@@ -1,4 +1,4 @@
-import { dropUnlistedDrawers } from '../backoffice/drawer.ts'
+import { chooseDrawer, drawerChoice } from '../backoffice/drawer.ts'
 import { settings } from '../installation.ts'
 import { listed, parsed, present } from '../lib/lists.ts'
 import { inTurn } from '../lib/one-at-a-time.ts'
@@ -24,22 +24,17 @@ import { chg_item_col, on_receipt_qty_change } from './preferences.ts'
 const choices = ['sync_stock', 'item_col', 'discard_floor', 'drawer_id', 'tmp_cart_auto_clean', 'pos_lang'] as const
 const receipt = ['receipt_qty', 'receipt_title0', 'receipt_title1', 'receipt_title2']
 
-/** Another shop is chosen but not saved. The drawers in the dialog are that shop's, so the chosen one isn't this till's. */
+/** Another shop is chosen but not saved. The drawers in the dialog are that shop's. */
 const showsOtherShop = () => ![store.get('shop_id'), ''].includes(el('setshopname').value)
 
-/** The state with all settings as their fields show them. */
-const shown = (): StaffState => ({
+/** The state as this device has it now. */
+const current = (): StaffState => ({
   savecartlist: JSON.stringify(store.get('savecartlist')),
   savekeyword: JSON.stringify(store.get('savekeyword')),
   warehouse_id: store.get('warehouse_id'),
   print_qty: valuesOf(receipt),
   ...valuesOf(choices),
-})
-
-/** The state as this device has it now. */
-const current = (): StaffState => ({
-  ...shown(),
-  ...(showsOtherShop() && { drawer_id: store.get('terminal_state').drawer_id ?? '' }),
+  drawer_id: drawerChoice(),
 })
 
 /** A state as it is stored to be compared with later ones. For the held carts, which are long, fingerprints will do. */
@@ -48,16 +43,20 @@ const toCompare = (state: StaffState): StaffState => ({
   savecartlist: fingerprints(listed(state.savecartlist)).join(' '),
 })
 
-/** Chooses an entry of a list, and adds it if it is missing: the list of drawers arrives later than the choice. */
-export function choose(id: string, value: unknown): void {
+/** Shows a choice, and adds it to a list that lacks it: another screen may offer more. */
+function choose(id: string, value: unknown): void {
   const field = el<HTMLSelectElement>(id)
-  const text = String(value ?? '')
+  const text = String(value)
   if (field.options && ![...field.options].some(({ value }) => value === text)) append(field, option(text, '…'))
   field.value = text
 }
 
 function showChoices(state: Partial<StaffState>): void {
-  for (const id of choices) if (state[id] != null) choose(id, state[id])
+  for (const id of choices) {
+    if (state[id] == null) continue
+    if (id === 'drawer_id') chooseDrawer(String(state[id]))
+    else choose(id, state[id])
+  }
   for (const id of receipt) if (state.print_qty?.[id] != null) choose(id, state.print_qty[id])
   on_receipt_qty_change()
 }
@@ -66,7 +65,11 @@ function showChoices(state: Partial<StaffState>): void {
 const chosen = new Map<string, string>()
 
 /** Notes that staff have chosen what a field shows: the service's settings may still be on their way. */
-export const keepChoice = ({ id, value }: HTMLInputElement): unknown => chosen.set(id, value)
+export function keepChoice({ id, value }: HTMLInputElement): void {
+  chosen.set(id, value)
+  // The drawer of another shop is chosen with that shop.
+  if (id === 'drawer_id' && !showsOtherShop()) chooseDrawer(value)
+}
 
 /** Shows the last known choices, until the service sends its own, and in case it doesn't. */
 export function restore_settings(): void {
@@ -122,6 +125,7 @@ function takeOver(stored: Partial<Stored>, isUnsaved: boolean): void {
   store.set('savecartlist', joined(known.savecartlist?.split(' ') ?? [], carts, store.get('savecartlist')))
   // Each entry of an open list stands for a place in the old list: a tap would open or delete another cart.
   pos.show_held_carts()
+  const drawer = drawerChoice()
   const own = Object.fromEntries([...chosen].filter(([id, value]) => el(id).value === value))
   if (!isUnsaved) {
     // The older services keep no language: it stays as this device has it.
@@ -131,10 +135,11 @@ function takeOver(stored: Partial<Stored>, isUnsaved: boolean): void {
   }
   // With the lists as the service has them: what only this device has then counts as a change, and is saved.
   const lists = { savekeyword: JSON.stringify(keywords || []), savecartlist: JSON.stringify(carts || []) }
-  store.set('terminal_state', toCompare({ ...shown(), ...(isUnsaved && known), ...lists }))
+  store.set('terminal_state', toCompare({ ...current(), ...(isUnsaved && known), ...lists }))
   // What staff have chosen meanwhile stays, and is saved.
-  showChoices({ ...own, print_qty: own })
-  dropUnlistedDrawers()
+  for (const [id, value] of Object.entries(own)) el(id).value = value
+  if (chosen.get('drawer_id') === drawer) chooseDrawer(drawer)
+  on_receipt_qty_change()
   if (own.pos_lang !== undefined) store.set('clang', own.pos_lang)
   pos.change_clang_active()
 }
