@@ -157,6 +157,8 @@ test('credit that was taken while the page was loaded anew is asked about, and c
   await openSale(page)
   await scan(page, assam)
   await page.click('#gocheckout')
+  // Nobody has handed that over.
+  await page.click('[datatext=現金支付]')
   await page.click('#call_voucher_pay')
   await scan(page, 'ctoken128')
   await shop.holdBack('search_qrcode_v2')
@@ -171,9 +173,9 @@ test('credit that was taken while the page was loaded anew is asked about, and c
   await expect(notice).toBeHidden()
   await page.click('#gocheckout')
   await page.click('#gogocheckoutbtn')
-  await expect
-    .poll(async () => (await shop.orders()).map(({ fields }) => fields.voucher_array))
-    .toEqual(['{"V1001":"68.0"}'])
+  await expect.poll(() => shop.orders()).toHaveLength(1)
+  const [order] = await shop.orders()
+  expect(order!.fields).toMatchObject({ voucher_array: '{"V1001":"68.0"}', pay_array: { 現金購物禮券: '68' } })
 })
 
 test('credit whose answer comes to a tab that was left pays in the one that sells now', async ({

@@ -73,3 +73,24 @@ test('money that the terminal took just before a power cut still pays for its sa
   await page.click('#gogocheckoutbtn')
   await expect.poll(() => shop.orders()).toMatchObject([{ fields: { pay_array: { 澳門通支付平台: '68' } } }])
 })
+
+test('cash that was only chosen before the terminal took the money counts for nothing after a power cut', async ({
+  page,
+  shop,
+}) => {
+  await openSale(page, '?terminal=simulated')
+  const before = await kept(page)
+  await scan(page, assam)
+  await page.click('#gocheckout')
+  await page.click('[datatext=現金支付]')
+  await shop.holdBack('use_macaupass_ecr')
+  await page.click('#call_macaupass_ecr_pay_macaupass')
+  await page.click('#macaupass_ecr_sale')
+  await shop.hold('card')
+  await expect.poll(() => shop.requests('use_macaupass_ecr')).toHaveLength(1)
+  await cutPower(page, before)
+  await page.click('#complete_charge')
+  await page.click('#gocheckout')
+  await expect(page.locator('.use_macaupass_ecr_list')).toContainText('68')
+  await expect(page.locator('#setpayment')).toHaveText('澳門通支付平台 $ 68.00')
+})

@@ -1,3 +1,4 @@
+import { chooseAnew } from '../checkout/checkout.ts'
 import { alone } from '../lib/one-at-a-time.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { reasonFromService } from '../lib/page/foreign.ts'
@@ -65,6 +66,7 @@ export const complete_charge = (): Promise<void> =>
     if (charge.state === 'asked') await confirmed(charge)
     else if (isForService(charge)) await recordAll()
     else if (charge.purpose === 'sale' && charge.state === 'recorded') {
+      chooseAnew()
       await settle_charge(keep({ ...charge, sale: codeOfSale() }))
     } else await settle_charge(charge)
   })
@@ -79,7 +81,8 @@ export const forget_charge = (): Promise<void> =>
       return
     }
     if (!(await isSettled()) || hasChanged(charge)) return
-    if (charge.state === 'asked') giveUp(charge)
+    // What the customer pays now stays beside it, should the terminal have charged after all.
+    if (charge.state === 'asked') giveUp({ ...charge, paidAgain: true })
     else drop(charge.id)
     pos.show_open_charges()
     // The order may have had to wait for this.

@@ -1,5 +1,4 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { cartIsPaidInto } from '../charges/ledger.ts'
 import { missing, payWith } from '../checkout/checkout.ts'
 import type { Totals } from '../checkout/totals.ts'
 import { openCounter } from '../credit/credit-fixture.ts'
@@ -11,6 +10,7 @@ import { answer_on_device } from '../offline/answers.ts'
 import { lost } from '../page-fixture.ts'
 import { pos } from '../pos.ts'
 import { codeOfSale } from '../sale/code.ts'
+import { restore_sale } from '../sale/restore.ts'
 import { changeSale } from '../sale/sale.ts'
 import type { CartLine } from '../sale/types.ts'
 import { ask, handleMacauPassData, isBusy } from '../terminal/command.ts'
@@ -18,7 +18,7 @@ import { buildFrame, parseFrame, type Said } from '../terminal/frame.ts'
 import { line } from '../terminal/line.ts'
 import { saleRequest, settlementRequest, summaryRequest } from '../terminal/requests.ts'
 import { mayPayAgain } from './charge-notices.ts'
-import type { Charge, Purpose } from './ledger.ts'
+import { type Charge, cartIsPaidInto, keep, type Purpose } from './ledger.ts'
 import { complete_charge, forget_charge } from './open-charges.ts'
 import { moveMoney } from './settle.ts'
 
@@ -84,32 +84,38 @@ function costs(grand: string): object {
   return store.get('pay_array')
 }
 
-it('has cash chosen anew for another total while the terminal is silent, and keeps both once that has charged, too', async () => {
-  costs('50.0')
-  const { command } = await charge()
-  expect(await mayPayAgain()).toBe(true)
-  payWith('現金支付', '')
-  expect(costs('60.0')).toEqual({})
-  payWith('現金支付', '')
-  say(command, ...approval)
-  await vi.runAllTimersAsync()
-  await complete_charge()
-  // The customer gets the cash back that is too much.
-  expect(['60.0', '40.0', '200.0'].map(costs)).toEqual([
-    { 澳門通支付平台: '50', 現金支付找續: '10' },
-    { 澳門通支付平台: '50', 現金支付: '60.0' },
-    { 澳門通支付平台: '50', 現金支付: '60.0' },
-  ])
-  pos.reset_payment()
-  expect(costs('100.0')).toEqual({ 澳門通支付平台: '50' })
-  payWith('現金支付', '')
-  expect(costs('90.0')).toEqual({ 澳門通支付平台: '50' })
-})
-
-it.each([
+/** What staff do before they take the money in another way. */
+const goOn = [
   ['leave the notice', mayPayAgain],
   ['say that nothing was charged', forget_charge],
-])(
+] as const
+
+it.each(goOn)(
+  'has cash chosen anew for another total once staff %s, and keeps both if the terminal has charged, too',
+  async (_, answer) => {
+    costs('50.0')
+    const { command } = await charge()
+    await answer()
+    payWith('現金支付', '')
+    expect(costs('60.0')).toEqual({})
+    payWith('現金支付', '')
+    say(command, ...approval)
+    await vi.runAllTimersAsync()
+    await complete_charge()
+    // The customer gets the cash back that is too much.
+    expect(['60.0', '40.0', '200.0'].map(costs)).toEqual([
+      { 澳門通支付平台: '50', 現金支付找續: '10' },
+      { 澳門通支付平台: '50', 現金支付: '60.0' },
+      { 澳門通支付平台: '50', 現金支付: '60.0' },
+    ])
+    pos.reset_payment()
+    expect(costs('100.0')).toEqual({ 澳門通支付平台: '50' })
+    payWith('現金支付', '')
+    expect(costs('90.0')).toEqual({ 澳門通支付平台: '50' })
+  },
+)
+
+it.each(goOn)(
   'keeps cash once the terminal has charged after all, though staff %s, and once that is given back',
   async (_, answer) => {
     costs('50.0')
@@ -127,8 +133,17 @@ it.each([
   },
 )
 
+const silent = { id: '1', state: 'asked', kind: 'macaupass', amount: '50', purpose: 'sale' } as const
+
+/** The page is loaded anew while the terminal is asked. */
+function loadAnew(): void {
+  keep({ ...silent, sale: codeOfSale() })
+  restore_sale()
+  costs('50.0')
+}
+
 it.each([
-  ['staff charge the terminal after all', async () => void (await charge(approval)), '50.0'],
+  ['staff charge the terminal after all', async () => void (await charge(approval))],
   [
     'staff charge the terminal after all, which says so late',
     async () => {
@@ -136,7 +151,6 @@ it.each([
       say(command, ...approval)
       await vi.runAllTimersAsync()
     },
-    '50.0',
   ],
   [
     'its late payment fits beside it, since more is sold',
@@ -148,13 +162,61 @@ it.each([
       await vi.runAllTimersAsync()
       payWith('現金支付', '')
     },
-    '100.0',
   ],
-])('has cash chosen anew where %s', async (_, pay, grand) => {
+  [
+    'the page was loaded anew before it answered, and staff see that it has charged',
+    async () => {
+      loadAnew()
+      vi.mocked(window.prompt).mockReturnValue('000007')
+      await complete_charge()
+    },
+  ],
+  [
+    'the page was loaded anew before it answered, and staff say that nothing was charged, though it was',
+    async () => {
+      loadAnew()
+      await forget_charge()
+      say({ TXNNO: silent.id }, ...approval)
+      await vi.runAllTimersAsync()
+    },
+  ],
+  [
+    'its payment for an earlier sale, which was then paid in cash, is counted for this one',
+    async () => {
+      keep({
+        ...silent,
+        sale: 'earlier',
+        state: 'recorded',
+        said: parseFrame(buildFrame(approval, '1')),
+        paidAgain: true,
+      })
+      await complete_charge()
+    },
+  ],
+])('has cash chosen anew where %s', async (_, pay) => {
   costs('50.0')
   payWith('現金支付', '')
   await pay()
-  expect(costs(grand)).toEqual({ 澳門通支付平台: '50' })
+  // At another total, cash that had been handed over would show.
+  expect(costs('100.0')).toEqual({ 澳門通支付平台: '50' })
+})
+
+it('keeps a part that is to be paid on delivery where the page is loaded anew before the terminal has answered', () => {
+  costs('50.0')
+  keep({ ...silent, sale: codeOfSale() })
+  payWith('貨到支付', '30')
+  restore_sale()
+  expect(costs('50.0')).toEqual({ 貨到支付: '30' })
+})
+
+it('keeps cash that was taken while the service did not record what the terminal took', async () => {
+  costs('50.0')
+  counter.fates.push(lost)
+  await charge(approval)
+  payWith('現金支付', '')
+  restore_sale()
+  await complete_charge()
+  expect(costs('100.0')).toEqual({ 澳門通支付平台: '50', 現金支付: '50.0' })
 })
 
 it('leaves cash chosen where the terminal refuses', async () => {

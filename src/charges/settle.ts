@@ -165,7 +165,9 @@ export async function moveMoney(charge: Charge & Purpose, request: readonly stri
     return { id: '', outcome: 'unsent', said: {}, reason: '' }
   const answer = await ask(request, { cover, charge })
   if (charge.purpose === 'sale' && ['approved', 'silent'].includes(answer.outcome)) chooseAnew()
-  if (answer.outcome === 'approved') return { ...answer, said: await settle_charge(openCharge(answer.id)!) }
+  // This writes the payment down as it is now: a power cut would bring back what was chosen before.
+  if (answer.outcome === 'approved')
+    return { ...answer, said: await settle_charge(keep({ ...openCharge(answer.id)!, paidAgain: true })) }
   pos.show_open_charges()
   if (answer.outcome !== 'refused') return answer
   return { ...answer, reason: `${answer.reason}\n${t('沒有任何款項轉移。', 'No money was moved.')}` }

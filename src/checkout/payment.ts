@@ -153,6 +153,12 @@ export const reset = ({ total, given }: Payment): Payment => ({ total, given: ta
 /** What was chosen for the rest was handed over, too: it stays, whatever is left to pay. */
 export const confirmed = ({ total, given }: Payment): Payment => ({ total, given })
 
+/** Without the method that was chosen for whatever was left. */
+export const withoutRest = ({ total, given, whole }: Payment): Payment => ({
+  total,
+  given: only(given, (method) => method !== whole),
+})
+
 /** Without what was only chosen: something else is left to pay. */
 export const chosenAnew = (payment: Payment): Payment => ({
   total: payment.total,

@@ -17,6 +17,7 @@ const elsewhere = [
   'updateAmount',
   'mirror_cart',
   'mark_paid_cart',
+  'show_buyer',
 ]
 
 /** A counter of its own shop, with a sale of which $70 is left to pay. */

@@ -12,7 +12,8 @@ import { el } from '../lib/page/page.ts'
 import { store } from '../lib/store/store.ts'
 import { lost } from '../page-fixture.ts'
 import { pos } from '../pos.ts'
-import { changeSale } from '../sale/sale.ts'
+import { restore_sale } from '../sale/restore.ts'
+import { changeSale, sale } from '../sale/sale.ts'
 import type { Member } from '../sale/types.ts'
 import { complaint, fill, openCounter } from './credit-fixture.ts'
 import { doubt_credit, on_call_voucher_pay_click, search_inv_id, use_voucher_tel } from './pay.ts'
@@ -114,16 +115,22 @@ it('tells which balance the member had, and counts what was taken though nobody 
 })
 
 it.each([
-  ['has paid in cash meanwhile', false, 70],
-  ['never paid, as cash was only chosen before credit was asked for', true, 0],
-])('gives back what the customer %s, once credit has paid after all', async (_, isBefore, change) => {
+  ['has paid in cash meanwhile', { isBefore: false, reloads: false }, 70],
+  ['never paid, as cash was only chosen before credit was asked for', { isBefore: true, reloads: false }, 0],
+  ['never paid, though the page was loaded anew before the answer', { isBefore: true, reloads: true }, 0],
+])('gives back what the customer %s, once credit has paid after all', async (_, { isBefore, reloads }, change) => {
   counter.fates.push(lost)
   changeSale({ totals: { grand: '70.0' } as Totals })
   pos.show_payment()
   if (isBefore) payWith('現金支付', '')
+  const { payment } = sale
   fill({ amount: '70', inv_id: 'ctoken128' })
   await search_inv_id()
-  expect(await mayPayAgain()).toBe(true)
+  if (reloads) {
+    // The new page finds the payment as it was when the old one asked.
+    changeSale({ payment })
+    restore_sale()
+  } else expect(await mayPayAgain()).toBe(true)
   if (!isBefore) payWith('現金支付', '')
   vi.mocked(window.prompt).mockReturnValue('V1001')
   await complete_charge()

@@ -1,4 +1,5 @@
-import { cartIsPaidInto } from '../charges/ledger.ts'
+import { cartIsPaidInto, unclearForSale } from '../charges/ledger.ts'
+import { withoutRest } from '../checkout/payment.ts'
 import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
 import { currentCart, drawAnew, hasGoods, together, writeCartInTime } from './cart.ts'
@@ -11,6 +12,8 @@ import { changeSale, newSale, sale } from './sale.ts'
 export function restore_sale(): void {
   if (hasGoods(currentCart()) || cartIsPaidInto()) changeSale(store.get('open_sale'))
   else newSale()
+  // The page was closed while credit or the terminal was asked to pay instead of what had been chosen for the rest.
+  if (unclearForSale().some(({ paidAgain }) => !paidAgain)) changeSale({ payment: withoutRest(sale.payment) })
   pos.show_buyer()
   pos.label_discounts()
 }
