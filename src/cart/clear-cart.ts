@@ -1,11 +1,13 @@
+import { english } from '../checkout/method-names.ts'
+import { cashWithChange, changeOf, confirmed, givenByHand, isBegun } from '../checkout/payment.ts'
 import { el } from '../lib/page/page.ts'
-import { agreed } from '../lib/page/sure.ts'
+import { agreed, agreedAllTheSame } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
 import { pos, type Row } from '../pos.ts'
 import { changeCart, drawAnew, replaceCart, together } from '../sale/cart.ts'
 import { paidWithPoints } from '../sale/points.ts'
 import { mayBecome, withoutUnpaid } from '../sale/refused.ts'
-import { changeSale } from '../sale/sale.ts'
+import { changeSale, sale } from '../sale/sale.ts'
 import { taps } from '../sale/taps.ts'
 
 /** Empties the cart and ends the sale. */
@@ -18,11 +20,26 @@ export function cleancart(type: 0 | 1 = 0): void {
   if (el('sync_stock').value === '1') pos.download_product()
 }
 
-/** Asks about paid goods first: their payments can't be refunded here while the order may exist. */
+/** What the customer gets back. Only staff know whether what was chosen for the rest was paid already, and change given. */
+function refund(): string {
+  const { payment } = sale
+  if (!isBegun(payment)) return ''
+  const ways = Object.entries(givenByHand(confirmed(payment)))
+  const paid = ways.map(([way, amount]) => `${t(way, english(way))} $${Number(amount).toFixed(2)}`).join(' + ')
+  const isSure = !payment.whole && !(cashWithChange in payment.given) && !changeOf(payment)
+  const but = isSure ? '' : t('（只退實收的金額，並減去已找續的）', ' (only what was really paid, less any change)')
+  return t(`請先退回顧客已付的款項：${paid}${but}。\n`, `First refund what the customer has paid: ${paid}${but}.\n`)
+}
+
+/** Credit and the terminal's payments are refunded first, and goods whose order may exist have a question of their own. */
 const mayClear = (): Promise<boolean> =>
   mayBecome({}, async () => {
+    if (pos.warn_of_taken_money(false)) return false
+    const back = refund()
     const question = t('是否要清空購物車的內容嗎？', 'Do you want to clear the contents of your shopping cart?')
-    return !pos.warn_of_taken_money() && agreed(question)
+    if (!(await (back ? agreedAllTheSame : agreed)(back + question))) return false
+    if (back) pos.reset_payment()
+    return true
   })
 
 export const on_cleancart_click = (): Promise<void> =>

@@ -143,9 +143,11 @@ export function pick(payment: Payment, method: string, received: string): Paymen
 /** Whether credit and the terminal alone have paid more than the sale costs now. */
 export const isOvertaken = ({ total, given }: Payment): boolean => add(taken(given)) > Math.max(0, cents(total))
 
-/** Whether the customer has handed over anything else. A method for whatever is left is only chosen so far. */
-export const isBegun = (payment: Payment): boolean =>
-  Object.keys(payment.given).some((method) => !isTaken(method) && isHandedOver(payment, method))
+/** What else the customer has handed over. A method for whatever is left is only chosen so far. */
+export const givenByHand = (payment: Payment): Split =>
+  only(payment.given, (method) => !isTaken(method) && isHandedOver(payment, method))
+
+export const isBegun = (payment: Payment): boolean => Object.keys(givenByHand(payment)).length > 0
 
 /** Removes the chosen methods. Money that was taken stays. */
 export const reset = ({ total, given }: Payment): Payment => ({ total, given: taken(given) })

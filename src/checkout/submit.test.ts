@@ -533,6 +533,48 @@ it('keeps what was paid with points, and what came back, until their order stand
   expect(store.get('show_cart_data')).toEqual({})
 })
 
+it.each([
+  ['all', '現金支付', '', 'First refund what the customer has paid: Cash $150.00.\n'],
+  ['a part', '現金支付', '30', 'First refund what the customer has paid: Cash $30.00.\n'],
+  [
+    'more than that',
+    '現金支付找續',
+    '200',
+    'First refund what the customer has paid: Cash with change $200.00 (only what was really paid, less any change).\n',
+  ],
+  ['nothing yet', '貨到支付', '', ''],
+])('clears a refused cart after one question, where the customer has paid %s', async (_, method, received, says) => {
+  payWith(method, received)
+  answers = [() => ({ status: 400 }), () => ({ status: 400 })]
+  await on_gogocheckoutbtn_click()
+  const asked = vi.mocked(window.confirm).mockClear()
+  asked.mockReturnValueOnce(false)
+  await on_cleancart_click()
+  expect(hasGoods(currentCart())).toBe(true)
+  await on_cleancart_click()
+  const question = `Notice\n\n${says}Do you want to clear the contents of your shopping cart?`
+  expect(asked.mock.calls).toEqual([[question], [question]])
+  expect([hasGoods(currentCart()), cartIsPaidInto(), store.get('pay_array')]).toEqual([false, false, {}])
+})
+
+it('has credit refunded before the cart is cleared, and then the cash beside it', async () => {
+  store.set('voucher_array', { V1: '50.0' })
+  pos.updateAmount()
+  payWith('現金支付', '30')
+  await on_cleancart_click()
+  expect([vi.mocked(window.confirm).mock.calls.length, hasGoods(currentCart())]).toEqual([0, true])
+  pos.remove_voucher_list('V1')
+  await answered()
+  payWith('信用卡', '')
+  vi.mocked(window.confirm).mockReturnValueOnce(false)
+  await on_cleancart_click()
+  expect(vi.mocked(window.confirm).mock.lastCall?.join()).toContain(
+    'Cash $30.00 + Credit card $120.00 (only what was really paid',
+  )
+  await on_cleancart_click()
+  expect(hasGoods(currentCart())).toBe(false)
+})
+
 it('lets staff give a payment back when its order is never accepted', async () => {
   const payments = { macaupass: { '1-2': '150.00' } }
   store.set('use_macaupass_ecr_payment_array', payments)

@@ -44,11 +44,11 @@ export function remove_voucher_list(number: string): void {
 
 /**
  * Whether the customer has paid for this sale, or a part of it. If so, opens the checkout, and tells staff to finish it or to
- * refund the money first. A refused order is parked as it was paid.
+ * refund the money first. A refused order is parked as it was paid. `byHand`: whether what staff can give back themselves counts.
  */
-export function warn_of_taken_money(): boolean {
+export function warn_of_taken_money(byHand = true): boolean {
   const isTaken = store.has('voucher_array') || store.has('use_macaupass_ecr_payment_array')
-  const paid = isTaken || (isBegun(sale.payment) && !refusedOrder())
+  const paid = isTaken || (byHand && isBegun(sale.payment) && !refusedOrder())
   if (!paid && !openCharges().some(isForOpenSale)) return false
   if (paid) warn(...aboutTakenMoney())
   else askFirst()

@@ -54,8 +54,8 @@ function on_chgshopnow_click(): void {
   if (isOther && cartIsPaidInto()) {
     modal.close('settingModal')
     warn(
-      '已為購物車內的商品收款，請先完成落單，再更改店舖。',
-      'The goods in the cart are paid for. Place the order before you change the shop.',
+      '已為購物車內的商品收款，請先完成落單或清空購物車，再更改店舖。',
+      'The goods in the cart are paid for. Place the order or clear the cart before you change the shop.',
     )
     return
   }
