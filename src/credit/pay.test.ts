@@ -192,6 +192,18 @@ it('lets staff close the notice where credit can only be refunded elsewhere', as
   expect([counter.sent.length, el('open_charge').hidden]).toEqual([asked, true])
 })
 
+it.each([
+  ['it was refunded elsewhere', [], 'Refunded elsewhere'],
+  ['nothing is refunded, as its order may stand', ['V1'], 'Remove only, no refund'],
+])('says before a payment is removed where credit can’t be refunded here: %s', (_, givenUp, says) => {
+  el('return_checkout_voucher').remove()
+  changeSale({ givenUp })
+  const chip = document.createElement('button')
+  chip.dataset.id = 'V1'
+  on_voucher_list_click(chip)
+  expect(el('drop_voucher').textContent).toBe(says)
+})
+
 it('asks nobody for a code who was not sent one', async () => {
   counter.fates.push(() => ({ status: 500, msg: '<b>Out</b> of order' }))
   fill({ amount: '50', inv_id: 'ctoken128' })

@@ -1,5 +1,5 @@
 import { aboutTakenMoney, askFirst, refundsCredit, warnOfRefund } from '../charges/charge-notices.ts'
-import { drop, isForOpenSale, keep, openCharges } from '../charges/ledger.ts'
+import { drop, isForOpenSale, isOfGivenUp, keep, openCharges } from '../charges/ledger.ts'
 import { isBegun, isUnknown } from '../checkout/payment.ts'
 import { printSale } from '../devices/print.ts'
 import { makeid } from '../lib/makeid.ts'
@@ -29,8 +29,12 @@ export function on_voucher_list_click({ dataset }: HTMLElement): void {
   put(el('voucher_undo_amount'), now_currency_price(store.get('voucher_array')[chosen]))
   warnOfRefund(chosen, el('voucher_undo_first'), el('return_checkout_voucher'))
   show('#return_checkout_voucher', !isUnknown(chosen))
-  // Where credit can't be refunded, this is for when the customer got it back in another way.
-  if (!refundsCredit()) put(el('drop_voucher'), both('已另行退回', 'Refunded elsewhere'))
+  // Where credit can't be refunded, the customer got it back in another way, unless the order may stand.
+  const isRefunded = !refundsCredit() && !isOfGivenUp(chosen)
+  put(
+    el('drop_voucher'),
+    isRefunded ? both('已另行退回', 'Refunded elsewhere') : both('只撤銷記錄，不退款', 'Remove only, no refund'),
+  )
   modal.open('voucher_undo')
 }
 
