@@ -178,6 +178,37 @@ test('credit that was taken while the page was loaded anew is asked about, and c
   expect(order!.fields).toMatchObject({ voucher_array: '{"V1001":"68.0"}', pay_array: { 現金購物禮券: '68' } })
 })
 
+test('credit goes back to the member if its answer comes after that of an order that was paid in cash', async ({
+  page,
+  shop,
+}) => {
+  await openSale(page)
+  await scan(page, assam)
+  await page.click('#gocheckout')
+  await page.click('#call_voucher_pay')
+  await scan(page, 'ctoken128')
+  // The shop does the work, and its answers are lost.
+  await shop.next({ todo: 'search_qrcode_v2', lost: true })
+  await page.click('#search_inv_id')
+  await page.click('[datatext=現金支付]')
+  await shop.next({ todo: 'checkout_pos_v4', lost: true })
+  await page.click('#gogocheckoutbtn')
+  await expect(page.locator('#refused_reason')).toContainText('請先查看訂單履歷')
+  await expect(page.locator('#complete_charge')).toHaveText('已扣除，退回會員')
+
+  // The order is there, so its goods are removed. The next customer's were scanned meanwhile.
+  await page.click('#cancelcheckout')
+  await scan(page, darjeeling)
+  await page.locator('#cartarea .qremove_item').first().click()
+  await expect(page.locator('#gocheckout')).toContainText('130.00')
+  await page.click('#complete_charge')
+  await typeAnswer(page, 'V1001')
+  await expect.poll(async () => (await shop.requests('return_checkout_voucher')).length).toBe(1)
+  await page.click('#gocheckout')
+  await expect(page.locator('#paylist_select')).toHaveText('請選擇支付方式')
+  await expect(page.locator('.voucher_list')).toHaveCount(0)
+})
+
 test('credit whose answer comes to a tab that was left pays in the one that sells now', async ({
   page,
   shop,

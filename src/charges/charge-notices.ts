@@ -5,6 +5,7 @@ import { agreedAllTheSame, sure, warn } from '../lib/page/sure.ts'
 import { both, t, type Words } from '../lib/page/texts.ts'
 import { pos } from '../pos.ts'
 import { currentCart, hasGoods } from '../sale/cart.ts'
+import { refusedOrder } from '../sale/refused.ts'
 import type { Numeric } from '../sale/types.ts'
 import { invoiceOf, paymentCode } from '../terminal/replies.ts'
 import {
@@ -35,6 +36,12 @@ export const askFirst = (): void =>
     'The last attempt is not settled yet. Answer the notice about it first.',
   )
 
+/** Whether a payment that comes late may pay for what is in the cart: not if the order that it was for was sent without it. */
+const mayCount = ({ id }: OpenCharge): boolean => !refusedOrder() && !isOfGivenUp(id)
+
+/** Whether it was asked for in the open sale, and may still pay for it. */
+export const isWanted = (charge: OpenCharge): boolean => isForOpenSale(charge) && mayCount(charge)
+
 /** What a notice says of money whose sale is over: the customer who is served now hasn't paid it. */
 const ofOtherSale = ['（不屬於現時的單）', ' (not for the open sale)'] as const
 
@@ -42,7 +49,7 @@ function aboutSale(charge: OpenCharge, money: string): Notice {
   const { state, said, counted } = charge
   const invoice = said?.INVOICENO ? ` #${said.INVOICENO}` : ''
   if (state === 'asked') {
-    const isOpen = isForOpenSale(charge)
+    const isOpen = isWanted(charge)
     const [zh, en] = isOpen ? ['，切勿重複收款', '. Do not charge twice'] : ofOtherSale
     return [
       both(
@@ -55,7 +62,7 @@ function aboutSale(charge: OpenCharge, money: string): Notice {
   }
   if (state === 'approved') {
     // A payment that was counted is the open sale's as long as it stands there.
-    const isOpen = counted ? countedPayments().includes(paymentCode(said!)) : isForOpenSale(charge)
+    const isOpen = counted ? countedPayments().includes(paymentCode(said!)) : isWanted(charge)
     const [zh, en] = isOpen ? ['，請勿再收', ': do not charge again'] : ofOtherSale
     const count = isOpen ? both('計入付款', 'Count as paid') : both('不再記錄', 'Do not record it')
     return [
@@ -68,7 +75,7 @@ function aboutSale(charge: OpenCharge, money: string): Notice {
     ]
   }
   // Without goods there is no sale that it could count for.
-  const isSelling = hasGoods(currentCart())
+  const isSelling = hasGoods(currentCart()) && mayCount(charge)
   const [zh, en] = isSelling ? ['，或計入現時的單', ', or count it for this sale'] : ['', '']
   return [
     both(
@@ -143,7 +150,7 @@ export const refundsCredit = (): boolean => !!document.getElementById('return_ch
  * paid in another way, and gets the credit back.
  */
 function aboutCredit(charge: OpenCharge & { purpose: 'spend' }, money: string): Notice {
-  const isOpen = isForOpenSale(charge)
+  const isOpen = isWanted(charge)
   const [zh, en] = isOpen ? ['', ''] : ofOtherSale
   const elsewhere = isOpen || refundsCredit() ? ['', ''] : ['此畫面不能退回購物金。', ' This screen cannot refund it.']
   const { name, credit } = charge.before ?? {}

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { missing, payWith } from '../checkout/checkout.ts'
 import type { Totals } from '../checkout/totals.ts'
-import { openCounter } from '../credit/credit-fixture.ts'
+import { openCounter, paidOtherwise } from '../credit/credit-fixture.ts'
 import { inTurn } from '../lib/one-at-a-time.ts'
 import { append, html } from '../lib/page/html.ts'
 import { el } from '../lib/page/page.ts'
@@ -236,10 +236,10 @@ it('tells the next customer of no payment that was counted for the last order an
   expect(notice()).toContain('charged $50.00 #7 (not for the open sale)')
 })
 
-it('counts nothing for the next customer that was asked for in the sale before', async () => {
+it.each(paidOtherwise)('counts nothing for the next customer that was asked for in a sale which %s', async (_, end) => {
   const { command } = await charge()
   expect(notice()).toContain('whether it charged $50.00')
-  store.remove('sale_code')
+  end()
   pos.show_open_charges()
   expect([notice(), el('complete_charge').textContent]).toEqual([
     expect.stringContaining('charged $50.00 (not for the open sale)'),
@@ -251,6 +251,7 @@ it('counts nothing for the next customer that was asked for in the sale before',
   await complete_charge()
   expect([payments(), notice()]).toEqual([{}, expect.stringContaining('not for the open sale')])
   expect(el('complete_charge').hidden).toBe(true)
+  for (const key of ['refused_order', 'sale_code'] as const) store.remove(key)
   store.set('show_cart_data', { 'A-1': { item_qty: 1 } as unknown as CartLine })
   pos.show_open_charges()
   expect([notice(), el('complete_charge').hidden]).toEqual([

@@ -19,7 +19,7 @@ import {
   paymentCode,
   type TerminalPayments,
 } from '../terminal/replies.ts'
-import { askFirst, mayPayAgain } from './charge-notices.ts'
+import { askFirst, isWanted, mayPayAgain } from './charge-notices.ts'
 import {
   amountOf,
   type Charge,
@@ -77,7 +77,7 @@ async function record(charge: OpenCharge): Promise<OpenCharge | undefined> {
 async function count(charge: OpenCharge & { purpose: 'sale' }): Promise<void> {
   // Wait for an order that is being sent: it doesn't include this money.
   await atRest('order')
-  if (!isForOpenSale(charge)) return
+  if (!isWanted(charge)) return
   const { said = {} } = charge
   const kind = (charge.kind || 'macaupass') as PaymentKind
   const code = paymentCode(said)

@@ -326,6 +326,8 @@ export const submitOnce = (submit: () => Promise<void>): Promise<void> =>
       await submit()
     } finally {
       document.body.classList.remove('submitting')
+      // A payment that comes late no longer counts for an order that was sent, and its notice has to say so.
+      pos.show_open_charges()
       pos.show_payment()
     }
   }, 'order')

@@ -2,9 +2,11 @@ import { staff } from '../../service/staff/staff.ts'
 import * as charges from '../charges/index.ts'
 import * as checkout from '../checkout/index.ts'
 import { all, el } from '../lib/page/page.ts'
+import { store } from '../lib/store/store.ts'
 import { showFragments, signInToShop, silent } from '../page-fixture.ts'
 import { pos } from '../pos.ts'
 import * as promotions from '../promotions/index.ts'
+import type { CartLine } from '../sale/types.ts'
 import * as terminal from '../terminal/index.ts'
 import * as creditFeature from './index.ts'
 
@@ -30,6 +32,19 @@ export function openCounter() {
   const credit = (id = '128') => shop.kept.members.find((member) => member.id === id)!.credit
   return { shop, sent, fates, credit }
 }
+
+/** How a sale was paid in another way before credit or the terminal has answered. */
+export const paidOtherwise = [
+  ['is over', () => store.remove('sale_code')],
+  [
+    'was ordered, though no answer came',
+    () => {
+      const cart = { 'A-1': { item_qty: 1 } as unknown as CartLine }
+      store.set('show_cart_data', cart)
+      store.set('refused_order', { reason: '', order: {}, paidBy: '', cart })
+    },
+  ],
+] as const
 
 /** What a dialog complains about. */
 export const complaint = (id: string): string =>

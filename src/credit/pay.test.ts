@@ -15,7 +15,7 @@ import { pos } from '../pos.ts'
 import { restore_sale } from '../sale/restore.ts'
 import { changeSale, sale } from '../sale/sale.ts'
 import type { Member } from '../sale/types.ts'
-import { complaint, fill, openCounter } from './credit-fixture.ts'
+import { complaint, fill, openCounter, paidOtherwise } from './credit-fixture.ts'
 import { doubt_credit, on_call_voucher_pay_click, search_inv_id, use_voucher_tel } from './pay.ts'
 import { on_voucher_list_click, return_checkout_voucher } from './undo.ts'
 
@@ -163,11 +163,11 @@ it('pays no other sale with credit whose answer comes when its own is over, as i
   expect([payments(), el('open_charge').textContent]).toEqual([{}, expect.stringContaining('not for the open sale')])
 })
 
-it('gives credit back that was taken for a sale which was then paid in another way', async () => {
+it.each(paidOtherwise)('gives credit back that was taken for a sale which %s', async (_, end) => {
   counter.fates.push(lost)
   fill({ amount: '50', inv_id: 'ctoken128' })
   await search_inv_id()
-  store.remove('sale_code')
+  end()
   vi.mocked(window.prompt).mockReturnValueOnce('V9').mockReturnValueOnce('V1001')
   await complete_charge()
   expect([counter.credit(), el('open_charge').textContent]).toEqual([250, expect.stringContaining('No such payment')])

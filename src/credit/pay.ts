@@ -1,4 +1,4 @@
-import { isSettled, mayPayAgain, refundsCredit } from '../charges/charge-notices.ts'
+import { isSettled, isWanted, mayPayAgain, refundsCredit } from '../charges/charge-notices.ts'
 import { drop, isForOpenSale, keep, keepChosen, type OpenCharge } from '../charges/ledger.ts'
 import { chooseAnew, mayTakeMoney, typedPart } from '../checkout/checkout.ts'
 import { printSale } from '../devices/print.ts'
@@ -84,7 +84,7 @@ export function doubt_credit(): void {
  * then only its amount counts.
  */
 export async function count_credit(charge: OpenCharge): Promise<void> {
-  const isOpen = isForOpenSale(charge)
+  const isOpen = isWanted(charge)
   const [zh, en] = isOpen
     ? [
         '如沒有單號，請留空，金額會以「購物禮券」計入付款。',

@@ -1,4 +1,4 @@
-import { cartIsPaidInto, countedPayments, takenMoney } from '../charges/ledger.ts'
+import { cartIsPaidInto, countedPayments, openCharges, takenMoney } from '../charges/ledger.ts'
 import { amount, amount_round, cents, sumCents } from '../lib/money.ts'
 import { agreedAllTheSame } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
@@ -114,7 +114,8 @@ export async function mayBecome(after: Cart, otherwise = async () => true): Prom
   if (!refused) return otherwise()
   if (!(await isPaidBack(refused, after))) return false
   store.remove('refused_order')
-  changeSale({ givenUp: countedPayments() })
+  changeSale({ givenUp: [...countedPayments(), ...openCharges().map(({ id }) => id)] })
+  pos.show_open_charges()
   // The order may have been placed after all, with its discounts.
   if (!refused.notPlaced) {
     pos.list_orders_since(refused.sentOn)

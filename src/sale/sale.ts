@@ -45,7 +45,8 @@ export interface Sale {
   keptPrices: readonly string[]
   payment: Payment
   /**
-   * Payments of an order that staff gave up without knowing whether it was placed. They must not pay for another one.
+   * Payments of an order that staff gave up without knowing whether it was placed, also such as weren't clear yet. They must not pay
+   * for another one.
    */
   givenUp: readonly string[]
   /** Credit that staff have counted since it got no answer, by the number that they have typed. */
