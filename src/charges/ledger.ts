@@ -43,7 +43,10 @@ export type OpenCharge = Charge &
     reason?: string
     /** It counts for the sale already, but the terminal or the service hasn't confirmed it. */
     counted?: true
-    /** Nobody knows whether the money was taken, and staff have agreed to take it in another way. */
+    /**
+     * What the customer pays from now on is taken beside it: staff have agreed to that or say that nothing was charged, or the
+     * terminal has just charged.
+     */
     paidAgain?: true
   }
 
