@@ -10,7 +10,8 @@ const line = (stock_id: string, item_qty: number, parts: [string, number][] = []
   item_id: `i${stock_id}`,
   item_qty,
   package_val: parts.length ? 1 : 0,
-  package_items: Object.fromEntries(parts.map(([id, units]) => [id, { stock_id: id, item_qty: units }])),
+  // A package that is sold again has parts that are named by their keys alone.
+  package_items: Object.fromEntries(parts.map(([id, units]) => [id, { item_qty: units }])),
 })
 
 it('counts lines and the parts of packages against the same stock, and marks what is short', () => {

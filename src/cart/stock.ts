@@ -64,8 +64,8 @@ export function stockUnits(cart: Cart, sold = false): Record<string, number> {
   for (const { stock_id, item_qty, package_val, package_items } of Object.values(cart)) {
     const quantity = Math.trunc(item_qty)
     if (!sold || quantity > 0) count(stock_id, quantity)
-    const parts = isOn(package_val) ? Object.values(package_items ?? {}) : []
-    for (const part of parts) count(part.stock_id, Math.trunc(part.item_qty) * quantity)
+    const parts = isOn(package_val) ? Object.entries(package_items ?? {}) : []
+    for (const [id, part] of parts) count(id, Math.trunc(part.item_qty) * quantity)
   }
   return total
 }
@@ -82,15 +82,15 @@ type Stock = Pick<StockRecord, 'id' | 'item_qty' | 'oversale'>
 function markShort(cart: Cart, store_product_stock_list: readonly Stock[]): Cart {
   const needed = stockUnits(cart, true)
   const stock = new Map(store_product_stock_list.map((record) => [String(record.id), record]))
-  function marked<Part extends { stock_id: string; stock_status?: number }>(part: Part): Part {
-    const record = stock.get(String(part.stock_id))
+  function marked<Part extends { stock_status?: number }>(part: Part, id: string): Part {
+    const record = stock.get(id)
     if (!record) return part
-    const short = (needed[part.stock_id] ?? 0) > Number(record.item_qty) && Number(record.oversale) === 0
+    const short = (needed[id] ?? 0) > Number(record.item_qty) && Number(record.oversale) === 0
     return changed(part, { stock_status: short ? 0 : 1 } as Partial<Part>)
   }
   const withParts = (line: Cart[string]): Cart[string] =>
     line.package_items ? changed(line, { package_items: changedValues(line.package_items, marked) }) : line
-  return changedValues(cart, (line) => withParts(marked(line)))
+  return changedValues(cart, (line) => withParts(marked(line, String(line.stock_id))))
 }
 
 export const check_stock_id = (stock: readonly Stock[]): void => changeCart((cart) => markShort(cart, stock))
