@@ -2,10 +2,11 @@ import { type Method, show_payment_methods as show } from '../../checkout/paymen
 import { store } from '../../lib/store/store.ts'
 
 /** The older sign-in names a picture for each way to pay that the store has added, and no surcharge. */
-export function offered(): Method[] | undefined {
+function offered(): Method[] | undefined {
   if (!store.has('addon_payment_way')) return undefined
   const added = Object.entries(store.get('addon_payment_way')).map(([label, picture]) => ({ label, picture }))
   return [...Object.keys(store.get('payout_way')).map((label) => ({ label })), ...(added as Method[])]
 }
 
-export const show_payment_methods = (): void => show(offered())
+/** Credit can be spent where none is sold, too. */
+export const show_payment_methods = (): void => show(offered(), undefined, true)

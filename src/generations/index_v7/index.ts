@@ -1,4 +1,3 @@
-import { show_payment_methods } from '../../checkout/payment-methods.ts'
 import { enterApp } from '../../devices/bridge.ts'
 import { isOn } from '../../lib/lists.ts'
 import { store } from '../../lib/store/store.ts'
@@ -6,7 +5,6 @@ import { start } from '../../pos.ts'
 import { tags } from '../../promotions/coupon-list.ts'
 import { classic } from '../classic/index.ts'
 import { ofSeventh, shortLines } from '../classic/lines.ts'
-import { offered } from '../classic/payment-ways.ts'
 import { requestWithout, unread, written } from '../classic/requests.ts'
 
 await enterApp()
@@ -25,8 +23,6 @@ const withoutParts: typeof written = {
 start({
   ...classic,
   service: { ...classic.service, request: requestWithout(unread, withoutParts) },
-  // Credit can be spent where none is sold.
-  operations: { ...classic.operations, show_payment_methods: () => show_payment_methods(offered(), undefined, true) },
   load: [
     // Staff pair the customer display anew each time.
     () => store.remove('myipad'),
