@@ -12,7 +12,7 @@ it('lists what has to be done, unless an order in the cart may have been placed'
   expect([requests('getshoporderlist').map(({ gettype }) => gettype), list.since]).toEqual([['0'], undefined])
   const cart = { 'A-1': { item_qty: 1 } } as unknown as Cart
   store.set('show_cart_data', cart)
-  store.set('refused_order', { reason: '', order: {}, paidBy: '', cart, sentOn: '2025-12-31' })
+  store.set('refused_order', { reason: '', order: {}, paidBy: '', cart, sentOn: '2000-12-31' })
   on_order_history_btn_click()
-  expect([requests('getshoporderlist').length, list.since]).toEqual([1, '2025-12-31'])
+  expect([requests('getshoporderlist').length, list.since]).toEqual([1, '2000-12-31'])
 })
