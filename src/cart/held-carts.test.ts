@@ -5,6 +5,7 @@ import { el } from '../lib/page/page.ts'
 import { store } from '../lib/store/store.ts'
 import { listen, pos } from '../pos.ts'
 import { buyAgainRows } from '../returns/buy-again.ts'
+import { codeOfSale } from '../sale/code.ts'
 import { changeSale, sale } from '../sale/sale.ts'
 import type { Cart, CartLine, Member } from '../sale/types.ts'
 import { deliverAll, openShop } from './cart-fixture.ts'
@@ -90,6 +91,19 @@ it.each([
   pos.mark_paid_cart(store.get('sale_code'))
   pos.opensetcart(0)
   expect([sale.pickupPhone, sale.takeAway]).toEqual(['', false])
+})
+
+it('takes a cart up as another sale than that of an order that was given up before it was parked', async () => {
+  const codes = []
+  for (const givenUp of [[], ['12-7']]) {
+    store.set('show_cart_data', cart(1))
+    const code = codeOfSale()
+    changeSale({ givenUp })
+    await pos.on_save_cart_click()
+    pos.opensetcart(store.get('savecartlist').length - 1)
+    codes.push(store.get('sale_code') === code)
+  }
+  expect(codes).toEqual([true, false])
 })
 
 it('tells which discounts have to be given again', async () => {

@@ -53,9 +53,13 @@ export type OpenCharge = Charge &
 /** The amount of a charge. The terminal's answer counts more than the request: it may have given a discount. */
 export const amountOf = ({ said, amount }: OpenCharge): string => said?.TOTALAMT || said?.COUPONSSUMAMT || amount
 
-/** Whether a charge belongs to the open sale. Its code is removed when the sale ends. */
+/** Whether a charge belongs to the open sale, and not to an order of it that staff gave up. The code is removed when the sale ends. */
 export const isForOpenSale = (charge: OpenCharge): boolean =>
-  'sale' in charge && !charge.counted && !!charge.sale && charge.sale === store.get('sale_code')
+  'sale' in charge &&
+  !charge.counted &&
+  !!charge.sale &&
+  charge.sale === store.get('sale_code') &&
+  !isOfGivenUp(charge.id)
 
 /** Whether only the service still has to record a charge. */
 export const isForService = ({ state, counted, purpose }: OpenCharge): boolean =>

@@ -260,6 +260,18 @@ it.each(paidOtherwise)('counts nothing for the next customer that was asked for 
   ])
 })
 
+it('lets the next goods be paid after an order was given up whose payment at the terminal is still open', async () => {
+  store.set('show_cart_data', { 'A-1': { item_price: 70, item_qty: 1, itemtype: 0 } as unknown as CartLine })
+  const { command } = await charge()
+  changeSale({ givenUp: [command.TXNNO!] })
+  say(command, ...approval)
+  await vi.runAllTimersAsync()
+  expect([payments(), notice()]).toEqual([{}, expect.stringContaining('(not for the open sale)')])
+  expect(missing()?.markup).toContain('select payment method')
+  await charge([...approval.filter((item) => !item.startsWith('INVOICENO')), 'INVOICENO=8'])
+  expect(payments()).toEqual({ macaupass: { '12-8': '50.00' } })
+})
+
 it('counts a charge once that staff have seen on its slip before the terminal spoke', async () => {
   const { command } = await charge()
   vi.mocked(window.prompt).mockReturnValue('000123')
