@@ -1,8 +1,11 @@
+import { either } from '../../src/devices/simulated/plugin.ts'
 import { type Answer, type Call, type Command, type Commands, command, text } from '../command.ts'
 import { orders } from '../orders/commands.ts'
+import { standing } from '../orders/order-book.ts'
+import { type Order, record } from '../orders/orders.ts'
 import type { Shop } from '../shop.ts'
 import { supervisorCode } from '../staff/staff.ts'
-import { goods, type Merchant, type Parcel, type ParcelState, sites, totalOf } from './parcels.ts'
+import { goods, type Merchant, orderOf, type Parcel, type ParcelState, sites, totalOf } from './parcels.ts'
 
 const perOrder = 10
 const perFetch = 20
@@ -20,10 +23,16 @@ const parcelOf = (shop: Shop, order_id: unknown) =>
 const merchantOf = (shop: Shop, store_id: unknown) =>
   shop.kept.lockers.merchants.find((merchant) => merchant.store_id === store_id)
 
+/** What is paid on delivery may only be told in words. */
+const payWay = (order: Order) => (standing(order).pay_way === 'dona' ? either('dona', 'pos') : 'pos')
+
 const summary = (parcel: Parcel) => ({
   order_id: Number(parcel.order_id),
   store_id: Number(parcel.store_id),
-  payment_status: parcel.payment_status,
+  payment_status: standing(orderOf(parcel)).payment_status,
+  pay_way: payWay(orderOf(parcel)),
+  pay_way_text: Object.keys(record(orderOf(parcel).fields.pay_array)).join(' + '),
+  ver: 3,
   order_date: parcel.order_date,
   book_date: parcel.book_date || null,
   ship_country_text: `嵐格匯智能快遞櫃 取貨-${sites[parcel.site]}`,
@@ -38,7 +47,9 @@ const listed = (entries: object[]) => (entries.length ? entries : null)
 const inState = (state: ParcelState) =>
   forStaff('', ({ shop }) => {
     const { parcels, merchants } = shop.kept.lockers
-    const found = parcels.filter((parcel) => parcel.state === state)
+    // Whoever confirms, cancels or completes an order on a sales screen is done with its parcel.
+    const isOpen = (parcel: Parcel) => state !== 'bringing' || standing(orderOf(parcel)).order_status === 'A'
+    const found = parcels.filter((parcel) => parcel.state === state && isOpen(parcel))
     const groups = merchants.map(({ store_id, store_name }) => {
       const total = found.filter((parcel) => parcel.store_id === store_id).length
       return { store_id: Number(store_id), store_name, total }
@@ -178,11 +189,14 @@ export const lockers: Commands = {
   tolvane_chk: forStaff('order_id', ({ fields, shop }) => {
     const parcel = untaken(shop, fields.order_id)
     if (!parcel) return taken
-    return parcel.payment_status === 'A' ? { status: 500 } : takeIn(shop, parcel, 400)
+    return standing(orderOf(parcel)).payment_status === 'A' ? { status: 500 } : takeIn(shop, parcel, 400)
   }),
   order_order_status_pos: command('txtToken order_id value my_id staff_email', (call) =>
-    // The shop's own orders go by this command too.
-    (parcelOf(call.shop, call.fields.order_id) ? takeInWithCode : orders.order_order_status_pos!).run(call),
+    // Sales screens change orders with this command. Here, a code with the first status takes a parcel in.
+    (call.fields.value === 'A' && 'vcode' in call.fields && parcelOf(call.shop, call.fields.order_id)
+      ? takeInWithCode
+      : orders.order_order_status_pos!
+    ).run(call),
   ),
   tolvane_post: change({ stored: 'in_locker' }),
   tolvane_post_ok: change({ in_locker: 'picked_up' }),

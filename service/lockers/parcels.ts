@@ -1,3 +1,5 @@
+import type { Order } from '../orders/orders.ts'
+
 /**
  * Where an order for a parcel locker is: its merchant brings it or has it fetched, it waits in the house for its site,
  * lies in the locker, and is picked up there or taken back.
@@ -16,6 +18,8 @@ export interface Parcel {
   tel: string
   lines: { item_code: string; item_qty: number }[]
   over48: boolean
+  /** Its order, once somebody has asked for it. */
+  order?: Order
 }
 
 export interface Merchant {
@@ -62,6 +66,42 @@ export const goods: Record<
 
 export const totalOf = ({ lines }: Parcel): string =>
   lines.reduce((sum, { item_code, item_qty }) => sum + Number(goods[item_code]!.item_price) * item_qty, 0).toFixed(1)
+
+/** The order that a parcel belongs to, from its merchant's online shop. It isn't among this shop's own. */
+export function orderOf(parcel: Parcel): Order {
+  const { order_id, store_id, site, payment_status, order_date, tel, lines } = parcel
+  const isPaid = payment_status === 'C'
+  const total = totalOf(parcel)
+  parcel.order ??= {
+    order_no: order_id,
+    order_date: new Date(order_date).toISOString(),
+    fields: {
+      shop_id: '1',
+      mem_tel: tel,
+      checkoutprice: total,
+      pay_array: { [isPaid ? '信用卡' : '貨到支付']: total },
+      cart_list: Object.fromEntries(
+        lines.map(({ item_code, item_qty }) => {
+          const { item_name, item_style, item_thumb, item_price } = goods[item_code]!
+          const item_subtotal = (Number(item_price) * item_qty).toFixed(1)
+          return [
+            `A-${item_code}`,
+            {
+              ...{ itemtype: '0', item_id: item_code, stock_id: item_code, item_name, sub_name: item_style },
+              ...{ item_img: item_thumb, item_price, item_qty: String(item_qty), item_subtotal },
+            },
+          ]
+        }),
+      ),
+    },
+    about: {
+      ...{ store_id, online: true, order_status: 'A', ship_status: 'A', payment_status: isPaid ? 'C' : 'A' },
+      ...{ ship_type: 'tolvane_location', ship_text: `嵐格匯智能快遞櫃 取貨-${sites[site]}` },
+      ...(!isPaid && { pay_way: 'dona', paydate: '' }),
+    },
+  }
+  return parcel.order
+}
 
 const merchants: Merchant[] = [
   { store_id: '1536', store_name: '雨前茶莊', store_url: 'shop.test', credit: 250, fetched: [] },

@@ -1,7 +1,7 @@
 import { type Answer, type Commands, command, text } from '../command.ts'
 import type { Fields } from '../form.ts'
 import type { Shop } from '../shop.ts'
-import { change, findOrder, standing } from './order-book.ts'
+import { change, findOrder, shownNumber, standing } from './order-book.ts'
 import type { Order } from './orders.ts'
 
 /** The courier's own way to refuse. */
@@ -35,7 +35,7 @@ const label = (title: string, needsWaybill: boolean) =>
     if (!order) return { status: 300, message: '沒有此訂單 No such order' }
     const { kavo_id, ship_name, ship_tel, ship_text, ship_address } = standing(order)
     if (needsWaybill && kavo_id === '0') return { status: 300, message: '沒有運單 There is no waybill' }
-    const rows = [title, `CO#1536${order.order_no}`, ship_text, ship_address, ship_name, ship_tel]
+    const rows = [title, shownNumber(order), ship_text, ship_address, ship_name, ship_tel]
     if (needsWaybill) rows.push(`No. ${kavo_id}`)
     return { status: 400, bt_print: `\x1b@${rows.filter(Boolean).join('\n')}\n` }
   })

@@ -1,4 +1,5 @@
 import { fullDay, fullTime } from '../../src/lib/dates.ts'
+import { orderOf } from '../lockers/parcels.ts'
 import type { Shop } from '../shop.ts'
 import { linesOf, type Order, record } from './orders.ts'
 import { samplePast } from './past-orders.ts'
@@ -22,6 +23,8 @@ export interface Standing {
   /** What is paid so far, where that isn't all. */
   paid?: number
   online: boolean
+  /** Whose it is: this shop's, or that of a merchant whose parcels come here. */
+  store_id: string
   ship_type: string
   ship_text: string
   ship_name: string
@@ -54,6 +57,7 @@ export function standing({ order_date, fields, about }: Order): Standing {
     paydate: written(new Date(order_date)).slice(0, 10),
     pay_way: 'pos',
     online: false,
+    store_id: '1536',
     ship_type: 'shop',
     ship_text: '門市取貨',
     ship_name: String(fields.mem_name ?? ''),
@@ -81,11 +85,17 @@ export function allOrders(shop: Shop): Order[] {
   return [...shop.kept.past, ...shop.kept.orders].reverse().sort((a, b) => b.order_date.localeCompare(a.order_date))
 }
 
-/** An order by its number, which staff may write as it's shown: "CO#1536109001". */
-export const findOrder = (shop: Shop, number: unknown): Order | undefined => {
-  const wanted = String(number ?? '').replace(/^CO#1536/i, '')
-  return allOrders(shop).find(({ order_no }) => order_no === wanted)
-}
+/** The number of an order as staff read it. */
+export const shownNumber = (order: Order): string => `CO#${standing(order).store_id}${order.order_no}`
+
+/** Whether an order has this number, which staff may write as it's shown: "CO#1536109001". */
+export const hasNumber = ({ order_no }: Order, typed: unknown): boolean =>
+  order_no === String(typed ?? '').replace(/^CO#1536/i, '')
+
+/** An order by its number: one of the shop's, or of a parcel for the lockers. */
+export const findOrder = (shop: Shop, number: unknown): Order | undefined =>
+  allOrders(shop).find((order) => hasNumber(order, number)) ??
+  shop.kept.lockers.parcels.map(orderOf).find((order) => hasNumber(order, number))
 
 const sum = (list: unknown, name: string) =>
   linesOf(list as never).reduce((total, [, one]) => total + (Number(one[name]) || 0), 0)

@@ -3,7 +3,7 @@ import { stockRecord, warehouseOf } from '../products/catalogue.ts'
 import type { Shop } from '../shop.ts'
 import { staff } from '../staff/staff.ts'
 import { profile } from '../store.ts'
-import { amountDue, amounts, standing, written } from './order-book.ts'
+import { amountDue, amounts, shownNumber, standing, written } from './order-book.ts'
 import { linesOf, type Order, record } from './orders.ts'
 
 /** Written into the service's own markup, which only ever holds texts made safe here. */
@@ -138,14 +138,14 @@ function kindOf(member: Member | undefined): string {
 
 /** The whole of an order. */
 export function detail(shop: Shop, order: Order) {
-  const { fields, order_no } = order
+  const { fields } = order
   const now = standing(order)
   const sums = amounts(order)
   const lines = linesOf(fields.cart_list)
   const coupon = linesOf(fields.coupon_discount_info_array).find(([, { coupon_code }]) => coupon_code)?.[1]
   const view = summary(order)
   return {
-    orderid_text: `CO#1536${order_no}`,
+    orderid_text: shownNumber(order),
     order_date: view.order_date,
     paydate: now.paydate,
     getstaff: fields.staffmail ?? null,
