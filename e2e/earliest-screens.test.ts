@@ -191,6 +191,27 @@ test('goods for points cost no money on the fourth generation, also if the membe
   expect((await shop.orders()).map(({ fields }) => fields.checkoutprice)).toEqual(['117.0'])
 })
 
+for (const name of ['xindex_v2', 'xindex_v4_ios', 'index_v5']) {
+  test(`parcels for the lockers are received on ${name}`, async ({ page, boxes }) => {
+    await enter(page, name, 'ios', 'owner@shop.test')
+    await page.click('#order_history_btn')
+    await page.click('#order_search_btn')
+    await page.click('#tolvane_A')
+    await expect(page.locator('#orderlist h2')).toHaveText('收貨檢驗 (9)')
+    // Another shop's order, with the goods that are in it.
+    await page.click('text=CO#200298718')
+    await expect(page.locator('#product_list')).toContainText(/手工杏仁餅.*鳳凰卷/s)
+    await expect(page.locator('#orderid_text')).toHaveText('CO#200298718')
+    await page.click('#closedetail')
+    await page.click('[aria-label="CO#200298718"]')
+    await page.click('[data-dialog=edit_status]')
+    await page.selectOption('#pl_ordertype', 'B')
+    await page.click('#pl_chgorderstatus')
+    await expect(page.locator('#orderlist h2')).toHaveText('收貨檢驗 (8)')
+    expect(boxes.at(-1)).toContain('CO#200298718 → 已確認')
+  })
+}
+
 for (const { name, platform } of [
   { name: 'index_v2', platform: 'android' },
   { name: 'index_v1', platform: 'ios' },
@@ -348,6 +369,7 @@ test('the first generation sells what its service has in the cart', async ({ pag
       .filter((text) => /cart|progress|item_qty/.test(text) && !/^(pos_cart|chknowcart)/.test(text))
   const paper = await openPaper(page)
   await enter(page, 'index_v1')
+  await expect(page.locator('#tolvane_A')).toHaveCount(0)
   await connectStar(page)
   await page.click('#swkeyboard')
 

@@ -53,7 +53,10 @@ export type OpenCharge = Charge &
 /** The amount of a charge. The terminal's answer counts more than the request: it may have given a discount. */
 export const amountOf = ({ said, amount }: OpenCharge): string => said?.TOTALAMT || said?.COUPONSSUMAMT || amount
 
-/** Whether a charge belongs to the open sale, and not to an order of it that staff gave up. The code is removed when the sale ends. */
+/**
+ * Whether a charge belongs to the open sale, whose code is removed when it ends. One for an order that staff gave up doesn't,
+ * though the sale goes on with other goods.
+ */
 export const isForOpenSale = (charge: OpenCharge): boolean =>
   'sale' in charge &&
   !charge.counted &&

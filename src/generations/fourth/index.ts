@@ -18,6 +18,7 @@ import { cleancart } from './fresh-stock.ts'
 import { nameDiscounts } from './level-words.ts'
 import { find_order, listOfMonth, readList, set_order_dates } from './monthly-orders.ts'
 import { order_requests } from './order.ts'
+import { offerParcels, parcelsRow } from './parcels.ts'
 import { show_payment_methods } from './payment-ways.ts'
 import { rules } from './prices.ts'
 import { readReport } from './report.ts'
@@ -51,7 +52,7 @@ export const fourth = {
     read: (answer: object, todo: string) => (readers[todo] ?? classic.service.read)(answer),
   },
   without: controls(laterThanFourth),
-  handlers: [...classic.handlers, searchWhileTyping],
+  handlers: [...classic.handlers, searchWhileTyping, parcelsRow],
   operations: {
     ...classic.operations,
     price_cart: (cart, tiers) => price_cart(cart, tiers, rules),
@@ -78,5 +79,6 @@ export const fourth = {
     op.show_buyer,
     holdOlderLines,
     ...classic.load,
+    offerParcels,
   ],
 } satisfies Screen

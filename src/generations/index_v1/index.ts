@@ -5,6 +5,7 @@ import { adding } from '../../sale/cart-sums.ts'
 import { controls, laterThanFirst } from '../classic/later.ts'
 import { atFirst, several } from '../earliest/at-first.ts'
 import { answer_on_device } from '../earliest/service.ts'
+import { offerParcels } from '../fourth/parcels.ts'
 import { keptByService, sumsOf } from './cart.ts'
 import { arrange_catalogue } from './catalogue.ts'
 import { checkout, order_requests, print_order_receipts } from './checkout.ts'
@@ -43,5 +44,6 @@ start({
     opensetcart,
     show_display_on_second_screen,
   },
-  load: [() => Object.assign(adding, { sums: sumsOf }), ...atFirst.load],
+  // Parcels for the lockers came with the second.
+  load: [() => Object.assign(adding, { sums: sumsOf }), ...atFirst.load.filter((step) => step !== offerParcels)],
 })

@@ -17,7 +17,7 @@ const days = ({ start_date, end_date }: Fields): Html[] =>
     .map((day, at) => html`${at > 0 && ' ~ '}<span class="num">${String(day).replace(/-(?=\d\b)/g, '-0')}</span>`)
 
 /** What each kind of list is called. */
-const names: Record<string, (query: Fields) => Html> = {
+export const names: Record<string, (query: Fields) => Html> = {
   1: () => wordsOn('todaylist'),
   0: () => wordsOn('reloadlist'),
   '-1': () => wordsOn('comfirmlist'),

@@ -275,9 +275,10 @@ export function looksForOrder(): boolean {
   return true
 }
 
-/** Whoever closes an order finds the same list; whoever comes from the menu is done with a search. */
+/** Whoever closes an order finds the same list; whoever comes from the menu is done with a search and with a refused list. */
 export function on_order_history_btn_click(): void {
-  if (!looksForOrder() && list.since === undefined && isSearch) pos.list_orders_since()
+  const isOver = isSearch || list.failure?.refused
+  if (!looksForOrder() && list.since === undefined && isOver) pos.list_orders_since()
 }
 
 /**

@@ -26,7 +26,11 @@ export function addressText(order: Listed): string[] {
 const goesWithWaybill = (order: OrderSummary) => !!order.ship_type?.startsWith('kavo') && hasWaybill(order)
 const waybillMade = ['(已創建本地交收)', '(Kavo waybill created)'] as const
 
-export const orderNumber = (id: unknown, storeId: unknown = store.get('store_id')): string => `CO#${storeId}${id}`
+/** The shops of orders that may be another shop's, by the orders' numbers. */
+export const shopsOfOthers = new Map<string, string>()
+
+export const orderNumber = (id: unknown, storeId: unknown = store.get('store_id')): string =>
+  `CO#${shopsOfOthers.get(String(id)) ?? storeId}${id}`
 
 /** Names an order, or says how many there are. */
 export const whichOrders = (ids: readonly string[]): string =>
@@ -51,9 +55,12 @@ export function filterText(order: Listed, storeId: string): string {
     .toLowerCase()
 }
 
-/** Whether an order can be ticked. Finished ones can't; those in parcel lockers have their own console. */
+/**
+ * Whether an order can be ticked. Finished ones can't; those in parcel lockers have their own console. Where a list tells no status,
+ * all can.
+ */
 export const isSelectable = ({ order_status, ship_type }: OrderSummary): boolean =>
-  order_status === 'A' || (order_status === 'B' && ship_type !== 'tolvane_location')
+  !order_status || order_status === 'A' || (order_status === 'B' && ship_type !== 'tolvane_location')
 
 export const isPresentLayout = ({ ver }: OrderSummary): boolean => Number(ver) === 3
 
@@ -68,7 +75,7 @@ export function orderRow(order: Listed, storeId: string, ticked: boolean, open =
     <button class="${kind} search-result-listo${open && ' open-chat'}" id="${id}">
       <span class="what">
         <strong class="num">${orderNumber(order_id, storeId)}</strong>
-        ${statusLabel(orderStatus, order_status)}
+        ${order_status && statusLabel(orderStatus, order_status)}
         ${sale_type === 'online' && html`<span class="label status blue">${both('線上', 'Online')}</span>`}
       </span>
       <strong class="total num">${now_currency_price(total_price)}</strong>

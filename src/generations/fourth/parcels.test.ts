@@ -1,0 +1,43 @@
+import { expect, it, vi } from 'vitest'
+import { el } from '../../lib/page/page.ts'
+import { ordersHandlers } from '../../orders/handlers.ts'
+import { openOrders } from '../../orders/orders-fixture.ts'
+import { listen } from '../../pos.ts'
+import { offerParcels, parcelsRow } from './parcels.ts'
+
+const parcel = {
+  order_id: 7,
+  store_id: 2002,
+  payment_status: 'A',
+  order_date: '2026-12-29 10:00',
+  ship_country_text: '嵐格匯智能快遞櫃 取貨-花城公園 大堂-2',
+  ship_tel: '62880113',
+  pay_way: 'pos',
+  pay_way_text: '貨到支付',
+  total_price: '58.0',
+}
+
+it('lists the parcels to receive as orders of their own shops, and tells who may not see them just that', async () => {
+  const { fates } = openOrders()
+  listen([...ordersHandlers, parcelsRow])
+  offerParcels()
+  const paid = { ...parcel, order_id: 8, store_id: 2417, payment_status: 'C', order_status: 'D' }
+  fates.push(() => ({ status: 200, total_vela_order: 2, vela_order_list: [parcel, paid] }))
+  el('tolvane_A').click()
+  await vi.waitFor(() => expect(el('order_count').textContent).toBe('(2)'))
+  expect(el('order_list_name').textContent).toBe('Parcels to receive')
+  const [first, second] = [...el('order_list').children].map((row) => row.textContent!.replace(/\s+/g, ' '))
+  expect(first).toMatch(/CO#20027 .*58\.00 .*\(Unpaid\) 花城公園 大堂-2 \(62880113\)/)
+  expect(second).toContain('CO#24178')
+
+  // Paid ones can be ticked, too, and what is due may be told in words alone.
+  el('checktotal').click()
+  expect(['.selectorder_total', '.totaldonapay'].map((sum) => document.querySelector(sum)!.textContent)).toEqual([
+    '2',
+    '58.0',
+  ])
+
+  fates.push(() => ({ status: 600, message: 'Not here' }))
+  el('tolvane_A').click()
+  await vi.waitFor(() => expect(el('order_list_none').textContent).toContain('This account has no access to this'))
+})
