@@ -18,12 +18,22 @@ const forStaff = (needs: string, run: Command['run']): Command =>
     [1, 10].includes(call.by.role_id) ? run(call) : refuse('權限不足', 'This account may not do that'),
   )
 
-const parcelOf = (shop: Shop, order_id: unknown) =>
-  shop.kept.lockers.parcels.find((parcel) => parcel.order_id === order_id)
+/** The parcels as they are now: a sales screen may have confirmed their orders, which takes them in, or put an end to them. */
+function parcelsOf(shop: Shop): Parcel[] {
+  const { parcels } = shop.kept.lockers
+  for (const parcel of parcels) {
+    const { order_status } = standing(orderOf(parcel))
+    if (parcel.state === 'bringing' && order_status !== 'A')
+      parcel.state = order_status === 'B' ? 'stored' : 'cancelled'
+  }
+  return parcels
+}
+
+const parcelOf = (shop: Shop, order_id: unknown) => parcelsOf(shop).find((parcel) => parcel.order_id === order_id)
 const merchantOf = (shop: Shop, store_id: unknown) =>
   shop.kept.lockers.merchants.find((merchant) => merchant.store_id === store_id)
 
-/** What is paid on delivery may only be told in words. */
+/** Of an order that is paid on delivery, sometimes only `pay_way_text` tells that. */
 const payWay = (order: Order) => (standing(order).pay_way === 'dona' ? either('dona', 'pos') : 'pos')
 
 const summary = (parcel: Parcel) => ({
@@ -46,10 +56,8 @@ const listed = (entries: object[]) => (entries.length ? entries : null)
 
 const inState = (state: ParcelState) =>
   forStaff('', ({ shop }) => {
-    const { parcels, merchants } = shop.kept.lockers
-    // Whoever confirms, cancels or completes an order on a sales screen is done with its parcel.
-    const isOpen = (parcel: Parcel) => state !== 'bringing' || standing(orderOf(parcel)).order_status === 'A'
-    const found = parcels.filter((parcel) => parcel.state === state && isOpen(parcel))
+    const { merchants } = shop.kept.lockers
+    const found = parcelsOf(shop).filter((parcel) => parcel.state === state)
     const groups = merchants.map(({ store_id, store_name }) => {
       const total = found.filter((parcel) => parcel.store_id === store_id).length
       return { store_id: Number(store_id), store_name, total }
@@ -169,7 +177,7 @@ export const lockers: Commands = {
   tolvane_postreturn: inState('taken_back'),
 
   vela_tolvane_all: forStaff('', ({ shop }) => {
-    const stored = shop.kept.lockers.parcels.filter(({ state }) => state === 'stored')
+    const stored = parcelsOf(shop).filter(({ state }) => state === 'stored')
     const total = (id: string) => stored.filter(({ site }) => site === id).length
     return {
       status: 200,
@@ -177,7 +185,7 @@ export const lockers: Commands = {
     }
   }),
   tolvane_postlocation: forStaff('sl_id', ({ fields, shop }) => {
-    const found = shop.kept.lockers.parcels.filter(({ state, site }) => state === 'stored' && site === fields.sl_id)
+    const found = parcelsOf(shop).filter(({ state, site }) => state === 'stored' && site === fields.sl_id)
     return {
       status: 200,
       total_vela_order: found.length,

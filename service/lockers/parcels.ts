@@ -67,7 +67,7 @@ export const goods: Record<
 export const totalOf = ({ lines }: Parcel): string =>
   lines.reduce((sum, { item_code, item_qty }) => sum + Number(goods[item_code]!.item_price) * item_qty, 0).toFixed(1)
 
-/** The order that a parcel belongs to, from its merchant's online shop. It isn't among this shop's own. */
+/** The order that a parcel belongs to, from its merchant's online shop. The lists of the shop's own orders don't have it. */
 export function orderOf(parcel: Parcel): Order {
   const { order_id, store_id, site, payment_status, order_date, tel, lines } = parcel
   const isPaid = payment_status === 'C'

@@ -6,17 +6,7 @@ import { changeStock, stockRecord } from '../products/catalogue.ts'
 import type { Shop } from '../shop.ts'
 import { supervisorCode } from '../staff/staff.ts'
 import { book, cash, drawerOf, onDelivery, rename, transfer } from '../takings/takings.ts'
-import {
-  allOrders,
-  amountDue,
-  amounts,
-  change,
-  findOrder,
-  hasNumber,
-  type Standing,
-  standing,
-  written,
-} from './order-book.ts'
+import { allOrders, amountDue, amounts, change, findOrder, type Standing, standing, written } from './order-book.ts'
 import { detail, summary } from './order-view.ts'
 import { linesOf, type Order, record, taken } from './orders.ts'
 import { receipts } from './receipt.ts'
@@ -45,7 +35,6 @@ function within(order: Order, { start_date, end_date }: Fields): boolean {
 
 /** The kinds of list, by the number that asks for them. */
 const lists: Record<string, (order: Order, fields: Fields, shop: Shop) => boolean> = {
-  '-2': (order, { orderid }) => hasNumber(order, orderid),
   '1': (order) => written(new Date(order.order_date)).slice(0, 10) === written(new Date()).slice(0, 10),
   '0': (order) => standing(order).order_status === 'A',
   '-1': (order) => standing(order).order_status === 'B',
@@ -156,15 +145,16 @@ export const orders: Commands = {
     'txtToken orderid gettype order_status start_date end_date ship_tel qrcode store_id',
     ({ fields, shop }) => {
       const kind = text(fields.gettype)
+      const one = kind === '-2' && findOrder(shop, fields.orderid)
       const wanted = lists[kind]
-      if (!wanted) return refusal(`There is no list "${kind}".`)
-      const found = allOrders(shop).filter((order) => wanted(order, fields, shop))
+      if (!wanted && kind !== '-2') return refusal(`There is no list "${kind}".`)
+      const found = one ? [one] : allOrders(shop).filter((order) => wanted?.(order, fields, shop))
       return {
         status: 200,
         total_vela_order: found.length,
         vela_order_list: found.length ? found.map(summary) : null,
         shiptype: found.map((order) => standing(order).ship_text),
-        store_id: 1536,
+        store_id: one ? Number(standing(one).store_id) : 1536,
       }
     },
   ),

@@ -88,14 +88,12 @@ export function allOrders(shop: Shop): Order[] {
 /** The number of an order as staff read it. */
 export const shownNumber = (order: Order): string => `CO#${standing(order).store_id}${order.order_no}`
 
-/** Whether an order has this number, which staff may write as it's shown: "CO#1536109001". */
-export const hasNumber = ({ order_no }: Order, typed: unknown): boolean =>
-  order_no === String(typed ?? '').replace(/^CO#1536/i, '')
-
-/** An order by its number: one of the shop's, or of a parcel for the lockers. */
-export const findOrder = (shop: Shop, number: unknown): Order | undefined =>
-  allOrders(shop).find((order) => hasNumber(order, number)) ??
-  shop.kept.lockers.parcels.map(orderOf).find((order) => hasNumber(order, number))
+/** An order by its number, which staff may write as it's shown: "CO#1536109001". Parcels for the lockers have orders, too. */
+export const findOrder = (shop: Shop, number: unknown): Order | undefined => {
+  const wanted = String(number ?? '').replace(/^CO#1536/i, '')
+  const parcel = shop.kept.lockers.parcels.find(({ order_id }) => order_id === wanted)
+  return allOrders(shop).find(({ order_no }) => order_no === wanted) ?? (parcel && orderOf(parcel))
+}
 
 const sum = (list: unknown, name: string) =>
   linesOf(list as never).reduce((total, [, one]) => total + (Number(one[name]) || 0), 0)

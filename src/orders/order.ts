@@ -4,6 +4,8 @@ import type { Numeric } from '../sale/types.ts'
 /** An order as the list has it. */
 export interface OrderSummary {
   order_id: Numeric
+  /** Only where a list has orders of several shops. */
+  store_id?: Numeric
   order_status: string
   payment_status: string
   ship_status: string

@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { el } from '../../lib/page/page.ts'
 import { ordersHandlers } from '../../orders/handlers.ts'
 import { openOrders } from '../../orders/orders-fixture.ts'
-import { listen } from '../../pos.ts'
+import { listen, pos } from '../../pos.ts'
 import { offerParcels, parcelsRow } from './parcels.ts'
 
 const parcel = {
@@ -17,15 +17,24 @@ const parcel = {
   total_price: '58.0',
 }
 
-it('lists the parcels to receive as orders of their own shops, and tells who may not see them just that', async () => {
-  const { fates } = openOrders()
-  listen([...ordersHandlers, parcelsRow])
+listen([...ordersHandlers, parcelsRow])
+
+/** A shop whose service answers like this when it is asked for the parcels. */
+function open(answer: object) {
+  const desk = openOrders()
   offerParcels()
+  const ask = () => {
+    desk.fates.push(() => answer)
+    el('tolvane_A').click()
+  }
+  return { ...desk, ask }
+}
+const listIs = (name: string) => vi.waitFor(() => expect(el('order_list_name').textContent).toBe(name))
+
+it('lists the parcels to receive as orders of their own shops', async () => {
   const paid = { ...parcel, order_id: 8, store_id: 2417, payment_status: 'C', order_status: 'D' }
-  fates.push(() => ({ status: 200, total_vela_order: 2, vela_order_list: [parcel, paid] }))
-  el('tolvane_A').click()
-  await vi.waitFor(() => expect(el('order_count').textContent).toBe('(2)'))
-  expect(el('order_list_name').textContent).toBe('Parcels to receive')
+  open({ status: 200, total_vela_order: 2, vela_order_list: [parcel, paid] }).ask()
+  await listIs('Parcels to receive')
   const [first, second] = [...el('order_list').children].map((row) => row.textContent!.replace(/\s+/g, ' '))
   expect(first).toMatch(/CO#20027 .*58\.00 .*\(Unpaid\) 花城公園 大堂-2 \(62880113\)/)
   expect(second).toContain('CO#24178')
@@ -36,8 +45,16 @@ it('lists the parcels to receive as orders of their own shops, and tells who may
     '2',
     '58.0',
   ])
+})
 
-  fates.push(() => ({ status: 600, message: 'Not here' }))
-  el('tolvane_A').click()
-  await vi.waitFor(() => expect(el('order_list_none').textContent).toContain('This account has no access to this'))
+it('leaves the list that is there to whoever may not see them', async () => {
+  const { ask, requests } = open({ status: 600, message: 'Not here' })
+  el('todaylist').click()
+  await listIs("Today's order")
+  const today = el('order_list').textContent
+  ask()
+  await vi.waitFor(() => expect(window.alert).toHaveBeenCalledWith('This account has no access to this'))
+  await pos.reload_orders()
+  expect(el('order_list').textContent).toBe(today)
+  expect(requests('getshoporderlist').map(({ gettype }) => gettype)).toEqual(['1', '1'])
 })

@@ -10,7 +10,7 @@ import { both } from '../../lib/page/texts.ts'
 import { explain } from '../../lib/service/explain.ts'
 import { pos, type Row } from '../../pos.ts'
 import { takeClickedOrder } from '../../sign-in/order-message.ts'
-import { orderNumber } from '../list/order-row.ts'
+import { noteNumber, orderNumber } from '../list/order-row.ts'
 import type { LegacyLine, OrderDetail, OrderLine } from '../order.ts'
 import { lasting, orderStatus, paymentStatus, shipStatus, statusLabel } from '../statuses.ts'
 import { amountRows } from './amount-rows.ts'
@@ -54,6 +54,7 @@ function drawGoods({ order_product, vela_order_list }: OrderDetail, older: boole
 }
 
 function draw(id: string, detail: OrderDetail, older: boolean): void {
+  if (detail.orderid_text) noteNumber(id, detail.orderid_text)
   setText('#orderid_text', detail.orderid_text)
   setText('.order_id_text', `(${detail.orderid_text})`)
   setText('#order_date', detail.order_date)

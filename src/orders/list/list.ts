@@ -18,7 +18,15 @@ import { lastOpened, view_older_order } from '../detail/detail.ts'
 import type { OrderSummary } from '../order.ts'
 import { searchDates } from './dates.ts'
 import { listName } from './list-name.ts'
-import { filterText, isPresentLayout, isSelectable, type Listed, orderRow } from './order-row.ts'
+import {
+  filterText,
+  isPresentLayout,
+  isSelectable,
+  type Listed,
+  noteNumber,
+  orderNumber,
+  orderRow,
+} from './order-row.ts'
 
 interface Found {
   total_vela_order: number
@@ -40,7 +48,6 @@ export const list = {
   shown: [] as Entry[],
   /** The text of the filter. */
   text: '',
-  storeId: '',
   ticked: new Set<string>(),
   /**
    * The last request for a list. Whenever the orders may have changed, it is repeated, even if it failed; but not one by a
@@ -63,7 +70,7 @@ function draw(from: number, to: number): void {
   const [there, open] = [el('order_list').children, lastOpened()]
   const rows = list.shown.slice(from, to).map(({ order }) => {
     const id = String(order.order_id)
-    return orderRow(order, list.storeId, list.ticked.has(id), id === open)
+    return orderRow(order, list.ticked.has(id), id === open)
   })
   drawn = from + rows.length
   const known = Math.min(rows.length, there.length - from)
@@ -91,11 +98,13 @@ export function getsearch_orderinfo(text: string, isRenewed = false): void {
 const idOf = ({ order }: Entry): string => String(order.order_id)
 
 /** The orders of an answer. One that has failed has none. */
-function entriesOf({ vela_order_list, shiptype }: Partial<Found>): Entry[] {
+function entriesOf({ vela_order_list, shiptype, store_id }: Partial<Found>): Entry[] {
   const shipTexts = listed(shiptype)
   return listed(vela_order_list).map((summary, at) => {
-    const order = { ...summary, shiptype: shipTexts[at] ?? '' }
-    return { order, text: filterText(order, list.storeId) }
+    const shop = store_id ?? summary.store_id ?? store.get('store_id')
+    const order = { ...summary, store_id: shop, shiptype: shipTexts[at] ?? '' }
+    noteNumber(order.order_id, orderNumber(order.order_id, shop))
+    return { order, text: filterText(order) }
   })
 }
 
@@ -136,7 +145,6 @@ async function load(query: Fields, again: () => unknown): Promise<Reply<Found>> 
   if (reply.over) return reply
   if (isBoxOpen) modal.close('m_ol_setting')
   list.failure = reply.ok ? undefined : reply
-  list.storeId = reply.store_id ?? store.get('store_id')
   list.entries = entriesOf(reply)
   if (reply.ok) checkTicks()
   put(el('order_list_name'), listName(query))
@@ -275,10 +283,9 @@ export function looksForOrder(): boolean {
   return true
 }
 
-/** Whoever closes an order finds the same list; whoever comes from the menu is done with a search and with a refused list. */
+/** Whoever closes an order finds the same list; whoever comes from the menu is done with a search. */
 export function on_order_history_btn_click(): void {
-  const isOver = isSearch || list.failure?.refused
-  if (!looksForOrder() && list.since === undefined && isOver) pos.list_orders_since()
+  if (!looksForOrder() && list.since === undefined && isSearch) pos.list_orders_since()
 }
 
 /**

@@ -3,6 +3,7 @@ import { addressText, filterText, isSelectable, type Listed, orderRow } from './
 
 const order = {
   order_id: 7,
+  store_id: '1',
   order_status: 'A',
   payment_status: 'A',
   ship_type: 'shop',
@@ -38,12 +39,12 @@ it('offers a box for what is under way, but leaves parcel lockers alone', () => 
 
 it('shows names as text, and what it says itself in both languages', () => {
   const made = { ...order, ship_type: 'kavo12', kavo_id: 'KV5' }
-  const { markup } = orderRow(made, '1', false)
+  const { markup } = orderRow(made, false)
   // The older services tell of no waybill.
-  expect(filterText({ ...made, kavo_id: undefined as never }, '1')).not.toContain('waybill')
+  expect(filterText({ ...made, kavo_id: undefined as never })).not.toContain('waybill')
   expect(markup).toContain('陳&lt;b&gt;')
   for (const text of ['Processing', '(Unpaid)', '(Kavo waybill created)']) {
     expect(markup).toContain(`data-lang_en="${text}"`)
-    expect(filterText(made, '1')).toContain(text.replace(/[ (]*(.*?)\)?$/, '$1').toLowerCase())
+    expect(filterText(made)).toContain(text.replace(/[ (]*(.*?)\)?$/, '$1').toLowerCase())
   }
 })

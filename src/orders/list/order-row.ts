@@ -3,12 +3,14 @@ import { type Html, html, icon } from '../../lib/page/html.ts'
 import { notice } from '../../lib/page/sure.ts'
 import { both, t } from '../../lib/page/texts.ts'
 import { store } from '../../lib/store/store.ts'
+import type { Numeric } from '../../sale/types.ts'
 import { hasWaybill, type OrderSummary } from '../order.ts'
 import { nameOf, orderStatus, paymentStatus, shipStatus, statusLabel } from '../statuses.ts'
 
-/** An order with the text of its shipping method, which the service sends beside it. */
+/** An order with the text of its shipping method, which the service sends beside it, and with its shop. */
 export interface Listed extends OrderSummary {
   shiptype: string
+  store_id: Numeric
 }
 
 const places = { kavo: '【Kavo】', jay: '【雀林】', mango: '【悅市】' }
@@ -26,11 +28,13 @@ export function addressText(order: Listed): string[] {
 const goesWithWaybill = (order: OrderSummary) => !!order.ship_type?.startsWith('kavo') && hasWaybill(order)
 const waybillMade = ['(已創建本地交收)', '(Kavo waybill created)'] as const
 
-/** The shops of orders that may be another shop's, by the orders' numbers. */
-export const shopsOfOthers = new Map<string, string>()
+/** The numbers that staff have read, by the ids of the orders. Those of other shops begin with theirs. */
+const numbers = new Map<string, string>()
+export const noteNumber = (id: unknown, number: string): unknown => numbers.set(String(id), number)
 
-export const orderNumber = (id: unknown, storeId: unknown = store.get('store_id')): string =>
-  `CO#${shopsOfOthers.get(String(id)) ?? storeId}${id}`
+/** The number of an order. Where nobody says whose it is, staff go on reading the same one. */
+export const orderNumber = (id: unknown, storeId?: unknown): string =>
+  storeId === undefined ? (numbers.get(String(id)) ?? orderNumber(id, store.get('store_id'))) : `CO#${storeId}${id}`
 
 /** Names an order, or says how many there are. */
 export const whichOrders = (ids: readonly string[]): string =>
@@ -40,9 +44,9 @@ export const whichOrders = (ids: readonly string[]): string =>
 export const aboutOrder = (id: unknown): string => `${notice()} ${orderNumber(id)}`
 
 /** The text that the filter searches: everything in the row, in both languages and lower case. */
-export function filterText(order: Listed, storeId: string): string {
+export function filterText(order: Listed): string {
   return [
-    orderNumber(order.order_id, storeId),
+    orderNumber(order.order_id, order.store_id),
     ...addressText(order),
     ...(goesWithWaybill(order) ? waybillMade : []),
     ...nameOf(orderStatus, order.order_status),
@@ -65,8 +69,8 @@ export const isSelectable = ({ order_status, ship_type }: OrderSummary): boolean
 export const isPresentLayout = ({ ver }: OrderSummary): boolean => Number(ver) === 3
 
 /** The row of an order. A tap opens the order; the box ticks it. The one that was `open` last is marked. */
-export function orderRow(order: Listed, storeId: string, ticked: boolean, open = false): Html {
-  const { order_id, order_status, payment_status, ship_status, order_date, sale_type, total_price } = order
+export function orderRow(order: Listed, ticked: boolean, open = false): Html {
+  const { order_id, store_id, order_status, payment_status, ship_status, order_date, sale_type, total_price } = order
   const [id, kind] = isPresentLayout(order) ? [`COID${order_id}`, 'viewhistory'] : [String(order_id), 'viewhistory_old']
   const states = [nameOf(paymentStatus, payment_status), nameOf(shipStatus, ship_status)].filter(([zh]) => zh)
   const [zh, en] = [0, 1].map((language) => states.map((state) => state[language]).join(', '))
@@ -74,7 +78,7 @@ export function orderRow(order: Listed, storeId: string, ticked: boolean, open =
   return html`<li class="order ${paymentStatus[payment_status] === paymentStatus.C && 'paid'}">
     <button class="${kind} search-result-listo${open && ' open-chat'}" id="${id}">
       <span class="what">
-        <strong class="num">${orderNumber(order_id, storeId)}</strong>
+        <strong class="num">${orderNumber(order_id, store_id)}</strong>
         ${order_status && statusLabel(orderStatus, order_status)}
         ${sale_type === 'online' && html`<span class="label status blue">${both('線上', 'Online')}</span>`}
       </span>
@@ -84,7 +88,7 @@ export function orderRow(order: Listed, storeId: string, ticked: boolean, open =
     </button>
     ${
       isSelectable(order) &&
-      html`<button class="bare soarea selectorder ${ticked && 'selectorderok'}" role="checkbox" aria-checked="${String(ticked)}" aria-label="${orderNumber(order_id, storeId)}" data-oid="${order_id}">${icon('check')}</button>`
+      html`<button class="bare soarea selectorder ${ticked && 'selectorderok'}" role="checkbox" aria-checked="${String(ticked)}" aria-label="${orderNumber(order_id, store_id)}" data-oid="${order_id}">${icon('check')}</button>`
     }
   </li>`
 }
