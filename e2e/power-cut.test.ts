@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { assam, expect, noticed, openSale, pay, scan, test } from './shop.ts'
+import { assam, darjeeling, expect, noticed, openSale, pay, scan, test } from './shop.ts'
 
 const kept = (page: Page) => page.evaluate(() => ({ ...localStorage }))
 
@@ -56,6 +56,25 @@ test('an order that got no answer before a power cut is sent again, and stands o
     await cutPower(page, before)
     await expect(page.locator('#cartarea [data-line]')).toHaveCount(0)
   }
+})
+
+test('goods that the customer has given back stay away after a power cut, and so does the cash for them', async ({
+  page,
+  shop,
+  boxes,
+}) => {
+  await openSale(page)
+  await scan(page, assam)
+  await shop.next({ todo: 'checkout_pos_v4', lost: true })
+  await pay(page)
+  await expect.poll(() => boxes.at(-1)).toContain('沒有回應')
+  await scan(page, darjeeling)
+  await expect(page.locator('#cartarea [data-line]')).toHaveCount(2)
+  const before = await kept(page)
+  await page.click('#cartarea .qremove_item >> nth=0')
+  await expect(page.locator('#cartarea [data-line]')).toHaveCount(1)
+  await cutPower(page, before)
+  await expect(page.locator('#cartarea [data-line]')).toHaveCount(0)
 })
 
 test('money that the terminal took just before a power cut still pays for its sale', async ({ page, shop }) => {

@@ -5,7 +5,7 @@ import { el } from '../lib/page/page.ts'
 import { store } from '../lib/store/store.ts'
 import { listen, pos } from '../pos.ts'
 import { buyAgainRows } from '../returns/buy-again.ts'
-import { codeOfSale } from '../sale/code.ts'
+import { mayBecome } from '../sale/refused.ts'
 import { changeSale, sale } from '../sale/sale.ts'
 import type { Cart, CartLine, Member } from '../sale/types.ts'
 import { deliverAll, openShop } from './cart-fixture.ts'
@@ -93,17 +93,15 @@ it.each([
   expect([sale.pickupPhone, sale.takeAway]).toEqual(['', false])
 })
 
-it('takes a cart up as another sale than that of an order that was given up before it was parked', async () => {
-  const codes = []
-  for (const givenUp of [[], ['12-7']]) {
-    store.set('show_cart_data', cart(1))
-    const code = codeOfSale()
-    changeSale({ givenUp })
-    await pos.on_save_cart_click()
-    pos.opensetcart(store.get('savecartlist').length - 1)
-    codes.push(store.get('sale_code') === code)
-  }
-  expect(codes).toEqual([true, false])
+it('marks a cart as paid that stays in the list though an order of it was given up', async () => {
+  store.set('show_cart_data', cart(1, 2))
+  await pos.on_save_cart_click()
+  pos.opensetcart(0)
+  const code = store.get('sale_code')
+  store.set('refused_order', { reason: '', order: {}, paidBy: '', cart: cart(1), notPlaced: true })
+  const { 'A-0': _, ...others } = cart(1, 2)
+  expect(await mayBecome(others)).toBe(true)
+  expect([store.get('savecartlist')[0]!.paid, store.get('sale_code') === code]).toEqual([1, false])
 })
 
 it('tells which discounts have to be given again', async () => {

@@ -45,8 +45,6 @@ async function mayPark(): Promise<boolean> {
 function park(): void {
   const entry = parked(currentCart(), new Date(), sale.foundBy)
   entry.shop_id = store.get('shop_id')
-  // Money that comes late for an order that staff gave up must not pay for this cart when it is opened again.
-  if (sale.givenUp.length) store.remove('sale_code')
   entry.sale_code = codeOfSale()
   entry.list = priceList()
   if (sale.member) Object.assign(entry, { mem_id: memberId(), mem_name: memberName(sale.member) })

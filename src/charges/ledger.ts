@@ -53,16 +53,9 @@ export type OpenCharge = Charge &
 /** The amount of a charge. The terminal's answer counts more than the request: it may have given a discount. */
 export const amountOf = ({ said, amount }: OpenCharge): string => said?.TOTALAMT || said?.COUPONSSUMAMT || amount
 
-/**
- * Whether a charge belongs to the open sale, whose code is removed when it ends. One for an order that staff gave up doesn't,
- * though the sale goes on with other goods.
- */
+/** Whether a charge belongs to the open sale. Its code is removed when the sale ends. */
 export const isForOpenSale = (charge: OpenCharge): boolean =>
-  'sale' in charge &&
-  !charge.counted &&
-  !!charge.sale &&
-  charge.sale === store.get('sale_code') &&
-  !isOfGivenUp(charge.id)
+  'sale' in charge && !charge.counted && !!charge.sale && charge.sale === store.get('sale_code')
 
 /** Whether only the service still has to record a charge. */
 export const isForService = ({ state, counted, purpose }: OpenCharge): boolean =>

@@ -10,6 +10,7 @@ import { answer_on_device } from '../offline/answers.ts'
 import { lost } from '../page-fixture.ts'
 import { pos } from '../pos.ts'
 import { codeOfSale } from '../sale/code.ts'
+import { mayBecome } from '../sale/refused.ts'
 import { restore_sale } from '../sale/restore.ts'
 import { changeSale } from '../sale/sale.ts'
 import type { CartLine } from '../sale/types.ts'
@@ -261,9 +262,12 @@ it.each(paidOtherwise)('counts nothing for the next customer that was asked for 
 })
 
 it('lets the next goods be paid after an order was given up whose payment at the terminal is still open', async () => {
-  store.set('show_cart_data', { 'A-1': { item_price: 70, item_qty: 1, itemtype: 0 } as unknown as CartLine })
+  const [sent, next] = [1, 2].map((at) => ({ [`A-${at}`]: { item_price: 70, item_qty: 1 } as unknown as CartLine }))
+  store.set('show_cart_data', { ...sent, ...next })
   const { command } = await charge()
-  changeSale({ givenUp: [command.TXNNO!] })
+  store.set('refused_order', { reason: '', order: {}, paidBy: '', cart: sent!, notPlaced: true })
+  await mayBecome(next!)
+  store.set('show_cart_data', next!)
   say(command, ...approval)
   await vi.runAllTimersAsync()
   expect([payments(), notice()]).toEqual([{}, expect.stringContaining('(not for the open sale)')])

@@ -6,6 +6,7 @@ import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
 import { dropDiscounts } from '../promotions/sent-discounts.ts'
 import { currentCart, hasGoods, isGift, without } from './cart.ts'
+import { codeOfSale } from './code.ts'
 import { changeSale } from './sale.ts'
 import type { Cart, RefusedOrder } from './types.ts'
 
@@ -115,6 +116,11 @@ export async function mayBecome(after: Cart, otherwise = async () => true): Prom
   if (!(await isPaidBack(refused, after))) return false
   store.remove('refused_order')
   changeSale({ givenUp: [...countedPayments(), ...openCharges().map(({ id }) => id)] })
+  // A parked cart is known by the code. If the list still has this one, it mustn't be sold once more unasked.
+  if (hasGoods(after)) pos.mark_paid_cart(store.get('sale_code'))
+  // What stays in the cart is another sale: money that comes late for that order must not pay for it.
+  store.remove('sale_code')
+  codeOfSale()
   pos.show_open_charges()
   // The order may have been placed after all, with its discounts.
   if (!refused.notPlaced) {
