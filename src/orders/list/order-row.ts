@@ -28,11 +28,11 @@ export function addressText(order: Listed): string[] {
 const goesWithWaybill = (order: OrderSummary) => !!order.ship_type?.startsWith('kavo') && hasWaybill(order)
 const waybillMade = ['(已創建本地交收)', '(Kavo waybill created)'] as const
 
-/** The numbers that staff have read, by the ids of the orders. Those of other shops begin with theirs. */
+/** The numbers that staff have read, by the ids of the orders. Other shops' orders begin with another number. */
 const numbers = new Map<string, string>()
 export const noteNumber = (id: unknown, number: string): unknown => numbers.set(String(id), number)
 
-/** The number of an order. Where nobody says whose it is, staff go on reading the same one. */
+/** The number of an order. Without its shop, it is the one that staff have read before, or one of this shop. */
 export const orderNumber = (id: unknown, storeId?: unknown): string =>
   storeId === undefined ? (numbers.get(String(id)) ?? orderNumber(id, store.get('store_id'))) : `CO#${storeId}${id}`
 
