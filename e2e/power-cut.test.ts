@@ -58,7 +58,7 @@ test('an order that got no answer before a power cut is sent again, and stands o
   }
 })
 
-test('goods that the customer has given back stay away after a power cut, and so does the cash for them', async ({
+test('goods that the customer has given back stay away after a power cut, and so does their cash; the others are scanned again', async ({
   page,
   shop,
   boxes,

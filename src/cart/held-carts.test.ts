@@ -93,15 +93,19 @@ it.each([
   expect([sale.pickupPhone, sale.takeAway]).toEqual(['', false])
 })
 
-it('marks a cart as paid that stays in the list though an order of it was given up', async () => {
+it('marks a cart in the list as paid once what stayed in it is sold after an order was given up', async () => {
   store.set('show_cart_data', cart(1, 2))
   await pos.on_save_cart_click()
   pos.opensetcart(0)
-  const code = store.get('sale_code')
+  const before = store.get('sale_code')
   store.set('refused_order', { reason: '', order: {}, paidBy: '', cart: cart(1), notPlaced: true })
   const { 'A-0': _, ...others } = cart(1, 2)
   expect(await mayBecome(others)).toBe(true)
-  expect([store.get('savecartlist')[0]!.paid, store.get('sale_code') === code]).toEqual([1, false])
+  const code = store.get('sale_code')
+  expect(code).not.toBe(before)
+  expect(store.get('savecartlist')).toMatchObject([{ sale_code: code }])
+  pos.mark_paid_cart(code)
+  expect(store.get('savecartlist')).toMatchObject([{ paid: 1 }])
 })
 
 it('tells which discounts have to be given again', async () => {

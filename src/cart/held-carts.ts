@@ -74,16 +74,22 @@ export function show_held_carts(): void {
   pos.mark_held_carts()
 }
 
-/** Some shops keep parked carts in the list after the sale. Staff are asked before a paid one is sold again. */
-export function mark_paid_cart(code: string): void {
+/** Some shops keep parked carts in the list after they were opened. There, a sale is known by its code. */
+function changeHeld(code: string, change: Partial<HeldCart>): void {
   const list = store.get('savecartlist')
   if (!code || !heldCarts().some(({ sale_code }) => sale_code === code)) return
   store.set(
     'savecartlist',
-    list.map((entry) => (entry?.sale_code === code ? { ...entry, paid: 1 } : entry)),
+    list.map((entry) => (entry?.sale_code === code ? { ...entry, ...change } : entry)),
   )
   run([op.show_held_carts, op.upload_tmp])
 }
+
+/** Staff are asked before a paid cart is sold again. */
+export const mark_paid_cart = (code: string): void => changeHeld(code, { paid: 1 })
+
+/** The sale goes on under another code. */
+export const recode_held_cart = (code: string, sale_code: string): void => changeHeld(code, { sale_code })
 
 /** A parked cart may have the prices of its member. If nobody finds them again, others count. */
 async function findOwner(owner: string): Promise<void> {

@@ -5,6 +5,7 @@ export {
   mark_paid_cart,
   on_save_cart_click,
   opensetcart,
+  recode_held_cart,
   show_held_carts,
 } from './held-carts.ts'
 export { chgcartitemprice, removecart } from './line-edits.ts'

@@ -19,6 +19,7 @@ const elsewhere = [
   'updateAmount',
   'mirror_cart',
   'mark_paid_cart',
+  'recode_held_cart',
   'show_buyer',
 ]
 

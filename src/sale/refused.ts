@@ -116,11 +116,10 @@ export async function mayBecome(after: Cart, otherwise = async () => true): Prom
   if (!(await isPaidBack(refused, after))) return false
   store.remove('refused_order')
   changeSale({ givenUp: [...countedPayments(), ...openCharges().map(({ id }) => id)] })
-  // A parked cart is known by the code. If the list still has this one, it mustn't be sold once more unasked.
-  if (hasGoods(after)) pos.mark_paid_cart(store.get('sale_code'))
   // What stays in the cart is another sale: money that comes late for that order must not pay for it.
+  const code = store.get('sale_code')
   store.remove('sale_code')
-  codeOfSale()
+  pos.recode_held_cart(code, codeOfSale())
   pos.show_open_charges()
   // The order may have been placed after all, with its discounts.
   if (!refused.notPlaced) {
