@@ -4,6 +4,7 @@ import { dialog } from '../../lib/page/dialog.ts'
 import { append, html } from '../../lib/page/html.ts'
 import { both, t, type Words } from '../../lib/page/texts.ts'
 import { service } from '../../lib/service/service.ts'
+import { still } from '../../lib/still.ts'
 import { placeOf } from '../../lockers/order.ts'
 import { getshoporderlist, list } from '../../orders/list/list.ts'
 import { names } from '../../orders/list/list-name.ts'
@@ -31,20 +32,15 @@ const asOrder = (parcel: OrderSummary): OrderSummary => ({
   ver: parcel.ver ?? 3,
 })
 
-const isOfParcels = () => list.query?.gettype === gettype
+const ask = () =>
+  service.post<{ vela_order_list: OrderSummary[] | null }>('tolvane_chkntakeA', {}, { busy: true, quiet: true })
 
-/** The request for the list that was there before. */
-let before: typeof list.query
+/** The answer to a tap, until the list takes it. Each renewal asks again. */
+let answer: Awaited<ReturnType<typeof ask>> | undefined
 
 async function parcels(): Promise<object> {
-  const options = { busy: true, quiet: true } as const
-  const reply = await service.post<{ vela_order_list: OrderSummary[] | null }>('tolvane_chkntakeA', {}, options)
-  if (reply.refused) {
-    // Whoever may not see them goes on with the list that is still there.
-    if (isOfParcels()) list.query = before
-    dialog.alert(t('權限不足', 'This account has no access to this'))
-    return { over: true }
-  }
+  const reply = answer ?? (await ask())
+  answer = undefined
   return { ...reply, ...readList({ vela_order_list: listed(reply.vela_order_list).map(asOrder) }) }
 }
 
@@ -57,8 +53,16 @@ export function offerParcels(): void {
   service.onDevice = (todo, own) => (own.gettype === gettype ? parcels() : onDevice(todo, own))
 }
 
-function on_tolvane_A_click(): void {
-  if (!isOfParcels()) before = list.query
+/** Whoever may not see them keeps the list that is there, and its ticks: so the service is asked before that changes. */
+async function on_tolvane_A_click(): Promise<void> {
+  const [isSameList, isHere] = [still(() => list.query), still(() => document.body.dataset.panel)]
+  const reply = await ask()
+  if (reply.over || !isSameList() || !isHere()) return
+  if (reply.refused) {
+    dialog.alert(t('權限不足', 'This account has no access to this'))
+    return
+  }
+  answer = reply
   getshoporderlist(0, gettype)
 }
 
