@@ -108,6 +108,21 @@ it('marks a cart in the list as paid once what stayed in it is sold after an ord
   expect(store.get('savecartlist')).toMatchObject([{ paid: 1 }])
 })
 
+it('opens a parked cart anew whose order is given up, as another sale', async () => {
+  Object.assign(pos, { warn_of_taken_money: () => false, leave_early_scans: () => true })
+  store.set('show_cart_data', cart(1))
+  await pos.on_save_cart_click()
+  pos.opensetcart(0)
+  const before = store.get('sale_code')
+  store.set('show_cart_data', cart(1, 2))
+  store.set('refused_order', { reason: '', order: {}, paidBy: '', cart: cart(1), notPlaced: true })
+  const button = document.createElement('button')
+  button.dataset.kvalue = '0'
+  await on_opensetcart_click(button)
+  expect([store.has('refused_order'), store.get('show_cart_data')]).toEqual([false, cart(1)])
+  expect(store.get('sale_code')).not.toBe(before)
+})
+
 it('tells which discounts have to be given again', async () => {
   store.set('show_cart_data', cart(1))
   changeSale({

@@ -195,11 +195,7 @@ function needsMember(kvalue: number): boolean {
  * has answered.
  */
 const marks = (): string[] =>
-  fingerprints(
-    store
-      .get('savecartlist')
-      .map((held) => held && [held.save_date, held.sale_code, held.cartlist, held.paid, held.sent]),
-  )
+  fingerprints(store.get('savecartlist').map((held) => held && [held.save_date, held.cartlist, held.paid, held.sent]))
 
 /** Where the list has an entry later: it may have come from the service while staff were asked. */
 function follow(kvalue: number): () => number {
