@@ -191,8 +191,8 @@ function needsMember(kvalue: number): boolean {
 }
 
 /**
- * What staff are asked about, for each entry of the list. The first generation's screen notes more beside it, once its service
- * has answered.
+ * What staff are asked about, for each entry of the list. What else it has may change meanwhile: the code of its sale, and what the
+ * first generation's screen notes once its service has answered.
  */
 const marks = (): string[] =>
   fingerprints(store.get('savecartlist').map((held) => held && [held.save_date, held.cartlist, held.paid, held.sent]))
