@@ -182,7 +182,8 @@ export class PaymentTerminal {
     if (by < 0) this.#sales.set(done.INVOICENO, { amount: -by, byWallet: held === 'wallet' })
     const TOTALAMT = money(Math.abs(by))
     // Of a coupon it may tell its amount alone: the service knows the rest.
-    if (held === 'coupon') return this.#invoice % 2 ? { COUPONSSUMAMT: TOTALAMT } : { ...done, COUPONSSUMAMT: TOTALAMT }
+    if (held === 'coupon')
+      return { ...(this.#invoice % 2 ? {} : { ...done, COUPONSNAME: '' }), COUPONSSUMAMT: TOTALAMT }
     if (held === 'wallet') {
       this.#wallet += by
       return { ...done, PAY_MODE: 'mpay', PAY_ACCOUNT: '6600****', PAY_PURSETYPE: 'MOP', TOTALAMT }

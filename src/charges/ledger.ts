@@ -39,6 +39,8 @@ export type OpenCharge = Charge &
     id: string
     state: 'asked' | 'approved' | 'recorded' | 'crediting'
     said?: Said
+    /** The service has completed what the terminal said of a coupon. */
+    lookedUp?: true
     /** Why it couldn't be finished. */
     reason?: string
     /** It counts for the sale already, but the terminal or the service hasn't confirmed it. */

@@ -369,14 +369,23 @@ it('sees to each of several answers that come late together', async () => {
   expect([notice(), store.has('open_charges')]).toEqual([false, false])
 })
 
-it('offers to look a coupon up again that the service did not know at once', async () => {
-  const coupon = ['STATUS=A', 'COUPONSSUMAMT=20.00']
-  counter.fates.push(() => ({ status: 400, msg: 'Busy' }))
-  await charge(coupon)
-  expect(notice()).toContain('charged $20.00')
-  await complete_charge()
-  expect(Object.values(payments().simplepay_coupon!)).toEqual(['20.00'])
-})
+it.each([[[]], [['COUPONSNAME=']]])(
+  'looks each coupon up until the service knows it, and then no more, whatever the terminal says: %s',
+  async (name) => {
+    counter.fates.push(
+      () => ({ status: 400, msg: 'Busy' }),
+      (work) => work(),
+      lost,
+    )
+    await charge(['STATUS=A', 'COUPONSSUMAMT=20.00', ...name])
+    expect(notice()).toContain('charged $20.00')
+    await complete_charge()
+    await complete_charge()
+    expect(Object.values(payments().simplepay_coupon!)).toEqual(['20.00'])
+    const [look, record] = ['update_COUPONSNAME', 'use_macaupass_ecr']
+    expect(counter.sent.map(({ todo }) => todo)).toEqual([look, look, record, record])
+  },
+)
 
 it('takes a voided payment out of the sale, and keeps the void until it is recorded', async () => {
   store.set('use_macaupass_ecr_payment_array', { simplepay: { '12-7': '50.00' } })

@@ -13,7 +13,6 @@ import type { Said } from '../terminal/frame.ts'
 import {
   bookPayment,
   dropPayment,
-  has,
   kindOf,
   type PaymentKind,
   paymentCode,
@@ -47,19 +46,19 @@ export function remove_macaupass_ecr(code: string): void {
   change(dropPayment(store.get('use_macaupass_ecr_payment_array'), code))
 }
 
-/** Asks the service for the name and the value of a coupon. */
+/** Asks the service for the name and the value of a coupon: without that, it is never used up, whatever the terminal says of it. */
 async function lookUp(charge: OpenCharge): Promise<Reply & { charge: OpenCharge }> {
   const fields = { dataArray: charge.said }
   const reply = await service.post<{ dataArray: Said }>('update_COUPONSNAME', fields, waiting())
   if (!reply.ok || !reply.dataArray) return { ...reply, ok: false, charge }
   const said = { ...reply.dataArray, TOTALAMT: reply.dataArray.COUPONSSUMAMT ?? amountOf(charge) }
-  return { ...reply, charge: keep({ ...charge, said }) }
+  return { ...reply, charge: keep({ ...charge, said, lookedUp: true }) }
 }
 
 /** Asks the service to record what the terminal did. */
 async function record(charge: OpenCharge): Promise<OpenCharge | undefined> {
   const refused = (reply: Reply) => void keep({ ...charge, reason: reply.reason })
-  if (charge.kind === 'simplepay_coupon' && !has(charge.said!, 'COUPONSNAME')) {
+  if (charge.kind === 'simplepay_coupon' && !charge.lookedUp) {
     const found = await lookUp(charge)
     if (!found.ok) return refused(found)
     charge = found.charge
