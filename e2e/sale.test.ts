@@ -220,3 +220,58 @@ test('after a click, the next part can be typed at once', async ({ page }) => {
   await page.click('[datatext=信用卡]')
   await expect(page.locator('#setpayment')).toHaveText('現金支付 $ 20.00 · 信用卡 $ 30.00')
 })
+
+test('what staff type into the open checkout is the amount, whatever they have done since the last one', async ({
+  page,
+}) => {
+  await openSale(page, '?terminal=simulated')
+  const dialog = async (opener: string) => {
+    await page.click(opener)
+    await press(page, 'Escape')
+  }
+  const steps: [what: string, step: () => Promise<unknown>, due?: string][] = [
+    ['a tap beside all controls', () => page.click('#checkout .board')],
+    ['another preset', () => page.click('[moptext="10"]')],
+    ['discounts', () => dialog('#pos [data-dialog=newGroup]')],
+    ['the terminal', () => dialog('#call_macaupass_ecr_pay_macaupass')],
+    ['a letter', () => page.keyboard.type('x')],
+    ['a member', () => attach(page), '11.20'],
+  ]
+  for (const [what, step, due = '18.00'] of steps) {
+    await scan(page, assam)
+    await page.click('#gocheckout')
+    await page.keyboard.type('30', { delay: 60 })
+    await page.click('[datatext=信用卡]')
+    await step()
+    await page.keyboard.type('20', { delay: 60 })
+    await page.click('[datatext=現金支付]')
+    await expect(page.locator('#setpayment'), what).toHaveText('信用卡 $ 30.00 · 現金支付 $ 20.00')
+    await expect(page.locator('#still_due'), what).toContainText(due)
+    await page.click('[datatext=微信支付]')
+    await page.click('#gogocheckoutbtn')
+    await expect(total(page)).toContainText('0.00')
+  }
+})
+
+test('an amount that staff have typed stays though the total changes, and not for the next customer', async ({
+  page,
+}) => {
+  await openSale(page)
+  const amount = page.locator('#payamtinput')
+  await scan(page, assam)
+  await page.click('#gocheckout')
+  await page.click('[moptext="50"]')
+  await read(page, darjeeling)
+  await expect(total(page)).toContainText('198.00')
+  await expect(amount).toHaveValue('50')
+  await page.click('[datatext=現金支付]')
+  await expect(amount).toHaveValue('148.0')
+  // Only proposed: it gives way.
+  await read(page, assam)
+  await expect(amount).toHaveValue('216.0')
+  await page.fill('#payamtinput', '30')
+  await page.click('[datatext=信用卡]')
+  await page.fill('#payamtinput', '20')
+  await page.click('#setpayment')
+  await expect(amount).toHaveValue('')
+})

@@ -1,10 +1,9 @@
 import { mayPayAgain, refundsCredit } from '../charges/charge-notices.ts'
 import { countedPayments, isOfGivenUp, isOnlyOnTerminal, mayBeReturned } from '../charges/ledger.ts'
 import { cents, now_currency_price, plainAmount, sumAmounts } from '../lib/money.ts'
-import { isTypedOver, replaceText } from '../lib/page/fields.ts'
+import { replaceText } from '../lib/page/fields.ts'
 import { type Html, html, icon, lines, put, putChanged } from '../lib/page/html.ts'
 import { all, el, markChosen, reveal, show } from '../lib/page/page.ts'
-import { panels } from '../lib/page/panels.ts'
 import { both, t, type Words } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { isOffline } from '../lib/service/is-offline.ts'
@@ -180,13 +179,27 @@ function keep(payment: pay.Payment): void {
   store.set('pay_array', pay.counted(payment))
 }
 
-/** Uses a changed payment. The field then shows the received cash, or the rest that another method has to pay. */
-function accept(payment: pay.Payment): void {
-  keep(payment)
+/** What the page itself has put into the field for the amount. */
+let proposed = ''
+
+/**
+ * Shows the received cash in that field, or the rest that another method has to pay. What staff have typed stays until it is
+ * used, whatever is left to pay then.
+ */
+function propose(payment: pay.Payment, used: string): void {
+  const field = el('payamtinput')
+  if (![used, proposed, ''].includes(field.value)) return
   const due = pay.due(payment)
   // With cents if there are any: the terminal may have given a discount.
   const left = Object.keys(payment.given).length && due > 0 ? due.toFixed(cents(due) % 10 ? 2 : 1) : ''
-  replaceText(el('payamtinput'), pay.changeOf(payment) ? String(pay.cashIn(payment)) : left)
+  proposed = pay.changeOf(payment) ? String(pay.cashIn(payment)) : left
+  replaceText(field, proposed)
+}
+
+/** Uses a changed payment, and the amount that was typed for it. */
+function accept(payment: pay.Payment, used = el('payamtinput').value): void {
+  keep(payment)
+  propose(payment, used)
   pos.mirror_cart()
 }
 
@@ -198,15 +211,8 @@ export function show_payment(): void {
     [pay.credit]: sumAmounts(Object.values(store.get('voucher_array'))),
     [pay.terminal]: sumPayments(store.get('use_macaupass_ecr_payment_array')),
   }
-  const { payment } = sale
-  const next = pay.fold(payment, sale.totals?.grand ?? '', money)
-  // While an amount is being typed, a new price must not replace it.
-  const isNew = !Object.keys({ ...payment.given, ...next.given }).length
-  const field = el('payamtinput')
-  const typed = field === document.activeElement && !isTypedOver(field) && field.value
-  if (isNew && panels.isOpen('checkout')) keep(next)
-  else if (JSON.stringify(next) !== JSON.stringify(shown)) accept(next)
-  if (typed) field.value = typed
+  const next = pay.fold(sale.payment, sale.totals?.grand ?? '', money)
+  if (JSON.stringify(next) !== JSON.stringify(shown)) accept(next, proposed)
   draw()
 }
 
@@ -290,12 +296,12 @@ function on_moplist_click(preset: HTMLElement): void {
   receive()
 }
 
-/** Pays an amount by one method. Without an amount, it pays the whole rest. */
-export function payWith(method: string, paid: string): void {
+/** Pays an amount by one method. Without an amount, it pays the whole rest. `typed` is the text that told it. */
+export function payWith(method: string, paid: string, typed?: string): void {
   const { exceeded, ...next } = pay.pick(sale.payment, method, paid)
   toast.clearErrors()
   if (exceeded) toast.error(t('金額超過總數', 'Amount exceeds total '), 1000)
-  accept(next)
+  accept(next, typed)
   pos.updateAmount()
 }
 
@@ -318,8 +324,8 @@ export async function on_clickpaylist_click(method: HTMLElement, event: Event): 
   // The second tap of a double tap would pay the whole rest with this method. Tablets don't report double taps.
   if (isAgain) return
   const [isOpen, isHere] = [still(thisSale), still(focused)]
-  // Read it before the wait: a new total empties the field, and staff may tap again.
-  const paid = received()
+  // Read it before the wait: staff may type the next amount meanwhile.
+  const [paid, typed] = [received(), el('payamtinput').value]
   await saleWork.settled()
   if (!isOpen()) return
   if (pay.isOvertaken(sale.payment) && !currentSums().returns) {
@@ -333,7 +339,7 @@ export async function on_clickpaylist_click(method: HTMLElement, event: Event): 
     return toast.error(t(...nothingDue), 1000)
   }
   if (!(await mayPayAgain(paid))) return
-  payWith(method.getAttribute('datatext')!, paid)
+  payWith(method.getAttribute('datatext')!, paid, typed)
   if (!isHere()) return
   if (missing()) goOn(event)
   else el(isOffline() ? 'gogocheckoutbtn_offline' : 'gogocheckoutbtn').focus()

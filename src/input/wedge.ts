@@ -21,13 +21,16 @@ function takeCode(code: Typed): void {
 }
 
 /**
- * Staff type without a field: they mean the one with the green frame. On a tablet, that would open the keyboard.
+ * Staff type without a field: they mean the one with the green frame, or in the open checkout the amount. On a tablet, that
+ * would open the keyboard.
  */
 function typeIntoTarget(text: string): void {
   const isInUse = (field: HTMLElement) => field.offsetParent && !field.closest('[aria-hidden=true]')
-  const field = all<HTMLInputElement>('.select_css').find(isInUse)
+  const field = [...all<HTMLInputElement>('#payamtinput'), ...all<HTMLInputElement>('.select_css')].find(isInUse)
   if (!field || matchMedia('(pointer: coarse)').matches) return
   field.focus()
+  // It would replace the amount.
+  if (field.id === 'payamtinput' && !/[\d.,]/.test(text)) return
   field.setRangeText(text, 0, field.value.length, 'end')
   field.dispatchEvent(new Event('input', { bubbles: true }))
 }
