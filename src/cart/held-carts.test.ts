@@ -103,7 +103,7 @@ it('marks a cart in the list as paid once what stayed in it is sold after an ord
   expect(await mayBecome(others)).toBe(true)
   const code = store.get('sale_code')
   expect(code).not.toBe(before)
-  expect(store.get('savecartlist')).toMatchObject([{ sale_code: code }])
+  expect(store.get('savecartlist')).toMatchObject([{ sale_code: before, later_code: code }])
   pos.mark_paid_cart(code)
   expect(store.get('savecartlist')).toMatchObject([{ paid: 1 }])
 })

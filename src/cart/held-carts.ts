@@ -74,13 +74,15 @@ export function show_held_carts(): void {
   pos.mark_held_carts()
 }
 
+const codeOf = (held: HeldCart | null): string | undefined => held?.later_code ?? held?.sale_code
+
 /** Some shops keep parked carts in the list after they were opened. There, a sale is known by its code. */
 function changeHeld(code: string, change: Partial<HeldCart>): void {
   const list = store.get('savecartlist')
-  if (!code || !heldCarts().some(({ sale_code }) => sale_code === code)) return
+  if (!code || !list.some((held) => codeOf(held) === code)) return
   store.set(
     'savecartlist',
-    list.map((entry) => (entry?.sale_code === code ? { ...entry, ...change } : entry)),
+    list.map((held) => (codeOf(held) === code ? { ...held, ...change } : held)),
   )
   run([op.show_held_carts, op.upload_tmp])
 }
@@ -89,7 +91,7 @@ function changeHeld(code: string, change: Partial<HeldCart>): void {
 export const mark_paid_cart = (code: string): void => changeHeld(code, { paid: 1 })
 
 /** The sale goes on under another code. */
-export const recode_held_cart = (code: string, sale_code: string): void => changeHeld(code, { sale_code })
+export const recode_held_cart = (code: string, later_code: string): void => changeHeld(code, { later_code })
 
 /** A parked cart may have the prices of its member. If nobody finds them again, others count. */
 async function findOwner(owner: string): Promise<void> {
@@ -115,7 +117,8 @@ export function opensetcart(kvalue: number): void {
     changeSale({ priceList: held.list })
     // If the same goods are sold again, that is another sale: late money for the first must not pay for it.
     if (!held.paid) {
-      if (held.sale_code) store.set('sale_code', held.sale_code)
+      const code = codeOf(held)
+      if (code) store.set('sale_code', code)
       changeSale({
         pickupPhone: String(held.pickup_phone ?? sale.pickupPhone),
         mailTo: held.mail_to ?? sale.mailTo,

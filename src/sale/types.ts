@@ -208,6 +208,8 @@ export interface HeldCart {
   take_away?: 1
   /** The code of its sale, by which the entry is known once that was paid. */
   sale_code?: string
+  /** The one under which the sale went on after an order of it was given up. */
+  later_code?: string
   paid?: 1
   /** The discounts and coupons that staff had given, in words: they have to give them again. */
   discounts?: Words

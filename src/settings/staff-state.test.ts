@@ -4,6 +4,7 @@ import { html, put } from '../lib/page/html.ts'
 import { page } from '../lib/page/leaving.ts'
 import { el, enter } from '../lib/page/page.ts'
 import { type Reply, service } from '../lib/service/service.ts'
+import { fingerprints } from '../lib/store/fingerprint.ts'
 import { store } from '../lib/store/store.ts'
 import { silent } from '../page-fixture.ts'
 import { listen, pos } from '../pos.ts'
@@ -214,6 +215,22 @@ it('joins the parked carts after a power cut: the paid one is back here, and the
   await download_tmp()
   expect(store.get('savecartlist')).toEqual([paid, parked])
 })
+
+it.each([
+  ['is sold on another till', { paid: 1 }, { paid: 1 }],
+  ['waits in the list', {}, { later_code: 'abc456' }],
+])(
+  'lists a parked cart once whose sale went on under another code that the service never heard of, if it %s',
+  async (_, there, then) => {
+    const parked = { ...held, sale_code: 'abc123' }
+    // As tills have stored it so far.
+    store.set('terminal_state', { savecartlist: fingerprints([parked]).join(' ') })
+    store.set('savecartlist', [{ ...parked, later_code: 'abc456' }])
+    serviceAnswers({ ...stored, bookmark: JSON.stringify([{ ...parked, ...there }]) } as Reply)
+    await download_tmp()
+    expect(store.get('savecartlist')).toEqual([{ ...parked, ...then }])
+  },
+)
 
 it('saves no outdated carts while the page is loaded anew after a power cut', async () => {
   serviceAnswers({ ...stored, bookmark: JSON.stringify([held]) } as Reply)

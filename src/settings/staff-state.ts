@@ -1,4 +1,5 @@
 import { chooseDrawer, drawerChoice } from '../backoffice/drawer.ts'
+import { heldMarks } from '../cart/held-marks.ts'
 import { settings } from '../installation.ts'
 import { listed, parsed, present } from '../lib/lists.ts'
 import { inTurn } from '../lib/one-at-a-time.ts'
@@ -40,7 +41,7 @@ const current = (): StaffState => ({
 /** A state as it is stored to be compared with later ones. For the held carts, which are long, fingerprints will do. */
 const toCompare = (state: StaffState): StaffState => ({
   ...state,
-  savecartlist: fingerprints(listed(state.savecartlist)).join(' '),
+  savecartlist: heldMarks(listed(state.savecartlist)).join(' '),
 })
 
 /** Shows a choice, and adds it to a list that lacks it: another screen may offer more. */
@@ -106,11 +107,18 @@ function keepUnreadable(carts: string): void {
  * Joins the service's list with the one on this device: either may have entries that are new since the last exchange, or
  * may have lost some. `known` are the marks of those that both had then.
  */
-function joined<Entry>(known: readonly string[], theirs: Entry[] | undefined, ours: readonly Entry[]) {
+function joined<Entry>(
+  known: readonly string[],
+  theirs: Entry[] | undefined,
+  ours: readonly Entry[],
+  marksOf: (entries: readonly Entry[]) => string[] = fingerprints,
+) {
   if (!theirs) return ours
-  const marks = { theirs: fingerprints(theirs), ours: fingerprints(ours) }
+  const marks = { theirs: marksOf(theirs), ours: marksOf(ours) }
   return [
-    ...theirs.filter((_, at) => !known.includes(marks.theirs[at]!) || marks.ours.includes(marks.theirs[at]!)),
+    ...theirs
+      .map((entry, at) => ours[marks.ours.indexOf(marks.theirs[at]!)] ?? entry)
+      .filter((_, at) => !known.includes(marks.theirs[at]!) || marks.ours.includes(marks.theirs[at]!)),
     ...ours.filter((_, at) => ![...known, ...marks.theirs].includes(marks.ours[at]!)),
   ]
 }
@@ -122,7 +130,7 @@ function takeOver(stored: Partial<Stored>, isUnsaved: boolean): void {
   if (!carts && present(stored.bookmark)) keepUnreadable(stored.bookmark!)
   const knownWords = fingerprints(listed(known.savekeyword))
   store.set('savekeyword', joined(knownWords, keywords, store.get('savekeyword')))
-  store.set('savecartlist', joined(known.savecartlist?.split(' ') ?? [], carts, store.get('savecartlist')))
+  store.set('savecartlist', joined(known.savecartlist?.split(' ') ?? [], carts, store.get('savecartlist'), heldMarks))
   // Each entry of an open list stands for a place in the old list: a tap would open or delete another cart.
   pos.show_held_carts()
   const drawer = drawerChoice()

@@ -1,6 +1,6 @@
+import { heldMarks } from '../cart/held-marks.ts'
 import { cartIsPaidInto, moneyKeys, paidSaleKeys } from '../charges/ledger.ts'
 import { copyOf, putBack } from '../lib/store/copy.ts'
-import { fingerprints } from '../lib/store/fingerprint.ts'
 import { type Key, session, store } from '../lib/store/store.ts'
 import { type TextKey, withoutUploadedGoods } from '../stored.ts'
 
@@ -14,7 +14,7 @@ const unsettled: Key[] = [...moneyKeys, 'asked_settlements', 'order_data', 'stoc
 export function unsavedHeldCarts() {
   const saved = store.get('terminal_state').savecartlist?.split(' ') ?? []
   const carts = store.get('savecartlist')
-  const marks = fingerprints(carts)
+  const marks = heldMarks(carts)
   return carts.filter((_, at) => !saved.includes(marks[at]!))
 }
 
