@@ -64,7 +64,9 @@ test('a drawer closes with Escape and with a tap beside it, which sells nothing'
   expect(await shop.requests('get_wholesale_price')).toEqual([])
 })
 
-test('a discount says which level it replaces, and taking it off gives the level back', async ({ page }) => {
+test('a discount says which level it replaces, also one of 0, and taking it off gives the level back', async ({
+  page,
+}) => {
   await openSale(page)
   await showCookies(page)
   await page.click(`[id="${cookies}"]`)
@@ -84,6 +86,17 @@ test('a discount says which level it replaces, and taking it off gives the level
   await discount('20')
   await expect(total(page)).toContainText('36.00')
   await discount('0')
+  await expect(total(page)).toContainText('45.00')
+  await page.reload()
+  const rows = page.locator('#vip_discount_html > :visible')
+  await expect(rows).toHaveText(/折扣優惠 \(0% OFF\) 現售.*取代 GOLD級別 \(10% OFF\)/)
+  await page.click('.remove_discount:visible')
+  await expect(total(page)).toContainText('40.50')
+  await discount('0')
+  await expect(total(page)).toContainText('45.00')
+  await page.click('#detach_member')
+  await expect(rows).toHaveCount(0)
+  await attach(page)
   await expect(total(page)).toContainText('40.50')
 })
 

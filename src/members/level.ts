@@ -2,7 +2,7 @@ import { type Html, html, putChanged } from '../lib/page/html.ts'
 import { el, reveal } from '../lib/page/page.ts'
 import { both } from '../lib/page/texts.ts'
 import { levelRate, sale } from '../sale/sale.ts'
-import { clearDiscount, discountSlots } from '../sale/slots.ts'
+import { clearDiscount, discountSlots, saleTypes } from '../sale/slots.ts'
 import type { SaleType } from '../sale/types.ts'
 import { levelLabels } from './member-panel.ts'
 
@@ -25,10 +25,15 @@ export function replacedLevel(type: SaleType): Html | undefined {
   return html`${both('取代', 'instead of')} ${name} (${rate})`
 }
 
-/** Whether staff have typed the discount themselves. */
+/** Whether staff have typed the discount themselves. With 0, a member pays the full price; for anybody else it is none. */
 export function isTyped(type: SaleType): boolean {
   const { discount_type, 'discount-percent': value } = discountSlots.read(type)
-  return ['0', '1'].includes(discount_type) && Number(value) > 0
+  return ['0', '1'].includes(discount_type) && (!!sale.member || Number(value) > 0)
+}
+
+/** Gives the discounts of the member's level as it is now. Those that staff have typed stay. */
+export function renewLevel(): void {
+  for (const type of saleTypes) if (!isTyped(type)) giveLevel(type)
 }
 
 /** Removes the level discount. One that staff have typed stays. */

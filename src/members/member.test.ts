@@ -65,6 +65,7 @@ beforeEach(() => {
 
 it("gives a member's sale the level's discounts where staff have set none, and prices it anew", async () => {
   discountSlots.write('1', { discount_type: 0, 'discount-percent': 10 })
+  discountSlots.write('2', { discount_type: 0, 'discount-percent': 0 })
   answer(gold)
   await members.addmyidfn('66000128')
   expect(rates()).toEqual(['5', '10', '5', '5'])

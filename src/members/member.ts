@@ -17,8 +17,8 @@ import { clearCoupon, clearDiscount, couponSlots, discountSlots, isPersonal, sal
 import type { Member } from '../sale/types.ts'
 import { giveLevel } from './level.ts'
 
-/** Gives the member's level discounts, also in place of another member's. Discounts that staff have typed stay. */
-export function applyLevel(other: boolean): void {
+/** Gives the member's level discounts, also in place of another member's. Discounts that staff have typed stay, but not a 0. */
+function applyLevel(other: boolean): void {
   for (const type of saleTypes) {
     const { discount_type, 'discount-percent': percent } = discountSlots.read(type)
     const free = discount_type === '3' || Number(percent) === 0 || (other && discount_type === '2')

@@ -56,6 +56,7 @@ it.each([
   const buyer = (user_id: string) => ({ user_id, total_sum: '0.00' }) as Member
   changeSale({ member: buyer('305') })
   discountSlots.write('0', { discount_type: '0', 'discount-percent': '20' })
+  discountSlots.write('2', { discount_type: '0', 'discount-percent': '0' })
   Object.assign(shop.kept.members.find(({ id }) => id === '305')!, { credit: 800, level: 'gold' })
   // Whether it was done isn't known, so it may have been.
   fates.push(() => {
@@ -67,9 +68,10 @@ it.each([
   expect([sale.member?.user_id, sale.member?.total_sum, sale.member?.lv_name]).toEqual(expected)
   // What staff have typed stays, and the customer is welcomed once.
   const isRenewed = now === '305'
-  expect([0, 1].map((type) => discountSlots.read(type as never)['discount-percent'])).toEqual([
+  expect([0, 1, 2].map((type) => discountSlots.read(type as never)['discount-percent'])).toEqual([
     '20',
     isRenewed ? '5' : '0',
+    '0',
   ])
   expect([pos.update_cart, pos.ipadcleanmsg].map((done) => vi.mocked(done).mock.calls.length)).toEqual([+isRenewed, 0])
 })

@@ -8,7 +8,7 @@ import { refusedOrder } from '../sale/refused.ts'
 import { changeSale, memberId, sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import type { Member } from '../sale/types.ts'
-import { applyLevel } from './member.ts'
+import { renewLevel } from './level.ts'
 
 /** What may change a member's credit, points or level: credit that pays, comes back or is sold, orders, the points plan. */
 const moving = new Set([
@@ -43,10 +43,10 @@ async function renew(id: string): Promise<void> {
   const { total_sum, now_pt } = member
   changeSale({ member })
   if (levelOf(member) !== levelOf(before)) {
-    applyLevel(true)
+    renewLevel()
     if (refusedOrder() || isOverpaid()) {
       changeSale({ member: { ...before, total_sum, now_pt } })
-      applyLevel(true)
+      renewLevel()
       renewLater(saleWork.askAgain, id)
     } else pos.update_cart()
   }

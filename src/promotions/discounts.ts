@@ -79,17 +79,16 @@ export function label_discounts(): void {
   for (const type of saleTypes) {
     const discount = discountSlots.read(type)
     const coupon = couponSlots.read(type)
-    if (Number(discount['discount-percent'])) discountSlots.write(type, discount, ...labels(discount))
+    if (isTyped(type) || Number(discount['discount-percent'])) discountSlots.write(type, discount, ...labels(discount))
     if (coupon.coupon_code)
       couponSlots.write(type, coupon, both(...couponName(coupon.coupon_code)), couponWorth(coupon))
   }
 }
 
-/** Gives the chosen sale type a new discount. With 0, it gets the discount of the member's level again. */
+/** Gives the chosen sale type a new discount. */
 function discount(value: number, discount_type: '0' | '1'): void {
   const values = { 'discount-percent': String(value), discount_type, discount_sp: el('discount_sp').value }
-  if (value) discountSlots.write(chosenType(), values, ...labels(values))
-  else giveLevel(chosenType())
+  discountSlots.write(chosenType(), values, ...labels(values))
   pos.updateAmount()
 }
 

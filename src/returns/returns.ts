@@ -166,7 +166,7 @@ function giveBack(buyer: Buyer): void {
   }
   changeSale({
     ...buyer,
-    discounts: withOwn('discounts', ({ discount_type }, type) => discount_type === '2' && !isTyped(type)),
+    discounts: withOwn('discounts', ({ discount_type }, type) => ['2', '3'].includes(discount_type!) && !isTyped(type)),
     coupons: withOwn('coupons', ({ user_id }, type) => isPersonal(user_id) && !couponSlots.read(type).coupon_code),
   })
   pos.show_buyer()
