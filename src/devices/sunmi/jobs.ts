@@ -3,16 +3,16 @@ import { pause } from '../../lib/wait.ts'
 import type { Outcome } from '../printer.ts'
 
 interface JobDriver {
-  /** Hands a receipt to the printer. */
-  print(receipt: string): Promise<Outcome>
+  /** Prints a receipt, and calls `handOver` as the printer gets it: whether it came out is known a moment later. */
+  print(receipt: string, handOver: () => void): Promise<Outcome>
   hint(text: string): void
 }
 
 /** Prints receipts one after another, with time to tear each one off before the next. */
 export class JobList {
   private readonly driver: JobDriver
-  /** When the last receipt came out, by `performance.now()`: the time of day can be set back. */
-  private lastOut = -Infinity
+  /** When the printer got the last receipt that came out, by `performance.now()`: the time of day can be set back. */
+  private lastSent = -Infinity
 
   constructor(driver: JobDriver) {
     this.driver = driver
@@ -24,8 +24,11 @@ export class JobList {
       await this.tearOff(delay, at)
       const [k, n] = [at + 1, receipts.length]
       this.driver.hint(t(`正在列印第 ${k} 張 / 共 ${n} 張…`, `Printing receipt ${k} of ${n}…`))
-      const outcome = await this.driver.print(receipt)
-      if (outcome === null) this.lastOut = performance.now()
+      let sent = this.lastSent
+      const outcome = await this.driver.print(receipt, () => {
+        sent = performance.now()
+      })
+      if (outcome === null) this.lastSent = sent
       outcomes.push(outcome)
     }
     const failed = outcomes.flatMap((outcome, at) => (outcome === null ? [] : at + 1)).join(', ')
@@ -40,7 +43,7 @@ export class JobList {
   /** Waits until the receipt before has been torn off. That may also be the last one of the sale before. */
   private async tearOff(delay: number, done: number): Promise<void> {
     const printed = done ? t(`第 ${done} 張已列印`, `Receipt ${done} is done`) : t('請撕紙', 'Tear off the paper')
-    const wait = () => this.lastOut + delay - performance.now()
+    const wait = () => this.lastSent + delay - performance.now()
     for (let left = wait(); left > 0; left = wait()) {
       const seconds = Math.ceil(left / 1000)
       const next = t(`，約 ${seconds} 秒後自動列印下一張…`, `. The next one follows in ${seconds} s…`)

@@ -55,12 +55,13 @@ const printing = 1500
  * Prints a receipt. A printer without paper takes it all the same, and it is lost. So the printer is asked for its state
  * before, and once more when the receipt should have come out.
  */
-export async function sunmiEscPosPrint(receipt: string): Promise<Outcome> {
+export async function sunmiEscPosPrint(receipt: string, handOver: () => void): Promise<Outcome> {
   log('開始 ESC/POS RAW 打印…')
   try {
     await wake('(escpos) ')
     let trouble = await sunmiTrouble().catch(() => undefined)
     if (!trouble) {
+      handOver()
       await send(sunmiFrame(receipt))
       if (trouble === null) {
         await pause(printing)
