@@ -22,7 +22,7 @@ function lineRow(line: LegacyLine, host: string) {
   const page = pageOf(host, line.item_code)
   const name = `${line.item_name}${line.item_style ?? ''}`
   return html`<li>
-    <img src="${itemPicture(line.item_thumb)}" width="60" height="60" alt="">
+    <img src="${itemPicture(line.item_thumb, 60)}" width="60" height="60" alt="">
     <div>
       ${line.arr_date && html`<span class="label">＊${line.arr_date}＊</span>`}
       ${page ? html`<a href="${page}" target="_blank" rel="noopener">${name}</a>` : html`<b>${name}</b>`}

@@ -25,7 +25,7 @@ function row(from: OpenSheet, key: string): Html {
   const mayCorrect = Number(from.about.status) === 11 && canCorrect(line)
   return html`<li id="line_${key}">
     ${mayCorrect ? html`<button class="select_inventory" role="checkbox" aria-checked="${String(isTicked(from, key))}" data-key="${key}" aria-label="${item_name}">${icon('check')}</button>` : html`<i></i>`}
-    <img src="${itemPicture(main_photo)}" alt="" loading="lazy">
+    <img src="${itemPicture(main_photo, 50)}" alt="" loading="lazy">
     <span class="name"><b>${item_name}</b><small class="soft num">${sub_barcode} ${sub_sku}</small></span>
     <span class="num stock">${item_qty}</span>
     <span class="num counted">${
