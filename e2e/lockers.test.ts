@@ -26,6 +26,7 @@ test('an order goes from its merchant into the locker and out again', async ({ p
   await tick(page, 0)
   await page.click('#comfirm_content')
   await expect(page.locator('#getB_paylist')).toContainText('雨前茶莊 餘額: 250 Credits')
+  await expect(page.locator('#getB_paylist')).toContainText('1單 × 10 Credits = 10 Credits')
   await page.click('#pickup')
   await expect.poll(() => noticed(page)).toMatch(/success.*已收件: 1 張訂單/)
   await expect(rows(page)).toHaveCount(8)

@@ -73,7 +73,7 @@ function showContents(orders: readonly LockerOrder[], contents?: Contents): void
     contents
       ? html`<p><span>${payer.store_name} ${both('餘額:', 'balance:')}</span> <strong class="num"><span id="store_credit"></span> Credits</strong></p>
         ${others > 0 && html`<p class="notice">${both(`所選訂單還屬於另外 ${others} 個商家；餘額和充值只屬於以上商家。`, `These orders belong to ${others} more merchants; the balance and the recharge apply to this merchant only.`)}</p>`}
-        <p>${both('預約訂單總數:', 'Orders:')} <span class="num">${orders.length} × ${rate} = ${orders.length * rate} Credits</span></p>
+        <p>${both('預約訂單總數:', 'Orders:')} <span class="num">${orders.length}${both('單', '')} × ${rate} Credits = ${orders.length * rate} Credits</span></p>
         <p>${both('預約上門收件:', 'Collection at the door:')} <span class="num">${dfee || 0} Credits</span></p>
         <p class="total">${both('合計:', 'Total:')} <strong class="num">${total} Credits</strong></p>`
       : html``,
