@@ -276,7 +276,10 @@ test('the merchant in sight is topped up, once, by a positive amount', async ({ 
   ])
 })
 
-test('labels come out of whatever printers the app holds, each by itself, and staff hear where', async ({ page }) => {
+test('labels come out of whatever printers the app holds, each by itself, and staff hear where', async ({
+  page,
+  shop,
+}) => {
   const paper = await openPaper(page)
   await openLockers(page, '?platform=android')
   await tick(page, 0, 2)
@@ -303,6 +306,13 @@ test('labels come out of whatever printers the app holds, each by itself, and st
   await expect.poll(() => noticed(page)).toContain('Star 打印機、藍芽打印機已打印 2 張標籤')
   await expect(onBluetooth).toHaveCount(4)
   await expect(paper.locator('article[data-device=star] [title="✂"]')).toHaveCount(2)
+
+  // The same pile is taken in next, but first what has no label yet gets one.
+  await expect(page.locator('#total_resultB')).toContainText('2/9')
+  await shop.next({ todo: 'tolvane_print_label', status: 600, reply: { message: 'No label' } })
+  await page.click('#tolvane_print')
+  await expect(page.locator('#total_resultB')).toContainText('1/9')
+  await expect(rows(page).first().locator('.selectorderB')).toBeChecked()
 })
 
 test('in the app a message opens its order, but not while orders are ticked', async ({ page }) => {

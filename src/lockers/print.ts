@@ -59,7 +59,8 @@ async function printLabels(): Promise<void> {
   if (!account) return
   if (labels.length) goprnt(labels, ['標籤', 'label'])
   if (account.failed.length) tellAccount(account, numberOf, ['標籤', 'Labels'])
-  untickDone(account.done, false)
+  // Staff go on to take in what they have labelled. First they try again what has no label yet.
+  if (account.done.length < orders.length) untickDone(account.done, false)
 }
 
 export const printRows: Row[] = [['click', '#tolvane_print', printLabels]]
