@@ -117,7 +117,7 @@ test('the trial page of a Sunmi terminal writes everything it does on paper', as
   await page.click('#btnTestPrint')
   await expect(paper.locator('article[data-device=sunmi] .inverse')).toHaveText('EXAMPLE')
   await page.click('#btnNfc')
-  await expect(page.locator('#log')).toContainText(/hexId: \w{8}/)
+  await expect(page.locator('#log')).toContainText(/有回應：{"decId":"\d+".*hexId: \w{8}/s)
   await read(page, '{"token":"ctoken128"}')
   await expect(page.locator('#log')).toContainText('USB Scanner (Enter): {"token":"ctoken128"}')
 })

@@ -28,6 +28,7 @@ async function scanWithCamera(): Promise<void> {
   log(`開始掃描 ${name}（會開相機）…`)
   try {
     const reply = await within(15_000, Promise.resolve(camera?.scan?.(options)), 'Camera 掃描超過 15 秒無回應')
+    log(`📦 掃描原始結果（${name}）：`, reply ?? {})
     const [code] = reply?.scans ?? (reply?.value ? [reply] : [])
     if (code) log(`✅ 掃到（${name}）: [${code.type ?? 'UNKNOWN'}] ${code.value}`)
     else log(`😐 今次（${name}）無掃到任何碼（scans 為空）`)

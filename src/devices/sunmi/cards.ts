@@ -10,6 +10,7 @@ async function readCard(): Promise<void> {
   log('準備呼叫 discoverNfcCard()，請把卡貼近 NFC 區…')
   try {
     const card = await within(10_000, cardReader()!.discoverNfcCard!(), 'NFC 10 秒內冇回應')
+    log('discoverNfcCard() 有回應：', card)
     log('✅ 掃到 NFC 卡：')
     for (const id of ['decId', 'hexId', 'reversedDecId', 'reversedHexId'] as const) log(`  ${id}: ${card[id] ?? ''}`)
   } catch (error) {

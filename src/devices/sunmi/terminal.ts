@@ -52,7 +52,7 @@ export function startTerminal(): boolean {
   cardReader()
     ?.echo?.({ value: 'hello-nfc' })
     .then(
-      () => log('NFC echo 回來'),
+      (reply) => log('NFC echo 回來：', reply),
       (error) => log('NFC echo 錯誤：', error),
     )
 
