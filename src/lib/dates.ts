@@ -11,7 +11,7 @@ export const plainTime = (date: Date): string => [date.getHours(), date.getMinut
 const padded = (text: string) => text.replace(/\b\d\b/g, '0$&')
 
 /** The day with leading zeros, as date fields have it: 2025-03-07. */
-export const fullDay = (date: Date, sign = '-'): string => padded(plainDay(date, sign))
+export const fullDay = (date: Date): string => padded(plainDay(date))
 
 /** The time in the same way: 09:05:03. */
 export const fullTime = (date: Date): string => padded(plainTime(date))
