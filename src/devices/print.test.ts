@@ -200,6 +200,12 @@ describe('the drawer', () => {
     expect(opened()).toBe(0)
   })
 
+  it('opens no more for a copy without paper, once it has opened with the first', async () => {
+    answers.mockImplementation(async ({ text }) => (text === 'copy' ? 'Out of paper' : null))
+    await print_out(() => [job, { ...job, text: 'copy' }])
+    expect([paper, told()]).toEqual([['receipt'], 'Out of paper'])
+  })
+
   it('stays shut: there is nothing to print again then', async () => {
     answers.mockResolvedValue('No drawer')
     await print_out(() => [{ ...job, text: '' }])

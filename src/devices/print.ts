@@ -133,8 +133,8 @@ async function printOn(road: Road, jobs: readonly Job[], receipts: Receipts): Pr
   const paper = failed.find(({ text }) => text)
   if (paper) {
     keep(receipts, failed, outcomes[jobs.indexOf(paper)]!)
-    // The drawer opens all the same, since the customer waits for the change.
-    if (failed.some(({ drawer, text }) => drawer && text)) await carryOut(road, [{ road, text: '', drawer: true }])
+    // The drawer opens all the same, since the customer waits for the change. It may have opened with an earlier copy.
+    if (failed.includes(jobs.find(({ drawer }) => drawer)!)) await carryOut(road, [{ road, text: '', drawer: true }])
   } else if (failed.length) {
     toast.error(t('開櫃失敗，請檢查打印機連線', 'The drawer did not open. Please check the printer'), 5000)
   }

@@ -73,7 +73,7 @@ export interface Way<Reply> {
    */
   papers?: 'copy by copy' | 'one a copy'
   /** Where the drawer opens with the receipts. */
-  drawer?: 'each copy' | 'at the end'
+  drawer?: 'each paper' | 'each copy' | 'at the end'
   /** The printer whose drawer opens if there is nothing to print, as in eco mode. */
   instead?: Road
 }
@@ -86,7 +86,7 @@ function papersOf<Reply>(way: Way<Reply>, receipts: readonly Receipt[], titles: 
     const sheets = papers === 'one a copy' ? [texts.join('')] : texts
     return sheets.map((text, at): Job => {
       const last = copy === titles.length - 1 && at === sheets.length - 1
-      const opens = drawer === 'each copy' ? at === 0 : drawer && last
+      const opens = drawer === 'each paper' || (drawer === 'each copy' ? at === 0 : drawer && last)
       return opens ? { road, text, drawer: true } : { road, text }
     })
   })

@@ -14,7 +14,7 @@ const withDrawer = (ways: readonly Way<VoucherTexts>[]) =>
   ways.map((way): Way<VoucherTexts> => (way.road === 'star' ? { ...way, drawer: 'at the end', instead: 'star' } : way))
 
 const { package: ofPackage, top_up_qrcode, top_up_tel } = current.voucherWays
-const voucherWays = {
+export const voucherWays = {
   ...current.voucherWays,
   package: withDrawer(ofPackage),
   top_up_qrcode: withDrawer(top_up_qrcode),

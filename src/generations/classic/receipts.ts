@@ -1,16 +1,33 @@
-import { starReceipts } from '../../devices/receipt-ways.ts'
-import { planOrderReceipts, type ReceiptTexts } from '../../devices/receipts.ts'
+import { starReceipts, type VoucherCaller } from '../../devices/receipt-ways.ts'
+import {
+  planOrderReceipts,
+  planVoucherReceipts,
+  type ReceiptTexts,
+  type VoucherTexts,
+  type Way,
+} from '../../devices/receipts.ts'
 import type { Fields, Reply } from '../../lib/service/service.ts'
 import { pos } from '../../pos.ts'
-import { orderWays } from '../one-paper.ts'
+import { orderWays, voucherWays } from '../one-paper.ts'
 import { sendMails } from './mails.ts'
 
+/** The drawer of the app's Star printer opens with each paper: nobody waits for the change until the last copy is out. */
+const openAtOnce = <Reply>(ways: readonly Way<Reply>[]): Way<Reply>[] =>
+  ways.map((way) => (way.drawer === 'at the end' ? { ...way, drawer: 'each paper' } : way))
+
 /** The older services compose one text, for Star's printers. All other printers get the same, with the same titles. */
-const ways = orderWays.map(({ look: _, ...way }) => (way.road === 'usb' ? { ...way, receipts: starReceipts } : way))
+const ways = openAtOnce(orderWays).map(({ look: _, ...way }) =>
+  way.road === 'usb' ? { ...way, receipts: starReceipts } : way,
+)
 
 export function print_order_receipts(reply: Reply, copies: number, order: Fields = {}): void {
   pos.print_out((settings) => planOrderReceipts(reply as ReceiptTexts, copies, settings, ways))
   sendMails(reply, order)
+}
+
+export function print_voucher_receipts(reply: Reply, caller: VoucherCaller): void {
+  const ways = { ...voucherWays, [caller]: openAtOnce(voucherWays[caller]) }
+  pos.print_out((settings) => planVoucherReceipts(reply as VoucherTexts, caller, settings, ways))
 }
 
 /** Gives every printer the one text of an answer: a past order's receipt, a report, the two of a top-up. */
