@@ -118,7 +118,7 @@ export interface Paper {
   fontSize: 20
   paperWidth: 384
   cutReceipt: 'true'
-  openCashDrawer: 'true' | 'false'
+  openCashDrawer: 'true' | false
 }
 
 /**

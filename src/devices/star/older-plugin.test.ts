@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { store } from '../../lib/store/store.ts'
 import { pos } from '../../pos.ts'
 import { bindOlderStar } from './older-plugin.ts'
+import { StarPrinter } from './printer.ts'
 import { starHealth } from './status.ts'
 
 const happen = (dataType: string, data?: string) =>
@@ -34,9 +35,23 @@ it.each([
   await star.printRawStarprnt({ portName, text: 'receipt' })
   await star.openDrawer({ portName })
   expect(plugin.connect.mock.calls).toEqual([[portName, emulation, true, expect.any(Function)]])
-  const paper = { text: 'receipt', fontSize: 20, paperWidth: 384, cutReceipt: 'true', openCashDrawer: 'false' }
+  const paper = { text: 'receipt', fontSize: 20, paperWidth: 384, cutReceipt: 'true', openCashDrawer: false }
   expect(plugin.printRawText.mock.calls.map((given) => given.slice(0, 3))).toEqual([[null, 'StarPRNT', paper]])
   expect(plugin.openCashDrawer.mock.calls).toEqual([[null, 'StarPRNT']])
+})
+
+it('opens the drawer in the same call as it prints a receipt', async () => {
+  const printer = new StarPrinter()
+  printer.bind = bindOlderStar
+  printer.init()
+  printer.setCurrentPort('BT:mPOP')
+  await printer.printOnce({ rawText: 'copy' })
+  await printer.printOnce({ rawText: 'receipt', openDrawer: true })
+  expect(plugin.printRawText.mock.calls.map((given) => given[2])).toMatchObject([
+    { text: 'copy', openCashDrawer: false },
+    { text: 'receipt', openCashDrawer: 'true' },
+  ])
+  expect(plugin.openCashDrawer).not.toHaveBeenCalled()
 })
 
 it('connects again to a printer that did not answer, refused a receipt, or was let go', async () => {

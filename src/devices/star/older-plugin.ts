@@ -74,13 +74,9 @@ export function bindOlderStar(log: (line: string) => void): StarLink | undefined
     }
     await link.ready
   }
-  async function print(
-    portName: string,
-    emulation: Emulation,
-    text = '',
-    openCashDrawer: Paper['openCashDrawer'] = 'false',
-  ): Promise<void> {
+  async function print(portName: string, emulation: Emulation, text = '', openDrawer = false): Promise<void> {
     await reach(portName)
+    const openCashDrawer = openDrawer && 'true'
     const paper: Paper = { text, fontSize: 20, paperWidth: 384, cutReceipt: 'true', openCashDrawer }
     await new Promise((printed, failed) => {
       const refused = (error: unknown) => {
@@ -95,8 +91,10 @@ export function bindOlderStar(log: (line: string) => void): StarLink | undefined
   return {
     discover: () => new Promise((found, failed) => plugin.portDiscovery('All', (ports) => found({ ports }), failed)),
     // The test page opens the drawer as well, so that staff see whether it is connected.
-    printTest: ({ portName, text }) => print(portName, 'StarPRNT', text, 'true'),
-    printRawStarprnt: ({ portName, text }) => print(portName, language.ofReceipts(portName), text),
+    printTest: ({ portName, text }) => print(portName, 'StarPRNT', text, true),
+    opensWithReceipt: true,
+    printRawStarprnt: ({ portName, text, openDrawer }) =>
+      print(portName, language.ofReceipts(portName), text, openDrawer),
     openDrawer: ({ portName }) => reach(portName).then(() => plugin.openCashDrawer(null, 'StarPRNT')),
     getStatus: async ({ portName }) => {
       await reach(portName)

@@ -18,6 +18,9 @@ const id = 'StarprntPlugin'
 export interface StarLink extends StarPlugin {
   /** Gives false if it never tells. */
   hear(event: 'barcodeData' | 'barcodeStatus', told: (event: BarcodeEvent) => void): boolean
+  /** A receipt and the drawer are one call. The present plug-in takes two. */
+  opensWithReceipt?: true
+  printRawStarprnt(options: { portName: string; text: string; openDrawer?: true }): Promise<unknown>
 }
 
 /** The plug-in of the app that shows this page, if it has one. */

@@ -166,7 +166,11 @@ export class StarPrinter {
       await this.use('printTest', options, longPatience)
       return
     }
-    if (isText(rawText)) await this.use('printRawStarprnt', { portName, text: rawText }, longPatience)
+    if (isText(rawText)) {
+      const opens = openDrawer && this.find()?.opensWithReceipt
+      await this.use('printRawStarprnt', { portName, text: rawText, ...(opens && { openDrawer }) }, longPatience)
+      if (opens) return
+    }
     // The receipt is out: a drawer that stays shut is no reason to print it again.
     if (openDrawer) await this.use('openDrawer', { portName }).catch(() => {})
   }
