@@ -23,13 +23,13 @@ beforeEach(() => {
 })
 
 it.each([
-  ['0', on_pay_out_click, 'payout_amount', 'payout_remark', '12.50', '12.50'],
-  ['3', on_pay_in_click, 'payin_amount', 'payin_remark', '.5', '0.5'],
-  ['1', on_pay_out_cash_click, 'pay_out_cash_val', undefined, '5.', '5'],
-  ['2', on_pay_in_cash_click, 'pay_in_cash_val', undefined, '1431.', '1431'],
+  ['0', on_pay_out_click, 'payout_amount', 'payout_remark', '12.50', '12.50', '支出'],
+  ['3', on_pay_in_click, 'payin_amount', 'payin_remark', '.5', '0.5', '收入'],
+  ['1', on_pay_out_cash_click, 'pay_out_cash_val', undefined, '5.', '5', '提走現金'],
+  ['2', on_pay_in_cash_click, 'pay_in_cash_val', undefined, '1431.', '1431', '存入現金'],
 ])(
   'records money of type %s once, and only an amount that there can be',
-  async (type, choose, amount, remark, typed, value) => {
+  async (type, choose, amount, remark, typed, value, named) => {
     choose()
     for (const wrong of ['', '0', '-5', 'five', '1.005']) {
       el(amount).value = wrong
@@ -45,6 +45,7 @@ it.each([
     const sent = vi.mocked(service.post).mock.lastCall![1]
     expect(sent).toMatchObject({ type, payout_amount: 0, [amount]: value })
     expect([el(amount).value, vi.mocked(pos.repeat_report).mock.calls.length]).toEqual(['', 1])
+    expect(document.querySelector('.toast')!.textContent).toContain(`已成功記錄${named}`)
   },
 )
 

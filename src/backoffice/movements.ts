@@ -4,7 +4,8 @@ import { emptyFields } from '../lib/page/fields.ts'
 import { modal } from '../lib/page/modal.ts'
 import { all, el, markChosen, setText } from '../lib/page/page.ts'
 import { t, type Words } from '../lib/page/texts.ts'
-import { change, tellSuccess } from '../lib/service/change.ts'
+import { toast } from '../lib/page/toast.ts'
+import { change } from '../lib/service/change.ts'
 import { store } from '../lib/store/store.ts'
 import { pos, type Row } from '../pos.ts'
 import { drawerName, ownDrawer } from './drawer.ts'
@@ -16,6 +17,7 @@ interface Kind {
   /** The id of the field for the reason. Cash that only changes its place needs none. */
   remark?: string
   missing: Words
+  saved: Words
 }
 
 /** The kinds of money that move without a sale, by the service's numbers. */
@@ -25,22 +27,26 @@ const kinds: Record<string, Kind> = {
     amount: 'payout_amount',
     remark: 'payout_remark',
     missing: ['請輸入費用支出金額!', 'Please enter the expense amount!'],
+    saved: ['已成功記錄支出', 'Expense saved'],
   },
   '3': {
     button: 'pay_in',
     amount: 'payin_amount',
     remark: 'payin_remark',
     missing: ['請輸入費用收入金額!', 'Please enter the fee income amount!'],
+    saved: ['已成功記錄收入', 'Income saved'],
   },
   '1': {
     button: 'pay_out_cash',
     amount: 'pay_out_cash_val',
     missing: ['請輸入提走現金值!', 'Please enter the cash value to withdraw!'],
+    saved: ['已成功記錄提走現金', 'Cash withdrawal saved'],
   },
   '2': {
     button: 'pay_in_cash',
     amount: 'pay_in_cash_val',
     missing: ['請輸入存入現金值!', 'Please enter the deposit cash value!'],
+    saved: ['已成功記錄存入現金', 'Cash deposit saved'],
   },
 }
 
@@ -49,6 +55,7 @@ const comingBack: Kind = {
   amount: 'pay_return_amount',
   remark: 'pay_return_remark',
   missing: ['請輸入費用返回金額!', 'Please enter the fee return amount!'],
+  saved: ['已成功記錄費用返回', 'Fee return saved'],
 }
 
 let type = '0'
@@ -80,7 +87,7 @@ async function record(todo: string, kind: Kind, fields: Record<string, string | 
   if (!isComplete(kind)) return
   const reply = await change(todo, { staff_mail: store.get('my_email'), shop_id: store.get('shop_id'), ...fields })
   if (!reply.ok && !reply.lost) return
-  if (reply.ok) tellSuccess()
+  if (reply.ok) toast.success(t(...kind.saved))
   // Without an answer, staff look into the report. If it doesn't have the entry, they save it again.
   modal.close(el(kind.amount).closest('dialog')!.id, reply.lost ? 'unanswered' : '')
   pos.repeat_report()
