@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import {
+  assam,
   attach,
   changeQuantity,
   connectStar,
@@ -321,7 +322,7 @@ test('the fourth generation takes points and no money for what is for members, r
   await page.click('#vchg_voucher_btn')
   await page.fill('#voucher_add_qrcode', 'ctoken128')
   await page.click('#vchg_voucher_qrcode')
-  await expect(page.locator('#voucher_buy_result')).toContainText('陳大文')
+  await expect(page.locator('#voucher_buy_result')).toContainText(/陳大文\s+餘下購物券金額/)
   expect(boxes.at(-1)).toContain('你是否確認充值金額為$480.0的購物金嗎？')
   await page.click('#pickuparea_voucher [data-close]')
 
@@ -359,6 +360,16 @@ test('the fourth generation’s first screen prices the cart by itself, also aft
   expect(await shop.requests('get_wholesale_price')).toHaveLength(4)
   expect(await shop.requests('update_cart')).toEqual([])
   expect((await shop.orders()).map(({ fields }) => fields.checkoutprice)).toEqual(['306.0'])
+})
+
+test('the fifth generation tells what is wrong in the words that its staff know', async ({ page, context }) => {
+  await enter(page, 'index_v5')
+  await page.click('#swkeyboard')
+  await search(page, assam)
+  await changeQuantity(page, 0, '60')
+  await expect.poll(() => noticed(page)).toContain('!庫存不足')
+  await context.setOffline(true)
+  await expect(page.locator('.simple-toast')).toHaveText('網絡連接失敗請檢查您的網絡連接！')
 })
 
 test('the first generation sells what its service has in the cart', async ({ page, shop, boxes }) => {

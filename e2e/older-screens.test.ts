@@ -139,6 +139,7 @@ test('the seventh generation sells more of a package, offers coupons, and closes
   await attach(page)
   await page.click('[data-dialog=member_menu]')
   await page.click('.coupon_list')
+  await expect(page.locator('#coupon_list_html')).toContainText('正價貨品(特價品除外)')
   await page.click('.coupon:has-text("九折") .use_coupon')
   await page.click('#couponModal [data-close]')
   await expect(page.locator('#grandtotal')).toContainText('252.80')

@@ -80,7 +80,7 @@ function star_on_status(status: StarPrinterStatus | undefined, { barcodeConnecte
   const lines = Object.entries(statusLines(status, barcodeConnected))
   showSection(
     both('STAR 設備狀態', 'Star device'),
-    html`${lines.map(([id, [mark, zh, en]]) => html`<p id="${id}" data-mark="${mark}"><i>${mark}</i> ${both(zh, en)}</p>`)}`,
+    html`${lines.map(([id, [mark, zh, en, more]]) => html`<p id="${id}" data-mark="${mark}"><i>${mark}</i> ${both(zh, en)}${more && both(...more)}</p>`)}`,
     true,
   )
   // Until it is heard: the printer may have refused the last time.

@@ -1,9 +1,10 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { both } from '../../lib/page/texts.ts'
 import { store } from '../../lib/store/store.ts'
 import { pos } from '../../pos.ts'
 import { bindOlderStar } from './older-plugin.ts'
 import { StarPrinter } from './printer.ts'
-import { starHealth } from './status.ts'
+import { starHealth, statusLines } from './status.ts'
 
 const happen = (dataType: string, data?: string) =>
   window.dispatchEvent(Object.assign(new Event('starPrntData'), { dataType, data }))
@@ -104,6 +105,25 @@ it('knows how the printer is from what it was told', async () => {
     'The Star printer is ready',
   ])
   expect(changed).toHaveBeenCalled()
+})
+
+it('tells how the printer is in the words that staff know, and leaves shops’ names alone', async () => {
+  const status = (await bind().getStatus({ portName: 'BT:mPOP' }))!
+  const broken = { ...status, coverOpen: true, paperEmpty: true, drawerOpen: true }
+  const lines = [statusLines(status, true), statusLines(broken, false)].flatMap(Object.values)
+  const shown = [...lines.map(([, zh, en]) => both(zh, en)), both('沒紙', 'No wrapping'), both('沒紙', '沒紙')]
+  expect(shown.map(({ markup }) => />(.*)</.exec(markup)![1])).toEqual([
+    '打印機機蓋正常',
+    '熱敏紙正常',
+    '現金抽屜關閉',
+    'Barcode 掃描已連接',
+    '打印機機蓋打開',
+    '沒有熱敏紙',
+    '現金抽屜打開',
+    'Barcode 掃描已斷開',
+    '沒紙',
+    '沒紙',
+  ])
 })
 
 it('hands on what the reader in the printer reads', () => {

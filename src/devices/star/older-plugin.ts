@@ -1,4 +1,4 @@
-import { t } from '../../lib/page/texts.ts'
+import { reword, t } from '../../lib/page/texts.ts'
 import { store } from '../../lib/store/store.ts'
 import { within } from '../../lib/wait.ts'
 import { pos } from '../../pos.ts'
@@ -37,6 +37,20 @@ export const greeting = (port: string): Emulation =>
 /** What receipts are sent in. All else is said in the usual language. An earlier screen may replace this. */
 export const language = { ofReceipts: (_port: string): Emulation => 'StarPRNT' }
 
+const words = {
+  'Cover open': '打印機機蓋打開',
+  'Cover closed': '打印機機蓋正常',
+  'Out of paper': '沒有熱敏紙',
+  'Paper in place': '熱敏紙正常',
+  'Drawer open': '現金抽屜打開',
+  'Drawer closed': '現金抽屜關閉',
+  'Barcode reader connected': 'Barcode 掃描已連接',
+  'Barcode reader disconnected': 'Barcode 掃描已斷開',
+  'No Star printer was found': '請開啟藍芽及連接STAR 打印設備',
+  'The test page is printed': '已成功打印！',
+  'Successfully printed': '打印完成',
+}
+
 function hear(happened: (event: OlderStarEvent) => void): void {
   window.addEventListener('starPrntData', (event) => happened(event as OlderStarEvent))
 }
@@ -48,6 +62,7 @@ function hear(happened: (event: OlderStarEvent) => void): void {
 export function bindOlderStar(log: (line: string) => void): StarLink | undefined {
   const plugin = appPlugin('starprnt')
   if (!plugin) return void log('❌ 找不到 starprnt')
+  reword(words)
   let link: { port: string; ready: Promise<unknown> } | undefined
   let reached = () => {}
   let status = healthy

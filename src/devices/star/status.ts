@@ -1,16 +1,17 @@
+import type { Words } from '../../lib/page/texts.ts'
 import type { StarPrinterStatus } from '../bridge.ts'
 import type { Health } from '../printer.ts'
 
-type Line = readonly [mark: '✅' | '⚠️' | '❌' | '', zh: string, en: string]
+type Line = readonly [mark: '✅' | '⚠️' | '❌' | '', zh: string, en: string, more?: Words | undefined]
 
 /** The lines of the printer's section, by the element that shows each. */
 export function statusLines(status: StarPrinterStatus, reader: boolean | undefined): Record<string, Line> {
   const { coverOpen, paperEmpty, paperNearEmpty, drawerOpen, drawerSignal, offline } = status
-  const [zh, en] = offline
+  const paused: Words | undefined = offline
     ? ['（打印機暫停列印 / 請檢查錯誤燈號）', ' (printing paused: check the error light)']
-    : ['', '']
+    : undefined
   return {
-    printerCover: coverOpen ? ['❌', `機蓋打開${zh}`, `Cover open${en}`] : ['✅', `機蓋正常${zh}`, `Cover closed${en}`],
+    printerCover: coverOpen ? ['❌', '機蓋打開', 'Cover open', paused] : ['✅', '機蓋正常', 'Cover closed', paused],
     printerPaper: paperEmpty
       ? ['❌', '沒紙', 'Out of paper']
       : paperNearEmpty

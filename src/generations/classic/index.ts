@@ -2,6 +2,7 @@ import { getreport } from '../../backoffice/report.ts'
 import { search_voucher } from '../../credit/top-up.ts'
 import { index_v10 } from '../../index_v10.ts'
 import { targets } from '../../input/scan-target.ts'
+import { reword } from '../../lib/page/texts.ts'
 import { takeLevel } from '../../members/level.ts'
 import type { Screen } from '../../pos.ts'
 import { open_drawer } from '../one-paper.ts'
@@ -21,6 +22,10 @@ import { add_up } from './totals.ts'
 
 const { operations, handlers, load } = index_v10
 const nothing = async () => {}
+const words = {
+  '🌐 Network connection failed\nPlease check your network connection!': '網絡連接失敗\n請檢查您的網絡連接！',
+  'Voucher balance': '餘下購物券金額',
+}
 
 /** What the screens up to the ninth have in common: the current one without what came later, on the older services. */
 export const classic = {
@@ -66,6 +71,7 @@ export const classic = {
   // The customer display asks for a member only when staff tap the button for it, not with each field that takes codes.
   handlers: handlers.filter(([, selector]) => selector !== '#nowinput'),
   load: [
+    () => reword(words),
     useOlderStar,
     offerMail,
     dateOlderCarts,

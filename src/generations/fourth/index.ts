@@ -1,6 +1,6 @@
 import { index_v10 } from '../../index_v10.ts'
 import { agreed } from '../../lib/page/sure.ts'
-import { t } from '../../lib/page/texts.ts'
+import { reword, t } from '../../lib/page/texts.ts'
 import { store } from '../../lib/store/store.ts'
 import { linking } from '../../orders/detail/order-line.ts'
 import { lasting } from '../../orders/statuses.ts'
@@ -74,6 +74,7 @@ export const fourth = {
     () => Object.assign(chosen, { parts: false, options: false }),
     () => Object.assign(giving, { exact: true }),
     () => Object.assign(lasting, { statuses: ['X'] }),
+    () => reword({ 'This product is out of stock': '庫存不足' }),
     () => Object.assign(linking, { host: store.get('store_url') }),
     nameDiscounts,
     op.show_buyer,

@@ -25,12 +25,27 @@ export function language(): Language {
   return known
 }
 
+const reworded = new Map<string | number, string>()
+
+/**
+ * Has an earlier screen say Chinese texts in the words that its staff know, by the whole English ones. Shops' names are looked
+ * up as well, and a Chinese text could be one of them: a gift may come without paper, "沒紙".
+ */
+export function reword(words: Record<string, string>): void {
+  for (const [en, zh] of Object.entries(words)) reworded.set(en, zh)
+}
+
 /** A message in the language of the screen. Before anybody has signed in no language is chosen, and both are shown. */
-export const t = (zh: string, en: string): string => (store.has('getToken') ? (language() ? en : zh) : `${zh}\n${en}`)
+export function t(zh: string, en: string): string {
+  const text = reworded.get(en) ?? zh
+  return store.has('getToken') ? (language() ? en : text) : `${text}\n${en}`
+}
 
 /** A text on the page in both languages; `change_clang_active` switches it. `more` names further classes. */
-export const both = (zh: string | number, en: string | number, more = ''): Html =>
-  html`<span class="clang_text${more && ` ${more}`}" data-lang="${zh}" data-lang_en="${en}">${language() ? en : zh}</span>`
+export function both(zh: string | number, en: string | number, more = ''): Html {
+  const text = reworded.get(en) ?? zh
+  return html`<span class="clang_text${more && ` ${more}`}" data-lang="${text}" data-lang_en="${en}">${language() ? en : text}</span>`
+}
 
 /** The name of a button that shows only an icon; `change_clang_active` switches its language. */
 export const titled = (zh: string, en: string): Html =>
