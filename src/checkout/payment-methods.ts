@@ -79,7 +79,7 @@ function usePictures(): void {
 /** Offers the ways to pay in the checkout, in the top-up, and by their `labels` wherever a payment is recorded. */
 export function show_payment_methods(
   methods = offered(),
-  labels = methods?.map(({ label }) => label),
+  labels = methods && [...methods.map(({ label }) => label), shoppingVoucher],
   withCredit = store.get('set_ecash') === '1',
 ): void {
   if (!methods || !labels) {
@@ -108,6 +108,6 @@ export function show_payment_methods(
   put(el('voucher_payment_option'), html`${topUp.map((method) => button(method, 'voucher_pay'))}`)
   usePictures()
   for (const select of all('.payway_select')) {
-    put(select, html`${[...labels, shoppingVoucher].map((label) => option(label, label, english(label)))}`)
+    put(select, html`${labels.map((label) => option(label, label, english(label)))}`)
   }
 }

@@ -8,5 +8,12 @@ function offered(): Method[] | undefined {
   return [...Object.keys(store.get('payout_way')).map((label) => ({ label })), ...(added as Method[])]
 }
 
-/** Credit can be spent where none is sold, too. */
-export const show_payment_methods = (): void => show(offered(), undefined, true)
+/** Credit can be spent where none is sold, too. Expenses and past orders are booked by the store's own ways alone. */
+export function show_payment_methods(): void {
+  const methods = offered()
+  show(
+    methods,
+    methods?.map(({ label }) => label),
+    true,
+  )
+}

@@ -17,5 +17,5 @@ it.each([
   show_payment_methods()
   const offered = all('#cart_payment_option .clickpaylist').map((way) => way.getAttribute('datatext'))
   expect(offered).toEqual(expect.arrayContaining(settings.waysToPay))
-  expect(all<HTMLOptionElement>('option').map(({ value }) => value)).toEqual([...booked, '購物禮券'])
+  expect(all<HTMLOptionElement>('option').map(({ value }) => value)).toEqual(booked)
 })
