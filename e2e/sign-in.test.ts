@@ -22,6 +22,15 @@ for (const [failure, email, password, planned, message] of [
   })
 }
 
+test('on earlier screens the service says itself why an account may not sign in', async ({ page, boxes }) => {
+  for (const name of ['v9', 'v1']) {
+    await page.goto(`/login_${name}.html`)
+    await page.fill('#email', 'office@shop.test')
+    await typeIn(page, '#password', 'demo')
+    await expect.poll(() => boxes.splice(0).join()).toContain('此帳號未獲授權')
+  }
+})
+
 for (const [language, notice] of [
   ['', '即將登出\n\n您已在其他設備登入'],
   ['_en', 'About to log out\n\nYou have logged in on another device'],

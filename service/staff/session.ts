@@ -7,7 +7,7 @@ export const session: Commands = {
   poslogin: command('txtUName txtUPass devicetoken devicePlatform', ({ fields, shop }) => {
     const member = withPassword(fields)
     if (!member) return refuse('電郵或密碼不正確', 'Wrong e-mail or password')
-    if (!member.role_id) return { status: 500 }
+    if (!member.role_id) return { ...refuse('此帳號未獲授權', 'This account has no right to the till'), status: 500 }
     const tokens = { getToken: randomBytes(16).toString('hex'), myToken: randomBytes(16).toString('hex') }
     shop.kept.signedIn[member.email] = tokens
     return { status: 200, ...profile(member), ...tokens }

@@ -1,9 +1,13 @@
 import { enterApp } from '../devices/bridge.ts'
 import { start } from '../pos.ts'
+import { refusals } from '../sign-in/login.ts'
 import { signIn } from '../sign-in/screen.ts'
+import { addresses } from './addresses.ts'
 import { place } from './place.ts'
 import { signIns } from './sign-ins.ts'
 
 await enterApp()
 const read = signIns[place.pages.index]
+// The older services tell each refusal in words.
+if (place.pages.index in addresses) delete refusals[500]
 start({ ...signIn, ...place, service: { ...place.service, ...(read && { read }) } })

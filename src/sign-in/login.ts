@@ -2,13 +2,16 @@ import { dialog } from '../lib/page/dialog.ts'
 import { goTo, page } from '../lib/page/leaving.ts'
 import { el, hide, show } from '../lib/page/page.ts'
 import { fail } from '../lib/page/sure.ts'
-import { t } from '../lib/page/texts.ts'
+import { t, type Words } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { explain } from '../lib/service/explain.ts'
 import { service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { pos, type Row } from '../pos.ts'
 import { keepProfile } from './profile.ts'
+
+/** What a refusal means where its status alone says so. All others come with a message. */
+export const refusals: Record<number, Words> = { 500: ['權限不足', 'This account may not use the sales screen'] }
 
 function lock(pending: boolean): void {
   show('#login_btn', !pending)
@@ -63,7 +66,8 @@ async function dologinpos(): Promise<void> {
   lock(false)
   // Before the message, which gives the focus back when it is closed.
   el('password').focus()
-  if (reply.status === 500) fail(t('權限不足', 'This account may not use the sales screen'))
+  const refusal = refusals[reply.status]
+  if (refusal) fail(t(...refusal))
   else explain(reply)
 }
 
