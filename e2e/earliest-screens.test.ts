@@ -244,9 +244,9 @@ test('the second generation takes credit, pays expenses, and changes one style o
   await search(page, '阿薩姆')
   const bags = page.locator('#search_result article').last()
   await bags.locator('.xchgqty').click()
-  await page.fill('#newqtys', '7')
+  await page.fill('#newqtys', '0')
   await page.click('#chgqtybtn')
-  await expect(bags.locator('.xchgqty')).toHaveText('7')
+  await expect(bags.locator('.xchgqty')).toHaveText('0')
   await bags.locator('.chgsku').click()
   await page.click('#grenewsku')
   await expect(page.locator('#newskus')).toHaveValue(/^2/)
@@ -280,6 +280,8 @@ test('the second generation takes credit, pays expenses, and changes one style o
   await expect(lines(page)).toHaveCount(0)
   const [order] = await shop.orders()
   expect(order!.fields.pay_array).toEqual({ 現金購物禮券: '20', 現金支付: '41.2' })
+  // This service doesn't say what may be sold beyond the stock.
+  expect(await noticed(page)).not.toContain('庫存')
 
   await page.click('[data-navigation-target=reportarea]')
   await page.click('[data-dialog=r_ol_moneyout]')

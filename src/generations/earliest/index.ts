@@ -31,6 +31,8 @@ export const second = {
     addmyidfn,
     // With the member any discount leaves.
     clean_meminfo,
+    // Its services can't say which goods may be sold beyond their stock.
+    note_stock: () => {},
     order_requests,
     opensetcart,
     on_save_cart_click,
