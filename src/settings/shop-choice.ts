@@ -83,9 +83,8 @@ function on_settings_closed(): void {
 }
 
 /** Whose sales a report covers: 0 everybody's, 1 the signed-in account's, or those of one e-mail address. */
-export function setstaffsale(): void {
+export function setstaffsale(alone = Number(store.get('total_mystaff')) === 0 && store.get('role_id') === '7'): void {
   const before = store.get('set_staff_id')
-  const alone = Number(store.get('total_mystaff')) === 0 && store.get('role_id') === '7'
   const choices: [value: string, zh: string, en?: string][] = alone
     ? [['1', '自己', 'myself']]
     : [

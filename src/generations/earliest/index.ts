@@ -13,7 +13,7 @@ import { order_requests } from './order.ts'
 import { beginWithProcessing, on_order_history_btn_click } from './orders.ts'
 import { answer_on_device, read, requests, unread } from './service.ts'
 
-const { clean_meminfo } = index_v10.operations
+const { clean_meminfo, setstaffsale } = index_v10.operations
 
 /** The second generation: products have styles, the cart has one discount, and the service has words of its own. */
 export const second = {
@@ -33,6 +33,7 @@ export const second = {
     clean_meminfo,
     // Its services can't say which goods may be sold beyond their stock.
     note_stock: () => {},
+    setstaffsale: () => setstaffsale(Number(store.get('total_mystaff')) === 0),
     order_requests,
     opensetcart,
     on_save_cart_click,
