@@ -504,11 +504,11 @@ test.describe(() => {
   })
 })
 
-for (const [name, display] of [
-  ['index_v4', 'index_c'],
-  ['index_v2', 'index_c'],
-  ['xindex_v2', 'display'],
-  ['index_v1', 'display'],
+for (const [name, display, phone] of [
+  ['index_v4', 'index_c', '****0128'],
+  ['index_v2', 'index_c', '****0128'],
+  ['xindex_v2', 'display', '****00128'],
+  ['index_v1', 'display', '****00128'],
 ]) {
   test(`the customer display beside ${name} shows the sale`, async ({ page, browser, baseURL }) => {
     const context = await browser.newContext({ baseURL, viewport: { width: 1180, height: 820 } })
@@ -532,6 +532,7 @@ for (const [name, display] of [
     await expect(customer.locator('#cartarea')).toContainText('大吉嶺')
     await expect(customer.locator('#grandtotal')).toHaveText(/117\.0/)
     await expect(customer.locator('#nowpt')).toHaveText(/^\W?1280/)
+    await expect(customer.locator('#mem_tel')).toHaveText(phone!)
     // What is too long for a message, the display fetches: here it misses all of them.
     await customer.routeWebSocket('**/ws', (socket) => {
       const service = socket.connectToServer()
