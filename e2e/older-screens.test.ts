@@ -91,13 +91,13 @@ for (const { name, address, order } of screens) {
     await page.click('.voucher_modal')
     await page.click('.sale_voucher_list >> nth=0')
     await page.click('#voucher_payment_option [datatext=現金支付]')
+    await page.click('#vchg_voucher_btn')
     // The next member gets the same package.
     for (const [code, name] of Object.entries({ ctoken128: '陳大文', ctoken204: '張三' })) {
-      await page.click('#vchg_voucher_btn')
       await typeIn(paper, '#scan', code)
       await expect(page.locator('#voucher_buy_result')).toContainText(name)
-      await page.click('#pickuparea_voucher [data-close]')
     }
+    await page.click('#pickuparea_voucher [data-close]')
 
     await page.click('#logout_btn')
     await page.waitForURL(`**/login_${name}.html?platform=ios`)
@@ -275,3 +275,36 @@ test('where the whole order earns points, they all go when its discounted goods 
   // Nobody has typed these prices.
   expect(JSON.stringify(orders)).not.toContain('item_price_nochg')
 })
+
+for (const name of ['index_v7', 'index_v4']) {
+  test(`after a recharge on ${name} the next card is recharged too, but no card twice, and none once staff go on selling`, async ({
+    page,
+    shop,
+    boxes,
+  }) => {
+    const recharged = async () => (await shop.requests('checkout_voucher_v2')).map(({ qrcode }) => qrcode)
+    const asked = () => boxes.filter((text) => text.includes('充值金額')).length
+    await enter(page, name)
+    await page.click('.voucher_modal')
+    await page.click('.sale_voucher_list >> nth=0')
+    await page.click('#voucher_payment_option [datatext=現金支付]')
+    await page.click('#vchg_voucher_btn')
+    await scan(page, 'ctoken128')
+    await expect(page.locator('#voucher_buy_result')).toContainText('陳大文')
+    // It still lies on the reader.
+    await scan(page, 'ctoken128')
+    await scan(page, assam)
+    await expect(page.locator('.cartitem')).toHaveCount(1)
+    await page.click('#pickuparea_voucher [data-close]')
+    await scan(page, 'ctoken204')
+    await expect(page.locator('#voucher_buy_result')).toContainText('張三')
+    await page.click('#pickuparea_voucher [data-close]')
+
+    await page.click('#cancel_voucher')
+    await scan(page, 'ctoken305')
+    await scan(page, darjeeling)
+    await expect(page.locator('.cartitem')).toHaveCount(2)
+    expect([await recharged(), asked()]).toEqual([['ctoken128', 'ctoken204'], 2])
+    await expect(page.locator('.member.attached')).toHaveCount(0)
+  })
+}

@@ -27,7 +27,7 @@ export interface TopUp {
 }
 
 /** Asks for the member who gets the chosen package. */
-function on_vchg_voucher_btn_click(): void {
+export function on_vchg_voucher_btn_click(): void {
   const { voucher_val, voucher_price } = chosenPackage() ?? {}
   put(el('vchg_val'), now_currency_price(voucher_val))
   el('voucher_chg_amount').value = Number(voucher_price).toFixed(1)

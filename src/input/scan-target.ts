@@ -19,6 +19,8 @@ interface Target {
   once?: true
   /** It takes the codes of products. */
   products?: true
+  /** Whether it still takes codes though its field is out of sight. */
+  stays?: () => boolean
   /** What the customer display asks for meanwhile. */
   prompt?: 'member' | 'voucher'
 }
@@ -84,7 +86,7 @@ export function on_form_control_input_click(field: HTMLInputElement): void {
 
 /** Nobody scans into a dialog that is closed: the next code is a product again. */
 export function release_scan_target(dialog: HTMLElement): void {
-  if (dialog.contains(document.getElementById(el('nowinput').value))) pos.set_scan_target('search_input')
+  if (dialog.contains(document.getElementById(el('nowinput').value))) targetInUse()
 }
 
 /**
@@ -100,7 +102,8 @@ function inSight(id: string): boolean {
 /** The field that codes go to. Staff may have left the panel with the one that they had tapped, or opened a stock-take sheet. */
 function targetInUse(): string {
   const target = el('nowinput').value
-  const isChosen = !['search_input', 'inventory_search'].includes(target) && inSight(target)
+  const isChosen =
+    !['search_input', 'inventory_search'].includes(target) && (inSight(target) || targets[target]?.stays?.())
   if (isChosen || target === usual()) return target
   pos.set_scan_target(usual())
   return usual()

@@ -1,7 +1,5 @@
 import { getreport } from '../../backoffice/report.ts'
-import { search_voucher } from '../../credit/top-up.ts'
 import { index_v10 } from '../../index_v10.ts'
-import { targets } from '../../input/scan-target.ts'
 import { reword } from '../../lib/page/texts.ts'
 import { takeLevel } from '../../members/level.ts'
 import type { Screen } from '../../pos.ts'
@@ -13,6 +11,7 @@ import { readCoupons } from './coupons.ts'
 import { controls, later } from './later.ts'
 import { dateOlderCarts, keepAgreedPrices } from './lines.ts'
 import { offerMail } from './mails.ts'
+import { rechargeNext } from './next-recharge.ts'
 import { order_requests } from './order.ts'
 import { show_payment_methods } from './payment-ways.ts'
 import { rules } from './prices.ts'
@@ -57,7 +56,7 @@ export const classic = {
     note_stock: (stock) => operations.note_stock(stock, operations.warehouse_cart_qty()[stock.id]!),
     // A discount that staff have typed stays when the member leaves.
     clean_meminfo: (type) => operations.clean_meminfo(type, takeLevel),
-    // The same package is often sold again: then only the next member has to be scanned.
+    // See `rechargeNext`.
     forget_recharge: () => {},
     // The older services know a member's code as it was scanned.
     code_to_recharge: (scanned) => scanned.replace(/\s/g, ''),
@@ -70,13 +69,5 @@ export const classic = {
   },
   // The customer display asks for a member only when staff tap the button for it, not with each field that takes codes.
   handlers: handlers.filter(([, selector]) => selector !== '#nowinput'),
-  load: [
-    () => reword(words),
-    useOlderStar,
-    offerMail,
-    dateOlderCarts,
-    keepAgreedPrices,
-    () => Object.assign(targets.voucher_add_qrcode!, { take: search_voucher }),
-    ...load,
-  ],
+  load: [() => reword(words), useOlderStar, offerMail, dateOlderCarts, keepAgreedPrices, rechargeNext, ...load],
 } satisfies Screen

@@ -1,0 +1,25 @@
+import { on_vchg_voucher_btn_click, search_voucher } from '../../credit/top-up.ts'
+import { targets } from '../../input/scan-target.ts'
+import { modal } from '../../lib/page/modal.ts'
+import { el } from '../../lib/page/page.ts'
+
+/** Whether staff look at the packages after one was sold, and at no question. */
+function hasJustSold(): boolean {
+  const packages = el('voucher')
+  return !el('pickuparea_voucher').hidden && !!packages.offsetParent && !packages.closest('[inert]')
+}
+
+let last = ''
+
+/** Sells the chosen package to the member whose code was scanned, if staff agree. */
+async function recharge(code: string): Promise<void> {
+  // The card of the member whose new balance is shown may still lie on the reader.
+  if (code === last && hasJustSold() && modal.isOpen('voucher_buy_Modal')) return
+  last = code
+  on_vchg_voucher_btn_click()
+  await search_voucher()
+}
+
+/** The same package is often sold again. It stays chosen, so the next member only has to be scanned. */
+export const rechargeNext = (): void =>
+  void Object.assign(targets.voucher_add_qrcode!, { take: recharge, stays: hasJustSold })
