@@ -170,6 +170,25 @@ for (const name of ['index_v4', 'index_v2', 'index_v1']) {
   })
 }
 
+for (const name of ['index_v2', 'index_v1']) {
+  test(`a style without a name joins what ${name} has parked of it`, async ({ page, shop }) => {
+    await enter(page, name)
+    await page.click('#swkeyboard')
+    await search(page, '竹茶則')
+    await expect(page.locator('#search_result .card')).toContainText(' T205 ')
+    await page.click('#save_cart')
+    await expect(lines(page)).toHaveCount(0)
+    await page.click('#savecart_btn')
+    await page.click('.opensetcart')
+    await search(page, 'T205')
+    await expect(page.locator('#grandtotal')).toContainText('44.00')
+    await expect(lines(page)).toHaveCount(1)
+    await pay(page)
+    await expect(lines(page)).toHaveCount(0)
+    expect((await shop.orders()).map(({ fields }) => fields.checkoutprice)).toEqual(['44.0'])
+  })
+}
+
 test('goods for points cost no money on the fourth generation, also if the member of a parked cart comes late', async ({
   page,
   shop,

@@ -11,7 +11,7 @@ import { productOf, takeOrder } from './earliest-orders.ts'
 import { inMarkup } from './lines.ts'
 import { exactly, ofSummary, olderCommands, only } from './older.ts'
 import { report } from './report.ts'
-import { priceOf, stockAt, stockOf, styledProducts } from './styles.ts'
+import { priceOf, stockAt, stockOf, stockOfCode, styledProducts } from './styles.ts'
 
 /** Has a present command do the work. */
 const present = (todo: string, call: Call, fields: Fields): Answer => commands[todo]!.run({ ...call, fields })
@@ -46,7 +46,10 @@ const isOfEarliest = (cart: Value | undefined): boolean =>
 function checkout(call: Call): Answer {
   const { cart_list, discount, discount_type, disval, ...order } = call.fields
   if (!isOfEarliest(cart_list)) return refusal('No older screen sends such lines.')
-  const lines = linesOf(cart_list).map(([key, line]) => ({ line, stock: stockAt(call.shop, order.shop_id, key) }))
+  const lines = linesOf(cart_list).map(([key, line]) => ({
+    line,
+    stock: stockOfCode(call.shop, line.item_code!) && stockAt(call.shop, order.shop_id, key),
+  }))
   if (lines.some(({ stock }) => !stock))
     return refuse('訂單有未知商品', 'The order has goods that the shop does not know')
   const now = lines.map(({ line, stock }): [string, object] => [

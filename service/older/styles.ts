@@ -12,10 +12,13 @@ const variants = (shop: Shop, shop_id: unknown): Map<string, StockRecord[]> =>
 /** The earliest screens have one price for all styles, and 0 where a list has none. */
 function styled(records: StockRecord[]) {
   const [first] = records
+  const isOne = records.length === 1
   const price = (listed: unknown) => (listed === '-1' ? '0' : listed)
   return {
     ...openProduct(records),
-    ...(records.length === 1 && { item_style: JSON.stringify({ '': first!.item_qty }) }),
+    ...(isOne && { item_style: JSON.stringify({ '': first!.item_qty }) }),
+    // Its one style may have no name.
+    ...(isOne && !first!.sub_name && { lt_item_style: JSON.stringify({ '': first!.sub_barcode }) }),
     item_sku2: first!.sub_sku,
     item_o_price: first!.item_o_price,
     nowprice: first!.now_price,
@@ -45,10 +48,12 @@ export function stockOf(shop: Shop, shop_id: unknown, item_id: string, style: un
   return records.length === 1 && !style ? records[0] : records.find(({ sub_name }) => sub_name === style)
 }
 
-/** The same by the code that the first generation's cart has for it: `T101-` and the style. */
+/** The same by its code: `T101-` and the style, also where that has no name, and `T104` for a product without styles. */
 export function stockOfCode(shop: Shop, code: string): StockRecord | undefined {
-  const [, item_id = '', style = ''] = /^T(\d+)(?:-(.*))?$/.exec(code) ?? []
-  return stockOf(shop, '', item_id, style)
+  const [, item_id = '', style] = /^T(\d+)(?:-(.*))?$/.exec(code) ?? []
+  const stock = stockOf(shop, '', item_id, style)
+  const hasStyles = !!stock && !!styled(variants(shop, '').get(item_id)!).lt_item_style
+  return hasStyles === (style !== undefined) ? stock : undefined
 }
 
 /** The same as the earliest screens name it in an order: `i101s1` is the second style of product 101. */

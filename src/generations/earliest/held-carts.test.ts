@@ -24,9 +24,10 @@ const line = (item_code: string, item_name: string, item_qty: number, item_price
   ...more,
 })
 
+const product = (id: string, item_id: string, sub_sku: string, sub_name = '') =>
+  ({ id, item_id, sub_sku, sub_name, item_name: 'Today', sub_barcode: '489', now_price: 9 }) as StockRecord
+
 it('opens and parks carts as the replaced tills of the same staff do', () => {
-  const product = (id: string, item_id: string, sub_sku: string, sub_name = '') =>
-    ({ id, item_id, sub_sku, sub_name, item_name: 'Today', sub_barcode: '489', now_price: 9 }) as StockRecord
   const sold = [product('101(L)', '101', 'T1', 'L'), product('101(M)', '101', 'T1', 'M'), product('104', '104', 'T4')]
   items.main = new Map(sold.map((record) => [record.id, record]))
   holdOlderCarts()
@@ -57,3 +58,16 @@ it('opens and parks carts as the replaced tills of the same staff do', () => {
   expect(parked(held!.cartlist, new Date(), '').cartlist).toEqual(wanted)
   expect(olderCart(held!.cartlist)).toEqual(wanted)
 })
+
+it.each(['T4-', 'T4'])(
+  'finds a style without a name that a till has parked as %s, and parks it as T4-',
+  (item_code) => {
+    items.main = new Map([['104()', product('104()', '104', 'T4')]])
+    holdOlderCarts()
+    const cartlist = { i104s0: line(item_code, 'Cup', 1, 100) }
+    store.set('savecartlist', [{ cartlist, save_date: '', searchmeminfo: '' } as never])
+    const [held] = heldCarts()
+    expect(held!.cartlist).toMatchObject({ 'A-104()': { stock_id: '104()', sub_sku: 'T4' } })
+    expect(olderCart(held!.cartlist)).toMatchObject({ i104s0: { item_code: 'T4-' } })
+  },
+)

@@ -9,7 +9,7 @@ import { pointRules } from '../../sale/points.ts'
 import { priceList } from '../../sale/price-list.ts'
 import type { Cart, CartLine, StockRecord } from '../../sale/types.ts'
 import { type OlderLine, olderCart } from './lines.ts'
-import { stylesOf, withStyle } from './products.ts'
+import { codeWithStyle, stylesOf, withStyle } from './products.ts'
 
 /** What has left the catalogue is sold as it was put aside, by the same name. */
 const unknown = (id: string, item_id: string, line: OlderLine) =>
@@ -29,8 +29,10 @@ function presentLine(name: string, older: OlderLine): [key: string, line: CartLi
   const item =
     stylesOf(item_id, items.main.keys())
       .map((id) => items.main.get(id)!)
-      .find(({ sub_sku, sub_name }) => withStyle(sub_sku, sub_name) === older.item_code) ??
-    unknown(name, item_id, older)
+      // Some tills have left out the hyphen of a style without a name.
+      .find(({ id, sub_sku, sub_name }) =>
+        [codeWithStyle(id, sub_sku, sub_name), withStyle(sub_sku, sub_name)].includes(older.item_code),
+      ) ?? unknown(name, item_id, older)
   const { item_code, item_no, item_name, item_ptu = 0, item_pt = 0, ...same } = older
   const known = { store_product_stock_list: [item] }
   const line = {

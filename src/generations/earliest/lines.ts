@@ -1,11 +1,11 @@
 import { items } from '../../products/items.ts'
 import type { Cart, CartLine } from '../../sale/types.ts'
-import { tileName, withStyle } from './products.ts'
+import { codeWithStyle, tileName, withStyle } from './products.ts'
 
 /** A line in the older words. */
 const olderLine = (line: CartLine) => ({
   itemtype: line.itemtype,
-  item_code: withStyle(line.sub_sku, line.sub_name),
+  item_code: codeWithStyle(line.stock_id, line.sub_sku, line.sub_name),
   item_no: line.sub_barcode,
   item_name: withStyle(line.item_name, line.sub_name),
   item_o_price: line.item_o_price,

@@ -64,8 +64,12 @@ export function stockRecords(product: Product): StockRecord[] {
   })
 }
 
-/** A style is a part of the product's name and code in the older words. */
+/** A style is a part of the product's name in the older words. */
 export const withStyle = (text: string, style: string): string => [text, style].filter(Boolean).join('-')
+
+/** And of its code. The hyphen stays where the style has no name: `T104-`. */
+export const codeWithStyle = (id: string, sub_sku: string, style: string): string =>
+  id.endsWith(')') ? `${sub_sku}-${style}` : sub_sku
 
 /** The names of all that is sold of a product. */
 export const stylesOf = (item_id: string, known: Iterable<string>): string[] =>

@@ -3,6 +3,7 @@ import type { Cart } from '../../sale/types.ts'
 import { difference, readKept } from './kept-cart.ts'
 
 const line = (sub_sku: string, sub_name: string, item_qty: number, more = {}) => ({
+  stock_id: sub_name ? `7(${sub_name})` : '7',
   sub_sku,
   sub_name,
   item_qty,
@@ -35,6 +36,11 @@ it.each([
   ['nothing where both are the same', cart(...same), undefined],
   ['a quantity', cart(line('T1', 'a', 5), same[1]!), ['add_to_cartpos', { item_code: 'T1-a', qty: 5 }]],
   ['a new product', cart(...same, line('T3', '', 1)), ['add_to_cartpos', { item_code: 'T3', qty: 1 }]],
+  [
+    'a style without a name',
+    cart(...same, line('T3', '', 1, { stock_id: '7()' })),
+    ['add_to_cartpos', { item_code: 'T3-', qty: 1 }],
+  ],
   ['a line that has left, before all else', cart(line('T1', 'a', 5)), ['remove_to_cartpos', { item_code: 'T2' }]],
   ['an empty cart at once', cart(), ['cleancart_pos', {}]],
   [

@@ -4,7 +4,7 @@ import type { Fields } from '../../lib/service/service.ts'
 import { priceList } from '../../sale/price-list.ts'
 import { memberId } from '../../sale/sale.ts'
 import type { Cart, CartLine, Numeric } from '../../sale/types.ts'
-import { withStyle } from '../earliest/products.ts'
+import { codeWithStyle } from '../earliest/products.ts'
 
 /** The cart that the service keeps, as it tells it after each change. */
 export interface ServerCart {
@@ -35,7 +35,7 @@ export interface Kept {
   sums?: Pick<ServerCart, 'subtotal' | 'subnsptotal' | 'odiscount'>
 }
 
-const fullCode = (line: CartLine): string => withStyle(line.sub_sku, line.sub_name)
+const fullCode = (line: CartLine): string => codeWithStyle(line.stock_id, line.sub_sku, line.sub_name)
 
 /** The service knows a line by its product's code. Where a style's name ends with a blank, it may leave that out. */
 export const codeOf = (line: CartLine): string => fullCode(line).trim()
