@@ -1,7 +1,7 @@
 import { type Commands, command, text } from '../command.ts'
 import { commands } from '../commands.ts'
 import { seventh, unchanged } from './index7.ts'
-import { inMarkup } from './lines.ts'
+import { inMarkup, withLinesOfNinth } from './lines.ts'
 import { olderCommands, type Rows } from './older.ts'
 
 /** What the ninth generation sends, and reads of the answers, besides what the seventh does. */
@@ -45,7 +45,7 @@ const gifts: Commands = {
 }
 
 const same = `${unchanged} check_change_product`
-const ninth = olderCommands(rows(''), same)
+const ninth = withLinesOfNinth(olderCommands(rows(''), same))
 export const index9: Commands = {
   ...ninth,
   ...gifts,
@@ -53,4 +53,4 @@ export const index9: Commands = {
 }
 
 /** One of the ninth generation's screens sends its commands to the seventh's address. */
-export const index7 = { ...olderCommands(rows('?'), same), ...gifts }
+export const index7 = { ...withLinesOfNinth(olderCommands(rows('?'), same)), ...gifts }

@@ -75,6 +75,15 @@ const knownToSixth = [
   ...'nowprice super_option_total super_option_text super_option_json super_option_val'.split(' '),
 ]
 
+/** The ninth knows packages and gifts, too. */
+const knownToNinth = [
+  ...knownToSixth,
+  ...'price_change item_ptu_total item_pt_total package_val package_items package_items_chk package_edit_date'.split(
+    ' ',
+  ),
+  ...'oversale stock_status item_type real_id item_subname item_subname_en discount_product dp_id status'.split(' '),
+]
+
 /** Takes no cart with other lines than theirs. */
 const strictly = ({ needs, run }: Command, isTheirs: (names: string[]) => boolean): Command => ({
   needs,
@@ -97,5 +106,10 @@ export const withShortLines = (
   ),
 })
 
-export const withLinesOfSixth = (commands: Commands): Commands =>
-  withShortLines(commands, (names) => names.every((name) => knownToSixth.includes(name)))
+const withLines =
+  (known: string[]) =>
+  (commands: Commands): Commands =>
+    withShortLines(commands, (names) => names.every((name) => known.includes(name)))
+
+export const withLinesOfSixth = withLines(knownToSixth)
+export const withLinesOfNinth = withLines(knownToNinth)

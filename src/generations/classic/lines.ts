@@ -37,6 +37,12 @@ export const ofSeventh: typeof ofFifth = [
   ...(['item_ptu_total', 'item_pt_total', 'package_val', 'package_items', 'package_items_chk'] as const),
   ...(['oversale', 'stock_status'] as const),
 ]
+export const ofNinth: typeof ofFifth = [
+  ...ofSeventh,
+  ...(['price_change', 'package_edit_date'] as const),
+  // Gifts have these, and some of them what is bought again.
+  ...(['discount_product', 'dp_id', 'status', 'item_type', 'real_id', 'item_subname', 'item_subname_en'] as const),
+]
 
 /** Older tills show when a cart was parked as it was written: 2023年12月5日9時3分7秒. */
 export function dateOlderCarts(): void {
@@ -62,10 +68,14 @@ export const keepAgreedPrices = (): void => {
  * Writes the lines of a cart with what a service knows of them. Many servers take no more than a thousand fields at once, so a
  * long cart needs few.
  */
-export function shortLines(known: typeof ofFifth, read = ofAllPieces): typeof written {
+export function shortLines(
+  known: typeof ofFifth,
+  read: (line: CartLine, key: string) => CartLine = ofAllPieces,
+): typeof written {
   const short = (line: CartLine) =>
     Object.fromEntries(known.filter((name) => name in line).map((name) => [name, line[name]]))
-  const all = (cart: unknown) => changedValues(cart as Record<string, object>, (line) => short(read(line as CartLine)))
+  const all = (cart: unknown) =>
+    changedValues(cart as Record<string, object>, (line, key) => short(read(line as CartLine, key)))
   return {
     check_stock: ({ show_cart_data }) => ({ show_cart_data: all(show_cart_data) }),
     checkout_pos_v4: ({ cart_list }) => ({ cart_list: all(cart_list) }),

@@ -6,10 +6,11 @@ import { giving } from '../../sale/points.ts'
 import { cuts } from '../../settings/preferences.ts'
 import { classic } from '../classic/index.ts'
 import { controls, later } from '../classic/later.ts'
+import { ofNinth, shortLines } from '../classic/lines.ts'
 import { asText } from '../classic/order-texts.ts'
 import { requestWithout, unread, written } from '../classic/requests.ts'
 import * as gifts from './gifts.ts'
-import { rules, sums, webPrice, withWebPrices } from './prices.ts'
+import { rules, sums, webPrice, withWebPrice } from './prices.ts'
 
 const { operations } = index_v10
 const { cutFractions, joiningPointsPlan, buyingAgain, discountsOnRegularPrices, returnFees, ...lacks } = later
@@ -30,7 +31,7 @@ start({
         pt_auto_save_add: 'type',
         checkout_pos_v4: 'use_macaupass_ecr_payment_array drawer_id cs_id payment_cost',
       },
-      { ...written, checkout_pos_v4: withWebPrices },
+      { ...written, ...shortLines(ofNinth, withWebPrice) },
     ),
     read: (answer: object, todo: string) =>
       todo === 'getshoporder' ? asText('shiptype')(answer) : classic.service.read(answer),

@@ -3,7 +3,7 @@ import { reprice } from '../../cart/reprice.ts'
 import { items } from '../../products/items.ts'
 import type { CouponSlot } from '../../sale/slots.ts'
 import type { CartLine, StockRecord } from '../../sale/types.ts'
-import { rules, sums, webPrice, withWebPrices } from './prices.ts'
+import { rules, sums, webPrice, withWebPrice } from './prices.ts'
 
 it.each([
   ['a price of its own', '0', '60', 6000],
@@ -16,10 +16,10 @@ it.each([
 
 it('an order tells the web price, or the one that staff have typed, and leaves gifts and returned goods as they are', () => {
   items.main = new Map([['7', { now_price: '72' } as StockRecord]])
-  const line = { stock_id: '7', nowprice: '68', price_change: 0 }
-  const cart_list = { 'A-7': line, 'A-7_1': { ...line, price_change: 1 }, d_7: { ...line, nowprice: 0 }, 'B-7': line }
-  const told = Object.values(withWebPrices({ cart_list }).cart_list as Record<string, CartLine>)
-  expect(told.map(({ nowprice }) => nowprice)).toEqual(['72', '68', 0, '68'])
+  const line = { stock_id: '7', nowprice: '68', price_change: 0 } as CartLine
+  const cart = { 'A-7': line, 'A-7_1': { ...line, price_change: 1 }, d_7: { ...line, nowprice: 0 }, 'B-7': line }
+  const told = Object.entries(cart).map(([key, one]) => withWebPrice(one, key).nowprice)
+  expect(told).toEqual(['72', '68', 0, '68'])
 })
 
 it('a coupon counts all variants of a listed product once, and no gifts', () => {

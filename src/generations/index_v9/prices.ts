@@ -1,8 +1,6 @@
 import { cents } from '../../lib/money.ts'
-import type { Fields } from '../../lib/service/service.ts'
 import { items } from '../../products/items.ts'
-import { changedValues } from '../../sale/cart.ts'
-import type { Cart, CartLine, Numeric } from '../../sale/types.ts'
+import type { CartLine, Numeric } from '../../sale/types.ts'
 import { rules as olderPrices } from '../classic/prices.ts'
 import { older } from '../classic/totals.ts'
 import { exactTier } from '../exact-tier.ts'
@@ -18,11 +16,8 @@ export const webPrice = ({ price_change, nowprice, stock_id }: CartLine): Numeri
   (price_change ? undefined : items.main.get(stock_id)?.now_price) ?? nowprice
 
 /** An order tells the web price beside what the goods cost. Gifts and returned goods have none. */
-export const withWebPrices = ({ cart_list }: Fields): Fields => ({
-  cart_list: changedValues(cart_list as Cart, (line, key) =>
-    key.startsWith('A-') ? { ...line, nowprice: webPrice(line) } : line,
-  ),
-})
+export const withWebPrice = (line: CartLine, key: string): CartLine =>
+  key.startsWith('A-') ? { ...line, nowprice: webPrice(line) } : line
 
 /** A coupon for some products is for all their variants. */
 export const sums: typeof older = {
