@@ -3,12 +3,18 @@ import type { Fields } from '../../lib/service/service.ts'
 import type { Cart } from '../../sale/types.ts'
 import { keepTypedAddress } from './mails.ts'
 
-/** The discount of a member's level is always of kind 2. Later it is of kind 3 if it came with the member. */
+/**
+ * The discount of a member's level is always of kind 2, and so is none. Later it is of kind 3 if it came with the member. One that a
+ * coupon has replaced is of no kind.
+ */
+const isOfLevel = ({ discount_type, disval }: Fields): boolean =>
+  discount_type === '3' || (discount_type !== '' && !Number(disval))
+
 const asOlder = (discounts: unknown): Fields =>
   Object.fromEntries(
     Object.entries(discounts as Record<string, Fields>).map(([type, discount]) => [
       type,
-      discount.discount_type === '3' ? { ...discount, discount_type: '2' } : discount,
+      isOfLevel(discount) ? { ...discount, discount_type: '2' } : discount,
     ]),
   )
 
