@@ -2,10 +2,20 @@ import { beforeEach, expect, it } from 'vitest'
 import { heldCarts, parked } from '../../cart/held-cart.ts'
 import { store } from '../../lib/store/store.ts'
 import type { OrderLine } from '../../orders/order.ts'
+import { items } from '../../products/items.ts'
 import { returnLine } from '../../returns/return-line.ts'
 import { giving } from '../../sale/points.ts'
-import type { Cart, HeldCart } from '../../sale/types.ts'
-import { dateOlderCarts, holdOlderLines, ofFifth, readPoints, shortLines } from './lines.ts'
+import type { Cart, HeldCart, StockRecord } from '../../sale/types.ts'
+import {
+  asListed,
+  dateOlderCarts,
+  holdOlderLines,
+  ofFifth,
+  ofSeventh,
+  ofSixth,
+  readPoints,
+  shortLines,
+} from './lines.ts'
 
 const sold = { 'A-9': { item_qty: 3, item_ptu: 20, item_ptu_total: 60, item_pt: 4.5, item_pt_total: 4.5 } }
 
@@ -40,4 +50,16 @@ it('shares parked carts with older and newer tills, also those that note the poi
   ])
   const opened = { cartlist: sold, total_product: 3 }
   expect(heldCarts()).toMatchObject([opened, opened, opened])
+})
+
+it('tells of a typed price and of options as the services know them, and parks both as they are', () => {
+  items.main = new Map([['9', { shop_price0: '68' } as StockRecord]])
+  const sold = { stock_id: '9', item_qty: 1, price_change: 1, nowprice: 50, item_price: 55, super_option_json: '[{}]' }
+  const back = { stock_id: '9', item_qty: -1, price_change: 0, item_price: 55 }
+  for (const words of [shortLines(ofSixth), shortLines(ofSeventh, asListed)]) {
+    const { cart_list } = words.checkout_pos_v4!({ cart_list: { 'A-9': sold, 'B-9': back } })
+    expect(cart_list).toMatchObject({ 'A-9': { nowprice: 68, item_price: 55, super_option_json: '' } })
+    expect((cart_list as Cart)['B-9']).not.toHaveProperty('nowprice')
+  }
+  expect(parked({ 'A-9': sold } as unknown as Cart, new Date(), '').cartlist['A-9']).toMatchObject(sold)
 })

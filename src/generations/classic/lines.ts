@@ -1,7 +1,10 @@
 import { holding } from '../../cart/held-cart.ts'
 import { amount, cents } from '../../lib/money.ts'
 import type { OrderLine } from '../../orders/order.ts'
+import { items } from '../../products/items.ts'
+import { listPrice } from '../../products/prices.ts'
 import { changedValues } from '../../sale/cart.ts'
+import { priceList } from '../../sale/price-list.ts'
 import type { Cart, CartLine } from '../../sale/types.ts'
 import type { written } from './requests.ts'
 
@@ -65,12 +68,22 @@ export const keepAgreedPrices = (): void => {
 }
 
 /**
+ * Up to the seventh generation an order told the list price beside what a piece costs, also where staff had typed one, and options
+ * in words alone. Returned goods have neither.
+ */
+export const asListed = (line: CartLine): CartLine => {
+  if (line.item_qty < 0) return line
+  const item = line.price_change ? items.main.get(line.stock_id) : undefined
+  return { ...line, nowprice: (item && listPrice(item, priceList())) ?? line.nowprice, super_option_json: '' }
+}
+
+/**
  * Writes the lines of a cart with what a service knows of them. Many servers take no more than a thousand fields at once, so a
  * long cart needs few.
  */
 export function shortLines(
   known: typeof ofFifth,
-  read: (line: CartLine, key: string) => CartLine = ofAllPieces,
+  read: (line: CartLine, key: string) => CartLine = (line) => ofAllPieces(asListed(line)),
 ): typeof written {
   const short = (line: CartLine) =>
     Object.fromEntries(known.filter((name) => name in line).map((name) => [name, line[name]]))

@@ -5,7 +5,7 @@ import { store } from '../../lib/store/store.ts'
 import { start } from '../../pos.ts'
 import { tags } from '../../promotions/coupon-list.ts'
 import { classic } from '../classic/index.ts'
-import { ofSeventh, shortLines } from '../classic/lines.ts'
+import { asListed, ofSeventh, shortLines } from '../classic/lines.ts'
 import { requestWithout, unread, written } from '../classic/requests.ts'
 
 await enterApp()
@@ -13,7 +13,7 @@ await enterApp()
 /** A package whose quantity changes is named by its own stock alone, without that of its parts. */
 const withoutParts: typeof written = {
   ...written,
-  ...shortLines(ofSeventh, (line) => line),
+  ...shortLines(ofSeventh, asListed),
   get_wholesale_price: (own) => ({
     ...written.get_wholesale_price!(own),
     stock_id: String(own.stock_id).replace(/_.*/, ''),
