@@ -12,8 +12,10 @@ type Recorded = HeldCart & { record?: unknown }
 async function recordCart(): Promise<void> {
   const code = store.get('savecartlist').at(-1)?.sale_code
   const { my_cart: record } = await service.post('savecart_pos', {}, { quiet: true })
-  const recorded = store.get('savecartlist').map((held) => (held?.sale_code === code ? { ...held, record } : held))
-  store.set('savecartlist', recorded as Recorded[])
+  const list = store.get('savecartlist')
+  // A cart that was opened and parked again may be there twice.
+  const parked = list.findLastIndex((held) => held?.sale_code === code)
+  store.set('savecartlist', list.map((held, at) => (at === parked ? { ...held, record } : held)) as Recorded[])
 }
 
 /** A parked cart leaves the screen at once, as the next customer's goods may follow. The service notes it, then empties it. */
