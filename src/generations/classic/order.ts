@@ -4,8 +4,8 @@ import type { Cart } from '../../sale/types.ts'
 import { keepTypedAddress } from './mails.ts'
 
 /**
- * The discount of a member's level is always of kind 2, and so is none. Later it is of kind 3 if it came with the member. One that a
- * coupon has replaced is of no kind.
+ * The older services call the discount of a member's level kind 2, also where it came with the member, and no discount at all as well.
+ * One that a coupon has replaced is of no kind.
  */
 const isOfLevel = ({ discount_type, disval }: Fields): boolean =>
   discount_type === '3' || (discount_type !== '' && !Number(disval))
