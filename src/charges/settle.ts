@@ -46,7 +46,7 @@ export function remove_macaupass_ecr(code: string): void {
   change(dropPayment(store.get('use_macaupass_ecr_payment_array'), code))
 }
 
-/** Asks the service for the name and the value of a coupon: without that, it is never used up, whatever the terminal says of it. */
+/** Asks the service for the name and the value of a coupon: without them it can't be recorded, whatever the terminal says of it. */
 async function lookUp(charge: OpenCharge): Promise<Reply & { charge: OpenCharge }> {
   const fields = { dataArray: charge.said }
   const reply = await service.post<{ dataArray: Said }>('update_COUPONSNAME', fields, waiting())

@@ -29,7 +29,7 @@ function typeIntoTarget(text: string): void {
   const field = [...all<HTMLInputElement>('#payamtinput'), ...all<HTMLInputElement>('.select_css')].find(isInUse)
   if (!field || matchMedia('(pointer: coarse)').matches) return
   field.focus()
-  // It would replace the amount.
+  // A letter would replace the amount.
   if (field.id === 'payamtinput' && !/[\d.,]/.test(text)) return
   field.setRangeText(text, 0, field.value.length, 'end')
   field.dispatchEvent(new Event('input', { bubbles: true }))

@@ -17,7 +17,7 @@ import { clearCoupon, clearDiscount, couponSlots, discountSlots, isPersonal, sal
 import type { Member } from '../sale/types.ts'
 import { giveLevel } from './level.ts'
 
-/** Gives the member's level discounts, also in place of another member's. Discounts that staff have typed stay, but not a 0. */
+/** Gives the level discounts of a member who was looked up, also in place of another's or of a typed 0. What else was typed stays. */
 function applyLevel(other: boolean): void {
   for (const type of saleTypes) {
     const { discount_type, 'discount-percent': percent } = discountSlots.read(type)
