@@ -275,3 +275,25 @@ test('an amount that staff have typed stays though the total changes, and not fo
   await page.click('#setpayment')
   await expect(amount).toHaveValue('')
 })
+
+for (const [next, due] of [
+  ['66', '4.00'],
+  ['20', '50.00'],
+] as const) {
+  test(`$66, and then $${next} typed while the price is on its way, are two payments`, async ({ page, shop }) => {
+    await openSale(page)
+    await scan(page, assam)
+    await page.click('#gocheckout')
+    const price = await shop.holdBack('update_cart')
+    await read(page, assam)
+    await expect(total(page)).toContainText('136.00')
+    await page.keyboard.type('66', { delay: 60 })
+    await page.click('[datatext=信用卡]')
+    await page.keyboard.type(next, { delay: 60 })
+    await price()
+    await expect(page.locator('#setpayment')).toHaveText('信用卡 $ 66.00')
+    await page.click('[datatext=現金支付]')
+    await expect(page.locator('#setpayment')).toHaveText(`信用卡 $ 66.00 · 現金支付 $ ${next}.00`)
+    await expect(page.locator('#still_due')).toContainText(due)
+  })
+}

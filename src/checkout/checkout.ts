@@ -181,14 +181,16 @@ function keep(payment: pay.Payment): void {
 
 /** What the page itself has put into the field for the amount. */
 let proposed = ''
+/** How often staff have typed or tapped another amount. */
+let typings = 0
 
 /**
  * Shows the received cash in that field, or the rest that another method has to pay. What staff have typed stays until it is
  * used, whatever is left to pay then.
  */
-function propose(payment: pay.Payment, used: string): void {
+function propose(payment: pay.Payment, isUsed: boolean): void {
   const field = el('payamtinput')
-  if (![used, proposed, ''].includes(field.value)) return
+  if (!isUsed && ![proposed, ''].includes(field.value)) return
   const due = pay.due(payment)
   // With cents if there are any: the terminal may have given a discount.
   const left = Object.keys(payment.given).length && due > 0 ? due.toFixed(cents(due) % 10 ? 2 : 1) : ''
@@ -196,10 +198,10 @@ function propose(payment: pay.Payment, used: string): void {
   replaceText(field, proposed)
 }
 
-/** Uses a changed payment, and the amount that was typed for it. */
-function accept(payment: pay.Payment, used = el('payamtinput').value): void {
+/** Uses a changed payment, and with it the amount in the field, unless that is for the next one. */
+function accept(payment: pay.Payment, isUsed = true): void {
   keep(payment)
-  propose(payment, used)
+  propose(payment, isUsed)
   pos.mirror_cart()
 }
 
@@ -212,7 +214,7 @@ export function show_payment(): void {
     [pay.terminal]: sumPayments(store.get('use_macaupass_ecr_payment_array')),
   }
   const next = pay.fold(sale.payment, sale.totals?.grand ?? '', money)
-  if (JSON.stringify(next) !== JSON.stringify(shown)) accept(next, proposed)
+  if (JSON.stringify(next) !== JSON.stringify(shown)) accept(next, false)
   draw()
 }
 
@@ -280,6 +282,8 @@ function receive(): void {
 
 function on_payamtinput_change(field: HTMLInputElement, event: Event): void {
   if ((event as InputEvent).isComposing) return
+  // A field also tells of a change as staff leave it.
+  if (event.type === 'input') typings++
   const amount = pay.amountText(field.value)
   if (amount !== field.value) field.value = amount
   receive()
@@ -291,17 +295,20 @@ function on_payamtinput_click(field: HTMLInputElement): void {
 }
 
 function on_moplist_click(preset: HTMLElement): void {
+  typings++
   const amount = preset.getAttribute('moptext')!
   el('payamtinput').value = amount === 'all' ? '' : amount
   receive()
 }
 
-/** Pays an amount by one method. Without an amount, it pays the whole rest. `typed` is the text that told it. */
-export function payWith(method: string, paid: string, typed?: string): void {
+/**
+ * Pays an amount by one method. Without an amount, it pays the whole rest. `isInField`: staff haven't typed the next one since.
+ */
+export function payWith(method: string, paid: string, isInField = true): void {
   const { exceeded, ...next } = pay.pick(sale.payment, method, paid)
   toast.clearErrors()
   if (exceeded) toast.error(t('金額超過總數', 'Amount exceeds total '), 1000)
-  accept(next, typed)
+  accept(next, isInField)
   pos.updateAmount()
 }
 
@@ -324,8 +331,8 @@ export async function on_clickpaylist_click(method: HTMLElement, event: Event): 
   // The second tap of a double tap would pay the whole rest with this method. Tablets don't report double taps.
   if (isAgain) return
   const [isOpen, isHere] = [still(thisSale), still(focused)]
-  // Read it before the wait: staff may type the next amount meanwhile.
-  const [paid, typed] = [received(), el('payamtinput').value]
+  // Staff may type the next amount while this one waits, and it may be the same.
+  const [paid, isInField] = [received(), still(() => typings)]
   await saleWork.settled()
   if (!isOpen()) return
   if (pay.isOvertaken(sale.payment) && !currentSums().returns) {
@@ -339,7 +346,7 @@ export async function on_clickpaylist_click(method: HTMLElement, event: Event): 
     return toast.error(t(...nothingDue), 1000)
   }
   if (!(await mayPayAgain(paid))) return
-  payWith(method.getAttribute('datatext')!, paid, typed)
+  payWith(method.getAttribute('datatext')!, paid, isInField())
   if (!isHere()) return
   if (missing()) goOn(event)
   else el(isOffline() ? 'gogocheckoutbtn_offline' : 'gogocheckoutbtn').focus()

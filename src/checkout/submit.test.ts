@@ -202,20 +202,6 @@ it('takes a double tap on a method for one: the rest is paid in another way, how
   expect(store.get('pay_array')).toHaveProperty('信用卡')
 })
 
-it('keeps the next part that is typed while the last one waits for the price', async () => {
-  el('payamtinput').value = '30'
-  let answer = () => {}
-  saleWork.add(new Promise((done) => (answer = done)))
-  const tapped = on_clickpaylist_click(el('card'), new Event('click'))
-  el('payamtinput').value = '20'
-  store.set('show_cart_data', { 'A-1': line(90, 0) })
-  pos.updateAmount()
-  answer()
-  await tapped
-  await pay()
-  expect([store.get('pay_array'), el('payamtinput').value]).toEqual([{ 信用卡: '30', 現金支付: '20' }, '40.0'])
-})
-
 it('takes what was handed over, once, though the total changes and somebody taps again meanwhile', async () => {
   const tap = (method: string, received: string) => {
     el('payamtinput').value = received
