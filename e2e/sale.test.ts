@@ -235,7 +235,14 @@ test('what staff type into the open checkout is the amount, whatever they have d
     ['discounts', () => dialog('#pos [data-dialog=newGroup]')],
     ['the terminal', () => dialog('#call_macaupass_ecr_pay_macaupass')],
     ['a letter', () => page.keyboard.type('x')],
-    ['a member', () => attach(page), '11.20'],
+    [
+      'a member',
+      async () => {
+        await attach(page)
+        await expect(page.locator('#inputmyids')).not.toBeFocused()
+      },
+      '11.20',
+    ],
   ]
   for (const [what, step, due = '18.00'] of steps) {
     await scan(page, assam)
@@ -287,6 +294,8 @@ for (const [next, due] of [
     const price = await shop.holdBack('update_cart')
     await read(page, assam)
     await expect(total(page)).toContainText('136.00')
+    // What is typed at once after a code would be taken for a part of it.
+    await page.waitForTimeout(200)
     await page.keyboard.type('66', { delay: 60 })
     await page.click('[datatext=信用卡]')
     await page.keyboard.type(next, { delay: 60 })
@@ -297,3 +306,25 @@ for (const [next, due] of [
     await expect(page.locator('#still_due')).toContainText(due)
   })
 }
+
+test('more cash, tapped while the first is still counted, is what the customer gets change for', async ({
+  page,
+  shop,
+}) => {
+  await openSale(page)
+  await scan(page, assam)
+  await page.click('#gocheckout')
+  const price = await shop.holdBack('update_cart')
+  await read(page, assam)
+  await expect(total(page)).toContainText('136.00')
+  await page.click('[moptext="500"]')
+  await page.click('[datatext=現金支付找續]')
+  await page.click('[moptext="1000"]')
+  await price()
+  await expect(page.locator('#checkout')).not.toHaveClass(/settling/)
+  await expect(page.locator('#setpayment')).toHaveText('')
+  // Sooner, it would be the second tap of a double one.
+  await page.waitForTimeout(400)
+  await page.click('[datatext=現金支付找續]')
+  await expect(page.locator('#returnmoney')).toContainText('864.00')
+})

@@ -214,7 +214,8 @@ export function show_payment(): void {
     [pay.terminal]: sumPayments(store.get('use_macaupass_ecr_payment_array')),
   }
   const next = pay.fold(sale.payment, sale.totals?.grand ?? '', money)
-  if (JSON.stringify(next) !== JSON.stringify(shown)) accept(next, false)
+  // What was typed before there was anything to pay is for nobody.
+  if (JSON.stringify(next) !== JSON.stringify(shown)) accept(next, !cents(shown?.total))
   draw()
 }
 
@@ -310,6 +311,7 @@ export function payWith(method: string, paid: string, isInField = true): void {
   if (exceeded) toast.error(t('金額超過總數', 'Amount exceeds total '), 1000)
   accept(next, isInField)
   pos.updateAmount()
+  if (!isInField) receive()
 }
 
 /**
