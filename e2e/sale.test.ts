@@ -10,6 +10,7 @@ import {
   press,
   puerh,
   scan as read,
+  type ShopHandle,
   search,
   signIn,
   speakEnglish,
@@ -283,19 +284,25 @@ test('an amount that staff have typed stays though the total changes, and not fo
   await expect(amount).toHaveValue('')
 })
 
+/** Opens the checkout for $136. The price is on its way, and comes when the test calls what this returns. */
+async function payBeforePrice(page: Page, shop: ShopHandle): Promise<() => Promise<void>> {
+  await openSale(page)
+  await scan(page, assam)
+  await page.click('#gocheckout')
+  const price = await shop.holdBack('update_cart')
+  await read(page, assam)
+  await expect(total(page)).toContainText('136.00')
+  // What is typed at once after a code would be taken for a part of it.
+  await page.waitForTimeout(200)
+  return price
+}
+
 for (const [next, due] of [
   ['66', '4.00'],
   ['20', '50.00'],
 ] as const) {
   test(`$66, and then $${next} typed while the price is on its way, are two payments`, async ({ page, shop }) => {
-    await openSale(page)
-    await scan(page, assam)
-    await page.click('#gocheckout')
-    const price = await shop.holdBack('update_cart')
-    await read(page, assam)
-    await expect(total(page)).toContainText('136.00')
-    // What is typed at once after a code would be taken for a part of it.
-    await page.waitForTimeout(200)
+    const price = await payBeforePrice(page, shop)
     await page.keyboard.type('66', { delay: 60 })
     await page.click('[datatext=信用卡]')
     await page.keyboard.type(next, { delay: 60 })
@@ -311,12 +318,7 @@ test('more cash, tapped while the first is still counted, is what the customer g
   page,
   shop,
 }) => {
-  await openSale(page)
-  await scan(page, assam)
-  await page.click('#gocheckout')
-  const price = await shop.holdBack('update_cart')
-  await read(page, assam)
-  await expect(total(page)).toContainText('136.00')
+  const price = await payBeforePrice(page, shop)
   await page.click('[moptext="500"]')
   await page.click('[datatext=現金支付找續]')
   await page.click('[moptext="1000"]')
