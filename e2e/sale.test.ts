@@ -284,6 +284,62 @@ test('an amount that staff have typed stays though the total changes, and not fo
   await expect(amount).toHaveValue('')
 })
 
+for (const [what, step] of [
+  ['', async () => {}],
+  [
+    ' and typed once more',
+    async (page: Page) => {
+      // Some Chinese input methods write wide digits.
+      await page.keyboard.insertText('１')
+      await expect(page.locator('#payamtinput')).toHaveValue('1')
+      await page.keyboard.type('00', { delay: 60 })
+    },
+  ],
+] as const) {
+  test(`cash that was given${what} still counts when another product is scanned`, async ({ page }) => {
+    await openSale(page)
+    await scan(page, assam)
+    await page.click('#gocheckout')
+    await page.click('[moptext="100"]')
+    await page.click('[datatext=現金支付找續]')
+    await page.click('#checkout .board')
+    await press(page, 'x', 'x')
+    await expect(page.locator('#returnmoney')).toContainText('32.00')
+    await page.click('#cancelcheckout')
+    await page.click('#gocheckout')
+    await expect(page.locator('#payamtinput')).toBeFocused()
+    await press(page, 'x')
+    await expect(page.locator('#returnmoney')).toContainText('32.00')
+    await step(page)
+    // What is typed at once before a code would be taken for a part of it.
+    await page.waitForTimeout(200)
+    await read(page, assam)
+    await expect(total(page)).toContainText('136.00')
+    await page.click('[datatext=現金支付]')
+    await expect(page.locator('#setpayment')).toHaveText('現金支付 $ 100.00')
+    await expect(page.locator('#still_due')).toContainText('36.00')
+  })
+}
+
+test('cash can be typed before the first price is there, and is forgotten if staff leave the checkout', async ({
+  page,
+  shop,
+}) => {
+  await openSale(page)
+  const price = await shop.holdBack('get_wholesale_price')
+  await read(page, assam)
+  await page.click('#gocheckout')
+  await page.click('[moptext="50"]')
+  await page.click('#cancelcheckout')
+  await page.click('#gocheckout')
+  await expect(page.locator('#payamtinput')).toHaveValue('')
+  await page.click('[moptext="100"]')
+  await price()
+  await expect(total(page)).toContainText('68.00')
+  await page.click('[datatext=現金支付找續]')
+  await expect(page.locator('#returnmoney')).toContainText('32.00')
+})
+
 /** Opens the checkout for $136. The price is on its way, and comes when the test calls what this returns. */
 async function payBeforePrice(page: Page, shop: ShopHandle): Promise<() => Promise<void>> {
   await openSale(page)

@@ -214,8 +214,7 @@ export function show_payment(): void {
     [pay.terminal]: sumPayments(store.get('use_macaupass_ecr_payment_array')),
   }
   const next = pay.fold(sale.payment, sale.totals?.grand ?? '', money)
-  // What was typed before there was anything to pay is for nobody.
-  if (JSON.stringify(next) !== JSON.stringify(shown)) accept(next, !cents(shown?.total))
+  if (JSON.stringify(next) !== JSON.stringify(shown)) accept(next, false)
   draw()
 }
 
@@ -275,6 +274,8 @@ export function mayTakeMoney(isDue: boolean): boolean {
 function receive(): void {
   const next = pay.retyped(sale.payment, el('payamtinput').value)
   if (next !== sale.payment) {
+    // Staff have typed over cash that was counted. What stands there now counts as typed, though the page may have written it.
+    proposed = ''
     keep(next)
     pos.updateAmount()
   }
@@ -288,6 +289,11 @@ function on_payamtinput_change(field: HTMLInputElement, event: Event): void {
   const amount = pay.amountText(field.value)
   if (amount !== field.value) field.value = amount
   receive()
+}
+
+/** A letter would replace the amount, and with it the cash that was counted. */
+function keepLettersOut(_: HTMLElement, event: Event): void {
+  if (/^\p{L}+$/u.test((event as InputEvent).data ?? '')) event.preventDefault()
 }
 
 function on_payamtinput_click(field: HTMLInputElement): void {
@@ -365,9 +371,17 @@ function on_setpayment_click(): void {
   pos.gocheckoutbtn()
 }
 
+/** Forgets an amount that was typed before anything had a price, once staff leave the checkout. */
+function forgetEarlyAmount(): void {
+  const field = el('payamtinput')
+  if (field.value && !field.offsetParent && !cents(shown?.total)) field.value = ''
+}
+
 export const checkoutRows: Row[] = [
+  ['opened', 'body', forgetEarlyAmount],
   ['click', '#gocheckout', op.gocheckoutbtn],
   ['click', '#payamtinput', on_payamtinput_click],
+  ['beforeinput', '#payamtinput', keepLettersOut],
   ['input change', '#payamtinput', on_payamtinput_change],
   ['click', '.moplist', on_moplist_click],
   ['click', '.clickpaylist', on_clickpaylist_click],

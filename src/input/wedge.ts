@@ -28,9 +28,9 @@ function typeIntoTarget(text: string): void {
   const isInUse = (field: HTMLElement) => field.offsetParent && !field.closest('[aria-hidden=true]')
   const field = [...all<HTMLInputElement>('#payamtinput'), ...all<HTMLInputElement>('.select_css')].find(isInUse)
   if (!field || matchMedia('(pointer: coarse)').matches) return
-  field.focus()
-  // A letter would replace the amount.
+  // A letter would replace the amount. It mustn't move the focus there either, or the next code would be typed over it.
   if (field.id === 'payamtinput' && !/[\d.,]/.test(text)) return
+  field.focus()
   field.setRangeText(text, 0, field.value.length, 'end')
   field.dispatchEvent(new Event('input', { bubbles: true }))
 }
