@@ -6,6 +6,7 @@ import {
   darjeeling,
   enter,
   expect,
+  noticed,
   openPaper,
   pay,
   scan,
@@ -277,7 +278,7 @@ test('where the whole order earns points, they all go when its discounted goods 
 })
 
 for (const name of ['index_v7', 'index_v4']) {
-  test(`after a recharge on ${name} the next card is recharged too, but no card twice, and none once staff go on selling`, async ({
+  test(`after a recharge on ${name} the next card is recharged too, but no card twice unless staff begin that, and none once staff go on selling`, async ({
     page,
     shop,
     boxes,
@@ -296,6 +297,12 @@ for (const name of ['index_v7', 'index_v4']) {
     await scan(page, assam)
     await expect(page.locator('.cartitem')).toHaveCount(1)
     await page.click('#pickuparea_voucher [data-close]')
+    await scan(page, 'ctoken128')
+    await expect.poll(() => noticed(page)).toContain('請核對這些條碼是否已加入購物車：ctoken128')
+    await scan(page, 'ctoken204')
+    await expect(page.locator('#voucher_buy_result')).toContainText('張三')
+    await page.click('#pickuparea_voucher [data-close]')
+    await page.click('#vchg_voucher_btn')
     await scan(page, 'ctoken204')
     await expect(page.locator('#voucher_buy_result')).toContainText('張三')
     await page.click('#pickuparea_voucher [data-close]')
@@ -304,7 +311,7 @@ for (const name of ['index_v7', 'index_v4']) {
     await scan(page, 'ctoken305')
     await scan(page, darjeeling)
     await expect(page.locator('.cartitem')).toHaveCount(2)
-    expect([await recharged(), asked()]).toEqual([['ctoken128', 'ctoken204'], 2])
+    expect([await recharged(), asked()]).toEqual([['ctoken128', 'ctoken204', 'ctoken204'], 3])
     await expect(page.locator('.member.attached')).toHaveCount(0)
   })
 }

@@ -2,6 +2,7 @@ import { on_vchg_voucher_btn_click, search_voucher } from '../../credit/top-up.t
 import { targets } from '../../input/scan-target.ts'
 import { modal } from '../../lib/page/modal.ts'
 import { el } from '../../lib/page/page.ts'
+import { pos } from '../../pos.ts'
 
 /** Whether staff look at the packages after one was sold, and at no question. */
 function hasJustSold(): boolean {
@@ -13,8 +14,12 @@ let last = ''
 
 /** Sells the chosen package to the member whose code was scanned, if staff agree. */
 async function recharge(code: string): Promise<void> {
-  // The card of the member whose new balance is shown may still lie on the reader.
-  if (code === last && hasJustSold() && modal.isOpen('voucher_buy_Modal')) return
+  // This card may still lie on the reader, or its member buys something now. To recharge it once more, staff tap 確認 first.
+  if (code === last && hasJustSold()) {
+    el('voucher_add_qrcode').value = ''
+    if (!modal.isOpen('voucher_buy_Modal')) pos.sell_scanned(code)
+    return
+  }
   last = code
   on_vchg_voucher_btn_click()
   await search_voucher()
