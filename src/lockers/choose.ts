@@ -15,12 +15,16 @@ export function chosen(): LockerOrder[] {
   return orders
 }
 
+/** Ticks or unticks orders. Whoever ticks another parcel after a pile has got its labels is done with that pile. */
 function tick(ids: readonly string[], on: boolean): void {
-  const ticked = new Set(board.ticked)
+  const { ticked: before, labelled } = board
+  const isOther = (id: string) => !labelled.has(id) && !before.has(id)
+  const isNewPile = on && (!before.size || ids.some(isOther))
+  const ticked = new Set(isNewPile ? [...before].filter((id) => !labelled.has(id)) : before)
   for (const id of ids)
     if (on) ticked.add(id)
     else ticked.delete(id)
-  changeBoard({ ticked })
+  changeBoard({ ticked, labelled: isNewPile ? new Set() : labelled })
 }
 
 /** Ticks all shown orders. If they all are ticked, unticks them. */

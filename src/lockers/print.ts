@@ -7,9 +7,10 @@ import { toast } from '../lib/page/toast.ts'
 import { runBatch, tellAccount } from '../lib/service/batch.ts'
 import { service } from '../lib/service/service.ts'
 import { pos, type Row } from '../pos.ts'
+import { board } from './board.ts'
 import { chosen } from './choose.ts'
 import { numberOf } from './order.ts'
-import { untickDone } from './show-board.ts'
+import { changeBoard, untickDone } from './show-board.ts'
 
 const names: Partial<Record<Road, Words>> = {
   network: ['網絡打印機', 'the network printer'],
@@ -59,6 +60,7 @@ async function printLabels(): Promise<void> {
   if (!account) return
   if (labels.length) goprnt(labels, ['標籤', 'label'])
   if (account.failed.length) tellAccount(account, numberOf, ['標籤', 'Labels'])
+  changeBoard({ labelled: new Set([...board.labelled, ...account.done.map(({ order_id }) => order_id)]) })
   // Staff go on to take in what they have labelled. First they try again what has no label yet.
   if (account.done.length < orders.length) untickDone(account.done, false)
 }
