@@ -16,6 +16,7 @@ let last = ''
 async function recharge(code: string): Promise<void> {
   // This card may still lie on the reader, or its member buys something now. To recharge it once more, staff tap 確認 first.
   if (code === last && hasJustSold()) {
+    // Otherwise the next member's recharge would begin with this code.
     el('voucher_add_qrcode').value = ''
     if (!modal.isOpen('voucher_buy_Modal')) pos.sell_scanned(code)
     return
