@@ -279,11 +279,13 @@ test('the merchant in sight is topped up, once, by a positive amount', async ({ 
 test('labels come out of whatever printers the app holds, each by itself, and staff hear where', async ({
   page,
   shop,
+  boxes,
 }) => {
   const paper = await openPaper(page)
   await openLockers(page, '?platform=android')
   await tick(page, 0, 2)
   await page.click('#tolvane_print')
+  await expect.poll(() => boxes).toEqual(['請注意\n\n您確認要打印Label嗎？\n(2 張)'])
   await expect(page.locator('#unprinted')).toContainText('沒有打印機可用')
   await page.click('#unprinted [data-dialog=printers]')
   await page.click('#btprnt')
@@ -307,44 +309,14 @@ test('labels come out of whatever printers the app holds, each by itself, and st
   await expect(onBluetooth).toHaveCount(4)
   await expect(paper.locator('article[data-device=star] [title="✂"]')).toHaveCount(2)
 
-  // The same pile is taken in next, but first what has no label yet gets one.
+  // The same pile is taken in next, with whatever joins it, but first what has no label yet gets one.
   await expect(page.locator('#total_resultB')).toContainText('2/9')
+  await tick(page, 1)
+  await expect(page.locator('#total_resultB')).toContainText('3/9')
   await shop.next({ todo: 'tolvane_print_label', status: 600, reply: { message: 'No label' } })
   await page.click('#tolvane_print')
   await expect(page.locator('#total_resultB')).toContainText('1/9')
   await expect(rows(page).first().locator('.selectorderB')).toBeChecked()
-})
-
-test('a pile stays ticked once it has its labels, and what is ticked after that is another one', async ({
-  page,
-  shop,
-}) => {
-  await openLockers(page)
-  await openList(page, 'tolvane_ok', '已投櫃')
-  const ticked = page.locator('#total_resultB')
-  await tick(page, 0, 1)
-  await page.click('#tolvane_print')
-  await expect(page.locator('#unprinted')).toBeVisible()
-  await expect(ticked).toContainText('2/10')
-  // Without an answer, the list is loaded again.
-  await shop.next({ todo: 'over48', lost: true })
-  const mark = page.locator('.over48').first()
-  await mark.dispatchEvent('click')
-  await expect(mark).toHaveText('48小時內')
-  await tick(page, 2)
-  await expect(ticked).toContainText('1/10')
-  await tick(page, 3)
-  await expect(ticked).toContainText('2/10')
-
-  // One label fails, and comes at the second try: then the pile can be ticked again.
-  await shop.next({ todo: 'tolvane_print_label', status: 600, reply: { message: 'No label' } })
-  await page.click('#tolvane_print')
-  await expect(ticked).toContainText('1/10')
-  await page.click('#tolvane_print')
-  await expect.poll(() => shop.requests('tolvane_print_label')).toHaveLength(5)
-  await expect(page.locator('.preloader-overlay')).toBeHidden()
-  await tick(page, 3)
-  await expect(ticked).toContainText('2/10')
 })
 
 test('in the app a message opens its order, but not while orders are ticked', async ({ page }) => {

@@ -27,8 +27,6 @@ export interface Board {
   merchant: string
   search: string
   ticked: ReadonlySet<string>
-  /** The pile that has its labels. It stays ticked, so that it can be taken in, until another parcel is ticked. */
-  labelled: ReadonlySet<string>
   /** The order that was opened last. */
   opened: string
 }
@@ -40,7 +38,6 @@ export const emptyBoard = (): Board => ({
   merchant: '',
   search: '',
   ticked: new Set(),
-  labelled: new Set(),
   opened: '',
 })
 

@@ -1,5 +1,5 @@
 import { modal } from '../lib/page/modal.ts'
-import { sure, warn } from '../lib/page/sure.ts'
+import { warn } from '../lib/page/sure.ts'
 import { t, type Words } from '../lib/page/texts.ts'
 import { runBatch, tellAccount } from '../lib/service/batch.ts'
 import { pleaseWait } from '../lib/service/change.ts'
@@ -7,7 +7,7 @@ import { service } from '../lib/service/service.ts'
 import { allow, type Supervisor } from '../orders/supervisor.ts'
 import type { Row } from '../pos.ts'
 import { board } from './board.ts'
-import { chosen } from './choose.ts'
+import { chosen, sureOfAll } from './choose.ts'
 import { refreshList } from './load.ts'
 import { type LockerOrder, numberOf } from './order.ts'
 import { untickDone } from './show-board.ts'
@@ -57,8 +57,7 @@ async function changeChosen(button: string): Promise<void> {
   const { todo, question, done } = changes[button]!
   const orders = chosen()
   if (!orders.length) return modal.close('comfirm')
-  const count = [`\n(${orders.length} 張)`, `\n(${orders.length})`] as const
-  if (!(await sure(question[0] + count[0], question[1] + count[1]))) return
+  if (!(await sureOfAll(orders, question))) return
   // Close the dialog, so that its button can't start the batch again while a supervisor is asked.
   modal.close('comfirm')
   if (!(await areStillListed(orders))) return

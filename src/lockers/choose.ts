@@ -1,7 +1,8 @@
 import { fillPair } from '../lib/page/fields.ts'
 import { modal } from '../lib/page/modal.ts'
 import { el } from '../lib/page/page.ts'
-import { t } from '../lib/page/texts.ts'
+import { sure } from '../lib/page/sure.ts'
+import { t, type Words } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { pos, type Row } from '../pos.ts'
 import { board, chosenOrders, shownOrders, shownSites } from './board.ts'
@@ -15,16 +16,16 @@ export function chosen(): LockerOrder[] {
   return orders
 }
 
-/** Ticks or unticks orders. Whoever ticks another parcel after a pile has got its labels is done with that pile. */
+/** Asks before something is done with the ticked orders, and says how many they are. */
+export const sureOfAll = ({ length }: readonly LockerOrder[], [zh, en]: Words): Promise<boolean> =>
+  sure(`${zh}\n(${length} 張)`, `${en}\n(${length})`)
+
 function tick(ids: readonly string[], on: boolean): void {
-  const { ticked: before, labelled } = board
-  const isOther = (id: string) => !labelled.has(id) && !before.has(id)
-  const isNewPile = on && (!before.size || ids.some(isOther))
-  const ticked = new Set(isNewPile ? [...before].filter((id) => !labelled.has(id)) : before)
+  const ticked = new Set(board.ticked)
   for (const id of ids)
     if (on) ticked.add(id)
     else ticked.delete(id)
-  changeBoard({ ticked, labelled: isNewPile ? new Set() : labelled })
+  changeBoard({ ticked })
 }
 
 /** Ticks all shown orders. If they all are ticked, unticks them. */

@@ -1,16 +1,14 @@
 import { printSale } from '../devices/print.ts'
 import type { Job, Road } from '../devices/printer.ts'
 import type { PrinterSettings } from '../devices/receipts.ts'
-import { sure } from '../lib/page/sure.ts'
 import { t, type Words } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { runBatch, tellAccount } from '../lib/service/batch.ts'
 import { service } from '../lib/service/service.ts'
 import { pos, type Row } from '../pos.ts'
-import { board } from './board.ts'
-import { chosen } from './choose.ts'
+import { chosen, sureOfAll } from './choose.ts'
 import { numberOf } from './order.ts'
-import { changeBoard, untickDone } from './show-board.ts'
+import { untickDone } from './show-board.ts'
 
 const names: Partial<Record<Road, Words>> = {
   network: ['網絡打印機', 'the network printer'],
@@ -45,7 +43,7 @@ export function goprnt(texts: readonly string[], [zh, en]: Words): Promise<void>
 /** Prints a label for each ticked order, in the order of the list. */
 async function printLabels(): Promise<void> {
   const orders = chosen()
-  if (!orders.length || !(await sure('您確認要打印Label嗎？', 'Print the labels?'))) return
+  if (!orders.length || !(await sureOfAll(orders, ['您確認要打印Label嗎？', 'Print the labels?']))) return
   const labels: string[] = []
   const account = await runBatch(
     orders,
@@ -60,7 +58,6 @@ async function printLabels(): Promise<void> {
   if (!account) return
   if (labels.length) goprnt(labels, ['標籤', 'label'])
   if (account.failed.length) tellAccount(account, numberOf, ['標籤', 'Labels'])
-  changeBoard({ labelled: new Set([...board.labelled, ...account.done.map(({ order_id }) => order_id)]) })
   // Staff go on to take in what they have labelled. First they try again what has no label yet.
   if (account.done.length < orders.length) untickDone(account.done, false)
 }
