@@ -107,14 +107,16 @@ class Till {
     await press(this.page, 'Enter')
   }
 
-  async attach(member: string): Promise<void> {
-    this.log.push(`member ${member}`)
-    await this.page.evaluate((member) => {
+  /** Looks a member up by their phone. Gives their id, with which it ends. */
+  async attach(phone: string): Promise<string> {
+    this.log.push(`member ${phone}`)
+    await this.page.evaluate((phone) => {
       const field = document.querySelector<HTMLInputElement>('#inputmyid')!
-      field.value = member
+      field.value = phone
       field.dispatchEvent(new Event('change', { bubbles: true }))
-    }, member)
+    }, phone)
     await this.settled()
+    return phone.slice(-3)
   }
 
   async discount(percent: number): Promise<void> {
@@ -264,7 +266,7 @@ class Till {
   /** No answer came: staff see the payment among the member's, at once or on the next page. */
   async countCredit(): Promise<void> {
     const payments = (await this.shop.requests('search_qrcode_v2')).length
-    if (payments % 2) {
+    if (payments % 2 && !this.offline) {
       await this.reload()
       await this.click('#gocheckout')
     }
@@ -290,6 +292,8 @@ class Till {
     await this.settled()
     await this.click('#gocheckout')
     await this.settled()
+    // A refused order asks again about the credit that it was paid with.
+    if (await page.locator('#open_charge').isVisible()) await this.countCredit()
     if (!(await isPaid()) && first && Number(await this.total()) > 20) {
       if (first === 'part') {
         await page.fill('#payamtinput', '10')
@@ -441,7 +445,9 @@ for (let round = 0; round < rounds; round++) {
           const isKnown = await till.stored('refused_order')
           // An order that the service has clearly refused is an ordinary cart again, sold as it is by then.
           if (!isKnown) till.waiting = {}
-          const mayLeave = ['park', 'leave'].filter(() => !brings && (!first || first === 'part'))
+          // What a refused order was paid with counts as handed over, so its cart can't be parked.
+          const ways = isKnown ? ['park', 'leave'] : ['leave']
+          const mayLeave = ways.filter(() => !brings && (!first || first === 'part'))
           // An uploaded order doesn't tell what the terminal did.
           const mayBeOffline = ['card', 'wallet'].includes(first) ? [] : ['offline', 'offline']
           const then = random.one(['again', 'reload', 'next', 'next', 'staff', 'device', ...mayLeave, ...mayBeOffline])
@@ -459,9 +465,10 @@ for (let round = 0; round < rounds; round++) {
             await till.park()
             await till.takeUp((await till.record('savecartlist')).length - 1)
           }
+          let called = ''
           if (then === 'next' && isKnown) {
             await till.scanForNext(random.one(products))
-            if (random.chance(0.5)) await till.attach(random.one(members))
+            if (random.chance(0.5)) called = await till.attach(random.one(members))
           }
           if (then === 'staff') {
             await till.click('#logout_btn')
@@ -476,7 +483,8 @@ for (let round = 0; round < rounds; round++) {
             till.waiting = {}
             break
           }
-          const now = await till.member()
+          // Whoever wasn't found for want of an answer is looked up again as the order is paid.
+          const now = (await till.member()) || called
           const again = await till.pay(way)
           stands = again.stands
           if (!isKnown) sale = again.sale
