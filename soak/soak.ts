@@ -10,6 +10,7 @@ import {
   test,
   typeAnswer,
 } from '../e2e/shop.ts'
+import { findMember } from '../service/members/members.ts'
 import { stock } from '../service/products/catalogue.ts'
 import { Shop } from '../service/shop.ts'
 import type { StockRecord } from '../src/sale/types.ts'
@@ -22,8 +23,9 @@ const seed = Number(process.env.SEED)
 const rounds = Number(process.env.ROUNDS ?? 20)
 const customers = 6
 
+const sample = new Shop()
 /** Products that a code sells at once, some of them for a consignor, some with quantity prices. */
-const products = stock(new Shop(), '11')
+const products = stock(sample, '11')
   .filter(({ package_val, super_option_val, item_type }) =>
     [package_val, super_option_val, item_type].every((one) => !Number(one)),
   )
@@ -107,7 +109,7 @@ class Till {
     await press(this.page, 'Enter')
   }
 
-  /** Looks a member up by their phone. Gives their id, with which it ends. */
+  /** Looks a member up, and gives the id of whoever has this phone. */
   async attach(phone: string): Promise<string> {
     this.log.push(`member ${phone}`)
     await this.page.evaluate((phone) => {
@@ -116,7 +118,7 @@ class Till {
       field.dispatchEvent(new Event('change', { bubbles: true }))
     }, phone)
     await this.settled()
-    return phone.slice(-3)
+    return findMember(sample, phone)?.id ?? ''
   }
 
   async discount(percent: number): Promise<void> {
@@ -263,7 +265,10 @@ class Till {
     await this.click('#macaupass_ecr_payModal header [data-close]')
   }
 
-  /** No answer came: staff see the payment among the member's, at once or on the next page. */
+  /**
+   * The till asks whether credit was taken: staff see the payment among the member's, at once or on the next page. Without a
+   * network, they load none.
+   */
   async countCredit(): Promise<void> {
     const payments = (await this.shop.requests('search_qrcode_v2')).length
     if (payments % 2 && !this.offline) {
@@ -383,6 +388,7 @@ for (let round = 0; round < rounds; round++) {
       for (let customer = 0; customer < customers; customer++) {
         till.log.push(`— customer ${customer + 1}`)
         expect([await till.member(), sorted(await till.goods())]).toEqual([comes, sorted(till.waiting)])
+        await expect(till.page.locator('#open_charge'), 'a question about the last customer').toBeHidden()
         till.waiting = {}
         till.given = []
         comes = ''
@@ -446,8 +452,8 @@ for (let round = 0; round < rounds; round++) {
           // An order that the service has clearly refused is an ordinary cart again, sold as it is by then.
           if (!isKnown) till.waiting = {}
           // What a refused order was paid with counts as handed over, so its cart can't be parked.
-          const ways = isKnown ? ['park', 'leave'] : ['leave']
-          const mayLeave = ways.filter(() => !brings && (!first || first === 'part'))
+          const waysOut = isKnown ? ['park', 'leave'] : ['leave']
+          const mayLeave = waysOut.filter(() => !brings && (!first || first === 'part'))
           // An uploaded order doesn't tell what the terminal did.
           const mayBeOffline = ['card', 'wallet'].includes(first) ? [] : ['offline', 'offline']
           const then = random.one(['again', 'reload', 'next', 'next', 'staff', 'device', ...mayLeave, ...mayBeOffline])
@@ -483,8 +489,8 @@ for (let round = 0; round < rounds; round++) {
             till.waiting = {}
             break
           }
-          // Whoever wasn't found for want of an answer is looked up again as the order is paid.
-          const now = (await till.member()) || called
+          // A look-up without an answer is sent again only before payment: the till may not show who comes next yet.
+          const now = called || (await till.member())
           const again = await till.pay(way)
           stands = again.stands
           if (!isKnown) sale = again.sale
