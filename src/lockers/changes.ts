@@ -7,7 +7,7 @@ import { service } from '../lib/service/service.ts'
 import { allow, type Supervisor } from '../orders/supervisor.ts'
 import type { Row } from '../pos.ts'
 import { board } from './board.ts'
-import { chosen, sureOfAll } from './choose.ts'
+import { chosen, sureOfChosen } from './choose.ts'
 import { refreshList } from './load.ts'
 import { type LockerOrder, numberOf } from './order.ts'
 import { untickDone } from './show-board.ts'
@@ -57,7 +57,7 @@ async function changeChosen(button: string): Promise<void> {
   const { todo, question, done } = changes[button]!
   const orders = chosen()
   if (!orders.length) return modal.close('comfirm')
-  if (!(await sureOfAll(orders, question))) return
+  if (!(await sureOfChosen(orders, question))) return
   // Close the dialog, so that its button can't start the batch again while a supervisor is asked.
   modal.close('comfirm')
   if (!(await areStillListed(orders))) return

@@ -16,8 +16,8 @@ export function chosen(): LockerOrder[] {
   return orders
 }
 
-/** Asks before something is done with the ticked orders, and says how many they are. */
-export const sureOfAll = ({ length }: readonly LockerOrder[], [zh, en]: Words): Promise<boolean> =>
+/** Asks before something is done with the ticked orders, and says how many there are. */
+export const sureOfChosen = ({ length }: readonly LockerOrder[], [zh, en]: Words): Promise<boolean> =>
   sure(`${zh}\n(${length} 張)`, `${en}\n(${length})`)
 
 function tick(ids: readonly string[], on: boolean): void {

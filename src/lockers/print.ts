@@ -6,7 +6,7 @@ import { toast } from '../lib/page/toast.ts'
 import { runBatch, tellAccount } from '../lib/service/batch.ts'
 import { service } from '../lib/service/service.ts'
 import { pos, type Row } from '../pos.ts'
-import { chosen, sureOfAll } from './choose.ts'
+import { chosen, sureOfChosen } from './choose.ts'
 import { numberOf } from './order.ts'
 import { untickDone } from './show-board.ts'
 
@@ -43,7 +43,7 @@ export function goprnt(texts: readonly string[], [zh, en]: Words): Promise<void>
 /** Prints a label for each ticked order, in the order of the list. */
 async function printLabels(): Promise<void> {
   const orders = chosen()
-  if (!orders.length || !(await sureOfAll(orders, ['您確認要打印Label嗎？', 'Print the labels?']))) return
+  if (!orders.length || !(await sureOfChosen(orders, ['您確認要打印Label嗎？', 'Print the labels?']))) return
   const labels: string[] = []
   const account = await runBatch(
     orders,
