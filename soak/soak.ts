@@ -75,6 +75,8 @@ class Till {
   offline = false
   /** What this customer was given: nobody else may have it. */
   given: string[] = []
+  /** The goods of each cart that was parked. */
+  readonly parked: string[] = []
   page: Page
   readonly shop: ShopHandle
   readonly boxes: string[]
@@ -109,8 +111,9 @@ class Till {
     await press(this.page, 'Enter')
   }
 
-  /** Looks a member up, and gives the id of whoever has this phone. */
-  async attach(phone: string): Promise<string> {
+  /** Looks a member up. If nobody has this phone, whoever was found before stays. */
+  async attach(phone: string): Promise<void> {
+    const before = await this.member()
     this.log.push(`member ${phone}`)
     await this.page.evaluate((phone) => {
       const field = document.querySelector<HTMLInputElement>('#inputmyid')!
@@ -118,7 +121,7 @@ class Till {
       field.dispatchEvent(new Event('change', { bubbles: true }))
     }, phone)
     await this.settled()
-    return findMember(sample, phone)?.id ?? ''
+    expect(await this.member()).toBe(findMember(sample, phone)?.id ?? before)
   }
 
   async discount(percent: number): Promise<void> {
@@ -226,17 +229,21 @@ class Till {
 
   async park(): Promise<void> {
     this.log.push('park')
+    this.parked.push(sorted(await this.goods()))
     await this.click('#save_cart')
     await expect(this.page.locator('.cartitem')).toHaveCount(0)
     await this.settled()
   }
 
-  async takeUp(which: number): Promise<void> {
+  /** Goes on with the cart that was parked last. */
+  async takeUp(): Promise<void> {
+    const which = (await this.record('savecartlist')).length - 1
     this.log.push(`take up ${which}`)
     await this.click('#savecart_btn')
     await this.click(`.opensetcart[data-kvalue="${which}"]`)
     await expect(this.page.locator('.cartitem').first()).toBeVisible()
     await this.settled()
+    expect(this.parked).toContain(sorted(await this.goods()))
   }
 
   /** Takes a part of the money on the terminal, whose record may get lost, or from a member's credit. */
@@ -266,8 +273,8 @@ class Till {
   }
 
   /**
-   * The till asks whether credit was taken: staff see the payment among the member's, at once or on the next page. Without a
-   * network, they load none.
+   * The till asks whether credit was taken: staff see the payment among the member's, at once or on the next page. While they
+   * sell without a network they load none, since that would end it.
    */
   async countCredit(): Promise<void> {
     const payments = (await this.shop.requests('search_qrcode_v2')).length
@@ -297,7 +304,7 @@ class Till {
     await this.settled()
     await this.click('#gocheckout')
     await this.settled()
-    // A refused order asks again about the credit that it was paid with.
+    // A refused order asks again about credit that staff have counted.
     if (await page.locator('#open_charge').isVisible()) await this.countCredit()
     if (!(await isPaid()) && first && Number(await this.total()) > 20) {
       if (first === 'part') {
@@ -414,12 +421,12 @@ for (let round = 0; round < rounds; round++) {
           await till.park()
           continue
         }
-        const held = (await till.record('savecartlist')).length
-        if (held && random.chance(0.3)) {
+        const held = await till.record('savecartlist')
+        if (held.length && random.chance(0.3)) {
           // The customer before changed their mind, and the one who waited is served.
           till.given = []
-          if (random.chance(0.3)) await shop.next({ todo: 'nqrc_myid', lost: true })
-          await till.takeUp(held - 1)
+          if (random.chance(0.3) && held.at(-1).mem_id) await shop.next({ todo: 'nqrc_myid', lost: true })
+          await till.takeUp()
         }
 
         const sold = await shop.orders()
@@ -469,12 +476,11 @@ for (let round = 0; round < rounds; round++) {
           if (then === 'offline') await till.sellOffline(true)
           if (then === 'park') {
             await till.park()
-            await till.takeUp((await till.record('savecartlist')).length - 1)
+            await till.takeUp()
           }
-          let called = ''
           if (then === 'next' && isKnown) {
             await till.scanForNext(random.one(products))
-            if (random.chance(0.5)) called = await till.attach(random.one(members))
+            if (random.chance(0.5)) await till.attach(random.one(members))
           }
           if (then === 'staff') {
             await till.click('#logout_btn')
@@ -489,8 +495,7 @@ for (let round = 0; round < rounds; round++) {
             till.waiting = {}
             break
           }
-          // A look-up without an answer is sent again only before payment: the till may not show who comes next yet.
-          const now = called || (await till.member())
+          const now = await till.member()
           const again = await till.pay(way)
           stands = again.stands
           if (!isKnown) sale = again.sale
