@@ -237,10 +237,9 @@ class Till {
 
   /** Goes on with the cart that was parked last. */
   async takeUp(): Promise<void> {
-    const which = (await this.record('savecartlist')).length - 1
-    this.log.push(`take up ${which}`)
+    this.log.push('take up')
     await this.click('#savecart_btn')
-    await this.click(`.opensetcart[data-kvalue="${which}"]`)
+    await this.click('#savelistarea li:last-child .opensetcart')
     await expect(this.page.locator('.cartitem').first()).toBeVisible()
     await this.settled()
     expect(this.parked).toContain(sorted(await this.goods()))
@@ -273,8 +272,8 @@ class Till {
   }
 
   /**
-   * The till asks whether credit was taken: staff see the payment among the member's, at once or on the next page. While they
-   * sell without a network they load none, since that would end it.
+   * The till asks whether credit was taken: staff see the payment among the member's, at once or on the next page. Without a
+   * network they stay on this one: a new one would no longer sell offline.
    */
   async countCredit(): Promise<void> {
     const payments = (await this.shop.requests('search_qrcode_v2')).length
