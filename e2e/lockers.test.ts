@@ -62,7 +62,7 @@ test("an order that isn't paid is taken in with a supervisor's code, typed or sc
   await expect(unpaid).toHaveCount(0)
 })
 
-test('only orders in sight are changed, one after the other, and every one that was not is named', async ({
+test('only the chosen merchant’s orders are changed, one after the other, and every one that was not is named', async ({
   page,
   shop,
   boxes,
@@ -190,6 +190,25 @@ test('a reader ticks parcels and nothing else, and other codes and texts are loo
   await scan(page, numbers[2]!)
   await expect.poll(() => noticed(page)).toContain(`未選取 ${numbers[2]}`)
   await expect(page.locator('#vcode')).toBeVisible()
+})
+
+test('parcels that were looked for one by one are changed together', async ({ page, shop }) => {
+  await openLockers(page)
+  await openList(page, 'tolvane_ok', '已投櫃')
+  const ids = await page.locator('.selectorderB').evaluateAll((boxes) => boxes.map((box) => box.dataset.oid!))
+  const collected = [ids[1]!, ids[4]!, ids[7]!]
+  const all = page.locator('#total_resultB')
+  for (const [at, id] of collected.entries()) {
+    await page.fill('#searchorderinfos', id)
+    await expect(rows(page)).toHaveCount(1)
+    await expect(all).toHaveAttribute('aria-checked', 'false')
+    await all.click()
+    await expect(all).toContainText(`${at + 1}/10`)
+    await expect(all).toHaveAttribute('aria-checked', 'true')
+  }
+  await page.click('#takeoktab')
+  await expect.poll(() => noticed(page)).toContain('已領取: 3')
+  expect((await shop.requests('tolvane_post_ok')).map(({ order_id }) => order_id)).toEqual(collected)
 })
 
 test('each merchant gets a slip of its own, and no key starts a batch once more under the cover', async ({

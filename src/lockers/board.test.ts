@@ -32,10 +32,10 @@ it.each([
   expect(shownOrders({ ...emptyBoard(), orders, ...filters }).map(({ order_id }) => order_id)).toEqual(ids)
 })
 
-it('chooses no order that a filter hides', () => {
+it('chooses also the ticked orders that the search hides', () => {
   const ticked = new Set(['98711', '100033'])
-  const chosen = chosenOrders({ ...emptyBoard(), orders, ticked, merchant: '2417' })
-  expect(chosen.map(({ order_id }) => order_id)).toEqual(['100033'])
+  const chosen = chosenOrders({ ...emptyBoard(), orders, ticked, search: '100033' })
+  expect(chosen.map(({ order_id }) => order_id)).toEqual(['98711', '100033'])
 })
 
 it.each([

@@ -60,6 +60,6 @@ export function shownOrders({ orders, merchant, search }: Board): LockerOrder[] 
 
 export const shownSites = ({ sites, search }: Board): Site[] => sites.filter(({ name }) => holds(name, search))
 
-/** The ticked orders that can be seen. Hidden ones are never changed. */
-export const chosenOrders = (board: Board): LockerOrder[] =>
-  shownOrders(board).filter(({ order_id }) => board.ticked.has(order_id))
+/** The ticked orders, also those that the search hides: staff look for several one by one. */
+export const chosenOrders = ({ orders, ticked }: Board): LockerOrder[] =>
+  orders.filter(({ order_id }) => ticked.has(order_id))

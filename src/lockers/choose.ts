@@ -30,10 +30,10 @@ function tick(ids: readonly string[], on: boolean): void {
 
 /** Ticks all shown orders. If they all are ticked, unticks them. */
 function tickAll(): void {
-  const shown = shownOrders(board)
+  const shown = shownOrders(board).map(({ order_id }) => order_id)
   tick(
-    shown.map(({ order_id }) => order_id),
-    chosenOrders(board).length < shown.length,
+    shown,
+    shown.some((id) => !board.ticked.has(id)),
   )
 }
 

@@ -71,7 +71,7 @@ function markRows(shown: ReadonlySet<string>): void {
 function showBoard(): void {
   const { list, site, merchants, merchant, search } = board
   if (!list) return
-  const [orders, chosen] = [shownOrders(board), chosenOrders(board)]
+  const [orders, chosen] = [shownOrders(board), chosenOrders(board).length]
   const rows = list.date ? orders.map(({ order_id }) => order_id) : shownSites(board).map(({ id }) => id)
 
   put(el('list_title'), both(...list.title))
@@ -94,10 +94,11 @@ function showBoard(): void {
     button.style.order = String(9 - place)
   }
   show('#pickup', !!list.takesIn)
-  const isAll = chosen.length > 0 && chosen.length === orders.length
-  el('total_resultB').ariaChecked = isAll ? 'true' : chosen.length ? 'mixed' : 'false'
-  for (const count of all('.selectorder_totalB')) count.textContent = String(chosen.length)
-  for (const count of all('.total_resultB')) count.textContent = String(rows.length)
+  const inSight = orders.filter(({ order_id }) => board.ticked.has(order_id)).length
+  el('total_resultB').ariaChecked = !inSight ? 'false' : inSight === orders.length ? 'true' : 'mixed'
+  setText('.selectorder_totalB', chosen)
+  setText('.total_resultB', rows.length)
+  setText('#list_total', shownOrders({ ...board, search: '' }).length)
 }
 
 export function changeBoard(change: Partial<Board>): void {
