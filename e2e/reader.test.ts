@@ -216,6 +216,24 @@ test('typed letters find products without a tap on the field with the green fram
   await expect(page.locator('#search_input')).toHaveValue('tea')
 })
 
+test('whoever looks at orders scans receipts, and products are still sold', async ({ page }) => {
+  await openSale(page)
+  await page.click('#inputmyids')
+  await page.click('#order_history_btn')
+  await scan(page, '109014')
+  await expect(page.locator('#orderid_text')).toHaveText('CO#1536109014')
+  await page.click('#closedetail')
+  await page.click('#order_search_btn')
+  await page.click('#getshoporderlist')
+  await expect(page.locator('#m_ol_setting')).toBeHidden()
+  // A part of a tea's barcode.
+  await scan(page, '104015')
+  await expect(page.locator('#order_list_none')).toHaveText('沒有訂單')
+  await expect(page.locator(lines)).toHaveCount(0)
+  await scan(page, darjeeling)
+  await expect(page.locator(lines)).toHaveCount(1)
+})
+
 test('what staff are typing when a colleague scans is used once they have finished it', async ({ page }) => {
   await openSale(page)
   await scan(page, assam)
