@@ -8,6 +8,7 @@ import {
   noticed,
   openSale,
   pay,
+  press,
   scan,
   search,
   signIn,
@@ -237,6 +238,34 @@ test('a line is sold at another price and later, until the catalogue’s price i
   await line.locator('button.name').click()
   await page.click('.reset_product_price')
   await expect(total(page)).toContainText('280.00')
+})
+
+test('a typed number counts though it stood there before, and one that nobody has typed undoes no scan', async ({
+  page,
+}) => {
+  await openSale(page)
+  await scan(page, darjeeling)
+  const quantity = page.locator('.pqcartitem')
+  await quantity.click()
+  await scan(page, darjeeling)
+  await expect(quantity).toHaveText('2')
+  await page.click('#chgcartqtybtn')
+  await expect(quantity).toHaveText('2')
+  await quantity.click()
+  await scan(page, darjeeling)
+  await expect(quantity).toHaveText('3')
+  await page.keyboard.type('2', { delay: 100 })
+  // As on tablets, where a tapped button leaves the focus in the field.
+  await page.dispatchEvent('#chgcartqtybtn', 'click')
+  await expect(quantity).toHaveText('2')
+
+  await page.click('.line .name')
+  await page.click('#cartitem_price')
+  await page.keyboard.type('130', { delay: 100 })
+  await press(page, 'Enter')
+  await attach(page)
+  // Members would pay 110 each, less 10 %.
+  await expect(total(page)).toContainText('234.00')
 })
 
 test('gifts follow a line that is sold ahead, and prices the rounding that is chosen meanwhile', async ({

@@ -1,3 +1,4 @@
+import { endText } from '../input/typing.ts'
 import { amount, cents } from '../lib/money.ts'
 import { fillPair } from '../lib/page/fields.ts'
 import { put } from '../lib/page/html.ts'
@@ -16,10 +17,14 @@ function ask(id: string, field: string, control: Element, now: (line: CartLine) 
   el(id).dataset.line = key
   // The dialog covers the line.
   put(el(`${field}_item`), productTitle(line))
-  const number = line && String(now(line))
-  fillPair(field, number)
-  el(id).dataset.now = number
+  fillPair(field, line && String(now(line)))
+  delete el(id).dataset.typed
   modal.open(id)
+}
+
+/** A field tells of a change only if staff have typed, be it the same number again. */
+function noteTyped(field: Element): void {
+  field.closest('dialog')!.dataset.typed = ''
 }
 
 /**
@@ -27,12 +32,14 @@ function ask(id: string, field: string, control: Element, now: (line: CartLine) 
  * again.
  */
 function answer(id: string, field: string, apply: (line: string, typed: string) => void): void {
-  const typed = el(field).value
+  // On some tablets, the tap on the button leaves the focus in the field.
+  endText()
+  const number = el(field).value
   fillPair(field)
   modal.close(id)
-  const { line, now } = el(id).dataset
+  const { line, typed } = el(id).dataset
   // More pieces may have been scanned while the old number stood there.
-  if (typed.trim() && typed !== now) apply(line!, typed)
+  if (typed !== undefined && number.trim()) apply(line!, number)
 }
 
 const on_pqcartitem_click = (badge: Element): void => ask('c_chgqty', 'cnewqty', badge, ({ item_qty }) => item_qty)
@@ -61,6 +68,7 @@ function apply_remark(): void {
 }
 
 export const lineDialogsRows: Row[] = [
+  ['change', '#cnewqty, #cnewqtys, #cnewprice, #cnewprices', noteTyped],
   ['click', '.pqcartitem', on_pqcartitem_click],
   ['click', '#chgcartqtybtn', on_chgcartqtybtn_click],
   ['change', '#cnewqty', on_chgcartqtybtn_click],
