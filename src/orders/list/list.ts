@@ -203,11 +203,10 @@ export function getshoporderlist(orderid: string | number = 0, gettype = 0, agai
   return find(queryFor(orderid, gettype), again)
 }
 
-/** Loads all orders since a day, to look for one of them. */
+/** Loads all orders since a day, or else today's, whatever staff have searched for before: one of them may be looked for. */
 function listSince(day: string): Promise<boolean> {
-  if (!day) return getshoporderlist(0, 1)
-  isSearch = true
-  return find(queryFor(0, 200, '', () => [day, fullDay(new Date())]))
+  isSearch = !!day
+  return find(queryFor(0, day ? 200 : 1, '', () => (day ? [day, fullDay(new Date())] : ['', ''])))
 }
 
 /**

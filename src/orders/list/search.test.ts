@@ -85,6 +85,9 @@ describe('the next morning', () => {
   ])('the orders begin %s, and with today’s once that is settled', async (_, refused, expected) => {
     const { requests } = openOrders()
     listen(listRows)
+    // What staff have searched for before would hide it.
+    el('list_order_type').value = 'C'
+    el('date_range').value = '5'
     // The evening's question is no longer one in the morning.
     pos.list_orders_since('2026-12-31')
     const cart = { 'A-1': { item_qty: 1 } } as unknown as Cart
@@ -99,6 +102,7 @@ describe('the next morning', () => {
     await lists(expected)
     store.remove('refused_order')
     await lists(expected, ['1', '', ''])
+    expect(requests('getshoporderlist').map(({ order_status }) => order_status)).toEqual(['', ''])
   })
 })
 
