@@ -563,7 +563,21 @@ for (const [name, display, phone] of [
   })
 }
 
-for (const name of ['index_v2', 'index_v1']) {
+test('Enter in the filter finds an order on the first generation that its list lacks', async ({ page, shop }) => {
+  await enter(page, 'index_v1')
+  await page.click('#order_history_btn')
+  await page.click('#swkeyboard')
+  const rows = page.locator('#order_list > li')
+  await expect(rows).not.toHaveCount(0)
+  const asked = (await shop.requests('getshoporderlist')).length
+  await typeIn(page, '#searchorderinfos', '109012')
+  await expect(rows).toHaveCount(1)
+  expect(await shop.requests('getshoporderlist')).toHaveLength(asked)
+  await typeIn(page, '#searchorderinfos', '109005')
+  await expect(page.locator('#orderid_text')).toHaveText('CO#1536109005')
+})
+
+for (const name of ['index_v4', 'index_v2', 'index_v1']) {
   test(`receipts that are scanned one after the other on ${name} open their orders, until staff leave these`, async ({
     page,
   }) => {

@@ -87,6 +87,16 @@ for (const { name, address, order } of screens) {
     await page.fill('#payout_remark', '茶杯')
     await page.click('#payout_btn')
     await expect(page.locator('#report_pay_list')).toContainText('茶杯')
+    // What comes back of it is in today's report, whatever staff have looked at.
+    await page.click('[data-dialog=r_ol_setting]')
+    await page.click('#r_7dayslist')
+    await expect(page.locator('#report_type')).toHaveText('最近七天')
+    await page.click('[data-dialog=return_pay]')
+    await page.fill('#pay_return_amount', '5')
+    await page.fill('#pay_return_remark', '找零')
+    await page.click('#pay_return_btn')
+    await expect(page.locator('#report_type')).toHaveText('今天')
+    await expect(page.locator('#report_pay_list')).toContainText('找零')
 
     await page.click('[data-navigation-target=chat]')
     await page.click('.voucher_modal')
@@ -122,6 +132,23 @@ for (const { name, asks } of [
     await search(page, '手沖熱茶')
     if (asks) await expect(page.locator('#superoptionModal')).toBeVisible()
     else await expect(page.locator('#grandtotal')).toContainText('352.00')
+  })
+}
+
+for (const [name, writers] of [
+  ['index_v9', ['by - 張三', 'by - 李小玲']],
+  ['index_v5', []],
+] as const) {
+  test(`the shop’s messages stand on the right on ${name}, and ${writers.length ? 'tell' : 'don’t tell'} who wrote them`, async ({
+    page,
+  }) => {
+    await enter(page, name)
+    await page.click('#order_history_btn')
+    await scan(page, '109012')
+    const messages = page.locator('#smscontent li')
+    await expect(messages.filter({ hasText: '多謝' })).toHaveCSS('justify-self', 'end')
+    await expect(messages.filter({ hasText: '已轉賬' })).toHaveCSS('justify-self', 'start')
+    await expect(messages.getByText('by - ').filter({ visible: true })).toHaveText(writers)
   })
 }
 

@@ -90,7 +90,8 @@ async function record(todo: string, kind: Kind, fields: Record<string, string | 
   if (reply.ok) toast.success(t(...kind.saved))
   // Without an answer, staff look into the report. If it doesn't have the entry, they save it again.
   modal.close(el(kind.amount).closest('dialog')!.id, reply.lost ? 'unanswered' : '')
-  pos.repeat_report()
+  if (kind === comingBack) pos.show_paid_back()
+  else pos.repeat_report()
 }
 
 /** Saves the entry. All fields are sent for every kind, as the service expects. */

@@ -116,6 +116,9 @@ export function repeat_report(): Promise<void> {
   return getreport(...last.period, true)
 }
 
+/** Shows an expense that was just paid back. */
+export const show_paid_back = (): Promise<void> => pos.repeat_report()
+
 const choose = (kind: Kind) => () => {
   modal.close('r_ol_setting')
   return getreport(kind)

@@ -2,6 +2,7 @@ import { getreport } from '../../backoffice/report.ts'
 import { index_v10 } from '../../index_v10.ts'
 import { reword } from '../../lib/page/texts.ts'
 import { takeLevel } from '../../members/level.ts'
+import { thread } from '../../orders/detail/messages.ts'
 import type { Screen } from '../../pos.ts'
 import { open_drawer } from '../one-paper.ts'
 import { place } from '../place.ts'
@@ -43,6 +44,7 @@ export const classic = {
     connect_terminal: nothing,
     get_drawer: nothing,
     on_reportlist_click: () => getreport(),
+    show_paid_back: () => getreport(),
     keep_catalogue: nothing,
     show_version: () => {},
     // Their receipts come out in whatever code page the computer's printer is set to.
@@ -69,5 +71,14 @@ export const classic = {
   },
   // The customer display asks for a member only when staff tap the button for it, not with each field that takes codes.
   handlers: handlers.filter(([, selector]) => selector !== '#nowinput'),
-  load: [() => reword(words), useOlderStar, offerMail, dateOlderCarts, keepAgreedPrices, rechargeNext, ...load],
+  load: [
+    () => reword(words),
+    () => Object.assign(thread, { shop: 'right' }),
+    useOlderStar,
+    offerMail,
+    dateOlderCarts,
+    keepAgreedPrices,
+    rechargeNext,
+    ...load,
+  ],
 } satisfies Screen

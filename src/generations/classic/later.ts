@@ -47,6 +47,7 @@ export const laterThanFifth = {
   refundsAsCredit: '#refund_voucher_modal',
   returns: '#return_product',
   reportOnPaper: '#print_report',
+  writersOfMessages: '#smscontent .writer',
   rangesOfDates: '#date_range, #setdate_end',
   bankTransfers: '.get_transfer_order',
 }

@@ -1,6 +1,7 @@
 import { enterApp } from '../../devices/bridge.ts'
 import { show_display_on_second_screen } from '../../display/second-screen.ts'
-import { start } from '../../pos.ts'
+import { list } from '../../orders/list/list.ts'
+import { pos, type Row, start } from '../../pos.ts'
 import { adding } from '../../sale/cart-sums.ts'
 import { controls, laterThanFirst } from '../classic/later.ts'
 import { atFirst, several } from '../earliest/at-first.ts'
@@ -10,6 +11,13 @@ import { keptByService, sumsOf } from './cart.ts'
 import { arrange_catalogue } from './catalogue.ts'
 import { checkout, order_requests, print_order_receipts } from './checkout.ts'
 import { cleancart, opensetcart } from './held-carts.ts'
+
+/** Staff type the number of an order that the list doesn't have. */
+const askForMissing: Row = [
+  'Enter',
+  '#searchorderinfo, #searchorderinfos',
+  ({ value }) => value && !list.shown.length && pos.find_order(value),
+]
 
 await enterApp()
 
@@ -44,6 +52,7 @@ start({
     opensetcart,
     show_display_on_second_screen,
   },
+  handlers: [...atFirst.handlers, askForMissing],
   // Parcels for the lockers came with the second.
   load: [() => Object.assign(adding, { sums: sumsOf }), ...atFirst.load.filter((step) => step !== offerParcels)],
 })

@@ -11,12 +11,14 @@ import { act } from '../action.ts'
 import type { OrderMessage } from '../order.ts'
 import { shownOrder } from './shown-order.ts'
 
-/** One message: the shop's on the left, the customer's on the right. */
+/** The side of the shop's messages. The customer's stand on the other one. */
+export const thread = { shop: 'left' }
+
 const bubble = ({ send_date, sms_text, sender, staff_name, sms_img }: OrderMessage): Html =>
-  html`<li class="${sender === 'store' ? 'from-shop' : 'from-customer'}">
+  html`<li class="${(sender === 'store') === (thread.shop === 'right') && 'right'}">
     <small class="soft num">${send_date}</small>
     <p>${lines(sms_text ?? '')}</p>
-    ${present(staff_name) && html`<small class="soft">by - ${staff_name}</small>`}
+    ${present(staff_name) && html`<small class="soft writer">by - ${staff_name}</small>`}
     ${present(sms_img) && html`<img src="${settings.path_sms_photo}${sms_img}" alt="">`}
   </li>`
 
