@@ -121,6 +121,54 @@ for (const [name, query, hasTouch] of hands) {
       }
     })
 
+    test('cash stays counted though a product is scanned once staff come back to the checkout', async ({ page }) => {
+      await openSale(page, query)
+      await scan(page, assam)
+      await tap(page, '#gocheckout')
+      await tap(page, '#payamtinput')
+      await type(page, '500')
+      await tap(page, '[datatext=現金支付找續]')
+      await tap(page, '#cancelcheckout')
+      await tap(page, '#gocheckout')
+      await scan(page, assam)
+      await expect(page.locator('#returnmoney')).toContainText('364.00')
+    })
+
+    // On the keypad, staff tap an amount first.
+    if (!query)
+      test('a typed part is all that is paid, by whatever method', async ({ page, shop }) => {
+        await openSale(page, '?terminal=simulated')
+        await scan(page, darjeeling)
+        const due = page.locator('#still_due')
+        await tap(page, '#gocheckout')
+        await type(page, '50')
+        await tap(page, '[datatext=支付寶]')
+        await expect(due).toContainText('80.00')
+
+        await tap(page, '#call_voucher_pay')
+        await type(page, '40')
+        await scan(page, 'ctoken128')
+        await tap(page, '#search_inv_id')
+        await tap(page, '#voucher_payModal .result [data-close]')
+        await expect(due).toContainText('40.00')
+        await type(page, '10')
+        await tap(page, '[datatext=信用卡]')
+        await expect(due).toContainText('30.00')
+
+        await tap(page, '#call_macaupass_ecr_pay_macaupass')
+        for (const [part, rest] of [
+          ['20', '10'],
+          ['4', '6'],
+        ] as const) {
+          await type(page, part)
+          await tap(page, '#macaupass_ecr_sale')
+          await shop.hold('card')
+          await expect(page.locator('#macaupass_ecr_amount')).toHaveValue(rest)
+        }
+        await tap(page, '#macaupass_ecr_payModal header [data-close]')
+        await expect(due).toContainText('6.00')
+      })
+
     test('the same discount can be given again', async ({ page }) => {
       await openSale(page, query)
       await scan(page, assam)

@@ -1,6 +1,8 @@
 import { mayPayAgain, refundsCredit } from '../charges/charge-notices.ts'
 import { countedPayments, isOfGivenUp, isOnlyOnTerminal, mayBeReturned } from '../charges/ledger.ts'
+import { beginTyping } from '../input/keyboard-mode.ts'
 import { cents, now_currency_price, plainAmount, sumAmounts } from '../lib/money.ts'
+import { isCovered } from '../lib/page/covers.ts'
 import { replaceText } from '../lib/page/fields.ts'
 import { type Html, html, icon, lines, put, putChanged } from '../lib/page/html.ts'
 import { all, el, markChosen, reveal, show } from '../lib/page/page.ts'
@@ -218,14 +220,9 @@ export function show_payment(): void {
   draw()
 }
 
-/**
- * Gives the amount the focus, so that staff can go on typing. Not after a tap where staff type on the screen: the keypad would
- * open over the next button.
- */
+/** Staff type what another method pays. If nothing is left, the next code would be typed over the cash that was counted. */
 function goOn(event?: Event): void {
-  const byTap = (event as UIEvent | undefined)?.detail !== 0
-  if (!el('payamtinput').value || (byTap && el('keyboardshowhide').value !== '1')) return
-  el('payamtinput').focus()
+  if (stillDue() > 0) beginTyping('payamtinput', event)
 }
 
 /** The control with the focus. Staff may type elsewhere while an answer is awaited: then the focus stays there. */
@@ -244,7 +241,7 @@ export async function gocheckoutbtn(_?: HTMLElement, event?: Event): Promise<voi
   pos.show_payment()
   if (isHere()) {
     if (!el('checkout').contains(focused())) el('checkout').focus()
-    goOn(event)
+    if (el('payamtinput').value) goOn(event)
   }
   pos.check_macaupass_login()
 }
@@ -379,6 +376,7 @@ function forgetEarlyAmount(): void {
 
 export const checkoutRows: Row[] = [
   ['opened', 'body', forgetEarlyAmount],
+  ['closed', '#voucher_payModal, #macaupass_ecr_payModal', () => isCovered() || goOn()],
   ['click', '#gocheckout', op.gocheckoutbtn],
   ['click', '#payamtinput', on_payamtinput_click],
   ['beforeinput', '#payamtinput', keepLettersOut],

@@ -2,6 +2,7 @@ import { isSettled, isWanted, mayPayAgain, refundsCredit } from '../charges/char
 import { drop, isForOpenSale, keep, keepChosen, type OpenCharge } from '../charges/ledger.ts'
 import { chooseAnew, mayTakeMoney, typedPart } from '../checkout/checkout.ts'
 import { printSale } from '../devices/print.ts'
+import { beginTyping } from '../input/keyboard-mode.ts'
 import { makeid } from '../lib/makeid.ts'
 import { amount, amount_round, cents } from '../lib/money.ts'
 import { alone } from '../lib/one-at-a-time.ts'
@@ -39,9 +40,7 @@ export async function on_call_voucher_pay_click(_: HTMLElement, event: Event): P
   el('inv_id').value = ''
   ask(thisDialog)
   pos.set_scan_target('inv_id')
-  // After a key, the amount gets the focus. After a tap, the keypad would cover the dialog.
-  if ((event as UIEvent).detail) return
-  el('amount').focus()
+  beginTyping('amount', event)
 }
 
 /**

@@ -29,6 +29,15 @@ export function restore_keyboard_mode(isTill = true): void {
   useDeviceKeyboard(stored ? stored === '0' : pos.getplatform() === 'browser')
 }
 
+/**
+ * Gives an amount the focus, so that staff can type another one. Not after a tap where they type on the screen: the keypad would
+ * open over the next button.
+ */
+export function beginTyping(id: string, event?: Event): void {
+  const byKey = (event as UIEvent | undefined)?.detail === 0
+  if (byKey || el('keyboardshowhide').value === '1') el(id).focus()
+}
+
 /** Everything reads the keypad field of a pair, so what is typed into its twin goes there at once. */
 function mirror_twin(twin: HTMLInputElement): void {
   partnerOf(twin).value = twin.value

@@ -20,14 +20,13 @@ function takeCode(code: Typed): void {
   pos.handlePosBarcode(code.text)
 }
 
-/**
- * Staff type without a field: they mean the one with the green frame, or in the open checkout the amount. On a tablet, that
- * would open the keyboard.
- */
+/** Staff type without a field: they mean the one with the green frame, or in the open checkout the amount. */
 function typeIntoTarget(text: string): void {
   const isInUse = (field: HTMLElement) => field.offsetParent && !field.closest('[aria-hidden=true]')
   const field = [...all<HTMLInputElement>('#payamtinput'), ...all<HTMLInputElement>('.select_css')].find(isInUse)
-  if (!field || matchMedia('(pointer: coarse)').matches) return
+  if (!field) return
+  // On a tablet, its keyboard would open.
+  if (field.inputMode !== 'none' && matchMedia('(pointer: coarse)').matches) return
   // A letter would replace the amount. It mustn't move the focus there either, or the next code would be typed over it.
   if (field.id === 'payamtinput' && !/[\d.,]/.test(text)) return
   field.focus()

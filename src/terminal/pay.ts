@@ -1,5 +1,6 @@
 import { moveMoney } from '../charges/settle.ts'
 import { mayTakeMoney, stillDue, typedPart } from '../checkout/checkout.ts'
+import { beginTyping } from '../input/keyboard-mode.ts'
 import { cents } from '../lib/money.ts'
 import { alone } from '../lib/one-at-a-time.ts'
 import { dialog } from '../lib/page/dialog.ts'
@@ -25,10 +26,11 @@ function get_macaupass_ecr_amount(): void {
   el('macaupass_ecr_amount').value = String(typedPart() || pos.amount_due())
 }
 
-function choose(next: TerminalKind): void {
+function choose(next: TerminalKind, event: Event): void {
   kind = next
   openTerminal('sale', `#mpecr_${kind}`)
   get_macaupass_ecr_amount()
+  beginTyping('macaupass_ecr_amount', event)
   if (!line.loggedOn) return
   tell(
     t(
@@ -44,9 +46,7 @@ export async function on_call_terminal_click(_: HTMLElement, event: Event): Prom
   await saleWork.doneFirst()
   if (!isOpen()) return
   if (!mayTakeMoney(pos.amount_due() >= 0)) return
-  choose('macaupass')
-  if ((event as UIEvent).detail) return
-  el('macaupass_ecr_amount').focus()
+  choose('macaupass', event)
 }
 
 const mayTakeMore = (): Promise<boolean> =>
@@ -75,7 +75,7 @@ export const on_macaupass_ecr_sale_click = (): Promise<void> =>
     if (!conclude(answer)) return
     tell(paymentLines(answer.said), 'good')
     get_macaupass_ecr_amount()
-    if (stillDue() > 0) return
+    if (stillDue() > 0) return beginTyping('macaupass_ecr_amount')
     openTerminal('paid')
     el('macaupass_ecr_done').focus()
   })
@@ -87,8 +87,8 @@ function clearAmount(): void {
 
 export const payRows: Row[] = [
   ['click', '#call_macaupass_ecr_pay_macaupass', on_call_terminal_click],
-  ['click', '#mpecr_macaupass', () => choose('macaupass')],
-  ['click', '#mpecr_simplepay', () => choose('simplepay')],
+  ['click', '#mpecr_macaupass', (_, event) => choose('macaupass', event)],
+  ['click', '#mpecr_simplepay', (_, event) => choose('simplepay', event)],
   ['click', '#clean_macaupass_ecr_amount', clearAmount],
   ['click', '#macaupass_ecr_sale', on_macaupass_ecr_sale_click],
 ]

@@ -4,9 +4,8 @@ import { printers } from '../../devices/printers.ts'
 import { greeting, language } from '../../devices/star/older-plugin.ts'
 import { index_v10 } from '../../index_v10.ts'
 import { settings } from '../../installation.ts'
-import { el } from '../../lib/page/page.ts'
 import { paymentStatus } from '../../orders/statuses.ts'
-import { type Row, start } from '../../pos.ts'
+import { start } from '../../pos.ts'
 import { open_drawer, print_voucher_receipts } from '../one-paper.ts'
 import { place } from '../place.ts'
 import { useOlderStar } from '../star-link.ts'
@@ -17,15 +16,6 @@ import { print_order_receipts } from './receipts.ts'
 
 const { operations, load } = index_v10
 const nothing = async () => {}
-
-/** What was just paid another way leaves an amount to type, where no keypad comes up over the page for it. */
-const goOnWithAmount: Row = [
-  'closed',
-  '#voucher_payModal, #voucher_buy_Modal, #macaupass_ecr_payModal',
-  () => {
-    if (el('keyboardshowhide').value === '1') el('payamtinput').focus()
-  },
-]
 
 await enterApp()
 
@@ -46,7 +36,6 @@ start({
     // What has come out was told already.
     print_out: (plan, told = nothing, printed) => operations.print_out(plan, told, printed),
   },
-  handlers: [...index_v10.handlers, goOnWithAmount],
   load: [
     () => Object.assign(printers, { star: toldPrinter }),
     () => Object.assign(language, { ofReceipts: greeting }),
