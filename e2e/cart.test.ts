@@ -240,6 +240,19 @@ test('a line is sold at another price and later, until the catalogue’s price i
   await expect(total(page)).toContainText('280.00')
 })
 
+test('the last product stays while the customer’s money is here for it', async ({ page }) => {
+  await openSale(page)
+  await scan(page, assam)
+  await page.click('#gocheckout')
+  await page.keyboard.type('20', { delay: 100 })
+  await page.click('[datatext=現金支付]')
+  await expect(page.locator('#still_due')).toContainText('48.00')
+  await page.click('#cancelcheckout')
+  await page.click('#cartarea .qremove_item')
+  await expect(page.locator('#still_due')).toContainText('48.00')
+  expect(await lines(page)).toHaveLength(1)
+})
+
 test('a typed number counts though it stood there before, and one that nobody has typed undoes no scan', async ({
   page,
 }) => {

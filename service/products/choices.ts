@@ -25,7 +25,7 @@ export const choices: Commands = {
     const record = records.find(({ item_id }) => item_id === fields.item_id)
     if (record?.package_val !== '1') return unknown
     const { item_id, package_val, package_items } = record
-    const parts: { item_id: string; product_stock_id: string }[] = JSON.parse(package_items)
+    const parts: { item_id: string; product_stock_id: string }[] = JSON.parse(package_items!)
     const offered = parts.map(({ item_id }) => [
       item_id,
       Object.fromEntries(variants(records, parts, item_id).map((variant) => [variant.id, variant])),

@@ -4,9 +4,10 @@ import { type Html, html, icon } from '../lib/page/html.ts'
 import { t } from '../lib/page/texts.ts'
 import type { Numeric } from '../sale/types.ts'
 
+/** Earlier services leave some of it out. */
 export interface ReportEntry {
-  id: string
-  up_date: string
+  id?: string
+  up_date?: string
   order_total: Numeric
   /** Above 0: the entry pays an order, which opens by `orderid`; `order_id` is the number that staff know. */
   oid: Numeric
@@ -20,7 +21,7 @@ export interface ReportEntry {
 export interface Report {
   totalprice: Numeric
   total_offline_payment_list: Numeric
-  total_price_voucher: Numeric
+  total_price_voucher?: Numeric
   offpay: Record<string, { total: Numeric; pay_name: string; list: ReportEntry[] | null }> | null
 }
 

@@ -5,11 +5,10 @@ import { modal } from '../lib/page/modal.ts'
 import { el } from '../lib/page/page.ts'
 import { t } from '../lib/page/texts.ts'
 import type { Row } from '../pos.ts'
-import { items } from '../products/items.ts'
+import { type Item, items } from '../products/items.ts'
 import { productTitle } from '../products/names.ts'
 import { lastStep, redemption } from '../products/prices.ts'
 import { memberId } from '../sale/sale.ts'
-import type { Numeric } from '../sale/types.ts'
 import { sellOffer } from './choices.ts'
 
 /** Sells a product for points. If money can be replaced by more points, the member's choice is asked first. */
@@ -22,11 +21,11 @@ export function on_item_pt_modal_click({ dataset: { item_id, stock_id } }: HTMLE
   Object.assign(el('item_pt_add').dataset, { item_id, stock_id })
   put(el('item_pt_name'), productTitle(item))
   if (Number(item.pt_use_status) === 1) redeem()
-  else show_item_pt(item.pt_use_status, item.pt_use_pay, item.pt_use_json)
+  else show_item_pt(item)
 }
 
 /** Lets a member choose between money and points, beginning with the highest price. */
-function show_item_pt(pt_use_status: Numeric, pt_use_pay: Numeric, pt_use_json: string): void {
+function show_item_pt({ pt_use_status, pt_use_pay, pt_use_json }: Item): void {
   if (Number(pt_use_status) !== 2) return
   const steps = lastStep({ pt_use_pay, pt_use_json })
   if (steps < 0) {

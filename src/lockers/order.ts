@@ -20,7 +20,7 @@ export const numberOf = ({ store_id, order_id }: LockerOrder): string => orderNu
 /** The parts that every locker's address begins with. They are removed once each. */
 const known = ['嵐格匯智能快遞櫃', '取貨', ' ', '-']
 
-export const placeOf = ({ ship_country_text }: Pick<LockerOrder, 'ship_country_text'>): string =>
+export const placeOf = ({ ship_country_text }: { ship_country_text?: string | null }): string =>
   known.reduce((text, part) => text.replace(part, ''), ship_country_text ?? '')
 
 export const isLate = ({ tolvane_timeout }: LockerOrder): boolean => Number(tolvane_timeout) !== 0

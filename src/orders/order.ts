@@ -1,7 +1,7 @@
 import { present } from '../lib/lists.ts'
 import type { Numeric } from '../sale/types.ts'
 
-/** An order as the list has it. */
+/** An order as the list has it. Earlier services leave some of it out. */
 export interface OrderSummary {
   order_id: Numeric
   /** Only where a list has orders of several shops. */
@@ -13,10 +13,10 @@ export interface OrderSummary {
   /** `mem_address`, `kavo` and the place, `jay…`, `mango…`, `tolvane_location`, or a kind of the shop's own. */
   ship_type: string
   ship_name: string
-  ship_phone: string
+  ship_phone?: string
   ship_tel: string
   ship_address: string
-  ship_country_text: string
+  ship_country_text?: string
   user_email: string
   /** `dona` is paid on delivery, `tt` by bank transfer. */
   pay_way: string
@@ -26,12 +26,12 @@ export interface OrderSummary {
   checkout_price: Numeric
   total_price: Numeric
   order_type: Numeric
-  sale_type: string
+  sale_type?: string
   /** 3 is the present layout, anything else an older one. */
   ver: Numeric
   /** The waybill made for the order; 0 without one. */
-  kavo_id: Numeric
-  kavo_is_api: Numeric
+  kavo_id?: Numeric
+  kavo_is_api?: Numeric
 }
 
 /** A line of a past order, under the key that it had in the cart. */

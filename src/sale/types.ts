@@ -112,7 +112,10 @@ export interface CartLine {
 /** The lines by their keys, in the order in which they were added. To change a cart, call `changeCart`. */
 export type Cart = { readonly [key: string]: Readonly<CartLine> }
 
-/** One stock record of the catalogue: a variant of a product in the chosen warehouse. A price of -1 means none. */
+/**
+ * One stock record of the catalogue: a variant of a product in the chosen warehouse. A price of -1 means none. Earlier services
+ * leave some of it out.
+ */
 export interface StockRecord {
   id: string
   item_id: string
@@ -143,19 +146,19 @@ export interface StockRecord {
   pt_use: Numeric
   /** In the list of products for points: how many points one costs there. */
   product_pt_use?: Numeric
-  pt_use_status: Numeric
-  pt_use_pay: Numeric
-  pt_use_json: string
+  pt_use_status?: Numeric
+  pt_use_pay?: Numeric
+  pt_use_json?: string
   super_option_val: Numeric
-  super_option_json: string
-  super_wholesale_price: Numeric
-  member_price: Numeric
-  member_lv_price: Numeric
+  super_option_json?: string
+  super_wholesale_price?: Numeric
+  member_price?: Numeric
+  member_lv_price?: Numeric
   package_val: Numeric
-  package_items: string
-  cs_id: Numeric
-  box_id: Numeric
-  ppc: string
+  package_items?: string
+  cs_id?: Numeric
+  box_id?: Numeric
+  ppc?: string
   issetcost: Numeric
 }
 
