@@ -218,7 +218,6 @@ test('typed letters find products without a tap on the field with the green fram
 
 test('whoever looks at orders scans receipts, and products are still sold', async ({ page }) => {
   await openSale(page)
-  await page.click('#inputmyids')
   await page.click('#order_history_btn')
   await scan(page, '109014')
   await expect(page.locator('#orderid_text')).toHaveText('CO#1536109014')

@@ -63,11 +63,8 @@ export const targets: Record<string, Target> = {
 /** What the customer is asked for while the next code goes to this field. */
 export const promptFor = (id: string): Target['prompt'] => targets[id]?.prompt
 
-/** Where the codes of products go: onto the stock-take sheet in sight, or else into the cart. */
-const forProducts = (): string => (isSheetInSight() ? 'inventory_search' : 'search_input')
-
-/** Where codes go while staff point at no field. Whoever looks at orders scans receipts. */
-const usual = (): string => (inSight('searchorderinfo') ? 'searchorderinfo' : forProducts())
+/** Where codes go while staff point at no field: onto the stock-take sheet in sight, or else into the cart. */
+const usual = (): string => (isSheetInSight() ? 'inventory_search' : 'search_input')
 
 /** Makes a field the one that the next scanned code goes to, marks it, and says so under the search bar. */
 export function set_scan_target(wanted: string): void {
@@ -87,7 +84,7 @@ export function on_form_control_input_click(field: HTMLInputElement): void {
   field.classList.add('select_css')
 }
 
-/** Nobody scans into a dialog that is closed. */
+/** Nobody scans into a dialog that is closed: the next code is a product again. */
 export function release_scan_target(dialog: HTMLElement): void {
   if (dialog.contains(document.getElementById(el('nowinput').value))) targetInUse()
 }
@@ -125,8 +122,10 @@ export function handlePosBarcode(code: string): void {
     return
   }
   let target = targetInUse()
+  // Whoever looks at orders scans receipts.
+  if (target === 'search_input' && inSight('searchorderinfo')) target = 'searchorderinfo'
   // Staff have tapped a field, and gone on with the products after all.
-  if (!targets[target]!.products && isProductCode(code)) target = forProducts()
+  if (!targets[target]!.products && isProductCode(code)) target = usual()
   const { take, once, prompt } = targets[target]!
   // Under a question, or while the page waits for an answer, no member joins in, and nobody can look at the field.
   if ((prompt || take === fillOnly) && (isWaiting() || el(target).closest('[inert]'))) {
@@ -139,7 +138,6 @@ export function handlePosBarcode(code: string): void {
 }
 
 export const scanTargetRows: Row[] = [
-  ['click', '#order_history_btn', () => pos.set_scan_target('searchorderinfo')],
   ['click', '#voucher_payModal', () => pos.set_scan_target('inv_id')],
   ['click', '#member_search_input', () => pos.set_scan_target('member_search')],
   ['click', '#voucher_buy_Modal', () => pos.set_scan_target('voucher_add_qrcode')],
