@@ -36,17 +36,6 @@ test('a shift is closed with what the till took, and the difference is explained
   await page.click('#save_offline_payment_info')
   await expect(page.locator('.groups > li')).toHaveCount(1)
 
-  // What a new date is for stays as staff have set it.
-  const date = page.locator('.edit_offlinepaymtn_date')
-  await date.first().click()
-  await page.uncheck('#offlinepaymtn_date_checkbox')
-  await page.click('#save_offlinepaymtn_date')
-  await expect(page.locator('#edit_offlinepaymtn_date')).toBeHidden()
-  await date.first().click()
-  await expect(page.locator('#offlinepaymtn_date_checkbox')).not.toBeChecked()
-  await expect(page.locator('#offlinepaymtn_comp_date_checkbox')).toBeChecked()
-  await page.click('#edit_offlinepaymtn_date [data-close]')
-
   await page.click('#get_handover')
   await expect(page.locator('#amount_handover')).toHaveText('$ 606.00')
   await page.click('#handover_noncash')

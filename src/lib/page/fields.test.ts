@@ -39,6 +39,7 @@ it('opens a dialog for the next one as it was at first, but for what staff choos
     'print_label-modal': 'all',
     r_ol_setting: 'all',
     m_ol_setting: 'list_order_type date_range setdate setdate_end',
+    edit_offlinepaymtn_date: 'offlinepaymtn_date_checkbox offlinepaymtn_comp_date_checkbox',
     // These go with their sale, the shift of their drawer, or their parcel.
     shiptelarea: 'all',
     hand_over_modal: 'all',
