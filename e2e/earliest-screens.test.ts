@@ -570,6 +570,9 @@ test('Enter in the filter finds an order on the first generation that its list l
   const rows = page.locator('#order_list > li')
   await expect(rows).not.toHaveCount(0)
   const asked = (await shop.requests('getshoporderlist')).length
+  // A phone that ends like another order's number.
+  await typeIn(page, '#searchorderinfos', '66109014')
+  await expect(rows).toHaveCount(0)
   await typeIn(page, '#searchorderinfos', '109012')
   await expect(rows).toHaveCount(1)
   expect(await shop.requests('getshoporderlist')).toHaveLength(asked)

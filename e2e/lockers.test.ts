@@ -192,7 +192,7 @@ test('a reader ticks parcels and nothing else, and other codes and texts are loo
   await expect(page.locator('#vcode')).toBeVisible()
 })
 
-test('parcels that were looked for one by one are changed together', async ({ page, shop }) => {
+test('parcels that were looked for one by one are changed together', async ({ page, shop, boxes }) => {
   await openLockers(page)
   await openList(page, 'tolvane_ok', '已投櫃')
   const ids = await page.locator('.selectorderB').evaluateAll((boxes) => boxes.map((box) => box.dataset.oid!))
@@ -208,6 +208,8 @@ test('parcels that were looked for one by one are changed together', async ({ pa
   }
   await page.click('#takeoktab')
   await expect.poll(() => noticed(page)).toContain('已領取: 3')
+  // Staff may have changed their mind about one since.
+  expect(boxes[0]).toMatch(new RegExp(`\\(3 張\\)\n包括未顯示的：\nCO#\\d+${collected[0]}\nCO#\\d+${collected[1]}$`))
   expect((await shop.requests('tolvane_post_ok')).map(({ order_id }) => order_id)).toEqual(collected)
 })
 

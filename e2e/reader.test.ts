@@ -216,7 +216,7 @@ test('typed letters find products without a tap on the field with the green fram
   await expect(page.locator('#search_input')).toHaveValue('tea')
 })
 
-test('whoever looks at orders scans receipts, and products are still sold', async ({ page }) => {
+test('whoever looks at orders scans receipts, and products are still sold', async ({ page, shop }) => {
   await openSale(page)
   await page.click('#order_history_btn')
   await scan(page, '109014')
@@ -231,6 +231,18 @@ test('whoever looks at orders scans receipts, and products are still sold', asyn
   await expect(page.locator(lines)).toHaveCount(0)
   await scan(page, darjeeling)
   await expect(page.locator(lines)).toHaveCount(1)
+
+  // A question is about the order that staff see.
+  await scan(page, '109017')
+  await page.selectOption('#ordertype', 'C')
+  const answer = await shop.holdBack('order_order_status_pos')
+  await page.click('#chgordertype')
+  await expect(page.locator('.preloader-overlay')).toBeVisible()
+  await scan(page, '109014')
+  await expect.poll(() => noticed(page)).toContain('未開啟訂單 109014')
+  await answer()
+  await expect(page.locator('#order_status_text')).toHaveText('已取消')
+  await expect(page.locator('#orderid_text')).toHaveText('CO#1536109017')
 })
 
 test('what staff are typing when a colleague scans is used once they have finished it', async ({ page }) => {

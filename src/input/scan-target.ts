@@ -1,10 +1,12 @@
-import { isWaiting } from '../lib/page/covers.ts'
+import { isCovered, isWaiting } from '../lib/page/covers.ts'
 import { fillPair } from '../lib/page/fields.ts'
 import { put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { all, el, enter } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
-import { both, type Words } from '../lib/page/texts.ts'
+import { both, t, type Words } from '../lib/page/texts.ts'
+import { toast } from '../lib/page/toast.ts'
+import { plainCode } from '../lib/plain-code.ts'
 import { op, pos, type Row } from '../pos.ts'
 import { isProductCode } from '../products/items.ts'
 import { saleWork } from '../sale/sale-work.ts'
@@ -109,6 +111,12 @@ function targetInUse(): string {
   return usual()
 }
 
+/** Whether a code may be that of a receipt. Barcodes are longer, and a part of one may be the same. */
+const isOrderNumber = (code: string): boolean => /^(CO\D*\d+|\d{1,11})$/i.test(plainCode(code))
+
+/** Whoever looks at orders scans receipts. */
+const areOrdersInSight = (): boolean => ['orderlist', 'orderdetail'].some((id) => el(id).offsetParent)
+
 /** Every reader hands its finished codes to this operation. */
 export function handlePosBarcode(code: string): void {
   if (!code.trim()) return
@@ -122,11 +130,16 @@ export function handlePosBarcode(code: string): void {
     return
   }
   let target = targetInUse()
-  // Whoever looks at orders scans receipts.
-  if (target === 'search_input' && inSight('searchorderinfo')) target = 'searchorderinfo'
+  if (target === 'search_input' && isOrderNumber(code) && areOrdersInSight()) target = 'searchorderinfo'
   // Staff have tapped a field, and gone on with the products after all.
   if (!targets[target]!.products && isProductCode(code)) target = usual()
   const { take, once, prompt } = targets[target]!
+  // What staff are asked or told is about the order that they see.
+  if (take === takeOrder && (isCovered() || isWaiting())) {
+    const zh = `未開啟訂單 ${code}。請先完成目前的操作，然後再掃描。`
+    toast.error(t(zh, `Order ${code} was not opened. Finish this first, then scan it again.`), 4000)
+    return
+  }
   // Under a question, or while the page waits for an answer, no member joins in, and nobody can look at the field.
   if ((prompt || take === fillOnly) && (isWaiting() || el(target).closest('[inert]'))) {
     pos.sell_scanned(code)

@@ -16,9 +16,16 @@ export function chosen(): LockerOrder[] {
   return orders
 }
 
-/** Asks before something is done with the ticked orders, and says how many there are. */
-export const sureOfChosen = ({ length }: readonly LockerOrder[], [zh, en]: Words): Promise<boolean> =>
-  sure(`${zh}\n(${length} 張)`, `${en}\n(${length})`)
+/** Asks before something is done with the ticked orders. It says how many there are, and names those that the search hides. */
+export function sureOfChosen(orders: readonly LockerOrder[], [zh, en]: Words): Promise<boolean> {
+  const shown = shownOrders(board)
+  const hidden = orders.filter((order) => !shown.includes(order)).map((order) => `\n${numberOf(order)}`)
+  const named = (heading: string) => (hidden.length ? `\n${heading}${hidden.join('')}` : '')
+  return sure(
+    `${zh}\n(${orders.length} 張)${named('包括未顯示的：')}`,
+    `${en}\n(${orders.length})${named('Including these, which the search hides:')}`,
+  )
+}
 
 function tick(ids: readonly string[], on: boolean): void {
   const ticked = new Set(board.ticked)

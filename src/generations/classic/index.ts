@@ -73,7 +73,7 @@ export const classic = {
   handlers: handlers.filter(([, selector]) => selector !== '#nowinput'),
   load: [
     () => reword(words),
-    () => Object.assign(thread, { shop: 'right' }),
+    () => Object.assign(thread, { shopOnRight: true }),
     useOlderStar,
     offerMail,
     dateOlderCarts,

@@ -16,7 +16,7 @@ import { cleancart, opensetcart } from './held-carts.ts'
 const askForMissing: Row = [
   'Enter',
   '#searchorderinfo, #searchorderinfos',
-  ({ value }) => value && !list.shown.length && pos.find_order(value),
+  ({ value }) => /^(CO#.*)?\d{6}$/i.test(value.trim()) && !list.shown.length && pos.find_order(value),
 ]
 
 await enterApp()

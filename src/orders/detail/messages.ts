@@ -11,11 +11,11 @@ import { act } from '../action.ts'
 import type { OrderMessage } from '../order.ts'
 import { shownOrder } from './shown-order.ts'
 
-/** The side of the shop's messages. The customer's stand on the other one. */
-export const thread = { shop: 'left' }
+/** On which side the shop's messages stand. The customer's have the other one. */
+export const thread = { shopOnRight: false }
 
 const bubble = ({ send_date, sms_text, sender, staff_name, sms_img }: OrderMessage): Html =>
-  html`<li class="${(sender === 'store') === (thread.shop === 'right') && 'right'}">
+  html`<li class="${(sender === 'store') === thread.shopOnRight && 'right'}">
     <small class="soft num">${send_date}</small>
     <p>${lines(sms_text ?? '')}</p>
     ${present(staff_name) && html`<small class="soft writer">by - ${staff_name}</small>`}

@@ -206,7 +206,8 @@ export function getshoporderlist(orderid: string | number = 0, gettype = 0, agai
 /** Loads all orders since a day, or else today's, whatever staff have searched for before: one of them may be looked for. */
 function listSince(day: string): Promise<boolean> {
   isSearch = !!day
-  return find(queryFor(0, day ? 200 : 1, '', () => (day ? [day, fullDay(new Date())] : ['', ''])))
+  if (!day) return find(queryFor(0, 1, '', () => ['', '']))
+  return find(queryFor(0, 200, '', () => [day, fullDay(new Date())]))
 }
 
 /**
