@@ -134,6 +134,26 @@ for (const [name, query, hasTouch] of hands) {
       await expect(page.locator('#returnmoney')).toContainText('364.00')
     })
 
+    test('no code is typed over cash that another payment has made enough', async ({ page }) => {
+      // As on some tablets, a tapped button leaves the focus where it is.
+      await page.addInitScript(() =>
+        addEventListener('mousedown', (event) => (event.target as Element).closest('button') && event.preventDefault()),
+      )
+      await openSale(page, query)
+      await scan(page, darjeeling)
+      await tap(page, '#gocheckout')
+      await tap(page, '#payamtinput')
+      await type(page, '100')
+      await tap(page, '[datatext=現金支付]')
+      await tap(page, '#call_voucher_pay')
+      await scan(page, 'ctoken128')
+      await tap(page, '#search_inv_id')
+      await tap(page, '#voucher_payModal .result [data-close]')
+      await expect(page.locator('#gogocheckoutbtn')).toBeVisible()
+      await scan(page, assam)
+      await expect(page.locator('#still_due')).toContainText('68.00')
+    })
+
     // On the keypad, staff tap an amount first.
     if (!query)
       test('a typed part is all that is paid, by whatever method', async ({ page, shop }) => {
@@ -147,7 +167,8 @@ for (const [name, query, hasTouch] of hands) {
 
         await tap(page, '#call_voucher_pay')
         await type(page, '40')
-        await scan(page, 'ctoken128')
+        // By hand, since the card is worn.
+        await type(page, 'ctoken128')
         await tap(page, '#search_inv_id')
         await tap(page, '#voucher_payModal .result [data-close]')
         await expect(due).toContainText('40.00')
@@ -156,13 +177,14 @@ for (const [name, query, hasTouch] of hands) {
         await expect(due).toContainText('30.00')
 
         await tap(page, '#call_macaupass_ecr_pay_macaupass')
-        for (const [part, rest] of [
-          ['20', '10'],
-          ['4', '6'],
+        for (const [part, rest, kind, held] of [
+          ['20', '10', '#mpecr_macaupass', 'card'],
+          ['4', '6', '#mpecr_simplepay', 'wallet'],
         ] as const) {
           await type(page, part)
+          await tap(page, kind)
           await tap(page, '#macaupass_ecr_sale')
-          await shop.hold('card')
+          await shop.hold(held)
           await expect(page.locator('#macaupass_ecr_amount')).toHaveValue(rest)
         }
         await tap(page, '#macaupass_ecr_payModal header [data-close]')

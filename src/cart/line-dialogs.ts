@@ -18,13 +18,13 @@ function ask(id: string, field: string, control: Element, now: (line: CartLine) 
   // The dialog covers the line.
   put(el(`${field}_item`), productTitle(line))
   fillPair(field, line && String(now(line)))
-  delete el(id).dataset.typed
+  delete el(id).dataset.isTyped
   modal.open(id)
 }
 
 /** A field tells of a change only if staff have typed, be it the same number again. */
 function noteTyped(field: Element): void {
-  field.closest('dialog')!.dataset.typed = ''
+  field.closest('dialog')!.dataset.isTyped = ''
 }
 
 /**
@@ -37,9 +37,9 @@ function answer(id: string, field: string, apply: (line: string, typed: string) 
   const number = el(field).value
   fillPair(field)
   modal.close(id)
-  const { line, typed } = el(id).dataset
+  const { line, isTyped } = el(id).dataset
   // More pieces may have been scanned while the old number stood there.
-  if (typed !== undefined && number.trim()) apply(line!, number)
+  if (isTyped !== undefined && number.trim()) apply(line!, number)
 }
 
 const on_pqcartitem_click = (badge: Element): void => ask('c_chgqty', 'cnewqty', badge, ({ item_qty }) => item_qty)
@@ -68,6 +68,7 @@ function apply_remark(): void {
 }
 
 export const lineDialogsRows: Row[] = [
+  // First, since the others ask for it.
   ['change', '#cnewqty, #cnewqtys, #cnewprice, #cnewprices', noteTyped],
   ['click', '.pqcartitem', on_pqcartitem_click],
   ['click', '#chgcartqtybtn', on_chgcartqtybtn_click],

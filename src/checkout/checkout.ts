@@ -207,6 +207,19 @@ function accept(payment: pay.Payment, isUsed = true): void {
   pos.mirror_cart()
 }
 
+/** The control with the focus. Staff may type elsewhere while an answer is awaited: then the focus stays there. */
+const focused = () => document.activeElement
+
+/**
+ * Once nothing is left to pay, the amount loses the focus: the next code would be typed over the cash that was counted, and the till
+ * would forget that.
+ */
+function leaveCounted(): void {
+  const field = el('payamtinput')
+  const isUntouched = focused() === field && field.value === proposed
+  if (isUntouched && stillDue() <= 0 && pay.isBegun(sale.payment)) el('checkout').focus()
+}
+
 /** Updates the payment to the new total and to the money that was taken, and shows it. */
 export function show_payment(): void {
   // An order is on its way, and staff still read from here what change to give. What is scanned now isn't paid by it.
@@ -218,15 +231,13 @@ export function show_payment(): void {
   const next = pay.fold(sale.payment, sale.totals?.grand ?? '', money)
   if (JSON.stringify(next) !== JSON.stringify(shown)) accept(next, false)
   draw()
+  leaveCounted()
 }
 
-/** Staff type what another method pays. If nothing is left, the next code would be typed over the cash that was counted. */
+/** Gives the proposed rest the focus: staff type what another method pays of it. */
 function goOn(event?: Event): void {
-  if (stillDue() > 0) beginTyping('payamtinput', event)
+  if (stillDue() > 0 && el('payamtinput').value) beginTyping('payamtinput', event)
 }
-
-/** The control with the focus. Staff may type elsewhere while an answer is awaited: then the focus stays there. */
-const focused = () => document.activeElement
 
 /** Shows the amounts in grey while they may still change. */
 export const dim_unsettled_amounts = (): void =>
@@ -241,7 +252,7 @@ export async function gocheckoutbtn(_?: HTMLElement, event?: Event): Promise<voi
   pos.show_payment()
   if (isHere()) {
     if (!el('checkout').contains(focused())) el('checkout').focus()
-    if (el('payamtinput').value) goOn(event)
+    goOn(event)
   }
   pos.check_macaupass_login()
 }
@@ -377,6 +388,7 @@ function forgetEarlyAmount(): void {
 export const checkoutRows: Row[] = [
   ['opened', 'body', forgetEarlyAmount],
   ['closed', '#voucher_payModal, #macaupass_ecr_payModal', () => isCovered() || goOn()],
+  ['closed', 'dialog', leaveCounted],
   ['click', '#gocheckout', op.gocheckoutbtn],
   ['click', '#payamtinput', on_payamtinput_click],
   ['beforeinput', '#payamtinput', keepLettersOut],

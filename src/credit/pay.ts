@@ -164,6 +164,17 @@ export const use_voucher_tel = (): Promise<void> =>
     await pay('use_voucher_tel', member, [!checkout_tel, t('請輸入會員電話', 'Please enter the member’s phone')])
   })
 
+/** The member's code may be typed by hand, or by a slow reader, while the amount has the focus. */
+function typeCode(_: HTMLElement, event: Event): void {
+  const text = (event as InputEvent).data ?? ''
+  if (!/\p{L}/u.test(text)) return
+  event.preventDefault()
+  const code = el('inv_id')
+  if (!code.offsetParent) return
+  code.focus()
+  code.setRangeText(text, 0, code.value.length, 'end')
+}
+
 const clearAmount = () => {
   el('amount').value = ''
   el('amount').focus()
@@ -176,4 +187,5 @@ export const payRows: Row[] = [
   ['click', '#search_inv_id_tel', use_voucher_tel],
   ['Enter', '#checkout_tel', use_voucher_tel],
   ['click', '#clean_amount', clearAmount],
+  ['beforeinput', '#amount', typeCode],
 ]
