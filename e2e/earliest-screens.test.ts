@@ -592,7 +592,6 @@ for (const name of ['index_v4', 'index_v2', 'index_v1']) {
       await expect(lines(page)).toHaveCount(0)
       await page.click('#swkeyboard')
     }
-    await page.click('.member input:visible')
     await page.click('#order_history_btn')
     for (const [number, product] of [
       ['110001', '大吉嶺'],

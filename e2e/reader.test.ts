@@ -225,6 +225,12 @@ test('whoever looks at orders scans receipts, and products are still sold', asyn
   await page.click('#order_search_btn')
   await page.click('#getshoporderlist')
   await expect(page.locator('#m_ol_setting')).toBeHidden()
+  // What the list has opens from there, and the list stays.
+  await page.click('[data-oid="109017"]')
+  await scan(page, '109013')
+  await expect(page.locator('#orderid_text')).toHaveText('CO#1536109013')
+  await page.click('#closedetail')
+  await expect(page.locator('[data-oid="109017"]')).toBeChecked()
   // A part of a tea's barcode.
   await scan(page, '104015')
   await expect(page.locator('#order_list_none')).toHaveText('沒有訂單')

@@ -3,7 +3,6 @@ import { fillPair } from '../lib/page/fields.ts'
 import { put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { all, el, enter } from '../lib/page/page.ts'
-import { panels } from '../lib/page/panels.ts'
 import { both, t, type Words } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { plainCode } from '../lib/plain-code.ts'
@@ -36,16 +35,10 @@ function takeCard(code: string): void {
   pos.addmyidfn(code)
 }
 
-/** The list takes the place of an open order: if it has no such number, it says so. */
-function takeOrder(code: string): void {
-  if (panels.isOpen('orderdetail')) panels.open('orderlist')
-  pos.find_order(code)
-}
-
 /** The fields that scanned codes can go to, by their ids. */
 export const targets: Record<string, Target> = {
   search_input: { label: ['商品搜尋', 'Product search'], take: op.sell_scanned, products: true },
-  searchorderinfo: { label: ['查詢訂單資訊', 'Query order information'], take: takeOrder },
+  searchorderinfo: { label: ['查詢訂單資訊', 'Query order information'], take: op.open_scanned_order },
   inputmyid: { label: ['查詢會員', 'Query members'], take: op.addmyidfn, once: true, prompt: 'member' },
   member_search: { label: ['會員搜尋', 'Member search'], take: takeCard },
   newsku: { label: ['編輯商品條碼', 'Edit product barcode'], take: fillOnly, products: true },
@@ -111,8 +104,8 @@ function targetInUse(): string {
   return usual()
 }
 
-/** Whether a code may be that of a receipt. Barcodes are longer, and a part of one may be the same. */
-const isOrderNumber = (code: string): boolean => /^(CO\D*\d+|\d{1,11})$/i.test(plainCode(code))
+/** Whether a code may be a receipt's. Barcodes have 12 digits or more. A product with a shorter one is sold all the same. */
+const isOrderNumber = (code: string): boolean => /^(CO#?\d+|\d{1,11})$/i.test(plainCode(code))
 
 /** Whoever looks at orders scans receipts. */
 const areOrdersInSight = (): boolean => ['orderlist', 'orderdetail'].some((id) => el(id).offsetParent)
@@ -135,7 +128,7 @@ export function handlePosBarcode(code: string): void {
   if (!targets[target]!.products && isProductCode(code)) target = usual()
   const { take, once, prompt } = targets[target]!
   // What staff are asked or told is about the order that they see.
-  if (take === takeOrder && (isCovered() || isWaiting())) {
+  if (target === 'searchorderinfo' && (isCovered() || isWaiting())) {
     const zh = `未開啟訂單 ${code}。請先完成目前的操作，然後再掃描。`
     toast.error(t(zh, `Order ${code} was not opened. Finish this first, then scan it again.`), 4000)
     return

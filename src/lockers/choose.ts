@@ -19,11 +19,13 @@ export function chosen(): LockerOrder[] {
 /** Asks before something is done with the ticked orders. It says how many there are, and names those that the search hides. */
 export function sureOfChosen(orders: readonly LockerOrder[], [zh, en]: Words): Promise<boolean> {
   const shown = shownOrders(board)
-  const hidden = orders.filter((order) => !shown.includes(order)).map((order) => `\n${numberOf(order)}`)
-  const named = (heading: string) => (hidden.length ? `\n${heading}${hidden.join('')}` : '')
+  const hidden = orders.filter((order) => !shown.includes(order)).map(numberOf)
+  // With more of them, the question itself would be out of sight.
+  if (hidden.length > 10) hidden.splice(10, hidden.length, '…')
+  const also = (heading: string) => (hidden.length ? `\n${[heading, ...hidden].join('\n')}` : '')
   return sure(
-    `${zh}\n(${orders.length} 張)${named('包括未顯示的：')}`,
-    `${en}\n(${orders.length})${named('Including these, which the search hides:')}`,
+    `${zh}\n(${orders.length} 張)${also('包括未顯示的：')}`,
+    `${en}\n(${orders.length})${also('Including these, which the search hides:')}`,
   )
 }
 

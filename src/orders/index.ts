@@ -4,6 +4,7 @@ export { list_orders_since, on_order_history_btn_click, reload_orders, renew_beh
 export {
   find_order,
   on_order_member_qrcode_click,
+  open_scanned_order,
 } from './list/search.ts'
 export { show_ticked_orders } from './list/ticks.ts'
 export { on_vcode_ok_click } from './supervisor.ts'

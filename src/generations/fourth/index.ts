@@ -4,7 +4,7 @@ import { reword, t } from '../../lib/page/texts.ts'
 import { store } from '../../lib/store/store.ts'
 import { linking } from '../../orders/detail/order-line.ts'
 import { lasting } from '../../orders/statuses.ts'
-import { op, pos, type Row, type Screen } from '../../pos.ts'
+import { op, type Screen } from '../../pos.ts'
 import { searchWhileTyping } from '../../products/search.ts'
 import { chosen } from '../../products/tile.ts'
 import { giving } from '../../sale/points.ts'
@@ -43,9 +43,6 @@ const readers: Record<string, (answer: object) => object> = {
   getshoporderlist: readList,
 }
 
-/** Whoever opens the orders scans a receipt next, whatever field they had tapped before. */
-const scanReceipts: Row = ['click', '#order_history_btn', () => pos.set_scan_target('searchorderinfo')]
-
 /** The fourth generation sells products one by one: it knows neither packages nor options, and takes nothing back. */
 export const fourth = {
   ...classic,
@@ -55,7 +52,7 @@ export const fourth = {
     read: (answer: object, todo: string) => (readers[todo] ?? classic.service.read)(answer),
   },
   without: controls(laterThanFourth),
-  handlers: [...classic.handlers, searchWhileTyping, scanReceipts, parcelsRow],
+  handlers: [...classic.handlers, searchWhileTyping, parcelsRow],
   operations: {
     ...classic.operations,
     price_cart: (cart, tiers) => price_cart(cart, tiers, rules),

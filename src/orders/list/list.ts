@@ -153,6 +153,9 @@ async function load(query: Fields, again: () => unknown): Promise<Reply<Found>> 
   return reply
 }
 
+export const openOrder = (order: OrderSummary): Promise<void> =>
+  (isPresentLayout(order) ? pos.viewhistory : view_older_order)(String(order.order_id))
+
 /** Loads a list that staff have asked for. If it has only one order, that is opened. Gives true if it has none. */
 async function find(query: Fields, again: () => unknown = () => find(query)): Promise<boolean> {
   list.since = undefined
@@ -162,9 +165,7 @@ async function find(query: Fields, again: () => unknown = () => find(query)): Pr
   if (!ok || !order || another) return !!ok && !order
   fillPair('order_input')
   // If staff have gone on to the products, an order must not open under their finger.
-  if (!isHere()) return false
-  if (isPresentLayout(order)) pos.viewhistory(String(order.order_id))
-  else view_older_order(String(order.order_id))
+  if (isHere()) openOrder(order)
   return false
 }
 

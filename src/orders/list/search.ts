@@ -1,3 +1,4 @@
+import { fillPair } from '../../lib/page/fields.ts'
 import { modal } from '../../lib/page/modal.ts'
 import { el } from '../../lib/page/page.ts'
 import { panels } from '../../lib/page/panels.ts'
@@ -5,7 +6,7 @@ import { plainCode } from '../../lib/plain-code.ts'
 import { still } from '../../lib/still.ts'
 import { store } from '../../lib/store/store.ts'
 import { op, pos, type Row } from '../../pos.ts'
-import { getshoporderlist } from './list.ts'
+import { getshoporderlist, list, openOrder } from './list.ts'
 
 /** The lists that have a button of their own. */
 const lists: Record<string, number> = {
@@ -24,6 +25,20 @@ export async function find_order(typed: string): Promise<void> {
   const isUnknown = await getshoporderlist(number, -2, again)
   const rest = number.startsWith(shop) && number.slice(shop.length)
   if (isUnknown && rest && isHere()) await getshoporderlist(rest, -2, again)
+}
+
+/** Opens the order of a receipt. If the list on the screen has it, that stays, and so do its ticks. */
+export function open_scanned_order(code: string): void {
+  // The code stands there now.
+  fillPair('searchorderinfo', list.text)
+  const number = plainCode(code).replace(/^CO#/i, '')
+  const listed = list.entries.find(({ order: { order_id, store_id } }) =>
+    [String(order_id), `${store_id}${order_id}`].includes(number),
+  )
+  if (listed) return void openOrder(listed.order)
+  // If there is no such number, the list says so.
+  if (panels.isOpen('orderdetail')) panels.open('orderlist')
+  pos.find_order(code)
 }
 
 const typedNumber = () => pos.find_order(el('order_input').value || el('order_inputs').value)
