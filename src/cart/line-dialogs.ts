@@ -24,7 +24,7 @@ function ask(id: string, field: string, control: Element, now: (line: CartLine) 
 
 /** A field tells of a change only if staff have typed, be it the same number again. */
 function noteTyped(field: Element): void {
-  field.closest('dialog')!.dataset.isTyped = ''
+  field.closest('dialog')!.dataset.isTyped = 'true'
 }
 
 /**
@@ -39,7 +39,7 @@ function answer(id: string, field: string, apply: (line: string, typed: string) 
   modal.close(id)
   const { line, isTyped } = el(id).dataset
   // More pieces may have been scanned while the old number stood there.
-  if (isTyped !== undefined && number.trim()) apply(line!, number)
+  if (isTyped && number.trim()) apply(line!, number)
 }
 
 const on_pqcartitem_click = (badge: Element): void => ask('c_chgqty', 'cnewqty', badge, ({ item_qty }) => item_qty)
@@ -68,7 +68,7 @@ function apply_remark(): void {
 }
 
 export const lineDialogsRows: Row[] = [
-  // First, since the others ask for it.
+  // Before the rows that use the number: they ask whether it was typed.
   ['change', '#cnewqty, #cnewqtys, #cnewprice, #cnewprices', noteTyped],
   ['click', '.pqcartitem', on_pqcartitem_click],
   ['click', '#chgcartqtybtn', on_chgcartqtybtn_click],

@@ -234,7 +234,7 @@ export function show_payment(): void {
   leaveCounted()
 }
 
-/** Gives the proposed rest the focus: staff type what another method pays of it. */
+/** Gives the amount for the next method the focus, if something is left to pay: staff may type another one. */
 function goOn(event?: Event): void {
   if (stillDue() > 0 && el('payamtinput').value) beginTyping('payamtinput', event)
 }

@@ -135,6 +135,7 @@ async function pay(todo: string, member: Record<string, string>, nobody: [is: bo
   })
   // A code that was scanned meanwhile must not stay for the next payment.
   el('inv_id').value = ''
+  if (!reply?.ok && !byPhone) beginTyping('amount')
   if (!reply) return
   if (!reply.ok) {
     // A notice asks staff about it. In the open dialog, the next tap could take the credit again.
@@ -164,15 +165,17 @@ export const use_voucher_tel = (): Promise<void> =>
     await pay('use_voucher_tel', member, [!checkout_tel, t('請輸入會員電話', 'Please enter the member’s phone')])
   })
 
-/** The member's code may be typed by hand, or by a slow reader, while the amount has the focus. */
-function typeCode(_: HTMLElement, event: Event): void {
-  const text = (event as InputEvent).data ?? ''
-  if (!/\p{L}/u.test(text)) return
-  event.preventDefault()
+function keepLettersOut(_: HTMLElement, event: Event): void {
+  if (/\p{L}/u.test((event as InputEvent).data ?? '')) event.preventDefault()
+}
+
+/** Whoever types a letter while the amount has the focus means the member's code. */
+function leadToCode(_: HTMLElement, event: Event): void {
+  const { key } = event as KeyboardEvent
   const code = el('inv_id')
-  if (!code.offsetParent) return
+  if (!/^\p{L}$/u.test(key) || !code.offsetParent) return
   code.focus()
-  code.setRangeText(text, 0, code.value.length, 'end')
+  code.setRangeText(key, 0, code.value.length, 'end')
 }
 
 const clearAmount = () => {
@@ -187,5 +190,6 @@ export const payRows: Row[] = [
   ['click', '#search_inv_id_tel', use_voucher_tel],
   ['Enter', '#checkout_tel', use_voucher_tel],
   ['click', '#clean_amount', clearAmount],
-  ['beforeinput', '#amount', typeCode],
+  ['beforeinput', '#amount', keepLettersOut],
+  ['press', '#amount', leadToCode],
 ]

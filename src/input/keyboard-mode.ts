@@ -35,7 +35,10 @@ export function restore_keyboard_mode(isTill = true): void {
  */
 export function beginTyping(id: string, event?: Event): void {
   const byKey = (event as UIEvent | undefined)?.detail === 0
-  if (byKey || el('keyboardshowhide').value === '1') el(id).focus()
+  if (!byKey && el('keyboardshowhide').value !== '1') return
+  el(id).focus()
+  // On some tablets, it has kept the focus from the last amount.
+  el(id).select()
 }
 
 /** Everything reads the keypad field of a pair, so what is typed into its twin goes there at once. */

@@ -5,9 +5,8 @@ import { putBack } from './typing.ts'
 
 /** Gives a field back what it held before a code was typed into it. What was selected is still replaced by the next key. */
 function restore(field: Field, { before: text, selected }: Typed): void {
-  // A letter may have led to another field of the dialog.
-  if (field.closest('dialog')?.contains(document.activeElement)) field.focus()
-  putBack(field, text)
+  // What nobody has typed since they came into the field is selected as a whole.
+  putBack(field, text, !!selected && selected[1] - selected[0] < text.length)
   if (selected) (field as HTMLInputElement).setSelectionRange(...selected)
   // Until it gets the focus anew, WebKit doesn't tell if staff choose what the code had chosen.
   if (field instanceof HTMLSelectElement) {

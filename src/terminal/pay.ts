@@ -22,19 +22,15 @@ import { instruction } from './top-up.ts'
 
 let kind: TerminalKind = 'macaupass'
 
-/** What the page itself has put into the field for the amount. */
-let proposed = ''
-
 function get_macaupass_ecr_amount(): void {
-  proposed = String(typedPart() || pos.amount_due())
-  el('macaupass_ecr_amount').value = proposed
+  el('macaupass_ecr_amount').value = String(typedPart() || pos.amount_due())
 }
 
 function choose(next: TerminalKind, event: Event): void {
   kind = next
   openTerminal('sale', `#mpecr_${kind}`)
   // Staff may type the amount first, and then choose the kind.
-  if (['', proposed].includes(el('macaupass_ecr_amount').value)) get_macaupass_ecr_amount()
+  if (!el('macaupass_ecr_amount').value) get_macaupass_ecr_amount()
   beginTyping('macaupass_ecr_amount', event)
   if (!line.loggedOn) return
   tell(
