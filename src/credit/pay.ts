@@ -135,7 +135,6 @@ async function pay(todo: string, member: Record<string, string>, nobody: [is: bo
   })
   // A code that was scanned meanwhile must not stay for the next payment.
   el('inv_id').value = ''
-  if (!reply?.ok && !byPhone) beginTyping('amount')
   if (!reply) return
   if (!reply.ok) {
     // A notice asks staff about it. In the open dialog, the next tap could take the credit again.
@@ -165,17 +164,15 @@ export const use_voucher_tel = (): Promise<void> =>
     await pay('use_voucher_tel', member, [!checkout_tel, t('請輸入會員電話', 'Please enter the member’s phone')])
   })
 
-function keepLettersOut(_: HTMLElement, event: Event): void {
-  if (/\p{L}/u.test((event as InputEvent).data ?? '')) event.preventDefault()
-}
-
 /** Whoever types a letter while the amount has the focus means the member's code. */
 function leadToCode(_: HTMLElement, event: Event): void {
-  const { key } = event as KeyboardEvent
+  const text = (event as InputEvent).data ?? ''
+  if (!/\p{L}/u.test(text)) return
+  event.preventDefault()
   const code = el('inv_id')
-  if (!/^\p{L}$/u.test(key) || !code.offsetParent) return
+  if (!code.offsetParent) return
   code.focus()
-  code.setRangeText(key, 0, code.value.length, 'end')
+  code.setRangeText(text, 0, code.value.length, 'end')
 }
 
 const clearAmount = () => {
@@ -190,6 +187,5 @@ export const payRows: Row[] = [
   ['click', '#search_inv_id_tel', use_voucher_tel],
   ['Enter', '#checkout_tel', use_voucher_tel],
   ['click', '#clean_amount', clearAmount],
-  ['beforeinput', '#amount', keepLettersOut],
-  ['press', '#amount', leadToCode],
+  ['beforeinput', '#amount', leadToCode],
 ]

@@ -101,7 +101,7 @@ function noteTold({ target }: Event): void {
 const tell = () => field!.dispatchEvent(new Event('change', { bubbles: true }))
 
 /** Whether staff have typed something that the field hasn't told of. Other code may have used it since, and emptied the field. */
-const isUntold = (): boolean => typed !== undefined && typed === field?.value
+export const isUntold = (): boolean => typed !== undefined && typed === field?.value
 
 /** Whether a box or a dialog has opened over the field that staff were in. */
 function isInterrupted(into: Field): boolean {
@@ -153,6 +153,9 @@ export function putBack(into: Field, text: string, isTyped = false): void {
   into.dispatchEvent(new Event('input', { bubbles: true }))
   if (text === told && !isTyped) begun = typed = undefined
 }
+
+/** Gives the field in use the text again that it told of last. */
+export const dropText = (): void => void (field && putBack(field, told))
 
 /**
  * One rule for what staff type, on all pages: whoever comes into a field writes anew, and it tells of what they typed when

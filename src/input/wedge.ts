@@ -1,12 +1,16 @@
 import { all } from '../lib/page/page.ts'
 import { type Field, type Typed, typed, watchPresses } from '../lib/page/presses.ts'
 import { pos } from '../pos.ts'
-import { putBack } from './typing.ts'
+import { dropText, isUntold, putBack } from './typing.ts'
 
 /** Gives a field back what it held before a code was typed into it. What was selected is still replaced by the next key. */
-function restore(field: Field, { before: text, selected }: Typed): void {
-  // What nobody has typed since they came into the field is selected as a whole.
-  putBack(field, text, !!selected && selected[1] - selected[0] < text.length)
+function restore(field: Field, { before: text, selected, isUntold }: Typed): void {
+  // A letter may have led to another field of the dialog. That gets its text back, too.
+  if (field !== document.activeElement && field.closest('dialog')?.contains(document.activeElement)) {
+    dropText()
+    field.focus()
+  }
+  putBack(field, text, isUntold)
   if (selected) (field as HTMLInputElement).setSelectionRange(...selected)
   // Until it gets the focus anew, WebKit doesn't tell if staff choose what the code had chosen.
   if (field instanceof HTMLSelectElement) {
@@ -37,6 +41,6 @@ function typeIntoTarget(text: string): void {
 
 /** A reader that is connected as a keyboard types each code into whatever has the focus. */
 export function watch_wedge_reader(): void {
-  Object.assign(typed, { code: takeCode, text: typeIntoTarget })
+  Object.assign(typed, { code: takeCode, text: typeIntoTarget, isUntold })
   watchPresses()
 }

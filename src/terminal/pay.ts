@@ -22,15 +22,19 @@ import { instruction } from './top-up.ts'
 
 let kind: TerminalKind = 'macaupass'
 
+/** What the page itself has put into the field for the amount. */
+let proposed = ''
+
 function get_macaupass_ecr_amount(): void {
-  el('macaupass_ecr_amount').value = String(typedPart() || pos.amount_due())
+  proposed = String(typedPart() || pos.amount_due())
+  el('macaupass_ecr_amount').value = proposed
 }
 
 function choose(next: TerminalKind, event: Event): void {
   kind = next
   openTerminal('sale', `#mpecr_${kind}`)
   // Staff may type the amount first, and then choose the kind.
-  if (!el('macaupass_ecr_amount').value) get_macaupass_ecr_amount()
+  if (['', proposed].includes(el('macaupass_ecr_amount').value)) get_macaupass_ecr_amount()
   beginTyping('macaupass_ecr_amount', event)
   if (!line.loggedOn) return
   tell(

@@ -35,11 +35,13 @@ interface Run {
   field?: Field
   before: string
   selected?: [start: number, end: number]
+  /** Whether staff had typed there something that the field hasn't told of. */
+  isUntold?: boolean
   /** Whether the field has told of a change since. */
   changed?: boolean
 }
 
-export interface Typed extends Pick<Run, 'text' | 'field' | 'before' | 'selected'> {
+export interface Typed extends Pick<Run, 'text' | 'field' | 'before' | 'selected' | 'isUntold'> {
   /** With Enter or Tab, as most readers do. */
   ended: boolean
 }
@@ -48,6 +50,7 @@ export interface Typed extends Pick<Run, 'text' | 'field' | 'before' | 'selected
 export const typed = {
   code: undefined as ((code: Typed) => void) | undefined,
   text: undefined as ((text: string) => void) | undefined,
+  isUntold: (): boolean => false,
 }
 
 /** Readers for another keyboard layout lose the shift key, and with it the signs that JSON in a QR code needs. */
@@ -59,11 +62,11 @@ const buttons = 'button, a[href], summary, input:is([type=button], [type=checkbo
 
 const focused = () => (document.activeElement ?? document.body) as HTMLElement
 
-function fieldInUse(): Pick<Run, 'field' | 'before' | 'selected'> {
+function fieldInUse(): Pick<Run, 'field' | 'before' | 'selected' | 'isUntold'> {
   const field = focused() as HTMLInputElement
   if (!field.matches('input, textarea, select') || field.matches(buttons)) return { field: undefined, before: '' }
   const { value: before, selectionStart: start, selectionEnd: end } = field
-  return { field, before, selected: start == null ? undefined : [start, end!] }
+  return { field, before, selected: start == null ? undefined : [start, end!], isUntold: typed.isUntold() }
 }
 
 function swallow(event: Event): void {

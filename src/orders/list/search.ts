@@ -29,9 +29,9 @@ export async function find_order(typed: string): Promise<void> {
 
 /** Opens the order of a receipt. If the list on the screen has it, that stays, and so do its ticks. */
 export function open_scanned_order(code: string): void {
-  // The code stands there now.
+  // The code was written into the filter.
   fillPair('searchorderinfo', list.text)
-  const number = plainCode(code).replace(/^CO#/i, '')
+  const number = plainCode(code).replace(/^CO#?/i, '')
   const listed = list.entries.find(({ order: { order_id, store_id } }) =>
     [String(order_id), `${store_id}${order_id}`].includes(number),
   )
