@@ -436,6 +436,11 @@ for (let round = 0; round < rounds; round++) {
           await till.takeBack(cameBack)
         }
         if (random.chance(brings ? 0.4 : 0.1)) await till.sellOffline(true)
+        // Without a network there are no members, and goods for points leave with theirs.
+        if (till.offline && !Object.keys(await till.goods()).length) {
+          await till.sellOffline(false)
+          continue
+        }
         const fate = till.offline ? '' : random.one(['', '', '', 'lost', 'lost', 'refused'])
         const next = !till.offline && random.chance(0.25) ? [random.one(products)] : []
         const inNewTab = !till.offline && random.chance(0.1)
