@@ -53,6 +53,13 @@ for (const [name, query, hasTouch] of hands) {
     }
   }
 
+  const payCash = async (page: Page, amount: string, way: string) => {
+    await tap(page, '#gocheckout')
+    await tap(page, '#payamtinput')
+    await type(page, amount)
+    await tap(page, `[datatext=${way}]`)
+  }
+
   const finish = (page: Page) => (query ? tap(page, '#keypad [data-key=accept]') : press(page, 'Enter'))
 
   test.describe(name, () => {
@@ -124,10 +131,7 @@ for (const [name, query, hasTouch] of hands) {
     test('cash stays counted though a product is scanned once staff come back to the checkout', async ({ page }) => {
       await openSale(page, query)
       await scan(page, assam)
-      await tap(page, '#gocheckout')
-      await tap(page, '#payamtinput')
-      await type(page, '500')
-      await tap(page, '[datatext=現金支付找續]')
+      await payCash(page, '500', '現金支付找續')
       await tap(page, '#cancelcheckout')
       await tap(page, '#gocheckout')
       await scan(page, assam)
@@ -141,10 +145,7 @@ for (const [name, query, hasTouch] of hands) {
       )
       await openSale(page, query)
       await scan(page, darjeeling)
-      await tap(page, '#gocheckout')
-      await tap(page, '#payamtinput')
-      await type(page, '100')
-      await tap(page, '[datatext=現金支付]')
+      await payCash(page, '100', '現金支付')
       await tap(page, '#call_voucher_pay')
       await scan(page, 'ctoken128')
       await tap(page, '#search_inv_id')

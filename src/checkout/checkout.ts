@@ -236,7 +236,7 @@ export function show_payment(): void {
 
 /** Gives the amount for the next method the focus, if something is left to pay: staff may type another one. */
 function goOn(event?: Event): void {
-  if (stillDue() > 0 && el('payamtinput').value) beginTyping('payamtinput', event)
+  if (stillDue() > 0 && el('payamtinput').value && !isCovered()) beginTyping('payamtinput', event)
 }
 
 /** Shows the amounts in grey while they may still change. */
@@ -387,7 +387,7 @@ function forgetEarlyAmount(): void {
 
 export const checkoutRows: Row[] = [
   ['opened', 'body', forgetEarlyAmount],
-  ['closed', '#voucher_payModal, #macaupass_ecr_payModal', () => isCovered() || goOn()],
+  ['closed', '#voucher_payModal, #macaupass_ecr_payModal', () => goOn()],
   ['closed', 'dialog', leaveCounted],
   ['click', '#gocheckout', op.gocheckoutbtn],
   ['click', '#payamtinput', on_payamtinput_click],

@@ -148,10 +148,10 @@ const end = ({ target, key }: KeyboardEvent) => key === 'Enter' && target === fi
  * Gives a field an earlier text again, in place of what was typed there since. If that is the one which it told of last,
  * there is nothing to tell, and staff write anew, unless they had typed the same once more.
  */
-export function putBack(into: Field, text: string, isTyped = false): void {
+export function putBack(into: Field, text: string, wasUntold = false): void {
   into.value = text
   into.dispatchEvent(new Event('input', { bubbles: true }))
-  if (text === told && !isTyped) begun = typed = undefined
+  if (text === told && !wasUntold) begun = typed = undefined
 }
 
 /** Gives the field in use the text again that it told of last. */

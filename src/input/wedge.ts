@@ -4,25 +4,29 @@ import { pos } from '../pos.ts'
 import { dropText, isUntold, putBack } from './typing.ts'
 
 /** Gives a field back what it held before a code was typed into it. What was selected is still replaced by the next key. */
-function restore(field: Field, { before: text, selected, isUntold }: Typed): void {
-  // A letter may have led to another field of the dialog. That gets its text back, too.
-  if (field !== document.activeElement && field.closest('dialog')?.contains(document.activeElement)) {
-    dropText()
-    field.focus()
-  }
-  putBack(field, text, isUntold)
-  if (selected) (field as HTMLInputElement).setSelectionRange(...selected)
-  // Until it gets the focus anew, WebKit doesn't tell if staff choose what the code had chosen.
-  if (field instanceof HTMLSelectElement) {
-    field.blur()
-    field.focus()
+function note(field: Field): () => void {
+  const { value: text, selectionStart: start, selectionEnd: end } = field as HTMLInputElement
+  const wasUntold = isUntold()
+  return () => {
+    // A letter may have led to another field of the dialog. That gets its text back, too.
+    if (field !== document.activeElement && field.closest('dialog')?.contains(document.activeElement)) {
+      dropText()
+      field.focus()
+    }
+    putBack(field, text, wasUntold)
+    if (start != null) (field as HTMLInputElement).setSelectionRange(start, end)
+    // Until it gets the focus anew, WebKit doesn't tell if staff choose what the code had chosen.
+    if (field instanceof HTMLSelectElement) {
+      field.blur()
+      field.focus()
+    }
   }
 }
 
 /** Sends a typed code to the scan target, whatever it was typed into. */
-function takeCode(code: Typed): void {
-  if (code.field) restore(code.field, code)
-  pos.handlePosBarcode(code.text)
+function takeCode({ text, giveBack }: Typed): void {
+  giveBack?.()
+  pos.handlePosBarcode(text)
 }
 
 /** Staff type without a field: they mean the one with the green frame, or in the open checkout the amount. */
@@ -41,6 +45,6 @@ function typeIntoTarget(text: string): void {
 
 /** A reader that is connected as a keyboard types each code into whatever has the focus. */
 export function watch_wedge_reader(): void {
-  Object.assign(typed, { code: takeCode, text: typeIntoTarget, isUntold })
+  Object.assign(typed, { code: takeCode, text: typeIntoTarget, note })
   watchPresses()
 }

@@ -31,17 +31,14 @@ interface Run {
   keys: number
   /** What they have typed since the last code ended. */
   text: string
-  /** Where they have typed it, what that held before, and which part of it was selected, if it is a text. */
-  field?: Field
-  before: string
-  selected?: [start: number, end: number]
-  /** Whether staff had typed there something that the field hasn't told of. */
-  isUntold?: boolean
+  /** Where they have typed it, and what gives that field back as it was. */
+  field?: Field | undefined
+  giveBack?: (() => void) | undefined
   /** Whether the field has told of a change since. */
   changed?: boolean
 }
 
-export interface Typed extends Pick<Run, 'text' | 'field' | 'before' | 'selected' | 'isUntold'> {
+export interface Typed extends Pick<Run, 'text' | 'giveBack'> {
   /** With Enter or Tab, as most readers do. */
   ended: boolean
 }
@@ -50,7 +47,8 @@ export interface Typed extends Pick<Run, 'text' | 'field' | 'before' | 'selected
 export const typed = {
   code: undefined as ((code: Typed) => void) | undefined,
   text: undefined as ((text: string) => void) | undefined,
-  isUntold: (): boolean => false,
+  /** Notes how a field stands before somebody types there. What this gives restores it, if that was a code. */
+  note: undefined as ((field: Field) => () => void) | undefined,
 }
 
 /** Readers for another keyboard layout lose the shift key, and with it the signs that JSON in a QR code needs. */
@@ -62,11 +60,10 @@ const buttons = 'button, a[href], summary, input:is([type=button], [type=checkbo
 
 const focused = () => (document.activeElement ?? document.body) as HTMLElement
 
-function fieldInUse(): Pick<Run, 'field' | 'before' | 'selected' | 'isUntold'> {
+function fieldInUse(): Pick<Run, 'field' | 'giveBack'> {
   const field = focused() as HTMLInputElement
-  if (!field.matches('input, textarea, select') || field.matches(buttons)) return { field: undefined, before: '' }
-  const { value: before, selectionStart: start, selectionEnd: end } = field
-  return { field, before, selected: start == null ? undefined : [start, end!], isUntold: typed.isUntold() }
+  const isField = field.matches('input, textarea, select') && !field.matches(buttons)
+  return isField ? { field, giveBack: typed.note?.(field) } : { field: undefined, giveBack: undefined }
 }
 
 function swallow(event: Event): void {
@@ -152,7 +149,7 @@ function end(): void {
 /** A key of the run, or the first one of the next. */
 function add(event: KeyboardEvent, sign: string): void {
   const { key, timeStamp: last } = event
-  run ??= { first: { event, on: focused(), isTooEarly: isOutdated(focused()) }, keys: 0, text: '', last, before: '' }
+  run ??= { first: { event, on: focused(), isTooEarly: isOutdated(focused()) }, keys: 0, text: '', last }
   // A code that begins with Tab has moved the focus.
   if (run.keys === 1 && run.first.event.key === 'Tab') run.first.on.focus()
   if (!run.text) Object.assign(run, fieldInUse())
