@@ -105,7 +105,7 @@ function targetInUse(): string {
 }
 
 /** Whether a code may be a receipt's. Barcodes have 12 digits or more. A product with a shorter one is sold all the same. */
-const isOrderNumber = (code: string): boolean => /^(CO#?\d+|\d{1,11})$/i.test(plainCode(code))
+const isOrderNumber = (code: string): boolean => /^(CO#\d+|\d{1,11})$/i.test(plainCode(code))
 
 /** Whoever looks at orders scans receipts. */
 const areOrdersInSight = (): boolean => ['orderlist', 'orderdetail'].some((id) => el(id).offsetParent)

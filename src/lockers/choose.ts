@@ -4,6 +4,7 @@ import { el } from '../lib/page/page.ts'
 import { sure } from '../lib/page/sure.ts'
 import { t, type Words } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
+import { hasNumber, isCalled } from '../orders/list/order-row.ts'
 import { pos, type Row } from '../pos.ts'
 import { board, chosenOrders, shownOrders, shownSites } from './board.ts'
 import { type LockerOrder, numberOf } from './order.ts'
@@ -57,11 +58,6 @@ function search(text: string): void {
   fillPair('searchorderinfo', text)
   getsearch_orderinfo(text)
 }
-
-const hasNumber = (code: string) => (order: LockerOrder) => [numberOf(order), numberOf(order).slice(3)].includes(code)
-
-/** Whether a scanned code belongs to an order: it may be the whole number, or only its last part. */
-const isCalled = (code: string) => (order: LockerOrder) => hasNumber(code)(order) || order.order_id === code
 
 /** Whether a code is surely a parcel's. A supervisor's code may be the same as the last part of an order's number. */
 const isParcel = (code: string): boolean => code.startsWith('CO#') || board.orders.some(hasNumber(code))

@@ -36,6 +36,15 @@ export const noteNumber = (id: unknown, number: string): unknown => numbers.set(
 export const orderNumber = (id: unknown, storeId?: unknown): string =>
   storeId === undefined ? (numbers.get(String(id)) ?? orderNumber(id, store.get('store_id'))) : `CO#${storeId}${id}`
 
+type Numbered = Pick<Listed, 'order_id' | 'store_id'>
+
+/** Whether a code is an order's whole number, also without the sign before it. */
+export const hasNumber = (code: string) => (order: Numbered) =>
+  [code, `CO#${code}`].includes(orderNumber(order.order_id, order.store_id))
+
+/** Whether a scanned code belongs to an order: it may be the whole number, or only its last part. */
+export const isCalled = (code: string) => (order: Numbered) => hasNumber(code)(order) || String(order.order_id) === code
+
 /** Names an order, or says how many there are. */
 export const whichOrders = (ids: readonly string[]): string =>
   ids.length > 1 ? t(`${ids.length} 張訂單`, `${ids.length} orders`) : orderNumber(ids[0])

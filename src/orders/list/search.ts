@@ -7,6 +7,7 @@ import { still } from '../../lib/still.ts'
 import { store } from '../../lib/store/store.ts'
 import { op, pos, type Row } from '../../pos.ts'
 import { getshoporderlist, list, openOrder } from './list.ts'
+import { isCalled } from './order-row.ts'
 
 /** The lists that have a button of their own. */
 const lists: Record<string, number> = {
@@ -31,11 +32,8 @@ export async function find_order(typed: string): Promise<void> {
 export function open_scanned_order(code: string): void {
   // The code was written into the filter.
   fillPair('searchorderinfo', list.text)
-  const number = plainCode(code).replace(/^CO#?/i, '')
-  const listed = list.entries.find(({ order: { order_id, store_id } }) =>
-    [String(order_id), `${store_id}${order_id}`].includes(number),
-  )
-  if (listed) return void openOrder(listed.order)
+  const listed = list.entries.map(({ order }) => order).find(isCalled(plainCode(code).toUpperCase()))
+  if (listed) return void openOrder(listed)
   // If there is no such number, the list says so.
   if (panels.isOpen('orderdetail')) panels.open('orderlist')
   pos.find_order(code)
