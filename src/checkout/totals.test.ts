@@ -81,6 +81,13 @@ describe('discounts and coupons', () => {
       5,
       'both',
     ],
+    [
+      'a threshold that the service leaves out',
+      sale(three, {}, coupon(5, { coupon_buyup: 'null', coupon_buyup_type: '1' })),
+      0,
+      5,
+      'both',
+    ],
     ['money misses it', sale(three, {}, coupon(5, { coupon_buyup: '29.8' })), 0, 0, 'missed'],
     [
       'listed products of any sale type, but not as gifts',

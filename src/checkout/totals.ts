@@ -125,12 +125,13 @@ function evaluate(figures: Figures, type: SaleType, rule: typeof rules) {
   const goods = rule.couponBase(coupon, sums, figures.lines)
   if (!goods) return result('missed', discount, 0)
   const [base, qty] = goods
-  const reached =
-    coupon.coupon_buyup_type === '1' ? Number(coupon.coupon_buyup) <= qty : cents(coupon.coupon_buyup) <= base
-  if (!reached) return result('missed', discount, 0)
+  // Without a threshold the service may write "null".
+  if (cents(coupon.coupon_buyup) > (coupon.coupon_buyup_type === '1' ? 100 * qty : base))
+    return result('missed', discount, 0)
   const off = rule.couponAmount(coupon, base, figures.lines)
   if (coupon.with_vip !== '0') return result('both', discount, off, base)
-  return off > discount ? result('won', 0, off, base) : result('lost', discount, 0)
+  const [won, lost] = [result('won', 0, off, base), result('lost', discount, 0)]
+  return won.coupon > lost.discount ? won : lost
 }
 
 export function totals(figures: Figures, rule: typeof rules = rules): Totals {

@@ -1,5 +1,7 @@
 import { expect, it } from 'vitest'
-import type { CouponSlot } from '../../sale/slots.ts'
+import { type Figures, totals } from '../../checkout/totals.ts'
+import { type CouponSlot, couponSlots, discountSlots, saleTypes } from '../../sale/slots.ts'
+import type { SaleType } from '../../sale/types.ts'
 import { older } from './totals.ts'
 
 it.each([
@@ -19,4 +21,17 @@ it.each([
 ])('a coupon counts %s', (_, with_sale, item_id_json, base) => {
   const sums = { total: 5000, qty: 2, regular: 3000, regularQty: 1 }
   expect(older.couponBase({ with_sale, item_id_json } as CouponSlot, sums, [])?.[0]).toBe(base)
+})
+
+it('keeps the discount beside an exclusive coupon that its goods leave less of', () => {
+  const byType = <T>(value: T) => Object.fromEntries(saleTypes.map((type) => [type, value])) as Record<SaleType, T>
+  const sums = { total: 380, qty: 10, regular: 0, regularQty: 0 }
+  const coupon = { coupon_code: 'TEA', discount_type: '1', discount_val: '100', with_vip: '0', with_sale: '0' }
+  const sale: Figures = {
+    ...{ subtotal: 380, lines: [], otherFee: 0, cutsFraction: false },
+    sums: { ...byType({ total: 0, qty: 0, regular: 0, regularQty: 0 }), '0': sums },
+    discounts: byType({ ...discountSlots.read('0'), discount_type: '0', 'discount-percent': '20' }),
+    coupons: { ...byType(couponSlots.read('0')), '0': { ...couponSlots.read('0'), ...coupon } },
+  }
+  expect(totals(sale, older)).toMatchObject({ grand: '304.0', outcomes: { '0': 'lost' } })
 })
