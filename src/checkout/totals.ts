@@ -134,6 +134,10 @@ function evaluate(figures: Figures, type: SaleType, rule: typeof rules) {
   return won.coupon > lost.discount ? won : lost
 }
 
+/** What the till asks for or pays back for an amount: it knows no cents, or only whole dollars where fractions are cut off. */
+export const rounded = (whole: number, cutsFraction: boolean): number =>
+  cutsFraction ? whole - (whole % 100) : cents(amount_round(amount(whole)))
+
 export function totals(figures: Figures, rule: typeof rules = rules): Totals {
   const results = saleTypes.map((type) => evaluate(figures, type, rule))
   const byType = <T>(pick: (result: (typeof results)[number]) => T) =>
@@ -141,14 +145,14 @@ export function totals(figures: Figures, rule: typeof rules = rules): Totals {
 
   const off = sum(results.map(({ discount, coupon }) => discount + coupon))
   const whole = cents(figures.subtotal) - off + cents(figures.otherFee)
-  const fraction = figures.cutsFraction ? whole % 100 : 0
+  const grand = rounded(whole, figures.cutsFraction)
   return {
     discount: byType(({ discount }) => amount(discount)),
     coupon_discount: byType(({ coupon }) => amount(coupon)),
     discounted: byType(({ discounted }) => discounted),
     outcomes: byType(({ outcome }) => outcome),
     otherFee: amount(cents(figures.otherFee)),
-    dropped: figures.cutsFraction && whole ? amount(fraction).toFixed(2) : '0',
-    grand: amount_round(amount(whole - fraction)).toFixed(1),
+    dropped: figures.cutsFraction && whole ? amount(whole - grand).toFixed(2) : '0',
+    grand: amount(grand).toFixed(1),
   }
 }

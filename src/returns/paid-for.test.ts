@@ -26,13 +26,13 @@ const order = (sold: Sold[], amounts: Partial<OrderAmounts>) => ({
 })
 
 /** Takes the lines' pieces back in several returns, and gives the fee of each; '?' where the order doesn't tell it. */
-function fees({ lines, amounts }: ReturnType<typeof order>, returns: number[][]): (number | '?')[] {
+function fees({ lines, amounts }: ReturnType<typeof order>, returns: number[][], cuts = false): (number | '?')[] {
   return returns.map((quantities) => {
     const rows = returnables(lines, {}).map((row) => {
       const quantity = quantities[Number(row.key.slice(2))] ?? 0
       return { ...row, quantity, ticked: quantity > 0 }
     })
-    const { fee, isCertain } = paidFor({ lines, amounts }, rows)
+    const { fee, isCertain } = paidFor({ lines, amounts }, rows, cuts)
     for (const { line, quantity, ticked } of rows) if (ticked) line.return_val = Number(line.return_val) + quantity
     return isCertain ? fee : '?'
   })
@@ -70,6 +70,27 @@ it.each<[string, Sold[], Partial<OrderAmounts>, returns: number[][], fees: (numb
     [10, 0],
   ],
   [
+    'a level, where the service sends no marks but of special prices',
+    [
+      [110, 1, { super_price: undefined }],
+      [60, 1, redeemed],
+      [50, 1, special],
+    ],
+    { vip_discount: 17 },
+    [[1], [0, 1], [0, 0, 1]],
+    [11, 6, 0],
+  ],
+  [
+    'prices that the till rounds',
+    [
+      [34.99, 1],
+      [39.99, 1],
+    ],
+    {},
+    [[1], [0, 1]],
+    [0, 0],
+  ],
+  [
     'staff’s discount',
     [
       [60, 1],
@@ -100,7 +121,7 @@ it.each<[string, Sold[], Partial<OrderAmounts>, returns: number[][], fees: (numb
     [[1], [0, 1]],
     ['?', '?'],
   ],
-  ['a third of ten cents', [[10, 3]], { coupon_discount: 10 }, [[1], [1], [1]], [3.4, 3.3, 3.3]],
+  ['a third of ten cents', [[10, 3]], { coupon_discount: 10 }, [[1], [1], [1]], [3.3, 3.4, 3.3]],
   ['odd cents', [[9.99, 1]], { coupon_discount: 0.5 }, [[1]], [0.49]],
   [
     'odd cents that were paid online',
@@ -197,6 +218,21 @@ it.each<[string, Sold[], Partial<OrderAmounts>, returns: number[][], fees: (numb
   expect(fees(order(sold, amounts), returns)).toEqual(expected)
 })
 
+const two = (one: number, other: number): Sold[] => [
+  [one, 1],
+  [other, 1],
+]
+it.each<[string, Sold[], Partial<OrderAmounts>, fees: number[]]>([
+  ['a level', two(68, 75), { vip_discount: 14.3, discard_floor: 0.7 }, [7, 8]],
+  ['cents, of which the till would cut off too many', two(34.99, 39.99), { discard_floor: 0.98 }, [-0.01, 0]],
+  ['cents that were paid', two(68, 75), { vip_discount: 14.3 }, [7, 8]],
+])(
+  'pays back by and by all whole dollars that were paid, where no others are paid back: %s',
+  (_, sold, amounts, off) => {
+    expect(fees(order(sold, amounts), [[1], [0, 1]], true)).toEqual(off)
+  },
+)
+
 it('pays back on a screen without a fee what was paid, and no ten cents more for what comes back by and by', () => {
   const sold = order(
     [
@@ -218,7 +254,7 @@ it('pays back on a screen without a fee what was paid, and no ten cents more for
     for (const { line, quantity } of rows) line.return_val = Number(line.return_val) + quantity
     return amount_round(sumAmounts(back.map(({ line, quantity }) => Number(line.item_price) * quantity)))
   })
-  expect([refunds, sumAmounts(refunds)]).toEqual([[9.8, 126.6, 126.6], 263])
+  expect([refunds, sumAmounts(refunds)]).toEqual([[9.9, 126.5, 126.6], 263])
 })
 
 const apart = { total_price: 43.2, checkout_price: 223.2, ...paidInAll(43.2) }

@@ -1,3 +1,5 @@
+import { rounded } from '../checkout/totals.ts'
+import { isOn } from '../lib/lists.ts'
 import { amount, amount_round, cents } from '../lib/money.ts'
 import type { ShownOrder } from '../orders/detail/shown-order.ts'
 import { type OrderLine, returned } from '../orders/order.ts'
@@ -47,7 +49,9 @@ function linesPaid(order: Order) {
     takeOff(cents, goods)
   }
 
-  const regular = sold.filter(isRegular)
+  // Where no line has a mark that says so, all count as regular but those at a special price.
+  const isUsual = sold.some(isRegular) ? isRegular : ({ super_price }: OrderLine) => !isOn(super_price)
+  const regular = sold.filter(isUsual)
   const [onSale, ahead] = [regular.filter(isOnSale), regular.filter((line) => !isOnSale(line))]
   const level = off(amounts.vip_discount)
   // The order has the percentage for goods on sale. The rest of the discount was for pre-sale goods.
@@ -55,7 +59,7 @@ function linesPaid(order: Order) {
   const own = ahead.length ? Math.min(level, percent) : 0
   discount(own, onSale, typeOf)
   discount(level - own, own ? ahead : regular, typeOf)
-  discount(off(amounts.pos_discount), whole, (line) => `${typeOf(line)} ${isRegular(line)}`)
+  discount(off(amounts.pos_discount), whole, (line) => `${typeOf(line)} ${isUsual(line)}`)
   discount(off(amounts.coupon_discount), whole, (line) => `${typeOf(line)} ${line.stock_id}`)
   takeOff(off(amounts.qc_discount, amounts.payment_fee, amounts.discard_floor) + Math.max(0, -rest), sold)
   // Sales are rounded to tenths.
@@ -73,7 +77,7 @@ export const isSharedWithOthers = (order: Order): boolean =>
 
 interface Paid {
   paid: number
-  /** How much less that is than the prices of the goods. */
+  /** How much less that is than the prices of the goods, or a few cents more where the till would cut them off. */
   fee: number
   /** Whether the order has all that is needed. If not, this is only likely, and staff have to check the receipt. */
   isCertain: boolean
@@ -81,22 +85,22 @@ interface Paid {
 
 /**
  * What the customer paid for the ticked pieces: the amount for all pieces returned so far, less that for the earlier
- * returns. So several returns never add up to more than was paid.
+ * returns. So several returns add up to what was paid. `cutsFraction`: the till pays back whole dollars.
  */
-export function paidFor(order: Order, rows: readonly Returnable[]): Paid {
+export function paidFor(order: Order, rows: readonly Returnable[], cutsFraction = false): Paid {
   const { paid, isMixed } = linesPaid(order)
   const chosen = new Map(rows.filter(({ ticked }) => ticked).map(({ line, quantity }) => [line, quantity]))
+  const [unit, whole] = [cutsFraction ? 100 : 10, Math.round(sum([...paid.values()]))]
   const paidOf = (pieces: (line: OrderLine) => number) => {
     const all = sum([...paid].map(([line, cents]) => (cents * pieces(line)) / Number(line.item_qty)))
-    // Round down to tenths: the till would round up, and pay out too much.
-    return 10 * Math.floor(Number((all / 10).toPrecision(12)))
+    return Math.min(unit * Math.round(Number((all / unit).toPrecision(12))), rounded(whole, cutsFraction))
   }
   const back = paidOf((line) => returned(line) + (chosen.get(line) ?? 0)) - paidOf(returned)
   const prices = sum([...chosen].map(([line, quantity]) => cents(line.item_price) * quantity))
   const isWhole = [...paid.keys()].every((line) => chosen.get(line) === Number(line.item_qty))
   return {
     paid: amount(back),
-    fee: amount(Math.max(0, prices - back)),
+    fee: rounded(prices, cutsFraction) === back ? 0 : amount(prices - back),
     isCertain: !isSharedWithOthers(order) && (!isMixed || isWhole),
   }
 }

@@ -1,6 +1,7 @@
+import { rounded } from '../checkout/totals.ts'
 import { correct, endText } from '../input/typing.ts'
 import { isOn, present } from '../lib/lists.ts'
-import { amount_round, now_currency_price, sumAmounts } from '../lib/money.ts'
+import { amount, now_currency_price, sumCents } from '../lib/money.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { replaceText } from '../lib/page/fields.ts'
 import { type Html, html, icon, put } from '../lib/page/html.ts'
@@ -28,6 +29,7 @@ import { mayBecome, refusedOrder } from '../sale/refused.ts'
 import { type Buyer, changeSale, currentBuyer, memberId, sale } from '../sale/sale.ts'
 import { couponSlots, isPersonal } from '../sale/slots.ts'
 import type { Cart, SaleType } from '../sale/types.ts'
+import { cutsFractionsOf } from '../settings/preferences.ts'
 import { atPaidPrice, paidFor } from './paid-for.ts'
 import { type Returnable, returnables, returnLine, withinLeft } from './return-line.ts'
 
@@ -36,6 +38,9 @@ let order: ShownOrder | undefined
 let rows: Returnable[] = []
 /** The order whose goods are in the cart for a return. */
 let running: ShownOrder | undefined
+
+/** What was paid for the ticked goods, as far as the till can pay it back. */
+const paidForTicked = (order: ShownOrder) => paidFor(order, rows, cutsFractionsOf('orders'))
 
 const runningReturn = (): string => (currentSums().returns && sale.returnOf !== '0' ? sale.returnOf : '')
 
@@ -79,13 +84,13 @@ let isAccepted = false
 /** Proposes a fee: the discounts that the customer got on the returned goods, or is likely to have got. */
 function other_fee_text(): void {
   const percent = Number(order?.amounts.vip_offer) || 0
-  const { fee, isCertain } = order ? paidFor(order, rows) : { fee: 0, isCertain: true }
+  const { fee, isCertain } = order ? paidForTicked(order) : { fee: 0, isCertain: true }
   const level = percent > 0 && html`${both('會員', 'Member')} ${percent}%OFF | `
   put(el('other_fee_text'), html`${level}${both('建議', 'Suggested')} ${now_currency_price(fee)}`)
   put(el('other_fee_unclear'), html`${!isCertain && both(...unclear)}`)
-  show('.member_fee', percent > 0 || fee > 0 || !isCertain)
+  show('.member_fee', percent > 0 || fee !== 0 || !isCertain)
   const { dataset } = el('other_fee_use')
-  isAccepted = el('other_fee').value === dataset.other_fee && (isAccepted || Number(dataset.other_fee) > 0)
+  isAccepted = el('other_fee').value === dataset.other_fee && (isAccepted || !!Number(dataset.other_fee))
   if (isAccepted) replaceText(el('other_fee'), String(fee))
   dataset.other_fee = String(fee)
 }
@@ -309,9 +314,10 @@ export async function return_product_add(): Promise<void> {
   // An earlier screen has no field for the fee, so its lines need the prices that were really paid.
   const priced = el('other_fee').isConnected ? chosen : atPaidPrice(order, chosen)
   const returned = Object.fromEntries(priced.map((one) => [one.key, returnLine(one, member)]))
-  const refund = -sumAmounts([...Object.values(returned).map(({ item_subtotal }) => item_subtotal), otherFee])
+  const due = sumCents([...Object.values(returned).map(({ item_subtotal }) => item_subtotal), otherFee])
+  const refund = -amount(rounded(due, cutsFractionsOf('orders')))
   const isSame = still(() => JSON.stringify(rows))
-  if (!(await mayRefund(amount_round(refund), paidFor(order, chosen)))) return
+  if (!(await mayRefund(refund, paidForTicked(order)))) return
   // More goods were scanned under the question.
   if (!isSame()) return return_product_add()
   const withReturns = (cart: Cart): Cart => ({ ...without(cart, isReturn), ...returned })
