@@ -52,8 +52,8 @@ function memberPrice(item: StockRecord, levelRate: (type: SaleType) => number): 
 }
 
 /** Whether a unit has a special price, for which some discounts don't count. A quantity price may be one, too. */
-const specialPrice = (item: StockRecord, list: PriceList, byQuantity: boolean): Numeric =>
-  byQuantity ? 1 : isSpecial(item, list)
+const specialPrice = (line: CartLine, item: StockRecord, list: PriceList, isTier: boolean): Numeric =>
+  isTier && isOn(line.super_wholesale_price) ? 1 : isSpecial(item, list)
 
 /** The rules that earlier sales screens replace. */
 export const priceRules = { tierPrice, memberPrice, specialPrice }
@@ -75,7 +75,7 @@ function unitPrice(
   const price = tier && !line.price_change ? Math.min(listed, rules.tierPrice(listed, tier, item)) : listed
   const forMember = levelRate ? rules.memberPrice(item, levelRate) : price
   const isTier = price < listed && forMember >= price
-  const special = rules.specialPrice(item, list, isTier && isOn(line.super_wholesale_price))
+  const special = rules.specialPrice(line, item, list, isTier)
   return { listed, price: Math.min(price, forMember), special }
 }
 

@@ -21,12 +21,14 @@ export function listPrice(item: StockRecord, list: PriceList): number | undefine
   return found === undefined ? undefined : amount(found)
 }
 
-/**
- * Whether the product has a special price on the list: some discounts don't count for it. Consignors' goods always have
- * one.
- */
-export const isSpecial = (item: StockRecord, list: PriceList): Numeric =>
-  Number(item.cs_id) ? 1 : item[`super_shopprice${list || '0'}`]
+/** The mark of a special price on a list. Consignors' goods always have one. Earlier screens read other marks. */
+export const marking = {
+  special: (item: StockRecord, list: PriceList): Numeric =>
+    Number(item.cs_id) ? 1 : item[`super_shopprice${list || '0'}`],
+}
+
+/** Whether the product has a special price on the list: some discounts don't count for it. */
+export const isSpecial = (item: StockRecord, list: PriceList): Numeric => marking.special(item, list)
 
 /** One unit's price before options, and the points spent on it. */
 export interface Offer {

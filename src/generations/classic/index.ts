@@ -15,7 +15,7 @@ import { offerMail } from './mails.ts'
 import { rechargeNext } from './next-recharge.ts'
 import { order_requests } from './order.ts'
 import { show_payment_methods } from './payment-ways.ts'
-import { rules } from './prices.ts'
+import { markByList, rules } from './prices.ts'
 import { print_order_receipts, print_voucher_receipts, readAnswer } from './receipts.ts'
 import { requestWithout, unread } from './requests.ts'
 import { add_up } from './totals.ts'
@@ -74,6 +74,7 @@ export const classic = {
   load: [
     () => reword(words),
     () => Object.assign(thread, { shopOnRight: true }),
+    markByList,
     useOlderStar,
     offerMail,
     dateOlderCarts,

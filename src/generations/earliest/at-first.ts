@@ -6,6 +6,7 @@ import { controls, laterThanFirst } from '../classic/later.ts'
 import { clearAndDownload } from '../fourth/fresh-stock.ts'
 import { olderDisplay, useOlderKey } from './display-link.ts'
 import { second } from './index.ts'
+import { markByProduct } from './products.ts'
 import { answer_on_device, read, requests, unread } from './service.ts'
 
 /** A member's phone, if there is one, and the name that they sign in with. Orders tell both. */
@@ -41,5 +42,5 @@ export const atFirst = {
     cleancart: clearAndDownload,
     answer_on_device: () => answer_on_device(several),
   },
-  load: [useOlderKey, ...second.load],
+  load: [useOlderKey, ...second.load, markByProduct],
 } satisfies Screen

@@ -1,6 +1,8 @@
 import { expect, it } from 'vitest'
+import { isSpecial, type PriceList } from '../../products/prices.ts'
 import { wordsOf } from '../../products/shelf.ts'
-import { type Product, stockRecords, tileName } from './products.ts'
+import { markByList } from '../classic/prices.ts'
+import { markByProduct, type Product, stockRecords, tileName } from './products.ts'
 
 const product = (more: object): Product =>
   ({ item_id: '7', item_code: 'T7', item_no: '489', item_type: 0, shop_price: '12', ...more }) as Product
@@ -47,6 +49,16 @@ it('has no price where a list says 0, but for what points pay, and sells what is
     [0, '12', -1],
     [0, 0, 0],
   ])
+})
+
+it.each([
+  ['each price list', markByList, [0, '1', 0]],
+  ['all of them, at first', markByProduct, [1, 1, 1]],
+])('has a mark of special prices for %s, and counts at a regular price where that is empty', (_, mark, marks) => {
+  mark()
+  const told = { super_shopprice: '', super_shopprice1: '1', super_price: '1', item_style: '', lt_item_style: '' }
+  const [record] = stockRecords(product(told))
+  expect((['', '1', '2'] satisfies PriceList[]).map((list) => isSpecial(record!, list))).toEqual(marks)
 })
 
 it('names a style by the place that it has now', () => {

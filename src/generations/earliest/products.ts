@@ -1,4 +1,5 @@
 import { parsed } from '../../lib/lists.ts'
+import { marking } from '../../products/prices.ts'
 import type { Numeric, StockRecord } from '../../sale/types.ts'
 
 /** A product as the earliest services tell it: all its styles in one record, at one price. */
@@ -11,7 +12,7 @@ export interface Product extends Record<'item_id' | 'item_code' | 'item_no' | 'i
   shop_price?: Numeric
   shop_price1?: Numeric
   shop_price2?: Numeric
-  /** 1: at a special price, on each price list or on all of them. */
+  /** 1: at a special price, on each price list, or as the second generation was first, on all of them. */
   super_shopprice?: Numeric
   super_shopprice1?: Numeric
   super_shopprice2?: Numeric
@@ -32,7 +33,7 @@ const onList = (price?: Numeric): Numeric => (Number(price) ? price! : -1)
 
 /** A product as the present catalogue has it: one stock record for each style, named by product and style. */
 export function stockRecords(product: Product): StockRecord[] {
-  const { item_id, item_code, item_no, item_sku2, item_category, super_price = 0 } = product
+  const { item_id, item_code, item_no, item_sku2, item_category } = product
   const stock: Record<string, Numeric> = parsed(product.item_style) ?? {}
   const told = Object.entries<string>(parsed(product.lt_item_style) ?? {})
   const styles = told.some(([style, code]) => style || code) ? told : []
@@ -56,13 +57,17 @@ export function stockRecords(product: Product): StockRecord[] {
       shop_price0: priceOf(product, onList(product.shop_price)),
       shop_price1: priceOf(product, onList(product.shop_price1)),
       shop_price2: priceOf(product, onList(product.shop_price2)),
-      super_shopprice0: product.super_shopprice ?? super_price,
-      super_shopprice1: product.super_shopprice1 ?? super_price,
-      super_shopprice2: product.super_shopprice2 ?? super_price,
+      super_shopprice0: product.super_shopprice,
     }
     return record as StockRecord
   })
 }
+
+/** The second generation as it was first knows one mark of a special price, whatever the price list. */
+export const markByProduct = (): void =>
+  void Object.assign(marking, {
+    special: (item) => Number((item as Partial<Product>).super_price) || 0,
+  } satisfies typeof marking)
 
 /** A style is a part of the product's name in the older words. */
 export const withStyle = (text: string, style: string): string => [text, style].filter(Boolean).join('-')

@@ -3,6 +3,7 @@ import { reprice } from '../../cart/reprice.ts'
 import { items } from '../../products/items.ts'
 import type { CouponSlot } from '../../sale/slots.ts'
 import type { CartLine, StockRecord } from '../../sale/types.ts'
+import { markByList } from '../classic/prices.ts'
 import { rules, sums, webPrice, withWebPrice } from './prices.ts'
 
 it.each([
@@ -40,6 +41,11 @@ it('gives points by the web price, and takes no discount off a member whatever e
   const line = { item_id: '7', stock_id: '7', item_qty: 1, super_wholesale_price: '1' } as CartLine
   const tiers = [{ item_id: '7', min_qty: 1, dc_type: 0, dc_val: '60' }]
   const points = { save_pt: 1, unit_price: 10, priceOf: webPrice }
-  const cart = reprice({ 'A-7': line }, items.main, { list: '', tiers, wholeDollars: false, points }, rules)
-  expect(cart['A-7']).toMatchObject({ item_price: 60, item_pt_total: 7, super_price: '0' })
+  markByList()
+  const priced = (one: CartLine) =>
+    reprice({ 'A-7': one }, items.main, { list: '', tiers, wholeDollars: false, points }, rules)['A-7']
+  expect(priced(line)).toMatchObject({ item_price: 60, item_pt_total: 7, super_price: '0' })
+  // Staff have typed a price where another list was chosen, on which this is at a special price.
+  const typed = { ...line, price_change: 1, nowprice: 50, super_price: '1' } as CartLine
+  expect(priced(typed)).toMatchObject({ item_price: 50, super_price: '1' })
 })

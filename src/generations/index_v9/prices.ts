@@ -5,10 +5,11 @@ import { rules as olderPrices } from '../classic/prices.ts'
 import { older } from '../classic/totals.ts'
 import { exactTier } from '../exact-tier.ts'
 
-/** Quantity prices start from the web price, whatever the price list, and are exact to the cent. */
+/** Quantity prices start from the web price, whatever the price list, and are exact to the cent. A typed one keeps its mark. */
 export const rules: typeof olderPrices = {
   ...olderPrices,
   tierPrice: (_, tier, item) => exactTier(cents(item.now_price), tier, item),
+  specialPrice: (line, ...about) => (line.price_change ? line.super_price : olderPrices.specialPrice(line, ...about)),
 }
 
 /** Points go by the web price too, unless staff have typed another. */
