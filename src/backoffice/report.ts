@@ -1,6 +1,6 @@
 import { methodName } from '../checkout/method-names.ts'
 import { planText } from '../devices/receipts.ts'
-import { now_currency_price, numeric } from '../lib/money.ts'
+import { amount, cents, now_currency_price, numeric } from '../lib/money.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { type Html, html, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
@@ -97,8 +97,9 @@ function drawReport(report: Reply<Report>): void {
   const mayEdit = !['7', '8'].includes(store.get('role_id'))
   put(el('report_totalprice'), ok ? told(totalprice) : html`-`)
   setText('#report_totalqty', ok ? `(${total_offline_payment_list ?? 0})` : '')
-  show('#report_without_credit', Number(total_price_voucher) > 0)
-  put(el('report_without_credit_total'), now_currency_price(Number(totalprice) - Number(total_price_voucher)))
+  show('#report_without_credit', cents(total_price_voucher) > 0)
+  const withoutCredit = amount(cents(totalprice) - cents(total_price_voucher))
+  put(el('report_without_credit_total'), now_currency_price(withoutCredit))
   const none = Number(total_offline_payment_list)
     ? both('收支相抵，每種付款方式的總額都是 0', 'Takings and refunds cancel out for every method')
     : both('未有記錄', 'There are no entries')

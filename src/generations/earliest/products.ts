@@ -1,4 +1,5 @@
 import { parsed } from '../../lib/lists.ts'
+import { cents } from '../../lib/money.ts'
 import { marking } from '../../products/prices.ts'
 import type { Numeric, StockRecord } from '../../sale/types.ts'
 
@@ -29,7 +30,7 @@ export interface Product extends Record<'item_id' | 'item_code' | 'item_no' | 'i
 const priceOf = ({ item_type }: Product, price?: Numeric) => (Number(item_type) === 100 ? 0 : price)
 
 /** 0 means that a list has no price. The web price counts then, which may be 0 itself. */
-const onList = (price?: Numeric): Numeric => (Number(price) ? price! : -1)
+const onList = (price?: Numeric): Numeric => (cents(price) ? price! : -1)
 
 /** A product as the present catalogue has it: one stock record for each style, named by product and style. */
 export function stockRecords(product: Product): StockRecord[] {

@@ -1,5 +1,19 @@
+/**
+ * The fields that are counted with as they come. Other amounts are shown as the service writes them, and read by `cents`. A name
+ * or a code may look like a number, too.
+ */
+const counted = String.raw`(?:\w*_)?ptu?(?:_\w+)?|\w*qty|item_o_price|option_price|getprice|voucher_(?:price|val)|total_sum|credit`
+/** A number with separators in one of them, also within a text that is JSON itself: "1,234.50". */
+const separated = new RegExp(String.raw`("(?:${counted})\\*":\s*\\*")(-?\d{1,3}(?:,\d{3})+(?:\.\d+)?)(?=\\*")`, 'g')
+
 /** Ids are texts here, as keys and attributes are; the service may write them as numbers. */
-export const parse = (reply: string): unknown => reply && JSON.parse(reply.replace(/(["_]id":\s*)(\d+)/g, '$1"$2"'))
+export const parse = (reply: string): unknown =>
+  reply &&
+  JSON.parse(
+    reply
+      .replace(/(["_]id":\s*)(\d+)/g, '$1"$2"')
+      .replace(separated, (_, field, number) => field + number.replaceAll(',', '')),
+  )
 
 export interface Answer {
   /** 0: no answer came, or only a part of one. */

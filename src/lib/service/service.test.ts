@@ -93,6 +93,17 @@ describe('a reply', () => {
     expect(list).toEqual([{ item_id: '101', paid: 5, of: '[{"stock_id":7}]' }])
   })
 
+  it('has numbers to count with, though the service separates thousands, and leaves names and codes alone', async () => {
+    const rule = JSON.stringify({ step_pt: '1,000' })
+    const told = { item_o_price: '1,234.50', item_qty: 3, now_pt: '12,000', pt_use_json: rule, sub_name: '1,000' }
+    answers(JSON.stringify({ status: 200, list: [told], credit: '-1,000' }))
+    const { list, credit } = await service.post<{ list: unknown[]; credit: unknown }>('search_product2')
+    expect([list![0], credit]).toEqual([
+      { ...told, item_o_price: '1234.50', now_pt: '12000', pt_use_json: '{"step_pt":"1000"}' },
+      '-1000',
+    ])
+  })
+
   it.each([
     ['check_stock', 15_000],
     ['checkout_pos_v4', 60_000],
