@@ -313,6 +313,24 @@ test('a pulled cable is told, and the terminal connects again', async ({ page, s
   await expect(taken(page)).toContainText('電子優惠券')
 })
 
+test('a coupon goes on paying for all when a member’s price comes after it, since nobody can refund it', async ({
+  page,
+  shop,
+}) => {
+  await openTerminal(page)
+  await page.click('#mpecr_simplepay')
+  await page.click('#macaupass_ecr_sale')
+  await shop.hold('coupon')
+  await page.click('#macaupass_ecr_done')
+  await attach(page)
+  await expect(page.locator('#checkoutprice')).toHaveText('61.20')
+  await expect(page.locator('#to_refund')).toBeHidden()
+  await page.click('#gogocheckoutbtn')
+  await expect
+    .poll(() => shop.orders())
+    .toMatchObject([{ fields: { checkoutprice: '61.20', pay_array: { 澳門通支付平台: '68' } } }])
+})
+
 test('the terminal goes along when somebody opens the system in another tab', async ({ page, context }) => {
   await openSale(page, '?terminal=simulated')
   await expect(page.locator('body.with-terminal')).toBeAttached()

@@ -94,6 +94,16 @@ function lacksBuyer(): Words | undefined {
 export const keptTooMuch = (): number =>
   pay.isOvertaken(sale.payment) && !currentSums().returns && !refundsCredit() ? -pay.due(sale.payment) : 0
 
+/**
+ * Whether the sale costs less by now than the coupons that were redeemed at the terminal. Those can't be refunded, so it counts as
+ * paid unless something else was taken as well.
+ */
+const isPaidByCoupons = (): boolean =>
+  pay.isOvertaken(sale.payment) &&
+  !currentSums().returns &&
+  Object.keys(sale.payment.given).every((way) => way === pay.terminal) &&
+  Object.keys(store.get('use_macaupass_ecr_payment_array')).every((kind) => kind === 'simplepay_coupon')
+
 const refundFirst: Words = ['請先退回已收的款項', 'Refund the payment first']
 
 /** Whether the customer gets money back for returned goods, and has also paid for new ones that were removed since. */
@@ -113,7 +123,7 @@ export function missing(): Html | undefined {
   if (pay.isPaid(sale.payment)) return undefined
   // Without returned goods, no other method can pay this back.
   if (pay.due(sale.payment) < 0 && !currentSums().returns)
-    return isMoreAgreed() || keptTooMuch() ? undefined : both(...refundFirst)
+    return isMoreAgreed() || keptTooMuch() || isPaidByCoupons() ? undefined : both(...refundFirst)
   if (hasBothToRefund()) return both(...refundFirst)
   return both('請選擇支付方式', 'Please select payment method')
 }
@@ -134,7 +144,7 @@ function draw(): void {
   const due = pay.due(payment)
   // Before anything is paid, the total is enough.
   const rest = Object.keys(payment.given).length ? due : 0
-  const back = Math.max(-due, refund())
+  const back = isPaidByCoupons() ? 0 : Math.max(-due, refund())
   const change = pay.changeOf(payment)
   const amounts = { still_due: rest, to_refund: back, returnmoney: change }
   for (const [id, amount] of Object.entries(amounts)) {
