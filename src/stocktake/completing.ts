@@ -1,8 +1,9 @@
+import { atRest } from '../lib/one-at-a-time.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { agreed, agreedAllTheSame, sure } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
-import { change, tellSuccess } from '../lib/service/change.ts'
+import { change, pleaseWait, tellSuccess } from '../lib/service/change.ts'
 import { store } from '../lib/store/store.ts'
 import { pos, type Row } from '../pos.ts'
 import { leaveField, save, showAgain } from './counting.ts'
@@ -13,6 +14,10 @@ import { senderOf } from './sheets.ts'
 
 /** Completes a sheet. Its counts are saved first, because the service completes what it has. */
 export async function comp_inventory(inventory_order_id: string): Promise<void> {
+  // Staff may have tapped the button that saves just before.
+  dialog.showPreloader(pleaseWait())
+  await atRest('stocktake')
+  dialog.hidePreloader()
   const { sheet } = open
   if (sheet?.about.id !== inventory_order_id) return
   sheet.closing = true

@@ -132,6 +132,17 @@ it('completes a sheet with everything that was counted, and corrects only what s
   expect(sent.at(-1)).toEqual(['inventory_stock', expect.objectContaining({ key_array: ['2'] })])
 })
 
+it('completes a sheet that is still being saved, with what was counted since', async () => {
+  scan('tea')
+  const saved = counting.save_inventory('7')
+  scan('cup')
+  await Promise.all([saved, completing.comp_inventory('7')])
+  expect([counts(), sent.map(([todo]) => todo)]).toEqual([
+    [1, 1],
+    ['save_inventory', 'save_inventory', 'comp_inventory'],
+  ])
+})
+
 it('tells what a sheet that was completed elsewhere lacks', async () => {
   scan('tea', 'cup')
   stored.status = 20

@@ -1,3 +1,4 @@
+import { alone } from '../lib/one-at-a-time.ts'
 import { html, put } from '../lib/page/html.ts'
 import { el } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
@@ -85,13 +86,15 @@ export async function showAgain(id: string): Promise<void> {
   if (open.sheet?.about.id === id && panels.isOpen('inventory_order')) await pos.inventory_order_detail(id)
 }
 
-export async function save_inventory(inventory_order_id: string): Promise<void> {
+async function saveAndShow(inventory_order_id: string): Promise<void> {
   leaveField()
   const { sheet } = open
   if (sheet?.about.id !== inventory_order_id || !(await save(sheet))) return
   tellSuccess()
   await showAgain(inventory_order_id)
 }
+
+export const save_inventory = (id: string): Promise<void> => alone(() => saveAndShow(id), 'stocktake')
 
 export const countingRows: Row[] = [
   ['Enter', '#inventory_search', ({ value }) => value && pos.inventory_search(value)],
