@@ -26,6 +26,7 @@ const known = (more: Partial<Known> = {}): Known => ({
 const rules = { save_pt: '1', unit_price: '10' }
 const stepped = { ...stock, pt_use_status: '2' }
 const addon = { ...stock, tile_id: '1234', ap_id: '61', addon_product_price: '9.9' } as unknown as AddonItem
+const forMembers = { ...stock, item_type: '100', pt_get: undefined } as unknown as StockRecord
 const cups = (...units: number[]) => units.map((item_qty, i) => ({ stock_id: `${77 + i}`, item_qty })) as PackagePart[]
 
 it.each<[string, Partial<Wanted>, PackagePart[], string]>([
@@ -35,10 +36,11 @@ it.each<[string, Partial<Wanted>, PackagePart[], string]>([
   ['an add-on', { addon }, [], 'ap-1234'],
   ['an add-on of a second offer', { addon: { ...addon, ap_id: '63', tile_id: '1234_63' } }, [], 'ap-1234_63'],
   ['options', { options: { key: ':01:12', text: '', total: 0 } }, [], 'A-1234:01:12'],
-  ['a package', {}, cups(2, 2), 'A-1234_77_78'],
+  ['a package, whose numbers a past order has as texts', {}, cups(2, 2), 'A-1234_77_78'],
   ['the same parts in other numbers', {}, cups(3, 1), 'A-1234_77_78x3x1'],
 ])('%s has its own key', (_, choice, parts, key) => {
-  const line = { package_items: Object.fromEntries(cups(2, 2).map((part) => [part.stock_id, part])) }
+  const sold = cups(2, 2).map((part) => [part.stock_id, { ...part, item_qty: '2' }])
+  const line = { package_items: Object.fromEntries(sold) }
   expect(cartKey(wanted(choice), parts, { 'A-1234_77_78': line as unknown as CartLine })).toBe(key)
 })
 
@@ -56,7 +58,8 @@ describe('a product that is added', () => {
       { nowprice: 25, item_price: 30, super_option_text: '熱' },
     ],
     ['for points', { redeemed: true }, { item_price: 50, item_ptu: 80, item_ptu_total: 80, pt_use_val: 1 }],
-    ['as an add-on', { addon }, { item_price: 9.9, addon_product: 1, ap_id: '61' }],
+    ['as an add-on', { addon }, { item_price: 9.9, addon_product: 1, ap_id: '61', item_ptu: 0 }],
+    ['for members, as an add-on', { addon, item: forMembers }, { item_price: 9.9, item_ptu: 80, item_pt: 0 }],
   ])('%s', (_, choice, expected) => {
     expect(added(undefined, 1, wanted(choice), known(), rules)).toMatchObject({ item_qty: 1, ...expected })
   })

@@ -52,7 +52,7 @@ function earned(pt_get: Numeric, price: number, quantity: number, rules: PointRu
   const { save_pt, unit_price, exact } = rules
   const whole = exact ? Number : Math.trunc
   if (Number(save_pt) !== 1) return 0
-  if (Number(pt_get) !== -1) return whole(Number(pt_get) * quantity)
+  if (Number(pt_get) !== -1) return whole((Number(pt_get) || 0) * quantity)
   return cents(unit_price) > 0 ? whole(price / cents(unit_price)) : 0
 }
 
@@ -96,7 +96,8 @@ export function cartKey(
   const own = `${kind}-${id}${options?.key ?? ''}`
   const key = parts.length ? inAnyOrder([own, ...parts.map(({ stock_id }) => stock_id)].join('_'), cart) : own
   const held = cart[key]?.package_items ?? {}
-  const other = parts.some(({ stock_id, item_qty }) => held[stock_id] && held[stock_id].item_qty !== item_qty)
+  // A past order that is sold again has its numbers as texts.
+  const other = parts.some(({ stock_id, item_qty }) => held[stock_id] && Number(held[stock_id].item_qty) !== item_qty)
   // The key names the parts of a package, not how many there are of each: three cups and a bowl, a cup and three bowls.
   const counted = `${key}x${parts.map(({ item_qty }) => item_qty).join('x')}`
   return other || counted in cart ? counted : key
@@ -108,8 +109,8 @@ export const isPriced = ({ item, list, redeemed, addon }: Wanted): boolean =>
 
 function offerOf({ item, list, redeemed, step = 0, addon }: Wanted, stock: StockRecord): Offer {
   if (redeemed) return redemption(stock, step)
-  if (addon) return { price: amount_round(addon.addon_product_price), points: 0 }
-  return { price: listPrice(item, list) ?? 0, points: Number(item.item_type) === 100 ? Number(item.pt_use) : 0 }
+  const points = Number(item.item_type) === 100 ? Number(item.pt_use) : 0
+  return { price: addon ? amount_round(addon.addon_product_price) : (listPrice(item, list) ?? 0), points }
 }
 
 /** Products for members, of type 100, are sold like those of type 0. */

@@ -1,4 +1,4 @@
-import { cents, now_currency_price } from '../lib/money.ts'
+import { amount_round, cents, now_currency_price } from '../lib/money.ts'
 import { html } from '../lib/page/html.ts'
 import { agreedAllTheSame } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
@@ -24,7 +24,7 @@ export async function on_addtoclass_addon_click(tile: HTMLElement): Promise<void
   const warning = html`${t('注意,未達到加購條件', 'Note that the additional purchase conditions ')}[${threshold}]${t('', ' have not been met')}`
   const question = t('是否要繼續加購？', 'Do you want to continue to purchase more')
   if (isReached(offer) || (await agreedAllTheSame(warning, question)))
-    sellOffer(tile, { id: tile.id, price: offer.addon_product_price, how: { asAddon: true } })
+    sellOffer(tile, { id: tile.id, price: amount_round(offer.addon_product_price), how: { asAddon: true } })
 }
 
 /** The add-ons in the cart: their cart keys and offers. */

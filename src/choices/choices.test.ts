@@ -160,7 +160,7 @@ it('asks which drink to make when one is sold as an add-on, at the price of its 
   const tile = document.createElement('button')
   tile.id = 'ap_14011'
   Object.assign(tile.dataset, { item_id: '401', stock_id: '14011' })
-  const offer = { set_type: '1', buyup: '0', offer_item_type: '0', item_id_json: '[]', addon_product_price: '9' }
+  const offer = { set_type: '1', buyup: '0', offer_item_type: '0', item_id_json: '[]', addon_product_price: '9.04' }
   items.addons.set('14011', offer as AddonItem)
   on_addtoclass_addon_click(tile)
   await deliver()

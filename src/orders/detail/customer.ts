@@ -1,5 +1,5 @@
 import { settings } from '../../installation.ts'
-import { listed } from '../../lib/lists.ts'
+import { listed, present } from '../../lib/lists.ts'
 import { html, icon, put } from '../../lib/page/html.ts'
 import { modal } from '../../lib/page/modal.ts'
 import { el, setText } from '../../lib/page/page.ts'
@@ -19,12 +19,15 @@ interface History {
   order_date: string
   totalprice: Numeric
   /** The amount spent in the last months, by their number. */
-  stotalprice: Record<string, Numeric> | null
+  stotalprice: Record<string, Numeric | null> | null
   orderdetail: { id: Numeric; orderday: string; totalprice: Numeric }[] | null
 }
 
 /** The panel and the order that staff look at. A dialog mustn't open once they do something else: they would type into it. */
 const inSight = () => `${document.body.dataset.panel} ${shownOrder()?.id}`
+
+/** Of a member who has bought nothing in a period, some services tell no sum. */
+const spent = (sum?: Numeric | null): string => `$${present(sum) ? sum : 0}`
 
 /** What a member has bought so far. */
 async function show_member_history(memid: string): Promise<void> {
@@ -38,10 +41,10 @@ async function show_member_history(memid: string): Promise<void> {
     [both('會員名稱', 'Member name'), reply.showname],
     [both('購買次數', 'Purchases'), reply.total_vela_order],
     [both('最後購買日期', 'Last purchase'), reply.order_date],
-    [both('累積總額', 'Total spent'), `$${reply.totalprice}`],
+    [both('累積總額', 'Total spent'), spent(reply.totalprice)],
     ...Object.entries(reply.stotalprice ?? {}).map(([months, sum]) => [
       both(`${months} 個月累積額`, `Spent in ${months} months`),
-      `$${sum}`,
+      spent(sum),
     ]),
   ]
   put(
