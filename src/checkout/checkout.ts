@@ -204,8 +204,7 @@ function propose(payment: pay.Payment, isUsed: boolean): void {
   const field = el('payamtinput')
   if (!isUsed && ![proposed, ''].includes(field.value)) return
   const due = pay.due(payment)
-  // With cents if there are any: the terminal may have given a discount.
-  const left = Object.keys(payment.given).length && due > 0 ? due.toFixed(cents(due) % 10 ? 2 : 1) : ''
+  const left = Object.keys(payment.given).length && due > 0 ? pay.shortText(due) : ''
   proposed = pay.changeOf(payment) ? String(pay.cashIn(payment)) : left
   replaceText(field, proposed)
 }

@@ -84,6 +84,16 @@ it.each<[what: string, Payment, picks: [received: string, method: string][], tex
     0,
   ],
   [
+    'the same with cents',
+    open('68.0'),
+    [
+      ['10.25', card],
+      ['100', cashWithChange],
+    ],
+    '信用卡[$10.25]+現金支付找續[$100] > 找續[$42.25]',
+    0,
+  ],
+  [
     'two notes, one after the other',
     open('130.0'),
     [

@@ -54,6 +54,9 @@ export function counted(payment: Payment): Split {
   return needed || !Object.keys(others).length ? withChange(payment, amount(needed)) : others
 }
 
+/** An amount with one decimal, as orders have it, or with cents if there are any: the terminal may have given a discount. */
+export const shortText = (paid: number): string => paid.toFixed(cents(paid) % 10 ? 2 : 1)
+
 /** What the customer gets back. */
 export const changeOf = (payment: Payment): number => amount(add(payment.given) - add(counted(payment)))
 
@@ -197,7 +200,7 @@ export function paymentText(payment: Payment): string {
   const back = changeOf(payment)
   const parts = ways(payment).map(
     ([method, given]) =>
-      `${method}[$${given}]${back && method === cashWithChange ? ` > ${change}[$${back.toFixed(1)}]` : ''}`,
+      `${method}[$${given}]${back && method === cashWithChange ? ` > ${change}[$${shortText(back)}]` : ''}`,
   )
   return parts.join('+') + (parts.length && left(payment) > 0 ? '+' : '')
 }
