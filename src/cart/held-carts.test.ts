@@ -34,6 +34,13 @@ it('parks a cart with its time, its member and its pieces', () => {
   })
 })
 
+it('opens a cart without options where an older till wrote "null"', () => {
+  const parkedWith = (super_option_text: string) => ({ 'A-0': { ...cart(1)['A-0'], super_option_text } as CartLine })
+  store.set('savecartlist', [parked(parkedWith('null'), new Date(), '')])
+  pos.opensetcart(0)
+  expect(store.get('show_cart_data')).toEqual(parkedWith(''))
+})
+
 it('parks what was tapped just before, and nothing of it reaches the next customer', async () => {
   pos.addtocart('12021')
   pos.addtocart('12021')

@@ -1,4 +1,4 @@
-import { listed } from '../lib/lists.ts'
+import { listed, present } from '../lib/lists.ts'
 import { now_currency_price } from '../lib/money.ts'
 import { html, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
@@ -30,15 +30,12 @@ function discount({ dc_type, dc_val }: Tier) {
   return html`${Number(dc_type) !== 0 && '-'}${now_currency_price(dc_val)}`
 }
 
-export function get_wholesale(total: Numeric, tiers: Tier[]): void {
-  put(
-    el('wholesale_price_html'),
-    html`${tiers
-      .slice(0, Number(total))
-      .map(
-        (tier, i) => html`<tr id="ftb_${i}"><td><b>${tier.min_qty}</b></td><td><b>${discount(tier)}</b></td></tr>`,
-      )}`,
-  )
+/** `total` only tells whether there are any. Some entries of the list may be empty. */
+export function get_wholesale(total: Numeric, tiers: (Tier | null)[]): void {
+  const row = (tier: Tier | null, at: number) =>
+    present(tier?.min_qty) &&
+    html`<tr id="ftb_${at}"><td><b>${tier!.min_qty}</b></td><td><b>${discount(tier!)}</b></td></tr>`
+  put(el('wholesale_price_html'), html`${Number(total) > 0 && tiers.map(row)}`)
 }
 
 export const tiersRows: Row[] = [

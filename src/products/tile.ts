@@ -40,8 +40,8 @@ export const isUnlimited = (qty: Numeric): boolean => Number(qty) > 10000
 
 const stockText = (qty: Numeric) => (isUnlimited(qty) ? both('無限', '∞') : html`${qty}`)
 
-const stockClass = ({ item_qty, oversale }: Item) =>
-  isOn(oversale) ? 'oversale' : Number(item_qty) < 1 ? 'soldoutclass' : ''
+const stockClass = ({ item_qty, oversale, soldout }: Item) =>
+  isOn(oversale) ? 'oversale' : Number(item_qty) < 1 || isOn(soldout) ? 'soldoutclass' : ''
 
 /** Updates the stock on a product's tiles. */
 export function showStock(item: Item): void {

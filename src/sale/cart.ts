@@ -136,6 +136,9 @@ export const readCart = (cart: Cart): Cart =>
   Object.fromEntries(
     Object.entries(cart).map(([key, line]) => {
       const texts = numbers.filter((name) => typeof (line as never)[name] === 'string')
-      return [key, { ...line, ...Object.fromEntries(texts.map((name) => [name, numeric((line as never)[name]) || 0])) }]
+      const read = Object.fromEntries(texts.map((name) => [name, numeric((line as never)[name]) || 0]))
+      // Older tills have parked "null" where nothing was chosen.
+      const unchosen = line.super_option_text === 'null' && { super_option_text: '' }
+      return [key, { ...line, ...read, ...unchosen }]
     }),
   )

@@ -133,6 +133,8 @@ export interface StockRecord {
   main_photo: string
   item_qty: Numeric
   oversale: Numeric
+  /** 1: sold out, whatever the stock. Only the earliest services tell it. */
+  soldout?: Numeric
   item_type: Numeric
   item_o_price: Numeric
   now_price: Numeric

@@ -1,6 +1,8 @@
 import { expect, it } from 'vitest'
+import { html, put } from '../../lib/page/html.ts'
 import { isSpecial, type PriceList } from '../../products/prices.ts'
 import { wordsOf } from '../../products/shelf.ts'
+import { product_tile } from '../../products/tile.ts'
 import { markByList } from '../classic/prices.ts'
 import { markByProduct, type Product, stockRecords, tileName } from './products.ts'
 
@@ -59,6 +61,15 @@ it.each([
   const told = { super_shopprice: '', super_shopprice1: '1', super_price: '1', item_style: '', lt_item_style: '' }
   const [record] = stockRecords(product(told))
   expect((['', '1', '2'] satisfies PriceList[]).map((list) => isSpecial(record!, list))).toEqual(marks)
+})
+
+it('looks sold out where the service says so, though there is stock left', () => {
+  put(document.body, html`<ul id="products"></ul>`)
+  const isSoldOut = (soldout: number) => {
+    const [record] = stockRecords(product({ soldout, item_style: '{"":"3"}', lt_item_style: '{"":""}' }))
+    return String(product_tile(record!, 'main')).includes('soldoutclass')
+  }
+  expect([0, 1].map(isSoldOut)).toEqual([false, true])
 })
 
 it('names a style by the place that it has now', () => {
