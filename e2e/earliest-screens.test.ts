@@ -552,6 +552,11 @@ for (const [name, display, phone] of [
     await expect(customer.locator('#grandtotal')).toHaveText(/117\.0/)
     await expect(customer.locator('#nowpt')).toHaveText(/^\W?1280/)
     await expect(customer.locator('#mem_tel')).toHaveText(phone!)
+    // What a typed discount replaces is for staff alone.
+    await page.click('[data-dialog=newGroup]')
+    await typeIn(page, '#discount_p', '5')
+    await expect(customer.getByText('5% OFF')).toBeVisible()
+    await expect(customer.getByText('取代')).toBeHidden()
     // What is too long for a message, the display fetches: here it misses all of them.
     await customer.routeWebSocket('**/ws', (socket) => {
       const service = socket.connectToServer()

@@ -13,7 +13,7 @@ import { parts } from './view.ts'
 
 const sums = html`
   <div class="sum" id="odiscount_area"></div>
-  <div class="sum" id="discount_area" hidden></div>
+  <div class="sum off" id="discount_area" hidden></div>
   <div class="sum" id="gpt_area" hidden><span>獲取積分 <small lang="en">Points earned</small></span><span class="num">+<span class="agpt_val"></span>pt</span></div>
   <div class="sum" id="upt_area" hidden><span>使用積分 <small lang="en">Points used</small></span><span class="num">-<span class="aupt_val"></span>pt</span></div>`
 
@@ -40,6 +40,7 @@ async function showOlderSale(message: Heard): Promise<void> {
   drawLines(parts(view.carthtml))
   put(el('discount_area'), html`${parts(view.discount_area_html)}`)
   put(el('odiscount_area'), html`${parts(view.odiscount_area_html)}`)
+  show('#odiscount_area', !!el('odiscount_text').textContent)
   makeRoom(message)
 }
 
