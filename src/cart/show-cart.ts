@@ -1,4 +1,4 @@
-import { checkAddOns } from '../choices/add-ons.ts'
+import { checkAddOns, noteEarned } from '../choices/add-ons.ts'
 import { now_currency_price } from '../lib/money.ts'
 import { Deferred, html, icon, putChanged, putList } from '../lib/page/html.ts'
 import { all, el, setText, show, tellFields } from '../lib/page/page.ts'
@@ -101,5 +101,5 @@ export function cart_changed(): void {
   pos.show_cart()
   showInCart()
   pos.updateAmount()
-  run([checkAddOns])
+  run([checkAddOns, noteEarned])
 }

@@ -3,12 +3,14 @@ import { html } from '../lib/page/html.ts'
 import { agreedAllTheSame } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
+import { newest } from '../lib/still.ts'
 import { pos, type Row } from '../pos.ts'
 import { type AddonItem, items } from '../products/items.ts'
 import { productNames } from '../products/names.ts'
 import { towardsRule } from '../promotions/gift-rules.ts'
 import { currentCart } from '../sale/cart.ts'
 import { refusedOrder } from '../sale/refused.ts'
+import { saleWork } from '../sale/sale-work.ts'
 import { sellOffer } from './choices.ts'
 
 /** Whether the cart has reached the threshold of an offer. */
@@ -34,8 +36,19 @@ const inCart = (): [key: string, offer: AddonItem][] =>
     return offer ? [[key, offer]] : []
   })
 
-/** As the cart last was: the add-ons that it had earned, by their cart keys, and how many pieces it had of each offer. */
+/** The add-ons that the cart has earned, by their cart keys. */
 let earned: string[] = []
+
+const reached = (): string[] => inCart().flatMap(([key, offer]) => (isReached(offer) ? key : []))
+
+/** Only once the prices are settled: until the service has answered, new goods cost members as much as anybody. */
+export async function noteEarned(): Promise<void> {
+  const isNewest = newest('earned add-ons')
+  await saleWork.begun()
+  if (isNewest()) earned = reached()
+}
+
+/** How many pieces of each offer were in the cart as it last was. */
 let pieces: Record<string, number> = {}
 
 /** The till sells more of an offer than that allows, but tells staff. */
@@ -62,7 +75,8 @@ export async function checkAddOns(): Promise<void> {
   warnOfLimits(lines.map(([, offer]) => offer))
   // Of an order that is sent again, a part may stand already.
   const lost = refusedOrder() ? [] : lines.filter(([key, offer]) => earned.includes(key) && !isReached(offer))
-  earned = lines.filter(([, offer]) => isReached(offer)).map(([key]) => key)
+  const stay = reached()
+  earned = earned.filter((key) => stay.includes(key))
   if (!lost.length) return
   const names = lost.map(([, offer]) => t(...productNames(offer))).join(t('、', ', '))
   const question = t(

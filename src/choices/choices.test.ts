@@ -9,6 +9,7 @@ import { type AddonItem, items } from '../products/items.ts'
 import { lastStep, redemption } from '../products/prices.ts'
 import { currentCart, replaceCart } from '../sale/cart.ts'
 import { changeSale } from '../sale/sale.ts'
+import { saleWork } from '../sale/sale-work.ts'
 import type { Cart, Member } from '../sale/types.ts'
 import { on_addtoclass_addon_click } from './add-ons.ts'
 import { get_super_option, on_super_option_addtoclass_click } from './options.ts'
@@ -185,10 +186,27 @@ it.each([
   const addons = { 'ap-15062': addon('15062'), 'ap-15063': addon('15063') }
   for (const stays of [true, false]) {
     replaceCart({ 'A-0': bought, 'A-1': { item_qty: 1 }, ...addons } as unknown as Cart)
+    await deliverAll()
     vi.mocked(window.confirm).mockReturnValueOnce(stays)
     takeOut()
     await new Promise((done) => setTimeout(done))
     expect(Object.keys(addons).map((key) => key in currentCart())).toEqual([stays, stays])
   }
   expect(vi.mocked(window.confirm).mock.calls.map(String)).toEqual(Array(2).fill(expect.stringContaining('布袋、茶罐')))
+})
+
+it('asks nothing about an add-on that was earned only until the service knew the price of new goods', async () => {
+  const offer = { ap_id: '61', id: '15061', set_type: '0', buyup: '200', item_id_json: '[{"item_id":"9"}]' }
+  items.addons.set('15061', offer as AddonItem)
+  const bag = { item_id: '7', item_qty: 1, item_subtotal: 15, ap_id: '61', stock_id: '15061' }
+  const costs = (item_subtotal: number) =>
+    replaceCart({ 'A-0': { item_id: '9', item_qty: 1, item_subtotal }, 'ap-15061': bag } as unknown as Cart)
+  costs(68)
+  const answer = new Promise<void>((done) => setTimeout(done))
+  saleWork.add(answer)
+  costs(206)
+  await answer
+  costs(178)
+  await deliverAll()
+  expect(window.confirm).not.toHaveBeenCalled()
 })
