@@ -4,7 +4,9 @@ import { settings } from '../src/installation.ts'
 import {
   acceptBoxes,
   assam,
+  attach,
   darjeeling,
+  enter,
   expect,
   noticed,
   openSale,
@@ -242,6 +244,18 @@ test('customers look through the catalogue, which a failed update leaves as it i
   await scan(display, '0000000000000')
   await expect(display.locator('#search_nothing')).toBeVisible()
 })
+
+for (const name of ['index_v7', 'index_v9'])
+  test(`the display shows nobody once ${name}, which forgets it, is loaded anew`, async ({ page, display }) => {
+    await enter(page, name)
+    await page.click('#swkeyboard')
+    await pair(page, (await display.textContent('#cloud_btn'))!.trim())
+    await attach(page)
+    await expect(display.locator('#mem_tel')).toHaveText('****0128')
+    await page.reload()
+    await expect(display.locator('body.selling')).toHaveCount(0)
+    await expect(display.locator('#mem_tel')).toHaveText('未有電話 No phone')
+  })
 
 test('the earlier display page serves the earlier sales screens', async ({ display, baseURL }) => {
   await expect(display.locator('#popup')).toBeVisible()

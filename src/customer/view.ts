@@ -64,7 +64,7 @@ export function parts(markup = ''): Html[] {
 
 /** The lines with these codes, if none is missing. */
 export function recalled(codes: string): Html[] | undefined {
-  const lines = codes.split(' ').map(recall)
+  const lines = codes ? codes.split(' ').map(recall) : []
   return lines.includes(undefined) ? undefined : (lines as Html[])
 }
 

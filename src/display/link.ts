@@ -1,4 +1,5 @@
 import { settings } from '../installation.ts'
+import { makeid } from '../lib/makeid.ts'
 import { el } from '../lib/page/page.ts'
 import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
@@ -60,6 +61,22 @@ export function on_display_message(content: string): void {
   answers[message.type]?.(message)
 }
 
+/** The display that this page had before it was loaded anew, and has no more. */
+let left = ''
+
+/** For earlier screens, whose staff pair the display anew each time. */
+export function pairAnew(): void {
+  left = store.get('myipad')
+  store.remove('myipad')
+}
+
+/** It would go on showing the last customer. If another till has called it since, it ignores this. */
+function emptyLeft(): void {
+  const nobody = readMessage('{"type":"cartlines"}')
+  const message = { ...nobody, view: makeid(8), channelcode: store.get('mygoeasy') }
+  realtime.publish(left, JSON.stringify(message)).catch(console.info)
+}
+
 /** Links this screen to the customer displays for as long as the page lives. */
 export function start_display_link(): void {
   if (store.has('mygoeasy')) realtime.subscribe(store.get('mygoeasy'), (content) => on_display_message(content))
@@ -78,6 +95,7 @@ export function start_display_link(): void {
       // Before this page was loaded, the till may have opened a prompt on the display: the next customer would see what
       // was typed there.
       if (isNew) pos.ipadcleanmsg()
+      if (isNew && left) emptyLeft()
       isNew = false
     },
     onFailed: (error) => pos.goeasyconnfail(error),

@@ -1,7 +1,7 @@
 import { enterApp } from '../../devices/bridge.ts'
+import { pairAnew } from '../../display/link.ts'
 import { isOn } from '../../lib/lists.ts'
 import { reword } from '../../lib/page/texts.ts'
-import { store } from '../../lib/store/store.ts'
 import { start } from '../../pos.ts'
 import { tags } from '../../promotions/coupon-list.ts'
 import { classic } from '../classic/index.ts'
@@ -25,8 +25,7 @@ start({
   ...classic,
   service: { ...classic.service, request: requestWithout(unread, withoutParts) },
   load: [
-    // Staff pair the customer display anew each time.
-    () => store.remove('myipad'),
+    pairAnew,
     () => reword({ 'Regular Priced Items (Except Special Offers)': '正價貨品(特價品除外)' }),
     () => tags.push([({ user_id, onetime }) => Number(user_id) === 0 && isOn(onetime), '一次性', 'One time']),
     ...classic.load,

@@ -1,6 +1,6 @@
 import { enterApp } from '../../devices/bridge.ts'
+import { pairAnew } from '../../display/link.ts'
 import { index_v10 } from '../../index_v10.ts'
-import { store } from '../../lib/store/store.ts'
 import { pos, start } from '../../pos.ts'
 import { giving } from '../../sale/points.ts'
 import { cuts } from '../../settings/preferences.ts'
@@ -49,8 +49,7 @@ start({
       pos.getplatform() === 'browser' && operations.show_on_customer_display(name, price),
   },
   load: [
-    // Staff pair the customer display anew each time.
-    () => store.remove('myipad'),
+    pairAnew,
     // Fractions can be cut off orders, but not off goods, whatever staff have chosen on the current screen.
     () => Object.assign(cuts, { orders: ['1'], goods: [] }),
     () => Object.assign(giving, { priceOf: webPrice }),
