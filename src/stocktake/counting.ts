@@ -1,4 +1,4 @@
-import { alone } from '../lib/one-at-a-time.ts'
+import { inTurn } from '../lib/one-at-a-time.ts'
 import { html, put } from '../lib/page/html.ts'
 import { el } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
@@ -94,7 +94,10 @@ async function saveAndShow(inventory_order_id: string): Promise<void> {
   await showAgain(inventory_order_id)
 }
 
-export const save_inventory = (id: string): Promise<void> => alone(() => saveAndShow(id), 'stocktake')
+/** A second tap while the counts are being saved does nothing. */
+export async function save_inventory(id: string): Promise<void> {
+  if (!open.sheet?.leaving) await inTurn(() => saveAndShow(id), 'stocktake')
+}
 
 export const countingRows: Row[] = [
   ['Enter', '#inventory_search', ({ value }) => value && pos.inventory_search(value)],
