@@ -313,7 +313,7 @@ test('a pulled cable is told, and the terminal connects again', async ({ page, s
   await expect(taken(page)).toContainText('電子優惠券')
 })
 
-test('a coupon goes on paying for all when a member’s price comes after it, since nobody can refund it', async ({
+test('a coupon still pays for all when a member’s price comes after it, since nobody can refund it', async ({
   page,
   shop,
 }) => {
@@ -328,7 +328,7 @@ test('a coupon goes on paying for all when a member’s price comes after it, si
   await page.click('#gogocheckoutbtn')
   await expect
     .poll(() => shop.orders())
-    .toMatchObject([{ fields: { checkoutprice: '61.20', pay_array: { 澳門通支付平台: '68' } } }])
+    .toMatchObject([{ fields: { checkoutprice: '61.20', pay_array: { 澳門通支付平台: '61.2' } } }])
 })
 
 test('the terminal goes along when somebody opens the system in another tab', async ({ page, context }) => {

@@ -1,7 +1,7 @@
 import { mayPayAgain, refundsCredit } from '../charges/charge-notices.ts'
 import { countedPayments, isOfGivenUp, isOnlyOnTerminal, mayBeReturned } from '../charges/ledger.ts'
 import { beginTyping } from '../input/keyboard-mode.ts'
-import { cents, now_currency_price, plainAmount, sumAmounts } from '../lib/money.ts'
+import { amount, cents, now_currency_price, plainAmount, sumAmounts } from '../lib/money.ts'
 import { isCovered } from '../lib/page/covers.ts'
 import { replaceText } from '../lib/page/fields.ts'
 import { type Html, html, icon, lines, put, putChanged } from '../lib/page/html.ts'
@@ -94,16 +94,6 @@ function lacksBuyer(): Words | undefined {
 export const keptTooMuch = (): number =>
   pay.isOvertaken(sale.payment) && !currentSums().returns && !refundsCredit() ? -pay.due(sale.payment) : 0
 
-/**
- * Whether the sale costs less by now than the coupons that were redeemed at the terminal. Those can't be refunded, so it counts as
- * paid unless something else was taken as well.
- */
-const isPaidByCoupons = (): boolean =>
-  pay.isOvertaken(sale.payment) &&
-  !currentSums().returns &&
-  Object.keys(sale.payment.given).every((way) => way === pay.terminal) &&
-  Object.keys(store.get('use_macaupass_ecr_payment_array')).every((kind) => kind === 'simplepay_coupon')
-
 const refundFirst: Words = ['請先退回已收的款項', 'Refund the payment first']
 
 /** Whether the customer gets money back for returned goods, and has also paid for new ones that were removed since. */
@@ -123,7 +113,7 @@ export function missing(): Html | undefined {
   if (pay.isPaid(sale.payment)) return undefined
   // Without returned goods, no other method can pay this back.
   if (pay.due(sale.payment) < 0 && !currentSums().returns)
-    return isMoreAgreed() || keptTooMuch() || isPaidByCoupons() ? undefined : both(...refundFirst)
+    return isMoreAgreed() || keptTooMuch() ? undefined : both(...refundFirst)
   if (hasBothToRefund()) return both(...refundFirst)
   return both('請選擇支付方式', 'Please select payment method')
 }
@@ -144,7 +134,7 @@ function draw(): void {
   const due = pay.due(payment)
   // Before anything is paid, the total is enough.
   const rest = Object.keys(payment.given).length ? due : 0
-  const back = isPaidByCoupons() ? 0 : Math.max(-due, refund())
+  const back = Math.max(-due, refund())
   const change = pay.changeOf(payment)
   const amounts = { still_due: rest, to_refund: back, returnmoney: change }
   for (const [id, amount] of Object.entries(amounts)) {
@@ -229,13 +219,27 @@ function leaveCounted(): void {
   if (isUntouched && stillDue() <= 0 && pay.isBegun(sale.payment)) el('checkout').focus()
 }
 
+/** What the goods cost that the customer takes along, in cents, whatever comes back with the same order. */
+function costOfGoods(): number {
+  const { sold, net } = currentSums()
+  return cents(sale.totals?.grand) - cents(sale.totals?.otherFee) + cents(sold.subtotal) - cents(net.subtotal)
+}
+
+/** What the terminal has taken. Nobody can refund a coupon, so it pays no more than the goods cost. */
+function paidAtTerminal(): number {
+  const payments = store.get('use_macaupass_ecr_payment_array')
+  const { simplepay_coupon = {} } = payments
+  const unused = Math.max(0, cents(sumPayments({ simplepay_coupon })) - costOfGoods())
+  return amount(cents(sumPayments(payments)) - unused)
+}
+
 /** Updates the payment to the new total and to the money that was taken, and shows it. */
 export function show_payment(): void {
   // An order is on its way, and staff still read from here what change to give. What is scanned now isn't paid by it.
   if (refusedOrder() && document.body.matches('.submitting')) return
   const money = {
     [pay.credit]: sumAmounts(Object.values(store.get('voucher_array'))),
-    [pay.terminal]: sumPayments(store.get('use_macaupass_ecr_payment_array')),
+    [pay.terminal]: paidAtTerminal(),
   }
   const next = pay.fold(sale.payment, sale.totals?.grand ?? '', money)
   if (JSON.stringify(next) !== JSON.stringify(shown)) accept(next, false)

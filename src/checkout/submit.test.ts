@@ -27,6 +27,7 @@ import type { CartLine, HeldCart, Member, StockRecord } from '../sale/types.ts'
 import { navigationRows } from '../shell/navigation.ts'
 import { on_call_terminal_click, on_macaupass_ecr_sale_click } from '../terminal/pay.ts'
 import { cashGiven, missing, on_clickpaylist_click, payWith } from './checkout.ts'
+import { changeOf, due } from './payment.ts'
 import { confirm_order, on_gogocheckoutbtn_click } from './submit.ts'
 
 const line = (price: number, cs_id: number) =>
@@ -78,6 +79,22 @@ it.each([
   pos.updateAmount()
   await pay()
   expect(cashGiven()).toEqual({ received: 0, change, refundedBy: ['現金支付'] })
+})
+
+it.each([
+  ['no more than the goods cost', 61.2, 0, '68', '', [0, 0]],
+  ['no more than that, and what comes back is paid out', 61.2, -122.4, '68', '', [-122.4, 0]],
+  ['the goods first: the cash that is too much goes back', 160.2, 0, '168', '30', [0, 30]],
+  ['what it can, and cash the rest', 200, 0, '168', '30', [2, 0]],
+])('has a redeemed coupon, which nobody can refund, pay %s', (_, price, returned, coupon, cash, expected) => {
+  store.set('show_cart_data', { 'A-1': line(1000, 0) })
+  pos.updateAmount()
+  if (cash) payWith('現金支付', cash)
+  store.set('use_macaupass_ecr_payment_array', { simplepay_coupon: { '1-2': coupon } })
+  const back = returned && { 'B-2': { ...line(returned, 0), item_qty: -1 } }
+  store.set('show_cart_data', { 'A-1': line(price, 0), ...back })
+  pos.updateAmount()
+  expect([due(sale.payment), changeOf(sale.payment)]).toEqual(expected)
 })
 
 it('sends nothing before a method was picked, and only one submission at a time', async () => {

@@ -66,6 +66,7 @@ describe('discounts and coupons', () => {
     ['the discount is served first', sale([{ item_subtotal: 50 }], cash(30), coupon(40)), 30, 20, 'both'],
     ['an exclusive coupon that ties loses', sale(mixed, cash(20), coupon(20, { with_vip: '0' })), 20, 0, 'lost'],
     ['and wins with a cent more', sale(mixed, cash(20), coupon(20.1, { with_vip: '0' })), 0, 20.1, 'won'],
+    ['and has lost to nothing before the first product', sale([], {}, coupon(20, { with_vip: '0' })), 0, 0, 'won'],
     ['per unit, in whole dollars', sale(three, {}, coupon(15, { discount_type: '2' })), 0, 3, 'both'],
     [
       'per unit, with more returned than sold',

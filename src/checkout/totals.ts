@@ -131,7 +131,8 @@ function evaluate(figures: Figures, type: SaleType, rule: typeof rules) {
   const off = rule.couponAmount(coupon, base, figures.lines)
   if (coupon.with_vip !== '0') return result('both', discount, off, base)
   const [won, lost] = [result('won', 0, off, base), result('lost', discount, 0)]
-  return won.coupon > lost.discount ? won : lost
+  const isLarger = lost.discount ? won.coupon > lost.discount : off > 0
+  return isLarger ? won : lost
 }
 
 /** What the till asks for or pays back for an amount: it knows no cents, or only whole dollars where fractions are cut off. */

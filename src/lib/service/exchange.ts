@@ -2,7 +2,7 @@
  * The fields that are counted with as they come. Other amounts are shown as the service writes them, and read by `cents`. A name
  * or a code may look like a number, too.
  */
-const counted = String.raw`(?:\w*_)?ptu?(?:_\w+)?|\w*qty|item_o_price|option_price|getprice|voucher_(?:price|val)|total_sum|credit`
+const counted = String.raw`(?:\w*_)?ptu?(?:_\w+)?|\w*qty|item_o_price|option_price|getprice|voucher_(?:price|val)|total_(?:sum|vela_product)|credit`
 /** A number with separators in one of them, also within a text that is JSON itself: "1,234.50". */
 const separated = new RegExp(String.raw`("(?:${counted})\\*":\s*\\*")(-?\d{1,3}(?:,\d{3})+(?:\.\d+)?)(?=\\*")`, 'g')
 

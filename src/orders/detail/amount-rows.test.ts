@@ -14,7 +14,7 @@ const read = (order: Partial<OrderAmounts>) =>
 it('says what an order came to, in the order of the receipt, and nothing that comes to nothing', () => {
   store.set('getToken', 'T')
   store.set('clang', '_en')
-  expect(read({ total_price: '1234.5', shipping_fee: null as never })).toEqual([
+  expect(read({ total_price: '1,234.50', shipping_fee: null as never })).toEqual([
     'Delivery fee $0.00',
     'Total $1,234.50',
   ])

@@ -1,4 +1,4 @@
-import { now_currency_price } from '../../lib/money.ts'
+import { now_currency_price, numeric } from '../../lib/money.ts'
 import { type Html, html } from '../../lib/page/html.ts'
 import { both } from '../../lib/page/texts.ts'
 import type { OrderAmounts } from '../order.ts'
@@ -69,7 +69,7 @@ const applies = {
 /** The amounts of an order. They are shown as the order holds them, and not added up again. */
 export const amountRows = (order: OrderAmounts): Html[] =>
   kinds.flatMap(([read, when, label, show = now_currency_price]) => {
-    const value = Number(read(order)) || 0
+    const value = numeric(read(order)) || 0
     if (!applies[when](value)) return []
     return html`<tr><th colspan="2">${label(order)}</th><td class="num">${show(value)}</td></tr>`
   })
