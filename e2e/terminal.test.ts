@@ -328,7 +328,7 @@ test('a coupon still pays for all when a member’s price comes after it, since 
   await page.click('#gogocheckoutbtn')
   await expect
     .poll(() => shop.orders())
-    .toMatchObject([{ fields: { checkoutprice: '61.20', pay_array: { 澳門通支付平台: '61.2' } } }])
+    .toMatchObject([{ fields: { checkoutprice: '61.20', pay_array: { 澳門通支付平台: '68' } } }])
 })
 
 test('the terminal goes along when somebody opens the system in another tab', async ({ page, context }) => {

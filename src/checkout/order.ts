@@ -11,7 +11,8 @@ import { levelName, memberId, type Sale, sale } from '../sale/sale.ts'
 import { couponSlots, discountSlots, saleTypes } from '../sale/slots.ts'
 import type { Cart, CartLine, SaleType } from '../sale/types.ts'
 import { rounding } from '../settings/preferences.ts'
-import { credit, isUnknown, shoppingVoucher } from './payment.ts'
+import { sumPayments } from '../terminal/replies.ts'
+import { credit, isUnknown, shoppingVoucher, terminal } from './payment.ts'
 
 const fieldOf = (id: string): string => el(id).value
 /** Credit and terminal payments are sent as JSON text, or as an empty text if there are none. */
@@ -50,9 +51,17 @@ const buyer = ({ member, takeAway }: Sale) => ({
   lv_off: String(member?.lv_off0 ?? 0),
 })
 
-/** How the sale is paid. The service takes credit by its number: without one, it counts as a gift certificate. */
+/**
+ * How the sale is paid. The service takes credit by its number: without one, it counts as a gift certificate. Of a coupon that was
+ * worth more than the goods, it is told the whole worth.
+ */
 function payments(): Fields {
-  const [pay_array, credits] = [store.get('pay_array'), Object.entries(store.get('voucher_array'))]
+  const atTerminal = sumPayments(store.get('use_macaupass_ecr_payment_array'))
+  const pay_array: Record<string, string> = {
+    ...store.get('pay_array'),
+    ...(atTerminal && { [terminal]: String(atTerminal) }),
+  }
+  const credits = Object.entries(store.get('voucher_array'))
   const known = credits.filter(([number]) => !isUnknown(number))
   const unknown = credits.filter(([number]) => isUnknown(number))
   const voucher_array = record(Object.fromEntries(known))
