@@ -11,6 +11,7 @@ import { towardsRule } from '../promotions/gift-rules.ts'
 import { currentCart } from '../sale/cart.ts'
 import { refusedOrder } from '../sale/refused.ts'
 import { saleWork } from '../sale/sale-work.ts'
+import type { Cart } from '../sale/types.ts'
 import { sellOffer } from './choices.ts'
 
 /** Whether the cart has reached the threshold of an offer. */
@@ -48,20 +49,18 @@ export async function noteEarned(): Promise<void> {
   if (isNewest()) earned = reached()
 }
 
-/** How many pieces of each offer were in the cart as it last was. */
-let pieces: Record<string, number> = {}
+/** The cart as it last was. */
+let before: Cart = {}
+
+const piecesOf = ({ ap_id }: AddonItem, cart: Cart): number =>
+  Object.values(cart).reduce((pieces, line) => pieces + (line.ap_id === ap_id ? line.item_qty : 0), 0)
 
 /** The till sells more of an offer than that allows, but tells staff. */
 function warnOfLimits(offers: readonly AddonItem[]): void {
-  const before = pieces
-  pieces = {}
-  for (const { ap_id, item_qty } of Object.values(currentCart()))
-    if (ap_id) pieces[ap_id] = (pieces[ap_id] ?? 0) + item_qty
-  const passed = offers.find(
-    ({ ap_id, max_qty }) => pieces[ap_id]! > Number(max_qty) && pieces[ap_id]! > (before[ap_id] ?? 0),
-  )
+  const pieces = (offer: AddonItem) => piecesOf(offer, currentCart())
+  const passed = offers.find((one) => pieces(one) > Math.max(Number(one.max_qty), piecesOf(one, before)))
   if (!passed) return
-  const [limit, count] = [passed.max_qty, pieces[passed.ap_id]]
+  const [limit, count] = [passed.max_qty, pieces(passed)]
   const zh = `加購品限購${limit}件(現在${count}件)!`
   toast.error(t(zh, `Add-on items are limited to ${limit} pieces (now ${count} pieces)! `), 1000)
 }
@@ -75,8 +74,9 @@ export async function checkAddOns(): Promise<void> {
   warnOfLimits(lines.map(([, offer]) => offer))
   // Of an order that is sent again, a part may stand already.
   const lost = refusedOrder() ? [] : lines.filter(([key, offer]) => earned.includes(key) && !isReached(offer))
-  const stay = reached()
-  earned = earned.filter((key) => stay.includes(key))
+  // Whoever put an add-on in without being asked has yet to be asked, even if the prices weren't settled then.
+  earned = reached().filter((key) => earned.includes(key) || !(key in before))
+  before = currentCart()
   if (!lost.length) return
   const names = lost.map(([, offer]) => t(...productNames(offer))).join(t('、', ', '))
   const question = t(

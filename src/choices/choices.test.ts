@@ -195,18 +195,22 @@ it.each([
   expect(vi.mocked(window.confirm).mock.calls.map(String)).toEqual(Array(2).fill(expect.stringContaining('布袋、茶罐')))
 })
 
-it('asks nothing about an add-on that was earned only until the service knew the price of new goods', async () => {
+it.each([
+  ['nothing about an add-on that staff have agreed to before new goods came', true, 0],
+  ['about one that went in without a question after them', false, 1],
+])('asks %s, once these cost less than the list says', async (_, isAgreed, asked) => {
   const offer = { ap_id: '61', id: '15061', set_type: '0', buyup: '200', item_id_json: '[{"item_id":"9"}]' }
   items.addons.set('15061', offer as AddonItem)
-  const bag = { item_id: '7', item_qty: 1, item_subtotal: 15, ap_id: '61', stock_id: '15061' }
-  const costs = (item_subtotal: number) =>
-    replaceCart({ 'A-0': { item_id: '9', item_qty: 1, item_subtotal }, 'ap-15061': bag } as unknown as Cart)
-  costs(68)
+  const bag = { 'ap-15061': { item_id: '7', item_qty: 1, item_subtotal: 15, ap_id: '61', stock_id: '15061' } }
+  const show = (item_subtotal: number, isWithBag: boolean) =>
+    replaceCart({ 'A-0': { item_id: '9', item_qty: 1, item_subtotal }, ...(isWithBag && bag) } as unknown as Cart)
+  show(68, isAgreed)
   const answer = new Promise<void>((done) => setTimeout(done))
   saleWork.add(answer)
-  costs(206)
+  show(206, isAgreed)
+  show(206, true)
   await answer
-  costs(178)
+  show(178, true)
   await deliverAll()
-  expect(window.confirm).not.toHaveBeenCalled()
+  expect(window.confirm).toHaveBeenCalledTimes(asked)
 })
