@@ -14,7 +14,7 @@ import { senderOf } from './sheets.ts'
 
 /** Completes a sheet. Its counts are saved first, because the service completes what it has. */
 export async function comp_inventory(inventory_order_id: string): Promise<void> {
-  // Staff may have tapped the button that saves just before.
+  // Its counts may be on their way already.
   dialog.showPreloader(pleaseWait())
   await atRest('stocktake')
   dialog.hidePreloader()

@@ -1,4 +1,4 @@
-import { inTurn } from '../lib/one-at-a-time.ts'
+import { alone } from '../lib/one-at-a-time.ts'
 import { html, put } from '../lib/page/html.ts'
 import { el } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
@@ -65,8 +65,8 @@ function countNext(field: HTMLElement): void {
   fields[fields.indexOf(field) + 1]?.focus()
 }
 
-/** Saves all counts. Those that are made while the request is under way are saved next time. */
-export async function save(sheet: OpenSheet): Promise<boolean> {
+/** Sends all counts. Those that are made while the request is under way are saved next time. */
+async function sendCounts(sheet: OpenSheet): Promise<boolean> {
   const sent = { ...sheet.unsaved.counts }
   know(sheet, Object.keys(sent))
   keep(sheet)
@@ -81,22 +81,20 @@ export async function save(sheet: OpenSheet): Promise<boolean> {
   return true
 }
 
+/** Whoever completes a sheet waits until this is done. */
+export const save = async (sheet: OpenSheet): Promise<boolean> => !!(await alone(() => sendCounts(sheet), 'stocktake'))
+
 /** Loads a sheet again, unless staff have opened another one: their next scan would be counted on the wrong sheet. */
 export async function showAgain(id: string): Promise<void> {
   if (open.sheet?.about.id === id && panels.isOpen('inventory_order')) await pos.inventory_order_detail(id)
 }
 
-async function saveAndShow(inventory_order_id: string): Promise<void> {
+export async function save_inventory(inventory_order_id: string): Promise<void> {
   leaveField()
   const { sheet } = open
   if (sheet?.about.id !== inventory_order_id || !(await save(sheet))) return
   tellSuccess()
   await showAgain(inventory_order_id)
-}
-
-/** A second tap while the counts are being saved does nothing. */
-export async function save_inventory(id: string): Promise<void> {
-  if (!open.sheet?.leaving) await inTurn(() => saveAndShow(id), 'stocktake')
 }
 
 export const countingRows: Row[] = [
