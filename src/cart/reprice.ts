@@ -118,8 +118,8 @@ export function reprice(
   const units = itemUnits(cart)
   const tierOf = ({ item_id }: CartLine) =>
     pricing.tiers.find(
-      (tier) =>
-        tier?.item_id === item_id && Number(tier.min_qty) <= units[item_id]! && readPrice(tier.dc_val) !== undefined,
+      ({ min_qty, dc_val, ...tier }) =>
+        tier.item_id === item_id && Number(min_qty) <= units[item_id]! && readPrice(dc_val) !== undefined,
     )
   return changedValues(cart, (line) => {
     const fixed = line.item_qty <= 0 || isOn(line.addon_product) || isGift(line)

@@ -9,6 +9,6 @@ it('shows all quantity prices, and skips the empty entries among them', () => {
     { min_qty: '10', dc_type: '1', dc_val: '5' },
     { min_qty: '50', dc_type: '1', dc_val: '10' },
   ]
-  get_wholesale('1', [null, cheaper, 'null' as never, cheapest, '' as never])
+  get_wholesale('1', [null, cheaper, 'null', cheapest, ''] as never)
   expect([...el('wholesale_price_html').children].map((row) => row.textContent)).toEqual(['105%', '5010%'])
 })

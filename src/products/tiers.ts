@@ -31,11 +31,10 @@ function discount({ dc_type, dc_val }: Tier) {
 }
 
 /** `total` only tells whether there are any. Some entries of the list may be empty. */
-export function get_wholesale(total: Numeric, tiers: (Tier | null)[]): void {
-  const row = (tier: Tier | null, at: number) =>
-    present(tier?.min_qty) &&
-    html`<tr id="ftb_${at}"><td><b>${tier!.min_qty}</b></td><td><b>${discount(tier!)}</b></td></tr>`
-  put(el('wholesale_price_html'), html`${Number(total) > 0 && tiers.map(row)}`)
+export function get_wholesale(total: Numeric, tiers: Tier[]): void {
+  const row = (tier: Tier, at: number) =>
+    html`<tr id="ftb_${at}"><td><b>${tier.min_qty}</b></td><td><b>${discount(tier)}</b></td></tr>`
+  put(el('wholesale_price_html'), html`${Number(total) > 0 && tiers.filter(present).map(row)}`)
 }
 
 export const tiersRows: Row[] = [
