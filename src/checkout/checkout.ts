@@ -110,7 +110,7 @@ export function missing(): Html | undefined {
   if (isOnlyOnTerminal()) return both('請先將終端機已收的款項計入付款', 'Count the terminal payment first')
   const buyer = lacksBuyer()
   if (buyer) return both(...buyer)
-  if (pay.isPaid(sale.payment)) return undefined
+  if (pay.isPaid(sale.payment) || (!stillDue() && countedPayments().length)) return undefined
   // Without returned goods, no other method can pay this back.
   if (pay.due(sale.payment) < 0 && !currentSums().returns)
     return isMoreAgreed() || keptTooMuch() ? undefined : both(...refundFirst)

@@ -86,6 +86,7 @@ it.each([
   ['no more than that, and what comes back is paid out', 61.2, -122.4, '68', '', [-122.4, 0]],
   ['the goods first: the cash that is too much goes back', 160.2, 0, '168', '30', [0, 30]],
   ['what it can, and cash the rest', 200, 0, '168', '30', [2, 0]],
+  ['for goods that cost nothing by now', 0, 0, '68', '', [0, 0]],
 ])('has a redeemed coupon, which nobody can refund, pay %s', (_, price, returned, coupon, cash, expected) => {
   store.set('show_cart_data', { 'A-1': line(1000, 0) })
   pos.updateAmount()
@@ -95,6 +96,7 @@ it.each([
   store.set('show_cart_data', { 'A-1': line(price, 0), ...back })
   pos.updateAmount()
   expect([due(sale.payment), changeOf(sale.payment)]).toEqual(expected)
+  expect(missing() === undefined).toBe(!expected[0])
 })
 
 it('sends nothing before a method was picked, and only one submission at a time', async () => {
