@@ -110,7 +110,7 @@ export function missing(): Html | undefined {
   if (isOnlyOnTerminal()) return both('請先將終端機已收的款項計入付款', 'Count the terminal payment first')
   const buyer = lacksBuyer()
   if (buyer) return both(...buyer)
-  if (pay.isPaid(sale.payment) || (!stillDue() && countedPayments().length)) return undefined
+  if (pay.isPaid(sale.payment)) return undefined
   // Without returned goods, no other method can pay this back.
   if (pay.due(sale.payment) < 0 && !currentSums().returns)
     return isMoreAgreed() || keptTooMuch() ? undefined : both(...refundFirst)
@@ -370,7 +370,7 @@ export async function on_clickpaylist_click(method: HTMLElement, event: Event): 
   }
   // The refund by one method would hide what was paid by another.
   if (hasBothToRefund()) return toast.error(t(...refundFirst), 3000)
-  if (!pay.open(sale.payment) && countedPayments().length) {
+  if (pay.isPaid(sale.payment) && !pay.open(sale.payment) && countedPayments().length) {
     accept(sale.payment)
     return toast.error(t(...nothingDue), 1000)
   }

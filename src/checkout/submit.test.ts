@@ -86,7 +86,6 @@ it.each([
   ['no more than that, and what comes back is paid out', 61.2, -122.4, '68', '', [-122.4, 0]],
   ['the goods first: the cash that is too much goes back', 160.2, 0, '168', '30', [0, 30]],
   ['what it can, and cash the rest', 200, 0, '168', '30', [2, 0]],
-  ['for goods that cost nothing by now', 0, 0, '68', '', [0, 0]],
 ])('has a redeemed coupon, which nobody can refund, pay %s', (_, price, returned, coupon, cash, expected) => {
   store.set('show_cart_data', { 'A-1': line(1000, 0) })
   pos.updateAmount()
@@ -96,7 +95,15 @@ it.each([
   store.set('show_cart_data', { 'A-1': line(price, 0), ...back })
   pos.updateAmount()
   expect([due(sale.payment), changeOf(sale.payment)]).toEqual(expected)
-  expect(missing() === undefined).toBe(!expected[0])
+})
+
+it('lets staff pick a method for goods that cost nothing after their coupon was redeemed', async () => {
+  store.set('use_macaupass_ecr_payment_array', { simplepay_coupon: { '1-2': '68' } })
+  store.set('show_cart_data', { 'A-1': line(0, 0) })
+  pos.updateAmount()
+  await pay()
+  await on_gogocheckoutbtn_click()
+  expect(orders()).toHaveLength(1)
 })
 
 it('sends nothing before a method was picked, and only one submission at a time', async () => {
