@@ -152,7 +152,8 @@ export function withoutSold(cart: Cart, sold: Cart): Cart {
   for (const [key, line] of Object.entries(cart)) {
     const item_qty = line.item_qty - (sold[key]?.item_qty ?? 0)
     if (!(key in sold)) left[key] = line
-    else if (item_qty) {
+    // There may be fewer gifts by now than were ordered. Goods that come back are counted below 0.
+    else if (item_qty * line.item_qty > 0) {
       const own = key.startsWith('A-') ? unedited(line, items.main.get(line.stock_id)) : line
       left[key] = { ...reduced(own, item_qty), arr_date: sale.arrivals[key] ?? line.arr_date }
     }

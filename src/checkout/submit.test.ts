@@ -441,7 +441,7 @@ it.each([
 })
 
 it('keeps refused lines, paid as they were, and sends only them again', async () => {
-  const gift = { ...line(0, 12), discount_product: 1 }
+  const gift = { ...line(0, 12), discount_product: 1, item_qty: 2 }
   store.set('show_cart_data', { ...store.get('show_cart_data'), d_9: gift })
   await pay()
   answers = [() => ({ status: 300 }), () => ({ status: 400, msg: '格主未開倉' })]
@@ -453,13 +453,13 @@ it('keeps refused lines, paid as they were, and sends only them again', async ()
   on_cleancart_click()
   expect(vi.mocked(window.confirm).mock.lastCall?.join()).toContain('refund $50.00 to the customer')
 
-  // What is left of the cart earns other prices and gifts.
-  store.set('show_cart_data', { 'A-2': line(60, 12) })
+  // What is left of the cart earns other prices and fewer gifts, and the next customer's goods are scanned.
+  store.set('show_cart_data', { 'A-2': line(60, 12), d_9: { ...gift, item_qty: 1 }, 'A-3': line(30, 0) })
 
   await on_gogocheckoutbtn_click()
   const [, refused, again] = orders()
   expect(String(again)).toBe(String(refused))
-  expect(store.get('show_cart_data')).toEqual({})
+  expect(Object.keys(store.get('show_cart_data'))).toEqual(['A-3'])
 })
 
 it("never looks a customer's card up for the next one, however late the network is back", async () => {
