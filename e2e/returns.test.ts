@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { darjeeling, expect, findOrder, openSale, pay, scan, test, typeIn } from './shop.ts'
+import { darjeeling, expect, findOrder, openSale, pay, scan, search, test, typeIn } from './shop.ts'
 
 /** Takes back what a member has bought, for what it cost them. */
 async function bringBack(page: Page): Promise<void> {
@@ -51,6 +51,24 @@ test('an exchange with a discount costs the same when the page is loaded anew', 
     .poll(() => shop.orders())
     .toMatchObject([
       { fields: { return_order_id: '109005', other_fee: '13.6', mem_id: '128', checkoutprice: '-12.40' } },
+    ])
+})
+
+test('goods that were sold for odd cents come back for what was paid', async ({ page, shop }) => {
+  await openSale(page)
+  await search(page, '宇治煎茶')
+  await pay(page)
+  await expect.poll(() => shop.orders()).toHaveLength(1)
+  await findOrder(page, '110001')
+  await page.click('#return_product')
+  await page.click('.select_return_product_checkbox')
+  await page.click('#return_product_btn')
+  await pay(page)
+  await expect
+    .poll(() => shop.orders())
+    .toMatchObject([
+      { fields: { checkoutprice: '85.00' } },
+      { fields: { checkoutprice: '-85.00', pay_array: { 現金支付: '-85.0' } } },
     ])
 })
 

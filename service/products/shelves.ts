@@ -46,7 +46,7 @@ export const products = `
 123 | 明前龍井 | Pre-Qingming Longjing | c13 | leaf-1 | item_type=1
   50g | 50 g | 60 | 268 258
 124 | 宇治煎茶 | Uji sencha | c13 | bag-2
-  100g | 100 g | 19 | 88 84
+  100g | 100 g | 19 | 88 84.95
 125 | 抹茶粉 | Matcha powder | c13 | jar-2
   飲用 30g | For drinking 30 g | 16 | 98 95
   烘焙 100g | For baking 100 g | 28 | 76 72 66
@@ -59,7 +59,7 @@ export const products = `
   10 粒 | 10 pieces | 45 | 42 38 | item_o_price=48 super_shopprice0=1
   30 粒 | 30 pieces | 20 | 115 108
 133 | 小青柑普洱 | Tangerine pu-erh | c14 | gift-2
-  8 粒 | 8 pieces | 31 | 88 85 78
+  8 粒 | 8 pieces | 31 | 88 84.99 78
 134 | 1998 生普茶餅 | Raw pu-erh cake 1998 | c14 | box-7 | cs_id=7 box_id=3
   357g | 357 g | 1 | 1680 1680 1580
 
@@ -68,11 +68,11 @@ export const products = `
 142 | 杭白菊 | Chrysanthemum | c15 | leaf-6
   50g | 50 g | 40 | 38 35 32
 143 | 玫瑰花蕾 | Rosebuds | c15 | leaf-7
-  50g | 50 g | 25 | 45 42
+  50g | 50 g | 25 | 45 41.96
 144 | 薑黃 & 檸檬草 | Turmeric & lemongrass | c15 | bag-6
   茶包 15 入 | 15 bags | 38 | 48 45 40
 145 | 洛神花茶 | Roselle | c15 | cup-7
-  100g | 100 g | 22 | 36 34
+  100g | 100 g | 22 | 36 33.95
 
 201 | 青瓷茶壺 | Celadon teapot | c2 | pot-4
   350ml | 350 ml | 8 | 228 220 205
@@ -138,7 +138,7 @@ export const products = `
 504 | 烏龍茶鳳梨酥 | Oolong pineapple cakes | c5 | cookie-1
   8 件 | 8 pieces | 29 | 78 75
 505 | 茶香花生 | Tea peanuts | c5 | bag-2
-  150g | 150 g | 57 | 26 24
+  150g | 150 g | 57 | 26 23.99
 506 | 帆布袋 | Canvas tote | c5 | bag-0
   米白 | Cream | 60 | 42 39
   墨綠 | Green | 33 | 42 39

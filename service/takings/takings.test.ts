@@ -73,7 +73,7 @@ it.each<[string, string, todo: string, Fields, takings: [method: string, amount:
     '109012',
     'order_order_status_pos2',
     { value: 'E', updatepayway: '0' },
-    [['銀行轉賬', 202.2]],
+    [['銀行轉賬', 202.18]],
   ],
   [
     'a part payment leaves the rest',

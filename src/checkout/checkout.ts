@@ -22,11 +22,13 @@ import { thisSale } from '../sale/reset.ts'
 import { changeSale, memberId, sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import { couponSlots, isPersonal, saleTypes } from '../sale/slots.ts'
+import { cutsFractionsOf } from '../settings/preferences.ts'
 import { sumPayments } from '../terminal/replies.ts'
 import { paymentName } from '../terminal/results.ts'
 import type { Change } from './change-due.ts'
 import { english } from './method-names.ts'
 import * as pay from './payment.ts'
+import { rounded } from './totals.ts'
 
 /** A payment that was taken already. A tap on it begins its refund. */
 const chip = (kind: string, id: string, number: string, paid: string, type = ''): Html =>
@@ -90,9 +92,11 @@ function lacksBuyer(): Words | undefined {
   return undefined
 }
 
-/** How much more credit has paid than the sale costs, where this screen can't refund it. */
+/** How much more credit has paid than the sale costs, where this screen can't refund it. What else was paid goes back first. */
 export const keptTooMuch = (): number =>
-  pay.isOvertaken(sale.payment) && !currentSums().returns && !refundsCredit() ? -pay.due(sale.payment) : 0
+  pay.isOvertaken(sale.payment) && !pay.isBegun(sale.payment) && !currentSums().returns && !refundsCredit()
+    ? -pay.due(sale.payment)
+    : 0
 
 const refundFirst: Words = ['請先退回已收的款項', 'Refund the payment first']
 
@@ -219,10 +223,14 @@ function leaveCounted(): void {
   if (isUntouched && stillDue() <= 0 && pay.isBegun(sale.payment)) el('checkout').focus()
 }
 
-/** What the goods cost that the customer takes along, in cents, whatever comes back with the same order. */
+/**
+ * What the goods cost that the customer takes along, in cents. What comes back with them counts as it would alone: they bear the
+ * rounding of the whole.
+ */
 function costOfGoods(): number {
   const { sold, net } = currentSums()
-  return cents(sale.totals?.grand) - cents(sale.totals?.otherFee) + cents(sold.subtotal) - cents(net.subtotal)
+  const back = cents(net.subtotal) - cents(sold.subtotal) + cents(sale.totals?.otherFee)
+  return Math.max(0, cents(sale.totals?.grand) - rounded(back, cutsFractionsOf('orders')))
 }
 
 /** What the terminal has taken. Nobody can refund a coupon, so it pays no more than the goods cost. */
@@ -370,7 +378,8 @@ export async function on_clickpaylist_click(method: HTMLElement, event: Event): 
   }
   // The refund by one method would hide what was paid by another.
   if (hasBothToRefund()) return toast.error(t(...refundFirst), 3000)
-  if (pay.isPaid(sale.payment) && !pay.open(sale.payment) && countedPayments().length) {
+  // Where the goods cost nothing after their coupon was redeemed, a method is still to be picked.
+  if (!pay.open(sale.payment) && countedPayments().length && Object.keys(sale.payment.given).length) {
     accept(sale.payment)
     return toast.error(t(...nothingDue), 1000)
   }

@@ -26,7 +26,7 @@ import { saleWork } from '../sale/sale-work.ts'
 import type { CartLine, HeldCart, Member, StockRecord } from '../sale/types.ts'
 import { navigationRows } from '../shell/navigation.ts'
 import { on_call_terminal_click, on_macaupass_ecr_sale_click } from '../terminal/pay.ts'
-import { cashGiven, missing, on_clickpaylist_click, payWith } from './checkout.ts'
+import { cashGiven, keptTooMuch, missing, on_clickpaylist_click, payWith } from './checkout.ts'
 import { changeOf, due } from './payment.ts'
 import { confirm_order, on_gogocheckoutbtn_click } from './submit.ts'
 
@@ -84,6 +84,8 @@ it.each([
 it.each([
   ['no more than the goods cost', 61.2, 0, '68', '', [0, 0]],
   ['no more than that, and what comes back is paid out', 61.2, -122.4, '68', '', [-122.4, 0]],
+  ['the same, and odd cents that come back are rounded', 130, -34.99, '150', '', [-35, 0]],
+  ['odd cents, and no more comes back for that', 84.95, -130, '150', '', [-130, 0]],
   ['the goods first: the cash that is too much goes back', 160.2, 0, '168', '30', [0, 30]],
   ['what it can, and cash the rest', 200, 0, '168', '30', [2, 0]],
 ])('has a redeemed coupon, which nobody can refund, pay %s', (_, price, returned, coupon, cash, expected) => {
@@ -97,10 +99,28 @@ it.each([
   expect([due(sale.payment), changeOf(sale.payment)]).toEqual(expected)
 })
 
-it('lets staff pick a method for goods that cost nothing after their coupon was redeemed', async () => {
+it.each([
+  ['the terminal has taken all', 'use_macaupass_ecr_payment_array', { macaupass: { '1-2': '61.2' } }, '6.8', 61.2, 0],
+  ['credit has taken too much, which stays so here', 'voucher_array', { V1: '100' }, '50', 68, 32],
+] as const)('has staff give back first what was paid beside it once %s', async (_, kind, taken, given, price, kept) => {
+  payWith('信用卡', given)
+  store.set(kind, taken)
+  store.set('show_cart_data', { 'A-1': line(price, 0) })
+  pos.updateAmount()
+  await pay()
+  expect([missing(), store.get('pay_array')]).toEqual([expect.anything(), expect.objectContaining({ 信用卡: given })])
+  pos.reset_payment()
+  expect([missing(), keptTooMuch()]).toEqual([undefined, kept])
+})
+
+it('lets staff pick a method for goods that cost nothing after their coupon was redeemed, once the rest is given back', async () => {
+  payWith('信用卡', '30')
   store.set('use_macaupass_ecr_payment_array', { simplepay_coupon: { '1-2': '68' } })
   store.set('show_cart_data', { 'A-1': line(0, 0) })
   pos.updateAmount()
+  await pay()
+  expect(store.get('pay_array')).toEqual({ 信用卡: '30' })
+  pos.reset_payment()
   await pay()
   await on_gogocheckoutbtn_click()
   expect(orders()).toHaveLength(1)
