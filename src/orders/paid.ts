@@ -1,13 +1,14 @@
 import { onDelivery } from '../checkout/payment.ts'
 import { parsed, present } from '../lib/lists.ts'
-import { amount, cents, sumCents } from '../lib/money.ts'
+import { amount, cents, sumAmounts } from '../lib/money.ts'
 import type { Words } from '../lib/page/texts.ts'
 import type { ShownOrder } from './detail/shown-order.ts'
 import type { OrderSummary } from './order.ts'
 
 /**
  * What an order says of its payment. A sale with consignors' goods becomes several orders. Each names the total and the
- * payments of the whole sale until its own payment is changed, and the first one has the discounts of all.
+ * payments of the whole sale until its own payment is changed, and the first one has the discounts of all. While an order is paid
+ * in part, its `checkout_price` is that part.
  */
 export type Payments = Pick<OrderSummary, 'pay_array' | 'checkout_price' | 'total_price'>
 
@@ -18,14 +19,17 @@ const paymentsOf = ({ pay_array }: Partial<Payments>) => parsed<Record<string, u
  * nobody knows.
  */
 export function soldBeside(order: Partial<Payments>): number | undefined {
+  const { checkout_price, total_price } = order
   const payments = paymentsOf(order)
-  const sums = [
-    ...(payments ? [sumCents(Object.values(payments))] : []),
-    ...(present(order.checkout_price) ? [cents(order.checkout_price)] : []),
-  ]
-  const others = sums.map((sum) => sum - cents(order.total_price))
-  // The cents that are cut off a total don't count.
-  return others.find((sum) => Math.abs(sum) >= 100) ?? (others.length ? 0 : undefined)
+  const beside = (whole: unknown) => {
+    const others = cents(whole) - cents(total_price)
+    // The cents that are cut off a total don't count.
+    return Math.abs(others) < 100 ? 0 : others
+  }
+  const named = present(checkout_price) ? beside(checkout_price) : undefined
+  // An order that names only itself is the whole sale, though a coupon may have paid more for it.
+  if (named === 0 || !payments) return named
+  return beside(sumAmounts(Object.values(payments))) || named || 0
 }
 
 /** The amount that is still to be paid for an order, and how. `OK`: nothing is due. */

@@ -42,7 +42,7 @@ const special = { super_price: 1 }
 const redeemed = { super_price: '' }
 const consigned = { cs_id: '7' }
 /** What the customer paid for all orders of the sale. */
-const paidInAll = (total: number) => ({ pay_array: JSON.stringify({ 現金支付: total }) })
+const paidInAll = (total: number) => ({ checkout_price: total, pay_array: JSON.stringify({ 現金支付: total }) })
 const ahead = { item_type: '1' }
 const gift = { item_subtotal: 0 }
 
@@ -208,6 +208,13 @@ it.each<[string, Sold[], Partial<OrderAmounts>, returns: number[][], fees: (numb
     [6.8],
   ],
   [
+    'a discount that came after a coupon had paid the whole price',
+    [[68, 1]],
+    { pos_discount: 34, total_price: 34, ...paidInAll(68), checkout_price: 34 },
+    [[1]],
+    [34],
+  ],
+  [
     'a level, which is about none of them',
     [[68, 1]],
     { vip_discount: 6.8, total_price: 61.2, ...paidInAll(241.2) },
@@ -257,9 +264,10 @@ it('pays back on a screen without a fee what was paid, and no ten cents more for
   expect([refunds, sumAmounts(refunds)]).toEqual([[9.9, 126.5, 126.6], 263])
 })
 
-const apart = { total_price: 43.2, checkout_price: 223.2, ...paidInAll(43.2) }
+const apart = { total_price: 43.2, ...paidInAll(43.2), checkout_price: 223.2 }
 it.each<[string, Sold, Partial<OrderAmounts>, number]>([
   ['10 % off', [68, 1], { pos_discount: 24.8, ...apart }, 61.2],
+  ['the same, paid in part', [68, 1], { pos_discount: 24.8, ...apart, ...paidInAll(223.2), checkout_price: 20 }, 61.2],
   ['half the price', [68, 1], { pos_discount: 124, total_price: -56, checkout_price: 124 }, 34],
   ['at no more than was paid for all', [180, 1, consigned], { total_price: 180, checkout_price: 124 }, 124],
 ])(
