@@ -48,4 +48,6 @@ it('gives points by the web price, and takes no discount off a member whatever e
   // Staff have typed a price where another list was chosen, on which this is at a special price.
   const typed = { ...line, price_change: 1, nowprice: 50, super_price: '1' } as CartLine
   expect(priced(typed)).toMatchObject({ item_price: 50, super_price: '1' })
+  // An older till has parked it without a mark.
+  expect(priced({ ...typed, super_price: '' })).toMatchObject({ item_price: 50, super_price: '0' })
 })

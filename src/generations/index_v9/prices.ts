@@ -1,3 +1,4 @@
+import { present } from '../../lib/lists.ts'
 import { cents } from '../../lib/money.ts'
 import { items } from '../../products/items.ts'
 import type { CartLine, Numeric } from '../../sale/types.ts'
@@ -5,11 +6,15 @@ import { rules as olderPrices } from '../classic/prices.ts'
 import { older } from '../classic/totals.ts'
 import { exactTier } from '../exact-tier.ts'
 
-/** Quantity prices start from the web price, whatever the price list, and are exact to the cent. A typed one keeps its mark. */
+/**
+ * Quantity prices start from the web price, whatever the price list, and are exact to the cent. A typed one keeps its mark, if it
+ * has any.
+ */
 export const rules: typeof olderPrices = {
   ...olderPrices,
   tierPrice: (_, tier, item) => exactTier(cents(item.now_price), tier, item),
-  specialPrice: (line, ...about) => (line.price_change ? line.super_price : olderPrices.specialPrice(line, ...about)),
+  specialPrice: (line, ...about) =>
+    line.price_change && present(line.super_price) ? line.super_price : olderPrices.specialPrice(line, ...about),
 }
 
 /** Points go by the web price too, unless staff have typed another. */
