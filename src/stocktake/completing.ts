@@ -1,12 +1,11 @@
-import { atRest } from '../lib/one-at-a-time.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { agreed, agreedAllTheSame, sure } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
-import { change, pleaseWait, tellSuccess } from '../lib/service/change.ts'
+import { change, tellSuccess } from '../lib/service/change.ts'
 import { store } from '../lib/store/store.ts'
 import { pos, type Row } from '../pos.ts'
-import { leaveField, save, showAgain } from './counting.ts'
+import { leaveField, save, savesDone, showAgain } from './counting.ts'
 import { type OpenSheet, open, unsavedCounts } from './open-sheet.ts'
 import { difference, isCounted, isOdd, type StocktakeLine } from './sheet.ts'
 import { isTicked, showTicks } from './sheet-view.ts'
@@ -14,10 +13,7 @@ import { senderOf } from './sheets.ts'
 
 /** Completes a sheet. Its counts are saved first, because the service completes what it has. */
 export async function comp_inventory(inventory_order_id: string): Promise<void> {
-  // Its counts may be on their way already.
-  dialog.showPreloader(pleaseWait())
-  await atRest('stocktake')
-  dialog.hidePreloader()
+  await savesDone()
   const { sheet } = open
   if (sheet?.about.id !== inventory_order_id) return
   sheet.closing = true

@@ -143,6 +143,15 @@ it('completes a sheet that is still being saved, with what was counted since', a
   ])
 })
 
+it('lets staff sign out while a sheet is being saved, and saves what was counted since', async () => {
+  scan('tea')
+  const saved = counting.save_inventory('7')
+  scan('cup')
+  expect(await opening.leave_stocktake()).toBe(true)
+  await saved
+  expect([counts(), store.get('stocktake_counts')]).toEqual([[1, 1], {}])
+})
+
 it('tells what a sheet that was completed elsewhere lacks', async () => {
   scan('tea', 'cup')
   stored.status = 20

@@ -1,10 +1,11 @@
-import { alone } from '../lib/one-at-a-time.ts'
+import { alone, atRest } from '../lib/one-at-a-time.ts'
+import { dialog } from '../lib/page/dialog.ts'
 import { html, put } from '../lib/page/html.ts'
 import { el } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
 import { t } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
-import { change, tellSuccess } from '../lib/service/change.ts'
+import { change, pleaseWait, tellSuccess } from '../lib/service/change.ts'
 import { pos, type Row } from '../pos.ts'
 import type { Numeric } from '../sale/types.ts'
 import { asItIsNow, count, keep, know, type OpenSheet, open, takesCounts } from './open-sheet.ts'
@@ -81,8 +82,15 @@ async function sendCounts(sheet: OpenSheet): Promise<boolean> {
   return true
 }
 
-/** Whoever completes a sheet waits until this is done. */
+/** While a sheet is being saved, this does nothing: see `savesDone`. */
 export const save = async (sheet: OpenSheet): Promise<boolean> => !!(await alone(() => sendCounts(sheet), 'stocktake'))
+
+/** Whoever completes a sheet, or signs out, waits for this: then what was counted meanwhile can be saved, too. */
+export async function savesDone(): Promise<void> {
+  dialog.showPreloader(pleaseWait())
+  await atRest('stocktake')
+  dialog.hidePreloader()
+}
 
 /** Loads a sheet again, unless staff have opened another one: their next scan would be counted on the wrong sheet. */
 export async function showAgain(id: string): Promise<void> {

@@ -12,7 +12,7 @@ import { service } from '../lib/service/service.ts'
 import { newest } from '../lib/still.ts'
 import { session, store } from '../lib/store/store.ts'
 import { pos, type Row } from '../pos.ts'
-import { leaveField, save } from './counting.ts'
+import { leaveField, save, savesDone } from './counting.ts'
 import {
   countedElsewhere,
   dropLate,
@@ -160,6 +160,7 @@ const leave = async (): Promise<boolean> => !(await wantsToSave()) || saveNow()
 
 /** Before a sign-out, asks about each sheet with unsaved counts. Gives false if staff want to stay. */
 export async function leave_stocktake(): Promise<boolean> {
+  await savesDone()
   const me = store.get('my_email')
   for (const [id, { counts, by = me }] of Object.entries(store.get('stocktake_counts'))) {
     // A colleague's counts stay on this device for that colleague.
