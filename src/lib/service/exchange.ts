@@ -2,9 +2,13 @@
  * The fields that are counted with as they come. Other amounts are shown as the service writes them, and read by `cents`. A name
  * or a code may look like a number, too.
  */
-const counted = String.raw`(?:\w*_)?ptu?(?:_\w+)?|\w*qty|item_o_price|option_price|getprice|voucher_(?:price|val)|total_(?:sum|vela_product)|credit`
-/** A number with separators in one of them, also within a text that is JSON itself: "1,234.50". */
-const separated = new RegExp(String.raw`("(?:${counted})\\*":\s*\\*")(-?\d{1,3}(?:,\d{3})+(?:\.\d+)?)(?=\\*")`, 'g')
+const counted =
+  /"(?:(?:\w*_)?ptu?(?:_\w+)?|\w*qty|item_o_price|option_price|getprice|voucher_(?:price|val)|total_(?:sum|vela_product)|credit)\\*":\s*\\*$/
+/**
+ * A number with separators, also within a text that is JSON itself: "1,234.50". There are few, so they are looked for first, and
+ * then the name of the field, which is never longer than 50 characters.
+ */
+const separated = /"-?\d{1,3}(?:,\d{3})+(?:\.\d+)?(?=\\*")/g
 
 /** Ids are texts here, as keys and attributes are; the service may write them as numbers. */
 export const parse = (reply: string): unknown =>
@@ -12,7 +16,9 @@ export const parse = (reply: string): unknown =>
   JSON.parse(
     reply
       .replace(/(["_]id":\s*)(\d+)/g, '$1"$2"')
-      .replace(separated, (_, field, number) => field + number.replaceAll(',', '')),
+      .replace(separated, (number, at, text) =>
+        counted.test(text.slice(Math.max(0, at - 60), at)) ? number.replaceAll(',', '') : number,
+      ),
   )
 
 export interface Answer {
