@@ -19,7 +19,10 @@ const isUploaded = ({ offline_val }: Fields): boolean => offline_val === '1'
 function isSamePart(one: Fields, other: Fields): boolean {
   if (!isUploaded(one) && !isUploaded(other)) return one.cs_id === other.cs_id
   const goods = taken(other.cart_list)
-  return [...taken(one.cart_list).keys()].some((id) => goods.has(id))
+  // Goods may come back in one part, and the same be sold for them in another.
+  return [...taken(one.cart_list)].some(
+    ([id, quantity]) => goods.has(id) && Math.sign(goods.get(id)!) === Math.sign(quantity),
+  )
 }
 
 /** The cart that an order is made from: as the stock check saw it, with what was ordered from it before. */
