@@ -11,6 +11,7 @@ import {
   typeAnswer,
 } from '../e2e/shop.ts'
 import { findMember } from '../service/members/members.ts'
+import { objections } from '../service/orders/objections.ts'
 import { stock } from '../service/products/catalogue.ts'
 import { Shop } from '../service/shop.ts'
 import type { StockRecord } from '../src/sale/types.ts'
@@ -24,13 +25,13 @@ const rounds = Number(process.env.ROUNDS ?? 20)
 const customers = 6
 
 const sample = new Shop()
-/** Products that a code sells at once, some of them for a consignor, some with quantity prices. */
+/** Products that a code sells at once, some with quantity prices, and all that cost cents or are a consignor's. */
 const products = stock(sample, '11')
   .filter(({ package_val, super_option_val, item_type }) =>
     [package_val, super_option_val, item_type].every((one) => !Number(one)),
   )
   .filter(({ sub_barcode: code }, _, all) => all.filter(({ sub_barcode }) => sub_barcode === code).length === 1)
-  .filter((_, i) => i % 5 === 0)
+  .filter(({ shop_price0, cs_id }, i) => i % 5 === 0 || Number(shop_price0) % 1 || Number(cs_id))
 const members = ['66000128', '66000204', '66000311']
 
 type Goods = Record<string, number>
@@ -104,6 +105,19 @@ class Till {
   click = (selector: string) =>
     this.page.evaluate((selector) => document.querySelector<HTMLElement>(selector)?.click(), selector)
 
+  async choose(select: string, choice: string): Promise<void> {
+    this.log.push(`choose ${choice} in ${select}`)
+    await this.page.evaluate(
+      ([select, choice]) => {
+        const field = document.querySelector<HTMLSelectElement>(select!)!
+        field.value = choice!
+        field.dispatchEvent(new Event('change', { bubbles: true }))
+      },
+      [select, choice],
+    )
+    await this.settled()
+  }
+
   async tap({ sub_barcode }: StockRecord): Promise<void> {
     this.log.push(`tap ${sub_barcode}`)
     await this.page.fill('#search_input', sub_barcode)
@@ -166,18 +180,28 @@ class Till {
     await this.settled()
   }
 
-  /** Takes goods of an order back, as many as its customer still has. What is in the cart is sold in exchange. */
-  async takeBack(number: string): Promise<void> {
+  /**
+   * Takes goods of an order back, as many as its customer still has. What is in the cart is sold in exchange. Gives false if
+   * nothing of the order is left.
+   */
+  async takeBack(number: string): Promise<boolean> {
     this.log.push(`take back of ${number}`)
     await findOrder(this.page, number)
     await this.click('#return_product')
-    await this.click('.select_return_product_checkbox')
-    await this.click('#other_fee_use')
-    await this.click('#return_product_btn')
-    await this.settled()
-    // Nothing may be left.
-    await this.click('#orderproductModal header [data-close]')
+    const dialog = this.page.locator('#orderproductModal')
+    await expect(dialog).toBeVisible()
+    const left = await dialog.locator('[data-key]').count()
+    if (left) {
+      const key = await dialog.locator('[data-key]').first().getAttribute('data-key')
+      await this.click('.select_return_product_checkbox')
+      await this.click('#other_fee_use')
+      await this.click('#return_product_btn')
+      await expect(dialog).toBeHidden()
+      await this.settled()
+      expect(Object.keys(await this.record('show_cart_data'))).toContain(key)
+    } else await this.click('#orderproductModal header [data-close]')
     await this.click('[data-navigation-target=chat]')
+    return left > 0
   }
 
   /** Somebody opens the system anew beside this page, which still finishes what it has begun. */
@@ -195,15 +219,7 @@ class Till {
     this.log.push(offline ? 'the network goes' : 'the network is back')
     this.offline = offline
     await this.shop.cutOff(offline)
-    await this.page.evaluate(
-      (mode) => {
-        const field = document.querySelector<HTMLSelectElement>('#offline_mode')!
-        field.value = mode
-        field.dispatchEvent(new Event('change', { bubbles: true }))
-      },
-      String(Number(offline)),
-    )
-    await this.settled()
+    await this.choose('#offline_mode', String(Number(offline)))
   }
 
   /** What was sold without the network goes to the shop. */
@@ -391,6 +407,8 @@ for (let round = 0; round < rounds; round++) {
     await openSale(page, query)
     await till.settled()
     try {
+      // Cents are cut off the order, its goods, both or neither.
+      await till.choose('#discard_floor', random.one(['0', '1', '2', '3']))
       for (let customer = 0; customer < customers; customer++) {
         till.log.push(`— customer ${customer + 1}`)
         expect([await till.member(), sorted(await till.goods())]).toEqual([comes, sorted(till.waiting)])
@@ -431,9 +449,14 @@ for (let round = 0; round < rounds; round++) {
         const sold = await shop.orders()
         const brings = sold.length > 0 && random.chance(0.3)
         if (brings) {
+          // Some buy nothing else.
+          if (random.chance(0.5)) {
+            await till.click('#cleancart')
+            await till.settled()
+          }
           // Some come twice with goods of one order.
           if (!cameBack || random.chance(0.4)) cameBack = random.one(sold).order_no
-          await till.takeBack(cameBack)
+          if (!(await till.takeBack(cameBack)) && !Object.keys(await till.goods()).length) continue
         }
         if (random.chance(brings ? 0.4 : 0.1)) await till.sellOffline(true)
         // Without a network there are no members, and goods for points leave with theirs.
@@ -526,6 +549,7 @@ for (let round = 0; round < rounds; round++) {
       expect(sold.sort()).toEqual(paid.map(written).sort())
       const [taken, spent] = await payments(shop)
       expect(spent).toEqual(taken)
+      expect(boxes.filter((text) => objections.some(([, zh]) => text.includes(zh)))).toEqual([])
     } catch (error) {
       console.log(`day ${seed + round}:\n  ${till.log.join('\n  ')}\n  boxes: ${boxes.slice(-4).join(' | ')}`)
       throw error

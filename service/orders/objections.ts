@@ -63,7 +63,7 @@ function isValid(
 }
 
 /** What speaks against an order, in the order in which it's looked at. */
-const objections: [against: (offered: Offered) => boolean, zh: string, en: string][] = [
+export const objections: [against: (offered: Offered) => boolean, zh: string, en: string][] = [
   [({ fields }) => !linesOf(fields.cart_list).length, '訂單沒有商品', 'The order has no goods'],
   [
     ({ fields, shop }) => [...taken(fields.cart_list).keys()].some((id) => !stockRecord(shop, id)),
