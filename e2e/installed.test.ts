@@ -42,7 +42,7 @@ test('a till opens without a network for a day after it had one, and has the new
   context,
   boxes,
 }) => {
-  const kept = new Set<string>()
+  const kept: string[] = []
   let isBroken = false
   const keepForADay: PluginOption = {
     name: 'keep-for-a-day',
@@ -52,7 +52,7 @@ test('a till opens without a network for a day after it had one, and has the new
         // Whoever opens a page has an old one. The next version, whose parts have other names, comes while it is open.
         const isOld = headers['sec-fetch-dest'] === 'document'
         if (!url.startsWith('/api')) response.setHeader('cache-control', `max-age=${isOld ? 0 : 86400}`)
-        response.on('finish', () => !isOld && kept.add(url))
+        response.on('finish', () => !isOld && kept.push(url))
         request.url = url.replace('/new/', '/')
         if (isOld || !/(index|login)\.html/.test(url)) return next()
         response.setHeader('content-type', 'text/html')
@@ -69,15 +69,16 @@ test('a till opens without a network for a day after it had one, and has the new
       await scan(page, assam)
       await expect(page.locator('#cartarea .line')).toHaveCount(1)
       const parts = readFileSync('dist/index.html', 'utf8').match(/assets\/[^"]+/g)!
-      const isKept = (part: string) => kept.has(part.replace('assets/', '/assets/new/'))
+      const isKept = (part: string) => kept.includes(part.replace('assets/', '/assets/new/'))
       await expect.poll(() => parts.filter((part) => !isKept(part))).toEqual([])
       isBroken = true
       await page.click('#reloadpage')
       await expect.poll(() => boxes.join()).toContain('一切不變')
       isBroken = false
-      kept.clear()
+      kept.length = 0
       await page.clock.fastForward('01:00:00')
-      await expect.poll(() => kept.has('/index.html')).toBe(true)
+      // It is fetched once to be looked at, and again to be kept.
+      await expect.poll(() => kept.filter((url) => url === '/index.html')).toHaveLength(2)
       await page.goto('about:blank')
       await context.setOffline(true)
       await page.goto(`${address}/index.html`)
@@ -87,17 +88,17 @@ test('a till opens without a network for a day after it had one, and has the new
       await expect(page.locator('#sell_offline')).toHaveText('Sell offline')
       const other = await context.newPage()
       await other.goto(`${address}/index.html`)
-      await page.click('#sell_here')
+      await Promise.all([page.waitForEvent('load'), page.click('#sell_here')])
       await expect(page.locator('#sell_offline')).toBeVisible()
       await page.click('#reloadpage')
       await expect.poll(() => boxes.join()).toContain('Nothing has changed')
       await expect(page.locator('#cartarea .line')).toHaveCount(1)
       await context.setOffline(false)
-      kept.clear()
+      kept.length = 0
       await page.click('#reloadpage')
       await expect(page.locator('#cartarea .line')).toHaveCount(0)
       await page.waitForURL(/index/)
-      expect([...kept]).toEqual(expect.arrayContaining(['/login.html', '/index.html']))
+      expect(kept).toEqual(expect.arrayContaining(['/login.html', '/index.html']))
     },
     [keepForADay],
   )
