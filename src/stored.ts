@@ -7,7 +7,7 @@ import { isOn, parsed } from './lib/lists.ts'
 import type { OfflineOrder } from './offline/order.ts'
 import type { OrderLine } from './orders/order.ts'
 import type { Sale } from './sale/sale.ts'
-import type { Cart, GiftRule, HeldCart, RefusedOrder } from './sale/types.ts'
+import type { Cart, GiftRule, HeldCart, UnplacedOrder } from './sale/types.ts'
 import type { Unsaved } from './stocktake/open-sheet.ts'
 
 type Texts = Record<string, string>
@@ -100,7 +100,7 @@ export const records = {
   given_up_charges: {} as Record<string, OpenCharge>,
   /** The numbers of settlements that the terminal hasn't answered yet: they may take it longer than staff wait. */
   asked_settlements: [] as string[],
-  refused_order: { reason: '', order: {}, paidBy: '', cart: {} } as RefusedOrder,
+  refused_order: { reason: '', order: {}, paidBy: '', cart: {} } as UnplacedOrder,
 
   // the order that was opened last
   order_product_json: {} as Record<string, OrderLine>,

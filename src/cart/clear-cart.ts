@@ -6,9 +6,9 @@ import { t } from '../lib/page/texts.ts'
 import { pos, type Row } from '../pos.ts'
 import { changeCart, drawAnew, replaceCart, together } from '../sale/cart.ts'
 import { paidWithPoints } from '../sale/points.ts'
-import { mayBecome, withoutUnpaid } from '../sale/refused.ts'
 import { changeSale, sale } from '../sale/sale.ts'
 import { taps } from '../sale/taps.ts'
+import { mayBecome, withoutUnpaid } from '../sale/unplaced.ts'
 
 /** Empties the cart and ends the sale. */
 export function cleancart(type: 0 | 1 = 0): void {

@@ -18,11 +18,11 @@ import { currentCart, hasGoods, replaceCart, together } from '../sale/cart.ts'
 import { codeOfSale } from '../sale/code.ts'
 import { paidWithPoints } from '../sale/points.ts'
 import { priceList } from '../sale/price-list.ts'
-import { mayBecome, refusedOrder } from '../sale/refused.ts'
 import { changeSale, memberId, memberName, sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import { taps } from '../sale/taps.ts'
 import type { HeldCart } from '../sale/types.ts'
+import { mayBecome, unplacedOrder } from '../sale/unplaced.ts'
 import { shopNames } from '../settings/shops.ts'
 import { heldCartRow, heldCarts, holding, parked } from './held-cart.ts'
 
@@ -51,7 +51,7 @@ function park(): void {
   if (sale.pickupPhone) entry.pickup_phone = sale.pickupPhone
   if (sale.mailTo) entry.mail_to = sale.mailTo
   if (sale.takeAway && !sale.member) entry.take_away = 1
-  const [refused_order, discounts] = [refusedOrder(), givenDiscounts()]
+  const [refused_order, discounts] = [unplacedOrder(), givenDiscounts()]
   if (refused_order) entry.sent = { refused_order }
   else if (discounts[0]) entry.discounts = discounts
   store.set('savecartlist', [...store.get('savecartlist'), entry])

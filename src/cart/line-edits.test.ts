@@ -5,7 +5,7 @@ import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
 import { currentCart } from '../sale/cart.ts'
 import { changeSale } from '../sale/sale.ts'
-import type { Cart, CartLine, Member, RefusedOrder } from '../sale/types.ts'
+import type { Cart, CartLine, Member, UnplacedOrder } from '../sale/types.ts'
 import { onTheirWay, openShop } from './cart-fixture.ts'
 import { on_cartitem_price_click, on_chgpricebtn_click } from './line-dialogs.ts'
 import { change_sale_type, reset_product_price } from './line-edits.ts'
@@ -121,7 +121,7 @@ it('follows each press of a button, and asks the service once for a burst on eac
 })
 
 it('adds what is scanned while staff are asked about paid goods to the typed quantity', async () => {
-  store.set('refused_order', { cart: { 'A-1': line() }, order: {}, notPlaced: true } as unknown as RefusedOrder)
+  store.set('refused_order', { cart: { 'A-1': line() }, order: {}, notPlaced: true } as unknown as UnplacedOrder)
   vi.mocked(window.confirm).mockImplementation(() => {
     store.set('show_cart_data', { 'A-1': line({ item_qty: 5 }) })
     return true

@@ -13,11 +13,11 @@ import { givenDiscounts } from '../promotions/discounts.ts'
 import { changeCart, currentCart, hasGoods, isGift, keyOf, lineAround, without } from '../sale/cart.ts'
 import { pointRules } from '../sale/points.ts'
 import { priceList } from '../sale/price-list.ts'
-import { changeTo } from '../sale/refused.ts'
 import { thisSale } from '../sale/reset.ts'
 import { changeSale, memberName, sale } from '../sale/sale.ts'
 import { taps } from '../sale/taps.ts'
 import type { CartLine } from '../sale/types.ts'
+import { changeTo } from '../sale/unplaced.ts'
 import { withQuantity } from './cart-line.ts'
 
 /** Changes one line, named by its cart key or by its row. If it was removed meanwhile, nothing happens. */

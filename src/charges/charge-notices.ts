@@ -5,8 +5,8 @@ import { agreedAllTheSame, sure, warn } from '../lib/page/sure.ts'
 import { both, t, type Words } from '../lib/page/texts.ts'
 import { pos } from '../pos.ts'
 import { currentCart, hasGoods } from '../sale/cart.ts'
-import { refusedOrder } from '../sale/refused.ts'
 import type { Numeric } from '../sale/types.ts'
+import { unplacedOrder } from '../sale/unplaced.ts'
 import { invoiceOf, paymentCode } from '../terminal/replies.ts'
 import {
   amountOf,
@@ -37,7 +37,7 @@ export const askFirst = (): void =>
   )
 
 /** Whether a payment that comes late may pay for what is in the cart: not if the order that it was for was sent without it. */
-const mayCount = ({ id }: OpenCharge): boolean => !refusedOrder() && !isOfGivenUp(id)
+const mayCount = ({ id }: OpenCharge): boolean => !unplacedOrder() && !isOfGivenUp(id)
 
 /** Whether it was asked for in the open sale, and may still pay for it. */
 export const isWanted = (charge: OpenCharge): boolean => isForOpenSale(charge) && mayCount(charge)

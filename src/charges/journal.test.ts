@@ -5,7 +5,7 @@ import { page } from '../lib/page/leaving.ts'
 import { store } from '../lib/store/store.ts'
 import { silent } from '../page-fixture.ts'
 import { pos } from '../pos.ts'
-import type { Cart, HeldCart, RefusedOrder } from '../sale/types.ts'
+import type { Cart, HeldCart, UnplacedOrder } from '../sale/types.ts'
 import { endLogin } from '../sign-in/session.ts'
 import { resume, wipe } from '../sign-in/unsettled.ts'
 import { keep_journal, written } from './journal.ts'
@@ -127,7 +127,7 @@ it('writes down who a customer is only while there is money for the sale, and lo
   expect([store.get('open_sale').foundBy, Object.keys(store.get('show_cart_data'))]).toEqual(['66000128', ['A-1']])
   expect(last()).not.toContain('66000128')
   // Its order is placed.
-  store.set('refused_order', {} as RefusedOrder)
+  store.set('refused_order', {} as UnplacedOrder)
   for (const key of ['sale_code', 'show_cart_data', 'open_sale', 'refused_order'] as const) store.remove(key)
   await written()
   await steps.cutPower!('')

@@ -17,11 +17,11 @@ import { currentCart, hasGoods } from '../sale/cart.ts'
 import { currentSums } from '../sale/cart-sums.ts'
 import { isMoreAgreed } from '../sale/code.ts'
 import { lacksPoints, paidWithPoints, tooFewPoints } from '../sale/points.ts'
-import { refusedOrder } from '../sale/refused.ts'
 import { thisSale } from '../sale/reset.ts'
 import { changeSale, memberId, sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import { couponSlots, isPersonal, saleTypes } from '../sale/slots.ts'
+import { unplacedOrder } from '../sale/unplaced.ts'
 import { cutsFractionsOf } from '../settings/preferences.ts'
 import { sumPayments } from '../terminal/replies.ts'
 import { paymentName } from '../terminal/results.ts'
@@ -107,7 +107,7 @@ const hasBothToRefund = (): boolean => pay.due(sale.payment) < 0 && currentSums(
 export function missing(): Html | undefined {
   if (!hasGoods(currentCart())) return both('未有商品', 'No products')
   if (mayBeReturned()) return both('請先確認退款結果', 'Answer the notice about the refund first')
-  if (refusedOrder()) return undefined
+  if (unplacedOrder()) return undefined
   // That order may have been placed. Then its payment mustn't be refunded, only removed here.
   if (countedPayments().some(isOfGivenUp))
     return both('請先撤銷上一張單的付款', 'Remove the last order’s payment first')
@@ -156,7 +156,7 @@ function draw(): void {
   show('#paylist_select', !!lacking)
   show('#gogocheckoutbtn', !lacking)
   show('#gogocheckoutbtn_offline', !lacking)
-  const refused = refusedOrder()
+  const refused = unplacedOrder()
   el('checkout').classList.toggle('paid-before', !!refused)
   el('checkout').classList.toggle('paid-back', back > 0)
   putChanged(el('refused_reason'), lines(refused?.reason ?? ''))
@@ -244,7 +244,7 @@ function paidAtTerminal(): number {
 /** Updates the payment to the new total and to the money that was taken, and shows it. */
 export function show_payment(): void {
   // An order is on its way, and staff still read from here what change to give. What is scanned now isn't paid by it.
-  if (refusedOrder() && document.body.matches('.submitting')) return
+  if (unplacedOrder() && document.body.matches('.submitting')) return
   const money = {
     [pay.credit]: sumAmounts(Object.values(store.get('voucher_array'))),
     [pay.terminal]: paidAtTerminal(),

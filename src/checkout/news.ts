@@ -1,9 +1,9 @@
 import { t } from '../lib/page/texts.ts'
 import { productNames } from '../products/names.ts'
 import { currentCart, isGift } from '../sale/cart.ts'
-import { refusedOrder } from '../sale/refused.ts'
 import { sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
+import { unplacedOrder } from '../sale/unplaced.ts'
 
 const total = (): string => Number(sale.totals?.grand).toFixed(2)
 
@@ -21,7 +21,7 @@ export function newsOfSale(): () => string {
   const [before, given] = [total(), gifts()]
   return () => {
     // This order is sent as it was paid, so today's totals don't matter.
-    if (refusedOrder()) return ''
+    if (unplacedOrder()) return ''
     const now = gifts()
     return [
       total() !== before &&

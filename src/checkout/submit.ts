@@ -22,10 +22,10 @@ import { dropDiscounts } from '../promotions/sent-discounts.ts'
 import { currentCart, hasGoods, replaceCart } from '../sale/cart.ts'
 import { cartSums, currentSums } from '../sale/cart-sums.ts'
 import { codeOfSale } from '../sale/code.ts'
-import { refusedOrder } from '../sale/refused.ts'
 import { changeSale, memberId, memberName, sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
-import type { Cart, RefusedOrder } from '../sale/types.ts'
+import type { Cart, UnplacedOrder } from '../sale/types.ts'
+import { unplacedOrder } from '../sale/unplaced.ts'
 import { type Change, changeDue, promiseChange, show_change } from './change-due.ts'
 import { cashGiven, keptTooMuch, missing, paymentInWords } from './checkout.ts'
 import { newsOfSale } from './news.ts'
@@ -88,7 +88,7 @@ interface SentOrder {
   order: Fields
   paidBy: string
   cash: Change
-  off?: RefusedOrder['off']
+  off?: UnplacedOrder['off']
   /** The member at the till as it is sent. An order that is sent again keeps the one of the first time. */
   member: string
   /** It is sent again: the first time it was refused, or got no answer. */
@@ -118,7 +118,7 @@ export const order_requests = (order: Fields, cart: Cart): OrderRequest[] =>
 function lostPoints(): string {
   const points = -cartSums(Object.values(currentCart()).filter(({ item_qty }) => item_qty < 0)).pointsUsed
   const isTheirs = !!memberId() && memberId() === sale.returnedBy
-  if (points <= 0 || isTheirs || refusedOrder()) return ''
+  if (points <= 0 || isTheirs || unplacedOrder()) return ''
   const name = sale.member && memberName(sale.member)
   const [zh, en] = name
     ? [
@@ -174,7 +174,7 @@ export function order_accepted({ order, paidBy, cash, member }: SentOrder, left:
  * Keeps the part of a sale that was refused, or got no answer, in the cart. It is paid for, and will be sent again
  * unchanged.
  */
-function keep_refused_order(refused: RefusedOrder, left: Cart): void {
+function keep_refused_order(refused: UnplacedOrder, left: Cart): void {
   store.set('refused_order', refused)
   replaceCart(left)
   // The return was accepted with its fee. The next order must not have it again.
@@ -206,10 +206,10 @@ export async function mayOrder(check: () => Promise<Stock | undefined>): Promise
 }
 
 /** The goods that the next order would sell. */
-export const goods = (): Cart => refusedOrder()?.cart ?? currentCart()
+export const goods = (): Cart => unplacedOrder()?.cart ?? currentCart()
 
 export function readSale(): SentOrder {
-  const before = refusedOrder()
+  const before = unplacedOrder()
   if (before)
     return {
       order: { ...before.order, staffmail: store.get('my_email') },

@@ -9,9 +9,9 @@ import { type AddonItem, items } from '../products/items.ts'
 import { productNames } from '../products/names.ts'
 import { towardsRule } from '../promotions/gift-rules.ts'
 import { currentCart } from '../sale/cart.ts'
-import { refusedOrder } from '../sale/refused.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import type { Cart } from '../sale/types.ts'
+import { unplacedOrder } from '../sale/unplaced.ts'
 import { sellOffer } from './choices.ts'
 
 /** Whether the cart has reached the threshold of an offer. */
@@ -73,7 +73,7 @@ export async function checkAddOns(): Promise<void> {
   const lines = inCart()
   warnOfLimits(lines.map(([, offer]) => offer))
   // Of an order that is sent again, a part may stand already.
-  const lost = refusedOrder() ? [] : lines.filter(([key, offer]) => earned.includes(key) && !isReached(offer))
+  const lost = unplacedOrder() ? [] : lines.filter(([key, offer]) => earned.includes(key) && !isReached(offer))
   // Whoever put an add-on in without being asked has yet to be asked, even if the prices weren't settled then.
   earned = reached().filter((key) => earned.includes(key) || !(key in before))
   before = currentCart()

@@ -15,8 +15,8 @@ import { both, t } from '../lib/page/texts.ts'
 import type { Reply } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { pos, type Row } from '../pos.ts'
-import { refusedOrder } from '../sale/refused.ts'
 import { sale } from '../sale/sale.ts'
+import { unplacedOrder } from '../sale/unplaced.ts'
 import type { Credited } from './dialogs.ts'
 import { moveCredit } from './requests.ts'
 
@@ -52,7 +52,7 @@ export function remove_voucher_list(number: string): void {
  */
 export function warn_of_taken_money(byHand = true): boolean {
   const isTaken = store.has('voucher_array') || store.has('use_macaupass_ecr_payment_array')
-  const paid = isTaken || (byHand && isBegun(sale.payment) && !refusedOrder())
+  const paid = isTaken || (byHand && isBegun(sale.payment) && !unplacedOrder())
   if (!paid && !openCharges().some(isForOpenSale)) return false
   if (paid) warn(...aboutTakenMoney())
   else askFirst()

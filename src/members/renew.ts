@@ -4,10 +4,10 @@ import { service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
 import { currentCart } from '../sale/cart.ts'
-import { refusedOrder } from '../sale/refused.ts'
 import { changeSale, memberId, sale } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import type { Member } from '../sale/types.ts'
+import { unplacedOrder } from '../sale/unplaced.ts'
 import { renewLevel } from './level.ts'
 
 /** What may change a member's credit, points or level: credit that pays, comes back or is sold, orders, the points plan. */
@@ -44,7 +44,7 @@ async function renew(id: string): Promise<void> {
   changeSale({ member })
   if (levelOf(member) !== levelOf(before)) {
     renewLevel()
-    if (refusedOrder() || isOverpaid()) {
+    if (unplacedOrder() || isOverpaid()) {
       changeSale({ member: { ...before, total_sum, now_pt } })
       renewLevel()
       renewLater(saleWork.askAgain, id)

@@ -10,10 +10,10 @@ import { pos } from '../pos.ts'
 import { productNames } from '../products/names.ts'
 import { changeCart, currentCart, isGift, without } from '../sale/cart.ts'
 import { paidWithPoints } from '../sale/points.ts'
-import { withoutUnpaid } from '../sale/refused.ts'
 import { memberId } from '../sale/sale.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import type { GiftRule } from '../sale/types.ts'
+import { withoutUnpaid } from '../sale/unplaced.ts'
 import { type Gifts, giftLines } from './gifts.ts'
 
 let asked = false

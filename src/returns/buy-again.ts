@@ -20,9 +20,9 @@ import { itemPicture } from '../products/pictures.ts'
 import { listPrice } from '../products/prices.ts'
 import { changeCart, currentCart, hasGoods } from '../sale/cart.ts'
 import { priceList } from '../sale/price-list.ts'
-import { mayBecome } from '../sale/refused.ts'
 import { saleWork } from '../sale/sale-work.ts'
 import type { CartLine, StockRecord } from '../sale/types.ts'
+import { mayBecome } from '../sale/unplaced.ts'
 
 const number = (value: unknown) => numeric(value) || 0
 

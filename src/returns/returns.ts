@@ -25,10 +25,10 @@ import { productNames, productTitle } from '../products/names.ts'
 import { itemPicture } from '../products/pictures.ts'
 import { changeCart, currentCart, hasGoods, isGift, together, without } from '../sale/cart.ts'
 import { currentSums } from '../sale/cart-sums.ts'
-import { mayBecome, refusedOrder } from '../sale/refused.ts'
 import { type Buyer, changeSale, currentBuyer, memberId, sale } from '../sale/sale.ts'
 import { couponSlots, isPersonal } from '../sale/slots.ts'
 import type { Cart, SaleType } from '../sale/types.ts'
+import { mayBecome, unplacedOrder } from '../sale/unplaced.ts'
 import { cutsFractionsOf } from '../settings/preferences.ts'
 import { atPaidPrice, paidFor } from './paid-for.ts'
 import { type Returnable, returnables, returnLine, withinLeft } from './return-line.ts'
@@ -152,7 +152,7 @@ async function mayComeBack(order: ShownOrder): Promise<boolean> {
 
 /** After a reload, only the number of the returned order is known. Opens that order, so that staff can go on. */
 function openReturned(): void {
-  const id = String(refusedOrder()?.order.return_order_id ?? sale.returnOf)
+  const id = String(unplacedOrder()?.order.return_order_id ?? sale.returnOf)
   if (id !== '0') pos.viewhistory(id)
 }
 
@@ -344,7 +344,7 @@ export async function return_product_add(): Promise<void> {
 /** Whether the return in the cart is still possible: another till may have refunded the goods meanwhile. */
 export async function check_return(): Promise<boolean> {
   const id = runningReturn()
-  if (!id || refusedOrder()) return true
+  if (!id || unplacedOrder()) return true
   const now = await loadOrder(id)
   if (!now || !(await mayComeBack(now))) return false
   const left = returnables(now.lines, {})

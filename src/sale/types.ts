@@ -219,14 +219,14 @@ export interface HeldCart {
   /** The discounts and coupons that staff had given, in words: they have to give them again. */
   discounts?: Words
   /** The part of its sale that was refused, or got no answer. */
-  sent?: { refused_order: RefusedOrder }
+  sent?: { refused_order: UnplacedOrder }
 }
 
 /**
  * Lines of a sale that were refused, or got no answer: why, what was sent, and how it was paid. Without lines, the whole sale was
  * refused: it is an ordinary one again, and staff only have to read the reason.
  */
-export interface RefusedOrder {
+export interface UnplacedOrder {
   reason: string
   order: Record<string, unknown>
   paidBy: string

@@ -21,9 +21,9 @@ import {
 } from '../../sale/cart.ts'
 import { type CartSums, cartSums } from '../../sale/cart-sums.ts'
 import { priceList } from '../../sale/price-list.ts'
-import { refusedOrder } from '../../sale/refused.ts'
 import { saleWork } from '../../sale/sale-work.ts'
 import type { Cart, CartLine } from '../../sale/types.ts'
+import { unplacedOrder } from '../../sale/unplaced.ts'
 import {
   type Change,
   codeOf,
@@ -206,7 +206,7 @@ async function follow(): Promise<void> {
     isOver = !hasGoods(restored)
   }
   // An order without an answer is sent again as it was.
-  if (refusedOrder() || !(await bring(currentCart)) || !kept) return pos.ask_prices_again()
+  if (unplacedOrder() || !(await bring(currentCart)) || !kept) return pos.ask_prices_again()
   const { lines, sums } = kept
   together(() => {
     changeCart((cart) => ({ ...changedValues(cart, (line) => priced(line, lines[codeOf(line)])) }))

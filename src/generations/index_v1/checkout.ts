@@ -6,8 +6,8 @@ import { fail } from '../../lib/page/sure.ts'
 import { t } from '../../lib/page/texts.ts'
 import { type Fields, type Reply, service } from '../../lib/service/service.ts'
 import { pos } from '../../pos.ts'
-import { refusedOrder } from '../../sale/refused.ts'
 import type { Cart, Numeric } from '../../sale/types.ts'
+import { unplacedOrder } from '../../sale/unplaced.ts'
 import { keepTypedAddress } from '../classic/mails.ts'
 import { print_order_receipts as print } from '../classic/receipts.ts'
 import { discountOf } from '../earliest/one-discount.ts'
@@ -33,7 +33,7 @@ interface Sale {
 /** The service has the goods, and splits them into orders. The screen sends one request, which `checkout` answers. */
 export const order_requests: typeof currentRequests = (order, lines) => {
   keepTypedAddress(order)
-  const sale: Sale = { order, lines, isAgain: !!refusedOrder() }
+  const sale: Sale = { order, lines, isAgain: !!unplacedOrder() }
   return [{ todo: 'checkout', fields: { ...sale }, lines }]
 }
 

@@ -13,7 +13,7 @@ import { type Fields, type Reply, service } from '../../lib/service/service.ts'
 import { newest, still } from '../../lib/still.ts'
 import { store } from '../../lib/store/store.ts'
 import { op, pos, type Row } from '../../pos.ts'
-import { refusedOrder } from '../../sale/refused.ts'
+import { unplacedOrder } from '../../sale/unplaced.ts'
 import { lastOpened, view_older_order } from '../detail/detail.ts'
 import type { OrderSummary } from '../order.ts'
 import { searchDates } from './dates.ts'
@@ -278,9 +278,9 @@ function renew(_: HTMLElement, { detail: from }: Event & { detail?: string }): u
 
 /** Whether an order in the cart may have been placed: then the orders open with those since it was sent. */
 export function looksForOrder(): boolean {
-  const refused = refusedOrder()
-  if (!refused || refused.notPlaced) return false
-  pos.list_orders_since(refused.sentOn)
+  const unplaced = unplacedOrder()
+  if (!unplaced || unplaced.notPlaced) return false
+  pos.list_orders_since(unplaced.sentOn)
   return true
 }
 

@@ -8,23 +8,23 @@ import { dropDiscounts } from '../promotions/sent-discounts.ts'
 import { currentCart, hasGoods, isGift, without } from './cart.ts'
 import { codeOfSale } from './code.ts'
 import { changeSale } from './sale.ts'
-import type { Cart, RefusedOrder } from './types.ts'
+import type { Cart, UnplacedOrder } from './types.ts'
 
-const isThere = ({ cart: refused }: RefusedOrder, cart: Cart): boolean => {
-  const sold = Object.entries(refused).filter(([, line]) => !isGift(line))
+const isThere = (order: UnplacedOrder, cart: Cart): boolean => {
+  const sold = Object.entries(order.cart).filter(([, line]) => !isGift(line))
   return (
     sold.length > 0 && sold.every(([key, { item_qty }]) => Math.abs(cart[key]?.item_qty ?? 0) >= Math.abs(item_qty))
   )
 }
 
 /**
- * The part of a sale that was refused, or got no answer, while its goods are still in the cart. It is paid already, so
- * the next try sends the same lines and amounts again. Goods that were added since belong to the next sale. Gifts don't
- * count here: they are worked out anew with each change of the cart.
+ * The order in the cart that is paid for, but isn't surely placed: it was refused in part, or got no answer. The next try
+ * sends the same lines and amounts again. Goods that were added since belong to the next sale. Whether its gifts are still
+ * in the cart doesn't matter, as they are worked out anew with each change of the cart.
  */
-export function refusedOrder(): RefusedOrder | undefined {
-  const refused = store.get('refused_order') as RefusedOrder
-  return isThere(refused, currentCart()) ? refused : undefined
+export function unplacedOrder(): UnplacedOrder | undefined {
+  const unplaced = store.get('refused_order') as UnplacedOrder
+  return isThere(unplaced, currentCart()) ? unplaced : undefined
 }
 
 /**
@@ -32,29 +32,29 @@ export function refusedOrder(): RefusedOrder | undefined {
  * never emptied while it holds money that was taken: that money would pay for the next customer's goods.
  */
 export function withoutUnpaid(cart: Cart, leaves: (line: Cart[string], key: string) => boolean): Cart {
-  const paid = refusedOrder()?.cart ?? {}
+  const paid = unplacedOrder()?.cart ?? {}
   const left = without(cart, (line, key) => leaves(line, key) && (isGift(line) || !(key in paid)))
   return hasGoods(left) || !cartIsPaidInto() ? left : cart
 }
 
 /** What was taken off some lines of a sale, in cents. */
-const offOf = ({ off = {} }: RefusedOrder, keys: readonly string[]): number =>
+const offOf = ({ off = {} }: UnplacedOrder, keys: readonly string[]): number =>
   keys.reduce((sum, key) => sum + (off[key] ?? 0), 0)
 
 /**
  * Whether the orders that stand would have another discount than their goods' share: one order has the discounts of the
  * whole sale. The cents that are cut off a total don't count.
  */
-function leavesWrongDiscount(refused: RefusedOrder): boolean {
-  const hasDiscounts = Object.keys(refused.order.discount_info_array ?? {}).length > 0
-  const others = Object.keys(refused.off ?? {}).filter((key) => !(key in refused.cart))
-  return offOf(refused, hasDiscounts ? others : Object.keys(refused.cart)) >= 100
+function leavesWrongDiscount(unplaced: UnplacedOrder): boolean {
+  const hasDiscounts = Object.keys(unplaced.order.discount_info_array ?? {}).length > 0
+  const others = Object.keys(unplaced.off ?? {}).filter((key) => !(key in unplaced.cart))
+  return offOf(unplaced, hasDiscounts ? others : Object.keys(unplaced.cart)) >= 100
 }
 
-/** What the customer gets back for the goods of a refused order. Vouchers and cards get it back at the checkout. */
-function refundOf(refused: RefusedOrder): string {
-  const prices = sumCents(Object.values(refused.cart).map(({ item_subtotal }) => item_subtotal))
-  const paid = cents(amount_round(amount(prices - offOf(refused, Object.keys(refused.cart)))))
+/** What the customer gets back for the goods of an unplaced order. Stored credit and cards get it back at the checkout. */
+function refundOf(unplaced: UnplacedOrder): string {
+  const prices = sumCents(Object.values(unplaced.cart).map(({ item_subtotal }) => item_subtotal))
+  const paid = cents(amount_round(amount(prices - offOf(unplaced, Object.keys(unplaced.cart)))))
   const taken = takenMoney()
   const money = (cents: number) => `$${amount(cents).toFixed(2)}`
   if (paid < 0) return t(`向顧客收回 ${money(-paid)}`, `take ${money(-paid)} back from the customer`)
@@ -70,10 +70,10 @@ function refundOf(refused: RefusedOrder): string {
   return refunds.filter(Boolean).join(t('，並', ', and '))
 }
 
-/** Goods of a refused order leave the cart: asks staff whether the customer has the money back. */
-function isPaidBack(refused: RefusedOrder, after: Cart): Promise<boolean> {
-  const { notPlaced } = refused
-  const back = refundOf(refused)
+/** Goods of an unplaced order leave the cart: asks staff whether the customer has the money back. */
+function isPaidBack(unplaced: UnplacedOrder, after: Cart): Promise<boolean> {
+  const { notPlaced } = unplaced
+  const back = refundOf(unplaced)
   const question = notPlaced
     ? t(
         `購物車內有仍未落單的商品。移除前，請先${back}。`,
@@ -93,17 +93,17 @@ function isPaidBack(refused: RefusedOrder, after: Cart): Promise<boolean> {
   )
   const parts = [
     question,
-    leavesWrongDiscount(refused) && wrong,
+    leavesWrongDiscount(unplaced) && wrong,
     hasGoods(after) && rest,
     t('是否移除？', 'Remove them?'),
   ]
   return agreedAllTheSame(parts.filter(Boolean).join('\n'))
 }
 
-/** The refused order whose goods would leave the cart if it became `after`. */
-function leaving(after: Cart): RefusedOrder | undefined {
-  const refused = refusedOrder()
-  return refused && !isThere(refused, after) ? refused : undefined
+/** The unplaced order whose goods would leave the cart if it became `after`. */
+function leaving(after: Cart): UnplacedOrder | undefined {
+  const unplaced = unplacedOrder()
+  return unplaced && !isThere(unplaced, after) ? unplaced : undefined
 }
 
 /**
@@ -111,9 +111,9 @@ function leaving(after: Cart): RefusedOrder | undefined {
  * got the money back. If not, `otherwise` decides.
  */
 export async function mayBecome(after: Cart, otherwise = async () => true): Promise<boolean> {
-  const refused = leaving(after)
-  if (!refused) return otherwise()
-  if (!(await isPaidBack(refused, after))) return false
+  const unplaced = leaving(after)
+  if (!unplaced) return otherwise()
+  if (!(await isPaidBack(unplaced, after))) return false
   store.remove('refused_order')
   changeSale({ givenUp: [...countedPayments(), ...openCharges().map(({ id }) => id)] })
   // What stays in the cart is another sale: money that comes late for that order must not pay for it.
@@ -122,8 +122,8 @@ export async function mayBecome(after: Cart, otherwise = async () => true): Prom
   pos.recode_held_cart(code, codeOfSale())
   pos.show_open_charges()
   // The order may have been placed after all, with its discounts.
-  if (!refused.notPlaced) {
-    pos.list_orders_since(refused.sentOn)
+  if (!unplaced.notPlaced) {
+    pos.list_orders_since(unplaced.sentOn)
     dropDiscounts()
     pos.updateAmount()
   }
