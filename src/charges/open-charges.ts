@@ -8,7 +8,7 @@ import { asked } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
 import { pos, type Row } from '../pos.ts'
 import { codeOfSale } from '../sale/code.ts'
-import { giveUp, unsettled } from '../terminal/command.ts'
+import { closeUnanswered, unsettled } from '../terminal/command.ts'
 import type { Said } from '../terminal/frame.ts'
 import { isSettled, noticeOf } from './charge-notices.ts'
 import { drop, hasChanged, isForService, keep, type OpenCharge } from './ledger.ts'
@@ -54,7 +54,7 @@ async function confirmed(charge: OpenCharge): Promise<void> {
     reason: undefined,
     ...(said ? { said, state: 'approved' } : { state: 'recorded' }),
   }
-  giveUp(seen, true)
+  closeUnanswered(seen, true)
   await settle_charge(keep(seen))
 }
 
@@ -82,7 +82,7 @@ export const forget_charge = (): Promise<void> =>
     }
     if (!(await isSettled()) || hasChanged(charge)) return
     // What the customer pays now stays beside it, should the terminal have charged after all.
-    if (charge.state === 'asked') giveUp({ ...charge, paidAgain: true })
+    if (charge.state === 'asked') closeUnanswered({ ...charge, paidAgain: true })
     else drop(charge.id)
     pos.show_open_charges()
     // The order may have had to wait for this.

@@ -18,7 +18,7 @@ const [sale, voids, balance, logon, summary, settlement]: Asked[] = [
 const totals = { STATUS: 'A', MSNUM: '0001' }
 const paid = (total: string) => ({ STATUS: 'A', INVOICENO: '7', TOTALAMT: total })
 
-// A terminal that doesn't repeat the number of a command has one of its own: 77.
+// Some terminals don't repeat the command's number, but send one of their own: 77.
 it.each([
   ['the number of an earlier command', { ...paid('50.00'), TXNNO: '1' }, sale, '1'],
   ['the amount of an earlier charge', { ...paid('300.00'), TXNNO: '77' }, sale, '1'],

@@ -3,7 +3,7 @@ import type { Said } from './frame.ts'
 import { has } from './replies.ts'
 import { isSummary } from './summary.ts'
 
-/** A command for the terminal, with the money that it moves. Without any, its kind is the command itself. */
+/** A command for the terminal. Its kind is that of the charge, or the command itself if it moves no money. */
 export interface Asked {
   id: string
   amount?: string
@@ -12,10 +12,10 @@ export interface Asked {
 
 const amountOf = (said: Said): number => cents(said.TOTALAMT || said.COUPONSSUMAMT)
 
-/** Whether an answer is about a payment: it has an amount and an invoice number. Those of a coupon only the service may know. */
+/** Whether an answer is about a payment: it has an amount and an invoice number. For a coupon, the service may add that number later. */
 export const isPayment = (said: Said): boolean => amountOf(said) > 0 && (!!said.INVOICENO || has(said, 'COUPONSSUMAMT'))
 
-/** Whether an answer fits a command. For a void, any answer may: the terminal's manual doesn't describe it. */
+/** Whether an answer fits a command. The terminal's manual doesn't describe the answer to a void: only totals and balances don't fit. */
 function mayAnswer(said: Said, { id, amount, kind = '' }: Asked): boolean {
   if (said.STATUS === 'R') return true
   if (isPayment(said)) return !!amount || id === said.TXNNO
@@ -24,10 +24,9 @@ function mayAnswer(said: Said, { id, amount, kind = '' }: Asked): boolean {
 }
 
 /**
- * Finds the command that an answer belongs to: the current one, or an earlier one that was given up. It must not end
- * another one: a late balance isn't a payment. `numbers` are those of all commands. If the terminal doesn't repeat the
- * number, the content decides, and between two charges the amount. A summary looks like a settlement: the terminal settles
- * first if it was asked to.
+ * Finds the command that an answer belongs to: the current one, or an earlier one that staff no longer wait for. `numbers` are
+ * those of all commands. If the terminal doesn't repeat the number, the content decides, and between two charges the amount.
+ * Totals are those of an unanswered settlement if there is one, since the terminal ends it before any later summary.
  */
 export function askedFor(
   said: Said,

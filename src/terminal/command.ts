@@ -24,7 +24,7 @@ import { buildFrame, type Said } from './frame.ts'
 import { line } from './line.ts'
 import { invoiceOf, kindOf } from './replies.ts'
 
-/** `silent`: no answer, so nobody knows whether it was done. `unsent`: the terminal never got the command. */
+/** `silent`: nobody knows whether it was done. `unsent`: the terminal never got the command. */
 export interface Answer {
   /** The number of the command. The money that it moves is kept under the same number. */
   id: string
@@ -50,17 +50,17 @@ let pending: { id: string; kind: string; end(answer: Answer): void } | undefined
 
 export const isBusy = (): boolean => !!pending
 /**
- * The charges that staff have to decide about. Not those that the terminal is working on, or that only the service
- * still has to record.
+ * The charges that staff have to decide about, without the one that the terminal is working on. What the service still has
+ * to record waits for the network.
  */
 export const unsettled = (): OpenCharge[] =>
   openCharges().filter((charge) => charge.id !== pending?.id && !(isOffline() && isForService(charge)))
 
 /**
- * Ends a charge that the terminal didn't answer, because staff have decided. `counted`: they have seen that it was
- * made.
+ * Closes a charge that the terminal didn't answer, once staff have looked whether it was made (`counted`) or not. It is
+ * remembered for a day, in case the answer still comes.
  */
-export function giveUp(charge: OpenCharge, counted?: true): void {
+export function closeUnanswered(charge: OpenCharge, counted?: true): void {
   const others = Object.entries(store.get('given_up_charges')).filter(([id]) => Number(id) > Date.now() - aDay)
   const ours = { ...charge, ...(counted && { counted }) }
   store.set('given_up_charges', { ...Object.fromEntries(others), [charge.id]: ours })
@@ -68,8 +68,8 @@ export function giveUp(charge: OpenCharge, counted?: true): void {
 }
 
 /**
- * Call this when a command is answered. Gives true if it was a settlement. The terminal does one thing at a time: an earlier
- * settlement is over, too, and a later summary isn't its answer.
+ * Notes that a command was answered. Gives true if it was a settlement. Older settlements are no longer waited for either:
+ * the terminal does one thing at a time, and the next summary would be taken for their answer.
  */
 function endSettlement(id = ''): boolean {
   const asked = store.get('asked_settlements')
@@ -196,14 +196,14 @@ export function handleMacauPassData(said: Said): void {
   ]
   const id = askedFor(said, numbers, earlier, pending && (openCharge(pending.id) ?? pending))?.id
   const { [id!]: decided, ...undecided } = givenUp
-  // If staff have typed its slip, the service has it already.
+  // Staff may have typed the invoice number from the terminal's slip. Then the payment was recorded with that.
   const charge = decided?.said
     ? undefined
     : (decided ?? openCharge(id!) ?? (approved && !id ? unknown(said) : undefined))
   const unsure = !approved && isUnsure(said.RETCODE)
   if (!approved) store.set('macaupass_cmd', '')
 
-  // If staff have counted it already, that record still has the same number, so this one gets another.
+  // What staff have counted may still be open under its number, such as a top-up without its credit. So the answer gets another.
   const number = charge?.counted ? `${charge.id}+` : charge?.id
   if (charge && approved) keep({ ...charge, id: number!, state: 'approved', said })
   else if (charge && unsure) keep({ ...charge, reason: errorLines(said.RETCODE) })

@@ -98,7 +98,6 @@ function lose(link: Link, error: Error): void {
     'The connection to the terminal is lost. Check its cable, then connect again.',
   )
   tell(`${text}\n${named(error)}`, 'bad')
-  // End the command that staff are waiting for.
   if (isBusy()) breakOff(text)
   else toast.error(text, 5000)
 }
@@ -162,7 +161,7 @@ export async function disconnectMacauPass(): Promise<void> {
   tell(was ? t('成功中斷設備', 'The terminal is disconnected') : t('尚未連接設備', 'No terminal is connected'))
 }
 
-/** When the checkout opens, logs on again if that has failed before. A login that is still under way gets its time. */
+/** When the checkout opens after a failed login, has staff connect again. A login that is still under way gets its time. */
 export async function check_macaupass_login(): Promise<void> {
   if (!line.link || line.loggedOn || isBusy()) return
   await release()

@@ -24,8 +24,8 @@ export function openTerminal(mode: Mode, chosen?: string): void {
 export const closeTerminal = (): void => modal.close(thisDialog)
 
 /**
- * Shows why a payment failed. If it isn't clear whether it was made, the dialog closes, so that staff see the notice
- * that asks about it. Gives true if the payment was made.
+ * Shows why a command failed. Gives true if all is done. If the terminal hasn't answered a charge, or the service hasn't
+ * recorded it, the dialog closes, so that staff see the notice about it.
  */
 export function conclude({ id, outcome, reason }: Answer): boolean {
   if (outcome !== 'approved') tell(reason, 'bad')

@@ -116,7 +116,7 @@ export class Link {
     // A frame without a number is never sent again: the same text is another answer.
     if (!ack || !heard.has(frame)) this.listener.hear(parseFrame(frame))
     heard.add(frame)
-    // Without its confirmation the terminal sends the frame again. Go on: the next frame may be a payment.
+    // If this gets lost, the terminal sends the frame again. Go on: the next frame may be a payment.
     if (ack) await this.send(ack, 'acknowledged').catch(() => {})
   }
 }

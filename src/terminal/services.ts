@@ -47,7 +47,7 @@ interface Reload {
 /** The reload in the dialog: either the customer pays cash for it, or it refunds a payment of the open sale. */
 let reload: Reload = { kind: 'macaupass' }
 
-/** The amount after a step of 50, and whether further steps are possible. */
+/** The amount after a step of 50, and whether “+” and “-” stay. From 1000 on, each “+” hides itself, and “-” brings it back. */
 export function stepReload(typed: string, by: 50 | -50): { amount: string; up: boolean; down: boolean } {
   const next = (Number(typed) || 0) + by
   const [up, down] = by > 0 ? [next < 1000, next > 50] : [next < 3000, next > 50]
@@ -117,7 +117,7 @@ export const servicesRows: Row[] = [
   ['click', '.macaupass_balance_btn', on_macaupass_balance_click],
   ['click', '.macaupass_getsum_btn', on_macaupass_getsum_click],
   ['click', '.macaupass_reload_btn', () => offer({ kind: 'macaupass' })],
-  // What was to go back onto a card may go back into the wallet, as long as that is still on offer.
+  // If staff have just opened the refund of a card payment, it can go into the customer's wallet instead.
   [
     'click',
     '.macaupass_reload_mpay_btn',

@@ -11,7 +11,7 @@ import { inquire } from './services.ts'
 import { summaryLines } from './summary.ts'
 import { tell } from './tell.ts'
 
-/** Has the service record a settlement. Gives its figures, after what staff have to do if that failed. */
+/** Has the service record a settlement. Gives the text for staff: its figures, and what to do if that failed. */
 async function record(said: Said): Promise<{ ok?: boolean | undefined; text: string }> {
   const { ok } = await pos.show_gettotal_result(said)
   const unrecorded = t(

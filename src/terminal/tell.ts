@@ -2,7 +2,7 @@ import { type Html, lines, put } from '../lib/page/html.ts'
 import { all } from '../lib/page/page.ts'
 import { t } from '../lib/page/texts.ts'
 
-/** The colour of a message. A good or bad one disappears after a while. */
+/** The colour of a message. A good one disappears after a while. */
 type Mood = 'good' | 'bad' | ''
 
 let later: ReturnType<typeof setTimeout> | undefined

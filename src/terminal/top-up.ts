@@ -14,7 +14,7 @@ const instructions: Record<TerminalKind, () => string> = {
 /** The instruction to hold a card or a phone to the terminal. */
 export const instruction = (kind: TerminalKind, amount: string): string => instructions[kind]() + amount
 
-/** Charges a recharge on the terminal. The credit is added by itself afterwards. */
+/** Takes the money for a member's stored credit on the terminal. Then `settle_charge` adds the credit. */
 export async function voucher_payment(topUp: TopUp, kind: TerminalKind): Promise<Answer> {
   // For other scripts. This one keeps the purpose together with the money.
   store.set('macaupass_cmd_voucher', '1')
