@@ -29,9 +29,9 @@ it.each([
 })
 
 it.each<[string, Reply, string]>([
-  ['this shop has none, whenever their choice is known', { ...answered, pos_drawer_list: null } as never, ''],
-  ['the list is lost: the one of last time takes the money', { status: 0, lost: true }, '31'],
-])('uses no drawer of another shop where staff chose one there, and %s', async (_, reply, used) => {
+  ['this shop has none', { ...answered, pos_drawer_list: null } as never, ''],
+  ['the list is lost, and the first one of last time takes the money', { status: 0, lost: true }, '31'],
+])('never uses a drawer that staff chose in another shop: %s', async (_, reply, used) => {
   put(document.body, html`<select id="drawer_id"></select>`)
   store.set('drawers', pos_drawer_list)
   vi.spyOn(service, 'post').mockResolvedValue(reply)
@@ -40,7 +40,7 @@ it.each<[string, Reply, string]>([
   expect(el('drawer_id').value).toBe(used)
 })
 
-it('lets nobody pay into no drawer: an answer that is late is waited for, and one that is lost asked for again', async () => {
+it('has a payment wait for the list of drawers, and asks for it again if the answer is lost', async () => {
   put(document.body, html`<select id="drawer_id"></select>`)
   Object.assign(pos, { get_drawer })
   store.set('shop_id', '1')
@@ -54,11 +54,11 @@ it('lets nobody pay into no drawer: an answer that is late is waited for, and on
   get_drawer('2')
   expect(el('drawer_id').textContent).toBe('…')
   get_drawer('1')
-  await saleWork.begun()
+  await saleWork.answered()
   expect(el('drawer_id').textContent).toContain('Drawer 31')
 
   // After a sale the list comes again, and the next customer needn't wait for that.
   vi.mocked(service.post).mockReturnValue(new Promise(() => {}))
   get_drawer('1')
-  await saleWork.begun()
+  await saleWork.answered()
 })

@@ -30,7 +30,7 @@ export function newsOfSale(): () => string {
         (now
           ? t(`贈品現為：${now}。`, `The gifts are now: ${now}.`)
           : t('現在沒有贈品。', 'There are no gifts any more.')),
-      saleWork.isOpen('prices') &&
+      saleWork.isPostponed('prices') &&
         t(
           `未能向服務確認價格，總額 $${total()} 和贈品可能不正確。`,
           `The service did not confirm the prices. The total of $${total()} and the gifts may be wrong.`,

@@ -274,7 +274,7 @@ async function submit(): Promise<void> {
     ),
   )
   // A code scanned meanwhile is the next customer's.
-  await saleWork.begun()
+  await saleWork.answered()
   dialog.hideIndicator()
 
   const accepted = replies.filter(({ ok }) => ok)

@@ -45,7 +45,7 @@ const reached = (): string[] => inCart().flatMap(([key, offer]) => (isReached(of
 /** Only once the prices are settled: until the service has answered, new goods cost members as much as anybody. */
 export async function noteEarned(): Promise<void> {
   const isNewest = newest('earned add-ons')
-  await saleWork.begun()
+  await saleWork.answered()
   if (isNewest()) earned = reached()
 }
 

@@ -118,7 +118,7 @@ export function handlePosBarcode(code: string): void {
     return
   }
   // The card of a member whose lookup got no answer: the field still holds its code.
-  if (saleWork.isOpen('member') && code === el('inputmyid').value) {
+  if (saleWork.isPostponed('member') && code === el('inputmyid').value) {
     pos.addmyidfn(code)
     return
   }

@@ -38,7 +38,7 @@ async function queue(): Promise<void> {
     return
   }
   // Products that are scanned now belong to the next customer.
-  await saleWork.begun()
+  await saleWork.answered()
   spendPayments(sale.order)
   pos.order_accepted(sale, withoutSold(currentCart(), order.cart_list))
   const place = offlineOrders().length - 1

@@ -24,7 +24,7 @@ export const isRegular = ({ super_price }: Pick<CartLine, 'super_price'>): boole
 export function cartSums(lines: Lines) {
   const sold = lines.filter(({ item_qty, item_subtotal }) => item_qty >= 0 && item_subtotal >= 0)
   const regular = sold.filter(isRegular)
-  // Options cost the same at both prices, and the regular one is without them.
+  // The regular amount lacks the options, which cost the same at any price.
   const usual = sum(sold, (line) => cents(line.item_subototal) + cents(line.super_option_total) * line.item_qty)
   return {
     /** Returned lines left out. */
@@ -39,7 +39,7 @@ export function cartSums(lines: Lines) {
     },
     /** Returned lines taken off. */
     net: { subtotal: money(lines), regular: money(lines.filter(isRegular)) },
-    /** What points go by: goods come back at the price that has earned them, though less may be paid back. */
+    /** The amount that earns points. Returned goods count at the price that earned theirs, even if less is paid back. */
     earning: amount(sum(lines, ({ sold_subtotal, item_subtotal }) => cents(sold_subtotal ?? item_subtotal))),
     /** How much the customer saves against the regular prices. */
     saving: amount_round(amount(usual - cents(money(sold)))),

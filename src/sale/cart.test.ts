@@ -21,7 +21,7 @@ afterEach(() => {
   Reflect.deleteProperty(document, 'hidden')
 })
 
-it('writes a changed cart at once where no frame waits for it: a page out of sight may end at any time', async () => {
+it('writes a changed cart after the next frame, but at once in a hidden page, which may be closed at any time', async () => {
   changeCart(() => cart(2))
   expect(written()).toEqual(cart(1))
   await afterFrame()
@@ -31,7 +31,7 @@ it('writes a changed cart at once where no frame waits for it: a page out of sig
   expect(written()).toEqual(cart(3))
 })
 
-it('shows the cart that a full device has kept when it wrote the changed one early', () => {
+it('shows the stored cart again if a full device has no room for the changed one', () => {
   writeCartInTime()
   changeCart(() => cart(2))
   expect(shown).toEqual(cart(2))

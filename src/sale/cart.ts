@@ -11,11 +11,11 @@ let unwritten: { cart: Cart; before: Cart } | undefined
 
 export function currentCart(): Cart {
   const stored = store.get('show_cart_data')
-  // A sign-out in another tab may have removed it meanwhile: ours would bring it back for the next one to sign in.
+  // If another tab has signed out and removed the cart, our copy would bring it back for the next cashier.
   return unwritten?.before === stored ? unwritten.cart : stored
 }
 
-/** Gifts are added by the cart's other lines. A cart with gifts alone sells nothing. */
+/** Gifts come with other goods, so a cart with gifts alone sells nothing. */
 export const isGift = ({ discount_product }: Cart[string]): boolean => isOn(discount_product)
 export const hasGoods = (cart: Cart): boolean => Object.values(cart).some((line) => !isGift(line))
 
@@ -42,7 +42,7 @@ export const drawAnew = (): void =>
     isNew = true
   })
 
-/** Replaces the whole cart. The caller sees to the sale: it has ended it, or goes on with it. */
+/** Replaces the whole cart. The caller decides whether the sale ends, too. */
 export function replaceCart(cart: Cart): void {
   together(() => {
     isNew = true
@@ -71,7 +71,7 @@ export function writeCartInTime(): void {
   for (const event of ['visibilitychange', 'pagehide']) window.addEventListener(event, writeCart)
 }
 
-/** To write a long cart takes time. So the page shows it first, and writes it afterwards. */
+/** It takes time to write a long cart. So the page shows it first, and writes it afterwards. */
 const writeSoon = (): Promise<void> => afterFrame().then(writeCart)
 
 /**
@@ -83,7 +83,7 @@ export function changeCart(change: (cart: Cart) => Cart): void {
   const after = change(before)
   if (after === before) return
   together(() => {
-    // A hidden page may be closed without notice. There, it is written at once.
+    // A hidden page may be closed without notice, so there the cart is written at once.
     if (hasGoods(before) && hasGoods(after) && !document.hidden) {
       drawAnew()
       unwritten = { cart: after, before: store.get('show_cart_data') }

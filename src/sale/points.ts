@@ -15,7 +15,7 @@ export const pointsPerLine = (): boolean => store.get('set_pt') === '1' && store
 
 /** How the store gives points for a line. */
 export const pointRules = () => ({
-  // Where points aren't rounded, a line has none while the store gives none.
+  // Screens that don't round points also show none on a line while the store has points turned off.
   save_pt: giving.exact ? Number(pointsPerLine()) : store.get('save_pt'),
   unit_price: store.get('unit_price'),
   ...giving,

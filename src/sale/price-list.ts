@@ -16,7 +16,7 @@ interface Prices {
   restored?: Words
 }
 
-/** The price lists in the order of the switch. The store keeps the place in this list. */
+/** The price lists in the order of the switch. `setshop` is stored as a place in this list. */
 export const priceLists: Prices[] = [
   { label: ['店', 'Shop'], name: ['店舖', 'Shop sales'] },
   {

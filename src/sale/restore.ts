@@ -6,13 +6,13 @@ import { currentCart, drawAnew, hasGoods, together, writeCartInTime } from './ca
 import { changeSale, newSale, sale } from './sale.ts'
 
 /**
- * A tablet may load the page anew at any time. The sale then goes on with its member, its discounts and its return. Without
- * goods there is none: that customer has only asked for something, and may be gone since yesterday.
+ * A tablet may load the page anew at any time. The sale then goes on with its member, its discounts and its return. An empty
+ * cart starts afresh: a member who was only looked up may have left long ago.
  */
 export function restore_sale(): void {
   if (hasGoods(currentCart()) || cartIsPaidInto()) changeSale(store.get('open_sale'))
   else newSale()
-  // The page was closed while credit or the terminal was asked to pay instead of what had been chosen for the rest.
+  // A credit or card payment was unanswered as the page closed. It was to replace the method that staff had picked for the rest.
   if (unclearForSale().some(({ paidAgain }) => !paidAgain)) changeSale({ payment: withoutRest(sale.payment) })
   pos.show_buyer()
   pos.label_discounts()
@@ -22,7 +22,7 @@ export function restore_cart(): void {
   writeCartInTime()
   together(() => {
     drawAnew()
-    // Earlier versions left a return here without its order.
+    // Earlier versions left returned goods in the cart, but not the number of their order.
     if (sale.returnOf === '0') pos.remove_return_product()
   })
 }

@@ -4,9 +4,9 @@ import { dialog } from '../lib/page/dialog.ts'
 const underWay = new Set<Promise<void>>()
 
 /** Called when the first of them begins, and when the last has ended. */
-let told: (isUnderWay: boolean) => void = () => {}
+let watcher: (isUnderWay: boolean) => void = () => {}
 
-/** Work that is to start later, by its subject. Without a timer it starts when somebody pays. */
+/** Work that is to start later, by its subject. Without a timer, it starts before the sale is paid or parked. */
 const postponed = new Map<string, { timer?: ReturnType<typeof setTimeout>; start: () => void }>()
 
 function startNow(about: string): void {
@@ -16,19 +16,19 @@ function startNow(about: string): void {
   start()
 }
 
-/** Before a sale is paid or parked, everybody waits for this work. */
+/** Work that has to end before the sale is paid or parked. */
 export const saleWork = {
   async add(work: Promise<void>): Promise<void> {
-    if (!underWay.size) told(true)
+    if (!underWay.size) watcher(true)
     underWay.add(work)
     await work.finally(() => {
       underWay.delete(work)
-      if (!underWay.size) told(false)
+      if (!underWay.size) watcher(false)
     })
   },
 
-  watch(tell: typeof told): void {
-    told = tell
+  watch(tell: typeof watcher): void {
+    watcher = tell
   },
 
   /** Starts the work two seconds after the last call: staff may press a button many times. */
@@ -37,36 +37,36 @@ export const saleWork = {
     postponed.set(about, { timer: setTimeout(startNow, 2000, about), start })
   },
 
-  /** A request got no answer. It is sent again before anybody pays. */
+  /** Sends a request that got no answer again before the sale is paid. */
   askAgain(about: string, start: () => void): void {
     clearTimeout(postponed.get(about)?.timer)
     postponed.set(about, { start })
   },
 
-  /** It got no answer so far. */
-  isOpen: (about: string): boolean => postponed.has(about),
+  /** Whether such work still has to start, for the first time or once more. */
+  isPostponed: (about: string): boolean => postponed.has(about),
 
-  /** Starts what waits for its two seconds, and waits until all work has ended. */
+  /** Starts what was postponed, and waits until all work has ended. */
   async settled(): Promise<void> {
     for (const [about, { timer }] of [...postponed]) if (timer) startNow(about)
-    await saleWork.begun()
+    await saleWork.answered()
   },
 
-  /** The same, and sends requests again that got no answer. */
+  /** Does the same, and sends unanswered requests again. */
   async done(): Promise<void> {
     for (const about of [...postponed.keys()]) startNow(about)
-    await saleWork.begun()
+    await saleWork.answered()
   },
 
-  /** The same under a cover, so that staff can't open or change something else before what they tapped has happened. */
+  /** Does the same under a cover, so that staff can't change anything before what they tapped has happened. */
   async doneFirst(): Promise<void> {
     dialog.showPreloader()
     await saleWork.done()
     dialog.hidePreloader()
   },
 
-  /** Waits, but starts nothing: after a sale was sent, a new request would change the next customer's. */
-  async begun(): Promise<void> {
+  /** Waits for requests under way, and starts none: once the order was sent, a new one would change the next customer's sale. */
+  async answered(): Promise<void> {
     while (underWay.size) await Promise.allSettled(underWay)
   },
 }

@@ -22,8 +22,8 @@ export interface Sale {
   /** The address that staff have typed, for a copy of the order. Only earlier screens ask for one. */
   mailTo: string
   /**
-   * The price list and the rounding that the sale began with, once it was parked or the page was loaded anew, until staff choose
-   * others. Without them it goes by the till's. The next cashier may have other ones.
+   * After it was parked or the page was loaded anew, a sale keeps the price list and the rounding that it began with, until staff
+   * change them. Otherwise the till's own count.
    */
   priceList: string | undefined
   rounding: string | undefined
@@ -31,31 +31,34 @@ export interface Sale {
   coupons: Slots
   /** The order whose goods are returned; '0' in an ordinary sale. */
   returnOf: string
-  /** The member who bought them; empty for a walk-in customer, who got no points for them. */
+  /** The member who bought the returned goods; empty for a walk-in customer, who got no points for them. */
   returnedBy: string
   otherFee: string
-  /** Whose sale it was before the return brought its own member, what they had got, and the keys of their lines. */
+  /** The customer before the member of a returned order took over the sale, and the keys of the lines in the cart by then. */
   beforeReturn?: { buyer: Buyer; lines: readonly string[] }
   /** The arrival dates that staff have replaced by a remark, by cart key. */
   arrivals: Readonly<Record<string, string>>
   /**
-   * The keys of lines that keep their price while money is here for the sale: the network came or went since they were paid for, and
-   * the service knows other prices than the device.
+   * The keys of lines that were paid for before the network came or went. They keep their price, since the service and the device
+   * may know different ones.
    */
   keptPrices: readonly string[]
   payment: Payment
   /**
-   * Payments of an order that staff gave up without knowing whether it was placed, also such as weren't clear yet. They must not pay
-   * for another one.
+   * The payments of an order whose goods staff have removed from the cart, unclear ones included. The order may have been placed
+   * all the same, so they must not pay for another one.
    */
   givenUp: readonly string[]
-  /** Credit that staff have counted since it got no answer, by the number that they have typed. */
+  /**
+   * Payments by credit that got no answer, by the number that staff have typed to count them. If the order is refused, staff are asked
+   * about them again.
+   */
   typedCredit: Readonly<Record<string, OpenCharge>>
   /** The totals, once they are added up. */
   totals?: Totals
 }
 
-/** Who buys, and what staff have given them. */
+/** The customer, with their discounts and coupons. */
 export type Buyer = Pick<Sale, 'member' | 'foundBy' | 'discounts' | 'coupons'>
 
 const fresh = (): Sale => ({
@@ -127,7 +130,7 @@ export const memberName = ({ info_name, username, email }: Member): string => in
 
 const noLevel: Words = ['普通會員', 'Member']
 
-/** What the screen calls the member's level, and what the order does. */
+/** The name of the member's level, on the screen and in an order. */
 export const levelNames = ({ lv_name }: Member): Words => (lv_name ? [lv_name, lv_name] : noLevel)
 export const levelName = (member: Member): string => levelNames(member)[0]
 

@@ -4,7 +4,7 @@ import type { PriceList } from '../products/prices.ts'
 /** A number, which the service may write as a text: 12.5 or '12.5'. */
 export type Numeric = number | string
 
-/** 0 on sale, 1 pre-sale, 2 group purchase, 3 purchasing on the customer's behalf. */
+/** 0 sold from stock, 1 pre-sale, 2 group purchase, 3 purchasing on the customer's behalf. */
 export type SaleType = '0' | '1' | '2' | '3'
 export type SaleTypeAmounts = Record<SaleType, number>
 
@@ -187,6 +187,7 @@ export interface GiftRule {
   get_products: string
   /** JSON text of the products that count. */
   item_id_json: string
+  /** 1: the rule heads a group, from whose gifts staff can choose. The group's other rules have the head's id here. */
   parents_id: string
 }
 
@@ -197,7 +198,7 @@ export interface HeldCart {
   save_date: string
   /** The phone, email or code that found the member; empty for a walk-in customer. */
   searchmeminfo: string
-  /** Who that is. Earlier tills didn't note it. */
+  /** The member's id. Earlier tills didn't note it. */
   mem_id?: string
   mem_name?: string
   total_product: number
@@ -211,9 +212,9 @@ export interface HeldCart {
   mail_to?: string
   /** The customer, who is no member, takes the goods away. */
   take_away?: 1
-  /** The code of its sale, by which the entry is known once that was paid. */
+  /** The code of its sale, by which the entry is found once the sale is paid. */
   sale_code?: string
-  /** The one under which the sale went on after an order of it was given up. */
+  /** The sale's new code, if staff have given up one of its orders since. */
   later_code?: string
   paid?: 1
   /** The discounts and coupons that staff had given, in words: they have to give them again. */

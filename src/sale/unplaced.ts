@@ -28,7 +28,7 @@ export function unplacedOrder(): UnplacedOrder | undefined {
 }
 
 /**
- * The cart without the lines that end with their member or their return. Goods that are paid for stay. And the cart is
+ * The cart without lines that have to leave with their member or their return. Goods that are paid for stay. And the cart is
  * never emptied while it holds money that was taken: that money would pay for the next customer's goods.
  */
 export function withoutUnpaid(cart: Cart, leaves: (line: Cart[string], key: string) => boolean): Cart {
@@ -42,8 +42,9 @@ const offOf = ({ off = {} }: UnplacedOrder, keys: readonly string[]): number =>
   keys.reduce((sum, key) => sum + (off[key] ?? 0), 0)
 
 /**
- * Whether the orders that stand would have another discount than their goods' share: one order has the discounts of the
- * whole sale. The cents that are cut off a total don't count.
+ * Whether the placed orders would lack a discount, or have one too many, once these goods leave: one order has the discounts
+ * of the whole sale. The cents that are cut off a total don't count.
+
  */
 function leavesWrongDiscount(unplaced: UnplacedOrder): boolean {
   const hasDiscounts = Object.keys(unplaced.order.discount_info_array ?? {}).length > 0

@@ -15,7 +15,7 @@ import { saleWork } from '../sale/sale-work.ts'
 
 /** Finishes what this tab has begun, such as an order on its way, and stores how the sale stands. */
 async function finish(): Promise<void> {
-  await saleWork.begun()
+  await saleWork.answered()
   await atRest()
   await pos.leave_terminal()
   writeCart()
