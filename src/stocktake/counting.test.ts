@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { dialog } from '../lib/page/dialog.ts'
 import { append, html, put } from '../lib/page/html.ts'
 import { el } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
@@ -99,6 +100,45 @@ it('keeps what is counted by staff who left the sheet and came back before it wa
   answer({ ok: true, status: 300 })
   await saved
   expect([shown()[1], store.get('stocktake_counts')[7]?.counts]).toEqual([2, { 2: 2 }])
+})
+
+it('shows no counts from before a save that ended while the sheet was loading, nor stores them again', async () => {
+  scan('tea')
+  const outdated = await service.post('inventory_order_detail', { inventory_order_id: '7' })
+  vi.mocked(service.post).mockImplementationOnce(async () => {
+    await counting.save(open.sheet!)
+    return outdated
+  })
+  await opening.inventory_order_detail('7')
+  scan('cup')
+  await counting.save_inventory('7')
+  expect([shown(), counts()]).toEqual([
+    [1, 1],
+    [1, 1],
+  ])
+})
+
+it('saves the sheet that staff were asked about, though another one has opened under the question', async () => {
+  scan('tea')
+  vi.mocked(dialog.confirmHtml).mockImplementationOnce(
+    (_, __, yes) => void opening.inventory_order_detail('8').then(yes as () => void),
+  )
+  await opening.on_inventory_order_detail_click({ dataset: { id: '8' } } as never)
+  expect(sent).toEqual([['save_inventory', expect.objectContaining({ inventory_order_id: '7' })]])
+  expect(store.get('stocktake_counts')).toEqual({})
+})
+
+it('saves each sheet before a sign-out, though staff save another one while it is loading', async () => {
+  scan('tea')
+  await opening.inventory_order_detail('8')
+  scan('cup')
+  meanwhile.inventory_order_detail = () => {
+    const saved = vi.waitFor(() => expect(open.sheet!.about.id).toBe('7')).then(() => ({ ok: true, status: 300 }))
+    vi.mocked(service.post).mockReturnValueOnce(saved)
+    counting.save_inventory('8')
+  }
+  expect(await opening.leave_stocktake()).toBe(true)
+  expect(store.get('stocktake_counts')).toEqual({})
 })
 
 it('leaves staff at the sheet that they have turned to when the one before is saved', async () => {

@@ -76,6 +76,7 @@ async function sendCounts(sheet: OpenSheet): Promise<boolean> {
   const reply = await change('save_inventory', fields, true)
   sheet.leaving = undefined
   if (!reply.ok) return false
+  open.saves++
   const now = asItIsNow(sheet)
   now.unsaved.counts = stillUnsaved(now.unsaved.counts, sent)
   keep(now)
@@ -94,7 +95,8 @@ export async function savesDone(): Promise<void> {
 
 /** Loads a sheet again, unless staff have opened another one: their next scan would be counted on the wrong sheet. */
 export async function showAgain(id: string): Promise<void> {
-  if (open.sheet?.about.id === id && panels.isOpen('inventory_order')) await pos.inventory_order_detail(id)
+  if (open.sheet?.about.id === id && !open.isLoading && panels.isOpen('inventory_order'))
+    await pos.inventory_order_detail(id)
 }
 
 export async function save_inventory(inventory_order_id: string): Promise<void> {

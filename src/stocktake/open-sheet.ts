@@ -28,8 +28,8 @@ export interface OpenSheet {
   leaving?: Counts
 }
 
-/** The sheet that was opened last, and whether another one is loading. */
-export const open: { sheet?: OpenSheet; isLoading?: boolean } = {}
+/** The sheet that was opened last, whether another one is loading, and how many saves have reached the service. */
+export const open: { sheet?: OpenSheet; isLoading?: boolean; saves: number } = { saves: 0 }
 
 /** Whether staff see a sheet. Then scanned codes must not get into the cart, where nobody would notice them. */
 export function isSheetInSight(): boolean {

@@ -70,6 +70,7 @@ function tellOfOther(here: OpenSheet, stored: Lines): void {
 
 /** Loads and shows a sheet. `from` is the panel on which staff have tapped it. */
 export async function inventory_order_detail(inventory_order_id: string, from = 'inventory_order'): Promise<void> {
+  const { saves } = open
   const reply = await service.post<{ inventory_list: StocktakeSheet[] }>(
     'inventory_order_detail',
     senderOf(inventory_order_id),
@@ -77,6 +78,8 @@ export async function inventory_order_detail(inventory_order_id: string, from = 
   )
   const [found] = listed(reply.inventory_list)
   if (!reply.ok || !found) return mention(reply)
+  // The service may have read the sheet before a save that has ended since. The next save would store its old counts.
+  if (saves !== open.saves) return inventory_order_detail(inventory_order_id, from)
   const { item_list_json, ...about } = found
   const lines = parsed<Lines>(item_list_json)
   if (!lines && item_list_json && item_list_json !== 'null') {
@@ -135,28 +138,33 @@ export async function restore_sheet(): Promise<void> {
 
 const forgetLeft = () => isSheetInSight() || session.remove('stocktake_sheet')
 
-/** Whether staff want to save the counts of the open sheet before they leave it: nobody else can see them. */
-async function wantsToSave(): Promise<boolean> {
+/** The open sheet, if staff want to save its counts before they leave it: nobody else can see them. */
+async function sheetToSave(): Promise<OpenSheet | undefined> {
   leaveField()
-  if (!unsavedCounts()) return false
-  const { about, leaving = {}, unsaved } = open.sheet!
+  if (!unsavedCounts()) return undefined
+  // Another sheet may open under the question.
+  const sheet = open.sheet!
+  const { about, leaving = {}, unsaved } = sheet
   const count = Object.keys(stillUnsaved(unsaved.counts, leaving)).length
   const name = nameOf(about)
   const [zh, en] = [
     `盤點單 ${name}\n尚有 ${count} 項盤點未儲存，是否現在儲存？`,
     `Inventory sheet ${name}\nCounts not saved: ${count}. Save them now?`,
   ]
-  return count > 0 && sure(zh, en)
+  return count > 0 && (await sure(zh, en)) ? sheet : undefined
 }
 
-async function saveNow(): Promise<boolean> {
-  const saved = await save(open.sheet!)
+async function saveNow(sheet: OpenSheet): Promise<boolean> {
+  const saved = await save(sheet)
   if (saved) tellSuccess()
   return saved
 }
 
 /** Whether staff may leave the sheet. They may not if they want its counts saved, and that fails. */
-const leave = async (): Promise<boolean> => !(await wantsToSave()) || saveNow()
+async function leave(): Promise<boolean> {
+  const sheet = await sheetToSave()
+  return !sheet || saveNow(sheet)
+}
 
 /** Before a sign-out, asks about each sheet with unsaved counts. Gives false if staff want to stay. */
 export async function leave_stocktake(): Promise<boolean> {
@@ -165,7 +173,9 @@ export async function leave_stocktake(): Promise<boolean> {
   for (const [id, { counts, by = me }] of Object.entries(store.get('stocktake_counts'))) {
     // A colleague's counts stay on this device for that colleague.
     if (!Object.keys(counts).length || by !== me) continue
-    if (open.sheet?.about.id !== id) await pos.inventory_order_detail(id)
+    if (open.sheet?.about.id !== id) await openNow(id)
+    // While this sheet was loading, staff may have saved the one before.
+    await savesDone()
     if (open.sheet?.about.id === id && !(await leave())) return false
   }
   return true
@@ -180,7 +190,8 @@ export async function on_inventory_order_detail_click({ dataset }: HTMLElement):
 /** Leaves the sheet. From now on, scans are sold again. */
 async function on_cancel_inventory_order_click(): Promise<void> {
   // What is scanned under the question is still counted.
-  const saving = (await wantsToSave()) && saveNow()
+  const sheet = await sheetToSave()
+  const saving = sheet && saveNow(sheet)
   panels.open('inventory_list')
   await saving
   getsearch_inventory(el('inventory_searchorderinfo').value)
