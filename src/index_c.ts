@@ -1,8 +1,8 @@
 import { besideTill } from './customer/beside-till.ts'
 import { link } from './customer/link.ts'
 import { reactions } from './customer/reactions.ts'
-import { keepBrowserControls } from './customer/screen.ts'
+import { removeBrowserControlsInApp } from './customer/screen.ts'
 import { start } from './pos.ts'
 
 link.reactions = reactions
-start({ ...besideTill, ready: [keepBrowserControls, ...besideTill.ready] })
+start({ ...besideTill, ready: [removeBrowserControlsInApp, ...besideTill.ready] })

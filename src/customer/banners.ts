@@ -26,7 +26,7 @@ export function showBanners(atOnce: number, every: number): void {
   }, every)
 }
 
-/** How large a picture for the banners should be, for whoever draws the next one. */
+/** Tells staff, in their menu, how large a banner picture should be. */
 export function showBannerSize(): void {
   const { width, height } = el('checkout').getBoundingClientRect()
   setText('.banner_size', `${Math.trunc(2 * width)}px × ${Math.trunc(2 * height)}px`)

@@ -12,7 +12,7 @@ function followSize(): void {
   window.addEventListener('resize', showNewest)
 }
 
-/** The display that stands beside a till: it shows the cart of whoever is served there, and banners. */
+/** The display that stands beside a till: it shows banners, and the cart of the customer who is served. */
 export const besideTill: Screen = {
   ...customerPage,
   load: [...customerPage.load, checkStore, startLink],

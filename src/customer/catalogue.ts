@@ -18,7 +18,7 @@ export interface OpenProduct {
   item_no?: string | null
   item_category?: string | null
   main_photo?: string | null
-  /** Style to its number, as JSON text; of a product without styles an empty one. */
+  /** Style to its number, as JSON text. A product without styles has one without a name. */
   lt_item_style?: string | null
 }
 
@@ -47,7 +47,7 @@ function cards(product: OpenProduct): Html[] {
 /** What the customer is looking for: a category, a name, a code. */
 let wanted = ''
 
-/** Shows the products that have a text somewhere. Without one, none. */
+/** Shows the products that contain a text somewhere. Without a text, shows none. */
 export function find(text: string): void {
   wanted = text.trim().toLowerCase()
   let found = 0
@@ -101,7 +101,7 @@ export async function searchopen(): Promise<void> {
 }
 
 export function showCatalogue(): void {
-  // The sales screen on the same device may have needed its room.
+  // On a full device, the catalogue makes room for what the sales screen has to store.
   if (!store.has('open_products')) return void searchopen()
   draw(listed(store.get('open_products')), store.get('cart_qtytotal'))
 }

@@ -4,7 +4,7 @@ import { el } from '../lib/page/page.ts'
 import { listen } from '../pos.ts'
 import { coverRows } from './cover.ts'
 
-it('stays away for 32 seconds after the last touch, and leaves the next customer an empty search', () => {
+it('brings the banners back 32 seconds after the last touch, and leaves the next customer an empty search', () => {
   vi.useFakeTimers()
   put(document.body, html`<div id="fulls"></div><input id="countime" value="30"><input id="search_input"><main></main>`)
   listen(coverRows)

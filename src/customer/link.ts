@@ -68,8 +68,8 @@ let asked = false
 let tillAnswers = false
 
 /**
- * Empties the display if its sales screen is silent. Without a network that one sells on: it may be serving the next
- * customer by now, who must not see this sale.
+ * Empties the display if its sales screen is silent. Staff may be selling on without a network: the next customer must not
+ * see this sale.
  */
 function checkTill(): void {
   if (!document.querySelector('.selling, #popup[open]')) return
@@ -88,8 +88,7 @@ let invitation: Popup | undefined
 
 /** Notes that the sales screen is there. */
 function noteMessage(content: string, type: Kind): void {
-  // After a reload of this page the number was shown, but an earlier till still knows this display: it only says nothing
-  // before its next sale.
+  // Earlier sales screens don't answer this page after a reload, so it shows its number though the two are still paired.
   if (isShown(invitation)) closePopup()
   clearTimeout(silence)
   silence = setTimeout(checkTill, quiet)

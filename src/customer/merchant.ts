@@ -28,7 +28,7 @@ const read = () => ({
   cardsOnly: store.get('pos_qronly') === '1',
   banners: store.get('banner_list').map(({ photo_link }) => `${settings.path_img}banner/${photo_link}`),
   categories: store.get('store_category'),
-  /** Only a sales screen knows them. */
+  /** Only a sales screen on the same device has them. */
   englishCategories: store.get('store_category_en'),
 })
 
@@ -38,7 +38,7 @@ export function merchant() {
   return own.id ? own : atSalesScreen(read)
 }
 
-/** A display that belongs to nobody has to be signed in. */
+/** A display that belongs to no shop yet has to be signed in. */
 export function checkStore(): void {
   if (!merchant().id) goTo('login')
 }

@@ -31,6 +31,7 @@ async function showOlderSale(message: Heard): Promise<void> {
   setText('#grandtotal', `$ ${message.grand_total}`)
   setText('.agpt_val', message.agpt)
   setText('.aupt_val', message.aupt)
+  // An empty field shows its row. Tills send “0.0” if no points are used.
   show('#gpt_area', message.agpt === '' || Number(message.agpt) !== 0)
   show('#upt_area', message.aupt !== '0.0')
   show('#discount_area', Number(message.discount) > 0)
@@ -44,11 +45,10 @@ async function showOlderSale(message: Heard): Promise<void> {
   makeRoom(message)
 }
 
-/** The store's own place on the main site. */
+/** The merchant's own address on the main site. */
 const ownSite = (): string => `${merchant().name}.${settings.mainDomain || location.hostname}`
 
 const olderSteps: Partial<typeof steps> = {
-  // Without a main site the store has no place there.
   joinPicture: () =>
     settings.mainDomain
       ? picture(`https://${ownSite()}/images/logo_l.png`, 150, 30)

@@ -15,9 +15,9 @@ beforeEach(() => {
 })
 
 it.each([
-  ['whoever typed the phone', false, '已發送認證碼'],
-  ['not the next customer', true, '感謝您購買!'],
-])('asks for the texted code: %s', async (_, isOver, shown) => {
+  ['asks the customer who typed the phone for the code', false, '已發送認證碼'],
+  ['asks the next customer for no code', true, '感謝您購買!'],
+])('%s', async (_, isOver, shown) => {
   let answer: (reply: Reply) => void = () => {}
   vi.spyOn(service, 'post').mockReturnValue(new Promise((done) => (answer = done as typeof answer)))
   askPhone()

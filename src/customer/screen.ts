@@ -20,8 +20,7 @@ export function showMerchant(): void {
   setText('.shop-name', shownName)
 }
 
-/** In the app the device itself has these controls. */
-export function keepBrowserControls(): void {
+export function removeBrowserControlsInApp(): void {
   if (atSalesScreen(() => store.get('setdev')) === 'browser') return
   for (const control of all('.browser_only')) control.remove()
 }

@@ -12,7 +12,7 @@ import { type Kept, keepFields } from '../sign-in/profile.ts'
 import { wipe } from '../sign-in/unsettled.ts'
 import { atSalesScreen, merchant } from './merchant.ts'
 
-/** The fields of the reply that are stored: about the store, and about whoever signed in. */
+/** The fields of the reply that are stored: about the merchant, and about the staff member. */
 const ofTheStore: Kept[] = [
   ['banner_list', 'pos_banner_list'],
   ...(['storelogo', 'store_id', 'store_url', 'store_name', 'store_showname'] as const),
@@ -54,7 +54,7 @@ export function signOutDisplay(): void {
   location.replace(`login_c.html${signedOut}`)
 }
 
-/** Beside a sales screen that is signed in, the display needs no sign-in of its own, unless staff have just left it. */
+/** Beside a sales screen that is signed in, the display needs no sign-in, unless staff have just signed it out. */
 export function forwardToDisplay(): void {
   const known = atSalesScreen(() => store.has('getToken') && store.has('store_id'))
   if (known && location.hash !== signedOut) goTo('index')

@@ -42,14 +42,14 @@ it('takes an account and a code only from the prompt that it has opened on the d
   expect(pos.addmyidfn).toHaveBeenCalledOnce()
 })
 
-it('sends its display the sale when that was away', () => {
+it('sends the sale again when its own display comes back', () => {
   answer('connentionok', { codeno: 54321 })
   expect(pos.mirror_cart).not.toHaveBeenCalled()
   answer('connentionok', { codeno: 12345 })
   expect(pos.mirror_cart).toHaveBeenCalledOnce()
 })
 
-it('takes the sale off the display that it had before', async () => {
+it('empties the display that was paired before', async () => {
   put(document.body, html`<dialog id="m_cloud"></dialog><input id="ipadcode" value="54321">`)
   const paired = pair_display()
   answer('connentionok', { codeno: 54321 })
@@ -61,7 +61,7 @@ it('takes the sale off the display that it had before', async () => {
   expect(told).toEqual(['teahouse54321 connention', 'teahouse12345 cartupdate', 'teahouse12345 cleanmsg'])
 })
 
-it('says that no display answers, also where nobody learns whether it was called', async () => {
+it('says that no display answers, also if the realtime service never confirms the call', async () => {
   vi.useFakeTimers()
   put(document.body, html`<input id="ipadcode" value="54321">`)
   vi.mocked(realtime.publish).mockReturnValue(new Promise(() => {}))
@@ -95,7 +95,7 @@ it('keeps the display from a till that comes back, and leaves it to one that cal
   expect(store.has('myipad')).toBe(false)
 })
 
-it('closes what the page before it has asked on the display, and nothing of its own', () => {
+it('closes a prompt that was open on the display before a reload, but none that it has opened since', () => {
   const connect = vi.spyOn(realtime, 'connect').mockResolvedValue()
   const connected = () => connect.mock.calls[0]![0].onConnected()
   const closed = () => vi.mocked(realtime.publish).mock.calls.filter(([, content]) => content === '{"type":"cleanmsg"}')

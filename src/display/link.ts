@@ -61,20 +61,20 @@ export function on_display_message(content: string): void {
   answers[message.type]?.(message)
 }
 
-/** The display that this page had before it was loaded anew, and has no more. */
-let left = ''
+/** The display that was paired before this page was loaded. */
+let forgotten = ''
 
-/** For earlier screens, whose staff pair the display anew each time. */
+/** On earlier screens, staff pair the display anew after each start. */
 export function pairAnew(): void {
-  left = store.get('myipad')
+  forgotten = store.get('myipad')
   store.remove('myipad')
 }
 
-/** It would go on showing the last customer. If another till has called it since, it ignores this. */
-function emptyLeft(): void {
+/** The display would go on showing the last customer. If it belongs to another till by now, it ignores this. */
+function emptyForgotten(): void {
   const nobody = readMessage('{"type":"cartlines"}')
   const message = { ...nobody, view: makeid(8), channelcode: store.get('mygoeasy') }
-  realtime.publish(left, JSON.stringify(message)).catch(console.info)
+  realtime.publish(forgotten, JSON.stringify(message)).catch(console.info)
 }
 
 /** Links this screen to the customer displays for as long as the page lives. */
@@ -95,7 +95,7 @@ export function start_display_link(): void {
       // Before this page was loaded, the till may have opened a prompt on the display: the next customer would see what
       // was typed there.
       if (isNew) pos.ipadcleanmsg()
-      if (isNew && left) emptyLeft()
+      if (isNew && forgotten) emptyForgotten()
       isNew = false
     },
     onFailed: (error) => pos.goeasyconnfail(error),

@@ -1,5 +1,5 @@
 /**
- * Hides most of a phone number or an address: its owner still recognises it, and others in the shop can't read it. The till
+ * Hides most of a phone number or an email address: its owner still recognises it, and others in the shop can't read it. The till
  * masks before it sends, since anybody with the key can listen. A display masks once more, since older tills don't; a
  * text that is masked already stays the same. The oldest screens have the member's name in brackets behind the phone.
  */

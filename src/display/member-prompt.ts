@@ -10,11 +10,12 @@ const prompting = (open: boolean) => () => {
   put(el('cus_memberbtn'), icon(open ? 'close' : 'screen'))
 }
 
-/** Asks the customer for an account: the display shows its prompt. */
+/** Opens the prompt for an account on the display, which ignores `voucher`. */
 export function goeasy_member_popup(showtype: 'member' | 'voucher'): void {
   pos.publish_to_display({ type: showtype }, prompting(true))
 }
 
+/** The display ignores this, too: an open prompt stays, and only the till's own button changes. */
 export function ipadcleanmember(): void {
   pos.publish_to_display({ type: 'clean_member' }, prompting(false))
 }
@@ -29,7 +30,7 @@ function on_cus_memberbtn_click(button: HTMLElement): void {
   else goeasy_member_popup('member')
 }
 
-/** The display prompts the customer for what the cashier is about to scan. */
+/** If the next scan is to be a member's account, the display asks the customer for it. */
 function on_nowinput_change({ value }: HTMLInputElement): void {
   const prompt = promptFor(value)
   if (prompt) goeasy_member_popup(prompt)

@@ -22,7 +22,7 @@ const kinds = {
   member: [],
   voucher: [],
   success_msg: ['msgtext'],
-  /** What earlier sales screens send in its place. */
+  /** Earlier sales screens send this in place of `success_msg`. */
   success: ['msgtext'],
   error: ['msgtext'],
   finish: ['msgtext', 'msgtext2'],

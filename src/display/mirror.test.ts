@@ -46,7 +46,7 @@ it('sends one view at a time, the newest next, and none twice', async () => {
   expect([views().length, vi.mocked(pos.publish_to_display).mock.calls.length]).toEqual([2, 3])
 })
 
-it('sends the display what got no answer once more, so that no paid sale stands there', async () => {
+it('sends a view again if its answer was lost, so that no paid sale stays on the display', async () => {
   sell('paid')
   await vi.advanceTimersByTimeAsync(100)
   answer({ status: 0, lost: true })

@@ -83,7 +83,7 @@ export async function mirror_cart(again = false): Promise<void> {
   changed = true
   if (again) {
     missed = true
-    // It is sent all lines. To fetch them, it would have to wait until the service has them.
+    // Send all lines: to fetch them, the display would have to wait until the service has them.
     toldAhead = ''
     toldLines.clear()
   }
@@ -118,7 +118,7 @@ async function send(): Promise<void> {
   const fields = forService(view)
   const { ok, lost } = isKept ? { ok: true } : await service.post('pos_cart', fields, { quiet: true })
   if (!ok) sent = ''
-  // Without another try, the display would show the customer who has just paid until the next one's first product.
+  // Otherwise a lost answer could leave a finished sale on the display until the next customer's first product.
   if (lost && fields.connentcode) setTimeout(mirror_cart, retry)
   else if (ok && fields.connentcode) {
     const now = totalsToShow()
@@ -126,7 +126,7 @@ async function send(): Promise<void> {
   }
 }
 
-/** Empties the customer display, since nobody is served here any more. */
+/** Empties the customer display, which this till no longer keeps up to date. */
 export function leave_display(): void {
   sent = ''
   toldAhead = ''

@@ -5,6 +5,7 @@ import { store } from '../lib/store/store.ts'
 import { goeasyconnok } from './link-state.ts'
 import { type Message, readMessage } from './messages.ts'
 
+/** `myipad` is the channel of the paired display, `mygoeasy` the till's own. The display keeps that as `mainchannelcode`. */
 const say = (display: string, message: Message) => realtime.publish(display, JSON.stringify(message))
 
 /** A display shows the sale of whichever till called it last. */
@@ -15,8 +16,8 @@ export const callDisplay = (display: string): Promise<void> =>
 let isOurs = false
 
 /**
- * Notes that the display has answered this till. Unless it `wasCalled` just now, it is called again: that tells any other
- * till which still counts the display as its own.
+ * Notes that the display shows this till's sale. If it came back by itself, this till calls it again: any other till that
+ * was paired with it hears that, and lets it go.
  */
 export function ownDisplay(wasCalled = false): void {
   if (!isOurs && !wasCalled) callDisplay(store.get('myipad')).catch(console.info)
@@ -34,8 +35,8 @@ export function askForDisplay(): void {
 }
 
 /**
- * Listens to what is said to the paired display. When another till calls it, it shows that till's sale from then on: this
- * one must send it nothing more.
+ * Listens to what is said to the paired display. Once another till has called the display, this till must send it nothing
+ * more.
  */
 export function watch_display(): void {
   const display = store.get('myipad')

@@ -60,7 +60,7 @@ export async function pair_display(): Promise<void> {
   )
 }
 
-/** A display says that it listens: it was called, or was away from its paired screen for a while. */
+/** A display says that it listens: it was called, or had no link for a while. */
 export function on_display_ready(number: string): void {
   if (called?.number === number) called.answer()
   else if (store.get('myipad') === store.get('store_name') + number) {

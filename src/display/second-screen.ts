@@ -8,7 +8,7 @@ declare const PresentationRequest:
     ) => { getAvailability(): Promise<EventTarget & { value: boolean }>; start(): Promise<unknown> })
   | undefined
 
-/** The address names the sales screen that opens the display: from what that one has stored, it reads the shop's name. */
+/** The address names the sales screen that opens the display, which reads the shop's name from what that screen has stored. */
 const page = () => `${pages.display}.html${screen.mark && `?beside=${screen.mark}`}`
 
 /** Notes when a screen for the customer display comes or goes. */
@@ -23,7 +23,7 @@ export async function watch_second_screen(): Promise<void> {
 /** Shows the customer display on the device's second screen, if there is one. */
 export function openSecondScreen(): void {
   if (typeof PresentationRequest === 'undefined') return
-  // Without a second screen, or without leave to use it, staff pair another device.
+  // Without a second screen, or without permission to use it, staff pair another device.
   new PresentationRequest([page()]).start().catch(console.info)
 }
 
