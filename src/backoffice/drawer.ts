@@ -13,8 +13,8 @@ export interface CashDrawer {
 }
 
 /**
- * The drawer that staff chose. It stays, whichever shop is on the screen: where a shop hasn't got it, the first one of its list takes
- * the money. Whoever has never chosen one keeps that.
+ * The drawer that staff chose. In a shop without it, the first drawer of the list takes the money, and the choice stays. If staff
+ * have never chosen one, the first drawer that is loaded becomes their choice.
  */
 let choice = ''
 
@@ -23,7 +23,7 @@ export const drawerChoice = (): string => choice
 /** The shop whose drawers were asked for last. */
 let shop = ''
 
-/** Until the drawers are here, the list has one alone, without its name: the choice, or the first that this shop had last time. */
+/** Until the drawers are loaded, the list has one without a name: the choice, or the first that this shop had last time. */
 function awaitList(): void {
   const known = store.has('drawers') ? store.get('drawers').map(({ id }) => String(id)) : [choice]
   put(el('drawer_id'), option(known.includes(choice) ? choice : (known[0] ?? ''), '…'))
@@ -66,8 +66,8 @@ export const drawerName = (): string => el<HTMLSelectElement>('drawer_id').selec
 export const isListed = (): boolean => !['', '…'].includes(drawerName())
 
 /**
- * Loads the drawers of a shop. All money is counted in one of them, so nobody can pay before they are known. While staff look at
- * another shop's, nobody pays.
+ * Loads the drawers of a shop. All money is counted in one of them, so a payment waits for them. It needn't wait for another shop's,
+ * which staff only look at in the settings.
  */
 export async function get_drawer(shop_id: string): Promise<void> {
   if (shop_id !== shop || !isListed()) awaitList()

@@ -27,14 +27,14 @@ beforeEach(() => {
   vi.spyOn(service, 'post').mockReset().mockResolvedValue({ status: 0, lost: true })
 })
 
-it('never takes the method from an entry whose own cannot be chosen', async () => {
+it('has staff choose a method for an entry whose own is not in the list', async () => {
   open('現金購物禮券')
   await save_offline_payment_info('50001')
   expect(service.post).not.toHaveBeenCalled()
   expect(window.alert).toHaveBeenCalledOnce()
 })
 
-it('shows the report as it is then when no answer came, and no more change for a payment that was another one', async () => {
+it('shows the present report when no answer came, and no longer the change for the payment', async () => {
   open('現金支付')
   await save_offline_payment_info(el('save_offline_payment_info').dataset.id!)
   expect(service.post).toHaveBeenCalledOnce()
@@ -45,7 +45,7 @@ it('shows the report as it is then when no answer came, and no more change for a
 it.each([
   ['2026-01-02', '2026-01-02 19:30:00'],
   ['2026-01-03', '2026-01-03'],
-])('moves an entry to another day, and leaves it at its time on the same one: %s', async (chosen, sent) => {
+])('moves an entry to another day, and keeps its time if the day is the same: %s', async (chosen, sent) => {
   on_edit_offlinepaymtn_date_click({ dataset: { id: '50001', up_date: '2026-01-02 19:30:00' } } as never)
   expect(el('offlinepaymtn_date').value).toBe('2026-01-02')
   el('offlinepaymtn_date').value = chosen

@@ -10,7 +10,7 @@ async function correct(todo: string, box: string, fields: Record<string, string 
   const reply = await change(todo, { clang: '', ...fields })
   if (!reply.ok && !reply.lost) return
   if (reply.ok) tellSuccess()
-  // The cart may still show what the customer would have got back.
+  // The cart may still show the change for this payment, and staff would hand it out.
   pos.forget_change()
   modal.close(box)
   await pos.repeat_report()
@@ -46,7 +46,7 @@ export function on_edit_offlinepaymtn_info_click({ dataset }: HTMLElement): void
 }
 
 export async function save_offline_payment_info(offline_payment_id: string): Promise<void> {
-  // Some methods, such as a voucher, can't be chosen. Their entries have no such field.
+  // Empty if the list lacks the entry's own method, such as stored credit. Then staff choose one first.
   const offline_payment_pay_name = el('offline_payment_pay_name').value
   if (!offline_payment_pay_name) return dialog.alert(t('請選擇支付方式!', 'Please choose the payment method!'))
   await correct('save_offline_payment_info', 'edit_offline_payment_info', {

@@ -52,14 +52,12 @@ const isMoved = ({ order_id }: { order_id: Numeric }): boolean => Number(order_i
 
 const add = (...amounts: Numeric[]): number => sumAmounts(amounts)
 
-/** Adds an amount to its label. */
 function note(details: Details, label: string, value: Numeric): void {
   details[label] = label in details ? add(details[label]!, value) : value
 }
 
 const side = (): Side => ({ rows: [], total: 0, out: 0, in: 0, orders: 0, details: {}, details_en: {} })
 
-/** Adds money that staff have moved. */
 function move(to: Side, label: string, name: string, shown: Numeric, counted = shown): void {
   const kind = Number(shown) < 0 ? 'out' : 'in'
   to[kind] = add(to[kind], counted)

@@ -82,7 +82,7 @@ it.each([
     { prev_shift_amount: '0', offline_payment_list: [{ pay_name: '現金支付', total_amount: '100', status: 0 }] },
     [],
   ],
-])('hands over what another till took since the sheet was opened: %s', async (_, taken, handedOver) => {
+])('looks at what another till took since the sheet was opened: %s', async (_, taken, handedOver) => {
   serviceAnswers({ ...loaded, ...taken } as Reply, { ok: true, status: 300 })
   await on_handover_btn_click()
   expect(sent.map(({ detail_json_noncash }) => detail_json_noncash)).toEqual(handedOver)

@@ -20,7 +20,6 @@ import { balance, type HandoverFigures, type HandoverSheet, handoverSheet, type 
 
 type DrawerSheet = HandoverSheet & { drawer_id: string }
 
-/** The sheet that was loaded last, and its drawer. */
 let sheet: DrawerSheet | undefined
 
 const kinds: Record<'out' | 'in', Words> = { out: ['(支出)', '(expenses)'], in: ['(收入)', '(revenue)'] }

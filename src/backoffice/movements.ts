@@ -88,7 +88,7 @@ async function record(todo: string, kind: Kind, fields: Record<string, string | 
   const reply = await change(todo, { staff_mail: store.get('my_email'), shop_id: store.get('shop_id'), ...fields })
   if (!reply.ok && !reply.lost) return
   if (reply.ok) toast.success(t(...kind.saved))
-  // Without an answer, staff look into the report. If it doesn't have the entry, they save it again.
+  // Without an answer, the form keeps its text: staff save it again if the report doesn't have the entry.
   modal.close(el(kind.amount).closest('dialog')!.id, reply.lost ? 'unanswered' : '')
   if (kind === comingBack) pos.show_paid_back()
   else pos.repeat_report()
@@ -122,7 +122,7 @@ async function showDrawer(): Promise<void> {
   await ownDrawer()
   const before = el('payout_drawer').textContent
   setText('#payout_drawer', drawerName())
-  // An entry that got no answer is still there. It was for the last drawer.
+  // The form may still have an entry that got no answer. It was for the last drawer.
   if (!before || before === drawerName()) return
   emptyFields('r_ol_moneyout')
   choose('0')

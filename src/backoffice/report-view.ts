@@ -32,7 +32,6 @@ interface Line {
   amount: Numeric
 }
 
-/** A payment method with its entries. */
 interface ReportGroup {
   heading: Html
   total: Numeric

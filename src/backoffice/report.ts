@@ -90,12 +90,12 @@ export async function getreport(
 }
 
 /** The oldest services write the total as it is to be shown. */
-const told = (total?: Numeric) => (Number.isNaN(numeric(total)) ? html`${total}` : now_currency_price(total))
+const shownTotal = (total?: Numeric) => (Number.isNaN(numeric(total)) ? html`${total}` : now_currency_price(total))
 
 function drawReport(report: Reply<Report>): void {
   const { ok, totalprice, total_price_voucher, total_offline_payment_list } = report
   const mayEdit = !['7', '8'].includes(store.get('role_id'))
-  put(el('report_totalprice'), ok ? told(totalprice) : html`-`)
+  put(el('report_totalprice'), ok ? shownTotal(totalprice) : html`-`)
   setText('#report_totalqty', ok ? `(${total_offline_payment_list ?? 0})` : '')
   show('#report_without_credit', cents(total_price_voucher) > 0)
   const withoutCredit = amount(cents(totalprice) - cents(total_price_voucher))
@@ -135,7 +135,7 @@ function on_searchdate2_click(): Promise<void> | void {
 
 /** Prints the report on the screen. If there is none yet, prints today's. */
 async function print_report(): Promise<void> {
-  // The paper has the present figures, of the drawer chosen now: the screen must not show others beside it.
+  // The service prints the present figures of the drawer chosen now, so the screen has to show the same.
   if (shown) await pos.repeat_report()
   const now = { ...staffFilter(chosenStaff(), store.get('my_email')), drawer_id: el('drawer_id').value }
   const { gettype, dcstart, dcend, ...whose } = shown ?? { gettype: '', dcstart: '', dcend: '', ...now }
@@ -157,7 +157,7 @@ async function print_report(): Promise<void> {
 
 export const reportRows: Row[] = [
   ['click', '#reportlist', op.on_reportlist_click],
-  // While staff choose the days, the old report can wait.
+  // Not while staff choose other days: they are about to load another report.
   ['opened', '#reportarea', () => shown && !isOnItsWay && !modal.isOpen('r_ol_setting') && pos.repeat_report()],
   // Staff may have chosen another shop or drawer.
   [

@@ -35,7 +35,7 @@ const tick = (...ids: string[]) => {
   for (const id of ids) on_selectorder_click({ dataset: { oid: id } } as unknown as HTMLElement)
 }
 
-it('lets no action reach an order while another one is on its way', async () => {
+it('lets no action reach the last order while the next one is loading', async () => {
   await pos.viewhistory('109013')
   expect(store.get('order_user_id')).toBe('204')
   const next = pos.viewhistory('109015')
@@ -51,7 +51,7 @@ it('lets no action reach an order while another one is on its way', async () => 
   expect([el('return_product').hidden, store.get('order_product_json')]).toEqual([true, {}])
 })
 
-it('takes an order for one of the older layout by its lines, but not for lack of a style’s name', async () => {
+it('knows an order of the older layout by its lines, and none of the present one that has no style names', async () => {
   const { cart_list } = findOrder(desk.shop, '109018')!.fields
   for (const line of Object.values(cart_list as Record<string, { sub_name?: string }>)) delete line.sub_name
   // Earlier services give an order of either layout by its number alone.
@@ -100,11 +100,11 @@ it('shows an order as another till has left it, once the service refuses what wa
 })
 
 it.each([
-  ['refunds it', 'refundpayway', () => change_payment('refundpayway')],
-  ['takes money for it', 'chgpayway2', () => change_payment('chgpayway2')],
-  ['completes it', 'order_order_status_pos', on_chgordertype_click],
-  ['sends it off', 'kavo_order', kavo_order1],
-])('looks at an order again before a till %s: another one has refunded it since', async (_, todo, act) => {
+  ['refund it', 'refundpayway', () => change_payment('refundpayway')],
+  ['take money for it', 'chgpayway2', () => change_payment('chgpayway2')],
+  ['complete it', 'order_order_status_pos', on_chgordertype_click],
+  ['send it off', 'kavo_order', kavo_order1],
+])('loads an order again before staff do this, since another till has refunded it: %s', async (_, todo, act) => {
   await pos.viewhistory('109014')
   el('ordertype').value = 'E'
   Object.assign(findOrder(desk.shop, '109014')!.about!, { payment_status: 'D' })
@@ -169,7 +169,7 @@ it('changes none of the ticked orders before staff know which of them are refund
 it.each([
   ['one order', () => pos.viewhistory('109013'), on_chgordertype_click],
   ['several', () => getshoporderlist(0, 0).then(() => tick('109013', '109014')), on_pl_chgorderstatus_click],
-])('takes no money a second time: another till has it for %s', async (_, look, act) => {
+])('takes no money for %s if another till has taken it since', async (_, look, act) => {
   await look()
   Object.assign(findOrder(desk.shop, '109013')!.about!, { payment_status: 'C', pay_way_text: '現金支付' })
   await act()
@@ -177,7 +177,7 @@ it.each([
   expect(desk.sent.filter(({ todo }) => String(todo).startsWith('order_order_status'))).toEqual([])
 })
 
-it('renews the list once behind an order that has changed, and again for whoever comes from elsewhere', async () => {
+it('renews the list once behind an order that has changed, and again when staff come from another panel', async () => {
   await getshoporderlist(0, 0)
   await pos.viewhistory('109014')
   const lists = () => desk.requests('getshoporderlist').filter(({ gettype }) => gettype !== '-2').length
@@ -238,7 +238,7 @@ it('offers to load an order again when neither its action nor the order itself w
   detailRows.find(([, selector]) => selector === '#order_again')![2](el('order_again'), new Event('click'))
   await vi.waitFor(() => expect(state('payment_status_text')).toBe('Refunded'))
   expect(el('order_unread').hidden).toBe(true)
-  // An answer without the order in it is none.
+  // An answer that lacks the order is as good as no answer.
   desk.fates.push(() => ({ status: 200 }))
   await pos.viewhistory('109018')
   expect(el('order_unread').hidden).toBe(false)
@@ -262,7 +262,7 @@ it('refunds out of a drawer of this shop, though the list of them was lost at fi
   expect(desk.requests('refundpayway')).toMatchObject([{ drawer_id: '31' }])
 })
 
-it('reminds whoever refunds a whole order of what came back of it before, or is about to', async () => {
+it('warns before a whole order is refunded that some goods came back before, or are being returned now', async () => {
   await pos.viewhistory('109005')
   sale.returnOf = '109005'
   vi.mocked(window.confirm).mockReturnValueOnce(false)
@@ -272,7 +272,7 @@ it('reminds whoever refunds a whole order of what came back of it before, or is 
   expect(desk.requests('refund_voucher')).toEqual([])
 })
 
-it('sends whoever refunds one of several orders of a sale to the receipt: its discounts may stand in another', async () => {
+it('has staff check the receipt before they refund one of several orders of a sale: another may have its discounts', async () => {
   const { fields } = findOrder(desk.shop, '109017')!
   for (const line of Object.values(fields.cart_list as Record<string, object>)) Object.assign(line, { cs_id: '7' })
   fields.checkoutprice = '90'
@@ -294,7 +294,7 @@ it('takes the last customer’s change off the screen before money moves for the
   expect([el('change_due').hidden, store.has('change_due')]).toEqual([true, false])
 })
 
-it('offers no refund of an order that has paid money back itself', async () => {
+it('offers no refund of an order with which the customer got money back', async () => {
   const offered = async (other_fee: string) => {
     findOrder(desk.shop, '109018')!.fields.other_fee = other_fee
     await pos.viewhistory('109018')
@@ -314,7 +314,7 @@ it('changes nothing for staff who have closed the dialog while the orders were l
   expect([vi.mocked(window.confirm).mock.calls, desk.requests('order_order_status_pos2')]).toEqual([[], []])
 })
 
-it('counts what came back before once when its order is cancelled, and says so', async () => {
+it('puts only the other goods back into stock when an order with returns is cancelled, and says so', async () => {
   const stock = () => Number(stockRecord(desk.shop, '11011')!.item_qty)
   const before = stock()
   await pos.viewhistory('109005')
@@ -333,7 +333,7 @@ it('completes no order whose payment method is still to be changed', async () =>
   expect(desk.requests('order_order_status_pos')).toEqual([])
 })
 
-it('says how orders are paid of those alone that are not, and names those that stay as they were', async () => {
+it('sends the payment method for unpaid orders alone, and names the orders that could not be changed', async () => {
   await getshoporderlist(0, 0)
   tick('109013', '109014', '109010')
   // Another till cancels one while staff still read the question.
@@ -410,7 +410,7 @@ it('books an order under the way to pay that staff chose, though it took a super
   ])
 })
 
-it('shows a message whose answer was lost, before anybody writes it to the customer once more', async () => {
+it('shows a message that got no answer but was sent, so that staff do not send it again', async () => {
   await pos.viewhistory('109018')
   modal.open('msgtextModal')
   el('msgtext').value = 'Ready\nfor you'
@@ -418,7 +418,7 @@ it('shows a message whose answer was lost, before anybody writes it to the custo
   await on_sendsms_click()
   expect([told(), modal.isOpen('msgtextModal')]).toEqual([expect.stringContaining('may already be done'), false])
   await vi.waitFor(() => expect(state('smscontent')).toContain('Readyfor you'))
-  // If it weren't there, it would have to be sent again, but to nobody else.
+  // The text stays in case staff have to send it again, but not for another customer.
   expect(el('msgtext').value).toContain('for you')
   await pos.viewhistory('109013')
   expect(el('msgtext').value).toBe('')
@@ -453,7 +453,7 @@ it('never shows the bank transfer for one order above another, which would pass 
   expect(modal.isOpen('transfermodal')).toBe(false)
 })
 
-it('opens the only order that a search finds, but not above the products of whoever serves a customer by then', async () => {
+it('opens the only order that a search finds, but not once staff have gone on to the products', async () => {
   append(document.body, html`<div class="panel" id="chat"></div>`)
   panels.open('orderlist')
   const late = getshoporderlist('109013', -2)
@@ -465,7 +465,7 @@ it('opens the only order that a search finds, but not above the products of whoe
   expect(panels.isOpen('orderdetail')).toBe(true)
 })
 
-it('keeps what staff tick on a list that is just being brought up to date, unless it is done with by then', async () => {
+it('keeps what staff tick while the list is loaded again, but no ticks on orders that are completed by then', async () => {
   await getshoporderlist(0, 0)
   desk.shop.kept.past!.find(({ order_no }) => order_no === '109010')!.about!.order_status = 'D'
   pos.reload_orders()

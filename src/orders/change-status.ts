@@ -20,6 +20,7 @@ import { type Listed, orderNumber, whichOrders } from './list/order-row.ts'
 import { areStillTicked, tickedOrders } from './list/ticks.ts'
 import { hasReturns } from './order.ts'
 import { amountDue, openPayment } from './paid.ts'
+import { toComplete } from './statuses.ts'
 import { allow, type Supervisor } from './supervisor.ts'
 
 interface Change {
@@ -30,7 +31,7 @@ interface Change {
   payment?: { updatepayway: string | 0 }
 }
 
-/** Changes the status of one order, with a supervisor's code where the shop wants one. The supervisor is told `what` it allows. */
+/** Changes the status of one order, with a supervisor's code where the shop wants one. The supervisor reads `what` is to change. */
 async function change(
   { todo, order_id, value, payment }: Change,
   what: string,
@@ -65,7 +66,7 @@ const paidNow: Words = ['完成後會當作已付清，請先收款。', 'Comple
 const done = ['狀態已成功更改!', 'Status changed successfully!'] as const
 const printsReceipts = () => el('sel_eco').value !== '1'
 
-/** What happens to which order, or to how many, in the words of the choice. */
+/** What is to change, such as “3 orders → Completed”. */
 const whatBecomes = (ids: readonly string[], choice: string): string =>
   `${whichOrders(ids)} → ${el<HTMLSelectElement>(choice).selectedOptions[0]!.text}`
 
@@ -73,7 +74,7 @@ async function changeShown(): Promise<void> {
   const shown = shownOrder()
   if (!shown) return
   const value = el('ordertype').value
-  const unpaid = value === 'E' && shown.unpaid
+  const unpaid = value === toComplete && shown.unpaid
   el('updatepayway').classList.toggle('shipping_area_red', unpaid)
   if (unpaid) {
     toast.warning(t('您尚未更改支付方式!', 'You have not changed the payment method yet!'), 3000)
@@ -83,7 +84,7 @@ async function changeShown(): Promise<void> {
   const order = await unchanged(shown)
   if (!order) return
   const returned = sale.returnOf === order.id ? returnedNow : hasReturns(order.lines) && returnedBefore
-  const notes: Record<string, Words | false> = { C: returned, E: openPayment(order, paidNow) }
+  const notes: Record<string, Words | false> = { C: returned, [toComplete]: openPayment(order, paidNow) }
   if (!(await isAgreed(what, order.online, notes[value]))) return
   await alone(async () => {
     const supervisor: Supervisor = { allowed: new Set() }
@@ -94,7 +95,7 @@ async function changeShown(): Promise<void> {
     if (reply.over) return
     pos.redraw_order(order.id)
     // After a supervisor's code, staff print the receipt themselves, with the button beside the order.
-    if (reply.ok && value === 'E' && !supervisor.allowed.size && printsReceipts()) reprint(order.id)
+    if (reply.ok && value === toComplete && !supervisor.allowed.size && printsReceipts()) reprint(order.id)
   })
 }
 
@@ -104,7 +105,7 @@ const bulkPlan = (orders: readonly Listed[], value: string, method: string): Cha
     todo: 'order_order_status_pos2',
     order_id: String(order.order_id),
     value,
-    payment: { updatepayway: value === 'E' && amountDue(order).way !== 'OK' ? method : 0 },
+    payment: { updatepayway: value === toComplete && amountDue(order).way !== 'OK' ? method : 0 },
   }))
 
 async function changeTicked(): Promise<void> {
@@ -124,7 +125,7 @@ async function changeTicked(): Promise<void> {
     plan,
     (at, of) => t(`正在更改狀態中...(${at}/${of})`, `Changing status...(${at}/${of})`),
     async (one) => {
-      // A code is used for the orders that follow, too.
+      // A supervisor's code is used for the orders after this one, too.
       const reply = await change(one, whatOf(ids.slice(plan.indexOf(one))), supervisor)
       // Without a code, the other orders would be refused, too. `lost` ends the batch.
       return supervisor.gone ? { ...reply, lost: true } : reply
@@ -134,25 +135,23 @@ async function changeTicked(): Promise<void> {
   modal.close('edit_status')
   pos.reload_orders(account.done.map(({ order_id }) => order_id))
   tellAccount(account, ({ order_id }) => orderNumber(order_id), done)
-  if (value !== 'E' || !printsReceipts()) return
+  if (value !== toComplete || !printsReceipts()) return
   // The next change needn't wait for the receipts.
   inTurn(async () => {
     for (const { order_id } of account.done) if (!supervisor.allowed.has(order_id)) await reprint(order_id)
   }, 'reprints')
 }
 
-/** One change of status at a time, however often it is tapped while the orders are looked at again. */
+/** One change of status at a time, however often staff tap while the orders are loaded again. */
 const inLane = (work: () => Promise<void>) => (): Promise<void> => alone(work, 'status')
 
-/** Changes the status of the order on the screen. */
 export const on_chgordertype_click = inLane(changeShown)
 
-/** Changes the status of all ticked orders, one after the other. */
 export const on_pl_chgorderstatus_click = inLane(changeTicked)
 
 export const changeStatusRows: Row[] = [
   ['click', '#chgordertype', on_chgordertype_click],
   ['click', '#pl_chgorderstatus', on_pl_chgorderstatus_click],
-  // The way to pay is asked for with one status alone.
+  // The payment method is asked for with “Completed” alone.
   ['change closed', '#edit_status', op.show_ticked_orders],
 ]

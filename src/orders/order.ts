@@ -125,7 +125,6 @@ interface OrderRecord extends OrderAmounts {
   kavo_is_api: Numeric
 }
 
-/** A message between the shop and the customer about an order. */
 export interface OrderMessage {
   send_date: string
   sms_text: string
@@ -134,7 +133,6 @@ export interface OrderMessage {
   sms_img?: string
 }
 
-/** The whole of an order. */
 export interface OrderDetail {
   orderid_text: string
   order_date: string

@@ -15,21 +15,21 @@ export type Payments = Pick<OrderSummary, 'pay_array' | 'checkout_price' | 'tota
 const paymentsOf = ({ pay_array }: Partial<Payments>) => parsed<Record<string, unknown>>(pay_array)
 
 /**
- * How many cents the other orders of the same sale come to. Less than nothing: they have discounts of this one. Undefined if
- * nobody knows.
+ * How many cents the other orders of the same sale cost. Below 0, one of them has the discounts for this one's goods. Undefined if
+ * the order doesn't tell.
  */
-export function soldBeside(order: Partial<Payments>): number | undefined {
+export function costOfOtherOrders(order: Partial<Payments>): number | undefined {
   const { checkout_price, total_price } = order
   const payments = paymentsOf(order)
-  const beside = (whole: unknown) => {
+  const othersIn = (whole: unknown) => {
     const others = cents(whole) - cents(total_price)
     // The cents that are cut off a total don't count.
     return Math.abs(others) < 100 ? 0 : others
   }
-  const named = present(checkout_price) ? beside(checkout_price) : undefined
-  // An order that names only itself is the whole sale, though a coupon may have paid more for it.
+  const named = present(checkout_price) ? othersIn(checkout_price) : undefined
+  // If `checkout_price` is the order's own total, it is the whole sale, though its payments may be more: a coupon may be worth more.
   if (named === 0 || !payments) return named
-  return beside(sumAmounts(Object.values(payments))) || named || 0
+  return othersIn(sumAmounts(Object.values(payments))) || named || 0
 }
 
 /** The amount that is still to be paid for an order, and how. `OK`: nothing is due. */
@@ -42,7 +42,7 @@ export function amountDue(order: OrderSummary): { way: 'dona' | 'tt' | 'OK'; due
     way,
     due: amount(Math.max(0, Math.min(cents(sum), cents(total_price)))),
   })
-  // What was paid before is a payment of its own.
+  // After a deposit, `pay_array` tells how much is left to pay on delivery.
   if (pay_way === 'dona' && open) return due('dona', payments?.[onDelivery] ?? checkout_price)
   if (payment_status === 'P' && Number(order_type) === 3)
     return due('dona', amount(cents(total_price) - cents(checkout_price)))

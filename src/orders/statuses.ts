@@ -13,7 +13,10 @@ export const orderStatus: Letters = {
   X: ['已關閉', 'Closed', 'black'],
 }
 
-/** The statuses that stay. On earlier screens, a cancelled order can be taken up again. */
+/** The status that staff choose for “Completed”. The order then has the status D. */
+export const toComplete = 'E'
+
+/** The statuses that can't be changed. On earlier screens, a cancelled order can be taken up again. */
 export const lasting = { statuses: ['C', 'X'] }
 
 export const paymentStatus: Letters = {

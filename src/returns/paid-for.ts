@@ -3,7 +3,7 @@ import { isOn } from '../lib/lists.ts'
 import { amount, amount_round, cents } from '../lib/money.ts'
 import type { ShownOrder } from '../orders/detail/shown-order.ts'
 import { type OrderLine, returned } from '../orders/order.ts'
-import { soldBeside } from '../orders/paid.ts'
+import { costOfOtherOrders } from '../orders/paid.ts'
 import { isRegular } from '../sale/cart-sums.ts'
 import { sharing } from '../sale/shares.ts'
 import type { Returnable } from './return-line.ts'
@@ -25,7 +25,7 @@ const isConsignors = (order: Order): boolean => soldIn(order).every(({ cs_id }) 
  * theirs elsewhere. If less was paid for others than they come to, it was paid in another way, or isn't paid yet.
  */
 function beside(order: Order): number | undefined {
-  const others = soldBeside(order.amounts)
+  const others = costOfOtherOrders(order.amounts)
   return isConsignors(order) || others === undefined ? others : Math.max(0, others)
 }
 

@@ -11,7 +11,7 @@ const read = (order: Partial<OrderAmounts>) =>
       .replace(/\$ +/g, '$'),
   )
 
-it('says what an order came to, in the order of the receipt, and nothing that comes to nothing', () => {
+it('lists the amounts of an order as the receipt does, and leaves out discounts and fees of 0', () => {
   store.set('getToken', 'T')
   store.set('clang', '_en')
   expect(read({ total_price: '1,234.50', shipping_fee: null as never })).toEqual([

@@ -26,10 +26,9 @@ interface History {
 /** The panel and the order that staff look at. A dialog mustn't open once they do something else: they would type into it. */
 const inSight = () => `${document.body.dataset.panel} ${shownOrder()?.id}`
 
-/** Of a member who has bought nothing in a period, some services tell no sum. */
+/** Some services send no sum for a period in which the member bought nothing. */
 const spent = (sum?: Numeric | null): string => `$${present(sum) ? sum : 0}`
 
-/** What a member has bought so far. */
 async function show_member_history(memid: string): Promise<void> {
   const isShown = still(inSight)
   const reply = await service.post<History>('get_member_order_history', { memid }, { busy: true, latest: true })

@@ -12,7 +12,7 @@ import { pos, type Row } from '../../pos.ts'
 import { takeClickedOrder } from '../../sign-in/order-message.ts'
 import { noteNumber, orderNumber } from '../list/order-row.ts'
 import type { LegacyLine, OrderDetail, OrderLine } from '../order.ts'
-import { lasting, orderStatus, paymentStatus, shipStatus, statusLabel } from '../statuses.ts'
+import { lasting, orderStatus, paymentStatus, shipStatus, statusLabel, toComplete } from '../statuses.ts'
 import { amountRows } from './amount-rows.ts'
 import { showMessages } from './messages.ts'
 import { fromOlder, orderLine } from './order-line.ts'
@@ -37,7 +37,7 @@ function drawStates(detail: OrderDetail): void {
   put(el('order_status_text'), statusLabel(orderStatus, order_status, detail.order_status_text))
   put(el('payment_status_text'), statusLabel(paymentStatus, payment_status, detail.payment_status_text))
   put(el('ship_status_text'), statusLabel(shipStatus, ship_status, detail.ship_status_text))
-  el('ordertype').value = order_status === 'D' ? 'E' : order_status
+  el('ordertype').value = order_status === 'D' ? toComplete : order_status
   show('#ordertype_area', !lasting.statuses.includes(order_status))
   show('#tr_setday', payment_status !== 'A')
   // The service may add a time.
@@ -144,7 +144,7 @@ export async function view_older_order(id: string): Promise<void> {
 
 /**
  * Loads an order again after an action, if staff still have it open, and the list to which they go back. A status that they have
- * chosen stays: the till may have sent them to the payment first.
+ * selected stays so: they may have had to change the payment method first.
  */
 export async function redraw_order(id: string): Promise<void> {
   pos.renew_behind()

@@ -21,7 +21,6 @@ function linkedName(line: OrderLine): Html {
   return page ? html`<a href="${page}" target="_blank" rel="noopener">${name}</a>` : html`<span>${name}</span>`
 }
 
-/** The name of an order's line, with its options and parts. */
 export const lineName = (line: OrderLine): Html => html`
   ${linkedName(line)}
   ${present(line.super_option_text) && html`<small class="chosen">${lines(line.super_option_text)}</small>`}

@@ -29,7 +29,7 @@ export function wholeOrder(
   return [{ ...reply, order_product } as OrderDetail, isOlder]
 }
 
-/** Asks the service for an order. It finds those of the older layout only without the store. */
+/** Asks the service for an order. It finds one of the older layout only without `store_id`. */
 export const askForOrder = (order_id: string, older: boolean, latest = false): Promise<Reply<OrderDetail>> =>
   service.post('getshoporder', older ? { order_id } : { order_id, store_id: store.get('store_id') }, {
     busy: true,

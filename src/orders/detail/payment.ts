@@ -124,7 +124,7 @@ async function change(todo: keyof typeof actions): Promise<void> {
     ${notes.map((note) => html`<p>${t(...note)}</p>`)}`
   const ask = notes.length ? agreedAllTheSame : agreed
   if (!(await ask(html`<p>${t(...asks(method))}</p>${refunds && refund}`, aboutOrder(order.id)))) return
-  // The next customer has come. The last one's change, still in large figures, could be paid out once more.
+  // The cart may still show the last customer's change, and staff could hand it out again.
   pos.forget_change()
   await act(todo, { order_id: order.id, ...fields(method) }, () => {
     toast.success(t(...says), 1000)

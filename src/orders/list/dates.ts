@@ -24,7 +24,7 @@ export function datePreset(preset: string, today: Date): [start: string, end: st
 
 const named = () => datePreset(el('date_range').value, new Date())
 
-/** The days of the search, as they are whenever it is repeated: today is another day tomorrow. */
+/** The days of the search. They are worked out each time it is repeated, since “today” may be over. */
 export function searchDates(): () => [start: string, end: string] {
   const preset = el('date_range').value
   const typed: [string, string] = [el('setdate').value, el('setdate_end').value]
@@ -34,7 +34,7 @@ export function searchDates(): () => [start: string, end: string] {
 /** Shows the date fields if staff pick the days themselves. */
 const get_date_range = (): void => show('.date_range_area', !named())
 
-/** Fills the date fields with this month so far. Days that staff have chosen stay, and so does the beginning beside them. */
+/** Fills the date fields with this month so far. A day that staff have chosen stays, and the first day then stays with it. */
 export function set_order_dates(): void {
   const [from, to] = [el('setdate'), el('setdate_end')]
   const isChosen = [from, to].some(({ value, defaultValue }) => value !== defaultValue)

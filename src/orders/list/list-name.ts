@@ -32,5 +32,5 @@ export const names: Record<string, (query: Fields) => Html> = {
   },
 }
 
-/** Says which list it is: staff who look for an order elsewhere would miss it. */
+/** Says which list it is, so that staff don't miss an order that is in another one. */
 export const listName = (query: Fields): Html => names[String(query.gettype)]!(query)

@@ -35,9 +35,9 @@ interface Found {
   store_id: string
 }
 
-/** An order of the list, with the text that the filter searches. */
 interface Entry {
   order: Listed
+  /** What the filter searches. */
   text: string
 }
 
@@ -51,12 +51,12 @@ export const list = {
   ticked: new Set<string>(),
   /**
    * The last request for a list. Whenever the orders may have changed, it is repeated, even if it failed; but not one by a
-   * customer's code, which may count once.
+   * customer's code, which may be valid only once.
    */
   query: undefined as Fields | undefined,
   /** What came in place of the orders, if they couldn't be loaded. */
   failure: undefined as Reply | undefined,
-  /** Whoever opens the orders next finds those since this day, or today's if it is empty, and not the last list. */
+  /** The first day of the list that staff see when they open it next. Empty: today's orders. Undefined: the last list. */
   since: '' as string | undefined,
 }
 
@@ -122,7 +122,6 @@ function checkTicks(): void {
   paymentSeen = new Map([...now].map(([id, { payment_status }]) => [id, payment_status]))
 }
 
-/** Repeats what has loaded the list last. */
 let repeat = (): unknown => undefined
 
 /** A list was asked for in this very tap. If the tap opens the panel as well, that needn't ask again. */
@@ -172,10 +171,10 @@ async function find(query: Fields, again: () => unknown = () => find(query)): Pr
 /** The kinds of lists that are about one customer or order. */
 const searches = [-2, 89, 90, 100]
 
-/** Whether the last list was to find something. */
+/** Staff looked for something with the last list. When they come from the menu, that is over. */
 let isSearch = false
 
-/** The request for the list that `gettype` names. Its days are read each time it is sent: today is another one tomorrow. */
+/** The request for the list that `gettype` names. Its days are worked out each time it is sent, since “today” may be over. */
 const queryFor = (
   orderid: string | number,
   gettype: number,
@@ -204,7 +203,7 @@ export function getshoporderlist(orderid: string | number = 0, gettype = 0, agai
   return find(queryFor(orderid, gettype), again)
 }
 
-/** Loads all orders since a day, or else today's, whatever staff have searched for before: one of them may be looked for. */
+/** Loads all orders since a day, or else today's. The filters of the last search don't count: they could hide a missing order. */
 function listSince(day: string): Promise<boolean> {
   isSearch = !!day
   if (!day) return find(queryFor(0, 1, '', () => ['', '']))
@@ -212,8 +211,8 @@ function listSince(day: string): Promise<boolean> {
 }
 
 /**
- * Renews a list that a customer's code has found. Such a code may count once. So all orders stay, and those that staff have opened
- * last or ticked are asked for by their numbers.
+ * Renews a list that a customer's code has found. Such a code may be valid only once, so the list stays, and only the orders that
+ * staff have ticked or opened last are loaded again, by their numbers.
  */
 async function renewTouched(): Promise<boolean> {
   const touched = new Set([lastOpened(), ...list.ticked])
@@ -248,7 +247,7 @@ export async function reload_orders(settled: readonly string[] = []): Promise<bo
 /** When an order here has last changed, and the list behind it was renewed. */
 let changedAt = Number.NEGATIVE_INFINITY
 
-/** Renews the list behind an order that has changed: whoever comes back to it at once finds it ready. */
+/** Renews the list behind an order that has changed, so that it is ready when staff go back. */
 export async function renew_behind(): Promise<void> {
   if (isAsked || list.since !== undefined) return
   changedAt = performance.now()
@@ -256,11 +255,11 @@ export async function renew_behind(): Promise<void> {
 }
 
 /**
- * Has the orders open with those since a day, where staff look for one that may have been placed; or else with today's. If they
- * look for several, the first day counts.
+ * Notes from which day on the list shows the orders when staff open it next, to look for one that may have been placed. Without a
+ * day, it shows today's. Of several days, the first counts.
  */
 export function list_orders_since(day = ''): void {
-  // For one that was sent today, today's are enough. Tomorrow it may be settled, and staff need tomorrow's.
+  // For today no date is noted: if staff open the list only tomorrow, it shows tomorrow's orders.
   const first = day < fullDay(new Date()) ? day : ''
   if (!list.since || (first && first < list.since)) list.since = first
 }
@@ -276,7 +275,7 @@ function renew(_: HTMLElement, { detail: from }: Event & { detail?: string }): u
   return listSince(list.since)
 }
 
-/** Whether an order in the cart may have been placed: then the orders open with those since it was sent. */
+/** Whether the order in the cart may have been placed. Then the list begins with the day on which it was sent. */
 export function looksForOrder(): boolean {
   const unplaced = unplacedOrder()
   if (!unplaced || unplaced.notPlaced) return false
@@ -284,7 +283,7 @@ export function looksForOrder(): boolean {
   return true
 }
 
-/** Whoever closes an order finds the same list; whoever comes from the menu is done with a search. */
+/** Staff who open the orders from the menu are done with the last search, and see today's. */
 export function on_order_history_btn_click(): void {
   if (!looksForOrder() && list.since === undefined && isSearch) pos.list_orders_since()
 }

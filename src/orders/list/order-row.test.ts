@@ -27,7 +27,7 @@ it.each<[Partial<Listed>, string[]]>([
   expect(addressText({ ...order, ...change })).toEqual(lines)
 })
 
-it('offers a box for what is under way, but leaves parcel lockers alone', () => {
+it('lets staff tick orders that are under way, but none in a parcel locker', () => {
   const states = [
     { order_status: 'A', ship_type: 'tolvane_location' },
     { order_status: 'B', ship_type: 'kavo1' },
@@ -37,7 +37,7 @@ it('offers a box for what is under way, but leaves parcel lockers alone', () => 
   expect(states.map((state) => isSelectable({ ...order, ...state }))).toEqual([true, true, false, false])
 })
 
-it('shows names as text, and what it says itself in both languages', () => {
+it('shows names as text, and its own words in both languages', () => {
   const made = { ...order, ship_type: 'kavo12', kavo_id: 'KV5' }
   const { markup } = orderRow(made, false)
   // The older services tell of no waybill.

@@ -69,8 +69,8 @@ export function filterText(order: Listed): string {
 }
 
 /**
- * Whether an order can be ticked. Finished ones can't; those in parcel lockers have their own console. Where a list tells no status,
- * all can.
+ * Whether an order can be ticked. Finished ones can't; those in parcel lockers have a page of their own. Where a list tells no
+ * status, all can.
  */
 export const isSelectable = ({ order_status, ship_type }: OrderSummary): boolean =>
   !order_status || order_status === 'A' || (order_status === 'B' && ship_type !== 'tolvane_location')

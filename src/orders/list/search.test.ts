@@ -11,7 +11,7 @@ import { set_order_dates } from './dates.ts'
 import { getshoporderlist, list, listRows } from './list.ts'
 import { find_order, searchRows } from './search.ts'
 
-it("asks once for a member's orders by the code in the field, which tells of it as it is left and by Enter", async () => {
+it("asks once for a member's orders by a code, though Enter, the button and leaving the field all send it", async () => {
   const { requests } = openOrders()
   append(document.body, html`<input id="order_member_qrcode_input"><button id="order_member_qrcode"></button>`)
   listen(searchRows)
@@ -33,7 +33,7 @@ it('shows the parcels of one customer, though the list was filtered for another'
   expect([list.shown.length, el('searchorderinfo').value]).toEqual([2, ''])
 })
 
-it('keeps the parcels that a code has found, since it may count once, and brings up to date the one that was open', async () => {
+it('keeps the parcels that a code has found, since it may be valid only once, and reloads the one that was open', async () => {
   const { shop, requests } = openOrders()
   append(document.body, html`<input id="order_member_qrcode_input">`)
   el('order_member_qrcode_input').value = 'ctoken128'
@@ -88,7 +88,7 @@ describe('the next morning', () => {
     // What staff have searched for before would hide it.
     el('list_order_type').value = 'C'
     el('date_range').value = '5'
-    // The evening's question is no longer one in the morning.
+    // For an order of the same evening, which means today's list, also in the morning.
     pos.list_orders_since('2026-12-31')
     const cart = { 'A-1': { item_qty: 1 } } as unknown as Cart
     store.set('show_cart_data', cart)

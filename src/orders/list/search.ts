@@ -18,7 +18,7 @@ const lists: Record<string, number> = {
   getshoporderlist: 200,
 }
 
-/** Finds an order by its number, also with the shop's before it, as it's shown. An order's own may begin like that. */
+/** Finds an order by its number. Only if there is none, a shop's number at the beginning is left out: it may be part of the order's. */
 export async function find_order(typed: string): Promise<void> {
   const [number, shop] = [plainCode(typed), store.get('store_id')]
   const isHere = still(() => document.body.dataset.panel)
@@ -30,7 +30,7 @@ export async function find_order(typed: string): Promise<void> {
 
 /** Opens the order of a receipt. If the list on the screen has it, that stays, and so do its ticks. */
 export function open_scanned_order(code: string): void {
-  // The code was written into the filter.
+  // The reader has typed the code into the filter.
   fillPair('searchorderinfo', list.text)
   const listed = list.entries.map(({ order }) => order).find(isCalled(plainCode(code).toUpperCase()))
   if (listed) return void openOrder(listed)

@@ -7,6 +7,7 @@ import { still } from '../../lib/still.ts'
 import { pos, type Row } from '../../pos.ts'
 import { hasWaybill } from '../order.ts'
 import { amountDue } from '../paid.ts'
+import { toComplete } from '../statuses.ts'
 import { list } from './list.ts'
 import { isSelectable, type Listed } from './order-row.ts'
 
@@ -61,7 +62,7 @@ export function show_ticked_orders(): void {
   const { count, sum } = openPayments(orders)
   setText('.totaloffpayment', count)
   setText('.totaldonapay', sum.toFixed(1))
-  show('.totaloffpayment_area', el('pl_ordertype').value === 'E' && count > 0)
+  show('.totaloffpayment_area', el('pl_ordertype').value === toComplete && count > 0)
   show('#kavo_order_info_area', mayHaveWaybills(orders))
   el('orderlist').classList.toggle('ticking', orders.length > 0)
 }
