@@ -1,5 +1,5 @@
 import { english } from '../checkout/method-names.ts'
-import { cashWithChange, changeOf, confirmed, givenByHand, isBegun } from '../checkout/payment.ts'
+import { cashWithChange, changeOf, confirmed, givenByHand, hasGivenByHand } from '../checkout/payment.ts'
 import { el } from '../lib/page/page.ts'
 import { agreed, agreedAllTheSame } from '../lib/page/sure.ts'
 import { t } from '../lib/page/texts.ts'
@@ -23,7 +23,7 @@ export function cleancart(type: 0 | 1 = 0): void {
 /** What the customer gets back. Only staff know whether what was chosen for the rest was paid already, and change given. */
 function refund(): string {
   const { payment } = sale
-  if (!isBegun(payment)) return ''
+  if (!hasGivenByHand(payment)) return ''
   const ways = Object.entries(givenByHand(confirmed(payment)))
   const paid = ways.map(([way, amount]) => `${t(way, english(way))} $${Number(amount).toFixed(2)}`).join(' + ')
   const isSure = !payment.whole && !(cashWithChange in payment.given) && !changeOf(payment)

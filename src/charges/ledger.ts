@@ -1,4 +1,4 @@
-import { confirmed, isBegun } from '../checkout/payment.ts'
+import { confirmed, hasGivenByHand } from '../checkout/payment.ts'
 import type { TopUp } from '../credit/top-up.ts'
 import { cents, sumCents } from '../lib/money.ts'
 import { type Key, store } from '../lib/store/store.ts'
@@ -81,7 +81,7 @@ export const paidSaleKeys: readonly Key[] = [
 
 /** Whether money was taken for the cart. Then its goods must stay until the sale is finished or the money refunded. */
 export const cartIsPaidInto = (): boolean =>
-  isBegun(sale.payment) || takenForCart.some((key) => store.has(key)) || openCharges().some(isForOpenSale)
+  hasGivenByHand(sale.payment) || takenForCart.some((key) => store.has(key)) || openCharges().some(isForOpenSale)
 
 /** Whether the terminal has taken money for the open sale that isn't counted yet. The customer would pay it twice. */
 export const isOnlyOnTerminal = (): boolean =>

@@ -1,4 +1,4 @@
-import { chooseAnew } from '../checkout/checkout.ts'
+import { dropPickedMethod } from '../checkout/checkout.ts'
 import { alone } from '../lib/one-at-a-time.ts'
 import { dialog } from '../lib/page/dialog.ts'
 import { reasonFromService } from '../lib/page/foreign.ts'
@@ -66,7 +66,7 @@ export const complete_charge = (): Promise<void> =>
     if (charge.state === 'asked') await confirmed(charge)
     else if (isForService(charge)) await recordAll()
     else if (charge.purpose === 'sale' && charge.state === 'recorded') {
-      chooseAnew()
+      dropPickedMethod()
       await settle_charge(keep({ ...charge, sale: codeOfSale() }))
     } else await settle_charge(charge)
   })

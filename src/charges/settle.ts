@@ -1,4 +1,4 @@
-import { chooseAnew } from '../checkout/checkout.ts'
+import { dropPickedMethod } from '../checkout/checkout.ts'
 import { amount, cents } from '../lib/money.ts'
 import { atRest, inTurn } from '../lib/one-at-a-time.ts'
 import { t } from '../lib/page/texts.ts'
@@ -163,7 +163,7 @@ export async function moveMoney(charge: Charge & Purpose, request: readonly stri
   if (charge.purpose === 'sale' && !(await mayPayAgain(charge.amount)))
     return { id: '', outcome: 'unsent', said: {}, reason: '' }
   const answer = await ask(request, { cover, charge })
-  if (charge.purpose === 'sale' && ['approved', 'silent'].includes(answer.outcome)) chooseAnew()
+  if (charge.purpose === 'sale' && ['approved', 'silent'].includes(answer.outcome)) dropPickedMethod()
   // This writes the payment down as it is now: a power cut would bring back what was chosen before.
   if (answer.outcome === 'approved')
     return { ...answer, said: await settle_charge(keep({ ...openCharge(answer.id)!, paidAgain: true })) }

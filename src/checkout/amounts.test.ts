@@ -27,7 +27,7 @@ it('shows what each discount and coupon comes to, says why a coupon does not cou
   couponSlots.write('1', { ...alone, discount_val: 15, coupon_buyup: 1200 })
   discountSlots.write('2', { discount_type: 0, 'discount-percent': 10 })
   couponSlots.write('2', { ...alone, discount_val: 30 })
-  // There are no goods that it is for: whoever pays keeps it.
+  // The cart has no goods for this coupon, so the customer keeps it.
   couponSlots.write('3', { ...alone, with_vip: 1, discount_val: 50 })
   updateAmount(1)
 
@@ -56,7 +56,7 @@ it('shows what each discount and coupon comes to, says why a coupon does not cou
 
   expect(add_up({ ...rules, capDiscounts: () => [0, 0] }).grand).toBe('300.0')
 
-  // Before the first product, staff see all that they have given: nobody else may get it.
+  // An empty cart shows all that staff have given, so that it doesn't go to the next customer.
   store.set('show_cart_data', {})
   updateAmount()
   const given = [0, 1, 2, 3].map((type) => `coupon_discount_area_${type}`)

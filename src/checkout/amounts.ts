@@ -64,7 +64,7 @@ function whyNot(type: SaleType, { outcomes, discount }: Totals): string | Html {
   const goods = goodsOf(coupon)
   const only = goods && t(`優惠券只適用於${goods}`, `The coupon is only for ${goods}`)
   if (outcomes[type] === 'lost') {
-    // Without a discount, it is the goods that are missing.
+    // If there is no discount to conflict with, the cart lacks the coupon's goods.
     const conflict = t('不能與會員折扣同時使用', 'Cannot be used in conjunction with member discounts')
     return discount[type] ? conflict : only || conflict
   }
@@ -75,7 +75,7 @@ function whyNot(type: SaleType, { outcomes, discount }: Totals): string | Html {
 }
 
 function showSlots(result: Totals): void {
-  // Before the first product nothing comes off yet. If that hid what staff have given, the next customer would get it.
+  // An empty cart still shows the discounts that staff gave. Hidden, they would go to the next customer.
   const isEmpty = !hasGoods(currentCart())
   for (const type of saleTypes) {
     const outcome = result.outcomes[type]
@@ -84,7 +84,7 @@ function showSlots(result: Totals): void {
     couponSlots.write(type, coupon)
     money(`cart_discount_${type}`, result.discount[type])
     money(`coupon_discount_${type}`, result.coupon_discount[type])
-    // One that counts for none of these goods comes off the next one.
+    // A typed discount that fits none of these goods stays in sight: it comes off the next product that it fits.
     show(`#discount_area_${type}`, result.discounted[type] || ((isEmpty || outcome !== 'won') && isTyped(type)))
     showReplaced(type)
     const counts = outcome === 'both' || outcome === 'won'
@@ -100,8 +100,8 @@ export const points = () => ({
 
 function showPoints(): void {
   const { earned, spent } = points()
-  // The cart's head shows what the whole order earns, so no row below repeats it. The checkout has only this number. Some earlier
-  // screens know no such points.
+  // If points go by the whole order, the cart has them at its top and in no row below, but the checkout shows them here. Some
+  // earlier screens lack such points.
   const ofOrder = !pointsPerLine() && el('order_pt_get').isConnected
   for (const [name, value, listed] of [
     ['gpt', ofOrder ? pointsOfOrder().toFixed(1) : earned, earned],
@@ -136,7 +136,7 @@ export function updateAmount(coupon_notice_type: 0 | 1 = 0): Totals {
 
   tellFields({ savegrand_total: result.grand, discard_floor_val: result.dropped })
   for (const total of placesOf('.grand-total')) putChanged(total, now_currency_price(result.grand))
-  // This may happen at any time, so a word that somebody is typing stays.
+  // Totals may change at any time, so a search that staff are typing stays.
   if (document.activeElement?.id !== 'search_input') el('search_input').value = ''
   pos.show_payment()
   pos.mirror_cart()

@@ -51,7 +51,7 @@ function showTaken(): void {
  */
 function received(): string {
   const typed = el('payamtinput').value
-  return cents(typed) === cents(pay.open(sale.payment)) ? '' : typed
+  return cents(typed) === cents(pay.mostForNext(sale.payment)) ? '' : typed
 }
 
 /** Shows the ways to pay that fit the typed amount: more than is due can only be cash with change. */
@@ -77,7 +77,8 @@ const lacksMember = (): boolean =>
   !memberId() && Object.values(currentCart()).some((line) => line.item_qty > 0 && paidWithPoints(line))
 
 /**
- * Whether the cart has a member's coupon, but not that member. The service would refuse it, without a network too late.
+ * Whether the cart has a member's coupon, but not that member. The service would refuse the order, and offline only afterwards.
+
  */
 const lacksOwner = (): boolean =>
   saleTypes
@@ -92,30 +93,31 @@ function lacksBuyer(): Words | undefined {
   return undefined
 }
 
-/** How much more credit has paid than the sale costs, where this screen can't refund it. What else was paid goes back first. */
+/** On a screen that can't refund credit: how much more of it was taken than the sale costs. Other payments go back first. */
 export const keptTooMuch = (): number =>
-  pay.isOvertaken(sale.payment) && !pay.isBegun(sale.payment) && !currentSums().returns && !refundsCredit()
+  pay.isOvertaken(sale.payment) && !pay.hasGivenByHand(sale.payment) && !currentSums().returns && !refundsCredit()
     ? -pay.due(sale.payment)
     : 0
 
 const refundFirst: Words = ['請先退回已收的款項', 'Refund the payment first']
 
 /** Whether the customer gets money back for returned goods, and has also paid for new ones that were removed since. */
-const hasBothToRefund = (): boolean => pay.due(sale.payment) < 0 && currentSums().returns && pay.isBegun(sale.payment)
+const hasBothToRefund = (): boolean =>
+  pay.due(sale.payment) < 0 && currentSums().returns && pay.hasGivenByHand(sale.payment)
 
 /** What has to be done before the order can be placed; undefined if it is ready. */
 export function missing(): Html | undefined {
   if (!hasGoods(currentCart())) return both('未有商品', 'No products')
   if (mayBeReturned()) return both('請先確認退款結果', 'Answer the notice about the refund first')
   if (unplacedOrder()) return undefined
-  // That order may have been placed. Then its payment mustn't be refunded, only removed here.
+  // The order that staff gave up may have been placed. Then its payment mustn't be refunded, only removed here.
   if (countedPayments().some(isOfGivenUp))
     return both('請先撤銷上一張單的付款', 'Remove the last order’s payment first')
   if (isOnlyOnTerminal()) return both('請先將終端機已收的款項計入付款', 'Count the terminal payment first')
   const buyer = lacksBuyer()
   if (buyer) return both(...buyer)
   if (pay.isPaid(sale.payment)) return undefined
-  // Without returned goods, no other method can pay this back.
+  // The customer has paid too much. Staff pick a method for a refund only if goods are returned.
   if (pay.due(sale.payment) < 0 && !currentSums().returns)
     return isMoreAgreed() || keptTooMuch() ? undefined : both(...refundFirst)
   if (hasBothToRefund()) return both(...refundFirst)
@@ -149,7 +151,7 @@ function draw(): void {
   const isNext = !rest && !back && !change
   el('checkoutprice').closest('p')?.classList.toggle('said', !isNext)
   reveal(el('checkoutprice').closest('p'), Number(payment.total) >= 0)
-  // On a phone, a longer figure would leave the board.
+  // On a phone, a longer figure wouldn't fit.
   el('checkout').classList.toggle('large-sums', Math.max(Number(payment.total), back, change) >= 100_000)
   const lacking = missing()
   putChanged(el('paylist_select'), lacking ?? html``)
@@ -191,8 +193,8 @@ let proposed = ''
 let typings = 0
 
 /**
- * Shows the received cash in that field, or the rest that another method has to pay. What staff have typed stays until it is
- * used, whatever is left to pay then.
+ * Fills the field for the amount with the received cash, or with the rest that another method has to pay. What staff have typed
+ * stays there until it is used.
  */
 function propose(payment: pay.Payment, isUsed: boolean): void {
   const field = el('payamtinput')
@@ -203,7 +205,7 @@ function propose(payment: pay.Payment, isUsed: boolean): void {
   replaceText(field, proposed)
 }
 
-/** Uses a changed payment, and with it the amount in the field, unless that is for the next one. */
+/** Uses a changed payment. `isUsed`: the typed amount belongs to it, and not to the next method. */
 function accept(payment: pay.Payment, isUsed = true): void {
   keep(payment)
   propose(payment, isUsed)
@@ -214,18 +216,17 @@ function accept(payment: pay.Payment, isUsed = true): void {
 const focused = () => document.activeElement
 
 /**
- * Once nothing is left to pay, the amount loses the focus: the next code would be typed over the cash that was counted, and the till
- * would forget that.
+ * Once nothing is left to pay, the field for the amount loses the focus: a reader would type the next barcode over the received cash.
  */
 function leaveCounted(): void {
   const field = el('payamtinput')
   const isUntouched = focused() === field && field.value === proposed
-  if (isUntouched && stillDue() <= 0 && pay.isBegun(sale.payment)) el('checkout').focus()
+  if (isUntouched && stillDue() <= 0 && pay.hasGivenByHand(sale.payment)) el('checkout').focus()
 }
 
 /**
- * What the goods cost that the customer takes along, in cents. What comes back with them counts as it would alone: they bear the
- * rounding of the whole.
+ * What the goods cost that the customer takes along, in cents. Returned goods are rounded as if they came back alone, and these
+ * cost the rest of the total.
  */
 function costOfGoods(): number {
   const { sold, net } = currentSums()
@@ -243,7 +244,7 @@ function paidAtTerminal(): number {
 
 /** Updates the payment to the new total and to the money that was taken, and shows it. */
 export function show_payment(): void {
-  // An order is on its way, and staff still read from here what change to give. What is scanned now isn't paid by it.
+  // While an order is on its way, staff still read the change here. What they scan now is for the next customer.
   if (unplacedOrder() && document.body.matches('.submitting')) return
   const money = {
     [pay.credit]: sumAmounts(Object.values(store.get('voucher_array'))),
@@ -278,10 +279,10 @@ export async function gocheckoutbtn(_?: HTMLElement, event?: Event): Promise<voi
   pos.check_macaupass_login()
 }
 
-/** The most that another payment may be: if all is paid, it takes the place of the chosen methods. */
-export const amount_due = (): number => pay.open(sale.payment)
+/** The most that the next method may pay. Once nothing is left to pay, it can still replace the method that was picked last. */
+export const amount_due = (): number => pay.mostForNext(sale.payment)
 
-/** The part that staff have typed for the next payment; 0 if it is to be the whole rest. Beside change stands the cash for it. */
+/** The amount that staff have typed for the next method; 0 if it pays the whole rest. If there is change, the field shows the cash. */
 export function typedPart(): number {
   const typed = Number.parseFloat(el('payamtinput').value)
   return typed < pos.amount_due() && !pay.changeOf(sale.payment) ? typed : 0
@@ -299,11 +300,11 @@ export function mayTakeMoney(isDue: boolean): boolean {
   return !lacking
 }
 
-/** Uses the amount that the customer hands over. What was picked for another one may have to be picked again. */
+/** Uses the amount that the customer hands over. A method that was picked for another amount may have to be picked again. */
 function receive(): void {
   const next = pay.retyped(sale.payment, el('payamtinput').value)
   if (next !== sale.payment) {
-    // Staff have typed over cash that was counted. What stands there now counts as typed, though the page may have written it.
+    // Staff have replaced the received cash. The new amount counts as typed, even if the page had proposed the same.
     proposed = ''
     keep(next)
     pos.updateAmount()
@@ -313,14 +314,14 @@ function receive(): void {
 
 function on_payamtinput_change(field: HTMLInputElement, event: Event): void {
   if ((event as InputEvent).isComposing) return
-  // A field also tells of a change as staff leave it.
+  // The field also sends `change` when staff leave it.
   if (event.type === 'input') typings++
   const amount = pay.amountText(field.value)
   if (amount !== field.value) field.value = amount
   receive()
 }
 
-/** A letter would replace the amount, and with it the cash that was counted. */
+/** A letter would replace the received cash. */
 function keepLettersOut(_: HTMLElement, event: Event): void {
   if (/^\p{L}+$/u.test((event as InputEvent).data ?? '')) event.preventDefault()
 }
@@ -338,7 +339,7 @@ function on_moplist_click(preset: HTMLElement): void {
 }
 
 /**
- * Pays an amount by one method. Without an amount, it pays the whole rest. `isInField`: staff haven't typed the next one since.
+ * Pays an amount by one method. Without an amount, it pays the whole rest. `isInField`: staff haven't typed another amount since.
  */
 export function payWith(method: string, paid: string, isInField = true): void {
   const { exceeded, ...next } = pay.pick(sale.payment, method, paid)
@@ -350,11 +351,11 @@ export function payWith(method: string, paid: string, isInField = true): void {
 }
 
 /**
- * Credit or the terminal has taken money, or may have, instead of what was chosen for the rest. Whatever staff choose after that
- * is paid beside it, however late its answer comes.
+ * Removes the method that staff have picked for the whole rest: credit or the terminal has taken money instead, or may have. A method
+ * that they pick from now on counts in addition.
  */
-export function chooseAnew(): void {
-  accept(pay.chosenAnew(sale.payment))
+export function dropPickedMethod(): void {
+  accept(pay.onlyReceived(sale.payment))
   pos.show_payment()
 }
 
@@ -379,7 +380,7 @@ export async function on_clickpaylist_click(method: HTMLElement, event: Event): 
   // The refund by one method would hide what was paid by another.
   if (hasBothToRefund()) return toast.error(t(...refundFirst), 3000)
   // Where the goods cost nothing after their coupon was redeemed, a method is still to be picked.
-  if (!pay.open(sale.payment) && countedPayments().length && Object.keys(sale.payment.given).length) {
+  if (!pay.mostForNext(sale.payment) && countedPayments().length && Object.keys(sale.payment.given).length) {
     accept(sale.payment)
     return toast.error(t(...nothingDue), 1000)
   }
@@ -401,7 +402,7 @@ function on_setpayment_click(): void {
   pos.gocheckoutbtn()
 }
 
-/** Forgets an amount that was typed before anything had a price, once staff leave the checkout. */
+/** When staff leave the checkout, forgets an amount that they typed before there was anything to pay. */
 function forgetEarlyAmount(): void {
   const field = el('payamtinput')
   if (field.value && !field.offsetParent && !cents(shown?.total)) field.value = ''

@@ -20,7 +20,7 @@ const gifts = (): string =>
 export function newsOfSale(): () => string {
   const [before, given] = [total(), gifts()]
   return () => {
-    // This order is sent as it was paid, so today's totals don't matter.
+    // An unplaced order is sent again as it was paid, so new totals don't matter.
     if (unplacedOrder()) return ''
     const now = gifts()
     return [

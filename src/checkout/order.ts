@@ -12,7 +12,7 @@ import { couponSlots, discountSlots, saleTypes } from '../sale/slots.ts'
 import type { Cart, CartLine, SaleType } from '../sale/types.ts'
 import { rounding } from '../settings/preferences.ts'
 import { sumPayments } from '../terminal/replies.ts'
-import { credit, isUnknown, shoppingVoucher, terminal } from './payment.ts'
+import { credit, giftCertificate, isUnknown, terminal } from './payment.ts'
 
 const fieldOf = (id: string): string => el(id).value
 /** Credit and terminal payments are sent as JSON text, or as an empty text if there are none. */
@@ -52,8 +52,8 @@ const buyer = ({ member, takeAway }: Sale) => ({
 })
 
 /**
- * How the sale is paid. The service takes credit by its number: without one, it counts as a gift certificate. Of a coupon that was
- * worth more than the goods, it is told the whole worth.
+ * How the sale is paid. A payment by credit without its number goes out as a gift certificate, and a coupon at its full value, even
+ * if the goods cost less.
  */
 function payments(): Fields {
   const atTerminal = sumPayments(store.get('use_macaupass_ecr_payment_array'))
@@ -67,8 +67,8 @@ function payments(): Fields {
   const voucher_array = record(Object.fromEntries(known))
   if (!unknown.length) return { pay_array, voucher_array }
   const sum = (payments: typeof credits) => sumAmounts(payments.map(([, paid]) => paid))
-  const { [credit]: _, [shoppingVoucher]: certificates, ...others } = pay_array
-  const rest = { [shoppingVoucher]: String(sumAmounts([certificates, sum(unknown)])), ...others }
+  const { [credit]: _, [giftCertificate]: certificates, ...others } = pay_array
+  const rest = { [giftCertificate]: String(sumAmounts([certificates, sum(unknown)])), ...others }
   return { pay_array: known.length ? { [credit]: String(sum(known)), ...rest } : rest, voucher_array }
 }
 
@@ -145,7 +145,7 @@ function reduced(line: CartLine, item_qty: number): CartLine {
 
 /**
  * The cart without the goods that were sold. What was scanned while their order was on its way is the next customer's,
- * also where it came into one of their lines: a price or a remark that staff typed for the first customer must not stay.
+ * even if it joined one of the sold lines: a price or a remark that staff typed for the first customer must not stay.
  */
 export function withoutSold(cart: Cart, sold: Cart): Cart {
   const left: Record<string, CartLine> = {}

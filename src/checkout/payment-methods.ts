@@ -6,7 +6,7 @@ import { both, language, option, t } from '../lib/page/texts.ts'
 import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
 import { english, methodIcon } from './method-names.ts'
-import { cash, cashWithChange, credit, onDelivery, shoppingVoucher, terminal } from './payment.ts'
+import { cash, cashWithChange, credit, giftCertificate, onDelivery, terminal } from './payment.ts'
 
 /** A way to pay. Records name it by its Chinese label. */
 export interface Method {
@@ -79,7 +79,7 @@ function usePictures(): void {
 /** Offers the ways to pay in the checkout, in the top-up, and by their `labels` wherever a payment is recorded. */
 export function show_payment_methods(
   methods = offered(),
-  labels = methods && [...methods.map(({ label }) => label), shoppingVoucher],
+  labels = methods && [...methods.map(({ label }) => label), giftCertificate],
   withCredit = store.get('set_ecash') === '1',
 ): void {
   if (!methods || !labels) {
@@ -97,7 +97,7 @@ export function show_payment_methods(
     html`${methods.map((method) =>
       method.label === cash ? [pick({ ...method, boxId: 'payallbtn' }), pick(changeButton)] : pick(method),
     )}
-    ${pick({ label: onDelivery, boxId: 'donapay' })}${pick({ label: shoppingVoucher })}
+    ${pick({ label: onDelivery, boxId: 'donapay' })}${pick({ label: giftCertificate })}
     ${withCredit && pick(creditButton)}
     ${pick(onTerminal)}`,
   )

@@ -189,15 +189,15 @@ it.each<[what: string, before: Payment, received: string, text: string]>([
 const thenCredit = fold(pick(open('68.0'), cash, '30'), '68.0', { [credit]: 38, [terminal]: 0 })
 
 it.each<[what: string, before: Payment, total: string, byCredit: number, text: string]>([
-  ['a part stays', pick(open('100.0'), cash, '50'), '120.0', 0, '現金支付[$50]+'],
-  ['and when credit is added', pick(open('100.0'), cash, '50'), '100.0', 50, '現金購物禮券[$50]+現金支付[$50]'],
-  ['also beside the credit that paid the rest', thenCredit, '98.0', 38, '現金購物禮券[$38]+現金支付[$30]+'],
-  ['and once that is given back', thenCredit, '68.0', 0, '現金支付[$30]+'],
+  ['a part stays when more is sold', pick(open('100.0'), cash, '50'), '120.0', 0, '現金支付[$50]+'],
+  ['and when credit joins it', pick(open('100.0'), cash, '50'), '100.0', 50, '現金購物禮券[$50]+現金支付[$50]'],
+  ['cash stays beside the credit that paid the rest', thenCredit, '98.0', 38, '現金購物禮券[$38]+現金支付[$30]+'],
+  ['cash stays once that credit is given back', thenCredit, '68.0', 0, '現金支付[$30]+'],
   ['cash that is too much gives change', thenCredit, '61.2', 38, '現金購物禮券[$38]+現金支付找續[$30] > 找續[$6.8]'],
-  ['another part does not, but is kept', pick(open('100.0'), card, '50'), '40.0', 0, '信用卡[$50]'],
-  ['what paid it all is picked anew', pick(open('100.0'), cash, ''), '120.0', 0, ''],
-  ['and what paid the rest', pick(pick(open('100.0'), card, '50'), cash, ''), '120.0', 0, '信用卡[$50]+'],
-  ['credit taken back', pick(open('100.0', 30), cash, ''), '100.0', 0, ''],
+  ['a card payment stays, and gives no change', pick(open('100.0'), card, '50'), '40.0', 0, '信用卡[$50]'],
+  ['a method that paid all has to be picked again', pick(open('100.0'), cash, ''), '120.0', 0, ''],
+  ['and one that paid the rest', pick(pick(open('100.0'), card, '50'), cash, ''), '120.0', 0, '信用卡[$50]+'],
+  ['and one beside credit that is given back', pick(open('100.0', 30), cash, ''), '100.0', 0, ''],
   ['nothing changed', pick(open('100.0', 30), cash, ''), '100.0', 30, '現金購物禮券[$30]+現金支付[$70]'],
   [
     'change follows the total',
@@ -206,8 +206,8 @@ it.each<[what: string, before: Payment, total: string, byCredit: number, text: s
     0,
     '現金支付找續[$500] > 找續[$380.0]',
   ],
-  ['what still pays it all once credit is given back stays', paidTwice(cash, ''), '100.0', 0, '現金支付[$100.0]'],
-  ['and so does its change', paidTwice(cashWithChange, '120'), '100.0', 0, '現金支付找續[$120] > 找續[$20.0]'],
+  ['cash pays it all once credit is given back', paidTwice(cash, ''), '100.0', 0, '現金支付[$100.0]'],
+  ['and then gives the same change', paidTwice(cashWithChange, '120'), '100.0', 0, '現金支付找續[$120] > 找續[$20.0]'],
   ['the sale shrank below the credit', open('100.0', 30), '20.0', 30, '現金購物禮券[$30]'],
 ])('%s', (_, before, total, byCredit, text) => {
   expect(paymentText(fold(before, total, { [credit]: byCredit, [terminal]: 0 }))).toBe(text)
@@ -224,7 +224,7 @@ it.each([
   expect([paymentText(now), due(now)]).toEqual([text, rest])
 })
 
-it('counts nothing in cash for what is paid without it, and says all that was received', () => {
+it('counts no cash once credit has paid all, but still tells how much was received', () => {
   const payment = paidTwice(cashWithChange, '120')
   expect([counted(payment), cashIn(payment)]).toEqual([{ [credit]: '100' }, 120])
 })
@@ -250,12 +250,12 @@ it('knows in every order of steps what was handed over', () => {
 
   const wrong: unknown[] = []
 
-  /** Takes the steps with a plain ledger beside them. False comes back if nobody would, or could, go on from there. */
+  /** Takes the steps, and keeps a plain list of payments to compare. False: there is no sensible way on from there. */
   function play(all: readonly Step[]): boolean {
     let [total, byTerminal] = [130, 0]
     let payment = open('130.0')
     const given = new Map<string, number>()
-    /** What was chosen for whatever was left. */
+    /** The method that was picked for the whole rest. */
     let rest = ''
     const due = () => total - byTerminal - [...given.values()].reduce((one, other) => one + other, 0)
     for (const step of all) {
@@ -265,7 +265,8 @@ it('knows in every order of steps what was handed over', () => {
         const hasChange = due() < 0
         if (typed) payment = retyped(payment, step.gives)
         if (overpays(payment, step.gives) !== (step.by === cashWithChange)) return false
-        // Beside change stands all the cash, and staff correct that.
+        // If there is change, staff correct the received cash.
+
         if (hasChange && typed && typed !== given.get(cash)) given.delete(cash)
         if (due() <= 0 && !rest) return false
         if (due() <= 0) given.delete(rest)

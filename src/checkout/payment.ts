@@ -6,23 +6,24 @@ type Split = Record<string, string>
 /**
  * How a sale is paid. In whatever order staff take the steps:
  * - What the customer has handed over stays.
- * - What was chosen for the rest is chosen anew once another way is tapped, or something else is left to pay.
- * - What is to be paid on delivery stays beside other ways, but is only promised: it is chosen anew once something else is left.
+ * - A method that was picked for the whole rest goes once another one is tapped, or the rest changes.
+ * - Pay on delivery is only a promise. It stays beside other methods, but goes once the rest changes.
  */
 export interface Payment {
   /** The grand total; empty until it is known. */
   total: string
   given: Split
-  /** The method that was chosen for all that was left, without an amount. */
+  /** The method that was picked for the whole rest. */
   whole?: string | undefined
 }
 
 /** The methods that the code itself needs to know. Records use these names. */
 export const cash = '現金支付'
 export const onDelivery = '貨到支付'
+/** A member's stored credit. The screen and the service call it a voucher. */
 export const credit = '現金購物禮券'
-export const shoppingVoucher = '購物禮券'
-/** Stands for the number of a payment by credit that nobody knows. */
+export const giftCertificate = '購物禮券'
+/** Whether a payment by credit has a placeholder, since nobody knows its number. */
 export const isUnknown = (number: string): boolean => number.startsWith('?')
 export const terminal = '澳門通支付平台'
 export const cashWithChange = '現金支付找續'
@@ -31,7 +32,7 @@ const add = (split: Split): number => sumCents(Object.values(split))
 const only = (split: Split, keeps: (method: string) => boolean): Split =>
   Object.fromEntries(Object.entries(split).filter(([method]) => keeps(method)))
 
-/** Whether a payment lies in the drawer. The one for which there was change has a name of its own. */
+/** Cash has another name in an order if the customer got change. */
 export const isCash = (method: string): boolean => method === cash || method === cashWithChange
 
 /** The cash that was handed over, change included. */
@@ -71,8 +72,8 @@ const isTaken = (method: string): boolean => method === credit || method === ter
 const taken = (given: Split): Split => only(given, isTaken)
 
 /**
- * Whether the customer has handed an amount over. Whatever was left is only chosen so far. A refund goes out once the order
- * stands, and what is paid on delivery is only promised.
+ * Whether the customer has handed this amount over. A method for the whole rest is only picked so far, a refund goes out once
+ * the order is placed, and pay on delivery is a promise.
  */
 const isHandedOver = ({ given, whole }: Payment, method: string): boolean =>
   method !== whole && method !== onDelivery && cents(given[method]) > 0
@@ -89,8 +90,8 @@ export const isPaid = (payment: Payment): boolean => left(payment) === 0 && Obje
 export const amountText = (text: string): string => text.replace(/[^\d.]/g, '').replace(/(\..*)\./, '$1')
 
 /**
- * What another method is added to. Once all is paid, it takes the place of the last one. If there is change, that is all the cash:
- * it stands in one figure.
+ * The payments that stay when staff pick another method. If nothing is left to pay, the new one replaces the last, or all the cash
+ * if there is change.
  */
 function base(payment: Payment): Split {
   const { given } = payment
@@ -101,15 +102,15 @@ function base(payment: Payment): Split {
 }
 
 /** The most that another method may pay. */
-export const open = (payment: Payment): number => amount(cents(payment.total) - add(base(payment)))
+export const mostForNext = (payment: Payment): number => amount(cents(payment.total) - add(base(payment)))
 
 /** Whether the typed amount is more than the rest. An empty field means the whole rest. */
 export const overpays = (payment: Payment, received: string): boolean =>
-  open(payment) > 0 && cents(received) > cents(open(payment))
+  mostForNext(payment) > 0 && cents(received) > cents(mostForNext(payment))
 
 /**
- * The payment once another amount is typed. Beside change stands all the cash, so that is what staff correct. Otherwise, if the
- * customer hands over more than was left, only cash with change can take the place of what paid the rest.
+ * The payment after staff have typed another amount. If there is change, they correct the received cash. Otherwise, more than the
+ * rest can only be cash with change, so the method that was picked for the rest goes.
  */
 export function retyped(payment: Payment, received: string): Payment {
   const { total, given } = payment
@@ -127,7 +128,7 @@ export function retyped(payment: Payment, received: string): Payment {
 export function pick(payment: Payment, method: string, received: string): Payment & { exceeded: boolean } {
   const before = base(payment)
   const gives = method === cashWithChange
-  // The same method once more corrects its amount, but more cash for what wasn't enough is added.
+  // To pick a method again corrects its amount, but further cash is added to cash that wasn't enough.
   const others = only(before, (other) => other !== method && (method !== cash || !isCash(other)))
   const open = cents(payment.total) - add(others)
   const given = cents(received) && cents(received) + (gives ? cents(before[method]) : 0)
@@ -146,26 +147,26 @@ export function pick(payment: Payment, method: string, received: string): Paymen
 /** Whether credit and the terminal alone have paid more than the sale costs now. */
 export const isOvertaken = ({ total, given }: Payment): boolean => add(taken(given)) > Math.max(0, cents(total))
 
-/** What else the customer has handed over. A method for whatever is left is only chosen so far. */
+/** What the customer has paid without credit and the terminal. Staff would have to give it back themselves. */
 export const givenByHand = (payment: Payment): Split =>
   only(payment.given, (method) => !isTaken(method) && isHandedOver(payment, method))
 
-export const isBegun = (payment: Payment): boolean => Object.keys(givenByHand(payment)).length > 0
+export const hasGivenByHand = (payment: Payment): boolean => Object.keys(givenByHand(payment)).length > 0
 
 /** Removes the chosen methods. Money that was taken stays. */
 export const reset = ({ total, given }: Payment): Payment => ({ total, given: taken(given) })
 
-/** What was chosen for the rest was handed over, too: it stays, whatever is left to pay. */
+/** Counts the method that was picked for the rest as handed over: it stays, whatever is left to pay. */
 export const confirmed = ({ total, given }: Payment): Payment => ({ total, given })
 
-/** Without the method that was chosen for whatever was left. */
+/** Without the method that was picked for the whole rest. */
 export const withoutRest = ({ total, given, whole }: Payment): Payment => ({
   total,
   given: only(given, (method) => method !== whole),
 })
 
-/** Without what was only chosen: something else is left to pay. */
-export const chosenAnew = (payment: Payment): Payment => ({
+/** Without methods that were only picked, since another amount is left to pay. */
+export const onlyReceived = (payment: Payment): Payment => ({
   total: payment.total,
   given: only(payment.given, (method) => isTaken(method) || isHandedOver(payment, method)),
 })
@@ -178,7 +179,7 @@ export function fold(payment: Payment, total: string, money: { [credit]: number;
   const amounts = Object.entries(money).filter(([, one]) => one)
   const now = Object.fromEntries(amounts.map(([method, one]) => [method, String(one)]))
   const isSameRest = cents(total) - add(now) === cents(payment.total) - add(taken(payment.given))
-  const { given, whole } = isSameRest ? payment : chosenAnew(payment)
+  const { given, whole } = isSameRest ? payment : onlyReceived(payment)
   return { total, given: { ...now, ...only(given, (method) => !isTaken(method)) }, whole }
 }
 

@@ -63,13 +63,13 @@ describe('discounts and coupons', () => {
     ['percent of everything', sale(mixed, percent(10, { discount_sp: '0' })), 15, 0, 'none'],
     ['a level that came with its member', sale(mixed, percent(10, { discount_type: '3' })), 10, 0, 'none'],
     ['cash never exceeds the lines', sale([{ item_subtotal: 50 }], cash(80), coupon(5)), 50, 0, 'both'],
-    ['the discount is served first', sale([{ item_subtotal: 50 }], cash(30), coupon(40)), 30, 20, 'both'],
+    ['the discount counts first', sale([{ item_subtotal: 50 }], cash(30), coupon(40)), 30, 20, 'both'],
     ['an exclusive coupon that ties loses', sale(mixed, cash(20), coupon(20, { with_vip: '0' })), 20, 0, 'lost'],
-    ['and wins with a cent more', sale(mixed, cash(20), coupon(20.1, { with_vip: '0' })), 0, 20.1, 'won'],
-    ['and has lost to nothing before the first product', sale([], {}, coupon(20, { with_vip: '0' })), 0, 0, 'won'],
-    ['per unit, in whole dollars', sale(three, {}, coupon(15, { discount_type: '2' })), 0, 3, 'both'],
+    ['a larger exclusive coupon wins', sale(mixed, cash(20), coupon(20.1, { with_vip: '0' })), 0, 20.1, 'won'],
+    ['an exclusive coupon wins in an empty cart', sale([], {}, coupon(20, { with_vip: '0' })), 0, 0, 'won'],
+    ['percent of each unit, in whole dollars', sale(three, {}, coupon(15, { discount_type: '2' })), 0, 3, 'both'],
     [
-      'per unit, with more returned than sold',
+      'percent of each unit, with more returned than sold',
       sale([...three, { item_subtotal: -60, item_price: 20, item_qty: -3 }], {}, coupon(15, { discount_type: '2' })),
       0,
       0,
@@ -89,9 +89,9 @@ describe('discounts and coupons', () => {
       5,
       'both',
     ],
-    ['money misses it', sale(three, {}, coupon(5, { coupon_buyup: '29.8' })), 0, 0, 'missed'],
+    ['money misses the threshold', sale(three, {}, coupon(5, { coupon_buyup: '29.8' })), 0, 0, 'missed'],
     [
-      'listed products of any sale type, but not as gifts',
+      'a coupon for listed products of any sale type, but not as gifts',
       sale(
         [
           { item_subtotal: 60, ...seven },
@@ -105,8 +105,8 @@ describe('discounts and coupons', () => {
       10,
       'both',
     ],
-    ['for goods that are not there', sale(mixed, cash(5), coupon(10, listed)), 5, 0, 'missed'],
-    ['for goods as much returned as sold', sale(exchanged, {}, coupon(10, listed)), 0, 10, 'both'],
+    ['a coupon for goods that are not there', sale(mixed, cash(5), coupon(10, listed)), 5, 0, 'missed'],
+    ['a coupon for goods as much returned as sold', sale(exchanged, {}, coupon(10, listed)), 0, 10, 'both'],
     [
       'returned lines lower no discount',
       sale([{ item_subtotal: 100 }, { item_subtotal: -90 }], percent(20)),

@@ -135,7 +135,7 @@ function evaluate(figures: Figures, type: SaleType, rule: typeof rules) {
   return isLarger ? won : lost
 }
 
-/** What the till asks for or pays back for an amount: it knows no cents, or only whole dollars where fractions are cut off. */
+/** An amount as the till asks for it or pays it back: in tenths of a dollar, or in whole dollars where fractions are cut off. */
 export const rounded = (whole: number, cutsFraction: boolean): number =>
   cutsFraction ? whole - (whole % 100) : cents(amount_round(amount(whole)))
 

@@ -1,6 +1,6 @@
 import { isSettled, isWanted, mayPayAgain, refundsCredit } from '../charges/charge-notices.ts'
 import { drop, isForOpenSale, keep, keepChosen, type OpenCharge } from '../charges/ledger.ts'
-import { chooseAnew, mayTakeMoney, typedPart } from '../checkout/checkout.ts'
+import { dropPickedMethod, mayTakeMoney, typedPart } from '../checkout/checkout.ts'
 import { printSale } from '../devices/print.ts'
 import { beginTyping } from '../input/keyboard-mode.ts'
 import { makeid } from '../lib/makeid.ts'
@@ -53,7 +53,7 @@ async function spend(todo: string, fields: Fields, member: string, amount: strin
   const purpose = { purpose: 'spend', sale: codeOfSale(), member, before } as const
   const charge = keep({ id: makeid(6), state: 'crediting', kind: 'credit', amount, ...purpose })
   const reply = await moveCredit(todo, fields)
-  if (!reply.refused) chooseAnew()
+  if (!reply.refused) dropPickedMethod()
   // Another tab may have ended the sale by now, and this credit must not pay for the next one. And an order needs the
   // payment's number. In both cases, staff are asked.
   if (reply.ok && (!reply.order_no || !isForOpenSale(charge))) return { ...reply, ok: false, lost: true }

@@ -1,6 +1,6 @@
 import { aboutTakenMoney, askFirst, refundsCredit, warnOfRefund } from '../charges/charge-notices.ts'
 import { drop, isForOpenSale, isOfGivenUp, keep, openCharges } from '../charges/ledger.ts'
-import { isBegun, isUnknown } from '../checkout/payment.ts'
+import { hasGivenByHand, isUnknown } from '../checkout/payment.ts'
 import { printSale } from '../devices/print.ts'
 import { makeid } from '../lib/makeid.ts'
 import { now_currency_price } from '../lib/money.ts'
@@ -52,7 +52,7 @@ export function remove_voucher_list(number: string): void {
  */
 export function warn_of_taken_money(byHand = true): boolean {
   const isTaken = store.has('voucher_array') || store.has('use_macaupass_ecr_payment_array')
-  const paid = isTaken || (byHand && isBegun(sale.payment) && !unplacedOrder())
+  const paid = isTaken || (byHand && hasGivenByHand(sale.payment) && !unplacedOrder())
   if (!paid && !openCharges().some(isForOpenSale)) return false
   if (paid) warn(...aboutTakenMoney())
   else askFirst()
