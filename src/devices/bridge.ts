@@ -195,7 +195,7 @@ export const pluginsReady = (): Promise<unknown> =>
     else document.addEventListener('deviceready', done, { once: true })
   })
 
-/** Hears an event of a plug-in. Gives false if the app tells of none. */
+/** Listens to an event of a plug-in. Gives false if this app can't pass on events. */
 export function hearPlugin(name: 'StarprntPlugin' | 'PushBots' | 'Push', event: string, told: Told): boolean {
   const { nativeBridge: bridge } = window
   const plugin = appPlugin(name)

@@ -49,13 +49,13 @@ function showManager(): boolean {
   const texts = [html``, html`${both(...hint)}${link}`, html`JSPM has blocked this website!`]
   for (const notice of all('.localprint_err')) put(notice, texts[status] ?? html``)
   const closed = status === 1 || status === 2
-  // A shop without its page library couldn't use the program.
+  // Without the shop's page library for it, the program is of no use.
   show('.localprint_err', closed && hasManager())
   show('.class_localprint', !closed)
   return !closed
 }
 
-/** Brings the controls in line with what is chosen, and with the printers that can be. */
+/** Shows the chosen printer, and those that can be chosen. */
 export function showDesktopPrinters(): void {
   const chosen = chosenPrinter()
   for (const radio of all<HTMLInputElement>('[name=select_printer]')) radio.checked = radio.value === chosen

@@ -19,7 +19,7 @@ export const brief = (record: unknown): string =>
     !isTrial && secret.test(key) && typeof value === 'string' ? `(${value.length})` : value,
   )
 
-/** A code as the log shows it: enough to see that the right one was read. One as short as a product's is no secret. */
+/** A code as the log shows it: enough to see that the right one was read. Product codes are short, and no secret. */
 export const masked = (code: string): string => (isTrial || code.length <= 14 ? code : `…${code.slice(-4)}`)
 
 /** Writes a line where the page shows its log, and gives it back as it stands there. */

@@ -72,7 +72,7 @@ it('tells what did not come out, and prints only that again', async () => {
   expect(paper).toEqual(['a2', 'a2'])
 })
 
-it('waits with one printer for no other, and prints again only what neither has printed', async () => {
+it('has no printer wait for another, and prints again only what neither has printed', async () => {
   const plan = (): Job[] => [
     { road: 'usb', text: 'a' },
     { road: 'star', text: 'b', drawer: true },
@@ -96,7 +96,7 @@ it('waits with one printer for no other, and prints again only what neither has 
   expect(paper).toEqual(['a', 'b'])
 })
 
-it('has whoever signs out wait for the paper', async () => {
+it('has staff who sign out wait for the paper', async () => {
   answers.mockImplementation(() => settled().then(() => null))
   print_order_receipts(order('a'), 1)
   await atRest()
@@ -121,7 +121,7 @@ it('keeps a receipt that no printer takes until one is chosen', async () => {
   expect(told()).toBe(false)
 })
 
-it('misses no receipts where there never was a printer, and prints the last one once there is', async () => {
+it('reports no missing receipts where there never was a printer, and prints the last one once there is', async () => {
   store.remove('select_printer')
   for (const name of ['a', 'b']) printSale(() => print_order_receipts(order(name), 1), name)
   await settled()
@@ -200,13 +200,13 @@ describe('the drawer', () => {
     expect(opened()).toBe(0)
   })
 
-  it('opens no more for a copy without paper, once it has opened with the first', async () => {
+  it('does not open again for a copy that fails, once it has opened with the first', async () => {
     answers.mockImplementation(async ({ text }) => (text === 'copy' ? 'Out of paper' : null))
     await print_out(() => [job, { ...job, text: 'copy' }])
     expect([paper, told()]).toEqual([['receipt'], 'Out of paper'])
   })
 
-  it('stays shut: there is nothing to print again then', async () => {
+  it('leaves nothing to print again if only the drawer fails', async () => {
     answers.mockResolvedValue('No drawer')
     await print_out(() => [{ ...job, text: '' }])
     expect(told()).toBe(false)

@@ -97,24 +97,24 @@ function showUnprinted(): void {
 const again = (printed: readonly Job[], jobs: readonly Job[]): Job[] =>
   without(printed, jobs).flatMap(({ road, text }) => (text ? { road, text } : []))
 
-/** Staff load the page anew when a device misbehaves: what the last one has left is still to be printed. */
+/** Staff load the page anew when a device misbehaves: what didn't print before is still missing. */
 export function restore_unprinted(): void {
   unprinted = leftUnprinted().map((left) => ({ ...left, jobs: [] }))
   showUnprinted()
 }
 
-/** The last sale by its names, and what prints each of its receipts once more: a printer may lose them without reporting it. */
-let last: { names: unknown[]; receipts: (() => unknown)[] } = { names: [], receipts: [] }
+/** The codes of the last sale and its orders, and what prints its receipts again: a printer may lose them without reporting it. */
+let last: { codes: unknown[]; receipts: (() => unknown)[] } = { codes: [], receipts: [] }
 let printsSale = false
 
 /**
- * Prints what a customer gets, which belongs to their sale: slips come before its receipts, and its orders may be answered one
- * after another. Any of its names will do. Without a sale, it is for somebody of their own.
+ * Prints receipts, and notes how to print them again. With a code in common, they join the last ones: a sale may have payment
+ * slips and several orders. Otherwise they are another customer's.
  */
-export function printSale<Printed>(print: () => Printed, ...named: unknown[]): Printed {
-  const names = named.length ? named : [store.get('sale_code') || {}]
-  if (!names.some((name) => last.names.includes(name))) last = { names: [], receipts: [] }
-  last.names.push(...names)
+export function printSale<Printed>(print: () => Printed, ...ofSale: unknown[]): Printed {
+  const codes = ofSale.length ? ofSale : [store.get('sale_code') || {}]
+  if (!codes.some((code) => last.codes.includes(code))) last = { codes: [], receipts: [] }
+  last.codes.push(...codes)
   printsSale = true
   try {
     return print()
@@ -146,7 +146,7 @@ async function printOn(road: Road, jobs: readonly Job[], receipts: Receipts): Pr
  * that don't print, and can print them again, on another printer if they choose one.
  */
 export async function print_out(plan: Plan, told: Told = ofStar, printed?: readonly Job[]): Promise<void> {
-  // Staff have asked for what is printed once more, so it isn't for eco mode to save.
+  // What staff print again comes out in eco mode, too: they have asked for it.
   const settings = { ...printerSettings(), ...(printed && { eco: false }) }
   const planned = printed ? again(printed, plan(settings)) : plan(settings)
   if (printsSale) noteReceipt(() => printOnceMore(plan, told))
@@ -160,7 +160,7 @@ export async function print_out(plan: Plan, told: Told = ofStar, printed?: reado
     [...new Set(jobs.map(({ road }) => road))].map((road) => {
       const own = jobs.filter((job) => job.road === road)
       printers[road].queued?.(own)
-      // Two customers' receipts never mix, no printer waits for another, and whoever signs out waits for all.
+      // Two customers' receipts never mix, no printer waits for another, and signing out waits for all.
       return inTurn(() => printOn(road, own, receipts), road)
     }),
   )

@@ -53,7 +53,7 @@ export async function printEach(jobs: readonly Job[], print: (job: Job) => Promi
 
 /**
  * Asks a printer every ten seconds how it is: it may fall asleep or go out of reach without reporting it, and staff have to
- * know before the next sale. Not while the page is put aside, when another till may use the printer.
+ * know before the next sale. Not while the page is in the background, when another till may use the printer.
  */
 export function keepAsking(ask: () => unknown): void {
   setInterval(() => document.visibilityState === 'visible' && ask(), 10_000)

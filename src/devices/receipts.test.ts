@@ -95,7 +95,7 @@ it('prints on the printers of an earlier screen what that screen prints there', 
   expect(read(jobs)).toEqual(['older_star h3 收據 1 m3h8 收據 1 m8', 'older_star h3 收據 2 m3h8 收據 2 m8+'])
 })
 
-it('prints a text of its own on each printer, and opens no drawer for want of one', () => {
+it('prints a text of its own on each printer, and opens no drawer where there is none', () => {
   const text = planText((road) => (road === 'star' ? undefined : 'report'))
   expect(read(text({ ...terminal, star: true, eco: true }))).toEqual(['sunmi report'])
   expect(read(text({ ...network, platform: 'iOS' }))).toEqual(['none text'])

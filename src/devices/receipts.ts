@@ -63,7 +63,7 @@ export interface Way<Reply> {
   road: Road
   /** Whether receipts go there. Of USB and network, never more than one takes them; other printers take them as well. */
   takes(settings: PrinterSettings): boolean
-  /** The receipts in a reply for this printer. Left out where it never gets this kind: staff then miss none. */
+  /** The receipts in a reply for this printer. Left out if it never gets this kind: then none counts as missing. */
   receipts?(reply: Reply, settings: PrinterSettings): Receipt[]
   /** The commands that set the look of a copy's title. */
   look?: string
@@ -72,7 +72,7 @@ export interface Way<Reply> {
    * one paper. Without it, all copies of the first receipt come before the second receipt.
    */
   papers?: 'copy by copy' | 'one a copy'
-  /** Where the drawer opens with the receipts. */
+  /** When the drawer opens while receipts print. */
   drawer?: 'each paper' | 'each copy' | 'at the end'
   /** The printer whose drawer opens if there is nothing to print, as in eco mode. */
   instead?: Road
@@ -100,7 +100,7 @@ function plan<Reply>(ways: readonly Way<Reply>[], reply: Reply, titles: readonly
     if (receipts.length) return papersOf(way, receipts, titles)
     return way.instead ? [{ road: way.instead, text: '', drawer: true }] : []
   })
-  // If the only printer never gets this kind of receipt, staff don't miss it.
+  // If the only printer never gets this kind of receipt, none counts as missing.
   const expected = !settings.eco && open.every(({ receipts }) => receipts)
   return !expected || jobs.some(({ text }) => text)
     ? jobs
@@ -123,7 +123,7 @@ export const planVoucherReceipts = (
 
 /**
  * The slips of the payment terminal, once and without a title. Star printers print the second one only if `second` is true.
- * Without a printer staff miss none, since the terminal prints its own.
+ * Without a printer none counts as missing, since the terminal prints its own.
  */
 export const planTerminalReceipts = (
   reply: TerminalTexts,

@@ -4,7 +4,7 @@ import type { PrinterSettings } from './receipts.ts'
 
 export type Plan = (settings: PrinterSettings) => Job[]
 
-/** Receipts that didn't print, as they wait for the next page: staff load it anew when a device misbehaves. */
+/** Receipts that didn't print, as they are kept over a reload: staff load the page anew when a device misbehaves. */
 export interface Unprinted {
   /** What each printer would get, by `select_printer`: by then, staff may have chosen another one. */
   papers: Record<string, Job[]>
@@ -29,7 +29,7 @@ const planOf =
     return taken.length ? taken : [{ road: 'none', text: 'receipt' }]
   }
 
-/** Writes down what didn't print. It may be long, and a sale must never fail for want of room: then this page alone has it. */
+/** Stores what didn't print. On a full device, only this page keeps it: no sale may fail for that. */
 export function keepUnprinted(
   receipts: readonly { plan: Plan; printed: readonly Job[]; reason: string }[],
   settings: () => PrinterSettings,
@@ -44,7 +44,7 @@ export function keepUnprinted(
   }
 }
 
-/** What the last page has left. */
+/** What didn't print before the page was loaded anew. */
 export const leftUnprinted = () =>
   store
     .get('unprinted')

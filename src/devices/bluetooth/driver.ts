@@ -13,7 +13,7 @@ export const tell = (method: keyof BluetoothPlugin, argument?: string): Promise<
     else failed(t(...noPrinter))
   })
 
-/** The same where an answer is needed, in time. */
+/** The same, but fails if no answer comes in time. */
 export const ask = (...what: Parameters<typeof tell>): Promise<unknown> =>
   within(10_000, tell(...what), t('藍芽打印機沒有回應', 'The Bluetooth printer does not answer'))
 
@@ -21,12 +21,12 @@ export const ask = (...what: Parameters<typeof tell>): Promise<unknown> =>
 let last: Outcome | undefined
 
 async function print({ text }: Job): Promise<Outcome> {
-  // A printer that knows neither prints all the same.
+  // A printer that knows neither command prints all the same.
   tell('setEncoding', 'GBK').catch(() => {})
   tell('printPOSCommand', '0A').catch(() => {})
   last = await ask('printText', text).then(
     () => null,
-    // Nobody has chosen one here, and the app seems to hold none.
+    // Staff have chosen none here, and the app seems to have none from before.
     (error) => (session.get('btprinter') ? reason(error) || t('打印失敗', 'Print failed') : t(...noPrinter)),
   )
   return last

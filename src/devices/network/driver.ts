@@ -22,7 +22,7 @@ const troubles: Record<string, Trouble> = { '1100': offline, '2001': busy }
 /** What the printer at the stored address last answered. */
 let last: { address: string; trouble: Trouble | null } | undefined
 
-/** A printer has a secure address of its own, unless it's the one that the page's own host simulates. */
+/** A printer has a secure address of its own, unless the page's own host simulates it. */
 const origin = (address: string) => (address === location.host ? location.origin : `https://${address}`)
 
 /** What staff can do about a printer that can't be reached. The browser doesn't tell which of these it is. */

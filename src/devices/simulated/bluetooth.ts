@@ -3,7 +3,7 @@ import { either, type SimulatedPlugin } from './plugin.ts'
 
 type Answered = (answer: unknown) => void
 
-/** The plug-in holds the printer that it was connected to last, whatever the pages forget. They leave the window its name. */
+/** The plug-in knows its printer even after a page is loaded anew: it keeps it in `window.name`, which no page changes. */
 const held = 'Bluetooth: '
 const devices = ['QL-58 標籤', '66:22:A1:0B:5C:01', 'printer', 'MTP-II', '66:22:A1:0B:5C:02', 'printer']
 

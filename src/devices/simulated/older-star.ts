@@ -12,7 +12,7 @@ const happens = (dataType: string, data?: string) =>
 /** What is told of a printer that was just reached, in any order. */
 const greetings = ['printerOnline', 'printerCoverClose', 'cashDrawerClose', 'barcodeReaderConnect']
 
-/** The plug-in that the app had before. What isn't asked of the printer that it is connected to is lost. */
+/** The plug-in that the app had before. It acts only on the printer that it is connected to. */
 export const starprnt: SimulatedPlugin = {
   platforms: ['ios', 'android'],
   late: true,

@@ -119,7 +119,7 @@ el('push').addEventListener('submit', (event) => {
   el('push_order').value = ''
 })
 
-// It speaks the language of the sales screen beside it.
+// This page is in the language of the sales screen beside it.
 change_clang_active()
 window.addEventListener('storage', change_clang_active)
 

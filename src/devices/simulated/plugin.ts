@@ -6,11 +6,11 @@ export interface SimulatedPlugin {
   platforms: ('ios' | 'android')[]
   /** It may come only with `deviceready`. */
   late?: true
-  /** Its calls return nothing: whoever wants an answer gives them a function, or waits for an event. */
+  /** Its calls return nothing. Answers go to a function that they are given, or come as an event. */
   mute?: true
   /** Its methods by name, which answer just as they do here; `emit` raises its events. */
   create(emit: (event: string, detail?: Record<string, unknown>) => void): Record<string, Method>
 }
 
-/** What nobody says of a device, it does now one way, now another. */
+/** Picks one of the ways at random. Where nobody knows how a device behaves, the pages mustn't rely on any of them. */
 export const either = <Way>(...ways: Way[]): Way => ways[Math.floor(Math.random() * ways.length)]!

@@ -3,7 +3,7 @@ import { either, type SimulatedPlugin } from './plugin.ts'
 /** Where a message waits for a page that listens. */
 const waiting = 'simulated-push'
 
-/** Sends the app a message about an order. It tells of that at once, whether somebody taps it or not. */
+/** Sends the app a message about an order. The page hears of it at once, whether somebody taps it or not. */
 export const sendMessage = (order: string): void => localStorage.setItem(waiting, order)
 
 function receive(tell: (message: { act: number; poid: string | number }) => void): void {
@@ -22,7 +22,7 @@ export const PushBots: SimulatedPlugin = {
   mute: true,
   create: (emit) => ({
     initialize(appId: string) {
-      // Nothing is told of an application that the push service doesn't know.
+      // The push service sends nothing to an app that it doesn't know.
       if (!/^[\da-f]{24}$/.test(appId)) return
       setTimeout(() => emit('user:ids', { token: 'simulated-ios' }), either(0, 500))
       receive((alert) => emit('notification:received', { aps: { alert } }))

@@ -31,7 +31,7 @@ async function reach({ portName }: OnPort): Promise<Fault | undefined> {
   const { star } = await paper.faults()
   if (star === 'silent') return never
   if (star === 'offline' || star === 'busy') throw errors[star]
-  // Of a printer that was replaced it says what it likes.
+  // Nobody knows which error the plug-in has for a printer that was replaced.
   if (!ports.some((port) => port.portName === portName)) throw either(errors.offline, { message: 'No such printer' })
   return star
 }

@@ -14,7 +14,7 @@ async function reach(): Promise<void> {
   }
 }
 
-/** What nobody has to wait for is answered, or it isn't. */
+/** For a call that some builds of the plug-in answer, and others don't. */
 function untold(work: unknown): unknown {
   const answer = Promise.resolve(work)
   answer.catch(() => {})

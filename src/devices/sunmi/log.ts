@@ -4,7 +4,7 @@ import { brief, note, reason } from '../log.ts'
 
 let onPaper = false
 
-/** Logs what the devices do, for whoever sets them up: on the page, in the console and, if that is on, on paper. */
+/** Logs what the devices do, for the people who set them up: on the page, in the console and, if that is on, on paper. */
 export function log(message: string, detail?: unknown): void {
   const line = note(detail === undefined ? message : message + (reason(detail) || brief(detail)))
   console.info('[SUNMI]', line.trimEnd())

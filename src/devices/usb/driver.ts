@@ -31,7 +31,7 @@ const links: Health['text'][] = [
   ['請在打印管理程式中允許此網站', 'Please allow this website in the print manager'],
 ]
 
-/** Whether the shop has a page library for it. */
+/** Whether the shop has a page library for the print manager. */
 export const hasManager = (): boolean => !!manager
 
 /** 0 open, 1 closed, 2 blocked, 3 waiting for the user. */
