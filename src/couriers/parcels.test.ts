@@ -6,7 +6,7 @@ const order = (order_id: number, ship_tel: string, place = '12') =>
   ({ order_id, ship_tel, ship_name: `N${order_id}`, ship_type: `kavo${place}` }) as Listed
 const form = { kavo_receiver_name: 'Ann', kavo_receiver_mobile: '66' } as ParcelForm
 
-it('sends every order to where it says', () => {
+it('makes a waybill for each order, with its own receiver', () => {
   const { todo, fields } = separateWaybills([order(7, '61'), order(8, '62'), order(9, '61')], '15', form)
   expect([todo, fields.delivery_id, fields.kavo_id, fields.order_id_array]).toEqual([
     'kavo_order_multiple',
@@ -17,12 +17,12 @@ it('sends every order to where it says', () => {
   expect('kavo_receiver_name' in fields).toBe(false)
 })
 
-it('sends all in one parcel to whom one of them goes', () => {
+it('sends all orders in one parcel to the receiver of one of them', () => {
   const { fields } = mergedWaybill([order(7, '61', '5'), order(8, '62')], '7', form)
   expect(fields).toMatchObject({ delivery_id: '8m2', kavo_id: '5', kavo_receiver: '7', kavo_receiver_name: 'Ann' })
 })
 
-it('puts into one parcel what goes to one phone, and strangers without a phone into their own', () => {
+it('puts orders with the same phone into one parcel, and each order without a phone into its own', () => {
   const parcels = waybillsByPhone(
     [order(6, '+853 1'), order(7, '62'), order(8, ''), order(9, '62'), order(10, '')],
     '15',

@@ -44,7 +44,7 @@ export const isPhone = (group: string): boolean => !group.startsWith('-')
 /** Whether the orders go to different places. Then they can't share a parcel. */
 export const differInPlace = (orders: Orders): boolean => new Set(orders.map(placeOf)).size > 1
 
-/** The service expects ids of this form, with the number of all ticked orders from the second one on. */
+/** Such as 157m3m3: the store, the first order, and for each other order in the parcel “m” and how many are ticked in all. */
 const deliveryId = (storeId: string, orders: Orders, ticked: number) =>
   `${storeId}${idOf(orders[0]!)}${`m${ticked}`.repeat(orders.length - 1)}`
 

@@ -14,7 +14,7 @@ listen([...waybillsRows, ...listRows])
 const again = () => document.querySelector<HTMLElement>('#order_list_none .again')
 const receiver = () => [el('kavo_receiver_name').value, el('kavo_receiver_mobile').value]
 
-it('sends no parcel to whom the one before was for, nor a second one where the first may be on its way', async () => {
+it('never keeps the receiver of the last order, and closes the form if the waybill may exist already', async () => {
   const desk = openOrders()
   await pos.viewhistory('109014')
   await on_kavo_create_click()
@@ -51,7 +51,7 @@ it('lets nobody type a receiver that the answer would replace', async () => {
   expect(document.querySelector('.preloader-overlay')).toBeNull()
 })
 
-it('has a courier collect from each customer what was typed for that one alone', async () => {
+it('has a courier collect no amount that was typed for another customer', async () => {
   openOrders()
   const collected = () => el('kavo_receiver_item_price').value
   await pos.viewhistory('109014')
@@ -89,7 +89,7 @@ it.each([
   expect(collected()).toBe('0')
 })
 
-it('sends no courier twice by a list that was not loaded since, and keeps ticked what was never sent', async () => {
+it('makes no second waybill while the list cannot be loaded again, and keeps orders ticked that were never sent', async () => {
   const desk = openOrders()
   await getshoporderlist(0, 0)
   for (const id of ['109013', '109014', '109015']) list.ticked.add(id)

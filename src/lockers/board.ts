@@ -14,7 +14,7 @@ export interface Merchant {
   store_name: string
 }
 
-/** The state of the console: its list, filters and ticks. */
+/** The state of the page: its list, filters and ticks. */
 export interface Board {
   /** The list on the screen; undefined until the first one is loaded. */
   list?: List

@@ -37,7 +37,7 @@ const credits = (value: unknown): string => {
 
 const totalCredits = (orders: number, dfee: unknown): number => dollarRound(orders * rate + Number(dfee || 0))
 
-/** The merchant whose balance the dialog shows. A recharge is for this one; without an id, for nobody. */
+/** The merchant whose balance the dialog shows, and who gets a recharge. Without an id, nobody does. */
 export const payer: { store_id?: string | undefined; store_name: string; owes: number } = { store_name: '', owes: 0 }
 
 export function showBalance(credit: number | string): void {
@@ -87,7 +87,6 @@ function ask(orders: readonly LockerOrder[], options: Options, type?: 0 | 1): Pr
   return service.post<Contents>('comfirm_list', { ...fields, ext_pay: board.list?.ext_pay ?? 0 }, options)
 }
 
-/** Loads and shows the contents and the cost of the ticked orders. */
 export async function checkContents(): Promise<void> {
   const orders = chosen()
   if (!orders.length) return

@@ -29,15 +29,15 @@ export function planSlips(texts: readonly string[], { platform, network, star, b
 
 /** Prints texts from the service, and tells staff the result. Failed ones can be printed again. */
 export function goprnt(texts: readonly string[], [zh, en]: Words): Promise<void> {
-  const told = (printed: readonly Job[]) => {
+  const tellPrinted = (printed: readonly Job[]) => {
     const roads = [...new Set(printed.map(({ road }) => road))]
     const where = roads.map((road) => t(...names[road]!)).join(t('、', ' and '))
     // Of two printers, one may have printed some of them at the first try.
     const count = new Set(printed.map(({ text }) => text)).size
     toast.success(t(`${where}已打印 ${count} 張${zh}`, `Printed on ${where}: ${count} × ${en}`), 3000)
   }
-  // Nothing is sold here: what was printed last takes the place of a sale's receipts.
-  return printSale(() => pos.print_out((settings) => planSlips(texts, settings), told))
+  // Nothing is sold on this page, so staff can print the last slips again, in place of a sale's receipts.
+  return printSale(() => pos.print_out((settings) => planSlips(texts, settings), tellPrinted))
 }
 
 /** Prints a label for each ticked order, in the order of the list. */
@@ -58,7 +58,7 @@ async function printLabels(): Promise<void> {
   if (!account) return
   if (labels.length) goprnt(labels, ['標籤', 'label'])
   if (account.failed.length) tellAccount(account, numberOf, ['標籤', 'Labels'])
-  // Staff go on to take in what they have labelled. First they try again what has no label yet.
+  // If some labels failed, only their orders stay ticked, so that staff can print those again. Otherwise all do, to be taken in next.
   if (account.done.length < orders.length) untickDone(account.done, false)
 }
 

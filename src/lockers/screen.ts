@@ -11,7 +11,7 @@ import { lockersHandlers } from './handlers.ts'
 import { showFirstList } from './load.ts'
 import { usePrinter } from './star.ts'
 
-/** The console of the parcel lockers: the sign-in, the dialogs and the printers are those of the sales screen. */
+/** The page for the parcel lockers. It shares the sign-in, the dialogs and the printers with the sales screen. */
 export const lockers: Screen = {
   operations: {
     ...withoutSale,

@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { VelaStarprnt } from '../devices/star/printer.ts'
 import { usePrinter } from './star.ts'
 
-it('cuts each slip where the app has only the plug-in that prints what it is sent', async () => {
+it('has each slip cut where the plug-in of the app does not cut by itself', async () => {
   const printRawStarprnt = vi.fn(async () => ({}))
   window.nativeBridge = { getPlatform: () => 'ios', plugins: { StarprntPlugin: { printRawStarprnt } as never } }
   usePrinter()

@@ -6,7 +6,7 @@ import { VelaStarprnt } from '../devices/star/printer.ts'
 /** Feeds the paper and cuts it. */
 const cut = '\x1bd\x03'
 
-/** The slips' texts leave the cut to whoever prints them. The earlier plug-in cuts, the present one prints what it is sent. */
+/** The service's slips have no command to cut the paper. The earlier plug-in cuts by itself, the present one doesn't. */
 function bindCutting(log: (line: string) => void): StarLink | undefined {
   const star = bindStar(log)
   return (
@@ -14,7 +14,7 @@ function bindCutting(log: (line: string) => void): StarLink | undefined {
   )
 }
 
-/** Reaches the Star printer through whichever plug-in the app has, and holds it only while the console is in use. */
+/** Reaches the Star printer through whichever plug-in the app has, and holds it only while this page is in use. */
 export function usePrinter(): void {
   VelaStarprnt.bind = (log) => bindOlderStar(log) ?? bindCutting(log)
   lendStarPrinter()

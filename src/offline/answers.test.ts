@@ -51,7 +51,7 @@ async function cartAfter(actions: readonly Step[], offline: boolean) {
   )
 }
 
-it('puts the same cart together without the service as with it', async () => {
+it('builds the same cart without the service as with it', async () => {
   await fc.assert(
     fc.asyncProperty(fc.array(steps, { minLength: 1, maxLength: 8 }), async (actions) => {
       expect(await cartAfter(actions, true)).toEqual(await cartAfter(actions, false))

@@ -74,7 +74,7 @@ interface Part {
   sub_id: Numeric
 }
 
-/** The variants to choose from for a part. A fixed one may have another stock id in this warehouse. */
+/** The variants to choose from for a part. If it has a fixed one, `sub_id` finds it: its stock id may be another warehouse's. */
 function variants(part: Part): StockRecord[] {
   const own = [...items.main.values()].filter(({ item_id }) => item_id === String(part.item_id))
   return Number(part.product_stock_id) ? own.filter(({ sub_id }) => sub_id === String(part.sub_id)) : own
@@ -90,7 +90,7 @@ function show_packack_item_offline({ item_id }: Fields) {
   return { vela_product_list: item, package_product: offered }
 }
 
-/** Nobody can be looked up, but whoever brings goods back is known from their order, and loses the points. */
+/** Only the member who returns goods is answered, with the id from their order: the points for these goods are taken back. */
 const addmyidfn_offline = ({ search }: Fields) => {
   if (!search || search !== sale.returnedBy) return nothing
   return memberId() === search ? sale.member! : { user_id: search, lv_off0: 0, now_pt: 0, total_sum: '0.00' }

@@ -17,7 +17,7 @@ async function queue(): Promise<void> {
 
   const [sale, code] = [readSale(), codeOfSale()]
   const order = offlineOrder(sale.order, goods(), new Date())
-  // If no answer came before the network failed, it may have been placed already.
+  // The order may have been sent before the network failed, and placed though no answer came.
   const sent = sale.notPlaced ? [] : boxesOf(order).map(([box]): [string, Sent] => [box, 'unanswered'])
   const terminals = parsed<Record<string, Record<string, string>>>(sale.order.use_macaupass_ecr_payment_array)
   try {

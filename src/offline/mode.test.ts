@@ -21,7 +21,7 @@ it('sells nothing for points without the service, though their member was not fo
   expect(Object.keys(currentCart())).toEqual(['A-1'])
 })
 
-it('keeps what staff took off when the network goes and comes back, and not what a level did', () => {
+it('keeps a discount that staff typed when the network goes and comes back, but not that of a member’s level', () => {
   append(document.body, html`<input id="offline_mode" value="1">`)
   Object.assign(pos, index_v10.operations, silent('update_cart', 'leave_display', 'upload_tmp'))
   store.set('show_cart_data', { 'A-1': { item_qty: 1, item_price: 40, item_subtotal: 40, itemtype: 0 } as CartLine })
@@ -34,7 +34,7 @@ it('keeps what staff took off when the network goes and comes back, and not what
   }
 })
 
-it('takes no coupon without the service, though its tab was opened last', () => {
+it('leaves the tab for coupons, which need the service', () => {
   append(document.body, html`<input id="offline_mode" value="1">`)
   showFragments('promotions/dialogs')
   Object.assign(pos, index_v10.operations, silent('update_cart', 'leave_display'))
@@ -44,7 +44,7 @@ it('takes no coupon without the service, though its tab was opened last', () => 
 })
 
 it.each(['begun before the network went', 'begun without one'])(
-  'takes the points back of whoever brings goods back, for a return that was %s',
+  'takes points back from a member who returns goods, for a return that was %s',
   async (when) => {
     signInToShop()
     append(document.body, html`<input id="offline_mode" value="1">`)

@@ -24,8 +24,8 @@ function leaveTabs(): void {
 /** Switches between the device's answers and the service's. */
 export function on_offline_mode_change(): void {
   document.body.classList.toggle('offline', isOffline())
-  // A sale that is paid for keeps its member and prices, and so does a return, whose points are taken back. Any other loses its
-  // member, since points and level can't be checked now. Discounts that staff have typed stay.
+  // Once any money was taken, a sale keeps its member and prices. With returned goods it keeps the member, whose points are taken
+  // back. Any other sale loses its member, since points and level can't be checked now. Discounts that staff have typed stay.
   const isPaidInto = cartIsPaidInto()
   if (!isPaidInto && !currentSums().returns) pos.clean_meminfo(1, takeLevel)
   changeSale({ keptPrices: isPaidInto ? Object.keys(currentCart()) : [] })
@@ -33,7 +33,7 @@ export function on_offline_mode_change(): void {
   if (isOffline()) leaveTabs()
   run([op.update_cart, op.show_offline_state, op.show_open_charges])
   if (isOffline()) pos.leave_display()
-  // Only this device knows the carts that were parked meanwhile, and only the service the level of whoever brings goods back.
+  // The service lacks the carts that were parked meanwhile, and this device the level of a member who returns goods.
   if (!isOffline()) run([op.upload_tmp, op.record_charges, op.renew_member])
 }
 

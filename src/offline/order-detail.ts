@@ -22,7 +22,6 @@ import {
   terminalPaymentsOf,
 } from './queue.ts'
 
-/** Turns a cart line into a line of an order. */
 const asOrderLine = (line: CartLine): OrderLine =>
   ({ ...line, item_subname: line.sub_name, item_thumb: line.item_img, cs_id: 0 }) as unknown as OrderLine
 

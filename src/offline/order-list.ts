@@ -6,7 +6,6 @@ import type { Row } from '../pos.ts'
 import { type OfflineOrder, receiptNumber, totalPaid } from './order.ts'
 import { boxesOf, isUploaded, numberOf, offlineOrders, resultsOf, type Sent } from './queue.ts'
 
-/** The state of an order's upload. */
 export interface UploadState {
   label: Html
   /** The reason for a refusal, in the service's words. */

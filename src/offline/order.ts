@@ -38,7 +38,7 @@ export interface OfflineOrder {
 
 type Coupons = Record<string, Record<string, unknown>>
 
-/** The coupons for the record. Sale types without a coupon have no kind there. */
+/** The coupons for the record. There, a sale type without a coupon lacks the fields that describe one. */
 const couponInfo = (coupons: Coupons): Coupons =>
   Object.fromEntries(
     Object.entries(coupons).map(([type, coupon]) => {
@@ -71,7 +71,6 @@ export const receiptNumber = (
   storeId = store.get('store_id'),
 ): string => `CO#${storeId}${order_id_offline_key} ${setrand}`
 
-/** The total of all payments of a sale. */
 export const totalPaid = ({ pay_array }: OfflineOrder): number => sumAmounts(Object.values(pay_array ?? {}))
 
 /** What stands between the goods of a sale and its total, as past orders have it. */

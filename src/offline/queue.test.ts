@@ -30,7 +30,7 @@ const all = () => codes(queue.offlineOrders())
 const waiting = () => codes(queue.waitingOrders())
 const sell = (setrand: string) => queue.append(order(setrand, 0), { sent: {} })
 
-it('has a sale again that was made just before the power went, and ends it in the cart', async () => {
+it('restores a sale that was made just before the power went, and clears it from the cart', async () => {
   await sell('first')
   replaceCart(order('second', 0).cart_list)
   await cutPower(() => sell('second'))
@@ -98,7 +98,7 @@ it.each(['null', '[]', '', '""', '[null]'])('reads %j without a complaint', asyn
   expect(window.alert).not.toHaveBeenCalled()
 })
 
-it('believes another version of the app that it has uploaded an order', async () => {
+it('uploads no order that another version of the app has marked as uploaded', async () => {
   await sell('a')
   window.dispatchEvent(new Event('pagehide'))
   store.set('order_data', [{ ...order('a', 0), offline_status: '1' }])
@@ -114,14 +114,14 @@ it('lets no customer wait for the list that other versions of the app read, and 
   expect(codes(store.get('order_data'))).toEqual(['a', 'b'])
 })
 
-it('gives no sale to the merchant who has signed in since', async () => {
+it('adds no sale to the list of the merchant who has signed in since', async () => {
   await sell('a')
   store.set('store_id', `${++merchant}`)
   window.dispatchEvent(new Event('pagehide'))
   expect(all()).toEqual([])
 })
 
-it('has on a full device what its list has no room for: tells of it once, ends no other sale, and uploads it once', async () => {
+it('restores a sale that a full device cannot list: tells of it once, clears no other cart, and uploads it once', async () => {
   store.set('order_data', [order('listed', 0)])
   const setItem = (key: string, text: string) => {
     if (key === 'order_data') throw new DOMException('full', 'QuotaExceededError')
@@ -142,7 +142,7 @@ it('has on a full device what its list has no room for: tells of it once, ends n
   const { cart_list } = order('a', 0)
   replaceCart(cart_list)
   await (await begin()).append(order('a', 0), { sent: {} })
-  // The next customer wants the very same.
+  // The next customer buys the same goods.
   spendPayments({})
   replaceCart(cart_list)
   await begin()
@@ -161,7 +161,7 @@ it.each([
   ['anything else', () => store.set('my_email', 'cashier@shop.test')],
   ['the next sale', () => void window.dispatchEvent(new Event('pagehide'))],
 ])(
-  'gives up the goods of uploaded sales when a full device has no room for %s, but no number, and nothing that waits',
+  'drops the goods of uploaded sales from the list when a full device has no room for %s, but no number or waiting sale',
   async (_, write) => {
     for (const code of ['a', 'b', 'c']) await queue.append(order(code, 0, 3), { sent: {} })
     for (const code of ['a', 'c']) await queue.note(order(code, 0, 3), { 0: 'accepted', 3: 'accepted' })

@@ -36,11 +36,11 @@ interface KeptSale {
   terminals?: Record<string, Record<string, string>>
   /** The code of the sale. If the cart still has it after a reload, it has to be cleared. */
   sale_code?: string
-  /** Staff know that it was missing from the list. On a full device, it can't be added. */
+  /** Staff were told that the list had lost this sale. A full device can't list it again, and would tell them at each start. */
   recovered?: true
 }
 
-/** The sales that are still to be uploaded. */
+/** All offline sales of this device. A deleted one leaves a mark here for some days. */
 const sales = table<KeptSale>('sales.db', 'sales', 'strict')
 
 let kept = new Map<string, KeptSale>()
@@ -74,8 +74,8 @@ export function offlineOrders(): readonly OfflineOrder[] {
   return [...now.values()].filter((order) => order !== undefined)
 }
 
-/** Writes the waiting changes to the list. After a sign-out, also in another tab, the database still has the sales. */
-function listSales(): void {
+/** Writes the waiting changes to the list, unless another tab has signed out. The database still has the sales. */
+function writeList(): void {
   if (store.get('store_id') !== merchant) unlisted.clear()
   if (!unlisted.size) return
   isFull = true
@@ -88,7 +88,7 @@ export const isUploaded = ({ offline_status }: OfflineOrder): boolean => isOn(of
 
 export const waitingOrders = (): OfflineOrder[] => offlineOrders().filter((order) => !isUploaded(order))
 
-/** The order at a place of the list, with its goods: on a full device, the list has none of uploaded ones. */
+/** The order at a place of the list, with its goods: on a full device, the list lacks those of uploaded orders. */
 export function orderAt(place: string | number): OfflineOrder | undefined {
   const order = offlineOrders()[Number(place)]
   return order && { ...kept.get(idOf(order))?.order, ...order }
@@ -98,10 +98,9 @@ export function orderAt(place: string | number): OfflineOrder | undefined {
 export const numberOf = (order: OfflineOrder, place = offlineOrders().indexOf(order)): string =>
   `#${order.order_id_offline_key ?? ''}${place}`
 
-/** The goods of an order by their box. Each box is sent in a request of its own. */
+/** The goods of an order by consignment box; the shop's own have 0. Each box is sent in a request of its own. */
 export const boxesOf = ({ cart_list }: OfflineOrder) => groupLines(cart_list ?? {}, 'box_id')
 
-/** The results of an order's requests. */
 export const sentOf = (order: OfflineOrder): KeptSale['sent'] => kept.get(idOf(order))?.sent ?? {}
 
 /** The first day on which one of some orders was sent. */
@@ -124,7 +123,6 @@ export function isToSend(order: OfflineOrder, box: string): boolean {
   return !sale?.deleted && sale?.sent[box] !== 'accepted'
 }
 
-/** The terminal payments of an order. */
 export const terminalPaymentsOf = (order: OfflineOrder): [number: string, amount: string][] =>
   Object.values(kept.get(idOf(order))?.terminals ?? {}).flatMap(Object.entries)
 
@@ -139,7 +137,7 @@ export async function append(
   more: Pick<KeptSale, 'sent' | 'sentOn' | 'terminals'>,
 ): Promise<void> {
   // If the device was full, try again first: this throws, and staff are told to make room.
-  if (isFull) listSales()
+  if (isFull) writeList()
   const sale = { id: idOf(order), store_id: store.get('store_id'), sale_code: codeOfSale(), order, ...more }
   await keep(sale)
   if (!(await sales.has(sale.id))) {
@@ -150,7 +148,7 @@ export async function append(
   unlisted.set(sale.id, order)
   // Writing a long list may take an old tablet a second. Do it later, when no customer waits.
   clearTimeout(listing)
-  listing = setTimeout(run, 30_000, [listSales])
+  listing = setTimeout(run, 30_000, [writeList])
 }
 
 /**
@@ -189,7 +187,7 @@ export async function forgetUploaded(left = 0): Promise<void> {
   await sales.setAll(gone)
   kept = new Map([...kept, ...gone])
   for (const id of done) unlisted.set(id, undefined)
-  run([listSales])
+  run([writeList])
 }
 
 /** The time of a sale with leading zeros, so that it can be sorted as a text. */
@@ -210,7 +208,7 @@ export async function reconcile(): Promise<OfflineOrder[]> {
   }
   const lost = own.flatMap(({ id, order }) => (order && !queue.has(id) ? order : []))
   for (const order of lost) unlisted.set(idOf(order), order)
-  run([listSales])
+  run([writeList])
   return lost
 }
 
@@ -238,14 +236,14 @@ function tellUnreadable(): void {
 }
 
 /** Writes the list before a sign-out. Otherwise the next start would report its sales as recovered. */
-export const list_offline_orders = (): void => run([listSales])
+export const list_offline_orders = (): void => run([writeList])
 
 /** At the start, restores sales that the list has lost through a power cut or an unreadable text. */
 export async function restore_offline_orders(): Promise<void> {
   merchant = store.get('store_id')
   tellUnreadable()
   // A tablet may stop a hidden page.
-  for (const event of ['visibilitychange', 'pagehide']) window.addEventListener(event, listSales)
+  for (const event of ['visibilitychange', 'pagehide']) window.addEventListener(event, writeList)
   // If a power cut has lost something, the page is reloaded first.
   await written()
   const stillListed = new Set(listed().map(idOf))

@@ -52,7 +52,7 @@ function changes(order: OfflineOrder): string {
 
 interface Setting {
   storeId: string
-  /** The store's names of the sale types. */
+  /** The merchant's names of the sale types. */
   typeNames: readonly string[]
   now: Date
 }

@@ -66,7 +66,7 @@ it('sends again only what was refused, and says why it was', async () => {
   expect(sent.slice(3)).toEqual(['one 3'])
 })
 
-it('asks before an order goes out again whose answer was lost, or lets staff say that it stands', async () => {
+it('asks before it sends an order again that got no answer, and lets staff say that the order exists', async () => {
   replies = [accepted, accepted, lost]
   await checkout_offline_order()
   expect(left()).toEqual([['two', { 0: 'unanswered' }]])
@@ -80,7 +80,7 @@ it('asks before an order goes out again whose answer was lost, or lets staff say
   expect(left()).toEqual([])
 })
 
-it('uploads what was never sent of a sale, though staff have found the rest in the shop’s list', async () => {
+it('uploads the part of a sale that was never sent, though staff have found the rest in the order history', async () => {
   ;[replies, isThere] = [[lost], false]
   vi.mocked(service.post).mockResolvedValueOnce({ status: 200, ok: true } as never)
   await checkout_offline_order()
@@ -98,7 +98,7 @@ it.each([
     ['0', '3'],
     ['one 0', 'two 0'],
   ],
-])('sends nothing again that was refused after staff had settled it (boxes %j)', async (settled, expected) => {
+])('sends nothing again that is refused after staff have marked it as found (boxes %j)', async (settled, expected) => {
   let answer = (_: Reply) => {}
   replies = [new Promise<Reply>((done) => (answer = done)) as never]
   const upload = checkout_offline_order()
@@ -110,7 +110,7 @@ it.each([
   expect([sent, left()]).toEqual([expected, []])
 })
 
-it('forgets nothing that staff have settled in another tab while the answer was still to come', async () => {
+it('sends nothing again that staff have marked as found in another tab during the request', async () => {
   const sales = table<{ sent: object }>('sales.db', 'sales', 'strict')
   const settleElsewhere = async () => {
     const id = idOf(offlineOrders()[0]!)
@@ -125,7 +125,7 @@ it('forgets nothing that staff have settled in another tab while the answer was 
 })
 
 it.each([
-  ['found in the shop’s list', async () => {}],
+  ['found in the order history', async () => {}],
   ['found there and deleted here', del_offline_order_upload],
 ])('sends nothing that staff have %s while the upload was running', async (_, afterwards) => {
   await append(order('three', 0), { sent: { 0: 'unanswered' } })
@@ -140,7 +140,7 @@ it.each([
   expect([sent, left()]).toEqual([['one 0', 'one 3', 'two 0'], []])
 })
 
-it('stops when no order is answered, and asks once about those that may stand', async () => {
+it('stops after three orders without an answer, and asks once about all that may exist', async () => {
   for (const code of ['three', 'four', 'five']) await append(order(code, 0), { sent: {} })
   replies = Array(9).fill(lost)
   await checkout_offline_order()
@@ -175,7 +175,7 @@ it('asks about the goods of the box alone whose answer was lost', async () => {
 it.each<[string, Reply, boolean, object]>([
   ['the network goes', lost, false, { 0: 'unanswered' }],
   ['the login is replaced', signedOut, true, {}],
-])('stops when %s, and counts nothing as sent that never left', async (_, reply, there, state) => {
+])('stops when %s, and marks only a request without an answer as sent', async (_, reply, there, state) => {
   replies = [reply]
   vi.mocked(service.post).mockResolvedValueOnce({ status: 200, ok: true } as never)
   isThere = there
@@ -186,7 +186,7 @@ it.each<[string, Reply, boolean, object]>([
   ])
 })
 
-it('still asks about a lost answer once a request was turned away with its login', async () => {
+it('still asks about an order without an answer when its second request comes after the login has ended', async () => {
   replies = [lost, accepted, accepted, signedOut]
   await checkout_offline_order()
   await checkout_offline_order()

@@ -83,7 +83,7 @@ async function send({ order, box, fields }: UploadEntry): Promise<'answered' | '
   if (reply.lost) return (await isThere(true)) ? 'silent' : 'stop'
   // If the login has ended, the service has ignored the order.
   const state = reply.over ? before : reply.ok ? 'accepted' : { refused: reply.reason! }
-  // Staff may have settled it since: then a refusal must not have it sent again.
+  // Staff may have found the order meanwhile. Then it mustn't be sent again, though this request was refused.
   if (isToSend(order, box)) await note(order, { [box]: state })
   return reply.over ? 'stop' : 'answered'
 }
