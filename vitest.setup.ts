@@ -39,7 +39,7 @@ beforeEach(async () => {
   if (typeof window === 'undefined') return
   // Only a page has what this one keeps.
   const { page } = await import('./src/lib/page/leaving.ts')
-  Object.assign(page, { leaving: false, isTakenOver: false, isOver: false, signingOut: false, mayBeSignedOut: false })
+  Object.assign(page, { leaving: false, isTakenOver: false, storesNothing: false, signingOut: false, mayBeSignedOut: false })
   const { newSale } = await import('./src/sale/sale.ts')
   const { store } = await import('./src/lib/store/store.ts')
   put(document.body, html``)

@@ -134,6 +134,13 @@ it('sends nothing before a method was picked, and only one submission at a time'
   expect(sent.map((fields) => fields.get('todo'))).toEqual(['check_stock', 'checkout_pos_v4', 'checkout_pos_v4'])
 })
 
+it('places no order for goods that another till has just taken back', async () => {
+  pos.check_return = async () => false
+  await pay()
+  await on_gogocheckoutbtn_click()
+  expect(orders()).toEqual([])
+})
+
 it.each<[what: string, ...Parameters<typeof confirm_order>]>([
   ['the usual question fast', { status: 300, ok: true } as never],
   ['the same where the service says in its own way that all is there', { status: 200 } as never],

@@ -174,8 +174,8 @@ export function order_accepted({ order, paidBy, cash, member }: SentOrder, left:
  * Keeps the part of a sale that was refused, or got no answer, in the cart. It is paid for, and will be sent again
  * unchanged.
  */
-function keep_refused_order(refused: UnplacedOrder, left: Cart): void {
-  store.set('refused_order', refused)
+function keepUnplaced(order: UnplacedOrder, left: Cart): void {
+  store.set('refused_order', order)
   replaceCart(left)
   // The return was accepted with its fee. The next order must not have it again.
   if (!currentSums().returns) pos.remove_return_product()
@@ -258,11 +258,12 @@ async function submit(): Promise<void> {
   if (!(await mayOrder(checkGoods))) return
 
   const [sent, code] = [readSale(), codeOfSale()]
+  sent.sentOn ??= fullDay(new Date())
+  const { order, paidBy, off, sentOn } = sent
   const copies = Number(el('receipt_qty').value)
-  const requests = pos.order_requests(sent.order, goods())
+  const requests = pos.order_requests(order, goods())
 
   // If the page is closed before the answer comes, exactly this order has to be sent again.
-  const { order, paidBy, off, sentOn = fullDay(new Date()) } = sent
   store.set('refused_order', { reason: unanswered(), order, paidBy, off, cart: goods(), sentOn })
   promiseChange(sent.cash)
   // In the app on iOS, the button alone tells that the order is on its way.
@@ -277,45 +278,54 @@ async function submit(): Promise<void> {
   await saleWork.answered()
   dialog.hideIndicator()
 
-  const accepted = replies.filter(({ ok }) => ok)
-  const refused = replies.filter(({ ok }) => !ok)
-  const reason = [...new Set(refused.map(why))].join('\n')
-  if (refused.some(({ lost }) => lost)) pos.list_orders_since()
-  const linesOf = (taken: boolean): Cart =>
-    Object.assign({}, ...requests.map(({ lines }, i) => (!!replies[i]!.ok === taken ? lines : {})))
-  const left = withoutSold(currentCart(), linesOf(true))
-  if (accepted.length) spendPayments(order)
-  // If the service has surely placed nothing, the cart is an ordinary one again: staff can change it and how it is
-  // paid.
-  const mayStand = sent.again || accepted.length > 0 || refused.some(({ lost, over }) => lost || over)
-  if (!mayStand) {
-    store.set('refused_order', { reason, order: {}, paidBy: '', cart: {} })
-    keepChosen()
-    pos.forget_change()
-    pos.doubt_credit()
-    return tell_refusal(t('錯誤', 'Error'))
-  }
-  if (hasGoods(linesOf(false))) {
-    // The first order has the discounts. If it was accepted, the rest must not have them again.
-    const rest = partOf(order, replies[0]!.ok ? 1 : 0)
-    if (accepted.length) dropDiscounts()
-    const notPlaced = sent.notPlaced && !refused.some(({ lost }) => lost)
-    keep_refused_order({ reason, order: rest, paidBy, off, cart: linesOf(false), notPlaced, sentOn }, left)
-    show_change(sent.cash)
-  } else {
-    // Gifts alone needn't be sent again.
-    pos.order_accepted(sent, left)
-  }
-  if (accepted.length)
+  settle(sent, requests, replies, (accepted) =>
     printSale(
       () => {
         for (const reply of accepted) pos.print_order_receipts(reply, copies, order)
       },
       code,
       order.setrand,
-    )
+    ),
+  )
+}
+
+/** Applies the answers to a sale's requests: it is placed, or not at all, or a part of it has to be sent again. */
+function settle(sent: SentOrder, requests: OrderRequest[], replies: Reply[], print: (accepted: Reply[]) => void): void {
+  const { order, paidBy, off, sentOn } = sent
+  const accepted = replies.filter(({ ok }) => ok)
+  const failed = replies.filter(({ ok }) => !ok)
+  const reason = [...new Set(failed.map(why))].join('\n')
+  const isLost = failed.some(({ lost }) => lost)
+  if (isLost) pos.list_orders_since()
+  const linesOf = (taken: boolean): Cart =>
+    Object.assign({}, ...requests.map(({ lines }, i) => (!!replies[i]!.ok === taken ? lines : {})))
+  const left = withoutSold(currentCart(), linesOf(true))
+  if (accepted.length) spendPayments(order)
+  // If the service has surely placed nothing, the cart is an ordinary one again: staff can change it and how it is
+  // paid.
+  const mayStand = sent.again || accepted.length > 0 || isLost || failed.some(({ over }) => over)
+  if (!mayStand) {
+    store.set('refused_order', { reason, order: {}, paidBy: '', cart: {} })
+    keepChosen()
+    pos.forget_change()
+    pos.doubt_credit()
+    tell_refusal(t('錯誤', 'Error'))
+    return
+  }
+  if (hasGoods(linesOf(false))) {
+    // The first order has the discounts. If it was accepted, the rest must not have them again.
+    const rest = partOf(order, replies[0]!.ok ? 1 : 0)
+    if (accepted.length) dropDiscounts()
+    const notPlaced = sent.notPlaced && !isLost
+    keepUnplaced({ reason, order: rest, paidBy, off, cart: linesOf(false), notPlaced, sentOn }, left)
+    show_change(sent.cash)
+  } else {
+    // Gifts alone needn't be sent again.
+    pos.order_accepted(sent, left)
+  }
+  if (accepted.length) print(accepted)
   // A login that has ended has its own notice.
-  if (!refused.every(({ over }) => over)) fail(reason)
+  if (!failed.every(({ over }) => over)) fail(reason)
 }
 
 /** One submission at a time, however it is started. */
