@@ -11,8 +11,8 @@ import { sendMail } from './older/send-mail.ts'
 const mails: Commands = { velasendmail: sendMail }
 
 /**
- * What each address answers: the current sales screen sends to the first, earlier ones to the others. The seventh's is
- * the customer displays' as well.
+ * What each address answers: the current sales screen sends to the first, earlier ones to the others. Customer displays use
+ * the seventh's, too.
  */
 export const addresses: Record<string, Commands> = {
   '/api/index10.php': commands,

@@ -24,7 +24,7 @@ export type Commands = Record<string, Command>
 
 export const command = (needs: string, run: Command['run']): Command => ({ needs, run })
 
-/** What a shop answers to a request that it would never get from a sound page. */
+/** The answer to a request that no correct page sends. */
 export const refusal = (message: string): Answer => ({ status: 999, message, msg: message })
 
 /** Why something can't be done, as staff read it. */

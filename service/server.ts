@@ -41,11 +41,11 @@ export function answer(shop: Shop, fields: Fields, known = commands): Answer {
   const needed = needs.filter((name) => tokens.includes(name))
   const by = needed.map((name) => shop.whoHas(fields[name]))
   if (by.includes(undefined)) return { status: 100 }
-  // What the orders from before brought in is told by how they stand before anybody changes them.
+  // The takings of past orders are worked out from their state, before the command can change it.
   allTakings(shop)
   const reply = command.run({ fields, shop, by: by[0]! })
   shop.save()
-  // What a sign-in tells is kept by the pages as it comes, so its lists are always lists.
+  // Pages store the answer to a sign-in as it comes, so its lists stay lists.
   return todo.startsWith('poslogin') ? reply : (written(reply) as Answer)
 }
 
@@ -111,7 +111,7 @@ export function serve(shop: Shop) {
     const reply = replaced ? { status: plan.status ?? 200, ...plan.reply } : answer(shop, fields, known)
     await plan?.letGo
     if (plan?.delay) await pause(plan.delay)
-    // Torn off, not missing: a browser that hears nothing at all sends the request once more by itself.
+    // Broken off, not missing: without any answer, a browser sends the request once more by itself.
     if (plan?.lost) response.write('{', () => response.destroy())
     else if (plan?.raw !== undefined) response.end(plan.raw)
     else json(reply)

@@ -20,7 +20,7 @@ export interface Planned {
   raw?: string
 }
 
-/** What tests, and whoever tries things out, can see of the shop and tell it. */
+/** What tests, and people who try the shop, can see of it and change. */
 export class StandIn {
   requests: Fields[] = []
   #planned: (Planned & { letGo?: Promise<void> })[] = []

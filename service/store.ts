@@ -85,7 +85,7 @@ export const pictured: Record<string, string> = {
   AMEX: 'amex',
   UePay: 'uepay',
 }
-/** What money that staff move by hand may be booked under. */
+/** The payment methods for money that staff move by hand. */
 export const paymentMethods = [...Object.keys({ ...payout_way, ...added, ...pictured }), '購物禮券']
 
 /** What a staff member's device learns at sign-in. */

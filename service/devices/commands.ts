@@ -1,5 +1,5 @@
 import { type Answer, type Call, type Commands, command, refusal, text } from '../command.ts'
-import { sincerely } from '../members/credit.ts'
+import { fromKnownSender } from '../members/credit.ts'
 import { parsed, record } from '../orders/orders.ts'
 import { terminalSlips } from '../orders/receipt.ts'
 import { book } from '../takings/takings.ts'
@@ -13,7 +13,7 @@ const names: Record<string, string> = {
   VOID: '撤銷付款 Void',
 }
 
-/** Writes down what the terminal says it did. What is told twice stands once. */
+/** Records what the terminal did. The same payment counts once, though it may be reported twice. */
 function note({ fields, shop, by }: Call): Answer {
   const { STATUS, INVOICENO = '', TOTALAMT = '' } = parsed(fields.return_data) as Record<string, string>
   const what = text(fields.cmd_paytype)
@@ -44,11 +44,11 @@ function note({ fields, shop, by }: Call): Answer {
 const who = 'txtToken return_data my_id shop_id drawer_id staff_email'
 
 export const paymentTerminal: Commands = {
-  use_macaupass_ecr: command(`${who} cmd_paytype`, sincerely(note)),
+  use_macaupass_ecr: command(`${who} cmd_paytype`, fromKnownSender(note)),
 
   use_macaupass_ecr_gettotal: command(
     who,
-    sincerely(({ fields }) => {
+    fromKnownSender(({ fields }) => {
       const { STATUS, BATCHNO = '' } = parsed(fields.return_data) as Record<string, string>
       if (STATUS !== 'A') return refusal('That is no settlement.')
       const { print_mpos2: _, ...slips } = terminalSlips(fields.shop_id, [['終端機結算 Settlement', `#${BATCHNO}`]])

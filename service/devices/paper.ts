@@ -54,14 +54,14 @@ export class Paper {
     for (const read of this.#readers.splice(0)) read()
   }
 
-  /** What a device answers that is asked how it is: why it can't print, if it can't. */
+  /** Why a device can't print, if it can't. */
   async ask(device: Device): Promise<Fault | null> {
     const fault = this.#faults[device]
     if (fault === 'silent') return never
     return fault === 'offline' || fault === 'no-paper' || fault === 'busy' ? fault : null
   }
 
-  /** Answers what went wrong, if anything. In a code page, signs that it lacks are lost. */
+  /** Gives back what went wrong, if anything. Characters that the code page lacks are lost. */
   async print(device: Device, text: string, codePage?: CodePage): Promise<Fault | null> {
     const trouble = await this.ask(device)
     if (trouble && !(trouble === 'no-paper' && isKick(text))) return trouble

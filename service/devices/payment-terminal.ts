@@ -15,14 +15,14 @@ export type TerminalFault =
 /** What a customer holds to the terminal, or a return code that it refuses with. */
 type Held = 'card' | 'wallet' | 'coupon' | (string & {})
 
-/** The terminal as a person sees it: what it shows, and whether it waits for one. */
+/** The terminal as people see it: what it shows, and whether it waits for them. */
 export interface Display {
   text: string
   /** For a card or a code. */
   waits: boolean
 }
 
-/** Where the terminal stands: people see what it shows, and can do it harm. */
+/** Where the terminal shows its texts, and gets its faults from. */
 export interface Counter {
   readonly faults: { terminal?: TerminalFault | '' }
   show(display: Display): void
@@ -60,7 +60,7 @@ export class PaymentTerminal {
     return this.#counter.faults.terminal || undefined
   }
 
-  /** Whoever opens the port hears from now on what the terminal says. */
+  /** Opens the port: from now on, the page gets what the terminal sends. */
   open(line: ServerResponse): void {
     if (this.#line || this.fault === 'taken' || this.fault === 'unplugged') {
       line.statusCode = 409
@@ -75,7 +75,7 @@ export class PaymentTerminal {
     line.write('\n')
   }
 
-  /** Its cable is pulled, or it is switched off over night: whoever is connected hears nothing any more. */
+  /** Its cable is pulled, or it is switched off over night: the page gets nothing any more. */
   unplug(): void {
     this.#line?.destroy()
     this.#line = undefined
@@ -208,5 +208,5 @@ export class PaymentTerminal {
 
 const card: Said = { PAN: '8012345678', CARDTYPE: '85' }
 const pairs = (said: Said) => Object.entries(said).map(([name, value]) => `${name}=${value}`)
-/** The wrong thing was held to it, or it was told what to say. */
+/** The code that a test holds to it in place of a card, or that for the wrong kind of card. */
 const refusal = (held: Held): string => (/^\d+$/.test(held) ? held : '500')

@@ -14,7 +14,7 @@ export class Realtime {
   readonly #sockets = new WebSocketServer({ noServer: true })
   readonly #channels = new Map<string, Set<WebSocket>>()
 
-  /** Opens one connection. */
+  /** Each password opens one connection. */
   password(): string {
     const password = randomBytes(12).toString('hex')
     this.#passwords.add(password)

@@ -3,7 +3,7 @@ import type { Device, Fault, Paper } from './paper.ts'
 const entities: Record<string, string> = { amp: '&', lt: '<', gt: '>', quot: '"' }
 const plain = (text: string) => text.replace(/&(amp|lt|gt|quot);/g, (_, name) => entities[name]!)
 
-/** Bytes that are written out in a text: `\x1b`. In a Big5 text they are the text itself. */
+/** Turns bytes that are spelt out, such as `\x1b`, into characters. Big5 texts are spelt out as a whole. */
 function spelt(text: string, codepage?: string): string {
   if (codepage === 'big5') {
     const bytes = [...text.matchAll(/\\x([\da-f]{2})/g)].map(([, byte]) => Number.parseInt(byte!, 16))

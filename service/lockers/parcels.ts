@@ -1,8 +1,8 @@
 import type { Order } from '../orders/orders.ts'
 
 /**
- * Where an order for a parcel locker is: its merchant brings it or has it fetched, it waits in the house for its site,
- * lies in the locker, and is picked up there or taken back.
+ * Where an order for a parcel locker is: its merchant brings it or has it fetched, it waits in the warehouse, lies in the
+ * locker, and is picked up there or taken back.
  */
 export type ParcelState =
   'bringing' | 'booked' | 'stored' | 'in_locker' | 'taken_back' | 'picked_up' | 'handed_back' | 'cancelled'
@@ -114,7 +114,7 @@ const shelves: Record<string, string[]> = {
   '2417': ['S3001', 'S3002', 'S3003'],
 }
 
-/** How many orders the house begins with in each state. */
+/** How many sample orders there are in each state. */
 const beginnings: Partial<Record<ParcelState, number>> = {
   bringing: 9,
   booked: 7,

@@ -10,11 +10,11 @@ type Act = (call: Call, member: Member) => Answer
 
 const terminal = '澳門通支付平台'
 const money = (amount: number) => `$${amount.toFixed(2)}`
-/** Amounts have one decimal, and doubles have their noise. */
+/** Doubles don't add up exactly. */
 const add = (one: number, other: number) => Math.round((one + other) * 100) / 100
 
-/** Whoever moves money says truly who and where they are. */
-export const sincerely =
+/** Refuses to move money if the request has the wrong staff member or shop. */
+export const fromKnownSender =
   (run: (call: Call) => Answer) =>
   (call: Call): Answer => {
     const { fields, by } = call
@@ -23,7 +23,7 @@ export const sincerely =
   }
 
 const byCode = (act: Act, find = findByCode) =>
-  sincerely((call) => {
+  fromKnownSender((call) => {
     const member = find(call.shop, call.fields.qrcode)
     return member ? act(call, member) : refuse('會員號碼不正確', 'No member has this code')
   })
@@ -34,7 +34,7 @@ const toRecharge = (act: Act) =>
 
 /** The owner of a phone agrees by telling the one-time password that was sent to it. */
 const byPhone = (area: string, tel: string, act: Act, agreed = false) =>
-  sincerely((call) => {
+  fromKnownSender((call) => {
     const { fields, shop } = call
     const member = findByPhone(shop, fields[area], fields[tel])
     if (!member) return refuse('找不到此電話的會員', 'No member has this phone')
@@ -70,7 +70,7 @@ function moved(shop_id: unknown, order_no: string, member: Member, by: number): 
   return { status: 300, order_no, name: member.name, credit: member.credit, ...receipts }
 }
 
-/** Whether a package can be sold, paid on the terminal or with what staff settle themselves. */
+/** The package that is wanted, if it can be paid like this: on the terminal, or by a method that staff settle themselves. */
 function offered({ fields, by }: Call, onTerminal: boolean) {
   const { payout_way, addon_payment_way_v2 } = profile(by) as Record<string, object>
   const method = text(fields.voucher_pay)

@@ -82,7 +82,7 @@ export const findByPhone = (shop: Shop, area: unknown, tel: unknown): Member | u
   shop.kept.members.find((member) => member.tel && member.tel === tel && member.area === area)
 
 /**
- * The code that the shop "sends" to a member's phone or mailbox: no message leaves this machine,
- * so it is one that whoever tries the shop can know.
+ * The code that the shop "sends" to a member's phone or mailbox. No message leaves this machine, so people who try the
+ * shop have to know it.
  */
 export const codeSentTo = (member: Member): string => member.id.padStart(4, '0')

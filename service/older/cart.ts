@@ -49,8 +49,8 @@ function priced({ shop }: Call, { lines, setshop }: KeptCart) {
 
 const safe = (value: unknown) => String(value).replace(/[&<>"]/g, (sign) => `&#${sign.charCodeAt(0)};`)
 
-/** The whole cart as data and as markup, after whatever has changed about it. */
-function told(call: Call, cart: KeptCart): Answer {
+/** The whole cart, as data and as markup. */
+function cartAnswer(call: Call, cart: KeptCart): Answer {
   const lines = priced(call, cart)
   const sum = (some: typeof lines) => round(some.reduce((all, { price, item_qty }) => all + price * item_qty, 0))
   const rows = lines.map(
@@ -69,12 +69,12 @@ function told(call: Call, cart: KeptCart): Answer {
   }
 }
 
-/** Changes the kept cart, and tells it. */
+/** Changes the kept cart, and answers with it. */
 const changing = (takes: string, change: (cart: KeptCart, call: Call) => unknown) =>
   exactly(`txtToken ${takes}`.trim(), (call) => {
     const cart = cartOf(call)
     if ('setshop' in call.fields) cart.setshop = text(call.fields.setshop)
-    return (change(cart, call) as Answer) ?? told(call, cart)
+    return (change(cart, call) as Answer) ?? cartAnswer(call, cart)
   })
 
 function add({ lines }: KeptCart, { fields, shop }: Call): Answer | undefined {
@@ -105,7 +105,7 @@ function takePayments(paid: Paid[], total: number): Record<string, string> {
     one.left -= part
     due = round(due - part)
   }
-  // What costs nothing is paid with nothing, as on the other screens.
+  // An order that costs nothing has a payment of 0, as on the other screens.
   return total || !paid[0] ? taken : { [paid[0].way]: '0' }
 }
 
@@ -186,7 +186,7 @@ export const keptCart: Commands = {
   }),
   chknowcart: changing('', (cart, call) => ({
     status: 300,
-    my_cart: Object.keys(cart.lines).length ? told(call, cart).my_cart : '0',
+    my_cart: Object.keys(cart.lines).length ? cartAnswer(call, cart).my_cart : '0',
   })),
   savecart_pos: changing('', ({ lines }) => ({
     status: 300,
@@ -198,7 +198,7 @@ export const keptCart: Commands = {
   check_cart: exactly('txtToken pay_array discount', (call) => {
     const cart = cartOf(call)
     cart.parts = parts(call, cart)
-    // It tells no status.
+    // This answer has no status.
     return { session_cart: cart.parts.map(({ codes, total, discount, ...part }) => part) } as never
   }),
   checkout_progress_pos: exactly(

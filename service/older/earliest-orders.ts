@@ -6,7 +6,7 @@ import { change } from '../orders/order-book.ts'
 import { ordersOfSale } from '../orders/orders.ts'
 import { shops } from '../store.ts'
 import { mails } from './mails.ts'
-import { pick, untold } from './older.ts'
+import { missingFields, pick } from './older.ts'
 
 /** What an order's line tells of its product today. */
 export const productOf = (stock: StockRecord): object => ({
@@ -16,8 +16,8 @@ export const productOf = (stock: StockRecord): object => ({
 })
 
 /**
- * Takes an order of the first two generations. `lines` and `discount` are in today's words. Staff still see the order as
- * it was shown then.
+ * Takes an order of the first two generations, which staff see in the older layout. `lines` and `discount` have their
+ * present form.
  */
 export function takeOrder(call: Call, lines: [key: string, line: object][], discount: Fields): Answer {
   const { shop_id, mem_email, mem_tel } = call.fields
@@ -26,11 +26,11 @@ export function takeOrder(call: Call, lines: [key: string, line: object][], disc
     cart_list: Object.fromEntries(lines) as Value,
     discount_info_array: { 0: discount as Value },
     other_fee: '0',
-    // The oldest screens tell the name that a member signs in with, too.
+    // The oldest screens add the name that a member signs in with.
     mem_tel: text(mem_tel).replace(/ \(.*/, ''),
     warehouse_id: shops.find((one) => one.shop_id === shop_id)?.warehouse_id ?? '',
   }
-  const sale = { ...untold.checkout_pos_v4!({ ...call, fields }), ...fields }
+  const sale = { ...missingFields.checkout_pos_v4!({ ...call, fields }), ...fields }
   const answer = commands.checkout_pos_v4!.run({ ...call, fields: sale })
   if (answer.status !== 300) return answer
   for (const order of ordersOfSale(call.shop, sale)) change(order, { legacy: true })

@@ -63,7 +63,7 @@ function checkout(call: Call): Answer {
   } as Fields)
 }
 
-/** What the first two generations send, and read of the answers. Later ones ask here what had not changed by then. */
+/** What the first two generations send, and read of the answers. Later ones still send some commands here. */
 export const getData: Commands = {
   ...olderCommands(
     {
@@ -91,7 +91,7 @@ export const getData: Commands = {
   upload_tmp: exactly('txtToken staffemail savecartlist savekeyword', ({ fields, shop, by }) => {
     const held: { cartlist: Value }[] = JSON.parse(text(fields.savecartlist) || '[]')
     if (!held.every(({ cartlist }) => isOfEarliest(cartlist))) return refusal('No older screen could open such carts.')
-    // And later ones couldn't open these.
+    // They are kept apart, since later screens couldn't open these.
     shop.kept.staffStates[`${by.email} styles`] = {
       bookmark: text(fields.savecartlist),
       keyword: text(fields.savekeyword),

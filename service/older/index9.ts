@@ -15,7 +15,7 @@ const more: Record<string, readonly [takes: string, gives: string]> = {
   checkout_pos_v4: ['discard_floor_val discard_floor other_fee', ''],
 }
 
-/** `mark` is `?` where the seventh generation sends its commands too, since it lacks these fields. */
+/** With `?` as the mark, these fields may be missing: the seventh generation uses the same address without them. */
 const rows = (mark: '' | '?'): Rows => ({
   ...seventh,
   ...Object.fromEntries(
@@ -30,7 +30,7 @@ const rows = (mark: '' | '?'): Rows => ({
   ...(!mark && { get_coupon: ['coupon_code token txtToken'], get_coupon_list: ['getToken clang user_id txtToken'] }),
 })
 
-/** It asks for the gifts of one rule at a time. */
+/** The ninth generation asks for the gifts of one rule at a time. */
 const gifts: Commands = {
   add_store_discount_product: command(
     'getToken get_products now_domain user_id obj_user use_times dp_id store_id',

@@ -1,14 +1,14 @@
 import { type Answer, type Command, type Commands, refusal } from '../command.ts'
 import type { Value } from '../form.ts'
 import { linesOf } from '../orders/orders.ts'
-import { inTodaysWords, pick } from './older.ts'
+import { conversions, pick } from './older.ts'
 
 type Line = Record<string, string>
 
 const changed = (lines: Value | undefined, change: (line: Line) => object): Value =>
   Object.fromEntries(linesOf(lines).map(([key, line]) => [key, change(line)])) as Value
 
-/** Before the seventh generation a line told the points of all its pieces together, and for a return not below 0. */
+/** Before the seventh generation, a line had the points of all its pieces in one number, above 0 for returned goods, too. */
 function readPoints({ item_ptu, item_pt, ...line }: Line): Line {
   const pieces = Number(line.item_qty)
   const [used, earned] = [item_ptu, item_pt].map((points) => Math.sign(pieces) * Number(points))
@@ -21,17 +21,17 @@ function readPoints({ item_ptu, item_pt, ...line }: Line): Line {
   }
 }
 
-/** What these generations say in other words. */
-export const beforeSeventh: typeof inTodaysWords = {
-  ...inTodaysWords,
+/** The conversions for these generations. */
+export const beforeSeventh: typeof conversions = {
+  ...conversions,
   check_stock: ({ show_cart_data }) => ({ show_cart_data: changed(show_cart_data, readPoints) }),
   checkout_pos_v4: (fields) => ({
-    ...inTodaysWords.checkout_pos_v4!(fields),
+    ...conversions.checkout_pos_v4!(fields),
     cart_list: changed(fields.cart_list, readPoints),
   }),
 }
 
-/** The same in an order that they open. */
+/** In an order that they open, the points of all pieces are one number, too. */
 export const tellPoints = ({ order_product, ...answer }: Answer): Answer => ({
   ...answer,
   order_product: Array.isArray(order_product)
@@ -63,13 +63,13 @@ export const withShownLines = ({ needs, run }: Command): Command => ({
   },
 })
 
-/** What the fourth and the fifth know of a line, besides the price that a typed one replaces. */
+/** What the fourth and the fifth know of a line, besides the prices before staff typed others: their names end in `_nochg`. */
 const known =
   'itemtype item_id stock_id sub_sku sub_barcode item_name sub_name item_o_price item_price item_ptu item_qty item_img item_inStock item_subtotal item_subototal super_price item_pt'.split(
     ' ',
   )
 
-/** The sixth knows options as well. Lines that come back have less. */
+/** The sixth knows options as well. Lines of returned goods have fewer fields. */
 const knownToSixth = [
   ...known,
   ...'nowprice super_option_total super_option_text super_option_json super_option_val'.split(' '),
@@ -84,7 +84,7 @@ const knownToNinth = [
   ...'oversale stock_status item_type real_id item_subname item_subname_en discount_product dp_id status'.split(' '),
 ]
 
-/** Takes no cart with other lines than theirs. */
+/** Refuses a cart whose lines have other fields than these generations send. */
 const strictly = ({ needs, run }: Command, isTheirs: (names: string[]) => boolean): Command => ({
   needs,
   run(call) {

@@ -15,7 +15,7 @@ const sumOf = (cart: Value | undefined, name: string): string =>
   String(linesOf(cart).reduce((all, [, line]) => all + Math.sign(Number(line.item_qty)) * Number(line[name]), 0))
 
 /** The fields that the present commands want, and older screens don't send. */
-export const untold: Record<string, (call: Call) => Fields> = {
+export const missingFields: Record<string, (call: Call) => Fields> = {
   upload_tmp: ({ shop, by }) => {
     const { lang = '', ...kept } = shop.kept.staffStates[by.email] ?? {}
     return { ...kept, pos_lang: lang }
@@ -40,8 +40,8 @@ export const untold: Record<string, (call: Call) => Fields> = {
   getreport2_print: (call) => ({ drawer_id: drawer(call) }),
 }
 
-/** What older screens say in other words, as the present commands want it. */
-export const inTodaysWords: Record<string, (fields: Fields) => Fields> = {
+/** Gives fields of older screens the form that the present commands want. */
+export const conversions: Record<string, (fields: Fields) => Fields> = {
   /** The discount of a member's level was of kind 2. */
   checkout_pos_v4: ({ discount_info_array }) => {
     const kinds = Object.entries(discount_info_array as Record<string, Record<string, string>>)
@@ -109,9 +109,9 @@ export function exactly(takes: string, run: Command['run']): Command {
  * A present command as an older address has it. `takes` are the fields that its screens send, `gives` is what they read
  * of the answer, if that isn't all of it, and `ofProduct` what they know of a product.
  */
-const older = (words: typeof inTodaysWords, todo: string, [takes, gives, ofProduct]: Rows[string]): Command =>
+const older = (convert: typeof conversions, todo: string, [takes, gives, ofProduct]: Rows[string]): Command =>
   exactly(takes, (call) => {
-    const fields = { ...untold[todo]?.(call), ...call.fields, ...words[todo]?.(call.fields) }
+    const fields = { ...missingFields[todo]?.(call), ...call.fields, ...convert[todo]?.(call.fields) }
     const answer = commands[todo]!.run({ ...call, fields })
     if (todo !== 'checkout_pos_v4' || answer.status !== 300) return gives ? only(gives, answer, ofProduct) : answer
     return { ...only(gives!, answer), ...mails(answer, text(fields.mem_email)) }
@@ -120,12 +120,12 @@ const older = (words: typeof inTodaysWords, todo: string, [takes, gives, ofProdu
 export type Rows = Record<string, readonly [takes: string, gives?: string, ofProduct?: string]>
 
 /** The commands of an older address: what each takes and gives, and those that were the same then. */
-export const olderCommands = (rows: Rows, same: string, words = inTodaysWords): Commands => ({
+export const olderCommands = (rows: Rows, same: string, convert = conversions): Commands => ({
   ...Object.fromEntries(
     same
       .split(' ')
       .filter(Boolean)
-      .map((todo) => [todo, older(words, todo, [commands[todo]!.needs])]),
+      .map((todo) => [todo, older(convert, todo, [commands[todo]!.needs])]),
   ),
-  ...Object.fromEntries(Object.entries(rows).map(([todo, row]) => [todo, older(words, todo, row)])),
+  ...Object.fromEntries(Object.entries(rows).map(([todo, row]) => [todo, older(convert, todo, row)])),
 })

@@ -64,7 +64,7 @@ export function stockAt(shop: Shop, shop_id: unknown, key: string): StockRecord 
   return stockOf(shop, shop_id, item_id, place && (names?.[Number(place)] ?? 'none'))
 }
 
-/** The unit price of so many pieces, whatever their styles; 0 where they cost what the list says. */
+/** The unit price for a quantity of a product, whatever its styles; 0 if no quantity price applies. */
 export function priceOf(shop: Shop, item_id: unknown, qty: number): number {
   const tier = tiers.find((one) => one.item_id === item_id && Number(one.min_qty) <= qty)
   const price = Number(variants(shop, '').get(String(item_id))?.[0]?.shop_price0)

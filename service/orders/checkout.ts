@@ -39,9 +39,12 @@ function wholeCart(shop: Shop, { email }: StaffMember, fields: Fields): Value | 
   return { ...Object.fromEntries(before), ...checked }
 }
 
-/** Whether an order says truly who sells, and where. */
-const isSincere = ({ staffmail, shop_id, warehouse_id, drawer_id, offline_val }: Fields, by: StaffMember): boolean =>
-  // Whoever is there in the evening uploads what others have sold.
+/** Whether an order has the right staff member, shop, warehouse and drawer. */
+const hasKnownSender = (
+  { staffmail, shop_id, warehouse_id, drawer_id, offline_val }: Fields,
+  by: StaffMember,
+): boolean =>
+  // Staff may upload what a colleague has sold without a network.
   (offline_val === '1' ? staff.some(({ email }) => email === staffmail) : staffmail === by.email) &&
   shops.some((shop) => shop.shop_id === shop_id) &&
   warehouses.some(({ id }) => id === warehouse_id) &&
@@ -67,7 +70,7 @@ export const checkout: Commands = {
       const missing = more.filter((name) => !(name in fields))
       if (missing.length) return refusal(`The order lacks ${missing.join(', ')}.`)
       if (!/^[A-Za-z0-9]{6}$/.test(text(fields.setrand))) return refusal('The sale has no code.')
-      if (!isSincere(fields, by))
+      if (!hasKnownSender(fields, by))
         return refusal('The staff member, the shop, its warehouse or its drawer is not known.')
       const earlier = ordersOfSale(shop, fields).find((order) => isSamePart(order.fields, fields))
       if (earlier && shop.knowsRepeats) {

@@ -49,7 +49,7 @@ const lists: Record<string, (order: Order, fields: Fields, shop: Shop) => boolea
     within(order, fields) && (!fields.order_status || standing(order).order_status === fields.order_status),
 }
 
-/** What an order still has to bring in comes in now. What was paid before stays as it was. */
+/** Takes what is still due for an order. Earlier payments stay as they were. */
 function payRest(order: Order, { shop, by }: Call, method: string): void {
   const { paid, pay_way } = standing(order)
   const pay_name = method || (pay_way === 'tt' ? transfer : cash)
@@ -62,7 +62,7 @@ function payRest(order: Order, { shop, by }: Call, method: string): void {
   change(order, { payment_status: 'C', pay_way: 'pos', paydate, paid: undefined })
 }
 
-/** Goods of a cancelled order go back onto the shelf, and what it earned is taken back, but for what came back before. */
+/** Puts the goods of a cancelled order back into stock, and takes its points back, except for goods that came back before. */
 function undo(shop: Shop, order: Order): void {
   const { returned } = standing(order)
   let points = Number(order.fields.order_pt_get) - Number(order.fields.order_pt_use)
@@ -90,7 +90,7 @@ function setStatus(order: Order, call: Call): Answer {
   if (fields.staff_email !== by.email) return refusal('Somebody else is signed in.')
   if (!/^[ABCDEY]$/.test(value)) return refusal(`No order can be "${value}".`)
   if (['C', 'X'].includes(now.order_status)) return refused('訂單已取消或關閉，不能再更改。')
-  // Those who are new, and whoever closes an order, need the supervisor.
+  // New staff need a supervisor's code for every change, all others only to close an order.
   if (by.role_id >= 7 || value === 'Y') {
     if (!('vcode' in fields)) return { status: 500 }
     if (fields.vcode !== supervisorCode) return refused('授權驗證碼不正確')
@@ -111,7 +111,7 @@ function setStatus(order: Order, call: Call): Answer {
   return { status: 300 }
 }
 
-/** Takes what an order still has to bring in, or corrects how it was paid. */
+/** Takes what is still due for an order, or corrects how it was paid. */
 function pay(order: Order, call: Call, now: boolean): Answer {
   const { payment_status } = standing(order)
   const method = text(call.fields.updatepayway)
@@ -161,7 +161,7 @@ export const orders: Commands = {
 
   getshoporder: command('txtToken order_id', ({ fields, shop }) => {
     const order = findOrder(shop, fields.order_id)
-    // Those of the older layout belong to no store.
+    // Orders of the older layout belong to no store.
     const isFound = order && !(standing(order).legacy && 'store_id' in fields)
     return isFound ? { status: 200, ...detail(shop, order) } : { status: 300 }
   }),

@@ -7,7 +7,7 @@ import type { Order } from './orders.ts'
 /** The courier's own way to refuse. */
 const refused = (message: string): Answer => ({ status: 400, result: { error: { message } } })
 
-/** Waybills by courier, each for one parcel. `receiver` says who gets it; without one each order does. */
+/** Makes waybills. With `receiver`, the request names who gets the parcel; otherwise each order does. */
 function makeWaybill({ fields, shop }: { fields: Fields; shop: Shop }, receiver: boolean): Answer {
   const ids = fields.order_id_array
   const orders = Array.isArray(ids) ? ids.map((id) => findOrder(shop, id)) : []

@@ -12,13 +12,13 @@ interface Offered {
   whole: Value | undefined
 }
 
-/** Not as the page counts: what is no number adds up with nothing here. */
+/** Unlike the page's own `cents`, this doesn't read other texts as 0. They give NaN, which equals nothing. */
 const cents = (value: unknown): number => Math.round(Number(value) * 100)
 const sum = (numbers: number[]): number => numbers.reduce((all, one) => all + one, 0)
 const total = (lines: Value | undefined, field: string): number =>
   sum(linesOf(lines).map(([, line]) => cents(line[field] ?? 0)))
 
-/** Each order tells what the whole sale comes to, and one of them what was taken off it or charged for it. */
+/** Each order of a sale has the total of the whole sale, but only one has the discounts and fees. */
 function addsUp({ fields, shop, whole }: Offered): boolean {
   const { checkoutprice, cart_list, cs_id } = fields
   const orders = [fields, ...ordersOfSale(shop, fields).map((order) => order.fields)]
@@ -62,7 +62,7 @@ function isValid(
   )
 }
 
-/** What speaks against an order, in the order in which it's looked at. */
+/** The reasons to refuse an order, in the order in which they are checked. */
 export const objections: [against: (offered: Offered) => boolean, zh: string, en: string][] = [
   [({ fields }) => !linesOf(fields.cart_list).length, '訂單沒有商品', 'The order has no goods'],
   [
@@ -88,7 +88,7 @@ export const objections: [against: (offered: Offered) => boolean, zh: string, en
     ({ fields, shop, whole }) => {
       const returns = linesOf(whole ?? fields.cart_list).some(([, { item_qty }]) => Number(item_qty) < 0)
       const isKnown = !!findOrder(shop, fields.return_order_id)
-      // Every order of a sale names it. The goods that come back may be in another one.
+      // Every order of an exchange names the order that goods come back from, though these may be in another part of the sale.
       return returns ? !isKnown : isKnown && !!whole
     },
     '沒有退貨的訂單',
@@ -158,7 +158,7 @@ export const objections: [against: (offered: Offered) => boolean, zh: string, en
     'The points spent do not add up',
   ],
   [
-    // The sale's first order has spent them for all.
+    // The sale's first order has spent the points for all its orders.
     ({ fields, shop }) =>
       !ordersOfSale(shop, fields).length &&
       Number(fields.order_pt_use) > (memberOfId(shop, fields.mem_id)?.points ?? 0),

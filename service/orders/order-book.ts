@@ -48,7 +48,7 @@ export interface Standing {
 export const written = (date: Date): string => `${fullDay(date)} ${fullTime(date)}`
 
 export function standing({ order_date, fields, about }: Order): Standing {
-  // What isn't there yet is paid for and waited for.
+  // Goods of the other sale types are paid for now, and handed over later.
   const later = linesOf(fields.cart_list).some(([, { itemtype }]) => ['1', '2', '3'].includes(itemtype ?? ''))
   return {
     order_status: later ? 'B' : 'D',
@@ -120,7 +120,7 @@ export function amounts(order: Order) {
     other_fee +
     shipping_fee -
     discard_floor
-  // The till asks for tenths. An order that is the whole sale comes to what was paid.
+  // The till rounds a sale's total to tenths. If the order is the whole sale, that is its total, too.
   const asked = Number(fields.checkoutprice)
   return {
     vip_discount,
@@ -134,7 +134,7 @@ export function amounts(order: Order) {
   }
 }
 
-/** What an order still has to bring in. */
+/** What is still due for an order. */
 export function amountDue(order: Order): number {
   const { payment_status, paid = 0 } = standing(order)
   return 'ABP'.includes(payment_status) ? Number((amounts(order).total_price - paid).toFixed(2)) : 0

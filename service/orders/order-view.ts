@@ -6,7 +6,7 @@ import { profile } from '../store.ts'
 import { amountDue, amounts, shownNumber, standing, written } from './order-book.ts'
 import { linesOf, type Order, record } from './orders.ts'
 
-/** Written into the service's own markup, which only ever holds texts made safe here. */
+/** Makes a text safe for the markup that the service writes. */
 const safe = (text: unknown) => String(text ?? '').replace(/[&<>"]/g, (sign) => `&#${sign.charCodeAt(0)};`)
 
 const both = (tag: string, zh: string, en: string, more = '') =>

@@ -64,7 +64,7 @@ it.each(['00:00:00', '08:00:00', '09:20:00', '23:59:59'])('has had the same two 
   expect(orders.slice(0, 2)).toEqual(today)
 })
 
-it('takes a sale that comes twice once, and lets nothing else hide behind its code', () => {
+it('takes a sale once that is sent twice, and refuses another one with the same code', () => {
   shop.kept.members[0]!.points = 1280.1
   const first = answer(shop, order({ order_pt_get: '12.1' }))
   expect(first).toMatchObject({ status: 300, print_xprinter: { 110001: expect.stringContaining('Total') } })
@@ -77,7 +77,7 @@ it('takes a sale that comes twice once, and lets nothing else hide behind its co
   expect([shop.kept.orders.length, assam()]).toEqual([2, '38'])
 })
 
-it('tells of an order what was paid for it, where the till has asked for tenths', () => {
+it('gives an order the total that was paid, which the till has rounded to tenths', () => {
   const odd = { ...assams, item_qty: '3', item_price: '12.45', item_subtotal: '37.35' }
   const discount_info_array = { '0': { discount_amount: '3.7' } }
   const paid = { checkoutprice: '33.70', pay_array: { 現金支付: '33.7' } }
@@ -149,7 +149,7 @@ it('takes back what was given in exchange for the same goods', () => {
   expect(answer(shop, order({ ...free, ...refund, cart_list: { 'B-11011': back } })).msg).toBeUndefined()
 })
 
-it('holds each order of a sale against the whole cart, once the stock check has shown it', () => {
+it('checks each order of a sale against the whole cart, once the stock check has sent it', () => {
   const show_cart_data = { 'A-11011': { ...assams, item_ptu_total: '1000' }, 'A-12011': pot }
   const check = (cart: Fields) => answer(shop, { todo: 'check_stock', txtToken: token, show_cart_data: cart })
   const sale = { checkoutprice: '342.40', pay_array: { 現金支付: '342.4' }, order_pt_use: '1000' }

@@ -12,7 +12,7 @@ export interface Order {
   order_date: string
   /** What was sent, except who sent it. */
   fields: Fields
-  /** What became of it, where that isn't what becomes of goods that are paid for and taken away. */
+  /** Its state, where that differs from goods that were paid for and taken along. */
   about?: Partial<Standing>
 }
 
@@ -46,7 +46,7 @@ export const ordersOfSale = (shop: Shop, { setrand }: Fields): Order[] =>
 export const isUsedBySale = (shop: Shop, fields: Fields, id: unknown): boolean =>
   ordersOfSale(shop, fields).some((order) => appliedCoupons(order.fields).some(([, { coupon_id }]) => coupon_id === id))
 
-/** How an order stands that is paid on delivery. If part of the sale was paid, that is for its first orders. */
+/** The state of an order that is paid on delivery. If part of the sale was paid, that counts for its first orders. */
 function unpaid(order: Order, earlier: readonly Order[]): Partial<Standing> | undefined {
   const { checkoutprice, pay_array } = order.fields
   const later = cents(record(pay_array)[onDelivery])

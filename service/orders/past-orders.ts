@@ -60,7 +60,7 @@ const plain = (shop: Shop, text: string) =>
     return [`A-${id}`, line(shop, id, Number(quantity))]
   })
 
-/** The form that it would have come in: all its values are texts. */
+/** As a till sends an order: all its values are texts. */
 const sent = (fields: object): Fields =>
   JSON.parse(JSON.stringify(fields), (_, value) => (typeof value === 'number' ? String(value) : value))
 
@@ -89,7 +89,7 @@ export function samplePast(shop: Shop): Order[] {
   ) => {
     const [hour = 0, minute] = time.split(':').map(Number)
     const midnight = new Date(now.getFullYear(), now.getMonth(), now.getDate() - days)
-    // Nobody has ordered later today yet. But today's orders are never yesterday's, not even just after midnight.
+    // Today's orders aren't later than now. But even just after midnight, they don't become yesterday's.
     const at = Math.min(new Date(midnight).setHours(hour, minute), now.getTime() - 60_000)
     const order_date = new Date(Math.max(at, midnight.getTime())).toISOString()
     const buyer = memberOfId(shop, member)

@@ -15,7 +15,7 @@ interface Printer {
   end: string
 }
 
-/** Its job ends with a cut of its own. */
+/** Its texts end with the command that cuts the paper. */
 const escPos: Printer = {
   left: '\x1ba\x00',
   centre: '\x1ba\x01',
@@ -26,7 +26,7 @@ const escPos: Printer = {
   end: '\n\n\x1dVB\x1e',
 }
 
-/** Whoever sends the text cuts the paper. */
+/** Its texts lack that command, which the page adds. */
 const star: Printer = {
   left: '\x1b\x1da\x00',
   centre: '\x1b\x1da\x01',
@@ -70,7 +70,7 @@ function goods(order: Order): string {
     .join('')
 }
 
-/** What stands between the goods and the total; nothing that comes to nothing. */
+/** What stands between the goods and the total, without amounts of 0. */
 function changes({ fields, about }: Order): [name: string, amount: number][] {
   const off = (name: string, amount: string, label: string): [string, number][] =>
     linesOf(fields[name]).map(([, one]) => [`${label} ${clean(one.coupon_code)}`, -Number(one[amount])])
@@ -138,14 +138,14 @@ export function slips(shop_id: unknown, title: string, rows: readonly [name: str
   ) as [string, string]
 }
 
-/** The two receipts of whatever moved a member's stored credit, the member's and the shop's, for every kind of printer. */
+/** The member's and the shop's receipt for a change of stored credit, for every kind of printer. */
 export function creditReceipts(shop_id: unknown, rows: readonly [name: string, value: string][]) {
   const [print_mpos, print_mpos3] = slips(shop_id, '會員存根 Member copy', rows)
   const [print_mpos2, print_mpos4] = slips(shop_id, '商戶存根 Shop copy', rows)
   return { print_mpos, print_mpos2, print_mpos3, print_mpos4 }
 }
 
-/** The slips of whatever the payment terminal did, the customer's and the shop's. */
+/** The customer's and the shop's slip for what the payment terminal did. */
 export function terminalSlips(shop_id: unknown, rows: readonly [name: string, value: string][]) {
   const [print_mpos, print_xprinter1] = slips(shop_id, '顧客存根 Customer copy', rows)
   const [print_mpos2, print_xprinter2] = slips(shop_id, '商戶存根 Shop copy', rows)

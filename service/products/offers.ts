@@ -88,7 +88,7 @@ export function addonOffers(warehouse: string) {
 /** Coupon id to name. */
 export const couponNames = { 801: '九折優惠券', 802: '滿 $200 減 $20' }
 
-/** Stored credit on sale. */
+/** The stored credit that members can buy. */
 export const voucherPackages = [
   { id: '1', voucher_val: '500', voucher_price: '480', get_pt: '0', get_coupon: '[]' },
   { id: '2', voucher_val: '1000', voucher_price: '920', get_pt: '100', get_coupon: '["801"]' },

@@ -13,8 +13,7 @@ export const session: Commands = {
     return { status: 200, ...profile(member), ...tokens }
   }),
 
-  // Its status says nothing, unless it is 100.
-  // Whoever asks only wants to know whether somebody is there.
+  // Any answer shows that the service is there. Only status 100 says more: the sign-in has ended.
   checktoken: command('myToken', () => ({}) as Answer),
 
   poslogout: command('myToken devicetoken devicePlatform', ({ fields, shop, by }) => {

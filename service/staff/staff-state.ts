@@ -2,7 +2,7 @@ import { type Commands, command, refusal, text } from '../command.ts'
 import { drawers } from '../store.ts'
 import type { StaffMember } from './staff.ts'
 
-/** What follows a staff member belongs to that person alone. */
+/** Staff may read and change their own state alone. */
 const notTheirs = (email: unknown, by: StaffMember) =>
   email !== by.email && refusal(`${by.email} may not touch the state of ${text(email)}.`)
 
@@ -28,7 +28,7 @@ export const staffState: Commands = {
 
   download_tmp: command('txtToken staffemail warehouse_id', ({ fields, shop, by }) => {
     const state = shop.kept.staffStates[by.email]
-    // Those who are new have none yet. Services say that with any status.
+    // New staff have no state yet. Services say that with any status.
     return notTheirs(fields.staffemail, by) || (state ? { status: 200, ...state } : { status: 500 })
   }),
 

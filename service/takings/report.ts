@@ -3,7 +3,7 @@ import { type Answer, type Call, type Commands, command, refusal, text } from '.
 import { findOrder, written } from '../orders/order-book.ts'
 import { slips } from '../orders/receipt.ts'
 import { drawers, paymentMethods, pictured } from '../store.ts'
-import { allTakings, byMethod, isCash, sum, type Taking, told } from './takings.ts'
+import { allTakings, amountText, byMethod, isCash, sum, type Taking } from './takings.ts'
 
 const daysAgo = (days: number): string => written(new Date(Date.now() - days * 86_400_000)).slice(0, 10)
 
@@ -30,7 +30,7 @@ function reported({ fields, shop }: Call): Taking[] | undefined {
     .sort((a, b) => a.at.localeCompare(b.at))
 }
 
-/** The shop's own ways to pay are marked. */
+/** Payment methods without a key here are the shop's own. */
 const keys: Record<string, string> = {
   ...pictured,
   現金支付找續: 'cash2',
@@ -42,7 +42,7 @@ const keyOf = (pay_name: string) => keys[pay_name] ?? `ZZZZ${Buffer.from(pay_nam
 const entry = ({ id, at, cents, order_no, remark = '' }: Taking) => ({
   id,
   up_date: written(new Date(at)),
-  order_total: told(cents),
+  order_total: amountText(cents),
   oid: Number(order_no ?? 0),
   orderid: order_no ?? 0,
   order_id: order_no ?? 0,
@@ -68,13 +68,13 @@ export const report: Commands = {
     if (!takings) return refusal('That is no kind of report.')
     const groups = [...byMethod(takings)].map(([pay_name, list]) => [
       keyOf(pay_name),
-      { total: told(sum(list)), pay_name, list: list.map(entry) },
+      { total: amountText(sum(list)), pay_name, list: list.map(entry) },
     ])
     return {
       status: 200,
-      totalprice: told(sum(takings)),
+      totalprice: amountText(sum(takings)),
       total_offline_payment_list: takings.length,
-      total_price_voucher: told(sum(takings.filter(({ pay_name }) => pay_name === '現金購物禮券'))),
+      total_price_voucher: amountText(sum(takings.filter(({ pay_name }) => pay_name === '現金購物禮券'))),
       offpay: groups.length ? Object.fromEntries(groups) : null,
     }
   }),
@@ -92,9 +92,9 @@ export const report: Commands = {
       ['店員 Staff', call.fields.getall === '1' ? '所有 All' : text(call.fields.staff_mail)],
       ...[...byMethod(takings)].map(([name, list]): [string, string] => [
         `${name} (${list.length})`,
-        `$${told(sum(list))}`,
+        `$${amountText(sum(list))}`,
       ]),
-      ['總計 Total', `$${told(sum(takings))}`],
+      ['總計 Total', `$${amountText(sum(takings))}`],
     ])
     return { status: 200, print_mpos, print_mpos1 }
   }),
@@ -122,7 +122,7 @@ export const report: Commands = {
       const ways = Object.entries(order.fields.pay_array as Record<string, string>)
       const others = Object.fromEntries(ways.filter(([paid]) => !isMeant(paid)))
       // What was paid by both methods adds up.
-      order.fields.pay_array = { ...others, [name]: told(taking.cents + cents(others[name])) }
+      order.fields.pay_array = { ...others, [name]: amountText(taking.cents + cents(others[name])) }
     }
     taking.pay_name = name
     return undefined

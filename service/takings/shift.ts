@@ -2,9 +2,9 @@ import { cents } from '../../src/lib/money.ts'
 import { type Call, type Commands, command, refusal, refuse, text } from '../command.ts'
 import { parsed } from '../orders/orders.ts'
 import { drawers, paymentMethods, shops } from '../store.ts'
-import { book, byMethod, cash, drawerOf, isCash, lastHandover, openTakings, sum, told } from './takings.ts'
+import { amountText, book, byMethod, cash, drawerOf, isCash, lastHandover, openTakings, sum } from './takings.ts'
 
-/** An amount as staff type it; nothing for what is none. */
+/** The cents of an amount that staff typed; undefined if it isn't valid. */
 const typed = (value: unknown): number | undefined => {
   const amount = text(value).trim()
   return /^\d+(\.\d{1,2})?$/.test(amount) && Number(amount) > 0 ? cents(amount) : undefined
@@ -56,13 +56,13 @@ export const shift: Commands = {
     if (!isDrawer(drawer_id)) return refuse('沒有此錢箱', 'No such drawer')
     const open = openTakings(shop, drawer_id)
     const [ordered, moved] = [open.filter(({ order_no }) => order_no), open.filter(({ order_no }) => !order_no)]
-    const total_amount = told(sum(ordered.filter(({ pay_name }) => isCash(pay_name))))
+    const total_amount = amountText(sum(ordered.filter(({ pay_name }) => isCash(pay_name))))
     const list = (inCash: boolean) =>
       [...moved, ...ordered]
         .filter(({ pay_name }) => isCash(pay_name) === inCash)
         .map(({ order_no = 0, cents, remark = '', pay_name }) => ({
           order_id: Number(order_no),
-          amount: told(cents),
+          amount: amountText(cents),
           remark,
           pay_name,
           total_amount,
@@ -70,11 +70,11 @@ export const shift: Commands = {
     const methods = [...byMethod(ordered)]
     return {
       status: 300,
-      prev_shift_amount: told(lastHandover(shop, drawer_id)?.left ?? 0),
+      prev_shift_amount: amountText(lastHandover(shop, drawer_id)?.left ?? 0),
       cash_list: list(true),
       noncash_list: list(false),
       offline_payment_list: methods.length
-        ? methods.map(([pay_name, takings]) => ({ pay_name, total_amount: told(sum(takings)), status: 0 }))
+        ? methods.map(([pay_name, takings]) => ({ pay_name, total_amount: amountText(sum(takings)), status: 0 }))
         : null,
     }
   }),

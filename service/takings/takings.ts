@@ -44,13 +44,13 @@ export const cash = '現金支付'
 export const transfer = '銀行轉賬'
 export const onDelivery = '貨到支付'
 
-/** Whether a payment lies in the drawer. That for which the customer got change has a name of its own. */
+/** Whether a payment was cash. If the customer got change, its method has a longer name. */
 export const isCash = (pay_name: string): boolean => pay_name.startsWith(cash)
 
-/** Nobody says whether the books keep that name. */
+/** It isn't known whether the real service keeps that name. */
 const method = (name: string): string => (isCash(name) ? either(name, cash) : name)
 
-/** The drawer that a request counts for. Those that name none count for the one that the staff member chose. */
+/** The drawer for a request that names none: the one that the staff member chose, if this shop has it. */
 export function drawerOf(shop: Shop, staff: string, shop_id: unknown): string {
   const own = shop.kept.staffStates[staff]?.drawer_id
   const there = drawers.filter((drawer) => drawer.shop_id === shop_id)
@@ -99,7 +99,7 @@ export function allTakings(shop: Shop): Taking[] {
   return shop.kept.takings
 }
 
-/** Books money that came in or went out. Whoever moves money says so here: reports and handovers are made of nothing else. */
+/** Books money that came in or went out. Every command that moves money calls this: reports and handovers have no other source. */
 export function book(shop: Shop, taking: Booking): void {
   const takings = allTakings(shop)
   if (taking.cents) takings.push(booked(taking, takings.length))
@@ -109,7 +109,7 @@ export const bookOrder = (shop: Shop, order: Order): void => {
   for (const paid of paidFor(order)) book(shop, paid)
 }
 
-/** An order was paid by another method than was thought. */
+/** Corrects the payment method of an order. */
 export function rename(shop: Shop, order: Order, pay_name: string): void {
   const own = allTakings(shop).filter(({ order_no }) => order_no === order.order_no)
   for (const taking of own) taking.pay_name = method(pay_name)
@@ -132,4 +132,4 @@ export function byMethod(takings: readonly Taking[]): Map<string, Taking[]> {
 }
 
 /** An amount as a reply holds it. */
-export const told = (cents: number): string => amount(cents).toFixed(2)
+export const amountText = (cents: number): string => amount(cents).toFixed(2)
