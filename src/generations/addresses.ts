@@ -7,7 +7,8 @@ type Address = typeof service.address
 const several =
   (commands: Partial<Record<keyof typeof settings, string>>): Address =>
   (todo, own) => {
-    // So does a status that a supervisor's code allows for one of several orders. Only that request names a payment.
+    // A supervisor's code can allow a new status for one of several orders: the earliest address gets that, too. Only that
+    // request has this field.
     const isOfMany = todo === 'order_order_status_pos' && 'updatepayway' in own
     const found = Object.entries({ mailUrl: 'velasendmail', ...commands }).find(
       ([, taken]) => !isOfMany && taken.split(' ').includes(todo),
@@ -24,7 +25,7 @@ const newToFifth = several({
     'upload_tmp download_tmp checkout_pos_v4 getshoporder chgpayway2 order_order_status_pos order_order_status_pos2',
   api_url: ofFourth,
 })
-/** It opens orders of the older layout, and sends a supervisor's code, where the fourth generation does. */
+/** Orders of the older layout, and a supervisor's code, go where the fourth generation sends them. */
 const fifth: Address = (todo, own) => {
   const isOlder = 'vcode' in own || (todo === 'getshoporder' && !('store_id' in own))
   return (isOlder ? fourth : newToFifth)(todo, own)

@@ -9,7 +9,7 @@ export const orderWays = current.orderWays.map(
   (way): Way<ReceiptTexts> => (way.road === 'star' ? { ...way, papers: 'one a copy' } : way),
 )
 
-/** Whoever tops up pays at the till: the app's Star printer opens the drawer, also when it prints nothing. */
+/** A top-up is paid at the till: the app's Star printer opens the drawer, even when it prints nothing. */
 const withDrawer = (ways: readonly Way<VoucherTexts>[]) =>
   ways.map((way): Way<VoucherTexts> => (way.road === 'star' ? { ...way, drawer: 'at the end', instead: 'star' } : way))
 

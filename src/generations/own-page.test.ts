@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { screen, session, store } from '../lib/store/store.ts'
 import { leaveForOwnPage } from './own-page.ts'
 
-it('hands the login over to a store’s own page, by the names that it knows', () => {
+it('hands the sign-in over to a merchant’s own page, under the names that it reads', () => {
   const left = vi.spyOn(location, 'replace').mockReturnValue()
   localStorage.show_cart_data = '{"A-1":{}}'
   screen.mark = 'index_v2:'

@@ -2,7 +2,7 @@ import { page } from '../lib/page/leaving.ts'
 import { screen, store } from '../lib/store/store.ts'
 import { signedIn } from '../sign-in/profile.ts'
 
-/** The page of a store's own isn't ours: it knows the login by plain names, and the ways to pay as one text. */
+/** A merchant's own page isn't ours: it reads the sign-in under plain names, and the ways to pay as one text. */
 function handOver(): void {
   for (const storage of [localStorage, sessionStorage])
     for (const key of signedIn) {
@@ -13,7 +13,7 @@ function handOver(): void {
   localStorage.setItem('mygoeasy', store.get('store_name') + store.get('my_id'))
 }
 
-/** Some stores sell on a page of their own. `pages` names them by the stores' ids. */
+/** Some merchants sell on a page of their own. `pages` has its address by `store_id`. */
 export const leaveForOwnPage = (pages: Record<string, string>) => (): void => {
   const own = pages[store.get('store_id')]
   if (!own) return

@@ -8,8 +8,8 @@ it.each([
   ['nothing stored yet', undefined, null, 'browser'],
   ['an app that doesn’t name itself', undefined, 'iOS', 'iOS'],
   ['a stored null', undefined, 'null', 'browser'],
-  ['a store that was a browser’s', 'android', 'browser', 'Android'],
-])('takes the platform from the store: %s', (_, app, stored, platform) => {
+  ['an app where a browser’s is stored', 'android', 'browser', 'Android'],
+])('reads the stored platform, unless the app names its own: %s', (_, app, stored, platform) => {
   if (app) window.nativeBridge = { getPlatform: () => app, plugins: {} }
   store.set('devicePlatform', stored)
   expect(storedPlatform()).toBe(platform)

@@ -4,5 +4,5 @@ import { start } from '../pos.ts'
 import { place } from './place.ts'
 
 await enterApp()
-/** The lockers are the same for every screen, and so is their service. Their staff stay signed in where they were. */
+/** The lockers are the same for every screen, and so is their service. Staff stay signed in to their own sales screen. */
 start({ ...lockers, mark: place.mark, pages: place.pages })

@@ -54,11 +54,11 @@ export const classic = {
     // What the older services tell of gifts is for later screens.
     update_cart_reply: (reply) => operations.update_cart_reply({ ...reply, store_discount_product_list: [] }),
     price_cart: (cart, tiers) => operations.price_cart(cart, tiers, rules),
-    // They warn as soon as the cart has more than there is, not only when that many are added at once.
+    // Staff are warned as soon as the cart has more than the stock, not only when that many are added at once.
     note_stock: (stock) => operations.note_stock(stock, operations.warehouse_cart_qty()[stock.id]!),
     // A discount that staff have typed stays when the member leaves.
     clean_meminfo: (type) => operations.clean_meminfo(type, takeLevel),
-    // See `rechargeNext`.
+    // The chosen package stays for the next member.
     forget_recharge: () => {},
     // The older services know a member's code as it was scanned.
     code_to_recharge: (scanned) => scanned.replace(/\s/g, ''),

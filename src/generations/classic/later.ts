@@ -15,7 +15,7 @@ export const later = {
   heldCartsThatGo: '#tmp_cart_auto_clean',
   offers: '.setsitem_pt, .setsitem_addon',
   lineRemarks: '#edit_arr_date',
-  /** From on sale to another type. The way back is there. */
+  /** Makes a pre-sale of goods in stock. These screens can only change that back. */
   saleTypeOfLine: '.chgitemtype.plain, #line_sale_type',
   /** The choice among the gifts that a rule offers. */
   otherGifts: '.change_discount_product',

@@ -15,12 +15,12 @@ const ofAllPieces = (line: CartLine): CartLine => ({
   item_ptu: Math.abs(line.item_ptu_total),
 })
 
-/** A past order tells them in the same way. */
+/** A past order tells points in the same way. */
 export function readPoints({ order_product }: { order_product?: Record<string, OrderLine> | null }): void {
   for (const line of Object.values(order_product ?? {})) line.item_ptu = Number(line.item_ptu) / Number(line.item_qty)
 }
 
-/** And so does a parked cart, which may be opened on an older till. */
+/** Carts are parked in this way, too: an older till may open them. */
 export const holdOlderLines = (): void => {
   holding.write = (cart: Cart) => changedValues(cart, ofAllPieces)
 }
@@ -47,7 +47,7 @@ export const ofNinth: typeof ofFifth = [
   ...(['discount_product', 'dp_id', 'status', 'item_type', 'real_id', 'item_subname', 'item_subname_en'] as const),
 ]
 
-/** Older tills show when a cart was parked as it was written: 2023年12月5日9時3分7秒. */
+/** Older tills show the date of a parked cart just as it is stored: 2023年12月5日9時3分7秒. */
 export function dateOlderCarts(): void {
   holding.date = (now) => {
     const day = [now.getFullYear(), now.getMonth() + 1, now.getDate()]
@@ -56,7 +56,7 @@ export function dateOlderCarts(): void {
   }
 }
 
-/** Each price of such a cart was agreed, like a typed one: members have none of their own here. */
+/** Older tills park a member's cart without its price list. Its prices then stay, like typed ones. */
 export const keepAgreedPrices = (): void => {
   const agreed = (line: CartLine): CartLine => ({
     ...{ item_price_nochg: line.item_price, item_subtotal_nochg: line.item_subtotal },

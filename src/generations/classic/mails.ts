@@ -38,7 +38,7 @@ export function keepTypedAddress({ setrand }: Fields): void {
   typed = { setrand, address: sale.mailTo }
 }
 
-/** Whoever sends the mails isn't told who asks. Its answer can't be read from here: staff only hear if it wasn't reached. */
+/** This request has no sign-in, and its answer can't be read here: staff only learn if it didn't get through. */
 async function send(to = '', subject = '', msg = ''): Promise<void> {
   const todo = 'velasendmail'
   const body = encode({ to, subject, msg, todo, from: store.get('store_name') })

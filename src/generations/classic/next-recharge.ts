@@ -4,7 +4,7 @@ import { modal } from '../../lib/page/modal.ts'
 import { el } from '../../lib/page/page.ts'
 import { pos } from '../../pos.ts'
 
-/** Whether staff look at the packages after one was sold, and at no question. */
+/** Whether a package was just sold, and staff still see the packages, with no question over them. */
 function hasJustSold(): boolean {
   const packages = el('voucher')
   return !el('pickuparea_voucher').hidden && !!packages.offsetParent && !packages.closest('[inert]')

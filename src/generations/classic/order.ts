@@ -4,8 +4,8 @@ import type { Cart } from '../../sale/types.ts'
 import { keepTypedAddress } from './mails.ts'
 
 /**
- * The older services call the discount of a member's level kind 2, also where it came with the member, and no discount at all as well.
- * One that a coupon has replaced is of no kind.
+ * For the older services, any discount of a member's level is kind 2, and so is no discount. Where a coupon has replaced the
+ * discount, the kind is empty.
  */
 const isOfLevel = ({ discount_type, disval }: Fields): boolean =>
   discount_type === '3' || (discount_type !== '' && !Number(disval))

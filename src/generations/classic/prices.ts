@@ -2,7 +2,7 @@ import { priceRules } from '../../cart/reprice.ts'
 import { present } from '../../lib/lists.ts'
 import { isSpecial, marking } from '../../products/prices.ts'
 
-/** A special price is one of the price list: whose goods they are came later. What has no mark is at a regular price. */
+/** Only the price list's own mark makes a price special, also for consignors' goods. Without a mark, it is regular. */
 export const markByList = (): void =>
   void Object.assign(marking, {
     special(item, list) {

@@ -16,7 +16,6 @@ export const unread: Record<string, string> = {
   getreport2_print: 'drawer_id',
 }
 
-/** Nor did the services before the seventh generation read this. */
 export const unreadBeforeSeventh: Record<string, string> = {
   ...unread,
   get_wholesale_price: 'chk_package_item warehouse_id item_package_val super_option_val store_id',
@@ -27,7 +26,6 @@ export const unreadBeforeSeventh: Record<string, string> = {
   getshoporder: 'store_id',
 }
 
-/** Nor those before the sixth this. */
 export const unreadBeforeSixth: Record<string, string> = {
   ...unreadBeforeSeventh,
   getshoporderlist: 'order_status start_date end_date store_id',
@@ -39,7 +37,7 @@ export const unreadBeforeSixth: Record<string, string> = {
 /** What a service reads in other words, by the command. */
 type Written = Record<string, (own: Fields) => Fields>
 
-/** How the older services have it. */
+/** The same for most older services. */
 export const written: Written = {
   /** The pieces that the cart will hold, not those that are added. */
   get_wholesale_price: ({ item_id, qty }) => ({ qty: (wholesale_item_qty()[String(item_id)] ?? 0) + Number(qty) }),

@@ -15,7 +15,7 @@ const withPhone = (answer: object): object => {
   return present(info_tel) ? { ...answer, username: `${info_tel} (${username})` } : answer
 }
 
-/** Its service changes several orders in the way of a single one, and none of them gets another way to pay. */
+/** This service has one command to change the status of one order or several. It can't change how several are paid. */
 export const several = {
   order_order_status_pos2: (own: Fields): Promise<Reply> =>
     service.post('order_order_status_pos', own, { quiet: true }),

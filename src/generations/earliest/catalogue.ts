@@ -4,7 +4,7 @@ import type { StockRecord } from '../../sale/types.ts'
 import type { Shop } from '../../stored.ts'
 import { type Product, stockRecords } from './products.ts'
 
-/** Its service knows no warehouse: all shops sell from one place, and with one catalogue. */
+/** The earliest services know no warehouse: all shops sell from one place, and with one catalogue. */
 export const inOnePlace = (vela_shop: readonly Shop[]): Shop[] =>
   listed(vela_shop).map((shop) => ({ ...shop, warehouse_id: '0' }))
 

@@ -27,14 +27,14 @@ const line = (item_code: string, item_name: string, item_qty: number, item_price
 const product = (id: string, item_id: string, sub_sku: string, sub_name = '') =>
   ({ id, item_id, sub_sku, sub_name, item_name: 'Today', sub_barcode: '489', now_price: 9 }) as StockRecord
 
-it('opens and parks carts as the replaced tills of the same staff do', () => {
+it('opens and parks carts as the older tills of the same staff do', () => {
   const sold = [product('101(L)', '101', 'T1', 'L'), product('101(M)', '101', 'T1', 'M'), product('104', '104', 'T4')]
   items.main = new Map(sold.map((record) => [record.id, record]))
   holdOlderCarts()
 
   const typed = { item_price_nochg: 130, item_subtotal_nochg: 130 }
   const goods = {
-    // M was the first one when the cart was put aside.
+    // M was the first style when the cart was parked.
     i101s0: line('T1-M', 'Shirt-M', 2, 120),
     i104: line('T4', 'Cup', 1, 100, typed),
     i105: line('T5', 'Gone', 3, 0, { item_ptu: 60 }),

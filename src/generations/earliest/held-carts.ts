@@ -11,7 +11,7 @@ import type { Cart, CartLine, StockRecord } from '../../sale/types.ts'
 import { type OlderLine, olderCart } from './lines.ts'
 import { codeWithStyle, stylesOf, withStyle } from './products.ts'
 
-/** What has left the catalogue is sold as it was put aside, by the same name. */
+/** A product that has left the catalogue is sold as it was parked, under the same name. */
 const unknown = (id: string, item_id: string, line: OlderLine) =>
   ({
     id,
@@ -25,7 +25,7 @@ const unknown = (id: string, item_id: string, line: OlderLine) =>
 
 function presentLine(name: string, older: OlderLine): [key: string, line: CartLine] {
   const [, item_id = ''] = /^i([^s]*)/.exec(name)!
-  // After a download another style may have its place, so the code tells.
+  // After a download another style may have this name, so the code counts.
   const item =
     stylesOf(item_id, items.main.keys())
       .map((id) => items.main.get(id)!)
@@ -48,7 +48,7 @@ function presentLine(name: string, older: OlderLine): [key: string, line: CartLi
   return [`A-${item.id}`, line as CartLine]
 }
 
-/** Parked carts are the staff member's. Tills with a replaced screen have the same ones, and can open no others. */
+/** Staff may also work on a till that has an older screen, with the same parked carts. So it has to be able to read them. */
 export const holdOlderCarts = (): void =>
   void Object.assign(holding, {
     write: (cart: Cart) => olderCart(cart) as never,

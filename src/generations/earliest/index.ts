@@ -29,7 +29,7 @@ export const second = {
     get_cart_type_total,
     show_discount_html,
     addmyidfn,
-    // With the member any discount leaves.
+    // When the member is removed, any discount goes.
     clean_meminfo,
     // Its services can't say which goods may be sold beyond their stock.
     note_stock: () => {},

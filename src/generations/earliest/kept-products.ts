@@ -13,7 +13,7 @@ import type { StockRecord } from '../../sale/types.ts'
 async function kept() {
   const text = await database.get('search_product_result_html').catch(console.error)
   const product_list = parsed<[string, StockRecord][]>(text)?.map(([, record]) => record)
-  // Then the service is asked after all.
+  // Without any, the service is asked after all.
   if (!product_list) return { status: 0, lost: true }
   toast.success(t('已成功讀取本地商品庫', 'The products on this device were loaded'), 1000)
   const place = { vela_shop: [...store.get('vela_shop')], warehouse_id: '0' }
@@ -25,7 +25,7 @@ const isKept = () => keeping.on.includes(pos.getplatform()) && store.get('loadre
 /** In the app, a start sells what the device has, and asks for no new products. */
 export const keptProducts = {
   ask_for_catalogue: (): void => index_v10.operations.ask_for_catalogue(isKept() ? kept() : undefined),
-  // The start has them already.
+  // The start shows the kept products already.
   show_cached_tiles: (): void => {},
 }
 

@@ -9,7 +9,7 @@ import { levelRate, sale } from '../../sale/sale.ts'
 import { saleWork } from '../../sale/sale-work.ts'
 import type { SaleType } from '../../sale/types.ts'
 
-/** The whole cart has one discount, whatever its goods are sold as: all of them count as goods on sale. */
+/** The whole cart has one discount, whatever its goods are sold as: all of them count as sold from stock. */
 export const get_cart_type_total = (type: SaleType, kind: 'nsp' | '' = ''): number =>
   type === '0' ? currentSums().sold[kind ? 'regular' : 'subtotal'] : 0
 
@@ -19,13 +19,13 @@ export function discountOf({ discount_info_array }: Fields): Fields {
   return { discount_amount: 0, discount_type: '', disval: 0, ...discount }
 }
 
-/** Nobody has to be told what it is for. */
+/** The discount is for the whole cart, so it needs no label for its sale type. */
 export function show_discount_html(): void {
   show()
   for (const saleType of all('#vip_discount_html .label')) saleType.remove()
 }
 
-/** The latest one counts: the discount of a member's level takes the place of what staff typed. Not every level has one. */
+/** The latest discount counts: that of a member's level takes the place of what staff typed. Not every level has one. */
 export const addmyidfn = (value: string): Promise<void> => saleWork.add(attachFirst(value))
 
 async function attachFirst(value: string): Promise<void> {

@@ -5,7 +5,7 @@ import { openOrders } from '../../orders/orders-fixture.ts'
 import type { Cart } from '../../sale/types.ts'
 import { beginWithProcessing, on_order_history_btn_click } from './orders.ts'
 
-it('lists what has to be done, unless an order in the cart may have been placed', () => {
+it('lists the orders in processing, unless an order in the cart may have been placed', () => {
   const { requests } = openOrders()
   beginWithProcessing()
   on_order_history_btn_click()

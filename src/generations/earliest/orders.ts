@@ -2,12 +2,12 @@ import { fillPair } from '../../lib/page/fields.ts'
 import { getshoporderlist, list, looksForOrder } from '../../orders/list/list.ts'
 import { pos } from '../../pos.ts'
 
-/** The first tap on the orders' button lists them, too, and not today's. */
+/** Like every later tap, the first one on the orders' button lists the orders in processing, and not today's. */
 export const beginWithProcessing = (): void => void Object.assign(list, { since: undefined })
 
 /**
- * Whoever opens the orders scans a receipt next. The button lists what still has to be done, whatever the day. What was paid at
- * the till is done, so an order that may have been placed is looked for among all since it was sent.
+ * Staff who open the orders scan a receipt next. The button lists the orders in processing, whatever their day. If the order in
+ * the cart may have been placed, it lists all since that was sent: one that was paid at the till is never in processing.
  */
 export function on_order_history_btn_click(): void {
   pos.set_scan_target('searchorderinfo')

@@ -5,7 +5,7 @@ import type { Numeric, StockRecord } from '../../sale/types.ts'
 
 /** A product as the earliest services tell it: all its styles in one record, at one price. */
 export interface Product extends Record<'item_id' | 'item_code' | 'item_no' | 'item_category', string> {
-  /** Another code of it. */
+  /** Another code of the product. */
   item_sku2?: string | null
   item_type: Numeric
   nowprice?: Numeric
@@ -13,7 +13,7 @@ export interface Product extends Record<'item_id' | 'item_code' | 'item_no' | 'i
   shop_price?: Numeric
   shop_price1?: Numeric
   shop_price2?: Numeric
-  /** 1: at a special price, on each price list, or as the second generation was first, on all of them. */
+  /** 1: at a special price. Each price list has a mark of its own. At first there was one for all, `super_price`. */
   super_shopprice?: Numeric
   super_shopprice1?: Numeric
   super_shopprice2?: Numeric
@@ -38,7 +38,7 @@ export function stockRecords(product: Product): StockRecord[] {
   const stock: Record<string, Numeric> = parsed(product.item_style) ?? {}
   const told = Object.entries<string>(parsed(product.lt_item_style) ?? {})
   const styles = told.some(([style, code]) => style || code) ? told : []
-  // The product may have the code of one style. Whoever scans that means this style, and not all of them.
+  // The product may have the same code as one of its styles. A scan of that code means the style.
   const codes = [item_no, item_sku2].filter((code) => !styles.some(([, ofStyle]) => ofStyle === code))
   return (styles.length ? styles : [[undefined, item_no]]).map(([name, code]) => {
     const style = name ?? ''
@@ -51,7 +51,7 @@ export function stockRecords(product: Product): StockRecord[] {
       sub_name_en: style,
       sub_sku: item_code,
       sub_barcode: code,
-      // It is found by these too.
+      // Staff find the product by these codes, too.
       item_category: [item_category, ...codes].join(' '),
       item_qty: stock[style] ?? 0,
       now_price: priceOf(product, product.nowprice),
@@ -85,6 +85,6 @@ export const stylesOf = (item_id: string, known: Iterable<string>): string[] =>
 export function tileName(id: string, item_id: string, known: Iterable<string>): string {
   if (id === item_id) return `i${id}`
   const place = stylesOf(item_id, known).indexOf(id)
-  // What a parked cart has under such a name, and the catalogue no longer has, keeps it.
+  // Parked goods that have left the catalogue keep their name.
   return place < 0 ? id : `i${item_id}s${place}`
 }

@@ -28,12 +28,12 @@ const style = ({ id }: Fields): Fields => {
   return { item_id, style_name: sub_name }
 }
 
-/** What they read in other words. */
+/** What the earliest services read in other words. */
 const words: typeof written = {
   update_item_qty: style,
   update_item_sku: style,
   getshoporderlist: listOfMonth,
-  // Without a choice of staff, a report is about whoever asks.
+  // Without a choice of staff, a report is about the one who asks.
   getreport2: ({ staff_mail }) => ({ staff_mail: staff_mail || store.get('my_email') }),
 }
 
@@ -58,7 +58,7 @@ const readers: Record<string, (answer: never) => object> = {
 
 export const read = (answer: object, todo: string): object => (readers[todo] ?? readAnswer)(answer as never)
 
-/** Asks what one piece of a product costs if the cart holds so many. 0 means what the list says. */
+/** Asks what one piece of a product costs if the cart holds so many. 0 means the list price. */
 async function price(item_id: string, qty: number): Promise<Reply> {
   const reply = await service.post<{ getprice: string }>('get_wholesale_price', { item_id, qty })
   return { ...reply, tier: { item_id, min_qty: 0, dc_type: 0, dc_val: reply.getprice } }
@@ -93,7 +93,7 @@ const answers: Answers = {
     return item && { store_product_stock_list: [item] }
   },
   update_cart: prices,
-  // The order goes out next.
+  // This is the last step before an order is sent, whose lines can't be named without the catalogue.
   check_stock: () => ({ over: !namesAreKnown() }),
 }
 

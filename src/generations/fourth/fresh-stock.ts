@@ -5,7 +5,7 @@ import { pos } from '../../pos.ts'
 
 const clear = index_v10.operations.cleancart
 
-/** Before the fifth generation nobody chose whether the stock on the tiles follows a sale: it always did. */
+/** Before the fifth generation staff couldn't choose whether the stock on the tiles follows a sale: it always did. */
 export function clearAndDownload(type?: 0 | 1): void {
   clear(type)
   pos.download_product()

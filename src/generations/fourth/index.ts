@@ -65,7 +65,7 @@ export const fourth = {
     find_order,
     viewhistory: (id) => viewhistory(id.slice(-6)),
     show_payment_methods,
-    // Staff are asked about what the customer pays.
+    // The question names what the customer pays, not the credit that it buys.
     agree_to_recharge: ({ price }) =>
       agreed(t(`你是否確認充值金額為$${price}的購物金嗎？`, `Sell the voucher recharge for $${price}?`)),
     show_keywords: () => show_keywords([]),

@@ -5,7 +5,7 @@ import type { Fields } from '../../lib/service/service.ts'
 import { find_order as find } from '../../orders/list/search.ts'
 import type { OrderSummary } from '../../orders/order.ts'
 
-/** Lists of one month, by the status of their orders. */
+/** The numbers of a month's lists, by the status of their orders. */
 const ofMonth: Record<string, number> = { '': 2, A: 3, B: 4, C: 5, D: 6 }
 
 /** Earlier services list the orders of a month, not of a range of dates, and have a number for each status. */
@@ -35,5 +35,5 @@ export function set_order_dates(): void {
   show('.date_range_area')
 }
 
-/** They know an order by the last six characters of what stands on its receipt. */
+/** Earlier services know an order by the last six characters of the number on its receipt. */
 export const find_order: typeof find = (number) => find(number.replace(/\s/g, '').slice(-6))

@@ -47,7 +47,7 @@ it('lists the parcels to receive as orders of their own shops', async () => {
   ])
 })
 
-it('leaves the list that is there to whoever may not see them', async () => {
+it('keeps the present list for staff who may not see parcels', async () => {
   const { ask, requests } = open({ status: 600, message: 'Not here' })
   el('todaylist').click()
   await listIs("Today's order")

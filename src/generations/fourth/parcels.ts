@@ -53,7 +53,7 @@ export function offerParcels(): void {
   service.onDevice = (todo, own) => (own.gettype === gettype ? parcels() : onDevice(todo, own))
 }
 
-/** Whoever may not see them keeps the list that is there, and its ticks: so the service is asked before that changes. */
+/** Staff who may not see parcels keep the present list and its ticks, so the service is asked before that changes. */
 async function on_tolvane_A_click(): Promise<void> {
   const [isSameList, isHere] = [still(() => list.query), still(() => document.body.dataset.panel)]
   const reply = await ask()

@@ -228,8 +228,8 @@ export const keptByService = {
 }
 
 /**
- * Has the service restore a cart from a record that it gave before. It would price it by the list that another sale used
- * last, so it is told that of the cart.
+ * Has the service restore a cart from a record that it gave before. It would use the price list of the last sale, so it is
+ * told the cart's own.
  */
 async function load(cartdetail: unknown): Promise<void> {
   const options = { busy: true, quiet: true } as const

@@ -11,7 +11,7 @@ import { place } from '../place.ts'
 import { useOlderStar } from '../star-link.ts'
 import { storedPlatform } from '../stored-platform.ts'
 import { readAnswer } from './answers.ts'
-import { toldPrinter } from './print-status.ts'
+import { printerWithStatus } from './print-status.ts'
 import { print_order_receipts } from './receipts.ts'
 
 const { operations, load } = index_v10
@@ -33,11 +33,11 @@ start({
     open_drawer,
     print_order_receipts,
     print_voucher_receipts,
-    // What has come out was told already.
+    // `printerWithStatus` has told staff already.
     print_out: (plan, told = nothing, printed) => operations.print_out(plan, told, printed),
   },
   load: [
-    () => Object.assign(printers, { star: toldPrinter }),
+    () => Object.assign(printers, { star: printerWithStatus }),
     () => Object.assign(language, { ofReceipts: greeting }),
     () => Object.assign(settings, { couponTypeStores: [] }),
     () => Object.assign(paymentStatus, { C1: paymentStatus.C }),

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { starDriver } from '../../devices/star/driver.ts'
 import { store } from '../../lib/store/store.ts'
-import { setPrintStatus, toldPrinter } from './print-status.ts'
+import { printerWithStatus, setPrintStatus } from './print-status.ts'
 
 const bar = () => document.getElementById('printStatusText')?.textContent
 
@@ -18,7 +18,7 @@ it.each([
     seen.push(bar())
     return [job!.text === 'b' ? trouble : null]
   })
-  const outcomes = await toldPrinter.print([
+  const outcomes = await printerWithStatus.print([
     { road: 'star', text: 'a' },
     { road: 'star', text: 'b', drawer: true },
   ])

@@ -26,8 +26,8 @@ export function setPrintStatus(state: State, text: string): void {
 
 const papers = (jobs: readonly Job[]) => jobs.filter(({ text }) => text).length
 
-/** The Star printer, with word of each paper. */
-export const toldPrinter: Printer = {
+/** The Star printer, with a message about each paper. */
+export const printerWithStatus: Printer = {
   health: starDriver.health,
   queued(jobs) {
     const all = papers(jobs)

@@ -6,7 +6,7 @@ import { orderWays } from '../one-paper.ts'
 /** What was printed of late, by its sale and its whole text, until when it counts as the same. */
 const recent = new Map<string, number>()
 
-/** The service may answer for one order twice. What its staff ask for again takes another road. */
+/** The service may answer for one order twice. Receipts that staff print again don't come through here. */
 function seenRecently({ print_mpos_head, print_mpos }: ReceiptTexts, { setrand }: Fields): boolean {
   const now = Date.now()
   for (const [text, until] of recent) if (until < now) recent.delete(text)

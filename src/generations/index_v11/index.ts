@@ -22,7 +22,7 @@ const onIOS = (operation: () => Promise<void>) => async (): Promise<void> => {
 
 await enterApp()
 
-/** The screen that was frozen before the current one: its one printer in the app is a Star printer on iOS. */
+/** The screen before the current one: in the app it prints only on iOS, on a Star printer. */
 start({
   ...index_v10,
   ...place,

@@ -6,5 +6,5 @@ import { leaveForOwnPage } from '../own-page.ts'
 
 await enterApp()
 
-/** The second generation: the first with a cart on the device. */
+/** The second generation, the first that had the cart on the device. */
 start({ ...second, load: [leaveForOwnPage(settings.otherPages), ...second.load] })

@@ -43,7 +43,7 @@ start({
     update_cart_reply: operations.update_cart_reply,
     price_cart: (cart, tiers) => operations.price_cart(cart, tiers, rules),
     add_up: () => operations.add_up(sums),
-    // It shows prices on the display of a network printer, and on no other.
+    // This screen shows prices on the display of a network printer, and on no other.
     star_display: operations.star_display,
     show_on_customer_display: (name, price) =>
       pos.getplatform() === 'browser' && operations.show_on_customer_display(name, price),

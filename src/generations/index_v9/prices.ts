@@ -7,8 +7,8 @@ import { older } from '../classic/totals.ts'
 import { exactTier } from '../exact-tier.ts'
 
 /**
- * Quantity prices start from the web price, whatever the price list, and are exact to the cent. A typed one keeps its mark, if it
- * has any.
+ * Quantity prices start from the web price, whatever the price list, and are exact to the cent. A typed price stays marked as
+ * special or regular, if it was.
  */
 export const rules: typeof olderPrices = {
   ...olderPrices,
