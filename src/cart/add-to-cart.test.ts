@@ -48,7 +48,7 @@ it('never spends more points than the member has, however fast the taps', async 
   expect(told()).toContain('會員積分不足')
 })
 
-it('sells what costs points by its sale type to members only', async () => {
+it('sells products of the sale type for members to members only', async () => {
   items.main.set(cup, { ...items.main.get(cup)!, item_type: '100', pt_use: '30' })
   pos.addtocart(cup)
   expect(told()).toContain('只限會員換購')

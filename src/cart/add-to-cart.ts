@@ -101,7 +101,7 @@ export async function set_quantity(row: string, typed: Numeric): Promise<void> {
   if (pieces) await saleWork.add(setQuantity(keyOf(row), pieces))
 }
 
-/** Both in one: adds a product, or with `type` 0 sets the quantity of its line, which may not exist yet. */
+/** Adds a product, or with `type` 0 sets the quantity of its line, which may not exist yet. */
 export function addtocart(
   domid: string,
   getqty: Numeric = 1,

@@ -81,7 +81,7 @@ describe('a product that is added', () => {
     expect(line).toMatchObject({ item_price: 30, item_ptu: 220, now_step: 2 })
   })
 
-  it('raises its line, which keeps what people and repricings gave it', () => {
+  it('joins its line, which keeps its prices and what staff have typed', () => {
     const first = added(undefined, 1, wanted(), known(), rules)
     const twice = added({ ...first, item_price: 22.5, arr_date: '週一' }, 1, wanted(), known(), rules)
     expect(twice).toMatchObject({
@@ -103,7 +103,7 @@ describe('a product that is added', () => {
     expect(added(undefined, 1, wanted(), known(), { save_pt: '1', unit_price: '' }).item_pt).toBe(0)
   })
 
-  it('earns exact points by what is paid, where these are given', () => {
+  it('earns unrounded points by what is paid on earlier screens', () => {
     const held = { ...added(undefined, 2, wanted(), known(), rules), item_price: 22.5 }
     expect(added(held, 1, wanted(), known(), { ...rules, exact: true }).item_pt).toBe(6.75)
   })

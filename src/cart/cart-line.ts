@@ -43,7 +43,7 @@ export interface PointRules {
   unit_price: Numeric
   /** Points go by the line's real price, not by the one before tiers and member prices, and aren't rounded. */
   exact?: boolean
-  /** The price of a unit that they go by, where that isn't the one on the price list. */
+  /** The unit price that points go by, if it isn't the one on the price list. */
   priceOf?: (line: CartLine) => Numeric
 }
 
@@ -98,12 +98,12 @@ export function cartKey(
   const held = cart[key]?.package_items ?? {}
   // A past order that is sold again has its numbers as texts.
   const other = parts.some(({ stock_id, item_qty }) => held[stock_id] && Number(held[stock_id].item_qty) !== item_qty)
-  // The key names the parts of a package, not how many there are of each: three cups and a bowl, a cup and three bowls.
+  // The key names the parts, but not how many of each: three cups and a bowl aren't the same as a cup and three bowls.
   const counted = `${key}x${parts.map(({ item_qty }) => item_qty).join('x')}`
   return other || counted in cart ? counted : key
 }
 
-/** Whether anybody can say what the product costs. */
+/** Whether the product has a readable price. */
 export const isPriced = ({ item, list, redeemed, addon }: Wanted): boolean =>
   redeemed || (addon ? readPrice(addon.addon_product_price) : listPrice(item, list)) !== undefined
 

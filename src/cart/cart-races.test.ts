@@ -102,17 +102,17 @@ it('keeps what was tapped last before a sign-out in a cart that money was taken 
   replaceCart({ 'A-1': { item_qty: 1 } as CartLine })
   changeCart(() => ({ 'A-1': { item_qty: 2 } as CartLine }))
   endLogin([])
-  page.isOver = false
+  page.storesNothing = false
   expect(currentCart()).toEqual({})
   resume('')
   expect(currentCart()).toEqual({ 'A-1': { item_qty: 2 } })
 })
 
-it('leaves nothing to whoever signs in next that was tapped before the sign-out and is answered after it', async () => {
+it('leaves nothing to the next cashier that was tapped before the sign-out and answered after it', async () => {
   vi.spyOn(location, 'replace').mockImplementation(() => {})
   pos.addtocart('15011')
   endLogin([])
   await deliverAll()
-  page.isOver = false
+  page.storesNothing = false
   expect(currentCart()).toEqual({})
 })

@@ -39,7 +39,7 @@ export function cart_row(key: string, line: Readonly<CartLine>): Html {
   const several = line.item_qty !== 1 && (line.item_qty > 999 ? ' several long' : ' several')
   const picture = html`<img src="${itemPicture(line.item_img)}" alt="" loading="lazy"><b class="num${several}">${line.item_qty}</b>`
   const name = productName(line)
-  // Options cost the same at both prices.
+  // Options are added to the regular price, too.
   const regular = amount(cents(line.item_o_price) + cents(line.super_option_total))
 
   return html`<li class="line ${!isFixed && 'cartitem'} ${isOn(line.price_change) && 'by-hand'}" id="cartitem${row}" data-line="${key}">

@@ -20,7 +20,7 @@ export function cleancart(type: 0 | 1 = 0): void {
   if (el('sync_stock').value === '1') pos.download_product()
 }
 
-/** What the customer gets back. Only staff know whether what was chosen for the rest was paid already, and change given. */
+/** What the customer gets back. Only staff know whether the method picked for the rest was used already, and change given. */
 function refund(): string {
   const { payment } = sale
   if (!hasGivenByHand(payment)) return ''
@@ -31,7 +31,7 @@ function refund(): string {
   return t(`請先退回顧客已付的款項：${paid}${but}。\n`, `First refund what the customer has paid: ${paid}${but}.\n`)
 }
 
-/** Credit and the terminal's payments are refunded first, and goods whose order may exist have a question of their own. */
+/** If credit or the terminal has paid, staff are sent to refund it first. Goods of an unplaced order have another question. */
 const mayClear = (): Promise<boolean> =>
   mayBecome({}, async () => {
     if (pos.warn_of_taken_money(false)) return false

@@ -51,7 +51,7 @@ function read(entry: Partial<HeldCart> | null): HeldCart {
     cartlist: cart,
     save_date: String(save_date ?? ''),
     searchmeminfo: String(searchmeminfo ?? ''),
-    // Earlier tills didn't count them.
+    // Earlier tills didn't count the pieces.
     total_product: Number(total_product ?? pieces(cart)) || 0,
   }
 }

@@ -20,7 +20,7 @@ const held = () => store.get('savecartlist').map(({ total_product }) => total_pr
 
 listen([...heldCartsRows, ...clearCartRows, ...buyAgainRows])
 beforeEach(() => void openShop())
-// Whoever parks a cart waits for what is under way.
+// Parking waits for requests under way.
 afterEach(deliverAll)
 
 it('parks a cart with its time, its member and its pieces', () => {
@@ -58,7 +58,7 @@ it('parks what was tapped just before, and nothing of it reaches the next custom
   expect(document.querySelector('.toast.warning')?.textContent).toContain('購物車未有商品!')
 })
 
-it('keeps with a cart what it was sent as, and lets nobody else be sold that order', async () => {
+it('parks an unplaced order with its cart, and opens that order only once', async () => {
   const goods = cart(1)
   const sent = { reason: 'No answer came', order: { setrand: 'abc123' }, paidBy: 'cash', cart: goods }
   store.set('show_cart_data', goods)
@@ -82,7 +82,7 @@ it('keeps with a cart what it was sent as, and lets nobody else be sold that ord
 it.each([
   ['the pickup phone, and that somebody takes the goods away', { takeAway: true }, ['62345678', true]],
   [
-    'the phone alone of a member, who is asked for again',
+    'only the phone of a member, who is looked up again',
     { takeAway: true, member: { user_id: '128' } as Member },
     ['62345678', false],
   ],
@@ -94,7 +94,7 @@ it.each([
   pos.opensetcart(0)
   expect([sale.pickupPhone, sale.takeAway]).toEqual(kept)
 
-  // Whoever buys the same once more is another customer.
+  // Another customer buys the same goods.
   pos.mark_paid_cart(store.get('sale_code'))
   pos.opensetcart(0)
   expect([sale.pickupPhone, sale.takeAway]).toEqual(['', false])
@@ -141,7 +141,7 @@ it('tells which discounts have to be given again', async () => {
   expect(document.querySelector('.toast.warning')?.textContent).toContain('請再次輸入：10% OFF (預售), 優惠券CASH20')
 })
 
-it('takes a cart up only in the shop whose stock it holds', async () => {
+it('opens a parked cart only in a shop with the same warehouse', async () => {
   pos.warn_of_taken_money = () => false
   store.set('show_cart_data', cart(1))
   store.set('shop_id', '2')
@@ -215,7 +215,7 @@ it.each(['cleancart', 'opensetcart', 'add_order_product'])(
   },
 )
 
-it('forgets nothing that was paid for when staff stay with this cart for its codes', () => {
+it('keeps an unplaced order if staff wait for scanned codes before they open another cart', () => {
   Object.assign(pos, { warn_of_taken_money: () => false, leave_early_scans: () => false })
   store.set('show_cart_data', cart(1))
   store.set('refused_order', { reason: '', order: {}, paidBy: '', cart: cart(1) })
@@ -226,7 +226,7 @@ it('forgets nothing that was paid for when staff stay with this cart for its cod
   expect([store.has('refused_order'), store.get('show_cart_data')]).toEqual([true, cart(1)])
 })
 
-it('leaves a parked cart whole when another member has to go first', () => {
+it('opens the whole parked cart although another member leaves for it', () => {
   changeSale({ member: { user_id: '204' } as Member, foundBy: '66000204' })
   vi.mocked(pos.clean_meminfo).mockImplementation(() => store.set('show_cart_data', {}))
   store.set('savecartlist', [parked(cart(1), new Date(), '66000128')])
@@ -241,7 +241,7 @@ it.each([
   ['ctoken128', { mem_id: '128' }, ['66000128', '62345678', true]],
   ['66000204', {}, ['', '', false]],
 ])(
-  'goes on with who has shown a card before their cart, parked for “%s”, is opened',
+  'keeps a member who has no goods yet as a cart parked for “%s” is opened, unless that is somebody else',
   (searchmeminfo, owner, expected) => {
     const discounts = { 0: { discount_type: '0', 'discount-percent': '10' } }
     changeSale({ member: { user_id: '128' } as Member, foundBy: '66000128', pickupPhone: '62345678', discounts })
@@ -251,7 +251,7 @@ it.each([
   },
 )
 
-it('takes a cart up again with its member, and keeps or deletes its entry as the staff member wants it', () => {
+it('opens a parked cart with its member, and keeps or deletes its entry as the setting says', () => {
   put(document.body, html`<div id="savelistarea"></div><input id="tmp_cart_auto_clean" value="0">`)
   store.set(
     'savecartlist',

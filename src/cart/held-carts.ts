@@ -76,7 +76,7 @@ export function show_held_carts(): void {
 
 const codeOf = (held: HeldCart | null): string | undefined => held?.later_code ?? held?.sale_code
 
-/** Some shops keep parked carts in the list after they were opened. There, a sale is known by its code. */
+/** Changes the entry of a cart that was opened. Some shops keep it in the list, where the code of the sale finds it. */
 function changeHeld(code: string, change: Partial<HeldCart>): void {
   const list = store.get('savecartlist')
   if (!code || !list.some((held) => codeOf(held) === code)) return
@@ -90,19 +90,19 @@ function changeHeld(code: string, change: Partial<HeldCart>): void {
 /** Staff are asked before a paid cart is sold again. */
 export const mark_paid_cart = (code: string): void => changeHeld(code, { paid: 1 })
 
-/** The sale goes on under another code. */
+/** Staff have given up an order of this cart. Its other goods are sold under a new code. */
 export const recode_held_cart = (code: string, later_code: string): void => changeHeld(code, { later_code })
 
-/** A parked cart may have the prices of its member. If nobody finds them again, others count. */
+/** Looks up the member of a parked cart. If that fails, the cart loses its member prices. */
 async function findOwner(owner: string): Promise<void> {
   await pos.addmyidfn(owner)
   if (!memberId()) await pos.update_cart()
 }
 
 /**
- * Opens a parked cart with the prices that it had, and ends the sale before it. Without goods, it goes on: whoever has just shown
- * their card comes for this cart, unless that has another member. If the entry stays in the list, its goods can be sold again,
- * so the order that was sent for them goes with the opened cart, and no longer with the entry.
+ * Opens a parked cart at the prices that it had, and ends the sale before it. But a member who was just looked up, with no goods
+ * yet, stays for it, unless it has another member. An unplaced order leaves the entry and goes with the cart: if the entry stays in
+ * the list, its goods can be sold anew.
  */
 export function opensetcart(kvalue: number): void {
   const held = heldCarts()[kvalue]
@@ -194,13 +194,13 @@ function needsMember(kvalue: number): boolean {
 }
 
 /**
- * What staff are asked about, for each entry of the list. What else it has may change meanwhile: the code of its sale, and what the
- * first generation's screen notes once its service has answered.
+ * A mark for each entry, made of what staff are asked about. The rest may change meanwhile: the code of its sale, and what the first
+ * generation's screen notes once its service has answered.
  */
 const marks = (): string[] =>
   fingerprints(store.get('savecartlist').map((held) => held && [held.save_date, held.cartlist, held.paid, held.sent]))
 
-/** Where the list has an entry later: it may have come from the service while staff were asked. */
+/** Finds an entry again after staff were asked: the service may have sent another list meanwhile. */
 function follow(kvalue: number): () => number {
   const mark = marks()[kvalue]!
   return () => marks().indexOf(mark)
@@ -247,7 +247,7 @@ async function on_cleanbookmark_click(): Promise<void> {
     !(await mayDelete(heldCarts(), '是否要清空所有暫存清單資料嗎？', 'Do you want to clear all temporary list data?'))
   )
     return
-  // Others may have come from the service meanwhile, and one of them may be paid for.
+  // Other carts may have come from the service meanwhile, and one of them may be paid for.
   if (isSame()) cleanbookmark()
   else await on_cleanbookmark_click()
 }

@@ -1,6 +1,6 @@
 import { fingerprints } from '../lib/store/fingerprint.ts'
 import type { HeldCart } from '../sale/types.ts'
 
-/** The marks by which parked carts are compared. One stays the same whatever code its sale goes on under. */
+/** The marks by which parked carts are compared. A cart keeps its mark when its sale gets a new code. */
 export const heldMarks = (carts: readonly HeldCart[]): string[] =>
   fingerprints(carts.map((held) => held && { ...held, later_code: undefined }))

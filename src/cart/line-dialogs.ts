@@ -22,7 +22,7 @@ function ask(id: string, field: string, control: Element, now: (line: CartLine) 
   modal.open(id)
 }
 
-/** A field tells of a change only if staff have typed, be it the same number again. */
+/** A field sends `change` only if staff have typed, even if it is the same number again. */
 function noteTyped(field: Element): void {
   field.closest('dialog')!.dataset.isTyped = 'true'
 }
@@ -38,7 +38,7 @@ function answer(id: string, field: string, apply: (line: string, typed: string) 
   fillPair(field)
   modal.close(id)
   const { line, isTyped } = el(id).dataset
-  // More pieces may have been scanned while the old number stood there.
+  // If staff haven't typed, the number may be outdated: more pieces may have been scanned.
   if (isTyped && number.trim()) apply(line!, number)
 }
 

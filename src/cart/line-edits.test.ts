@@ -95,7 +95,7 @@ it('earns points by the typed price, and by the catalogue’s again once that is
   expect(held('A-12021')).toMatchObject({ nowprice: 30, item_pt_total: 10 })
 })
 
-it.each(['abc', '-5', ' '])('refuses %o as a price and as a quantity, with a word', (typed) => {
+it.each(['abc', '-5', ' '])('refuses %o as a price and as a quantity, with a message', (typed) => {
   pos.chgcartitemprice('A-1', typed)
   pos.addtocart('1', typed, 0)
   expect(window.alert).toHaveBeenCalledTimes(2)

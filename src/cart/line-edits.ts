@@ -48,7 +48,7 @@ export function removecart(line: string): void {
     taps.settle(key)
     const [isOpen, gone] = [still(thisSale), given()]
     changeCart((cart) => without(cart, (_, other) => other === key))
-    // It may have been a wrong size: then the right one is still to come.
+    // The customer may only want another size. Then staff have to enter these again.
     if (gone && !isOpen())
       toast.warning(t(`最後一件商品已移除，以下亦已取消：${gone}`, `Removed with the last product: ${gone}`), 10_000)
     // No price depends on a gift, and the service would grant it again at once.

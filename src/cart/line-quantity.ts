@@ -18,7 +18,7 @@ function withPieces(key: string, by: number): Cart | undefined {
   return { [key]: withQuantity(line, quantity, itemOf(line.stock_id)?.pt_get ?? 0, pointRules()) }
 }
 
-/** More pieces may be scanned while staff are asked about goods that are paid for: they are added to what is changed. */
+/** Pieces that are scanned while staff are asked about paid goods still count. */
 async function changePieces(key: string, by: number, ask: () => unknown): Promise<void> {
   const after = withPieces(key, by)
   if (!after) return
@@ -45,7 +45,7 @@ async function refresh(key: string): Promise<void> {
   // The quantity has changed, so the price may have, too.
   if (!known) return pos.ask_prices_again()
   const stock = known.store_product_stock_list[0]!
-  // No product is added here, so only earlier screens warn: they count what is in the cart.
+  // No product is added here, so only earlier screens warn of low stock: they count the whole cart.
   pos.note_stock(stock)
   changeCart((cart) => {
     const held = cart[key]

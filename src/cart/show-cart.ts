@@ -28,7 +28,7 @@ function showPoints(sums: CartSums): void {
   if (store.get('set_pt') === '1') {
     putChanged(el('order_pt_get'), html`${earned > 0 && ' +'}${earned} ${both('積分', 'points')}`)
   }
-  // The customer display shows these also where points come back.
+  // The customer display also shows points that come back for returned goods.
   putChanged(
     el('order_pt_use'),
     html`${used > 0 && ' -'}${used < 0 && ' +'}${Math.abs(used)} ${both('積分', 'points')}`,
@@ -79,7 +79,7 @@ export function show_cart(): void {
   document.body.classList.toggle('with-goods', isNext)
   if (el('gocheckout').classList.contains('primary') !== isNext) {
     for (const button of [el('gocheckout'), ...all('.to-cart')]) button.classList.toggle('primary', isNext)
-    // Only now there is a sale that open money could count for.
+    // A payment that isn't settled can only count for a sale with goods.
     pos.show_open_charges()
   }
   setText('.total_item', `(${sold.qty})`)

@@ -25,8 +25,7 @@ interface Question {
 }
 
 /**
- * Asks the service about a product. If that fails, staff are told, and undefined comes back. `tell` is for those who can say
- * more than that the request failed.
+ * Asks the service about a product. If that fails, staff are told, by `tell` if there is one, and undefined comes back.
  */
 export async function lookUp(question: Question, tell?: (failed: Reply) => void): Promise<Known | undefined> {
   const { item_id, stock_id, qty, chk_package_item = {}, item_package_val, super_option_val } = question
@@ -95,7 +94,7 @@ function markShort(cart: Cart, store_product_stock_list: readonly Stock[]): Cart
 
 export const check_stock_id = (stock: readonly Stock[]): void => changeCart((cart) => markShort(cart, stock))
 
-/** If the shop syncs its stock, updates the product's tile after a sale, and warns when there is too little. */
+/** In a shop that syncs its stock, shows the service's figure on the tile, and warns if that is less than `wanted`. */
 export function note_stock({ id, item_qty, oversale }: Stock, wanted = Number.NEGATIVE_INFINITY): void {
   if (store.get('pos_sync_stock') !== '1') return
   if (Number(item_qty) < wanted && !Number(oversale)) {

@@ -56,7 +56,7 @@ async function price(): Promise<void> {
   explain(reply)
 }
 
-/** Has the prices asked for again before anybody pays. */
+/** Asks for the prices again before the sale is paid. */
 export const ask_prices_again = (): void => saleWork.askAgain('prices', op.update_cart)
 
 let next: Promise<void> | undefined
@@ -73,7 +73,7 @@ export async function update_cart(): Promise<void> {
   await saleWork.add(next)
 }
 
-/** The cart at this customer's prices, by the rules of this screen. Only the service knows those for a quantity. */
+/** The cart at this customer's prices, by the rules of this screen. Only the service knows the quantity prices, `tiers`. */
 export const price_cart = (cart: Cart, tiers: readonly Tier[] = [], rules = priceRules): Cart =>
   reprice(
     cart,

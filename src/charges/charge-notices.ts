@@ -19,7 +19,7 @@ import {
   unclearForSale,
 } from './ledger.ts'
 
-/** A notice about open money, with its two buttons: go on, where that is possible, or leave it. */
+/** A notice about money that isn't settled, with its two buttons: go on, where that is possible, or leave it. */
 type Notice = readonly [text: Html, goOn: Html | undefined, letBe: Html]
 
 const recordAgain = () => both('再試記錄', 'Record again')
@@ -29,17 +29,17 @@ const settled = () => both('已另行處理', 'Dealt with another way')
 export const isSettled = (): Promise<boolean> =>
   sure('這項紀錄不會再顯示。是否繼續？', 'This notice will not come back. Continue?')
 
-/** Tells staff to answer the notice about open money first. */
+/** Tells staff to answer the notice about earlier money first. */
 export const askFirst = (): void =>
   warn(
     '上一次的款項仍未處理。請先按該款項提示中的按鈕，說明結果。',
     'The last attempt is not settled yet. Answer the notice about it first.',
   )
 
-/** Whether a payment that comes late may pay for what is in the cart: not if the order that it was for was sent without it. */
+/** Whether a late payment may pay for the cart: not if its order was sent without it, or given up. */
 const mayCount = ({ id }: OpenCharge): boolean => !unplacedOrder() && !isOfGivenUp(id)
 
-/** Whether it was asked for in the open sale, and may still pay for it. */
+/** Whether a payment was asked for in the open sale, and may still count for it. */
 export const isWanted = (charge: OpenCharge): boolean => isForOpenSale(charge) && mayCount(charge)
 
 /** What a notice says of money whose sale is over: the customer who is served now hasn't paid it. */
@@ -61,7 +61,7 @@ function aboutSale(charge: OpenCharge, money: string): Notice {
     ]
   }
   if (state === 'approved') {
-    // A payment that was counted is the open sale's as long as it stands there.
+    // A counted payment belongs to the open sale as long as the sale lists it.
     const isOpen = counted ? countedPayments().includes(paymentCode(said!)) : isWanted(charge)
     const [zh, en] = isOpen ? ['，請勿再收', ': do not charge again'] : ofOtherSale
     const count = isOpen ? both('計入付款', 'Count as paid') : both('不再記錄', 'Do not record it')
@@ -135,14 +135,14 @@ export const aboutTakenMoney = (): Words =>
         'Money was taken for this sale. Place the order first, or tap the payment to refund or remove it.',
       ]
 
-/** Before a payment is refunded: if its order stands, the customer has the goods, and would have the money, too. */
+/** Warns before a refund: if the order was placed after all, the customer has the goods, and would get the money, too. */
 export function warnOfRefund(payment: string, note: HTMLElement, refund: HTMLElement): void {
   put(note, both(...checkHistoryFirst))
   reveal(note, isOfGivenUp(payment))
   refund.classList.toggle('primary', !isOfGivenUp(payment))
 }
 
-/** Whether credit can be refunded here. The services of earlier screens can't do it, and these lack the button for it. */
+/** Whether this screen can refund credit. Earlier ones lack the button, since their services can't. */
 export const refundsCredit = (): boolean => !!document.getElementById('return_checkout_voucher')
 
 /**
@@ -223,7 +223,7 @@ export function noticeOf(charge: OpenCharge): Notice {
 /**
  * Whether staff take money in another way though the customer may have paid already: an answer about money for this sale
  * was lost. Without a network they can't find out, and the queue has to move. So they are asked, once for each payment,
- * and its notice stays until they know. Nothing is asked while enough is left to pay for it.
+ * and its notice stays until they know. They aren't asked if the sale costs enough for both payments.
  */
 export async function mayPayAgain(typed: Numeric = ''): Promise<boolean> {
   const due = cents(pos.amount_due())

@@ -13,10 +13,10 @@ import { keep_journal, written } from './journal.ts'
 /** What the key-value store has on the disk. The rest a power cut takes. */
 let disk: Record<string, string> = {}
 
-/** A page begins without a journal, and the one to sign in on has none. */
+/** A new page begins without a journal. The page to sign in on never has one. */
 function turnPage() {
   store.changed = () => {}
-  page.isOver = false
+  page.storesNothing = false
 }
 
 /** Opens the sales screen, which may begin anew. */
@@ -109,7 +109,7 @@ it('has the money that was taken, and none that was spent, however late the brow
   await fc.assert(fc.asyncProperty(fc.array(step, { minLength: 3, maxLength: 15 }), run), { numRuns: 200 })
 }, 30_000)
 
-it('writes down who a customer is only while there is money for the sale, and loses no open one', async () => {
+it('writes down who a customer is only while there is money for the sale, and loses no open sale', async () => {
   const writing = vi.spyOn(IDBObjectStore.prototype, 'put')
   const last = () => JSON.stringify(writing.mock.lastCall)
   await signIn('m')
@@ -136,8 +136,8 @@ it('writes down who a customer is only while there is money for the sale, and lo
 
 it.each<[merchant: string, end: () => unknown, next: () => Promise<void>]>([
   ['the login ends', () => endLogin([]), () => signIn('the login ends')],
-  ['another tab is to sell', () => Object.assign(page, { isOver: true }), open],
-])('keeps the money for who comes next where %s before the journal is read', async (merchant, end, next) => {
+  ['another tab is to sell', () => Object.assign(page, { storesNothing: true }), open],
+])('keeps the money for the next page where %s before the journal is read', async (merchant, end, next) => {
   vi.spyOn(location, 'replace').mockImplementation(() => {})
   Object.assign(pos, silent('leave_display', 'list_offline_orders'))
   await signIn(merchant)
@@ -154,7 +154,7 @@ it.each<[merchant: string, end: () => unknown, next: () => Promise<void>]>([
   expect(store.get('voucher_array').V1).toBe('10')
 })
 
-it('leaves what was chosen at a sign-in as it is', async () => {
+it('keeps the shop that staff chose as they signed in', async () => {
   await signIn('c')
   store.set('shop_id', '1')
   store.set('voucher_array', { V1: '10' })

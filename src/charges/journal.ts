@@ -25,7 +25,7 @@ const journal = table<Entry>('journal.db', 'journal', 'strict')
 /** The parked carts that are paid for but not ordered, or all others. */
 const heldCarts = (isPaid: boolean) => store.get('savecartlist').filter((held) => !!held?.sent === isPaid)
 
-/** Nothing is written of a sale that isn't paid for but its code: who the customer is must not stay here. */
+/** Only written of a sale that is paid for: other customers' data must not stay here. */
 const ofCustomer: readonly Key[] = ['show_cart_data', 'open_sale', 'pay_array']
 
 function textsNow(): Entry['texts'] {
@@ -36,7 +36,7 @@ function textsNow(): Entry['texts'] {
   }
 }
 
-/** Whether the key-value store has the sale that was open then, and not paid for. Then only the money may be outdated. */
+/** Whether the key-value store still has the unpaid sale of this entry. Then only the money may be outdated. */
 const hasOpenSale = ({ texts }: Entry): boolean =>
   !('show_cart_data' in texts) && !!texts.sale_code && texts.sale_code === store.get('sale_code')
 
@@ -46,7 +46,7 @@ let writing: Promise<void> = Promise.resolve()
 async function write(): Promise<void> {
   isDue = false
   const merchant = store.get('store_id')
-  if (!merchant || page.isOver) return
+  if (!merchant || page.storesNothing) return
   try {
     writeCart()
     const number = Number(store.get(`journal_${merchant}`)) + 1
@@ -73,16 +73,16 @@ export const written = (): Promise<void> => Promise.race([writing, pause(10_000)
 async function compare(): Promise<void> {
   const merchant = store.get('store_id')
   const last = await journal.get(merchant)
-  // If this page is over already, the entry waits for the next one.
-  if (!page.isOver && last && last.number > Number(store.get(`journal_${merchant}`))) {
+  // If this page must not write any more, the entry waits for the next one.
+  if (!page.storesNothing && last && last.number > Number(store.get(`journal_${merchant}`))) {
     const otherCarts = heldCarts(false)
     for (const key of hasOpenSale(last) ? moneyKeys : kept) store.remove(key)
     store.remove('savecartlist')
     putBack(last.texts)
     store.set('savecartlist', [...otherCarts, ...store.get('savecartlist')])
     store.set(`journal_${merchant}`, last.number)
-    // This page has read the outdated values, and others wait here for the journal.
-    page.isOver = true
+    // This page has read outdated values: whatever waits for the journal must not go on until it is loaded anew.
+    page.storesNothing = true
     openAgain()
     await new Promise(() => {})
   }

@@ -46,8 +46,8 @@ export type OpenCharge = Charge &
     /** It counts for the sale already, but the terminal or the service hasn't confirmed it. */
     counted?: true
     /**
-     * What the customer pays from now on is taken beside it: staff have agreed to that or say that nothing was charged, or the
-     * terminal has just charged.
+     * Methods that staff pick from now on count in addition to this charge, also after a reload: staff have agreed to that or say
+     * that nothing was charged, or the terminal has just charged.
      */
     paidAgain?: true
   }
@@ -55,7 +55,7 @@ export type OpenCharge = Charge &
 /** The amount of a charge. The terminal's answer counts more than the request: it may have given a discount. */
 export const amountOf = ({ said, amount }: OpenCharge): string => said?.TOTALAMT || said?.COUPONSSUMAMT || amount
 
-/** Whether a charge belongs to the open sale. Its code is removed when the sale ends. */
+/** Whether a charge was made for the open sale, and doesn't count for it yet. The code goes when the sale ends. */
 export const isForOpenSale = (charge: OpenCharge): boolean =>
   'sale' in charge && !charge.counted && !!charge.sale && charge.sale === store.get('sale_code')
 
@@ -94,7 +94,7 @@ export const takenMoney = (): number =>
 /** The rest of the open sale in cents, after all chosen methods. */
 export const lacking = (): number => cents(sale.totals?.grand) - sumCents(Object.values(store.get('pay_array')))
 
-/** What was chosen was handed over as well: the order was sent with it, or another payment turns out to have been made. */
+/** Counts the method picked for the rest as handed over: the order was sent with it, or an unclear payment was made, too. */
 export const keepChosen = (): void => changeSale({ payment: confirmed(sale.payment) })
 
 /** Money that may have been taken for the open sale: nobody has answered yet. */
@@ -105,7 +105,7 @@ export const unclearForSale = (): OpenCharge[] =>
 export const countedPayments = (): string[] =>
   [store.get('voucher_array'), ...Object.values(store.get('use_macaupass_ecr_payment_array'))].flatMap(Object.keys)
 
-/** Whether it has paid for an order that staff gave up. That order may stand all the same. */
+/** Whether a payment was for an order that staff gave up. It may have been placed all the same. */
 export const isOfGivenUp = (payment: string): boolean => sale.givenUp.includes(payment)
 
 /** Whether a payment of the open sale may have been refunded: its refund got no answer. */

@@ -71,7 +71,7 @@ export const complete_charge = (): Promise<void> =>
     } else await settle_charge(charge)
   })
 
-/** The notice's second button: staff have dealt with the charge themselves. */
+/** The notice's second button: staff have dealt with the charge, or count it now and have it recorded later. */
 export const forget_charge = (): Promise<void> =>
   alone(async () => {
     const [charge] = unsettled()
@@ -81,7 +81,7 @@ export const forget_charge = (): Promise<void> =>
       return
     }
     if (!(await isSettled()) || hasChanged(charge)) return
-    // What the customer pays now stays beside it, should the terminal have charged after all.
+    // If the terminal has charged after all, that counts in addition to what the customer pays now.
     if (charge.state === 'asked') closeUnanswered({ ...charge, paidAgain: true })
     else drop(charge.id)
     pos.show_open_charges()

@@ -19,23 +19,23 @@ async function record(todo: string, said: Said, more: Fields = {}, second = true
   }
   const reply = await service.post(todo, fields, waiting())
   const print = () => pos.print_mpecr_receipts(reply, second)
-  // A settlement is the shop's own.
+  // The slip of a settlement belongs to no customer's receipts.
   if (reply.ok && second) printSale(print)
   else if (reply.ok) print()
   return reply
 }
 
-/** Records a payment or a void. */
+/** Has the service record a payment or a void. */
 export const show_payment_result = (said: Said, cmd_paytype: Charge['kind']): Promise<Reply> =>
   record('use_macaupass_ecr', said, { cmd_paytype })
 
-/** Records a reload of a card or a wallet: paid in cash (1), or as a refund (0). */
+/** Has the service record a reload of a card or a wallet: paid in cash (1), or as a refund (0). */
 export const show_reload_result = (
   said: Said,
   cmd_paytype: Charge['kind'],
   macaupass_ecr_reload_type: '1' | '0',
 ): Promise<Reply> => record('use_macaupass_ecr', said, { cmd_paytype, macaupass_ecr_reload_type })
 
-/** Records a settlement. */
+/** Has the service record a settlement. */
 export const show_gettotal_result = (said: Said): Promise<Reply> =>
   record('use_macaupass_ecr_gettotal', said, {}, false)

@@ -92,7 +92,7 @@ const goOn = [
 ] as const
 
 it.each(goOn)(
-  'has cash chosen anew for another total once staff %s, and keeps both if the terminal has charged, too',
+  'has cash picked again for another total once staff %s, and keeps both if the terminal has charged, too',
   async (_, answer) => {
     costs('50.0')
     const { command } = await charge()
@@ -117,7 +117,7 @@ it.each(goOn)(
 )
 
 it.each(goOn)(
-  'keeps cash once the terminal has charged after all, though staff %s, and once that is given back',
+  'keeps cash if the terminal has charged after all, though staff %s, and also once that charge is given back',
   async (_, answer) => {
     costs('50.0')
     const { command } = await charge()
@@ -154,7 +154,7 @@ it.each([
     },
   ],
   [
-    'its late payment fits beside it, since more is sold',
+    'the terminal charges late, and both fit since more is sold',
     async () => {
       const { command } = await charge()
       await mayPayAgain()
@@ -194,7 +194,7 @@ it.each([
       await complete_charge()
     },
   ],
-])('has cash chosen anew where %s', async (_, pay) => {
+])('has cash picked again where %s', async (_, pay) => {
   costs('50.0')
   payWith('現金支付', '')
   await pay()
@@ -220,7 +220,7 @@ it('keeps cash that was taken while the service did not record what the terminal
   expect(costs('100.0')).toEqual({ 澳門通支付平台: '50', 現金支付: '50.0' })
 })
 
-it('leaves cash chosen where the terminal refuses', async () => {
+it('keeps cash as the picked method if the terminal refuses', async () => {
   costs('50.0')
   payWith('現金支付', '')
   await charge(['STATUS=R', 'RETCODE=201'])
@@ -276,7 +276,7 @@ it('lets the next goods be paid after an order was given up whose payment at the
   expect(payments()).toEqual({ macaupass: { '12-8': '50.00' } })
 })
 
-it('counts a charge once that staff have seen on its slip before the terminal spoke', async () => {
+it('counts a charge only once if staff type its slip before the terminal answers', async () => {
   const { command } = await charge()
   vi.mocked(window.prompt).mockReturnValue('000123')
   await complete_charge()
@@ -325,7 +325,7 @@ it('takes no money again that the terminal confirms while staff are asked about 
 it.each<[string, string[], readonly string[], Purpose]>([
   ['a balance', ['CMD=BALANCE'], ['STATUS=A', 'BALANCE1=50.00'], { purpose: 'sale', sale: codeOfSale() }],
   ['a settlement', ['CMD=GETTOTAL'], ['STATUS=A', 'MSNUM=0001'], { purpose: 'void', payment: '12-7' }],
-])('takes %s that comes late for no answer about money', async (_, request, says, purpose) => {
+])('never takes %s that comes late for an answer about money', async (_, request, says, purpose) => {
   const silent = ask(request)
   await vi.advanceTimersByTimeAsync(21_000)
   await silent
@@ -338,7 +338,7 @@ it.each<[string, string[], readonly string[], Purpose]>([
   expect(payments()).toEqual({ simplepay: { '12-7': '50.00' } })
 })
 
-it('has the cash for a reload booked that staff have seen on its slip, and once', async () => {
+it('records a reload only once if staff type its slip before the terminal answers', async () => {
   const { command } = await charge(undefined, { purpose: 'reload' })
   vi.mocked(window.prompt).mockReturnValue('000007')
   await complete_charge()
@@ -396,7 +396,7 @@ it('takes a voided payment out of the sale, and keeps the void until it is recor
   expect(asked).toHaveLength(1)
 })
 
-it('takes a refusal for one whatever else the answer says, but asks where the terminal does not know itself', async () => {
+it('believes a refusal whatever else the answer says, but asks staff where the terminal does not know itself', async () => {
   const { answer } = await charge(['STATUS=R', 'RETCODE=104', 'NOTE_STATUS=A'])
   expect([answer.outcome, notice()]).toEqual(['refused', false])
   await charge(['STATUS=R', 'RETCODE=501'])
@@ -427,7 +427,7 @@ it('logs on again when the terminal wants it, and leaves a slow log-on its time'
   expect(close).toHaveBeenCalledOnce()
 })
 
-it('takes no summary for a settlement that was lost before the last one', async () => {
+it('never takes a summary for the answer to an older settlement', async () => {
   const late = vi.fn()
   Object.assign(pos, { hear_late_settlement: late })
   const totals = ['STATUS=A', 'MSNUM=0001', 'MSAMT=50.00']

@@ -99,7 +99,10 @@ async function credit(charge: OpenCharge & { purpose: 'top_up' }, isNew: boolean
   else await pos.add_voucher_user_qrcode(charge)
 }
 
-/** Counts a payment that the service can't record now. It is recorded when the network is back. */
+/**
+ * For a payment that the service can't record now: keeps a copy for later, with "+" behind its id, and gives back the payment to
+ * count for the sale.
+ */
 export function recordLater<Paid extends OpenCharge>(charge: Paid): Paid {
   keep({ ...charge, id: `${charge.id}+`, counted: true })
   return keep({ ...charge, state: 'recorded', reason: undefined })
@@ -131,7 +134,7 @@ export async function settle_charge(charge: OpenCharge): Promise<Said> {
   return recorded?.said ?? charge.said ?? {}
 }
 
-/** Records the payments that were made without a network. It stops at the first lost answer. */
+/** Has the service record what the terminal did, one charge after another, until one fails. */
 export async function recordAll(): Promise<void> {
   for (const charge of openCharges().filter(isForService)) {
     await settle_charge(charge)
@@ -139,7 +142,7 @@ export async function recordAll(): Promise<void> {
   }
 }
 
-/** Records them when the network is back. */
+/** Does so when the network is back. */
 export const record_charges = (): Promise<void> => inTurn(recordAll)
 
 /** An unfinished charge for the same payment or the same sale. */
@@ -164,7 +167,7 @@ export async function moveMoney(charge: Charge & Purpose, request: readonly stri
     return { id: '', outcome: 'unsent', said: {}, reason: '' }
   const answer = await ask(request, { cover, charge })
   if (charge.purpose === 'sale' && ['approved', 'silent'].includes(answer.outcome)) dropPickedMethod()
-  // This writes the payment down as it is now: a power cut would bring back what was chosen before.
+  // `keep` also saves how the sale is paid now. Otherwise a power cut would bring back the method that was picked before.
   if (answer.outcome === 'approved')
     return { ...answer, said: await settle_charge(keep({ ...openCharge(answer.id)!, paidAgain: true })) }
   pos.show_open_charges()

@@ -78,7 +78,6 @@ const lacksMember = (): boolean =>
 
 /**
  * Whether the cart has a member's coupon, but not that member. The service would refuse the order, and offline only afterwards.
-
  */
 const lacksOwner = (): boolean =>
   saleTypes

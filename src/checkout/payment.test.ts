@@ -266,7 +266,6 @@ it('knows in every order of steps what was handed over', () => {
         if (typed) payment = retyped(payment, step.gives)
         if (overpays(payment, step.gives) !== (step.by === cashWithChange)) return false
         // If there is change, staff correct the received cash.
-
         if (hasChange && typed && typed !== given.get(cash)) given.delete(cash)
         if (due() <= 0 && !rest) return false
         if (due() <= 0) given.delete(rest)

@@ -11,7 +11,7 @@ import type { Reply } from '../lib/service/service.ts'
 type CreditDialog = 'voucher_payModal' | 'voucher_buy_Modal'
 
 export function ask(id: CreditDialog): void {
-  // The last customer may have told a phone number. Behind its tab, the next one's code would be taken for a product.
+  // If the tab for phone numbers were still open, a scanned member's code would be taken for a product.
   for (const tab of all(`#${id} [data-tab]:first-child`)) openTab(tab)
   hide(`#${id} :is(.alert-reg, .result)`)
   show(`#${id} .asks`)

@@ -36,7 +36,7 @@ async function give(charge: PaidTopUp, voucher_otp: string): Promise<Reply<Credi
   const code = todo === 'search_voucher_tel' && { voucher_otp }
   const reply = await moveCredit(todo, { ...fields, ...sender, ...code })
   if (reply.lost) return reply
-  // If the login has ended, the cash is in the drawer all the same.
+  // Even if the login has ended, the customer has paid.
   if (!reply.ok && (isNoted || reply.over)) keep({ ...charge, reason: reply.reason })
   else drop(charge.id)
   return reply
@@ -54,7 +54,7 @@ export function conclude(todo: TopUp['todo'], reply?: Reply<Credited>, open = fa
   if (open) modal.close(thisDialog)
   else if (reply?.ok) {
     tell(thisDialog, reply)
-    // The goods in the cart may be somebody else's.
+    // The receipt isn't part of the open sale, which may be another customer's.
     printSale(() => pos.print_voucher_receipts(reply, receipts[todo]), {})
   } else if (reply) complain(thisDialog, reply.reason)
 }

@@ -57,7 +57,7 @@ export function show_voucher_list(list: readonly VoucherPackage[]): void {
       <strong class="num">${now_currency_price(voucher_val)}</strong>
       <span class="soft num">${both('售價', 'Price')} ${now_currency_price(voucher_price)}</span>
     </button>`
-  // What staff have chosen stays so.
+  // The chosen package stays chosen.
   putList(el('voucher_list'), list.map(tile))
   draw()
 }

@@ -115,10 +115,10 @@ it('tells which balance the member had, and counts what was taken though nobody 
 })
 
 it.each([
-  ['has paid in cash meanwhile', { isBefore: false, reloads: false }, 70],
-  ['never paid, as cash was only chosen before credit was asked for', { isBefore: true, reloads: false }, 0],
-  ['never paid, though the page was loaded anew before the answer', { isBefore: true, reloads: true }, 0],
-])('gives back what the customer %s, once credit has paid after all', async (_, { isBefore, reloads }, change) => {
+  ['the customer has paid in cash meanwhile', { isBefore: false, reloads: false }, 70],
+  ['cash was only picked before credit was asked for', { isBefore: true, reloads: false }, 0],
+  ['cash was only picked, and the page was loaded anew before the answer', { isBefore: true, reloads: true }, 0],
+])('gives back only cash that was taken, once credit has paid: %s', async (_, { isBefore, reloads }, change) => {
   counter.fates.push(lost)
   changeSale({ totals: { grand: '70.0' } as Totals })
   pos.show_payment()
@@ -204,7 +204,7 @@ it.each([
   expect(el('drop_voucher').textContent).toBe(says)
 })
 
-it('asks nobody for a code who was not sent one', async () => {
+it('asks for no code if none was sent', async () => {
   counter.fates.push(() => ({ status: 500, msg: '<b>Out</b> of order' }))
   fill({ amount: '50', inv_id: 'ctoken128' })
   changeSale({ member: { user_id: '128', total_sum: '300.00' } as Member })
@@ -219,7 +219,7 @@ it('wants the code that was sent to the phone, and looks at the sale again befor
   vi.mocked(window.prompt).mockReturnValueOnce('9999')
   await use_voucher_tel()
   expect(complaint('voucher_payModal')).toContain('授權驗證碼不正確')
-  // Whoever tries again means the same member.
+  // The phone stays for another try.
   expect(el('checkout_tel').value).toBe('66000128')
 
   vi.mocked(window.prompt).mockReturnValue('0128')

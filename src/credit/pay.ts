@@ -24,7 +24,7 @@ import { refundCredit, tellRefund } from './undo.ts'
 
 const thisDialog = 'voucher_payModal'
 
-/** The most that credit can pay. The service accepts only whole tenths. */
+/** The most that credit can pay. The service accepts only tenths of a dollar. */
 function most(): number {
   const due = cents(pos.amount_due())
   return Math.max(0, amount(due - (due % 10)))
@@ -164,7 +164,7 @@ export const use_voucher_tel = (): Promise<void> =>
     await pay('use_voucher_tel', member, [!checkout_tel, t('請輸入會員電話', 'Please enter the member’s phone')])
   })
 
-/** Whoever types a letter while the amount has the focus means the member's code. */
+/** A letter that is typed into the amount belongs to a member's code. */
 function leadToCode(_: HTMLElement, event: Event): void {
   const text = (event as InputEvent).data ?? ''
   if (!/\p{L}/u.test(text)) return

@@ -86,7 +86,7 @@ it('sells the package and to the member that were chosen when the sale began', a
   expect(store.has('open_charges')).toBe(false)
 })
 
-it('leaves nothing open when the service refuses a sale that staff are paid for', async () => {
+it('leaves no notice when the service refuses a recharge that is paid in cash', async () => {
   choose('現金支付')
   fill({ voucher_add_qrcode: 'nobody' })
   await search_voucher()

@@ -44,7 +44,6 @@ const offOf = ({ off = {} }: UnplacedOrder, keys: readonly string[]): number =>
 /**
  * Whether the placed orders would lack a discount, or have one too many, once these goods leave: one order has the discounts
  * of the whole sale. The cents that are cut off a total don't count.
-
  */
 function leavesWrongDiscount(unplaced: UnplacedOrder): boolean {
   const hasDiscounts = Object.keys(unplaced.order.discount_info_array ?? {}).length > 0
