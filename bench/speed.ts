@@ -65,7 +65,7 @@ function instruments(): void {
   window.last = { tap: 0, scan: 0, asked: 0, read: 0 }
   window.whole = sessionStorage.getItem('whole') === '1'
   window.toFrame = (since) => {
-    // What waits for its turn after the frame is no part of it.
+    // Work that was put off until after the frame doesn't count.
     const drawn = () => window.measured.push(performance.now() - since)
     requestAnimationFrame(() => scheduler.postTask(drawn, { priority: 'user-blocking' }))
   }
@@ -136,7 +136,7 @@ async function slowDown(page: Page): Promise<void> {
   await slow.send('Emulation.setCPUThrottlingRate', { rate: slower })
 }
 
-/** Whoever asks the page while it works takes time of its own. */
+/** Waits first, since the page needs time to answer this, too. */
 async function measured(page: Page) {
   await page.waitForTimeout(2500)
   return (await page.waitForFunction(() => window.measured.shift())).jsonValue()
@@ -146,12 +146,12 @@ async function measured(page: Page) {
 async function toFrame(page: Page, event: 'click' | 'keyup' | 'keypress', act: () => Promise<unknown>) {
   await page.evaluate((event) => {
     window.awaited = event
-    // The browser doesn't tell of what took less than a frame.
-    const told = () => {
+    // The browser reports no event that took less than a frame.
+    const noteShort = () => {
       if (window.awaited) window.measured.push(16)
       window.awaited = undefined
     }
-    addEventListener(event, () => setTimeout(told, 1000), { once: true })
+    addEventListener(event, () => setTimeout(noteShort, 1000), { once: true })
   }, event)
   await act()
   return measured(page)
@@ -205,7 +205,7 @@ const order = (order_id: number) => ({
   },
 })
 
-/** The next list of orders is a long one. */
+/** Makes the next list of orders a long one. */
 function planOrders(page: Page) {
   const vela_order_list = Array.from({ length: 500 }, (_, at) => order(8000 + at))
   const reply = { total_vela_order: 500, vela_order_list, shiptype: [], store_id: 1536 }
@@ -232,7 +232,7 @@ async function openDisplay(page: Page): Promise<Page> {
   return display
 }
 
-/** By the clock that all pages have in common. */
+/** From a tap at the till to the frame on the display, by the clock that both pages share. */
 async function onDisplay(page: Page, display: Page): Promise<number> {
   await display.evaluate(() => {
     const changes = new MutationObserver(() => {
@@ -401,7 +401,7 @@ test('the sales screen on an old tablet, with 5,000 products', async ({ page }) 
     const tiles = [...document.querySelectorAll<HTMLElement>('.card:not(.soldoutclass) .addtoclass')]
     for (const tile of tiles.slice(0, 98)) tile.click()
   })
-  // Gifts join them.
+  // The shop adds gifts.
   await expect(page.locator('#cartarea > li').nth(97)).toBeAttached({ timeout: 60_000 })
 
   await page.click('#inventory_order_list')
@@ -415,14 +415,14 @@ test('the sales screen on an old tablet, with 5,000 products', async ({ page }) 
   for (let round = 0; round < rounds; round++) {
     for (const [i, [, , run]] of chosen.entries()) {
       times[i]!.push((await run(page))!)
-      // What the last one left to do is not the next one's.
+      // Work that the last one has left over mustn't count for the next one.
       await page.waitForTimeout(500)
     }
   }
 
   const [shown, onDisplays] = ['tap on a tile → shown on the customer display', [] as number[]]
   if (wanted.test(shown)) {
-    // Whatever is measured beside a second page takes longer.
+    // This comes last: beside a second page, everything takes longer.
     await page.reload()
     await manyHits(page)
     const display = await openDisplay(page)

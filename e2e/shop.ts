@@ -19,24 +19,24 @@ export class ShopHandle {
     return answer.json()
   }
   next = (planned: Planned) => this.#call('next', planned)
-  /** The shop does the next work of this kind, and its answer waits until the test calls what this returns. */
+  /** The shop carries out the next command of this kind, and answers once the test calls the function that this returns. */
   async holdBack(todo: string, planned: Omit<Planned, 'todo'> = {}): Promise<() => Promise<void>> {
     const held = await this.next({ todo, ...planned, held: true })
     return () => this.#call('let-go', held)
   }
-  /** No request reaches the shop until it is set back. The pages stay there. */
+  /** Cuts the shop off, or connects it again. The pages are still served. */
   cutOff = (cut: boolean) => this.fail({ service: cut ? 'cut-off' : '' })
-  /** Whether an order that comes twice is taken once. */
+  /** Whether the shop knows an order that it has already. */
   knowRepeats = (known: boolean) => this.#call('repeats', known)
   reset = () => this.#call('reset', {})
   /** Has simulated devices fail. */
   fail = (faults: Faults) => this.#call('faults', faults)
-  /** The payment terminal asks for a card, a wallet or a coupon. */
+  /** Waits until the payment terminal asks for a card, a wallet or a coupon. */
   terminalAsks = async () => {
     while (!(await this.#call('paper/since', { version: 0 })).terminal.waits)
       await new Promise((done) => setTimeout(done, 50))
   }
-  /** Somebody holds one to it. */
+  /** Holds one of these to the terminal as soon as it asks. */
   hold = async (what: string) => {
     await this.terminalAsks()
     await this.#call('terminal/hold', what)
@@ -65,7 +65,7 @@ export async function serve(use: (address: string) => Promise<void>, plugins: Pl
   await server.close()
 }
 
-/** Reads the boxes of a page, the browser's and its own, and accepts them. Call this before the page is opened. */
+/** Accepts every question and message of a page, the browser's and its own, and reads it. Call this before the page is opened. */
 export async function acceptBoxes(page: Page, read: (text: string) => void = () => {}): Promise<void> {
   page.on('dialog', (box) => {
     read(box.message())
@@ -92,7 +92,7 @@ declare global {
   var notices: string
 }
 
-/** Keeps what notices say: some have left before a busy machine looks. */
+/** Keeps the texts of notices: some disappear before a busy machine looks. */
 function keepNotices(): void {
   notices = ''
   new MutationObserver((changes) => {
@@ -106,8 +106,8 @@ function keepNotices(): void {
 export const noticed = (page: Page): Promise<string> => page.evaluate(() => notices)
 
 /**
- * Each worker has a shop of its own, fresh for every test. Boxes are accepted and kept in `boxes`, unless a test answers them
- * itself.
+ * Each worker has a shop of its own, fresh for every test. Questions and messages are accepted, and their texts kept in `boxes`,
+ * unless a test answers them itself.
  */
 export const test = base.extend<{ shop: ShopHandle; boxes: string[]; answersItself: boolean }, { server: string }>({
   answersItself: [false, { option: true }],
@@ -186,7 +186,7 @@ export async function typeAtOnce(page: Page, ...keys: string[]): Promise<void> {
       ...{ type, key, timestamp: at++ / 1000 },
       ...(named[key] ?? { text: key, windowsVirtualKeyCode: /\w| /.test(key) ? key.toUpperCase().charCodeAt(0) : 0 }),
     })
-  // The page works until it has them all: one by one they would reach it too slowly on a busy machine.
+  // Keep the page busy until it has all the keys: one by one they would reach it too slowly on a busy machine.
   const works = page.evaluate(() => {
     // biome-ignore lint/suspicious/noDocumentCookie: the test reads and removes it from outside
     document.cookie = 'works=1'
@@ -261,7 +261,7 @@ export async function openPaper(page: Page): Promise<Page> {
   return paper
 }
 
-/** Looks for products. What only one has sells it. */
+/** Searches for products. If only one is found, it is sold. */
 export async function search(page: Page, text: string): Promise<void> {
   await typeIn(page, '#search_input', text)
 }
@@ -273,7 +273,7 @@ export async function changeQuantity(page: Page, line: number, quantity: string)
   await page.click('#chgcartqtybtn')
 }
 
-/** Makes the sale a member's. */
+/** Adds a member to the sale. */
 export async function attach(page: Page, phone = '66000128'): Promise<void> {
   await typeIn(page, '#inputmyids', phone)
   await expect(page.locator('.member.attached')).toBeVisible()

@@ -25,7 +25,7 @@ const rounds = Number(process.env.ROUNDS ?? 20)
 const customers = 6
 
 const sample = new Shop()
-/** Products that a code sells at once, some with quantity prices, and all that cost cents or are a consignor's. */
+/** Of the products that a scan sells without a question: every fifth, and all that cost cents or are a consignor's. */
 const products = stock(sample, '11')
   .filter(({ package_val, super_option_val, item_type }) =>
     [package_val, super_option_val, item_type].every((one) => !Number(one)),
@@ -74,7 +74,7 @@ class Till {
   waiting: Goods = {}
   /** The till sells without the service. */
   offline = false
-  /** What this customer was given: nobody else may have it. */
+  /** The discounts of this customer: nobody else may get them. */
   given: string[] = []
   /** The goods of each cart that was parked. */
   readonly parked: string[] = []
@@ -88,7 +88,7 @@ class Till {
     this.boxes = boxes
   }
 
-  /** Nothing is under way any more. */
+  /** Waits until nothing is under way any more. */
   async settled(): Promise<void> {
     await this.page.waitForLoadState()
     const isCalm = () => !document.querySelector('.indicator-lite, .preloader-overlay, .settling')
@@ -125,7 +125,7 @@ class Till {
     await press(this.page, 'Enter')
   }
 
-  /** Looks a member up. If nobody has this phone, whoever was found before stays. */
+  /** Looks a member up. If nobody has this phone, the member before stays. */
   async attach(phone: string): Promise<void> {
     const before = await this.member()
     this.log.push(`member ${phone}`)
@@ -162,7 +162,7 @@ class Till {
     await this.settled()
   }
 
-  /** What staff themselves and coupons take off the goods on sale. */
+  /** The discounts on ordinary goods, by staff and by coupon. */
   async off(): Promise<string[]> {
     const { discounts, coupons } = await this.record('open_sale')
     const { discount_type, 'discount-percent': percent } = discounts?.['0'] ?? {}
@@ -204,7 +204,7 @@ class Till {
     return left > 0
   }
 
-  /** Somebody opens the system anew beside this page, which still finishes what it has begun. */
+  /** Opens the sales screen in another tab. The page in this one still finishes what it has begun. */
   async openTab(): Promise<void> {
     this.log.push('another tab')
     this.page = await this.page.context().newPage()
@@ -214,7 +214,7 @@ class Till {
     await this.settled()
   }
 
-  /** The network goes, and the till sells on; or it is back. */
+  /** Cuts the network off and sells without it, or ends that. */
   async sellOffline(offline: boolean): Promise<void> {
     this.log.push(offline ? 'the network goes' : 'the network is back')
     this.offline = offline
@@ -222,7 +222,7 @@ class Till {
     await this.choose('#offline_mode', String(Number(offline)))
   }
 
-  /** What was sold without the network goes to the shop. */
+  /** Uploads what was sold without the network. */
   async upload(): Promise<void> {
     if (!(await this.page.locator('#upload_waiting').isVisible())) return
     this.log.push('upload')
@@ -288,8 +288,8 @@ class Till {
   }
 
   /**
-   * The till asks whether credit was taken: staff see the payment among the member's, at once or on the next page. Without a
-   * network they stay on this one: a new one would no longer sell offline.
+   * Answers the till's question whether credit was taken, at once or after a reload. Without a network there is no reload: the new
+   * page would no longer sell offline.
    */
   async countCredit(): Promise<void> {
     const payments = (await this.shop.requests('search_qrcode_v2')).length
@@ -305,7 +305,7 @@ class Till {
 
   /**
    * Pays all that is left in one or two ways and hands the order in, while codes may be scanned for the next customer.
-   * Gives what was sold, and whether the till says that it stands.
+   * Gives what was sold, and whether the till has accepted the order.
    */
   async pay(
     way: string,
@@ -343,7 +343,7 @@ class Till {
     return { sale, stands: sorted(await this.goods()) === sorted(this.waiting) }
   }
 
-  /** With the reader, which works whatever is on the screen. On a busy machine it would be too slow for one. */
+  /** Scans a code, whatever is on the screen. The page makes the keys itself: a busy machine would be too slow for a reader. */
   async scanForNext({ id, sub_barcode }: StockRecord): Promise<void> {
     this.log.push(`scan ${sub_barcode} for the next customer`)
     this.waiting[id] = (this.waiting[id] ?? 0) + 1
@@ -374,14 +374,14 @@ class Till {
     const { sale, stands } = await other.pay('現金支付')
     expect(stands).toBe(true)
     await page.close()
-    // It may have noticed by itself, and be on its way.
+    // This page may have noticed by itself, and be leaving already.
     await this.click('#cartarea').catch(() => {})
     await this.page.waitForURL(/login\.html/)
     return sale
   }
 }
 
-/** What the terminal and members' credit gave, and what of it the orders were paid with: each payment once. */
+/** The payments by terminal and by credit, and those that the orders name. Both have to be the same. */
 async function payments(shop: ShopHandle): Promise<[taken: string[], spent: string[]]> {
   const taken = (await shop.requests('use_macaupass_ecr')).map(({ return_data }) => JSON.parse(return_data!).INVOICENO)
   const credits = (await shop.requests('search_qrcode_v2')).map((_, at) => `V${1001 + at}`)
@@ -399,7 +399,7 @@ for (let round = 0; round < rounds; round++) {
     const random = dice(seed + round)
     const till = new Till(page, shop, boxes)
     const paid: Sale[] = []
-    /** Codes of sales whose customer left after an answer was lost: they may stand or not. */
+    /** Codes of sales whose customer left after an answer was lost: their orders may exist or not. */
     const left = new Set<string>()
     /** A member who was attached while the sale before was still open. */
     let comes = ''
