@@ -1,14 +1,14 @@
 import { beforeEach, vi } from 'vitest'
 import { html, put } from './src/lib/page/html.ts'
 
-/** A record with all that is in it, for nobody to change. */
+/** Freezes a record, with all that is in it. */
 function frozen<Value>(value: Value): Value {
   if (!value || typeof value !== 'object' || Object.isFrozen(value)) return value
   Object.values(value).forEach(frozen)
   return Object.freeze(value)
 }
 
-/** Tests answer for the service in place of `fetch`. What the browser collects by itself comes the same way. */
+/** Tests replace `fetch` to answer for the service. So what the page asks for with XMLHttpRequest goes there, too. */
 class Collected {
   status = 0
   response: Blob | null = null
@@ -37,7 +37,7 @@ Object.assign(globalThis, { XMLHttpRequest: Collected })
 /** Every test begins on an empty page of a device that was never used. */
 beforeEach(async () => {
   if (typeof window === 'undefined') return
-  // Only a page has what this one keeps.
+  // The page's own state would outlive the test.
   const { page } = await import('./src/lib/page/leaving.ts')
   Object.assign(page, { leaving: false, isTakenOver: false, storesNothing: false, signingOut: false, mayBeSignedOut: false })
   const { newSale } = await import('./src/sale/sale.ts')
@@ -46,7 +46,7 @@ beforeEach(async () => {
   localStorage.clear()
   sessionStorage.clear()
   newSale()
-  // Everybody gets the same record from the store. Counts alone are changed in place, by the sheet that is open.
+  // The store gives all callers the same record, so none may change it. Only the stock-take sheet changes its counts in place.
   const { get } = store
   const guarded = (key: string) => (key === 'stocktake_counts' ? get(key) : frozen(get(key as 'order_data')))
   vi.spyOn(store, 'get').mockImplementation(guarded as typeof get)

@@ -9,7 +9,7 @@ import { pause } from '../src/lib/wait.ts'
 /** Sends a WebDriver command, and gives its answer's value. */
 type Send = (command: string, body?: object) => Promise<unknown>
 
-/** A question is agreed to by the next command. */
+/** If the page asks a question, the next command agrees to it. */
 const wishes = { unhandledPromptBehavior: 'accept' }
 
 async function freePort(): Promise<number> {
@@ -20,7 +20,7 @@ async function freePort(): Promise<number> {
   return port
 }
 
-/** Until the browser that was just started listens. */
+/** Tries again until the browser that was just started listens. */
 async function patiently<Result>(attempt: () => Promise<Result>): Promise<Result> {
   for (let left = 100; ; left--) {
     try {
@@ -123,7 +123,7 @@ export class Browser {
     return this.#send('execute/sync', { script: `return (${script})(...arguments)`, args }) as Promise<Result>
   }
 
-  /** As F5 does it: the driver's own command has Firefox put no fields back. */
+  /** Reloads like F5: after the driver's own command, Firefox doesn't fill the fields again. */
   async reload(): Promise<void> {
     await this.run(() => {
       document.title = 'old'

@@ -37,7 +37,7 @@ async function pay(till: Browser, order = '#gogocheckoutbtn'): Promise<void> {
 
 const sold = async (shop: ShopHandle) => (await shop.orders()).map(({ fields }) => fields.checkoutprice)
 
-/** Scrolls a list, and gives the controls outside it in whose place a tap would reach what has scrolled there. */
+/** Scrolls a list, and gives the controls outside it that can't be tapped: what has scrolled out lies over them. */
 const covered = (list: string, share: number) => {
   const { scrollHeight, clientHeight } = document.querySelector(list)!
   document.querySelector(list)!.scrollTo(0, (scrollHeight - clientHeight) * share)

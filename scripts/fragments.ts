@@ -50,7 +50,7 @@ export function compose(markup: string, read: (file: string) => string): string 
 
 /**
  * What a page may load and reach. Printers, the realtime link and the print manager may have any address, but a secure
- * one, or one on this device. Pictures come from where the settings say, or from a store's own place on the main site.
+ * one, or one on this device. Pictures come from where the settings say, or from a merchant's own address on the main site.
  */
 function policy(): string {
   const { path_img, path_payment, path_sms_photo, memberCardPicture, memberPassPicture, mainDomain } = settings

@@ -47,7 +47,6 @@ const buttons = ({ confirm, cancel }: Popup): Html => html`<footer>
   ${confirm && html`<button class="primary" id="popup_confirm">${bilingual(confirm)}</button>`}
 </footer>`
 
-/** The labels of the buttons that several popups have. */
 export const labels = {
   ok: ['確定', 'OK'],
   cancel: ['取消', 'Cancel'],

@@ -184,11 +184,9 @@ declare global {
   }
 }
 
-/** A plug-in of the app, if this app has it. */
 export const appPlugin = <Name extends keyof Plugins>(name: Name): Partial<Plugins>[Name] =>
   window.nativeBridge?.plugins[name]
 
-/** Waits until the app has all its plug-ins. */
 export const pluginsReady = (): Promise<unknown> =>
   new Promise((done) => {
     if (globalThis.appIsReady) done(true)

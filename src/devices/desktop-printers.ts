@@ -99,7 +99,6 @@ export function restore_network_printer(): void {
   keepAsking(check_printer)
 }
 
-/** Asks the network printer whether it works, if receipts go there. */
 function check_printer(): void {
   if (chosenPrinter() === '0' && store.has('staripadd')) checkNetworkPrinter()
 }

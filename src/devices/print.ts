@@ -103,7 +103,7 @@ export function restore_unprinted(): void {
   showUnprinted()
 }
 
-/** The codes of the last sale and its orders, and what prints its receipts again: a printer may lose them without reporting it. */
+/** The codes of the last sale and its orders, and what prints its receipts again: a printer may lose them unnoticed. */
 let last: { codes: unknown[]; receipts: (() => unknown)[] } = { codes: [], receipts: [] }
 let printsSale = false
 

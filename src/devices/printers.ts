@@ -11,7 +11,6 @@ export const nowhere: Printer = {
   print: async (jobs) => jobs.map(() => t(...noPrinter)),
 }
 
-/** The driver of each road. */
 export const printers: Record<Road, Printer> = {
   usb: usbDriver,
   network: networkDriver,

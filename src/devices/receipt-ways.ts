@@ -9,7 +9,6 @@ const toStar: Takes = ({ star }) => star
 
 const bodies = (texts: Texts = {}): Receipt[] => Object.values(texts ?? {}).map((body) => ({ body }))
 
-/** The receipts with the commands of Star's printers. */
 export const starReceipts = ({ print_mpos, print_mpos_head }: ReceiptTexts): Receipt[] =>
   Object.entries(print_mpos ?? {}).map(([key, body]) => ({ head: print_mpos_head?.[key], body }))
 

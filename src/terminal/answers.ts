@@ -12,10 +12,10 @@ export interface Asked {
 
 const amountOf = (said: Said): number => cents(said.TOTALAMT || said.COUPONSSUMAMT)
 
-/** Whether an answer is about a payment: it has an amount and an invoice number. For a coupon, the service may add that number later. */
+/** Whether an answer is about a payment, by its amount and invoice number. For a coupon, the service may add that number. */
 export const isPayment = (said: Said): boolean => amountOf(said) > 0 && (!!said.INVOICENO || has(said, 'COUPONSSUMAMT'))
 
-/** Whether an answer fits a command. The terminal's manual doesn't describe the answer to a void: only totals and balances don't fit. */
+/** Whether an answer fits a command. For a void, all but totals and balances may: the terminal's manual doesn't describe it. */
 function mayAnswer(said: Said, { id, amount, kind = '' }: Asked): boolean {
   if (said.STATUS === 'R') return true
   if (isPayment(said)) return !!amount || id === said.TXNNO

@@ -97,7 +97,6 @@ const ranges: readonly (readonly [from: number, to: number, texts: Texts])[] = [
 
 const other = failed('終端機拒絕了這項操作！', 'The terminal refused this')
 
-/** The text for an error code: the reason, and the next step. */
 export function errorLines(code = ''): string {
   const number = Number(code)
   const range = ranges.find(([from, to]) => code && number >= from && number <= to)

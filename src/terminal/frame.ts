@@ -13,7 +13,6 @@ const sealed = (data: string): string => {
   return `${start}${checked}"LEN=${checked.length}",${end}`
 }
 
-/** Builds the frame of a request. */
 export const buildFrame = (items: readonly string[], txnno: string): string =>
   sealed(`,${[...items, `TXNNO=${txnno}`].map((item) => `"${item}",`).join('')}`)
 

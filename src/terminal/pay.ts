@@ -45,7 +45,6 @@ function choose(next: TerminalKind, event: Event): void {
   )
 }
 
-/** Opens the dialog for a payment on the terminal. */
 export async function on_call_terminal_click(_: HTMLElement, event: Event): Promise<void> {
   const isOpen = still(thisSale)
   await saleWork.doneFirst()

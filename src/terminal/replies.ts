@@ -34,7 +34,6 @@ export const bookPayment = (
   [kind]: { ...payments[kind], [code]: paid },
 })
 
-/** Removes a payment. If it was the last of its kind, removes the kind, too. */
 export function dropPayment(payments: TerminalPayments, code: string): TerminalPayments {
   const left = Object.entries(payments).map(([kind, { [code]: _, ...others }]) => [kind, others] as const)
   return Object.fromEntries(left.filter(([, others]) => Object.keys(others).length))

@@ -49,7 +49,6 @@ export const testRequest =
   element('text', { characterspace: 0 }) +
   cut
 
-/** What is posted to the printer. */
 export const envelope = (request: string): string =>
   '<StarWebPrint xmlns="http://www.star-m.jp" xmlns:i="http://www.w3.org/2001/XMLSchema-instance">' +
   `<Request>${escaped(`<root>${request}</root>`)}</Request></StarWebPrint>`

@@ -15,7 +15,6 @@ export interface PrintManager {
   auto_reconnect: boolean
   /** 0 open, 1 closed, 2 this page is blocked, 3 the program waits for its user to allow this page. */
   websocket_status: number
-  /** Called at every change of the status. */
   status_changed?: () => void
   start(): void
   getPrinters(): Promise<string[]>

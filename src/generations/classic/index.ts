@@ -1,7 +1,7 @@
 import { getreport } from '../../backoffice/report.ts'
 import { index_v10 } from '../../index_v10.ts'
 import { reword } from '../../lib/page/texts.ts'
-import { takeLevel } from '../../members/level.ts'
+import { removeLevelDiscount } from '../../members/level.ts'
 import { thread } from '../../orders/detail/messages.ts'
 import type { Screen } from '../../pos.ts'
 import { open_drawer } from '../one-paper.ts'
@@ -57,7 +57,7 @@ export const classic = {
     // Staff are warned as soon as the cart has more than the stock, not only when that many are added at once.
     note_stock: (stock) => operations.note_stock(stock, operations.warehouse_cart_qty()[stock.id]!),
     // A discount that staff have typed stays when the member leaves.
-    clean_meminfo: (type) => operations.clean_meminfo(type, takeLevel),
+    clean_meminfo: (type) => operations.clean_meminfo(type, removeLevelDiscount),
     // The chosen package stays for the next member.
     forget_recharge: () => {},
     // The older services know a member's code as it was scanned.

@@ -40,7 +40,6 @@ export const laterThanSixth = {
   pointsOfOrder: '#order_pt_get',
 }
 
-/** What came with the sixth. */
 export const laterThanFifth = {
   ...laterThanSixth,
   creditByPhone: '#voucher_buy_form .tabs, #voucher_payModal .tabs',
@@ -52,7 +51,6 @@ export const laterThanFifth = {
   bankTransfers: '.get_transfer_order',
 }
 
-/** What came with the fifth. */
 export const laterThanFourth = {
   ...laterThanFifth,
   choicesOfCatalogue: '#sync_stock, #item_col',

@@ -48,7 +48,7 @@ function presentLine(name: string, older: OlderLine): [key: string, line: CartLi
   return [`A-${item.id}`, line as CartLine]
 }
 
-/** Staff may also work on a till that has an older screen, with the same parked carts. So it has to be able to read them. */
+/** Staff find their parked carts on all their tills, also on those with an older screen, which can read no other form. */
 export const holdOlderCarts = (): void =>
   void Object.assign(holding, {
     write: (cart: Cart) => olderCart(cart) as never,
