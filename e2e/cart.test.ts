@@ -24,7 +24,7 @@ async function showCookies(page: Page) {
   await expect(page.locator(`[id="${twelve}"]`)).toBeVisible()
 }
 
-/** Faster than any finger, and on the tile that is there by then: a new catalogue draws them all anew. */
+/** Taps faster than any finger, on the tile that is there now: a new catalogue redraws them all. */
 const tap = (page: Page, id: string, times: number) =>
   page.evaluate(
     ([id, times]) => {
@@ -43,7 +43,10 @@ const lines = (page: Page) =>
   )
 const total = (page: Page) => page.locator('#grandtotal')
 
-test('nothing is lost, doubled or raised from the dead while the shop is slow', async ({ page, shop }) => {
+test('while the shop is slow, no product is lost or sold twice, and no removed one comes back', async ({
+  page,
+  shop,
+}) => {
   await openSale(page)
   await showCookies(page)
   const first = await shop.holdBack('get_wholesale_price')
@@ -60,7 +63,7 @@ test('nothing is lost, doubled or raised from the dead while the shop is slow', 
   await page.click('#cartitem_qtyp')
   for (const answer of [removed, second, first, prices]) await answer()
 
-  // The shop is asked about both presses at once, two seconds later.
+  // The two presses on “+” make one request, two seconds later.
   await expect.poll(async () => (await shop.requests('get_wholesale_price')).length).toBe(9)
   await expect.poll(() => lines(page)).toEqual(['8 杏仁餅 $ 320.00', '1 花磚磁石貼 $ 0.00'])
   await page.reload()
@@ -72,7 +75,7 @@ test('the line that was added last is in view, and stays there', async ({ page, 
   await showCookies(page)
   await tap(page, twelve, 1)
   await expect(total(page)).toContainText('45.00')
-  // Lines of several heights. The page still writes what the tap brought.
+  // Adds lines of several heights, until the page has stopped writing the cart itself.
   await expect(async () => {
     await page.evaluate(() => {
       const cart = JSON.parse(localStorage.show_cart_data)
@@ -90,7 +93,7 @@ test('the line that was added last is in view, and stays there', async ({ page, 
   await expect(last).toBeInViewport({ ratio: 0.9 })
 })
 
-test('who pays at once still gets the gift that is on its way', async ({ page, shop }) => {
+test('a customer who pays at once still gets the gift that is on its way', async ({ page, shop }) => {
   await openSale(page)
   await showCookies(page)
   const gifts = await shop.holdBack('add_store_discount_product')
@@ -195,7 +198,7 @@ test('a parked cart is sold by its own price list, and the next sale by the till
   await expect(total(page)).toContainText('68.00')
 })
 
-test('a cart that is taken up gets none of the gifts of the one before', async ({ page, shop }) => {
+test('a parked cart that is opened gets no gift of the cart before it', async ({ page, shop }) => {
   await openSale(page)
   await showCookies(page)
   await tap(page, twentyFour, 1)
@@ -215,7 +218,7 @@ test('a cart that is taken up gets none of the gifts of the one before', async (
   expect(await lines(page)).toEqual(['1 杏仁餅 $ 84.00'])
 })
 
-test('a line is sold at another price and later, until the catalogue’s price is restored', async ({ page, boxes }) => {
+test('a line becomes a pre-sale at another price, until the catalogue’s price is restored', async ({ page, boxes }) => {
   await openSale(page)
   await showCookies(page)
   await tap(page, twelve, 3)
@@ -240,7 +243,7 @@ test('a line is sold at another price and later, until the catalogue’s price i
   await expect(total(page)).toContainText('280.00')
 })
 
-test('the last product stays while the customer’s money is here for it', async ({ page }) => {
+test('the last product can’t be removed while the customer’s money was taken for it', async ({ page }) => {
   await openSale(page)
   await scan(page, assam)
   await page.click('#gocheckout')
@@ -253,7 +256,7 @@ test('the last product stays while the customer’s money is here for it', async
   expect(await lines(page)).toHaveLength(1)
 })
 
-test('a typed number counts though it stood there before, and one that nobody has typed undoes no scan', async ({
+test('a typed quantity counts though it was the same before, and one that nobody has typed undoes no scan', async ({
   page,
 }) => {
   await openSale(page)
@@ -281,7 +284,7 @@ test('a typed number counts though it stood there before, and one that nobody ha
   await expect(total(page)).toContainText('234.00')
 })
 
-test('gifts follow a line that is sold ahead, and prices the rounding that is chosen meanwhile', async ({
+test('a gift leaves as its line becomes a pre-sale, and the total follows a rounding that is chosen later', async ({
   page,
   boxes,
 }) => {
@@ -314,7 +317,7 @@ test('on a device without room for more, staff are told, and nothing that was th
       } catch {}
     }
   })
-  // What can be drawn again makes room for some of them.
+  // Data that can be loaded again makes room for some of the products.
   await search(page, '茶')
   await page.evaluate(() => {
     for (const tile of document.querySelectorAll<HTMLElement>('.addtoclass')) tile.click()

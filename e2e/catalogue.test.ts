@@ -149,7 +149,7 @@ test('a start goes on when the catalogue is lost on its way or refused', async (
   await openSale(page)
   const downloads = async () => (await shop.requests('search_product2')).length
   const before = await downloads()
-  /** The next answer to anything shows that the shop is there. Where all else was answered before, a tap asks for one. */
+  /** Any answer shows that the shop is there, and starts the download again. If none is due, a tap asks for one. */
   const askedAgain = (times: number) =>
     expect(async () => {
       await page.click('.cart-head h2')
@@ -272,7 +272,9 @@ test('a new barcode is found at once', async ({ page, shop, boxes }) => {
   await expect.poll(() => boxes.join()).toContain('是否刪除此商品的條碼')
 })
 
-test('the price list outlives the page, and the tiers of a product can be looked up', async ({ page }) => {
+test('the chosen price list stays after a reload, and a product’s quantity prices can be looked up', async ({
+  page,
+}) => {
   await openSale(page)
   await search(page, '阿薩姆')
   const price = page.locator('#items11011 .on1')
@@ -290,7 +292,7 @@ test('the price list outlives the page, and the tiers of a product can be looked
   await expect(page.locator('#wholesale_price_html')).toHaveText('1020%510%')
 })
 
-test('the page reads the catalogue itself where nobody can be called to do it', async ({ page }) => {
+test('the page reads the catalogue itself if its worker can’t be loaded', async ({ page }) => {
   let refused = 0
   await page.route('**/catalogue.worker-*', (route) => {
     refused++
@@ -313,7 +315,7 @@ test('a code that a reader types into the search while the page waits is sold', 
   await expect(page.locator('#cartarea .cartitem')).toHaveCount(1)
 })
 
-test('after an order the new stock comes behind the next sale', async ({ page, shop }) => {
+test('after an order, the new stock is loaded while the next sale goes on', async ({ page, shop }) => {
   await openSale(page)
   await scan(page, assam)
   await search(page, '茶')

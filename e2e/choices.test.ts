@@ -84,7 +84,7 @@ test('of two drinks that are tapped one after the other, each gets its own choic
   await expect(page.locator('#superoptionModal')).toBeHidden()
 })
 
-test('goods that are sold for points or beside others alone are sold, each drink as it was chosen', async ({
+test('goods that are offered only for points or as add-ons are sold, each drink with its own options', async ({
   page,
   shop,
 }) => {

@@ -25,7 +25,7 @@ test('a sale is paid with credit and cash, after a payment was taken back', asyn
   await page.click('#search_inv_id')
   await expect(success(page)).toContainText('232.00')
   await page.click('.result [data-close]:visible')
-  // Nobody else's goods are paid with it.
+  // Parking or clearing would have the credit pay for another customer's goods.
   await page.setViewportSize({ width: 1280, height: 480 })
   for (const turnsAway of ['#save_cart', '#cleancart']) {
     await page.hover('#call_voucher_pay')
@@ -120,7 +120,7 @@ test('credit is sold to a member by phone, and spent by phone, in English', asyn
   await page.click('#gogocheckoutbtn')
   await expect.poll(() => shop.orders()).toHaveLength(1)
 
-  // The next customer has a card, and gives up the recharge that another one is asked about.
+  // A recharge that was given up leaves no method chosen, and gets no later scan.
   await page.click('.voucher_modal')
   await page.click('#voucher_payment_option [datatext=信用卡]')
   await page.click('.entry[data-navigation-target=chat]')
@@ -134,9 +134,7 @@ test('credit is sold to a member by phone, and spent by phone, in English', asyn
   await expect(page.locator('#inv_id')).toHaveValue('ctoken128')
 })
 
-test('whoever buys the package that promises another level pays for the goods on the counter by it', async ({
-  page,
-}) => {
+test('a member who buys a package with a new level gets its discount on the goods in the cart', async ({ page }) => {
   await openSale(page)
   await scan(page, assam, assam)
   await attach(page, '66000305')
@@ -157,7 +155,7 @@ test('credit that was taken while the page was loaded anew is asked about, and c
   await openSale(page)
   await scan(page, assam)
   await page.click('#gocheckout')
-  // Nobody has handed that over.
+  // Cash is only chosen here: the customer hasn't handed it over.
   await page.click('[datatext=現金支付]')
   await page.click('#call_voucher_pay')
   await scan(page, 'ctoken128')
@@ -209,7 +207,7 @@ test('credit goes back to the member if its answer comes after that of an order 
   await expect(page.locator('.voucher_list')).toHaveCount(0)
 })
 
-test('credit whose answer comes to a tab that was left pays in the one that sells now', async ({
+test('credit that is answered in a tab that staff have left pays in the tab that sells now', async ({
   page,
   shop,
   context,
@@ -231,7 +229,7 @@ test('credit whose answer comes to a tab that was left pays in the one that sell
   await expect(now.locator('#still_due')).toContainText('48.00')
 })
 
-test('no balance from before a payment comes back with the page', async ({ page, shop }) => {
+test('a reload never brings back a balance from before a payment', async ({ page, shop }) => {
   await openSale(page)
   await scan(page, assam)
   await attach(page)

@@ -116,11 +116,7 @@ test('an account without a shop is told why it opens no display', async ({ page,
   await expect.poll(() => boxes.join()).toContain('此帳號不屬於任何店舖')
 })
 
-test('no customer stands on the display after their sale, and none of another till', async ({
-  page,
-  display,
-  browser,
-}) => {
+test('the display shows no customer after their sale, and none of another till', async ({ page, display, browser }) => {
   test.slow()
   await openPaired(page, display)
   const number = (await display.textContent('#cloud_btn'))!.trim()
@@ -139,7 +135,7 @@ test('no customer stands on the display after their sale, and none of another ti
   const other = await context.newPage()
   await acceptBoxes(other)
   await signIn(other, 'second@shop.test')
-  // It doesn't hear that another till takes its display.
+  // This till doesn't hear that another one takes its display.
   await page.goto('/paper.html')
   await pair(other, number)
   await expect(other.locator('#m_cloud')).toBeHidden()
@@ -176,14 +172,14 @@ test('markup from the channel is shown, in both languages, and does nothing', as
 test('a number that no display has pairs with nobody, and says so', async ({ page, boxes }) => {
   await openSale(page)
   await expect(page.locator('#cloud_btn')).toHaveClass(/success_badge/)
-  // Only while it is awaited, which a busy machine may notice too late.
+  // The badge shows only while an answer is awaited: look for it from the start.
   await Promise.all([page.waitForSelector('#cloud_btn.warning_badge'), pair(page, '00000')])
   await expect.poll(() => boxes.join()).toContain('沒有顯示設備回應編號 00000')
   await expect(page.locator('#cloud_btn')).toHaveText('客屏')
   expect(await page.evaluate(() => localStorage.myipad)).toBeUndefined()
 })
 
-test('who signs out beside the parcel lockers leaves nobody on the display', async ({ page, display, context }) => {
+test('signing out on the page for the parcel lockers empties the display', async ({ page, display, context }) => {
   await openPaired(page, display)
   await scan(page, assam)
   await expect(display.locator('#grandtotal')).toHaveText('$  68.00')

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { WebSocket } from 'ws'
 import { assam, expect, noticed, openSale, pay, scan, signIn, test } from './shop.ts'
 
-/** What the display was told beside the state of the cart, which may come at any time. */
+/** The messages to the display, without those about the cart, which may come at any time. */
 const prompts = (heard: Record<string, unknown>[]) =>
   heard.filter(({ type }) => type !== 'cartupdate' && type !== 'cartlines')
 

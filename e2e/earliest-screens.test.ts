@@ -273,7 +273,7 @@ test('the second generation takes credit, pays expenses, and changes one style o
   await page.click('#chgskubtn')
   await expect(bags.locator('.skutext')).toHaveText('ABC')
 
-  // Without the answer to a question nothing was done, and the prices are asked for once more before anybody pays.
+  // Without an answer about prices, staff are told, and the till asks again before the payment.
   await shop.next({ todo: 'get_wholesale_price', lost: true })
   await search(page, 'abc')
   await expect.poll(() => boxes.at(-1)).toContain('未能連接服務')
@@ -322,7 +322,7 @@ test('the fourth generation takes points and no money for what is for members, r
   })
   await enter(page, 'index_v4')
   await page.click('#swkeyboard')
-  // It would change to take-away, which came later.
+  // On later screens, this button changes to take-away.
   await expect(page.locator('#lv_name')).toBeHidden()
   await attach(page)
   await expect(page.locator('#lv_name')).toHaveText('Gold')
@@ -557,7 +557,7 @@ for (const [name, display, phone] of [
     await typeIn(page, '#discount_p', '5')
     await expect(customer.getByText('5% OFF')).toBeVisible()
     await expect(customer.getByText('取代')).toBeHidden()
-    // What is too long for a message, the display fetches: here it misses all of them.
+    // The display fetches what is too long for a message. Here it misses all messages about the lines.
     await customer.routeWebSocket('**/ws', (socket) => {
       const service = socket.connectToServer()
       service.onMessage((message) => String(message).includes('cartlines') || socket.send(message))

@@ -52,7 +52,7 @@ test('a tap on a product shows on its tile at once, marked until the service has
   await expect(tile(page)).toHaveAttribute('data-count', '')
 })
 
-test('a drawer closes with Escape and with a tap beside it, which sells nothing', async ({ page, shop }) => {
+test('a side panel closes with Escape and with a tap beside it, which sells nothing', async ({ page, shop }) => {
   await openSale(page)
   await showCookies(page)
   for (const close of [() => page.keyboard.press('Escape'), () => page.mouse.click(200, 300)]) {
@@ -113,7 +113,7 @@ test('past orders have the whole width until somebody is served', async ({ page 
   await expect(page.locator('#pos')).toBeVisible()
 })
 
-test('the last customer’s change goes when the next one buys a voucher', async ({ page }) => {
+test('the last customer’s change disappears when the next one buys credit', async ({ page }) => {
   await openSale(page)
   await showCookies(page)
   await page.click(`[id="${cookies}"]`)

@@ -49,7 +49,7 @@ test('a till opens without a network for a day after it had one, and has the new
     configurePreviewServer: ({ middlewares }) => {
       middlewares.use((request, response, next) => {
         const { url = '', headers } = request
-        // Whoever opens a page has an old one. The next version, whose parts have other names, comes while it is open.
+        // A page that is opened is the old version. While it is open, it fetches the next one, whose parts have other names.
         const isOld = headers['sec-fetch-dest'] === 'document'
         if (!url.startsWith('/api')) response.setHeader('cache-control', `max-age=${isOld ? 0 : 86400}`)
         response.on('finish', () => !isOld && kept.push(url))

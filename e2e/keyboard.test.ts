@@ -7,7 +7,7 @@ const type = (page: Page, text: string) => page.keyboard.type(text, { delay: 70 
 const hasFocus = (page: Page, control: string) =>
   page.evaluate((control) => !!document.activeElement?.matches(control), control)
 
-/** Goes to a control with Tab. Nobody looks for it further than this. */
+/** Goes to a control with Tab. Nobody would press it more often than this. */
 async function reach(page: Page, control: string, way: 'Tab' | 'Shift+Tab' = 'Tab'): Promise<void> {
   for (let i = 0; i < 25 && !(await hasFocus(page, control)); i++) await press(page, way)
   expect(await hasFocus(page, control), control).toBe(true)
@@ -59,7 +59,7 @@ test('Tab leads to all that can be used, and to nothing that is covered or out o
   for (const [place, opener, within, beyond] of places) {
     if (opener) await page.click(opener)
     await expect(page.locator(`#${within}`)).toBeVisible()
-    // What is covered is told so after the frame.
+    // Covered parts become inert only after the next frame.
     await page.waitForTimeout(300)
     const { reached, unseen } = await walk(page)
     expect(unseen, place).toEqual([])
@@ -69,7 +69,7 @@ test('Tab leads to all that can be used, and to nothing that is covered or out o
   }
 })
 
-test('Tab goes on in the cart beside an open drawer, and Escape closes the menu of a narrow window', async ({
+test('Tab goes on in the cart beside an open side panel, and Escape closes the menu of a narrow window', async ({
   page,
 }) => {
   await openSale(page)
@@ -222,7 +222,7 @@ async function nameless(page: Page): Promise<string[]> {
     }
     opener.remove()
   })
-  // Once what lies below them is told that it's covered.
+  // Covered parts become inert first.
   await page.waitForTimeout(500)
   await page.addStyleTag({ content: '.panel, .drawer, .nokeyboard, .hadkeyboard { display: block !important }' })
   await page.evaluate(() => {

@@ -84,7 +84,7 @@ test('only the chosen merchant’s orders are changed, one after the other, and 
   await expect(rows(page).locator('.selectorderB')).toBeChecked()
 })
 
-test('what was returned at another console is not returned once more', async ({ page, shop, boxes }) => {
+test('an order that was returned on another device is not returned again', async ({ page, shop, boxes }) => {
   await openLockers(page)
   await openList(page, 'tolvane_ok', '已投櫃')
   await tick(page, 0, 1)
@@ -208,7 +208,7 @@ test('parcels that were looked for one by one are changed together', async ({ pa
   }
   await page.click('#takeoktab')
   await expect.poll(() => noticed(page)).toContain('已領取: 3')
-  // Staff may have changed their mind about one since.
+  // The question names the hidden ones: staff may have changed their mind about one.
   expect(boxes[0]).toMatch(new RegExp(`\\(3 張\\)\n包括未顯示的：\nCO#\\d+${collected[0]}\nCO#\\d+${collected[1]}$`))
   expect((await shop.requests('tolvane_post_ok')).map(({ order_id }) => order_id)).toEqual(collected)
 })
@@ -258,10 +258,10 @@ test('the tapped order opens, whatever the length of its number', async ({ page,
   await expect(goods).toHaveText(['找不到此訂單'])
 })
 
-test.describe('with nobody at the console', () => {
+test.describe('while nobody answers', () => {
   test.use({ answersItself: true })
 
-  test('the next parcel takes in no orders', async ({ page, shop }) => {
+  test('the next parcel that is scanned answers no question', async ({ page, shop }) => {
     await openLockers(page)
     await tick(page, 0, 1)
     await page.click('#comfirm_content')
@@ -330,7 +330,7 @@ test('labels come out of whatever printers the app holds, each by itself, and st
   await expect(onBluetooth).toHaveCount(4)
   await expect(paper.locator('article[data-device=star] [title="✂"]')).toHaveCount(2)
 
-  // The same pile is taken in next, with whatever joins it, but first what has no label yet gets one.
+  // All stay ticked, to be taken in next. If a label fails, only its order does.
   await expect(page.locator('#total_resultB')).toContainText('2/9')
   await tick(page, 1)
   await expect(page.locator('#total_resultB')).toContainText('3/9')

@@ -76,7 +76,7 @@ test('staff give a percentage off one sale type and cash off another', async ({ 
   await page.click('[data-dialog=newGroup]')
   await page.click('#count_c')
   await page.keyboard.type('50')
-  // Whoever chooses the sale type last still confirms.
+  // If staff choose the sale type last, they still have to confirm.
   await page.focus('#discount_item_type')
   await page.selectOption('#discount_item_type', '1')
   await page.click('#discount_ok')
@@ -212,7 +212,7 @@ test('a new member is registered, found and attached, in English', async ({ page
   await registered()
   await expect(page.locator('#add_member_modal')).toBeHidden()
 
-  // The next customer finds nothing of this one in the form, nor does whoever comes after one who left.
+  // The form is empty for the next customer, also after one who left without registering.
   const openForm = async () => {
     await page.click('#member_search_input')
     await page.click('text=Create new member')

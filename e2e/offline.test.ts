@@ -35,7 +35,7 @@ async function goBackOnline(page: Page, shop: ShopHandle) {
   await page.click('#sell_online')
 }
 
-/** The network is back, and the orders that wait go to the shop. */
+/** Goes back online, and uploads the orders that wait. */
 async function uploadAll(page: Page, shop: ShopHandle) {
   await goBackOnline(page, shop)
   await page.click('#upload_waiting')
@@ -58,7 +58,7 @@ test('the till sells on when the network goes in the middle of a sale, and when 
   await pay(page)
   await expect.poll(() => boxes.join()).toContain('服務沒有回應')
   await shop.cutOff(true)
-  // Whoever taps just where the notice comes up hasn't meant it.
+  // A tap just as the notice comes up was meant for what lay there before.
   const met = page.evaluate(
     () =>
       new Promise((done) => {
@@ -80,7 +80,7 @@ test('the till sells on when the network goes in the middle of a sale, and when 
   boxes.length = 0
   await page.reload()
   await page.click('#sell_offline')
-  // The notice has said it.
+  // The notice is enough: no question opens as well.
   expect(boxes).toEqual([])
   await sell(page, assam, puerh)
   await expect(waiting(page)).toHaveAttribute('data-count', '2')
@@ -88,7 +88,7 @@ test('the till sells on when the network goes in the middle of a sale, and when 
 
   await uploadAll(page, shop)
   expect(boxes.join()).toContain('可能已經成立')
-  // The first stood already, and the shop knew it again. The second has two boxes.
+  // The first order existed already, and the shop knew it. The second sale has two boxes.
   const cashier = 'cashier@shop.test'
   expect(await sold(shop)).toEqual([
     ['68.00', cashier],
@@ -99,7 +99,7 @@ test('the till sells on when the network goes in the middle of a sale, and when 
 })
 
 for (const lost of [undefined, true] as const)
-  test(`what credit ${lost ? 'may have' : 'has'} paid for before the network went costs what it did`, async ({
+  test(`goods that credit ${lost ? 'may have' : 'has'} paid for keep their price when the network goes`, async ({
     page,
     shop,
     boxes,
@@ -129,7 +129,7 @@ for (const lost of [undefined, true] as const)
     await expect(page.locator('#complete_charge')).toHaveText(lost ? '已扣除，退回會員' : '')
   })
 
-test('a waiting sale survives a sign-out and stands once, though the shop takes whatever comes twice', async ({
+test('a waiting sale survives a sign-out and is ordered once, though this shop would take it twice', async ({
   page,
   shop,
   context,
@@ -195,7 +195,7 @@ test('staff settle each order of a sale by itself, whether it was refused or nev
   expect(await shop.requests('checkout_pos_v4')).toHaveLength(1)
 })
 
-test('an exchange that the network leaves in the middle is uploaded whole, and its goods can come back', async ({
+test('an exchange during which the network goes is uploaded as a whole, and its goods can come back', async ({
   page,
   shop,
 }) => {
@@ -233,7 +233,7 @@ test('an exchange that the network leaves in the middle is uploaded whole, and i
   expect((await shop.orders()).map(({ fields }) => fields.return_order_id)).toEqual(['109017', '109017', '110002'])
 })
 
-test('goods that are paid for cost the same when the network goes or comes back, and their gifts go by them', async ({
+test('goods that are paid for keep their price when the network goes or comes back, and gifts follow their quantity', async ({
   page,
   shop,
 }) => {

@@ -73,7 +73,7 @@ for (const { name, address, order } of screens) {
     // What comes back is paid back as it was paid.
     await page.click('#return_product')
     await page.click('.select_return_product_checkbox')
-    // Where fees can be charged, they set off what was paid less.
+    // On screens with other fees, one takes off the discount that the member had.
     if (order.includes('other_fee')) await page.click('#other_fee_use')
     await page.click('#return_product_btn')
     await expect(page.locator('#grandtotal')).toContainText('-117.00')
@@ -319,7 +319,7 @@ for (const name of ['index_v7', 'index_v4']) {
     await page.click('#vchg_voucher_btn')
     await scan(page, 'ctoken128')
     await expect(page.locator('#voucher_buy_result')).toContainText('陳大文')
-    // It still lies on the reader.
+    // The card still lies on the reader.
     await scan(page, 'ctoken128')
     await scan(page, assam)
     await expect(page.locator('.cartitem')).toHaveCount(1)

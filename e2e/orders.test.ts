@@ -54,7 +54,7 @@ test('one of two pieces is exchanged for something dearer, and both orders are f
 
   await findOrder(page, '110001')
   await page.click('#reprint')
-  // Nobody has ever chosen a printer here: a sale misses none, but whoever asks for a receipt does.
+  // No printer was ever chosen here. A sale does without, but staff who ask for a receipt are told.
   await expect(page.locator('#unprinted')).toContainText('請選擇打印機')
   await expect(page.locator('#unprinted_count')).toHaveText('')
   expect(await shop.requests('reprint_receipt')).toMatchObject([{ order_id: '110001', subdomain: 'pos' }])
@@ -76,7 +76,7 @@ test('one of two pieces is exchanged for something dearer, and both orders are f
   await expect(page.locator('#product_list')).toContainText('已退換: 1')
   await page.click('#return_product')
   await expect(page.locator('.return_qty')).toHaveValue('1')
-  // A box in there ticks no order: the list is asked for again when staff come back to it.
+  // A tick here ticks no order. The list is loaded again when staff go back.
   await page.click('.select_return_product_checkbox')
   await page.click('#orderproductModal [data-close]')
   const before = (await shop.requests('getshoporderlist')).length

@@ -17,7 +17,7 @@ const isWritten = (page: Page) =>
     return last?.number === Number(localStorage[`journal_${store_id}`])
   })
 
-/** The power goes, and the browser has written nothing of its key-value store since `before`: of that the disk has no more. */
+/** Cuts the power. The disk has the key-value store only as it was `before`. */
 async function cutPower(page: Page, before: Record<string, string>): Promise<void> {
   const sales = page.url()
   await page.waitForTimeout(100)
@@ -31,7 +31,7 @@ async function cutPower(page: Page, before: Record<string, string>): Promise<voi
   await page.goto(sales)
 }
 
-test('an order that got no answer before a power cut is sent again, and stands once', async ({ page, shop, boxes }) => {
+test('an order that got no answer before a power cut is sent again, and exists once', async ({ page, shop, boxes }) => {
   await openSale(page)
   const before = await kept(page)
   await scan(page, assam)

@@ -21,7 +21,7 @@ async function scanNetwork(page: Page): Promise<void> {
   await page.waitForTimeout(300)
 }
 
-/** Its options are asked for. */
+/** A drink whose options are asked for. */
 const handBrewed = '4890000401015'
 
 const box = '.modal-overlay'
@@ -61,7 +61,7 @@ test.describe('with nobody at the till', () => {
     await expect(page.locator(box)).toContainText('是否要清空')
     await scan(page, darjeeling)
     await page.click(`${box} .btn-ok`)
-    // That one is the next customer's.
+    // The second product is the next customer's.
     await expect(page.locator(lines)).toHaveText([/大吉嶺/])
     await expect(page.locator('#cartarea .pqcartitem')).toHaveText(['1'])
     await scan(page, darjeeling)
@@ -225,7 +225,7 @@ test('whoever looks at orders scans receipts, and products are still sold', asyn
   await page.click('#order_search_btn')
   await page.click('#getshoporderlist')
   await expect(page.locator('#m_ol_setting')).toBeHidden()
-  // What the list has opens from there, and the list stays.
+  // An order in the list opens without a new search, so the list stays.
   await page.click('[data-oid="109017"]')
   await scan(page, '109013')
   await expect(page.locator('#orderid_text')).toHaveText('CO#1536109013')

@@ -10,7 +10,7 @@ async function bringBack(page: Page): Promise<void> {
   await page.click('#return_product_btn')
 }
 
-test('a return whose answers stay away is still its member’s, and its refund comes back before it is dropped', async ({
+test('a return keeps its member though answers are lost, and staff take the refund back before they drop it', async ({
   page,
   shop,
   boxes,

@@ -36,7 +36,7 @@ for (const [language, submit, question, done] of [
   ['', '落 單', '您確認落單嗎?', '恭喜! 你已成功落單!'],
   ['_en', 'Check out', 'Have you confirmed the order?', 'Congratulations! You have successfully order!'],
 ] as const) {
-  test(`from the sign-in to an order that stands once${language}`, async ({ page, shop, boxes }) => {
+  test(`from the sign-in to an order that exists once${language}`, async ({ page, shop, boxes }) => {
     await signIn(page)
     if (language) {
       await speakEnglish(page)
@@ -60,7 +60,7 @@ for (const [language, submit, question, done] of [
     expect(orders.map(({ fields }) => [fields.checkoutprice, fields.pay_array])).toEqual([
       ['68.00', { 現金支付找續: '68' }],
     ])
-    // The customer still waits for it.
+    // The customer still waits for the change.
     await page.click('#reloadpage')
     await page.waitForURL(/login\.html/)
     await page.waitForURL(/index\.html/)
@@ -69,7 +69,7 @@ for (const [language, submit, question, done] of [
   })
 }
 
-test('an order whose answer is lost stands once, however often it is sent', async ({ page, shop, boxes }) => {
+test('an order whose answer is lost exists once, however often it is sent', async ({ page, shop, boxes }) => {
   await signIn(page)
   await scan(page, assam)
   await shop.next({ todo: 'checkout_pos_v4', lost: true })
@@ -100,7 +100,7 @@ for (const [reason, reply, told] of [
   ["a consignor's refusal", { status: 400, msg: '請稍後再試 Try again later' }, '請稍後再試'],
   ['a login that is replaced between two orders', { status: 100 }, '您已在其他設備登入'],
 ] as const)
-  test(`${reason} leaves those goods in the cart, paid for, until they are taken`, async ({ page, shop, boxes }) => {
+  test(`${reason} leaves goods in the cart, paid for, until their order is accepted`, async ({ page, shop, boxes }) => {
     await signIn(page)
     await scan(page, assam, puerh)
     // The shop's own order is the first of the two.
@@ -211,7 +211,7 @@ for (const [way, control, proposed] of [
   })
 }
 
-test('after a click, the next part can be typed at once', async ({ page }) => {
+test('after a first payment, the amount of the next one can be typed at once', async ({ page }) => {
   await openSale(page)
   await scan(page, assam)
   await page.click('#gocheckout')
@@ -274,7 +274,7 @@ test('an amount that staff have typed stays though the total changes, and not fo
   await expect(amount).toHaveValue('50')
   await page.click('[datatext=現金支付]')
   await expect(amount).toHaveValue('148.0')
-  // Only proposed: it gives way.
+  // This amount was only proposed, so it follows the total.
   await read(page, assam)
   await expect(amount).toHaveValue('216.0')
   await page.fill('#payamtinput', '30')
@@ -382,7 +382,7 @@ test('more cash, tapped while the first is still counted, is what the customer g
   await price()
   await expect(page.locator('#checkout')).not.toHaveClass(/settling/)
   await expect(page.locator('#setpayment')).toHaveText('')
-  // Sooner, it would be the second tap of a double one.
+  // Sooner, this would count as a double tap.
   await page.waitForTimeout(400)
   await page.click('[datatext=現金支付找續]')
   await expect(page.locator('#returnmoney')).toContainText('864.00')

@@ -100,7 +100,7 @@ test('signing out keeps the sales that the service does not know yet for their o
   expect(await page.evaluate(() => ({ ...localStorage }))).toMatchObject(unsettled)
 })
 
-test('goods stay with the money taken for them, whoever reloads, signs out or chooses the shop', async ({
+test('goods that money was taken for stay in the cart, though staff reload, sign out or choose another shop', async ({
   page,
   boxes,
 }) => {
@@ -260,10 +260,7 @@ test('a tab that asks for a supervisor keeps no other from selling', async ({ pa
   await expect(second.locator('#sell_here')).toBeVisible()
 })
 
-test('who signs out beside the parcel lockers leaves no sale to the next on the sales screen', async ({
-  page,
-  context,
-}) => {
+test('signing out on the page for the parcel lockers leaves no sale to the next cashier', async ({ page, context }) => {
   await signIn(page, 'owner@shop.test')
   await attach(page)
   const lockers = await context.newPage()
@@ -276,7 +273,7 @@ test('who signs out beside the parcel lockers leaves no sale to the next on the 
   for (const tab of [page, covered]) await tab.waitForURL(/login\.html/)
 })
 
-test('the page of the parcel lockers does not stay open for the next one to sign in', async ({ page, context }) => {
+test('the page for the parcel lockers does not stay open for the next staff member', async ({ page, context }) => {
   await signIn(page, 'owner@shop.test')
   const lockers = await context.newPage()
   await lockers.goto('/tolvane.html')
@@ -285,7 +282,7 @@ test('the page of the parcel lockers does not stay open for the next one to sign
   await lockers.waitForURL(/login\.html/)
 })
 
-test('an order on its way ends before staff are signed out beside the parcel lockers, and the next one keeps the sale', async ({
+test('signing out on the page for the parcel lockers waits for an order on its way, and the next cashier keeps the sale', async ({
   page,
   context,
   shop,
@@ -308,7 +305,7 @@ test('an order on its way ends before staff are signed out beside the parcel loc
   expect(page.url()).toContain('login.html')
 })
 
-test('an order that is refused once nobody looks is told of at the next sign-in, and goes on from there', async ({
+test('an order that is refused after staff have left is reported at the next sign-in, and can be sent again', async ({
   page,
   context,
   shop,
@@ -350,7 +347,7 @@ test('a refused sign-out changes nothing, and staff were told that it would empt
   expect(await page.evaluate(() => localStorage.getToken)).toBeTruthy()
 })
 
-test('whoever signs out just after parking a first cart finds it again, and the next one here does not', async ({
+test('staff who sign out just after parking their first cart find it again, and the next cashier here does not', async ({
   page,
   shop,
 }) => {
@@ -368,7 +365,7 @@ test('whoever signs out just after parking a first cart finds it again, and the 
   await expect(page.locator('#savelistarea')).toHaveText('未有暫存訂單')
 })
 
-test('a sign-out whose answer is lost is one, and nobody is told that somebody else has signed in', async ({
+test('a sign-out counts though its answer is lost, and nobody is told that somebody else has signed in', async ({
   page,
   shop,
   boxes,

@@ -57,7 +57,7 @@ test('the drawer stays chosen through a restart, and through a look at another s
     await page.click('[data-tab=setting-shop]')
     await page.selectOption('#setshopname', '2')
     await expect.poll(() => value(page, 'drawer_id')).toBe('41')
-    // What each tap asks a moment later would be answered, and take the notice away.
+    // Each tap checks the sign-in a moment later. An answer to that would take the notice away.
     if (lost) for (const todo of ['get_drawer', 'checktoken', 'checktoken']) await shop.next({ todo, lost })
     else {
       // Another setting is changed and saved meanwhile.
@@ -72,7 +72,7 @@ test('the drawer stays chosen through a restart, and through a look at another s
   await expect(page.locator('#offline_text')).toContainText('網絡已中斷')
 })
 
-test('who saves the drawer before their settings have come keeps it', async ({ page, shop }) => {
+test('a drawer that staff save before their settings have arrived stays chosen', async ({ page, shop }) => {
   const last = { reply: { drawer_id: '32' } }
   const settings = await shop.holdBack('download_tmp', last)
   await shop.next({ todo: 'download_tmp', ...last })

@@ -25,7 +25,7 @@ test('a shift is closed with what the till took, and the difference is explained
   for (const key of ['3', '0', 'accept']) await page.click(`#keypad [data-key="${key}"]`)
   const recorded = await shop.holdBack('payout_record')
   await page.click('#payout_btn')
-  // The next one can't be filled in before: its tap would do nothing, and this answer look like its own.
+  // Until then, staff can't fill in another entry: it wouldn't be saved, though this answer would look like its own.
   await expect(page.locator('.preloader-overlay')).toBeVisible()
   await recorded()
   await expect(page.locator('#report_totalprice')).toHaveText('$ 106.00')

@@ -45,7 +45,7 @@ for (const [language, notice] of [
     }
     const elsewhere = await browser.newPage({ baseURL })
     await signIn(elsewhere)
-    // Whatever the page asks next tells it: it may be gone before the tap.
+    // The page learns of it with its next request, and may be gone before the tap.
     await page.click('body', { position: { x: 1, y: 1 } })
     await page.waitForURL(/login\.html/)
     expect(boxes).toEqual([notice])
@@ -53,7 +53,7 @@ for (const [language, notice] of [
   })
 }
 
-test('who signs in while somebody else still is on this device gets no sale of theirs', async ({
+test('staff who sign in while a colleague is still signed in on this device get none of that sale', async ({
   page,
   context,
   boxes,

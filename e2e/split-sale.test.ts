@@ -73,7 +73,7 @@ for (const [what, give, missing, then, refund, next] of [
   ['$45 off', takeOff('#discount_c', '45'), 'consigned', 'after a reload', 147.3, 130],
   ['10 % off', takeOff('#discount_p', '10'), 'own', 'after a reload', 61.2, 130],
   ['10 % off', takeOff('#discount_p', '10'), 'consigned', 'without a network', 162, 130],
-  // The member's level counts for what comes after it, too.
+  // The coupon brings its member, whose level makes the next product cheaper.
   ['a birthday coupon', giveBirthdayCoupon, 'own', 'without a network', 48.5, 99],
   ['a birthday coupon', giveBirthdayCoupon, 'consigned', 'at once', 142.7, 99],
   ['payment in part by credit', payPartByCredit, 'own', 'at once', 68, 130],

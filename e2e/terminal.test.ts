@@ -223,7 +223,7 @@ test('an answer that comes after the screen gave up still pays the sale, and onl
   await expect(notice(page)).toBeHidden()
 })
 
-test('a payment that staff have counted by its slip is no news to them when the terminal confirms it', async ({
+test('staff hear nothing more of a payment that they counted from its slip when the terminal confirms it', async ({
   page,
   shop,
 }) => {
@@ -233,7 +233,7 @@ test('a payment that staff have counted by its slip is no news to them when the 
   await page.click('.modal-box .btn-ok')
   await page.click('#gogocheckoutbtn')
   await expect.poll(() => shop.orders()).toHaveLength(1)
-  // It does so with its next answer, on a page that was loaded anew.
+  // The terminal confirms it with its next answer, on a page that was loaded anew.
   await shop.fail({ terminal: 'noise' })
   await page.reload()
   await expect.poll(() => shop.requests('use_macaupass_ecr')).toHaveLength(1)
@@ -339,7 +339,7 @@ test('the terminal goes along when somebody opens the system in another tab', as
   await expect(second.locator('body.with-terminal')).toBeAttached()
 })
 
-test('no address makes a terminal where the shop has none', async ({ page }) => {
+test('a page’s address can’t simulate a terminal where the shop has none', async ({ page }) => {
   await page.route('**/stand-in/terminal/**', (route) => route.fulfill({ status: 404, body: '{}' }))
   await openSale(page, '?terminal=simulated')
   await page.click('[data-dialog=settingModal]')

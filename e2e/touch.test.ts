@@ -5,7 +5,7 @@ test.use({ hasTouch: true, isMobile: true })
 
 type Place = [x: number, y: number]
 
-/** Where a finger finds something. */
+/** Where a finger touches an element: in its middle. */
 async function place(page: Page, selector: string): Promise<Place> {
   const { x, y, width, height } = (await page.locator(selector).boundingBox())!
   return [x + width / 2, y + height / 2]
@@ -29,7 +29,7 @@ const tapAtOnce = (page: Page, since: number, ...places: Place[]): Promise<void>
 
 const inCart = (page: Page) => page.locator('#cartarea .cartitem')
 
-test('a second tap is for nothing that came there since the first', async ({ page }) => {
+test('a second tap hits nothing that has appeared there since the first', async ({ page }) => {
   await openSale(page)
   // Products lie all over the stage.
   await search(page, '茶')
@@ -86,7 +86,7 @@ test('on a phone held sideways, staff see what they type on the keypad', async (
   await page.tap('#order_history_btn')
   await page.tap('#searchorderinfo')
   await page.tap('#keypad [data-key="6"]')
-  // The keys don't lie on it.
+  // The keypad doesn't cover the field.
   await page.tap('#searchorderinfo')
   // The browser's own bars leave less.
   await page.setViewportSize({ width: 844, height: 320 })
@@ -220,7 +220,7 @@ test('how many come back is typed, and the next line ticked at once', async ({ p
   await expect(inCart(page)).toHaveCount(0)
   await page.tap('#order_history_btn')
   await expect(page.locator('#COID110001')).toBeVisible()
-  // Nobody means a row that has only just come.
+  // A row that has only just appeared takes no tap.
   await page.waitForTimeout(400)
   await page.tap('#COID110001')
   await page.tap('#return_product')

@@ -65,7 +65,7 @@ for (const [name, query, hasTouch] of hands) {
   test.describe(name, () => {
     test.use({ hasTouch, isMobile: hasTouch, viewport: { width: 1024, height: 768 } })
 
-    test('whoever comes into a field writes anew', async ({ page }) => {
+    test('what staff type into a field replaces what was there', async ({ page }) => {
       await openSale(page, query)
       await scan(page, assam)
       await expect(page.locator('#cartarea .cartitem')).toHaveCount(1)
@@ -97,9 +97,9 @@ for (const [name, query, hasTouch] of hands) {
       await tap(page, '#return_product')
       await tap(page, '.return_qty >> nth=0')
       await type(page, '2')
-      // One more turns up.
+      // A scan counts one more.
       await scan(page, assam)
-      // As many as stand there.
+      // The same number as before.
       await tap(page, '.return_qty >> nth=1')
       await type(page, '5')
       // The box is still empty, so staff tick it.
@@ -138,7 +138,7 @@ for (const [name, query, hasTouch] of hands) {
       await expect(page.locator('#returnmoney')).toContainText('364.00')
     })
 
-    test('no code is typed over cash that another payment has made enough', async ({ page }) => {
+    test('a code never overwrites the cash that is enough since another payment', async ({ page }) => {
       // As on some tablets, a tapped button leaves the focus where it is.
       await page.addInitScript(() =>
         addEventListener('mousedown', (event) => (event.target as Element).closest('button') && event.preventDefault()),

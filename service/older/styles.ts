@@ -37,7 +37,6 @@ function styled(records: StockRecord[]) {
   }
 }
 
-/** A product by its number. */
 export const styledOf = (shop: Shop, item_id: string): object => styled(variants(shop, '').get(item_id)!)
 
 export const styledProducts = (shop: Shop): ReturnType<typeof styled>[] => [...variants(shop, '').values()].map(styled)

@@ -85,7 +85,6 @@ export function allOrders(shop: Shop): Order[] {
   return [...shop.kept.past, ...shop.kept.orders].reverse().sort((a, b) => b.order_date.localeCompare(a.order_date))
 }
 
-/** The number of an order as staff read it. */
 export const shownNumber = (order: Order): string => `CO#${standing(order).store_id}${order.order_no}`
 
 /** An order by its number, which staff may write as it's shown: "CO#1536109001". Parcels for the lockers have orders, too. */

@@ -16,7 +16,6 @@ const methods = Object.keys(profile(staff[0]!).payout_way as object)
 
 const payments = ({ fields }: Order) => Object.keys(record(fields.pay_array)).join(' + ')
 
-/** An order as a row of the list shows it. */
 export function summary(order: Order) {
   const { fields } = order
   const now = standing(order)
@@ -136,7 +135,6 @@ function kindOf(member: Member | undefined): string {
   return name ? `<a class="viewmemhistory" id="mh${member.id}">${safe(name)}</a>` : '[VELA會員]'
 }
 
-/** The whole of an order. */
 export function detail(shop: Shop, order: Order) {
   const { fields } = order
   const now = standing(order)

@@ -20,7 +20,6 @@ export const record = (value: Value | undefined) =>
   (value && typeof value === 'object' ? value : {}) as Record<string, Value>
 export const parsed = (value: Value | undefined): Record<string, string> => JSON.parse(text(value) || '{}')
 
-/** The lines of a cart, with their keys. */
 export const linesOf = (cart: Value | undefined): [key: string, line: Record<string, string>][] =>
   Object.entries(record(cart)) as never
 

@@ -15,7 +15,6 @@ interface Variant {
   more: Record<string, string>
 }
 
-/** Reads the table of products. */
 function listed(): Variant[] {
   let product: string[] = []
   let number = 0

@@ -93,7 +93,6 @@ function before(shop: Shop): Taking[] {
     .map(booked)
 }
 
-/** All money that moved, oldest first. */
 export function allTakings(shop: Shop): Taking[] {
   shop.kept.takings ??= before(shop)
   return shop.kept.takings
@@ -131,5 +130,4 @@ export function byMethod(takings: readonly Taking[]): Map<string, Taking[]> {
   return methods
 }
 
-/** An amount as a reply holds it. */
 export const amountText = (cents: number): string => amount(cents).toFixed(2)
