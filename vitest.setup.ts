@@ -39,7 +39,13 @@ beforeEach(async () => {
   if (typeof window === 'undefined') return
   // The page's own state would outlive the test.
   const { page } = await import('./src/lib/page/leaving.ts')
-  Object.assign(page, { leaving: false, isTakenOver: false, storesNothing: false, signingOut: false, mayBeSignedOut: false })
+  Object.assign(page, {
+    leaving: false,
+    isTakenOver: false,
+    storesNothing: false,
+    signingOut: false,
+    mayBeSignedOut: false,
+  })
   const { newSale } = await import('./src/sale/sale.ts')
   const { store } = await import('./src/lib/store/store.ts')
   put(document.body, html``)

@@ -8,7 +8,7 @@ import type { StarPortInfo } from './star/ports.ts'
 export interface NativeBridge {
   /** The platform's word: "ios", "android", or that of an app that isn't known yet. */
   getPlatform(): string
-  /** Those that this app has, some of them only from `deviceready` on. Without one, the pages lack what it is for. */
+  /** The plug-ins of this app, some of them only from `deviceready` on. Without one, the pages lack what it is for. */
   plugins: Partial<Plugins>
   /** Calls a method of any plug-in. Older builds of the app reach plug-ins through `plugins` alone. */
   call?<Result>(plugin: string, method: string, options: object): Promise<Result>

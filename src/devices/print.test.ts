@@ -184,7 +184,7 @@ describe('the last sale’s receipts', () => {
 
 describe('the drawer', () => {
   const job: Job = { road: 'star', text: 'receipt', drawer: true }
-  /** How often it was asked to open. */
+  /** How often the drawer was asked to open. */
   const opened = () => answers.mock.calls.filter(([{ drawer }]) => drawer).length
 
   it('opens for a sale though the printer has no paper, and not once more when that is printed again', async () => {

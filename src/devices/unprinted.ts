@@ -6,7 +6,7 @@ export type Plan = (settings: PrinterSettings) => Job[]
 
 /** Receipts that didn't print, as they are kept over a reload: staff load the page anew when a device misbehaves. */
 export interface Unprinted {
-  /** What each printer would get, by `select_printer`: by then, staff may have chosen another one. */
+  /** What each printer would get, by `select_printer`: staff may choose another one after the reload. */
   papers: Record<string, Job[]>
   printed: readonly Job[]
   reason: string

@@ -39,7 +39,7 @@ export interface Options {
   cover?: string
   /** How many seconds to wait for the answer. */
   patience?: number
-  /** What staff are told if none came in that time. */
+  /** What staff are told if no answer came in that time. */
   unheard?: string
   /** The money that moves. */
   charge?: Charge & Purpose

@@ -25,7 +25,7 @@ let last: { address: string; trouble: Trouble | null } | undefined
 /** A printer has a secure address of its own, unless the page's own host simulates it. */
 const origin = (address: string) => (address === location.host ? location.origin : `https://${address}`)
 
-/** What staff can do about a printer that can't be reached. The browser doesn't tell which of these it is. */
+/** What staff can do about a printer that can't be reached. The browser doesn't tell the reason. */
 function howToReach(): Trouble {
   const own = origin(store.get('staripadd'))
   return [

@@ -9,7 +9,7 @@ type Answered = (answer?: unknown) => void
 const happens = (dataType: string, data?: string) =>
   window.dispatchEvent(Object.assign(new Event('starPrntData'), { dataType, data }))
 
-/** What is told of a printer that was just reached, in any order. */
+/** The events of a printer that was just connected, which come in any order. */
 const greetings = ['printerOnline', 'printerCoverClose', 'cashDrawerClose', 'barcodeReaderConnect']
 
 /** The plug-in that the app had before. It acts only on the printer that it is connected to. */

@@ -21,7 +21,7 @@ function untold(work: unknown): unknown {
   return either(answer, undefined)
 }
 
-/** What the printer's state can look like: nobody says which code means what. */
+/** What the printer's state can look like: no manual says which code means what. */
 const well = [
   { code: 1, status: 'Normal' },
   { code: '1', status: '正常' },

@@ -47,7 +47,7 @@ export const classic = {
     show_paid_back: () => getreport(),
     keep_catalogue: nothing,
     show_version: () => {},
-    // Their receipts come out in whatever code page the computer's printer is set to.
+    // Receipts come out in whatever code page the computer's printer is set to.
     jspm_print: (text, type, list) => operations.jspm_print(text, type === 4 ? 0 : type, list),
     star_display: () => {},
     show_on_customer_display: () => {},

@@ -18,7 +18,7 @@ const asOlder = (discounts: unknown): Fields =>
     ]),
   )
 
-/** One order for the whole cart, whoever the goods belong to. */
+/** One order for the whole cart, even with consignors' goods. */
 export const order_requests: typeof currentRequests = (order, cart: Cart) => {
   keepTypedAddress(order)
   const fields = {

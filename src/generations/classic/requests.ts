@@ -1,7 +1,7 @@
 import { wholesale_item_qty } from '../../cart/stock.ts'
 import { type Fields, request } from '../../lib/service/service.ts'
 
-/** What the seventh generation's service doesn't read of a request, by its command. The ninth's reads more, and has a list of its own. */
+/** What the seventh generation's service doesn't read of a request, by its command. */
 export const unread: Record<string, string> = {
   upload_tmp: 'discard_floor drawer_id tmp_cart_auto_clean pos_lang',
   get_wholesale_price: 'super_option_val',
@@ -14,6 +14,15 @@ export const unread: Record<string, string> = {
   payout_record: 'payin_amount payin_remark payin_way pay_out_cash_val pay_in_cash_val drawer_id type',
   getreport2: 'drawer_id',
   getreport2_print: 'drawer_id',
+}
+
+export const unreadByNinth: typeof unread = {
+  ...unread,
+  upload_tmp: 'drawer_id tmp_cart_auto_clean pos_lang',
+  get_wholesale_price: '',
+  update_cart: '',
+  pt_auto_save_add: 'type',
+  checkout_pos_v4: 'use_macaupass_ecr_payment_array drawer_id cs_id payment_cost',
 }
 
 export const unreadBeforeSeventh: Record<string, string> = {
@@ -41,7 +50,7 @@ type Written = Record<string, (own: Fields) => Fields>
 export const written: Written = {
   /** The pieces that the cart will hold, not those that are added. */
   get_wholesale_price: ({ item_id, qty }) => ({ qty: (wholesale_item_qty()[String(item_id)] ?? 0) + Number(qty) }),
-  /** They answer in Chinese alone. */
+  /** These services answer in Chinese alone. */
   get_coupon_list: () => ({ clang: '' }),
 }
 

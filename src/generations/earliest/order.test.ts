@@ -30,7 +30,7 @@ it('tells a cart in the older words', () => {
     i101s1: expect.objectContaining({ item_name: 'Shirt-M', item_code: 'T1-M', item_price_nochg: 30 }),
     i8: expect.objectContaining({ item_name: 'Cup', item_code: 'C8', item_ptu: 10 }),
   })
-  // So is what is left of one that was removed.
+  // This is left of a discount that was removed.
   expect(tell({ 0: { discount_type: '0', disval: '0', discount_amount: 0 } })).toMatchObject({ discount_type: '2' })
   const typed = { discount_type: 1, disval: 5, discount_amount: 5 }
   expect(tell({ 0: typed })).toMatchObject({ discount_type: 1, disval: 5, discount: 5 })

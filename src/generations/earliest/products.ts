@@ -73,7 +73,7 @@ export const markByProduct = (): void =>
 /** A style is a part of the product's name in the older words. */
 export const withStyle = (text: string, style: string): string => [text, style].filter(Boolean).join('-')
 
-/** And of its code. The hyphen stays where the style has no name: `T104-`. */
+/** A style is a part of the product's code, too. The hyphen stays where the style has no name: `T104-`. */
 export const codeWithStyle = (id: string, sub_sku: string, style: string): string =>
   id.endsWith(')') ? `${sub_sku}-${style}` : sub_sku
 

@@ -35,7 +35,7 @@ it('asks what a product costs when the cart has more or less of it, and not agai
   for (const id of [tin, tin, tin]) await scan(id)
   expect(await scan(bags)).toEqual(['5 × 101'])
   expect(Object.values(currentCart()).map(({ item_price }) => item_price)).toEqual([61.2, 220, 61.2])
-  // By the next sale they may cost something else.
+  // By the next sale the prices may have changed.
   pos.cleancart()
   expect(await scan('201')).toEqual(['1 × 201'])
 })

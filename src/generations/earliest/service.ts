@@ -67,7 +67,7 @@ async function price(item_id: string, qty: number): Promise<Reply> {
 /** What the products in the cart cost, by the sale, the product and its pieces. */
 let known = new Map<string, Reply>()
 
-/** They price one product at a time, so only what has changed in the cart is asked about. */
+/** These services price one product at a time, so only what has changed in the cart is asked about. */
 async function prices({ item_id_qty }: Fields): Promise<object> {
   const redeemed = Object.values(currentCart()).filter(paidWithPoints)
   const sold = Object.entries(item_id_qty as object).filter(([id]) => !redeemed.some(({ item_id }) => item_id === id))

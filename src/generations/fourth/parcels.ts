@@ -14,7 +14,7 @@ import { readList } from './monthly-orders.ts'
 
 const words: Words = ['收貨檢驗', 'Parcels to receive']
 
-/** Its number among the lists of orders. The service has none for it, but a command of its own. */
+/** The number of this list of orders. The service has none for it, but a command of its own. */
 const gettype = 1000
 
 /**

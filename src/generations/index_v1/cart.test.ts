@@ -200,7 +200,7 @@ it('parks no goods of the next customer, however late the service notes the cart
   expect(onScreen()).toEqual([['T101-罐裝 100g', 1, 68]])
 })
 
-/** It costs $130 in the shop, and less abroad. */
+/** It costs $130 on the shop's price list, and less on the one for export. */
 const darjeeling = '104'
 
 async function sell(id: string): Promise<void> {

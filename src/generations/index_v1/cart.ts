@@ -46,7 +46,7 @@ let typed: Record<string, number> = {}
 /** The cart that the page began with. */
 let restored: Cart | undefined
 
-/** Takes over what the service says of its cart. With a line, it forgets the price that was typed for it. */
+/** Takes over what the service says of its cart. Once a line is gone, it has forgotten its typed price. */
 function learn(answer: Partial<ServerCart>, list: string): void {
   kept = readKept(answer, list)
   const { lines } = kept

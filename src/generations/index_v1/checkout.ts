@@ -38,8 +38,8 @@ export const order_requests: typeof currentRequests = (order, lines) => {
 }
 
 /**
- * Tells of the orders that were not placed, while others of the same sale were. Nobody says which goods they have: the
- * service has split the cart, and the receipts show what it has sold.
+ * Tells of the orders that were not placed, while others of the same sale were. The service has split the cart, and doesn't
+ * say which goods they have: only the receipts show what was sold.
  */
 function tellUnsold(parts: readonly Part[], replies: readonly Reply[]): void {
   const unsold = parts.flatMap(({ type, itemcode, payarray }, at) => {
