@@ -58,7 +58,6 @@ function drawnRow(key: string, line: Cart[string]): Deferred {
   return row
 }
 
-/** Draws the cart. */
 export function show_cart(): void {
   const lines = Object.entries(currentCart())
   const sums = currentSums()

@@ -211,7 +211,6 @@ function aboutReturn(charge: OpenCharge, money: string): Notice {
   ]
 }
 
-/** The notice about an open charge. */
 export function noticeOf(charge: OpenCharge): Notice {
   const money = `$${Number(amountOf(charge)).toFixed(2)}`
   if (charge.purpose === 'sale') return aboutSale(charge, money)

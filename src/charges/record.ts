@@ -29,13 +29,13 @@ async function record(todo: string, said: Said, more: Fields = {}, second = true
 export const show_payment_result = (said: Said, cmd_paytype: Charge['kind']): Promise<Reply> =>
   record('use_macaupass_ecr', said, { cmd_paytype })
 
-/** Has the service record a reload of a card or a wallet: paid in cash (1), or as a refund (0). */
+/** Records a reload of a card or a wallet: paid in cash (1), or as a refund (0). */
 export const show_reload_result = (
   said: Said,
   cmd_paytype: Charge['kind'],
   macaupass_ecr_reload_type: '1' | '0',
 ): Promise<Reply> => record('use_macaupass_ecr', said, { cmd_paytype, macaupass_ecr_reload_type })
 
-/** Has the service record a settlement. */
+/** Records a settlement. */
 export const show_gettotal_result = (said: Said): Promise<Reply> =>
   record('use_macaupass_ecr_gettotal', said, {}, false)

@@ -99,10 +99,7 @@ async function credit(charge: OpenCharge & { purpose: 'top_up' }, isNew: boolean
   else await pos.add_voucher_user_qrcode(charge)
 }
 
-/**
- * For a payment that the service can't record now: keeps a copy for later, with "+" behind its id, and gives back the payment to
- * count for the sale.
- */
+/** Lets a payment count that the service can't record now. A copy, with "+" behind its id, is recorded later. */
 export function recordLater<Paid extends OpenCharge>(charge: Paid): Paid {
   keep({ ...charge, id: `${charge.id}+`, counted: true })
   return keep({ ...charge, state: 'recorded', reason: undefined })

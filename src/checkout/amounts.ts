@@ -29,7 +29,6 @@ const marks: Record<Outcome, readonly [discount: object, coupon: object]> = {
 const byType = <T>(value: (type: SaleType) => T) =>
   Object.fromEntries(saleTypes.map((type) => [type, value(type)])) as Record<SaleType, T>
 
-/** The figures of the open sale. */
 const currentFigures = (): Figures => ({
   subtotal: currentSums().net.subtotal,
   sums: byType((type) => ({

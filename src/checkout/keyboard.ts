@@ -82,7 +82,6 @@ function act(_: HTMLElement, event: Event): void {
 const keepOut = (_: HTMLElement, event: Event): void =>
   void (actionOf(event as KeyboardEvent) && event.preventDefault())
 
-/** The checkout by keyboard. */
 export const keyboardRows: Row[] = [
   ['keydown', 'body', keepOut],
   ['press', 'body', act],

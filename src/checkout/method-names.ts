@@ -29,5 +29,4 @@ export const english = (label: string): string =>
 
 export const methodIcon = (label: string): Html => icon(known[label]?.[0] ?? 'card')
 
-/** The name of a method in both languages. */
 export const methodName = (label: string): Html => html`${methodIcon(label)} ${both(label, english(label))}`

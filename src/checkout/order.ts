@@ -41,7 +41,6 @@ function couponInfo(type: SaleType): object {
   }
 }
 
-/** The customer's fields of an order. */
 const buyer = ({ member, takeAway }: Sale) => ({
   mem_id: memberId(),
   mem_name: member ? (member.info_name ?? '') : takeAway ? '外賣' : 'Walk in',

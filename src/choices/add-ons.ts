@@ -42,7 +42,7 @@ let earned: string[] = []
 
 const reached = (): string[] => inCart().flatMap(([key, offer]) => (isReached(offer) ? key : []))
 
-/** Only once the prices are settled: until the service has answered, new goods cost members as much as anybody. */
+/** Waits until the prices are settled: until the service has answered, new goods lack their member prices. */
 export async function noteEarned(): Promise<void> {
   const isNewest = newest('earned add-ons')
   await saleWork.answered()
@@ -72,9 +72,9 @@ function warnOfLimits(offers: readonly AddonItem[]): void {
 export async function checkAddOns(): Promise<void> {
   const lines = inCart()
   warnOfLimits(lines.map(([, offer]) => offer))
-  // Of an order that is sent again, a part may stand already.
+  // A part of an unplaced order may have been placed all the same.
   const lost = unplacedOrder() ? [] : lines.filter(([key, offer]) => earned.includes(key) && !isReached(offer))
-  // Whoever put an add-on in without being asked has yet to be asked, even if the prices weren't settled then.
+  // An add-on that went in without a question counts as earned at once, though the final prices may take that back.
   earned = reached().filter((key) => earned.includes(key) || !(key in before))
   before = currentCart()
   if (!lost.length) return

@@ -25,7 +25,7 @@ beforeEach(() => {
   vi.spyOn(pos, 'add_product').mockResolvedValue()
 })
 
-// What still waits for an answer would show that on a page that is gone.
+// A late answer would be shown on a page that is gone.
 afterEach(deliverAll)
 
 it('shows the options of the product tapped last, whichever answer comes first', async () => {
@@ -135,7 +135,7 @@ it('redeems points for members alone, and says so of a product whose rule allows
   expect(pos.add_product).toHaveBeenCalledWith('16021', { redeemed: true, step: 0 })
 })
 
-/** A cart of one line on sale and one ahead of it. */
+/** A cart with a line of each sale type, from the first one on. */
 const sold = (...amounts: number[]) =>
   Object.fromEntries(
     amounts.map((item_subtotal, itemtype) => [`A-${itemtype}`, { itemtype, item_qty: 1, item_subtotal }]),
@@ -196,9 +196,9 @@ it.each([
 })
 
 it.each([
-  ['nothing about an add-on that staff have agreed to before new goods came', true, 0],
-  ['about one that went in without a question after them', false, 1],
-])('asks %s, once these cost less than the list says', async (_, isAgreed, asked) => {
+  ['nothing about an add-on that staff had agreed to before', true, 0],
+  ['about one that went in without a question', false, 1],
+])('asks %s, once a member pays less for the new goods than the list says', async (_, isAgreed, asked) => {
   const offer = { ap_id: '61', id: '15061', set_type: '0', buyup: '200', item_id_json: '[{"item_id":"9"}]' }
   items.addons.set('15061', offer as AddonItem)
   const bag = { 'ap-15061': { item_id: '7', item_qty: 1, item_subtotal: 15, ap_id: '61', stock_id: '15061' } }

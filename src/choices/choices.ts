@@ -38,12 +38,9 @@ export const wait_for_choice = (text: string, isScanned?: boolean): boolean =>
 /** The product whose choices were asked for last, and how it is sold. */
 let chosen = ''
 
-/**
- * Opens the choices of a tapped product. If staff tap the next one before they are there, it gets its own afterwards. A
- * second tap on the same one means nothing more.
- */
+/** Opens the choices of a tapped product, after those that are still open or awaited. A second tap on it does nothing. */
 export function chooseFrom(tile: HTMLElement, open: typeof pos.show_super_option, offer?: Offer): void {
-  // Read now: what members get for points is sold by one button for all.
+  // Read now: one button sells all goods for points, and the next tap changes its ids.
   const { item_id, stock_id } = tile.dataset
   const choose = () => open(item_id!, stock_id!, offer)
   const tapped = JSON.stringify([stock_id, offer])
@@ -53,8 +50,7 @@ export function chooseFrom(tile: HTMLElement, open: typeof pos.show_super_option
 }
 
 /**
- * Sells a tapped product at the price of its offer. What there is to choose is asked first: otherwise nobody would know which
- * drink to make.
+ * Sells a tapped product at the price of its offer. Its options come first: otherwise nobody would know which drink to make.
  */
 export function sellOffer(tile: HTMLElement, offer: Offer): void {
   const kind = kindClass(itemOf(tile.dataset.stock_id!)!, 'main')
@@ -92,7 +88,7 @@ export async function askForChoices<Own extends { vela_product_list: object }>(
   const reply: Reply<Own> = await request
   const isWanted = taps.counts(tap)
   if (!isWanted) waiting = waiting.filter((one) => taps.counts(one.tap))
-  // By then the choices are open.
+  // After the next frame, the choices are open.
   afterFrame().then(() => {
     asked--
     choose_next()

@@ -47,7 +47,6 @@ export function perks(offer: Omit<VoucherPackage, 'id' | 'voucher_img'>, coupons
   }
 }
 
-/** Shows the packages. */
 export function show_voucher_list(list: readonly VoucherPackage[]): void {
   const tile = ({ id, voucher_val, voucher_price, voucher_img, ...offer }: VoucherPackage) =>
     html`<button class="sale_voucher_list" data-voucher_id="${id}" data-voucher_val="${voucher_val}" data-voucher_price="${voucher_price}"

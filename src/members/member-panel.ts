@@ -54,7 +54,7 @@ function drawMenu(member: Member): void {
 
 function drawMember(member: Member): void {
   const { now_pt, total_sum, total_vela_order } = member
-  // The customer display shows it, so a phone mustn't stand in for it.
+  // The customer display shows the name, so it must never be a phone number.
   put(el('mem_name'), member.info_name ? html`${member.info_name}` : both('會員', 'Member'))
   setText('#mem_email', member.email)
   setText('#mem_tel', member.username)
@@ -75,7 +75,6 @@ function drawMember(member: Member): void {
   drawMenu(member)
 }
 
-/** Shows a sale without a member. */
 function drawNobody(): void {
   put(el('mem_name'), sale.takeAway ? both('外賣', 'Take-away') : both('到店', 'Walk in'))
   put(el('lv_name'), both('客戶', 'client'))

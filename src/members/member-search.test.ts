@@ -10,7 +10,7 @@ const found = () => all('.select_member').map(({ textContent }) => textContent.s
 it.each([
   ['refused', () => ({ status: 400, message: 'Not now' }), 'Not now'],
   ['lost', lost, 'did not answer'],
-])('offers nobody whom an earlier text has found when a search is %s', async (_, fate, told) => {
+])('removes the members of an earlier search when the next one is %s', async (_, fate, told) => {
   const { fates } = signInToShop()
   showFragments('members/dialogs')
   Object.assign(pos, silent('set_scan_target'))

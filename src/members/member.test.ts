@@ -75,7 +75,7 @@ it("gives a member's sale the level's discounts where staff have set none, and p
   expect(pos.update_cart).toHaveBeenCalled()
 })
 
-it('names nobody whose name the service doesn’t know', async () => {
+it('calls a member “Member” whose name the service doesn’t know', async () => {
   answer({ ...gold, info_name: null })
   await members.addmyidfn('128')
   expect(el('mem_name').textContent).toBe('會員')
@@ -136,7 +136,7 @@ it('changes nothing when an answer comes after the member has left, or after the
 })
 
 it.each([{ item_ptu: 5 }, { item_ptu: 0, pt_use_val: 1 }])(
-  "takes a member's own coupon and the lines that only members get along: %o",
+  "removes a member's own coupon, and lines that only members get, as another one joins: %o",
   async (line) => {
     answer(gold)
     await members.addmyidfn('128')
@@ -151,7 +151,7 @@ it.each([{ item_ptu: 5 }, { item_ptu: 0, pt_use_val: 1 }])(
   },
 )
 
-it('takes a coupon along with its owner, though an earlier service names nobody', async () => {
+it('removes a coupon with its owner, though an earlier service names nobody', async () => {
   const found = { ok: true, status: 300, coupon_detail: { coupon_id: 806, order_type: '0' } }
   answer(gold).mockResolvedValueOnce(found)
   await get_coupon('{"code":"GOLD50","token":"ctoken128"}')

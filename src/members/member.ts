@@ -17,7 +17,7 @@ import { clearCoupon, clearDiscount, couponSlots, discountSlots, isPersonal, sal
 import type { Member } from '../sale/types.ts'
 import { giveLevel } from './level.ts'
 
-/** Gives the level discounts of a member who was looked up, also in place of another's or of a typed 0. What else was typed stays. */
+/** Gives the level discounts of a member who was looked up, also in place of another member's or of a typed 0. Others stay. */
 function applyLevel(other: boolean): void {
   for (const type of saleTypes) {
     const { discount_type, 'discount-percent': percent } = discountSlots.read(type)
@@ -27,8 +27,8 @@ function applyLevel(other: boolean): void {
 }
 
 /**
- * Removes the coupons of the last member, and closes the list of them. Of a coupon that was scanned on an earlier screen,
- * only the code is known that finds its owner.
+ * Removes the coupons of the last member, and closes the list of them. An older service doesn't name a coupon's owner, so its
+ * `user_id` may be the code that has now found this member.
  */
 function releaseCoupons(stays = '', foundBy = ''): void {
   modal.close('couponModal')
@@ -42,7 +42,7 @@ function releaseCoupons(stays = '', foundBy = ''): void {
 /** Whether the cart has lines that a member's points pay for. They leave with the member, too. */
 const hasPointsLines = () => Object.values(currentCart()).some(paidWithPoints)
 
-/** How long staff wait for a member. By then, the next customer may stand there. */
+/** If a lookup takes longer, staff may be serving the next customer, and are told whom it has added. */
 const patience = 3000
 
 function tellJoined(): void {
@@ -60,7 +60,7 @@ async function attach(value: string): Promise<void> {
   const isNewest = newest('member')
   const isInField = () => el('inputmyid').value === value
   const wasInField = isInField()
-  /** Whoever erases the number, or types another one, no longer looks for this member. */
+  /** If staff erase the number, or type another one, they no longer look for this member. */
   const isMeant = () => isNewest() && (!wasInField || isInField())
   const [errors, asked] = [toast.errors(), Date.now()]
   const reply = await service.post<Member>('nqrc_myid', { search: plainPhone(value) })
@@ -68,7 +68,7 @@ async function attach(value: string): Promise<void> {
   const again = () => isMeant() && attachLate(value)
   // Ask again before payment: for returned goods, staff never typed the member, so they wouldn't notice.
   if (reply.lost) return saleWork.askAgain('member', again)
-  // A reader may be typing a code over the number just now, and gives it back.
+  // A barcode reader may just be typing into the field, which then gets its number back. So look again soon.
   if (!isMeant()) return saleWork.postpone('member', again)
   // Staff may be typing the next number already.
   if (['', value].includes(el('inputmyid').value)) leaveMemberField()
@@ -105,11 +105,11 @@ export function leaveMemberField(): void {
 }
 
 /**
- * Removes the member from the sale. Type 1 also removes gifts and lines paid with points.
+ * Removes the member from the sale, and with type 1 also gifts. If points have paid for lines, both go in any case.
  * `leaves` says what becomes of a discount.
  */
 export function clean_meminfo(type: 0 | 1 = 0, leaves = clearDiscount): void {
-  // Nor may a member who is still being looked up come into the sale.
+  // A member who is still being looked up must not join any more.
   newest('member')
   leaveMemberField()
   const takesBack = type === 1 || (!!memberId() && hasPointsLines())
@@ -126,7 +126,7 @@ export function clean_meminfo(type: 0 | 1 = 0, leaves = clearDiscount): void {
   pos.ipadcleanmsg({ type: 'success_msg', msgtext: '清空成功！' })
 }
 
-/** Changes between walk-in and take-away. Nothing else of the sale does: a member may be signing in on the display just now. */
+/** Changes between walk-in and take-away, and nothing else: a member may be signing in on the display just now. */
 function changeTakeAway(): void {
   changeSale({ takeAway: !sale.takeAway })
   pos.show_buyer()
@@ -143,7 +143,7 @@ export function on_lv_name_click(): void {
     changeSale({ takeAway: false })
     pos.clean_meminfo(1)
   } else {
-    // Somebody may still wait for the change of the sale before.
+    // The last customer may still wait for their change.
     const change = changeDue()
     pos.end_sale(1)
     show_change(change)

@@ -24,7 +24,7 @@ const silent118 = { T: { purpose: 'sale', sale: 'S', state: 'asked', amount: '11
 it.each<[what: string, key: Key, value: unknown, costs: string, level: string]>([
   ['a part of the price is paid', 'voucher_array', { V1: '88' }, '90.0', 'Gold'],
   ['more is paid than the sale would cost then', 'voucher_array', { V1: '91' }, '90.0', 'Silver'],
-  ['so with the price that goods have for the level', 'voucher_array', { V1: '89' }, '90.0', 'Silver'],
+  ['more is paid than it would cost at the level’s prices', 'voucher_array', { V1: '89' }, '90.0', 'Silver'],
   ['more may have been paid', 'open_charges', silent118, '90.0', 'Silver'],
   ['the customer gets money back for other goods', 'voucher_array', {}, '-20.0', 'Gold'],
   ['the order is sent again as it was paid', 'refused_order', { cart: goods }, '90.0', 'Silver'],

@@ -10,7 +10,7 @@ import type { Member } from '../sale/types.ts'
 import { unplacedOrder } from '../sale/unplaced.ts'
 import { renewLevel } from './level.ts'
 
-/** What may change a member's credit, points or level: credit that pays, comes back or is sold, orders, the points plan. */
+/** The commands that may change a member's credit, points or level. */
 const moving = new Set([
   ...['search_qrcode_v2', 'use_voucher_tel', 'return_checkout_voucher'],
   ...['checkout_voucher_v2', 'search_voucher_tel', 'add_voucher_user_qrcode', 'add_voucher_user_tel'],
@@ -21,7 +21,7 @@ const moving = new Set([
 const levelOf = ({ lv_name, lv_off0, lv_off1, lv_off2, lv_off3 }: Member): string =>
   [lv_name, lv_off0, lv_off1, lv_off2, lv_off3].join()
 
-/** Whether more is paid, or may be, than the sale costs now. Some goods will get another price for the new level in a moment. */
+/** Whether more is paid, or may be, than the sale will cost at the prices of the new level. */
 function isOverpaid(): boolean {
   const maybe = openCharges().filter(isForOpenSale).map(amountOf)
   const [before, soon] = [currentCart(), pos.price_cart(currentCart())]
@@ -31,7 +31,7 @@ function isOverpaid(): boolean {
 }
 
 /**
- * Shows the sale's member as the service knows them now. Discounts that staff have typed stay, and nobody is welcomed again.
+ * Shows the sale's member as the service knows them now, without another welcome. Discounts that staff have typed stay.
  * Another level waits while more is paid than the sale would cost with it.
  */
 async function renew(id: string): Promise<void> {
@@ -63,11 +63,11 @@ export function renew_member(): void {
   if (memberId()) renewLater(saleWork.postpone, memberId())
 }
 
-/** Whoever has just got credit or another level sees it, and pays by it. */
+/** After a command that may have changed the member's credit, points or level, loads the member again for the right prices. */
 export function watch_member(): void {
   service.done = (todo) => {
     if (moving.has(todo)) renew_member()
-    // On the display, the member now types the phone that their order is to have.
+    // The member now types a phone number on the display, which their order needs.
     if (memberId() && todo === 'chkuserfn') renewLater(saleWork.askAgain, memberId())
   }
 }

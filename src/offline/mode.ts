@@ -5,7 +5,7 @@ import { openTab } from '../lib/page/panels.ts'
 import { both, type Words } from '../lib/page/texts.ts'
 import { isOffline } from '../lib/service/is-offline.ts'
 import { service } from '../lib/service/service.ts'
-import { takeLevel } from '../members/level.ts'
+import { removeLevelDiscount } from '../members/level.ts'
 import { op, pos, type Row, run } from '../pos.ts'
 import { currentCart } from '../sale/cart.ts'
 import { currentSums } from '../sale/cart-sums.ts'
@@ -27,7 +27,7 @@ export function on_offline_mode_change(): void {
   // Once any money was taken, a sale keeps its member and prices. With returned goods it keeps the member, whose points are taken
   // back. Any other sale loses its member, since points and level can't be checked now. Discounts that staff have typed stay.
   const isPaidInto = cartIsPaidInto()
-  if (!isPaidInto && !currentSums().returns) pos.clean_meminfo(1, takeLevel)
+  if (!isPaidInto && !currentSums().returns) pos.clean_meminfo(1, removeLevelDiscount)
   changeSale({ keptPrices: isPaidInto ? Object.keys(currentCart()) : [] })
   show_placeholders(isOffline())
   if (isOffline()) leaveTabs()

@@ -60,7 +60,7 @@ export const couponWorth = ({
 
 /**
  * Puts the coupon into the slot of its sale type, and out of the others. The totals decide whether it counts. If it takes
- * nothing off, it must not cost the customer one that does.
+ * nothing off, the coupon from before stays.
  */
 export function applyCoupon(coupon: Coupon, code: string, label: Html): void {
   const { coupon_type, coupon_val, coupon_id, with_vip, with_sale, coupon_buyup, coupon_buyup_type } = coupon
@@ -108,7 +108,7 @@ async function lookUp(value: string): Promise<void> {
     askForAnother()
     return explain(reply)
   }
-  // An earlier service doesn't say whose a coupon is, but the code of a member's own has the token of its owner.
+  // An earlier service doesn't say whose a coupon is, but the QR code of a personal one has its owner's token.
   const coupon = { ...found, user_id: found.user_id ?? qr.token }
   // A member's own coupon adds the member to a sale without one.
   const isOwn = isPersonal(coupon.user_id)
@@ -121,7 +121,7 @@ async function lookUp(value: string): Promise<void> {
   }
   toast.clearErrors(errors)
   applyCoupon(coupon, qr.code, both(...couponName(qr.code)))
-  // Staff may have gone on to type a discount there.
+  // Staff may have gone on to type a discount in this dialog.
   if (!el('adiscount_coupon').hidden) modal.close('newGroup')
   if (joins && qr.token) pos.addmyidfn(qr.token)
 }

@@ -146,7 +146,7 @@ const enterTab = () => {
 export const discountsRows: Row[] = [
   ['change Enter', '#discount_p, #discount_c', on_discount_change],
   ['click', '#discount_ok', give_discount],
-  // Staff go on to the next one, such as a coupon.
+  // A typed discount counts before staff go on to another tab.
   ['pointerdown', '.discountsel', giveTyped],
   ['change', '#discount_item_type', show_replaced_level],
   ['click', '.remove_discount', on_remove_discount_click],

@@ -60,7 +60,7 @@ export const add_discount_product = (): Promise<void> => saleWork.add(renew())
 
 /** Removes the gifts from the cart. With type 1, also lines paid with points: only a member gets those, so staff are told. */
 export function remove_discount_product(type: 0 | 1 = 0): void {
-  // Nor may gifts that are still asked for come into the cart.
+  // Gifts that are still asked for must not come any more.
   newest('gifts')
   const before = currentCart()
   changeCart((cart) => withoutUnpaid(cart, (line) => isGift(line) || (type === 1 && paidWithPoints(line))))

@@ -113,7 +113,7 @@ async function addAgain(): Promise<void> {
   const sold: Record<string, CartLine> = {}
   const take = (line: OrderLine, key?: string) => {
     const item = itemOf(line)
-    // The keys of options and packages name stocks, which another shop doesn't have.
+    // The keys of options and packages contain stock ids, which another shop doesn't have.
     const isHere = item && (!key || item.id === line.stock_id)
     if (isHere && listPrice(item, priceList()) !== undefined) sold[key ?? `A-${item.id}`] = soldAgain(line, item)
     else open.push(line)
@@ -145,7 +145,7 @@ async function on_add_order_product_click(): Promise<void> {
   const mayClear = hasGoods(currentCart()) && !cartIsPaidInto()
   if (mayClear) {
     await pos.scan_for_next(() => agreedAllTheSame(t(zh, en)), pos.cleancart)
-    // If that cart was paid for after all, these goods are for the next customer.
+    // If money was taken for that cart meanwhile, these goods are for the next customer.
     if (cartIsPaidInto()) return
   }
   await add_order_product()

@@ -50,7 +50,7 @@ it.each<[string, Sold[], Partial<OrderAmounts>, returns: number[][], fees: (numb
   ['no discount', [[33.3, 3]], {}, [[1], [2]], [0, 0]],
   ['a member’s level', [[68, 3]], { vip_discount: 20.4 }, [[1], [2]], [6.8, 13.6]],
   [
-    'a level, special prices apart',
+    'a level, but not on special prices',
     [
       [100, 1],
       [100, 1, special],
@@ -60,7 +60,7 @@ it.each<[string, Sold[], Partial<OrderAmounts>, returns: number[][], fees: (numb
     [0, 10],
   ],
   [
-    'a level, what points were spent on apart',
+    'a level, but not on goods that points paid for',
     [
       [100, 1],
       [60, 1, redeemed],
@@ -101,7 +101,7 @@ it.each<[string, Sold[], Partial<OrderAmounts>, returns: number[][], fees: (numb
     [12, 8],
   ],
   [
-    'the same, which may have been for regular prices alone',
+    'staff’s discount, which may have been for regular prices alone',
     [
       [68, 1],
       [180, 1, special],
@@ -140,9 +140,9 @@ it.each<[string, Sold[], Partial<OrderAmounts>, returns: number[][], fees: (numb
     [[0, 1], [1]],
     [20, 0],
   ],
-  ['all of it for nothing', [[50, 2]], { pos_discount: 100 }, [[1], [1]], [50, 50]],
+  ['the whole price', [[50, 2]], { pos_discount: 100 }, [[1], [1]], [50, 50]],
   [
-    'a level’s percentage for goods on sale, and another one for those sold ahead',
+    'a level’s percentage for goods from stock, and another one for pre-sale goods',
     [
       [68, 1],
       [220, 2, ahead],
@@ -162,7 +162,7 @@ it.each<[string, Sold[], Partial<OrderAmounts>, returns: number[][], fees: (numb
     ['?', '?'],
   ],
   [
-    'the same, when all of it comes back',
+    'a discount on one of two sale types, when all comes back',
     [
       [68, 1],
       [220, 1, ahead],
@@ -178,16 +178,22 @@ it.each<[string, Sold[], Partial<OrderAmounts>, returns: number[][], fees: (numb
     [[1]],
     ['?'],
   ],
-  ['the same, sold with others', [[180, 1, consigned]], { total_price: 180, ...paidInAll(203) }, [[1]], ['?']],
   [
-    'the same, where the others cost less than was taken off',
+    'a consignor’s goods, sold with others',
+    [[180, 1, consigned]],
+    { total_price: 180, ...paidInAll(203) },
+    [[1]],
+    ['?'],
+  ],
+  [
+    'a consignor’s goods, sold with others that cost less than was taken off',
     [[1680, 1, consigned]],
     { total_price: 1680, ...paidInAll(1573.2) },
     [[1]],
     ['?'],
   ],
   [
-    'the same, sold alone',
+    'a consignor’s goods, sold alone',
     [[180, 1, consigned]],
     { pos_discount: 45, total_price: 135, ...paidInAll(135) },
     [[1]],
@@ -215,7 +221,7 @@ it.each<[string, Sold[], Partial<OrderAmounts>, returns: number[][], fees: (numb
     [34],
   ],
   [
-    'a level, which is about none of them',
+    'a level, which never counts for a consignor’s goods',
     [[68, 1]],
     { vip_discount: 6.8, total_price: 61.2, ...paidInAll(241.2) },
     [[1]],
@@ -233,14 +239,11 @@ it.each<[string, Sold[], Partial<OrderAmounts>, fees: number[]]>([
   ['a level', two(68, 75), { vip_discount: 14.3, discard_floor: 0.7 }, [7, 8]],
   ['cents, of which the till would cut off too many', two(34.99, 39.99), { discard_floor: 0.98 }, [-0.01, 0]],
   ['cents that were paid', two(68, 75), { vip_discount: 14.3 }, [7, 8]],
-])(
-  'pays back by and by all whole dollars that were paid, where no others are paid back: %s',
-  (_, sold, amounts, off) => {
-    expect(fees(order(sold, amounts), [[1], [0, 1]], true)).toEqual(off)
-  },
-)
+])('pays back in several returns what was paid, in whole dollars: %s', (_, sold, amounts, off) => {
+  expect(fees(order(sold, amounts), [[1], [0, 1]], true)).toEqual(off)
+})
 
-it('pays back on a screen without a fee what was paid, and no ten cents more for what comes back by and by', () => {
+it('pays back on a screen without a fee what was paid, and no ten cents more in several returns', () => {
   const sold = order(
     [
       [130, 2],
@@ -267,7 +270,7 @@ it('pays back on a screen without a fee what was paid, and no ten cents more for
 const apart = { total_price: 43.2, ...paidInAll(43.2), checkout_price: 223.2 }
 it.each<[string, Sold, Partial<OrderAmounts>, number]>([
   ['10 % off', [68, 1], { pos_discount: 24.8, ...apart }, 61.2],
-  ['the same, paid in part', [68, 1], { pos_discount: 24.8, ...apart, ...paidInAll(223.2), checkout_price: 20 }, 61.2],
+  ['10 % off, paid in part', [68, 1], { pos_discount: 24.8, ...apart, ...paidInAll(223.2), checkout_price: 20 }, 61.2],
   ['half the price', [68, 1], { pos_discount: 124, total_price: -56, checkout_price: 124 }, 34],
   ['at no more than was paid for all', [180, 1, consigned], { total_price: 180, checkout_price: 124 }, 124],
 ])(

@@ -16,15 +16,15 @@ const sum = (numbers: readonly number[]): number => numbers.reduce((all, one) =>
 const off = (...amounts: unknown[]): number => sum(amounts.map((one) => Math.max(0, cents(one))))
 
 const typeOf = ({ item_type }: OrderLine): number => Number(item_type)
-const isOnSale = (line: OrderLine): boolean => typeOf(line) === 0
+const isFromStock = (line: OrderLine): boolean => typeOf(line) === 0
 const soldIn = ({ lines }: Order): OrderLine[] => Object.values(lines).filter(({ item_qty }) => Number(item_qty) > 0)
 const isConsignors = (order: Order): boolean => soldIn(order).every(({ cs_id }) => Number(cs_id) > 0)
 
 /**
- * What the other orders of the sale come to, as far as it tells something of this one's discounts. Only consignors' goods can have
- * theirs elsewhere. If less was paid for others than they come to, it was paid in another way, or isn't paid yet.
+ * How many cents the other orders of the same sale come to. Below 0, they have discounts of this one, but only consignors' goods
+ * can have theirs elsewhere. The shop's own were then paid in another way, or aren't paid yet.
  */
-function beside(order: Order): number | undefined {
+function otherOrders(order: Order): number | undefined {
   const others = costOfOtherOrders(order.amounts)
   return isConsignors(order) || others === undefined ? others : Math.max(0, others)
 }
@@ -36,7 +36,7 @@ function beside(order: Order): number | undefined {
  */
 function linesPaid(order: Order) {
   const { amounts } = order
-  const [sold, rest = 0] = [soldIn(order), beside(order)]
+  const [sold, rest = 0] = [soldIn(order), otherOrders(order)]
   // The goods of the other orders have a share in the discounts that stand in this one.
   const others = { item_subtotal: amount(Math.max(0, rest)) } as OrderLine
   const whole = [...sold, others]
@@ -49,20 +49,20 @@ function linesPaid(order: Order) {
     takeOff(cents, goods)
   }
 
-  // Where no line has a mark that says so, all count as regular but those at a special price.
+  // If no line is marked as regular, all are but those at a special price.
   const isUsual = sold.some(isRegular) ? isRegular : ({ super_price }: OrderLine) => !isOn(super_price)
   const regular = sold.filter(isUsual)
-  const [onSale, ahead] = [regular.filter(isOnSale), regular.filter((line) => !isOnSale(line))]
+  const [fromStock, ahead] = [regular.filter(isFromStock), regular.filter((line) => !isFromStock(line))]
   const level = off(amounts.vip_discount)
-  // The order has the percentage for goods on sale. The rest of the discount was for pre-sale goods.
-  const percent = cents(amount_round((worth(onSale) * Number(amounts.vip_offer)) / 10000))
+  // The order has the level's percentage for goods from stock. The rest of the discount was for pre-sale goods.
+  const percent = cents(amount_round((worth(fromStock) * Number(amounts.vip_offer)) / 10000))
   const own = ahead.length ? Math.min(level, percent) : 0
-  discount(own, onSale, typeOf)
+  discount(own, fromStock, typeOf)
   discount(level - own, own ? ahead : regular, typeOf)
   discount(off(amounts.pos_discount), whole, (line) => `${typeOf(line)} ${isUsual(line)}`)
   discount(off(amounts.coupon_discount), whole, (line) => `${typeOf(line)} ${line.stock_id}`)
   takeOff(off(amounts.qc_discount, amounts.payment_fee, amounts.discard_floor) + Math.max(0, -rest), sold)
-  // Sales are rounded to tenths.
+  // Sales are rounded to tenths of a dollar.
   takeOff(worth(sold) - cents(amount_round(amount(worth(sold)))), sold)
   paid.delete(others)
   return { paid, isMixed }
@@ -73,11 +73,12 @@ function linesPaid(order: Order) {
  * belongs to which goods. Level discounts don't count for consignors' goods.
  */
 export const isSharedWithOthers = (order: Order): boolean =>
-  beside(order) !== 0 && (isConsignors(order) || off(order.amounts.coupon_discount, order.amounts.pos_discount) > 0)
+  otherOrders(order) !== 0 &&
+  (isConsignors(order) || off(order.amounts.coupon_discount, order.amounts.pos_discount) > 0)
 
 interface Paid {
   paid: number
-  /** How much less that is than the prices of the goods, or a few cents more where the till would cut them off. */
+  /** The prices of the goods less `paid`. It is -0.01 if $35 are due for $34.99: a till without cents would pay back $34. */
   fee: number
   /** Whether the order has all that is needed. If not, this is only likely, and staff have to check the receipt. */
   isCertain: boolean
@@ -107,7 +108,7 @@ export function paidFor(order: Order, rows: readonly Returnable[], cutsFraction 
 
 /**
  * The same pieces at the prices that were really paid, for screens that have no field for the fee. The last price makes up
- * for the rounding of the others, so that together they come to what is paid back. Services take none above the sold one.
+ * for the rounding of the others, so that together they come to what is paid back. Services refuse one above the sold price.
  */
 export function atPaidPrice(order: Order, rows: readonly Returnable[]): Returnable[] {
   const { paid } = linesPaid(order)

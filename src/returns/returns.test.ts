@@ -85,7 +85,7 @@ beforeEach(() => {
   desk = openOrders()
   showFragments('returns/returns')
   store.set('warehouse_id', '11')
-  // The last test's may be on its way to the store still.
+  // The last test may have written its cart late.
   store.remove('show_cart_data')
   const others = ['cart_changed', 'update_cart', 'addmyidfn', 'updateAmount', 'end_sale', 'forget_change']
   Object.assign(pos, cart, silent(...others, 'clean_meminfo', 'show_buyer', 'label_discounts', 'warn_of_taken_money'))
@@ -172,7 +172,7 @@ it('keeps the fee that was proposed in line with what comes back, and leaves a t
   el('other_fee').select()
   tick(1)
   expect([el('other_fee').value, isTypedOver(el('other_fee'))]).toEqual(['6.8', true])
-  // Also by way of nothing at all.
+  // Also after nothing was ticked.
   for (const at of [0, 0]) tick(at)
   expect(el('other_fee').value).toBe('6.8')
   tick(1)
@@ -226,7 +226,7 @@ it('pays nothing back that another till has paid back since the order was opened
   expect(rowsLeft()).toEqual(['/ 1', '/ 2'])
   about!.returned = {}
   about!.payment_status = 'D'
-  // Whoever changes the return is asked as well, and then knows.
+  // Staff are also asked as they change the return.
   for (const act of [check_return, () => on_return_product_click(document.createElement('button'))]) {
     vi.mocked(window.confirm).mockClear().mockReturnValueOnce(false)
     el<HTMLDialogElement>('orderproductModal').close()
@@ -260,7 +260,7 @@ it('takes back the goods of one order at a time, and goes on with the one in the
   expect([currentCart(), sale.returnOf]).toEqual([{}, '0'])
 })
 
-it('takes goods that are paid back already for no other order’s, though it has the same', async () => {
+it('keeps goods that are paid back already with their order, though another one has the same', async () => {
   await open('109005')
   tick(0)
   await return_product_add()
@@ -290,7 +290,7 @@ it.each([
   ['its own member', 'gives way to that of a third', () => attach('204', '66000204'), () => open('109017')],
   ['nobody', 'is called off', () => changeSale({ member: undefined }), () => on_cancel_return_product_click()],
 ])(
-  'gives a sale back to %s, with what only they may have, when the return of another one %s',
+  'gives a sale back to %s, with their own discounts and coupons, when another customer’s return %s',
   async (_, __, begin, leave) => {
     store.set('show_cart_data', { 'A-9': { item_qty: 1 } } as never)
     const discounts = { 0: { discount_type: '2', 'discount-percent': '10' } }
@@ -313,11 +313,11 @@ it.each([
 const gift = { d_1: { item_qty: 1, discount_product: 1 } }
 
 it.each<[who: string, own: object, left: object, member: string]>([
-  ['whoever has only shown their card', {}, {}, '204'],
-  ['them, though goods were scanned since', {}, { 'A-8': { item_qty: 1 } }, '204'],
-  ['nobody whose own goods have left', { 'A-9': { item_qty: 1 } }, {}, '128'],
-  ['nor if others have come since', { 'A-9': { item_qty: 1 } }, { 'A-8': { item_qty: 1 } }, '128'],
-  ['nor if only their gift is left', { 'A-9': { item_qty: 1 }, ...gift }, gift, '128'],
+  ['a member who had no goods yet', {}, {}, '204'],
+  ['the same member, though goods were scanned since', {}, { 'A-8': { item_qty: 1 } }, '204'],
+  ['nobody if their own goods have left', { 'A-9': { item_qty: 1 } }, {}, '128'],
+  ['nobody if only goods are left that came since', { 'A-9': { item_qty: 1 } }, { 'A-8': { item_qty: 1 } }, '128'],
+  ['nobody if only their gift is left', { 'A-9': { item_qty: 1 }, ...gift }, gift, '128'],
 ])('brings back, once a return is called off, %s', async (_, own, left, member) => {
   store.set('show_cart_data', own as never)
   attach('204', '66000204')
@@ -331,7 +331,7 @@ it.each<[who: string, own: object, left: object, member: string]>([
   expect([currentCart(), memberId()]).toEqual([left, member])
 })
 
-it('keeps a return whole while the money for its exchange is here, whose new goods have left', async () => {
+it('keeps a return while there is money for new goods that were removed since', async () => {
   await open('109005')
   tick(0)
   await return_product_add()
@@ -340,7 +340,7 @@ it('keeps a return whole while the money for its exchange is here, whose new goo
   expect([sale.returnOf, Object.keys(currentCart())]).toEqual(['109005', ['B-11011']])
 })
 
-it('leaves a sale that began with the return to whoever brought the goods back', async () => {
+it('leaves a sale that began with a return to the member who returned the goods', async () => {
   await open('109005')
   tick(0)
   await return_product_add()

@@ -14,7 +14,7 @@ import { both, t, type Words } from '../lib/page/texts.ts'
 import { toast } from '../lib/page/toast.ts'
 import { still } from '../lib/still.ts'
 import { store } from '../lib/store/store.ts'
-import { isTyped, takeLevel } from '../members/level.ts'
+import { isTyped, removeLevelDiscount } from '../members/level.ts'
 import { lineName } from '../orders/detail/order-line.ts'
 import { loadOrder, orderNow } from '../orders/detail/order-now.ts'
 import { returnable, type ShownOrder, shownOrder } from '../orders/detail/shown-order.ts'
@@ -58,7 +58,7 @@ function content({ line, left }: Returnable): Html {
     </div>`
 }
 
-/** Shows the staff's choice in its line. If that were drawn anew, the tap that ends the typing there would miss its button. */
+/** Shows the staff's choice in its line. If the line were drawn anew, a tap that ends the typing there would miss its button. */
 function showChoice({ quantity, ticked }: Returnable, at: number): void {
   const line = el('order_product_html').children[at]!
   const box = line.querySelector('[role=checkbox]')!
@@ -96,8 +96,8 @@ function other_fee_text(): void {
 }
 
 /**
- * Whether an order was sold from this warehouse, as far as its goods tell. Gifts don't: they may come from another shop. Nor does
- * what came back with an exchange.
+ * Whether an order was sold from this warehouse, as far as its goods tell. Gifts, and goods that came back in exchange, may be from
+ * another shop.
  */
 function isFromHere({ lines }: ShownOrder): boolean {
   const bought = Object.values(lines).filter((line) => Number(line.item_qty) > 0 && !isOn(line.discount_product))
@@ -157,11 +157,11 @@ function openReturned(): void {
 }
 
 /**
- * Makes the sale again whose it was before the return. The member who came with that may still be on the way, and has taken the
- * place of what only the one before may have.
+ * Gives the sale back to the customer from before the return, with their level discounts and own coupons. The member of the returned
+ * order leaves, even if still being looked up.
  */
-function giveBack(buyer: Buyer): void {
-  pos.clean_meminfo(0, takeLevel)
+function restoreBuyer(buyer: Buyer): void {
+  pos.clean_meminfo(0, removeLevelDiscount)
   const withOwn = (
     slots: 'discounts' | 'coupons',
     isOwn: (slot: Record<string, string>, type: SaleType) => boolean,
@@ -187,12 +187,12 @@ async function leaveReturn(zh: string, en: string): Promise<boolean> {
   const isAgreed = async () => (hasGoods(left) || !pos.warn_of_taken_money()) && agreed(t(zh, en))
   if (!(await mayBecome(left, isAgreed))) return false
   const { returnedBy, beforeReturn: { buyer, lines = [] } = {} } = sale
-  // Staff may have found a third member since.
+  // Staff may have added a third member since.
   const isTheirs = [returnedBy, String(buyer?.member?.user_id ?? '')].includes(memberId())
   pos.remove_return_product()
-  // Whose goods have all left since has left, too. Whoever had none has only shown their card.
+  // The customer from before is still here if some of their lines are, or if they had none yet.
   const isThere = !lines.length || lines.some((key) => key in currentCart())
-  if (buyer && isTheirs && isThere) giveBack(buyer)
+  if (buyer && isTheirs && isThere) restoreBuyer(buyer)
   return true
 }
 
@@ -218,7 +218,7 @@ export async function on_return_product_click(button: HTMLElement): Promise<void
 const rowAround = (control: Element) =>
   rows.find(({ key }) => key === control.closest<HTMLElement>('[data-key]')?.dataset.key)
 
-/** Whether a line was ticked as staff put their finger on its box. If they had typed there, that ticks it before the click. */
+/** Whether a line was ticked as staff touched its box. If they had typed there, that ends, and ticks the line before the click. */
 let wasTicked = false
 
 export function on_select_return_product_checkbox_click(box: HTMLElement, event?: Event): void {
@@ -318,13 +318,13 @@ export async function return_product_add(): Promise<void> {
   const refund = -amount(rounded(due, cutsFractionsOf('orders')))
   const isSame = still(() => JSON.stringify(rows))
   if (!(await mayRefund(refund, paidForTicked(order)))) return
-  // More goods were scanned under the question.
+  // Goods were scanned while staff were asked.
   if (!isSame()) return return_product_add()
   const withReturns = (cart: Cart): Cart => ({ ...without(cart, isReturn), ...returned })
   if (!(await mayBecome(withReturns(currentCart())))) return
   pos.forget_change()
   running = order
-  // Whoever comes with nothing but the returned goods buys what is scanned next.
+  // If the cart has neither goods nor a member, the member who returns the goods also buys what is scanned next.
   const lines = Object.keys(without(currentCart(), (line, key) => isGift(line) || isReturn(line, key)))
   const isSomebodys = !!memberId() || lines.length > 0
   together(() => {

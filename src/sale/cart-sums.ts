@@ -20,7 +20,6 @@ function byType(lines: Lines, total: (lines: Lines) => number): SaleTypeAmounts 
 /** A line without a special-price mark, such as a redemption, counts as neither special nor regular. */
 export const isRegular = ({ super_price }: Pick<CartLine, 'super_price'>): boolean => String(super_price) === '0'
 
-/** The sums of a cart. */
 export function cartSums(lines: Lines) {
   const sold = lines.filter(({ item_qty, item_subtotal }) => item_qty >= 0 && item_subtotal >= 0)
   const regular = sold.filter(isRegular)

@@ -65,7 +65,7 @@ export const saleWork = {
     dialog.hidePreloader()
   },
 
-  /** Waits for requests under way, and starts none: once the order was sent, a new one would change the next customer's sale. */
+  /** Waits for requests under way, and starts none: after an order was sent, they would change the next customer's sale. */
   async answered(): Promise<void> {
     while (underWay.size) await Promise.allSettled(underWay)
   },

@@ -44,17 +44,13 @@ export interface Sale {
    */
   keptPrices: readonly string[]
   payment: Payment
-  /**
-   * The payments of an order whose goods staff have removed from the cart, unclear ones included. The order may have been placed
-   * all the same, so they must not pay for another one.
-   */
+  /** The payments, even unclear ones, of orders that staff gave up by removing the goods. They must not pay for another order. */
   givenUp: readonly string[]
   /**
-   * Payments by credit that got no answer, by the number that staff have typed to count them. If the order is refused, staff are asked
-   * about them again.
+   * Unanswered payments by credit that staff have counted, by the number that they typed. If the order is refused, they are asked
+   * again.
    */
   typedCredit: Readonly<Record<string, OpenCharge>>
-  /** The totals, once they are added up. */
   totals?: Totals
 }
 
@@ -114,7 +110,6 @@ export function changeSale(change: Partial<Sale>): void {
   keep()
 }
 
-/** Begins an empty sale for the next customer. */
 export const newSale = (): void => changeSale(fresh())
 
 export function currentBuyer(): Buyer {

@@ -187,7 +187,7 @@ export interface GiftRule {
   get_products: string
   /** JSON text of the products that count. */
   item_id_json: string
-  /** 1: the rule heads a group, from whose gifts staff can choose. The group's other rules have the head's id here. */
+  /** 1: heads a group, from whose gifts staff can choose. The group's other rules have the head's id. */
   parents_id: string
 }
 
