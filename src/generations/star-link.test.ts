@@ -6,7 +6,7 @@ import { store } from '../lib/store/store.ts'
 import { pos } from '../pos.ts'
 import { useOlderStar } from './star-link.ts'
 
-it('lets go of the printer while the app is put aside, but not in the middle of a receipt', async () => {
+it('lets go of the printer while the app is in the background, but not in the middle of a receipt', async () => {
   vi.useFakeTimers()
   let printed = () => {}
   const tell = (dataType: string) => window.dispatchEvent(Object.assign(new Event('starPrntData'), { dataType }))

@@ -79,7 +79,7 @@ it('connects again to a printer that did not answer, refused a receipt, or was l
   vi.useRealTimers()
 })
 
-it('knows how the printer is from what it was told', async () => {
+it('knows how the printer is from its events', async () => {
   const changed = vi.fn()
   Object.assign(pos, { poll_star_printer: changed })
   store.set('btport', 'BT:mPOP')

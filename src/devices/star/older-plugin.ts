@@ -34,7 +34,7 @@ const healthy: StarPrinterStatus = {
 export const greeting = (port: string): Emulation =>
   port.startsWith('TCP:') && pos.getplatform() === 'iOS' ? 'StarLine' : 'StarPRNT'
 
-/** What receipts are sent in. All else is said in the usual language. An earlier screen may replace this. */
+/** The language of receipts. All else is sent in StarPRNT. An earlier screen may replace this. */
 export const language = { ofReceipts: (_port: string): Emulation => 'StarPRNT' }
 
 const words = {
@@ -67,7 +67,7 @@ export function bindOlderStar(log: (line: string) => void): StarLink | undefined
   let reached = () => {}
   let status = healthy
   hear(({ dataType }) => {
-    // A printer that was just let go may say so, too: that reaches no other, and takes it from nobody.
+    // The printer that was just disconnected may report this, too. It doesn't mean that the next one was reached.
     if (dataType !== 'printerOffline') reached()
     if (!(dataType in news)) return
     status = { ...status, ...news[dataType] }
@@ -95,7 +95,7 @@ export function bindOlderStar(log: (line: string) => void): StarLink | undefined
     const paper: Paper = { text, fontSize: 20, paperWidth: 384, cutReceipt: 'true', openCashDrawer }
     await new Promise((printed, failed) => {
       const refused = (error: unknown) => {
-        // Perhaps it has lost the printer.
+        // Perhaps the plug-in has lost the printer.
         link = undefined
         failed(error)
       }

@@ -16,9 +16,9 @@ const id = 'StarprntPlugin'
 
 /** A Star printer's plug-in, and how it tells of the reader on the printer. */
 export interface StarLink extends StarPlugin {
-  /** Gives false if it never tells. */
+  /** Gives false if the app passes on no events. */
   hear(event: 'barcodeData' | 'barcodeStatus', told: (event: BarcodeEvent) => void): boolean
-  /** A receipt and the drawer are one call. The present plug-in takes two. */
+  /** One call prints a receipt and opens the drawer. The present plug-in takes two. */
   opensWithReceipt?: true
   printRawStarprnt(options: { portName: string; text: string; openDrawer?: true }): Promise<unknown>
 }

@@ -1,4 +1,3 @@
-/** A printer that was found. */
 export interface StarPortInfo {
   portName: string
   modelName: string

@@ -26,7 +26,6 @@ export class PrintQueue {
     return job
   }
 
-  /** Drops all jobs that are waiting. */
   clear(): void {
     this.connection = {}
   }

@@ -39,7 +39,7 @@ export function starHealth(status: StarPrinterStatus): Health {
   return { ready: !trouble, text: trouble ?? ['Star 打印機已就緒', 'The Star printer is ready'] }
 }
 
-/** Everything at a glance, for those who set a printer up. */
+/** The whole status in one line, for the people who set a printer up. */
 export const statusLine = (status: StarPrinterStatus, reader: boolean | undefined): string =>
   [
     status.offline ? '❌ 離線' : '✅ 在線',
