@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { vi } from 'vitest'
 import { compose } from '../scripts/fragments.ts'
+import type { Commands } from '../service/command.ts'
 import { decode, type Fields } from '../service/form.ts'
 import { answer } from '../service/server.ts'
 import { Shop } from '../service/shop.ts'
@@ -19,8 +20,8 @@ export const showFragments = (...names: string[]): void =>
 /** Operations of other features, which do nothing but remember that they were called. */
 export const silent = (...names: string[]) => Object.fromEntries(names.map((name) => [name, vi.fn()]))
 
-/** A shop of a test's own, which answers a page that is still empty. Somebody of its staff is signed in. */
-export function signInToShop(by = staff[0]!) {
+/** A shop of a test's own, which answers these commands for a page that is still empty. One of its staff is signed in. */
+export function signInToShop(by = staff[0]!, known?: Commands) {
   const shop = new Shop()
   put(document.body, html``)
   const sent: Fields[] = []
@@ -39,7 +40,7 @@ export function signInToShop(by = staff[0]!) {
   vi.stubGlobal('fetch', async (_: string, { body }: { body: URLSearchParams }) => {
     const fields = decode(String(body))
     sent.push(fields)
-    const work = () => answer(shop, fields)
+    const work = () => answer(shop, fields, known)
     const fate = fates.shift() ?? work
     return new Response(JSON.stringify(await fate(work)))
   })

@@ -8,7 +8,7 @@ import { classic } from '../classic/index.ts'
 import { controls, later } from '../classic/later.ts'
 import { ofNinth, shortLines } from '../classic/lines.ts'
 import { asText } from '../classic/order-texts.ts'
-import { requestWithout, unread, written } from '../classic/requests.ts'
+import { requestWithout, unreadByNinth, written } from '../classic/requests.ts'
 import * as gifts from './gifts.ts'
 import { rules, sums, webPrice, withWebPrice } from './prices.ts'
 
@@ -22,17 +22,7 @@ start({
   ...classic,
   service: {
     ...classic.service,
-    request: requestWithout(
-      {
-        ...unread,
-        upload_tmp: 'drawer_id tmp_cart_auto_clean pos_lang',
-        get_wholesale_price: '',
-        update_cart: '',
-        pt_auto_save_add: 'type',
-        checkout_pos_v4: 'use_macaupass_ecr_payment_array drawer_id cs_id payment_cost',
-      },
-      { ...written, ...shortLines(ofNinth, withWebPrice) },
-    ),
+    request: requestWithout(unreadByNinth, { ...written, ...shortLines(ofNinth, withWebPrice) }),
     read: (answer: object, todo: string) =>
       todo === 'getshoporder' ? asText('shiptype')(answer) : classic.service.read(answer),
   },
