@@ -29,7 +29,7 @@ test('a sheet is counted with a reader while a colleague sells, completed, and c
   await page.selectOption('#inventory_item_category', 'c11')
   await page.click('#inventory_add_btn')
   await page.click('.inventory_order_detail:has-text("紅茶")')
-  // Typed first, and not left before the reader takes over.
+  // A typed count, whose field still has the focus as the reader begins.
   await page.click('.edit_inventory_qty >> nth=1')
   await page.keyboard.press('6')
   await page.waitForTimeout(100)
@@ -46,7 +46,7 @@ test('a sheet is counted with a reader while a colleague sells, completed, and c
   await pay(colleague)
   await expect(colleague.locator('#cartarea')).toContainText('未有商品')
 
-  // What was counted outlives the page, and staff scan on as soon as that is back.
+  // The counts are there again after a reload, and staff scan on at once.
   await page.reload()
   await expect(page.locator('.edit_inventory_qty').nth(1)).toHaveValue('6')
   await scan(page, assam)
@@ -60,7 +60,7 @@ test('a sheet is counted with a reader while a colleague sells, completed, and c
   await page.click('#inventory_stock')
   await expect(page.locator('#inventory_lines .status.blue')).toHaveCount(2)
   expect(boxes.at(-1)).toContain('將更改 2 項商品的庫存，其中 0 項會變為 0')
-  // A complete sheet takes no counts, and nobody sees what is sold behind it.
+  // A complete sheet takes no counts, and a sale behind it would be seen by nobody.
   await scan(page, assam)
   await expect.poll(() => noticed(page)).toMatch(/error.*條碼未計算/)
 
@@ -72,7 +72,7 @@ test('a sheet is counted with a reader while a colleague sells, completed, and c
   await expect(page.locator('.xchgqty[data-stock_id="11011"]').first()).toHaveText('40')
 })
 
-test('a parked cart that is opened beside a sheet takes its place, and behind a drawer staff hear of an unknown code', async ({
+test('a parked cart that is opened beside a sheet closes it, and staff are told of an unknown code under a side panel', async ({
   page,
 }) => {
   await openSale(page)
@@ -100,7 +100,7 @@ test('a parked cart that is opened beside a sheet takes its place, and behind a 
   await expect.poll(() => noticed(page)).toContain('4890000999999')
 })
 
-test('who counts fast, and goes on while the sheet is saved, loses no digit', async ({ page, shop }) => {
+test('staff who count fast, and go on while the sheet is saved, lose no digit', async ({ page, shop }) => {
   await openSale(page)
   await page.click('#inventory_order_list')
   await page.click('[data-dialog=inventory_add]')

@@ -6,7 +6,7 @@ import { addSheet, allSheets, difference, linesFor, refresh, type Sheet, type Sh
 
 const done: Answer = { status: 300 }
 
-/** A command of the stock-take: truly from who is signed in, about a warehouse that there is. */
+/** A command of the stock-take, which needs the right staff member and warehouse. */
 const counting = (needs: string, run: (call: Call) => Answer) =>
   command(`txtToken clang staff_email warehouse_id ${needs}`, (call) => {
     const { staff_email, warehouse_id } = call.fields
@@ -19,7 +19,7 @@ const found = ({ fields, shop }: Call) =>
     ({ id, warehouse_id }) => id === fields.inventory_order_id && warehouse_id === fields.warehouse_id,
   )
 
-/** Changes a sheet, which only the one who made it may, and only while it stands where the change belongs. */
+/** A command that changes a sheet: only the staff member who made it may, and only while it has one of these statuses. */
 const step = (needs: string, at: Sheet['status'][], run: (sheet: Sheet, call: Call) => Answer | undefined) =>
   counting(`inventory_order_id ${needs}`, (call) => {
     const sheet = found(call)

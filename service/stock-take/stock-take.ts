@@ -33,10 +33,10 @@ export interface Sheet {
   lines: Record<string, SheetLine>
 }
 
-/** The supplier of a product: the factory sells tea, the pottery what it is made in. */
+/** Teaware comes from the pottery, all else from the tea factory. */
 const supplier = ({ item_category }: StockRecord) => (item_category.includes('"c2"') ? 's2' : 's1')
 
-/** Whether a product belongs on a sheet that is made with these filters. Everything is on public sale here, and nobody counts what has no end. */
+/** Whether a product belongs on a sheet with these filters. All are public here, and a stock above 10000 stands for goods without end. */
 const fits =
   ({ item_type, product_status, category, supplier_id }: Fields) =>
   (record: StockRecord): boolean =>

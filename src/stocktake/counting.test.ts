@@ -66,7 +66,7 @@ beforeEach(async () => {
 
 const scan = (...codes: string[]) => codes.forEach(counting.inventory_search)
 
-it('saves what was counted, and keeps on top what is counted while it does', async () => {
+it('saves the counts, and keeps those that are made during the save', async () => {
   scan('tea', 'tea', 'cup', 'gone')
   meanwhile.save_inventory = () => queueMicrotask(() => scan('tea'))
   await counting.save_inventory('7')
@@ -192,7 +192,7 @@ it('lets staff sign out while a sheet is being saved, and saves what was counted
   expect([counts(), store.get('stocktake_counts')]).toEqual([[1, 1], {}])
 })
 
-it('tells what a sheet that was completed elsewhere lacks', async () => {
+it('says how many counts of this device a sheet lacks that was completed elsewhere', async () => {
   scan('tea', 'cup')
   stored.status = 20
   await opening.inventory_order_detail('7')
@@ -200,7 +200,7 @@ it('tells what a sheet that was completed elsewhere lacks', async () => {
   expect(store.get('stocktake_counts')).toEqual({})
 })
 
-it('says which counts another device has saved too, once, and takes a late answer to its own for no other', async () => {
+it('names counts that another device has saved too, once, and none that its own unanswered save has stored', async () => {
   scan('tea', 'cup')
   vi.mocked(service.post).mockImplementationOnce(async (_, fields = {}) => {
     stored.lines = JSON.parse(fields.item_list_json as string)
@@ -219,7 +219,7 @@ it('says which counts another device has saved too, once, and takes a late answe
   expect(shown()).toEqual([2, 2])
 })
 
-it.each([true, false])('lets nobody sign out with unsaved counts unasked: saved %s', async (answer) => {
+it.each([true, false])('asks before a sign-out whether to save unsaved counts: %s', async (answer) => {
   scan('tea')
   // The page was loaded again.
   open.sheet = undefined
@@ -252,7 +252,7 @@ it('saves counts in the warehouse where they were made, and names its shop, thou
   expect(sent).toEqual([['save_inventory', expect.objectContaining({ warehouse_id: '11' })]])
 })
 
-it('holds nobody up who signs out with what a colleague has counted on this device', async () => {
+it('asks nothing at a sign-out about what a colleague has counted on this device', async () => {
   scan('tea')
   store.set('my_email', 'other@shop.test')
   vi.mocked(service.post).mockClear()

@@ -72,9 +72,9 @@ async function sendCounts(sheet: OpenSheet): Promise<boolean> {
   know(sheet, Object.keys(sent))
   keep(sheet)
   const fields = { ...senderOf(sheet.about.id), item_list_json: JSON.stringify(sheet.lines) }
-  sheet.leaving = sent
+  sheet.beingSaved = sent
   const reply = await change('save_inventory', fields, true)
-  sheet.leaving = undefined
+  sheet.beingSaved = undefined
   if (!reply.ok) return false
   open.saves++
   const now = asItIsNow(sheet)
@@ -86,7 +86,7 @@ async function sendCounts(sheet: OpenSheet): Promise<boolean> {
 /** While a sheet is being saved, this does nothing: see `savesDone`. */
 export const save = async (sheet: OpenSheet): Promise<boolean> => !!(await alone(() => sendCounts(sheet), 'stocktake'))
 
-/** Whoever completes a sheet, or signs out, waits for this: then what was counted meanwhile can be saved, too. */
+/** Before a sheet is completed, or staff sign out: what was counted during a save can only be saved after it. */
 export async function savesDone(): Promise<void> {
   dialog.showPreloader(pleaseWait())
   await atRest('stocktake')

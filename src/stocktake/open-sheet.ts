@@ -9,7 +9,7 @@ export interface Unsaved {
   warehouse_id?: string
   counts: Counts
   unknown: string[]
-  /** The counts of a line that this device knows from the service. Any other one was made on another device. */
+  /** The counts of each line that this device got from the service or sent there. Any other one is another device's. */
   known?: Record<string, Numeric[]>
 }
 
@@ -25,7 +25,7 @@ export interface OpenSheet {
   /** It is being completed, so nothing more can be counted. */
   closing?: true
   /** The counts that are being saved now. */
-  leaving?: Counts
+  beingSaved?: Counts
 }
 
 /** The sheet that was opened last, whether another one is loading, and how many saves have reached the service. */
@@ -40,7 +40,6 @@ export function isSheetInSight(): boolean {
 /** The unsaved counts of a sheet on this device. */
 const kept = (id: string) => structuredClone(store.get('stocktake_counts')[id]) as Unsaved | undefined
 
-/** The warehouse of a sheet. */
 export const warehouseOf = (id: string): string =>
   (open.sheet?.about.id === id ? open.sheet.unsaved : kept(id))?.warehouse_id ?? store.get('warehouse_id')
 
@@ -49,7 +48,7 @@ export function take(about: StocktakeSheet, stored: Lines): OpenSheet {
   const by = store.get('my_email')
   const unsaved = kept(about.id) ?? { by, warehouse_id: warehouseOf(about.id), counts: {}, unknown: [] }
   const own = about.staff_email === by
-  const lines = isCountedHere({ about, own }) ? mergeCounts(stored, unsaved.counts) : stored
+  const lines = mayCount({ about, own }) ? mergeCounts(stored, unsaved.counts) : stored
   const ticks = open.sheet?.about.id === about.id ? open.sheet.ticks : new Map<string, boolean>()
   open.sheet = { about, lines, byBarcode: barcodes(lines), own, unsaved, ticks }
   return open.sheet
@@ -61,14 +60,14 @@ export const asItIsNow = (sheet: OpenSheet): OpenSheet =>
 
 export const isCounting = ({ status }: StocktakeSheet): boolean => Number(status) === 0
 
-/** Whether staff can count on this sheet. Only the one who made it can. */
-export const isCountedHere = ({ about, own }: Pick<OpenSheet, 'about' | 'own'>): boolean => own && isCounting(about)
+/** Whether the signed-in staff member may count on a sheet: only the one who made it may. */
+export const mayCount = ({ about, own }: Pick<OpenSheet, 'about' | 'own'>): boolean => own && isCounting(about)
 
 /** Whether the sheet still accepts counts. */
-export const takesCounts = (sheet: OpenSheet): boolean => isCountedHere(sheet) && !sheet.closing
+export const takesCounts = (sheet: OpenSheet): boolean => mayCount(sheet) && !sheet.closing
 
 export const unsavedCounts = (): number =>
-  open.sheet && isCountedHere(open.sheet) ? Object.keys(open.sheet.unsaved.counts).length : 0
+  open.sheet && mayCount(open.sheet) ? Object.keys(open.sheet.unsaved.counts).length : 0
 
 /** Removes the unsaved counts of a sheet from the device. */
 export function forget(id: string): void {
@@ -80,7 +79,7 @@ export function forget(id: string): void {
 export function keep({ about, unsaved }: OpenSheet): void {
   const isEmpty = !Object.keys(unsaved.counts).length && !unsaved.unknown.length
   if (isEmpty) forget(about.id)
-  // Changed in place: a copy of thousands of counts with each scan would be slow.
+  // `count` changes the very record that the store holds: to copy thousands of counts with each scan would be slow.
   else store.set('stocktake_counts', { ...store.get('stocktake_counts'), [about.id]: unsaved })
 }
 

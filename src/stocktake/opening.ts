@@ -16,10 +16,10 @@ import { leaveField, save, savesDone } from './counting.ts'
 import {
   countedElsewhere,
   dropLate,
-  isCountedHere,
   isCounting,
   isSheetInSight,
   keep,
+  mayCount,
   type OpenSheet,
   open,
   take,
@@ -35,7 +35,7 @@ let onlyDifferent = false
 export function show_inventory_item(): void {
   const { sheet } = open
   if (!sheet) return
-  // While it's being counted a line must not leave as soon as it's right.
+  // While staff count, a line mustn't disappear as soon as its count is right.
   drawLines(sheet, onlyDifferent && !isCounting(sheet.about))
   drawUnknown(sheet)
   showTicks(sheet)
@@ -54,7 +54,7 @@ function tellLate(late: number): void {
 
 /** Tells staff about lines that were also counted on another device. The sheet shows the counts of this one. */
 function tellOfOther(here: OpenSheet, stored: Lines): void {
-  const keys = isCountedHere(here) ? countedElsewhere(here, stored) : []
+  const keys = mayCount(here) ? countedElsewhere(here, stored) : []
   if (!keys.length) return
   keep(here)
   const [zh, en] = [
@@ -104,8 +104,8 @@ export async function inventory_order_detail(inventory_order_id: string, from = 
   tellOfOther(sheet, lines ?? {})
   // If staff serve a customer by now, the sheet must not open: their scans would be counted instead of sold.
   if (document.body.dataset.panel !== from) return
-  // One that is only looked at takes no scans.
-  session.set('stocktake_sheet', isCountedHere(sheet) ? about.id : '')
+  // Only a sheet that staff count on opens again after a reload.
+  session.set('stocktake_sheet', mayCount(sheet) ? about.id : '')
   if (!panels.isOpen('inventory_order')) {
     panels.open('inventory_order')
     el('inventory_lines').scrollTop = 0
@@ -144,8 +144,8 @@ async function sheetToSave(): Promise<OpenSheet | undefined> {
   if (!unsavedCounts()) return undefined
   // Another sheet may open under the question.
   const sheet = open.sheet!
-  const { about, leaving = {}, unsaved } = sheet
-  const count = Object.keys(stillUnsaved(unsaved.counts, leaving)).length
+  const { about, beingSaved = {}, unsaved } = sheet
+  const count = Object.keys(stillUnsaved(unsaved.counts, beingSaved)).length
   const name = nameOf(about)
   const [zh, en] = [
     `盤點單 ${name}\n尚有 ${count} 項盤點未儲存，是否現在儲存？`,

@@ -61,7 +61,6 @@ export function drawLines(from: OpenSheet, onlyDifferent: boolean): void {
   })
 }
 
-/** Draws one line again, if it is on the page. */
 export function redrawLine(from: OpenSheet, key: string): void {
   const input = document.getElementById(`line_${key}`)?.querySelector<HTMLInputElement>('.edit_inventory_qty')
   if (input) input.value = String(from.lines[key]!.inventory_qty)

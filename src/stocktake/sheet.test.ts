@@ -30,7 +30,7 @@ it('compares a count with the stock', () => {
   expect(odd).toEqual([true, true, false, false])
 })
 
-it('keeps on top what was counted while the sheet was saved', () => {
+it('keeps the counts that were made while the sheet was saved', () => {
   const stored: Lines = { 1: line('a', 1, 7), 2: line('a', 1, 7) }
   const left = stillUnsaved({ 1: 8, 2: 7 }, { 1: 7, 2: 7 })
   expect(left).toEqual({ 1: 8 })

@@ -35,7 +35,6 @@ export interface StocktakeLine {
 
 export type Lines = Record<string, StocktakeLine>
 
-/** Counts by line. */
 export type Counts = Record<string, Numeric>
 
 /** Whether a line was counted. If not, its products may all be there. */
