@@ -40,7 +40,7 @@ test("iOS: the app's Star printer is chosen, reads a code, prints the sale and o
   await expect(receipt.filter({ hasText: '錢箱打開' })).toHaveCount(3)
 })
 
-test('iOS: a printer that is gone is told at once, and the receipt waits for the next one', async ({ page }) => {
+test('iOS: staff are told at once that a printer is gone, and the receipt waits for the next one', async ({ page }) => {
   const paper = await openPaper(page)
   await signIn(page, undefined, '?platform=ios')
   await page.click('#mpop')

@@ -243,7 +243,7 @@ test('a new barcode is found at once', async ({ page, shop, boxes }) => {
   await page.click('.chgsku')
   await expect(page.locator('#newsku_item')).toContainText('桂花烏龍')
   await expect(page.locator('#newskus')).toHaveValue('4890000117015')
-  // It is selected.
+  // The old code is selected.
   await press(page, 'Backspace')
   await expect(page.locator('#newskus')).toHaveValue('')
   await scan(page, 'OSMANTHUS-75')

@@ -153,23 +153,23 @@ test('the display shows no customer after their sale, and none of another till',
 })
 
 test('markup from the channel is shown, in both languages, and does nothing', async ({ page, display, shop }) => {
-  // A sales screen that tells no lines ahead has the display fetch them.
+  // If the till doesn't send the lines, the display fetches them.
   await page.routeWebSocket(/\/ws$/, (socket) => {
     const service = socket.connectToServer()
     socket.onMessage((message) => String(message).includes('cartlines') || service.send(message))
   })
   await openPaired(page, display)
   const name = '<b class="clang_text" data-lang="茶" data-lang_en="Tea">Tea</b>'
-  const carthtml = `<li onclick="steal()">${name}<img src="x" onerror="steal()"><i style="display: none">0</i><script>steal()</script></li>`
+  const carthtml = `<li onclick="steal()"><a href="https://elsewhere.example/">${name}</a><img src="x" onerror="steal()"><i style="display: none">0</i><script>steal()</script></li>`
   await expect(display.locator('#grandtotal')).toHaveText('$  0.00')
   await shop.next({ todo: 'get_pos_cart', status: 200, reply: { carthtml } })
   await scan(page, assam)
   await expect(display.locator('#cartarea')).toHaveText('茶 Tea0')
   await expect(display.locator('#cartarea i')).toBeHidden()
-  expect(await display.innerHTML('#cartarea')).not.toMatch(/steal|style/)
+  expect(await display.innerHTML('#cartarea')).not.toMatch(/steal|style|href/)
 })
 
-test('a number that no display has pairs with nobody, and says so', async ({ page, boxes }) => {
+test('staff are told if no display has the number that they typed', async ({ page, boxes }) => {
   await openSale(page)
   await expect(page.locator('#cloud_btn')).toHaveClass(/success_badge/)
   // The badge shows only while an answer is awaited: look for it from the start.
@@ -192,7 +192,9 @@ test('signing out on the page for the parcel lockers empties the display', async
   for (const tab of [page, lockers]) await tab.waitForURL(/login\.html/)
 })
 
-test('a display beside a sales screen needs no sign-in, and leaves it alone when staff sign out', async ({ page }) => {
+test('a display in the same browser needs no sign-in, and signing out there leaves the till alone', async ({
+  page,
+}) => {
   await openSale(page)
   await scan(page, assam)
   await expect(page.locator('#cartarea')).toContainText('阿薩姆紅茶')
@@ -242,7 +244,10 @@ test('customers look through the catalogue, which a failed update leaves as it i
 })
 
 for (const name of ['index_v7', 'index_v9'])
-  test(`the display shows nobody once ${name}, which forgets it, is loaded anew`, async ({ page, display }) => {
+  test(`the display shows no customer once ${name} is loaded anew, which forgets the display`, async ({
+    page,
+    display,
+  }) => {
     await enter(page, name)
     await page.click('#swkeyboard')
     await pair(page, (await display.textContent('#cloud_btn'))!.trim())

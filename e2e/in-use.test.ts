@@ -12,7 +12,7 @@ async function showCookies(page: Page) {
 const tile = (page: Page) => page.locator(`#items${cookies}`)
 const total = (page: Page) => page.locator('#grandtotal')
 
-test('the change to give stands in the cart until the next product, on a phone too', async ({ page }) => {
+test('the change to give stays in sight until the next product, on a phone too', async ({ page }) => {
   await page.setViewportSize({ width: 390, height: 844 })
   await openSale(page)
   await showCookies(page)

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { darjeeling, expect, openSale, press, scan, search, signIn, test } from './shop.ts'
 
-/** As a person types: a reader is told by its pace. */
+/** Types as slowly as a person: a reader is known by its speed. */
 const type = (page: Page, text: string) => page.keyboard.type(text, { delay: 70 })
 
 const hasFocus = (page: Page, control: string) =>
@@ -207,7 +207,7 @@ test('what is covered hears no key, and a reader is still heard', async ({ page,
   expect(new Set((await walk(page)).reached)).toEqual(new Set(['sell_here']))
 })
 
-/** Opens all that a page has, and tells what a screen reader has no name for. */
+/** Opens every part of a page, and lists the controls that have no name for a screen reader. */
 async function nameless(page: Page): Promise<string[]> {
   await page.evaluate(() => {
     const opener = document.body.appendChild(document.createElement('button'))

@@ -122,7 +122,7 @@ for (const lost of [undefined, true] as const)
     if (lost) await page.click('[datatext=信用卡]')
     await page.click('#gogocheckoutbtn_offline')
     await expect(waiting(page)).toHaveAttribute('data-count', '1')
-    // Nobody can look the credit up now. The customer may pay all the same, but not unnoticed.
+    // Without a network, staff can't see whether the credit was taken. They may take money all the same, but are asked first.
     expect(boxes.filter((text) => text.includes('重複付款。是否仍然收取 $275.40'))).toHaveLength(lost ? 1 : 0)
     await uploadAll(page, shop)
     expect(await sold(shop)).toEqual([['275.40', 'cashier@shop.test']])

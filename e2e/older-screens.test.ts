@@ -70,7 +70,7 @@ for (const { name, address, order } of screens) {
     await page.click('#reprint')
     await expect(receipts.filter({ hasText: '大吉嶺' })).toHaveCount(2)
 
-    // What comes back is paid back as it was paid.
+    // Returned goods are paid back as they were paid.
     await page.click('#return_product')
     await page.click('.select_return_product_checkbox')
     // On screens with other fees, one takes off the discount that the member had.
@@ -87,7 +87,7 @@ for (const { name, address, order } of screens) {
     await page.fill('#payout_remark', '茶杯')
     await page.click('#payout_btn')
     await expect(page.locator('#report_pay_list')).toContainText('茶杯')
-    // What comes back of it is in today's report, whatever staff have looked at.
+    // Money that comes back from an expense is in today's report, whichever one was open.
     await page.click('[data-dialog=r_ol_setting]')
     await page.click('#r_7dayslist')
     await expect(page.locator('#report_type')).toHaveText('最近七天')

@@ -216,7 +216,7 @@ test('typed letters find products without a tap on the field with the green fram
   await expect(page.locator('#search_input')).toHaveValue('tea')
 })
 
-test('whoever looks at orders scans receipts, and products are still sold', async ({ page, shop }) => {
+test('staff who look at orders can scan receipts, and products are still sold', async ({ page, shop }) => {
   await openSale(page)
   await page.click('#order_history_btn')
   await scan(page, '109014')

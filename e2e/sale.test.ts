@@ -88,7 +88,7 @@ test('an order whose answer is lost exists once, however often it is sent', asyn
   await expect(total(page)).toContainText('0.00')
   expect(await shop.orders()).toHaveLength(1)
 
-  // The entry stays in the list. Opened for the next customer, it is another sale.
+  // The parked cart stays in the list. Opened for the next customer, it is a new sale.
   await page.click('#savecart_btn')
   await page.click('.opensetcart')
   await pay(page)

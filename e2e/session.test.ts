@@ -60,7 +60,10 @@ test('a tap asks once whether the login still holds', async ({ page, shop }) => 
   expect(await asked()).toBe(before + 1)
 })
 
-test("a lost network is told once, also in the app, in nobody's way, until it is back", async ({ page, context }) => {
+test('one notice says that the network is lost, also in the app, and covers nothing until it is back', async ({
+  page,
+  context,
+}) => {
   await page.setViewportSize({ width: 390, height: 844 })
   await openSale(page, '?platform=android')
   const notice = page.locator('#offline_state')

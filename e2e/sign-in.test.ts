@@ -7,7 +7,7 @@ for (const [failure, email, password, planned, message] of [
   ['a refusal without a reason', 'cashier@shop.test', 'demo', { reply: { status: 400 } }, '服務拒絕了這項操作'],
   ['no answer', 'cashier@shop.test', 'demo', { lost: true }, '未能連接服務'],
 ] as const) {
-  test(`${failure} is told, and the form can be used again`, async ({ page, shop, boxes }) => {
+  test(`staff are told of ${failure}, and can use the form again`, async ({ page, shop, boxes }) => {
     if (planned) await shop.next({ todo: 'poslogin', ...planned })
     await page.goto('/login.html')
     await page.fill('#email', email)

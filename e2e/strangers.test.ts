@@ -1,6 +1,6 @@
 import { assam, attach, expect, openSale, scan, test, typeIn } from './shop.ts'
 
-test('markup of the service passes for no part of the page, and asks nobody else for pictures', async ({
+test('markup of the service can’t pose as a part of the page, and loads no pictures from other hosts', async ({
   page,
   shop,
 }) => {

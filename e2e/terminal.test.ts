@@ -297,7 +297,7 @@ test('a late payment of a sale that is over can count for another once that has 
   await expect(page.locator('#complete_charge')).toHaveText('計入現時的單')
 })
 
-test('a pulled cable is told, and the terminal connects again', async ({ page, shop }) => {
+test('staff are told of a pulled cable, and the terminal connects again', async ({ page, shop }) => {
   await openTerminal(page)
   await page.click('#macaupass_ecr_sale')
   await shop.fail({ terminal: 'unplugged' })

@@ -119,7 +119,7 @@ export function serve(shop: Shop) {
 
   return (request: IncomingMessage, response: ServerResponse, next: () => void): Promise<void> =>
     handle(request, response, next).catch((error: Error) => {
-      // Whoever sent it learns what was wrong, and the shop stays open for everyone else.
+      // The page is told what was wrong, and the shop stays open for all others.
       console.error(`${request.method} ${request.url} failed`, error)
       if (!response.headersSent) response.statusCode = 400
       response.end(error.message)

@@ -38,7 +38,7 @@ export const categories: readonly Category[] = [
   ['c5', '手信', 'Souvenirs'],
 ]
 
-/** What a category without others below it has in place of their list. */
+/** How services write an empty list of categories. */
 const none = ['', 'null', null]
 const nodes = (list: readonly Category[]): unknown[] =>
   list.map(([id, , , below], at) => ({ id, children: below ? nodes(below) : none[at % 3] }))

@@ -208,5 +208,5 @@ export class PaymentTerminal {
 
 const card: Said = { PAN: '8012345678', CARDTYPE: '85' }
 const pairs = (said: Said) => Object.entries(said).map(([name, value]) => `${name}=${value}`)
-/** The code that a test holds to it in place of a card, or that for the wrong kind of card. */
+/** The return code of a refusal: the one that was held to it in place of a card, or that for the wrong kind of card. */
 const refusal = (held: Held): string => (/^\d+$/.test(held) ? held : '500')

@@ -77,7 +77,6 @@ export const givePoints = (member: Member, points: number): void => {
 export const memberOfId = (shop: Shop, wanted: unknown): Member | undefined =>
   shop.kept.members.find(({ id }) => id === wanted)
 
-/** Finds a member by phone, its area code included. */
 export const findByPhone = (shop: Shop, area: unknown, tel: unknown): Member | undefined =>
   shop.kept.members.find((member) => member.tel && member.tel === tel && member.area === area)
 

@@ -25,7 +25,7 @@ export const staff: StaffMember[] = [
 export const withPassword = ({ txtUName, txtUPass }: Fields): StaffMember | undefined =>
   staff.find(({ email, password }) => email === text(txtUName).trim().toLowerCase() && password === txtUPass)
 
-/** What a supervisor types where others may not act alone. */
+/** The code that a supervisor types where other staff may not act alone. */
 export const supervisorCode = '2580'
 
 /** What the owner has put on hold for a member at an older till: tea at its export price, and a pot for less. */
@@ -48,7 +48,7 @@ const onOlderTill = {
   searchmeminfo: '66000128',
 }
 
-/** Those who have worked here before have set four products in a row; the trainee is new to the sales screen. */
+/** All staff but the trainee, who is new, have set four products in a row. */
 export const sampleStates: Record<string, Record<string, string>> = Object.fromEntries(
   staff.filter(({ role_id }) => role_id !== 8).map(({ email }) => [email, { item_col: '3' }]),
 )

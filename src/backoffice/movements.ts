@@ -14,7 +14,7 @@ interface Kind {
   /** The id of the button that chooses this kind. */
   button: string
   amount: string
-  /** The id of the field for the reason. Cash that only changes its place needs none. */
+  /** The id of the field for the reason. Cash that is only taken out or put in needs none. */
   remark?: string
   missing: Words
   saved: Words

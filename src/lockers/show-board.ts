@@ -67,7 +67,6 @@ function markRows(shown: ReadonlySet<string>): void {
   }
 }
 
-/** Shows the list with its filters, ticks and buttons. */
 function showBoard(): void {
   const { list, site, merchants, merchant, search } = board
   if (!list) return

@@ -35,7 +35,7 @@ beforeEach(async () => {
   await append(order('two', 0), { sent: {} })
 })
 const left = () => waitingOrders().map((order) => [order.setrand, sentOf(order)])
-const told = () => vi.mocked(window.alert).mock.calls.join()
+const alerts = () => vi.mocked(window.alert).mock.calls.join()
 
 it('sends a request for each box, in the order of their numbers, and only once', async () => {
   const [first, second] = [checkout_offline_order(), checkout_offline_order()]
@@ -61,7 +61,7 @@ it('sends again only what was refused, and says why it was', async () => {
   replies = [accepted, refused]
   await checkout_offline_order()
   expect(left()).toEqual([['one', { 0: 'accepted', 3: { refused: '沒有此會員' } }]])
-  expect(told()).toContain('#2025370 (2025-3-7 9:5:3, $68.00)\n沒有此會員\n服務拒絕')
+  expect(alerts()).toContain('#2025370 (2025-3-7 9:5:3, $68.00)\n沒有此會員\n服務拒絕')
   await checkout_offline_order()
   expect(sent.slice(3)).toEqual(['one 3'])
 })

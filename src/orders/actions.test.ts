@@ -28,7 +28,7 @@ let desk: ReturnType<typeof openOrders>
 beforeEach(() => {
   desk = openOrders()
 })
-const told = () => vi.mocked(window.alert).mock.calls.join()
+const alerts = () => vi.mocked(window.alert).mock.calls.join()
 const state = (id: string) => el(id).textContent
 const asAlways = (work: () => object) => work()
 const tick = (...ids: string[]) => {
@@ -74,7 +74,7 @@ it('refunds once, however often it is pressed, and says where to look when no an
   desk.fates.push(asAlways, asAlways, lost)
   await Promise.all([change_payment('refundpayway'), change_payment('refundpayway')])
   expect(desk.requests('refundpayway')).toHaveLength(1)
-  expect(told()).toContain('may already be done')
+  expect(alerts()).toContain('may already be done')
   await vi.waitFor(() => expect(state('payment_status_text')).toBe('Refunded'))
 })
 
@@ -95,7 +95,7 @@ it('shows an order as another till has left it, once the service refuses what wa
     return before
   })
   await change_payment('refund_voucher')
-  expect(told()).toContain('沒有可退的款項')
+  expect(alerts()).toContain('沒有可退的款項')
   await vi.waitFor(() => expect(state('payment_status_text')).toBe('Refunded'))
 })
 
@@ -110,7 +110,7 @@ it.each([
   Object.assign(findOrder(desk.shop, '109014')!.about!, { payment_status: 'D' })
   await act()
   expect([desk.requests(todo), vi.mocked(window.confirm).mock.calls]).toEqual([[], []])
-  expect(told()).toContain('has just changed')
+  expect(alerts()).toContain('has just changed')
   await vi.waitFor(() => expect(state('payment_status_text')).toBe('Refunded'))
 })
 
@@ -124,11 +124,11 @@ it.each<[string, Parameters<typeof change>[1]]>([
   await pos.viewhistory('109014')
   change(findOrder(desk.shop, '109014')!, about)
   await kavo_order1()
-  expect([desk.requests('kavo_order'), told()]).toEqual([[], expect.stringContaining('has just changed')])
+  expect([desk.requests('kavo_order'), alerts()]).toEqual([[], expect.stringContaining('has just changed')])
   if ('returned' in about) return
   el('pl_ordertype').value = 'C'
   await on_pl_chgorderstatus_click()
-  expect([desk.requests('order_order_status_pos2'), told()]).toEqual([[], expect.stringContaining('list again')])
+  expect([desk.requests('order_order_status_pos2'), alerts()]).toEqual([[], expect.stringContaining('list again')])
 })
 
 it.each([
@@ -161,7 +161,7 @@ it('changes none of the ticked orders before staff know which of them are refund
   modal.open('edit_status')
   await on_pl_chgorderstatus_click()
   expect(desk.requests('order_order_status_pos2')).toEqual([])
-  expect([told(), modal.isOpen('edit_status')]).toEqual([expect.stringContaining('look at the list again'), false])
+  expect([alerts(), modal.isOpen('edit_status')]).toEqual([expect.stringContaining('look at the list again'), false])
   await on_pl_chgorderstatus_click()
   expect(desk.requests('order_order_status_pos2').map(({ order_id }) => order_id)).toEqual(['109013'])
 })
@@ -173,7 +173,7 @@ it.each([
   await look()
   Object.assign(findOrder(desk.shop, '109013')!.about!, { payment_status: 'C', pay_way_text: '現金支付' })
   await act()
-  expect(told()).toContain('again')
+  expect(alerts()).toContain('again')
   expect(desk.sent.filter(({ todo }) => String(todo).startsWith('order_order_status'))).toEqual([])
 })
 
@@ -233,7 +233,7 @@ it('offers to load an order again when neither its action nor the order itself w
   await change_payment('refund_voucher')
   expect(modal.isOpen('refundvoucherModal')).toBe(false)
   await vi.waitFor(() => expect(el('order_unread').hidden).toBe(false))
-  expect([told(), shownOrder()]).toEqual([expect.stringContaining('may already be done'), undefined])
+  expect([alerts(), shownOrder()]).toEqual([expect.stringContaining('may already be done'), undefined])
   expect(state('order_status_text')).toBe('')
   detailRows.find(([, selector]) => selector === '#order_again')![2](el('order_again'), new Event('click'))
   await vi.waitFor(() => expect(state('payment_status_text')).toBe('Refunded'))
@@ -249,7 +249,7 @@ it('says in passing why a pay date was refused', async () => {
   el('paydate').value = '2026-01-02'
   desk.fates.push(() => ({ status: 400, message: 'Too late' }))
   await on_chgpayday_click()
-  expect([document.querySelector('.toast.error')?.textContent, told()]).toEqual(['Too late', ''])
+  expect([document.querySelector('.toast.error')?.textContent, alerts()]).toEqual(['Too late', ''])
 })
 
 it('refunds out of a drawer of this shop, though the list of them was lost at first', async () => {
@@ -350,7 +350,7 @@ it('sends the payment method for unpaid orders alone, and names the orders that 
     ['109013', '信用卡'],
     ['109010', '0'],
   ])
-  expect(told()).toContain('CO#1536109010: 訂單已取消')
+  expect(alerts()).toContain('CO#1536109010: 訂單已取消')
   await vi.waitFor(() => expect(desk.requests('reprint_receipt')).toHaveLength(2))
 })
 
@@ -389,7 +389,7 @@ it('asks a supervisor once for several orders, and again when a code was good fo
   await done
   expect(desk.requests('order_order_status_pos').map(({ vcode }) => vcode)).toEqual(['2580', '2580', '2580'])
   expect(desk.requests('reprint_receipt')).toEqual([])
-  expect(told()).toBe('')
+  expect(alerts()).toBe('')
 })
 
 it('books an order under the way to pay that staff chose, though it took a supervisor’s code', async () => {
@@ -416,7 +416,7 @@ it('shows a message that got no answer but was sent, so that staff do not send i
   el('msgtext').value = 'Ready\nfor you'
   desk.fates.push(lost)
   await on_sendsms_click()
-  expect([told(), modal.isOpen('msgtextModal')]).toEqual([expect.stringContaining('may already be done'), false])
+  expect([alerts(), modal.isOpen('msgtextModal')]).toEqual([expect.stringContaining('may already be done'), false])
   await vi.waitFor(() => expect(state('smscontent')).toContain('Readyfor you'))
   // The text stays in case staff have to send it again, but not for another customer.
   expect(el('msgtext').value).toContain('for you')

@@ -97,7 +97,7 @@ export function getsearch_orderinfo(text: string, isRenewed = false): void {
 
 const idOf = ({ order }: Entry): string => String(order.order_id)
 
-/** The orders of an answer. One that has failed has none. */
+/** The orders of an answer; none if the request failed. */
 function entriesOf({ vela_order_list, shiptype, store_id }: Partial<Found>): Entry[] {
   const shipTexts = listed(shiptype)
   return listed(vela_order_list).map((summary, at) => {

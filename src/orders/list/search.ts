@@ -18,7 +18,10 @@ const lists: Record<string, number> = {
   getshoporderlist: 200,
 }
 
-/** Finds an order by its number. Only if there is none, a shop's number at the beginning is left out: it may be part of the order's. */
+/**
+ * Finds an order, also if staff type the shop's number before its own. The whole text is tried first: an order's own number may
+ * begin with the same digits.
+ */
 export async function find_order(typed: string): Promise<void> {
   const [number, shop] = [plainCode(typed), store.get('store_id')]
   const isHere = still(() => document.body.dataset.panel)
