@@ -55,7 +55,7 @@ it('sells products of the sale type for members to members only', async () => {
   expect(onTheirWay).toHaveLength(0)
 })
 
-it.each([null, 'N/A', '', '-68'])('sells nothing whose price is %o, and says so', (shop_price0) => {
+it.each([null, 'N/A', '', '-68', '1e999'])('sells nothing whose price is %o, and says so', (shop_price0) => {
   items.main.set(cup, { ...items.main.get(cup)!, shop_price0: shop_price0 as string })
   pos.addtocart(cup)
   expect([told(), onTheirWay]).toEqual([expect.stringContaining('價格未能讀取'), []])

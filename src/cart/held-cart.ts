@@ -29,7 +29,6 @@ export const holding = {
 
 const pieces = (cart: Cart): number => Object.values(cart).reduce((sum, { item_qty }) => sum + Math.max(0, item_qty), 0)
 
-/** The record of a parked cart. */
 export const parked = (cart: Cart, now: Date, searchmeminfo: string): HeldCart => ({
   cartlist: holding.write(cart),
   save_date: holding.date(now),

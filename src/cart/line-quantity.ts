@@ -18,7 +18,7 @@ function withPieces(key: string, by: number): Cart | undefined {
   return { [key]: withQuantity(line, quantity, itemOf(line.stock_id)?.pt_get ?? 0, pointRules()) }
 }
 
-/** Pieces that are scanned while staff are asked about paid goods still count. */
+/** Changes a line by some pieces. Others that are scanned while staff are asked about paid goods still count. */
 async function changePieces(key: string, by: number, ask: () => unknown): Promise<void> {
   const after = withPieces(key, by)
   if (!after) return

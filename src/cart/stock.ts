@@ -77,7 +77,7 @@ export const wholesale_item_qty = (): Record<string, number> => itemUnits(curren
 
 type Stock = Pick<StockRecord, 'id' | 'item_qty' | 'oversale'>
 
-/** Marks the lines and package parts of which the warehouse has too few. Those that it doesn't name keep their mark. */
+/** Marks the lines and package parts of which the warehouse has too few. Those missing from its list keep their mark. */
 function markShort(cart: Cart, store_product_stock_list: readonly Stock[]): Cart {
   const needed = stockUnits(cart, true)
   const stock = new Map(store_product_stock_list.map((record) => [String(record.id), record]))

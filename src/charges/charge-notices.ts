@@ -126,7 +126,7 @@ const checkHistoryFirst: Words = [
   'Check the order history first. If the order is there, only remove the payment here. If not, refund it.',
 ]
 
-/** What staff do about money that was taken for the open sale, before it can end in another way. */
+/** What staff have to do about money that was taken, before they can clear or park the sale. */
 export const aboutTakenMoney = (): Words =>
   countedPayments().some(isOfGivenUp)
     ? checkHistoryFirst

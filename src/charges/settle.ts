@@ -139,7 +139,7 @@ export async function recordAll(): Promise<void> {
   }
 }
 
-/** Does so when the network is back. */
+/** Called when the network is back. */
 export const record_charges = (): Promise<void> => inTurn(recordAll)
 
 /** An unfinished charge for the same payment or the same sale. */

@@ -77,7 +77,7 @@ const lacksMember = (): boolean =>
   !memberId() && Object.values(currentCart()).some((line) => line.item_qty > 0 && paidWithPoints(line))
 
 /**
- * Whether the cart has a member's coupon, but not that member. The service would refuse the order, and offline only afterwards.
+ * Whether the cart has a member's coupon, but not that member. The service would refuse the order, an offline one at its upload.
  */
 const lacksOwner = (): boolean =>
   saleTypes
@@ -137,7 +137,7 @@ function draw(): void {
   putChanged(el('setpayment'), html`${paidWith}`)
   putChanged(el('checkoutprice'), plainAmount(payment.total))
   const due = pay.due(payment)
-  // Before anything is paid, the total is enough.
+  // Before anything is paid, only the total is shown.
   const rest = Object.keys(payment.given).length ? due : 0
   const back = Math.max(-due, refund())
   const change = pay.changeOf(payment)

@@ -33,7 +33,7 @@ function move(step: number): void {
 const open = () => el('gocheckout').click()
 const submit = (): Promise<void> => (isOffline() ? pos.on_gogocheckoutbtn_offline_click() : on_gogocheckoutbtn_click())
 
-/** By the sign that a key types, or by its place on the keyboard, since keyboards differ. */
+/** Shortcuts, by the sign that a key types or by its place on the keyboard, since keyboards differ. */
 const anywhere: Record<string, () => void> = {
   '`': open,
   Backquote: open,

@@ -44,7 +44,7 @@ function button(method: Method, kind: string): Html {
   const { label, cost = '0', picture, box = '', boxId, hidden, id } = method
   return html`<div class="payment-method ${box}"${attribute('id', boxId)}${hidden && html` hidden`}>
     <button class="${kind}"${attribute('id', id)} datatext="${label}" data-payment_cost="${cost}">
-      ${picture ? html`<img src="${settings.path_img}page/${picture}" alt="">` : methodIcon(label)}
+      ${picture && html`<img src="${settings.path_img}page/${picture}" alt="">`}${methodIcon(label)}
       ${both(label, english(label))}
     </button>
   </div>`
@@ -68,9 +68,9 @@ function usePictures(): void {
     const picture = new Image()
     picture.alt = ''
     picture.addEventListener('load', () => {
-      const icons = all('.payment-method > button > .icon')
+      const icons = all('.payment-method > button > .icon:first-child')
       for (const icon of icons)
-        if (icon.parentElement!.getAttribute('datatext') === label) icon.replaceWith(picture.cloneNode())
+        if (icon.parentElement!.getAttribute('datatext') === label) icon.before(picture.cloneNode())
     })
     picture.src = settings.path_payment + (language() ? file.replace(/\.jpg.*/, '_en.jpg') : file)
   }

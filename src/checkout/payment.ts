@@ -189,7 +189,7 @@ export const change = '找續'
 const ways = (payment: Payment): [method: string, amount: string][] =>
   Object.entries(changeOf(payment) ? withChange(payment, cashIn(payment)) : payment.given)
 
-/** The same for the screen, and the change. */
+/** The same payments for the screen, and the change. */
 export function handedOver(payment: Payment): (readonly [way: string, amount: string | number])[] {
   const back = changeOf(payment)
   const given = ways(payment).map(([method, one]) => [method === cashWithChange ? cash : method, one] as const)

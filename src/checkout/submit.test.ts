@@ -72,8 +72,8 @@ const pay = () => on_clickpaylist_click(el('cash'), new Event('click'))
 
 it.each([
   ['goods came back', -20, 70],
-  ['what was sold with them costs less than that', 30, 20],
-])('hands the credit back too that was taken before %s', async (_, rest, change) => {
+  ['the goods sold with them cost less', 30, 20],
+])('also gives back credit that was taken before %s', async (_, rest, change) => {
   store.set('voucher_array', { V1: '50.0' })
   store.set('show_cart_data', { 'A-1': line(100, 0), 'B-2': { ...line(rest - 100, 0), item_qty: -1 } })
   pos.updateAmount()
@@ -102,16 +102,19 @@ it.each([
 it.each([
   ['the terminal has taken all', 'use_macaupass_ecr_payment_array', { macaupass: { '1-2': '61.2' } }, '6.8', 61.2, 0],
   ['credit has taken too much, which stays so here', 'voucher_array', { V1: '100' }, '50', 68, 32],
-] as const)('has staff give back first what was paid beside it once %s', async (_, kind, taken, given, price, kept) => {
-  payWith('信用卡', given)
-  store.set(kind, taken)
-  store.set('show_cart_data', { 'A-1': line(price, 0) })
-  pos.updateAmount()
-  await pay()
-  expect([missing(), store.get('pay_array')]).toEqual([expect.anything(), expect.objectContaining({ 信用卡: given })])
-  pos.reset_payment()
-  expect([missing(), keptTooMuch()]).toEqual([undefined, kept])
-})
+] as const)(
+  'has staff first give back what was paid in another way once %s',
+  async (_, kind, taken, given, price, kept) => {
+    payWith('信用卡', given)
+    store.set(kind, taken)
+    store.set('show_cart_data', { 'A-1': line(price, 0) })
+    pos.updateAmount()
+    await pay()
+    expect([missing(), store.get('pay_array')]).toEqual([expect.anything(), expect.objectContaining({ 信用卡: given })])
+    pos.reset_payment()
+    expect([missing(), keptTooMuch()]).toEqual([undefined, kept])
+  },
+)
 
 it('lets staff pick a method for goods that cost nothing after their coupon was redeemed, once the rest is given back', async () => {
   payWith('信用卡', '30')
@@ -142,12 +145,12 @@ it('places no order for goods that another till has just taken back', async () =
 })
 
 it.each<[what: string, ...Parameters<typeof confirm_order>]>([
-  ['the usual question fast', { status: 300, ok: true } as never],
-  ['the same where the service says in its own way that all is there', { status: 200 } as never],
-  ['one about missing goods only once it can be read', { status: 400 } as never],
-  ['one about stock that nobody has checked', { status: 0, lost: true } as never],
-  ['and one about another total', { status: 300, ok: true } as never, '$68'],
-])('takes the answer to %s', async (_, ...question) => {
+  ['the usual question at once', { status: 300, ok: true } as never],
+  ['the usual question at once, whatever other status the service has for it', { status: 200 } as never],
+  ['a question about missing goods only after a moment to read it', { status: 400 } as never],
+  ['a question about unchecked stock only after a moment', { status: 0, lost: true } as never],
+  ['a question about another total only after a moment', { status: 300, ok: true } as never, '$68'],
+])('accepts the answer to %s', async (_, ...question) => {
   vi.useFakeTimers()
   append(document.body, html`<div class="modal-overlay"></div>`)
   await vi.advanceTimersByTimeAsync(1000)
@@ -169,7 +172,7 @@ it('asks before an order goes out at prices that nobody has confirmed', async ()
   ])
 })
 
-it('says what a sale comes to that has become another one while staff sent it', async () => {
+it('tells the new gifts or total if the sale changes while staff send it', async () => {
   await pay()
   const priced = (cart: object) => () => {
     store.set('show_cart_data', { ...store.get('show_cart_data'), ...cart })
@@ -237,7 +240,7 @@ it.each([
   expect([cartIsPaidInto(), pos.warn_of_taken_money()]).toEqual([isPaid, isPaid])
 })
 
-it('takes a double tap on a method for one: the rest is paid in another way, however fast', async () => {
+it('counts a double tap on a method as one tap, but never a tap on another method', async () => {
   // A tablet says of each tap that it is the first.
   const tap = (method: string) => on_clickpaylist_click(el(method), new MouseEvent('click', { detail: 1 }))
   el('payamtinput').value = '30'
@@ -255,7 +258,7 @@ it('takes a double tap on a method for one: the rest is paid in another way, how
   expect(store.get('pay_array')).toHaveProperty('信用卡')
 })
 
-it('takes what was handed over, once, though the total changes and somebody taps again meanwhile', async () => {
+it('counts a typed amount once, though the total changes and staff tap again meanwhile', async () => {
   const tap = (method: string, received: string) => {
     el('payamtinput').value = received
     const button = html`<button datatext="${method}"></button>`
@@ -330,7 +333,7 @@ it('lets nobody turn from the card to another way to pay once the terminal is on
   expect(modal.isOpen('macaupass_ecr_payModal')).toBe(false)
 })
 
-it('says before goods come back that were bought with points, and their member isn’t there to get them', async () => {
+it('warns if points have paid for returned goods, and their member isn’t in the sale to get them back', async () => {
   const back = { ...line(60, 0), item_qty: -1, item_subtotal: -60, item_ptu: -500, item_ptu_total: -500 }
   store.set('show_cart_data', { 'B-pt-1': back })
   changeSale({ returnedBy: '7' })
@@ -377,9 +380,9 @@ it("sends each consignor's lines with the whole sale's amounts, and the discount
 })
 
 it.each([
-  ['once it stands', [300, 400], [true, false, false]],
-  ['until it stands', [400, 300], [true, false, true]],
-])('gives the discounts of consignors’ goods with the first of their orders, %s', async (_, statuses, discounted) => {
+  ['and not again once that is placed', [300, 400], [true, false, false]],
+  ['and again if that was refused', [400, 300], [true, false, true]],
+])('sends the discounts on consignors’ goods with the first of their orders, %s', async (_, statuses, discounted) => {
   store.set('show_cart_data', { 'A-1': line(100, 12), 'A-2': line(50, 13) })
   changeSale({ discounts: { 0: { discount_type: '1', 'discount-percent': '45' } } })
   pos.updateAmount()
@@ -453,10 +456,10 @@ it('leaves no discount of an order that may be placed to what was scanned after 
 const returned = { ...line(300, 0), item_qty: -1, item_subtotal: -300 }
 
 it.each([
-  ['what came in', '現金支付', {}, { 現金支付找續: '100' }],
-  ['nothing that is only paid on delivery', '貨到支付', {}, {}],
+  ['cash', '現金支付', {}, { 現金支付找續: '100' }],
+  ['no promise to pay on delivery', '貨到支付', {}, {}],
   ['no refund', '現金支付', { 'B-3': returned }, {}],
-])('keeps %s for an order that was refused, once it comes to less', async (_, method, back, paid) => {
+])('keeps %s after an order was refused and its goods cost less', async (_, method, back, paid) => {
   store.set('show_cart_data', { ...store.get('show_cart_data'), ...back })
   pos.updateAmount()
   payWith(method, '')
@@ -489,7 +492,7 @@ it('keeps refused lines, paid as they were, and sends only them again', async ()
   expect(Object.keys(store.get('show_cart_data'))).toEqual(['A-3'])
 })
 
-it("never looks a customer's card up for the next one, however late the network is back", async () => {
+it('never adds the last customer’s member to the next sale, however late the network is back', async () => {
   const lost = () => Promise.reject(new TypeError())
   const accepted = () => ({ status: 300 })
   const member = () => ({ status: 300, user_id: 7 })
@@ -501,7 +504,7 @@ it("never looks a customer's card up for the next one, however late the network 
   expect([orders().length, currentCart(), memberId()]).toEqual([2, {}, ''])
 })
 
-it('leaves the fee of a return that stands to nothing that was refused beside it, nor to what comes after', async () => {
+it('charges the fee of a return once, though other goods of the sale were refused and are sent again', async () => {
   const back = { ...line(100, 0), item_qty: -1, item_subtotal: -100 }
   store.set('show_cart_data', { 'B-1': back, 'A-2': line(50, 12) })
   changeSale({ returnOf: '9005', otherFee: '10' })
@@ -516,7 +519,7 @@ it('leaves the fee of a return that stands to nothing that was refused beside it
   expect(String(again)).toBe(String(refused))
 })
 
-it('leaves what came back while an order waited to its own order, once that one stands', async () => {
+it('keeps a return that began while an order waited to be sent again', async () => {
   await pay()
   answers = [() => ({ status: 300 }), () => ({ status: 0 })]
   await on_gogocheckoutbtn_click()
@@ -528,7 +531,7 @@ it('leaves what came back while an order waited to its own order, once that one 
   expect([Object.keys(currentCart()), sale.returnOf, sale.totals?.grand]).toEqual([['B-9'], '9005', '-18.0'])
 })
 
-it('sends refused lines without what has come to them, which is then paid for alone', async () => {
+it('sends refused lines again without goods that were added since', async () => {
   await pay()
   answers = [() => ({ status: 300 }), () => ({ status: 400 })]
   await on_gogocheckoutbtn_click()
@@ -548,7 +551,7 @@ it.each([
   ['a member after a walk-in', '', '204', ['A-3'], [['204']]],
   ['a member without other goods', '', '204', [], []],
 ])(
-  'leaves nothing of a repeated sale to the next one, with %s attached by then',
+  'leaves nothing of a repeated sale to the next one, though %s was added to it meanwhile',
   async (_, buyer, now, left, attached) => {
     vi.spyOn(pos, 'addmyidfn').mockResolvedValue()
     if (buyer) changeSale({ member: member(buyer), foundBy: buyer })
@@ -568,7 +571,7 @@ it.each([
   },
 )
 
-it('keeps what was paid with points, and what came back, until their order stands', async () => {
+it('keeps goods that points paid for, and returned ones, until their order is placed', async () => {
   const points = { ...line(30, 0), item_ptu: 100, pt_use_val: 1 }
   const back = { ...line(20, 0), item_qty: -1, item_subtotal: -20 }
   changeSale({ member: member('128'), foundBy: '128' })

@@ -35,7 +35,7 @@ import { takenOff } from './taken-off.ts'
 
 type Stock = Reply<{ stock_info: string[] }>
 
-/** The service says that something is missing with one status alone. */
+/** Only this status means that goods are missing. */
 const isShort = ({ status }: Stock): boolean => status === 400
 
 function question(stock: Stock): string {
@@ -61,12 +61,12 @@ function why({ lost, over, reason }: Reply): string | undefined {
 }
 
 /**
- * Removes the payments that this order has used. Money that was taken since belongs to the next sale. Credit whose number nobody
- * knows isn't among the order's, but can only be this one's.
+ * Removes the payments that this order has used. Money that was taken since belongs to the next sale. A payment by credit whose
+ * number nobody knows can only be this order's.
  */
 export function spendPayments({ voucher_array, use_macaupass_ecr_payment_array }: Fields): void {
   const code = store.get('sale_code')
-  // On a full device, this leaves room for the mark.
+  // On a full device, this makes room to mark the parked cart as paid.
   store.remove('sale_code')
   pos.mark_paid_cart(code)
   const credits = parsed<object>(voucher_array)
@@ -89,11 +89,11 @@ interface SentOrder {
   paidBy: string
   cash: Change
   off?: UnplacedOrder['off']
-  /** The member at the till as it is sent. An order that is sent again keeps the one of the first time. */
+  /** The member in the sale as the order is sent, or sent again. Its fields keep the first one. */
   member: string
   /** It is sent again: the first time it was refused, or got no answer. */
   again: boolean
-  /** So far, nothing of it can have been placed. If an answer was lost, nobody knows. */
+  /** None of it can have been placed by an earlier try. If an answer was lost, nobody knows. */
   notPlaced?: boolean
   /** The day on which it was first sent. */
   sentOn?: string | undefined
@@ -114,7 +114,7 @@ export const order_requests = (order: Fields, cart: Cart): OrderRequest[] =>
     lines,
   }))
 
-/** A warning if points can't go back to who has paid with them, since the returned order's member isn't in the sale. */
+/** A warning if points have paid for returned goods, and their member isn't in the sale to get them back. */
 function lostPoints(): string {
   const points = -cartSums(Object.values(currentCart()).filter(({ item_qty }) => item_qty < 0)).pointsUsed
   const isTheirs = !!memberId() && memberId() === sale.returnedBy
@@ -132,7 +132,7 @@ function lostPoints(): string {
   return `${t(zh, en)}\n`
 }
 
-/** A warning if credit has paid more than the sale costs by now, and can't be refunded here. */
+/** A warning if credit has paid more than the sale costs by now, and this screen can't refund it. */
 function refundElsewhere(): string {
   const money = `$${keptTooMuch().toFixed(2)}`
   const zh = `購物金多付了 ${money}，此畫面不能退回。請先以其他方式退款給顧客。`
@@ -153,7 +153,7 @@ export function order_accepted({ order, paidBy, cash, member }: SentOrder, left:
   const { returns } = cartSums(Object.values(left))
   const { returnOf, returnedBy } = sale
   const otherFee = String(amount(cents(sale.otherFee) - cents(order.other_fee)))
-  // Whoever shows a card before an order is sent again, and has no other goods, is taken for the one who has paid for it.
+  // If an order is sent again, and the cart has no other goods, a member who was added since counts as its customer.
   const isNext = memberId() !== (hasGoods(left) ? order.mem_id : member)
   const next = isNext || returns ? sale.foundBy : ''
   // First the thanks: the messages that follow close the display's prompts, but leave the thanks there. Without a
@@ -188,8 +188,8 @@ async function isComplete(news = ''): Promise<boolean> {
 }
 
 /**
- * Whether the sale is paid, and staff agree to the order. What is scanned before they answer still belongs to it: then they
- * are told what has changed, and asked again.
+ * Whether the sale is paid, and staff agree to the order. Products that are scanned before they answer still belong to it: then
+ * they are told what has changed, and asked again.
  */
 export async function mayOrder(check: () => Promise<Stock | undefined>): Promise<boolean> {
   const news = newsOfSale()
@@ -232,7 +232,7 @@ export function readSale(): SentOrder {
   }
 }
 
-/** Asks the service for the goods, whether they are sold or come back. */
+/** Asks the service whether the goods are in stock, and whether returned ones can still come back. */
 async function checkGoods(): Promise<Stock | undefined> {
   const [stock, mayReturn] = await Promise.all([
     service.post<{ stock_info: string[] }>('check_stock', { show_cart_data: goods() }, { quiet: true }),
@@ -242,8 +242,8 @@ async function checkGoods(): Promise<Stock | undefined> {
 }
 
 /**
- * Tells why an order was refused. Until staff have read it, the sale counts as paid, and whoever opens it next is told:
- * meanwhile another tab may sell, or the login may end.
+ * Tells why an order was refused. Until staff close the message, the cart is kept like a paid one: if another tab takes it over, or
+ * the login ends, the message appears there, or at the next login.
  */
 export function tell_refusal(
   heading = t('購物車內的訂單未能成立，請核對款項', 'The order in the cart was not placed. Check what was paid'),
@@ -253,7 +253,7 @@ export function tell_refusal(
 }
 
 async function submit(): Promise<void> {
-  // A member who signs in on the display from now on would be the next customer's.
+  // The display's prompt closes: a member who signs in from now on would join the next sale.
   pos.ipadcleanmsg()
   if (!(await mayOrder(checkGoods))) return
 
@@ -274,7 +274,7 @@ async function submit(): Promise<void> {
       service.post(todo, fields, { quiet: true, otherwise: t('訂單未能成立', 'The order was not placed') }),
     ),
   )
-  // A code scanned meanwhile is the next customer's.
+  // Products that were scanned meanwhile are for the next customer.
   await saleWork.answered()
   dialog.hideIndicator()
 

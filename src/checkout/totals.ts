@@ -12,7 +12,6 @@ export interface TypeSums {
   regularQty: number
 }
 
-/** The figures that the totals are worked out from. */
 export interface Figures {
   /** Of all lines, returned ones included. */
   subtotal: unknown

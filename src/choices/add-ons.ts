@@ -72,9 +72,9 @@ function warnOfLimits(offers: readonly AddonItem[]): void {
 export async function checkAddOns(): Promise<void> {
   const lines = inCart()
   warnOfLimits(lines.map(([, offer]) => offer))
-  // A part of an unplaced order may have been placed all the same.
+  // Staff aren't asked about an unplaced order: a part of it may have been placed.
   const lost = unplacedOrder() ? [] : lines.filter(([key, offer]) => earned.includes(key) && !isReached(offer))
-  // An add-on that went in without a question counts as earned at once, though the final prices may take that back.
+  // An add-on that went in without a question counts as earned. If the final prices say otherwise, staff are asked then.
   earned = reached().filter((key) => earned.includes(key) || !(key in before))
   before = currentCart()
   if (!lost.length) return

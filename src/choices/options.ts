@@ -106,7 +106,6 @@ function showChoice(): void {
   chk_super_option_btn()
 }
 
-/** Opens the options of a product. */
 export async function show_super_option(item_id: string, stock_id: string, from?: Offer): Promise<void> {
   const reply = await askForChoices<{
     vela_product_list: { super_option_json: string }

@@ -12,6 +12,6 @@ const keepContact = () => {
 export const pickupPhoneRows: Row[] = [
   ['click', '#chgshiptelbtn', keepContact],
   ['Enter', '#shiptelval, #shiptelvals, #inputemail', keepContact],
-  // What wasn't saved mustn't stand there the next time.
+  // A number that wasn't saved mustn't stand there the next time.
   ['closed', '#shiptelarea', () => changeSale({ pickupPhone: sale.pickupPhone, mailTo: sale.mailTo })],
 ]

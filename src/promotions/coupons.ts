@@ -84,7 +84,7 @@ export function applyCoupon(coupon: Coupon, code: string, label: Html): void {
   toast.info(t(`仍然使用${name[0]}`, `${name[1]} stays`))
 }
 
-/** A coupon didn't count, and the customer shows another one. */
+/** After a coupon that doesn't count, the next code is taken for another coupon. */
 const askForAnother = () => modal.isOpen('newGroup') && pos.set_scan_target('discount_coupon')
 
 async function lookUp(value: string): Promise<void> {

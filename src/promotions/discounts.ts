@@ -122,7 +122,7 @@ function on_remove_discount_click({ dataset }: HTMLElement): void {
 /** Shows which level discount a typed one will replace, since that may be the better one. */
 function show_replaced_level(): void {
   const replaced = replacedLevel(chosenType())
-  put(el('discount_replaces'), html`${both('這項折扣會', 'This discount counts')} ${replaced}`)
+  put(el('discount_replaces'), html`${both('這項折扣會', 'This discount counts ')}${replaced}`)
   el('discount_replaces').hidden = !replaced
 }
 

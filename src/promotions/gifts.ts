@@ -2,7 +2,6 @@ import { listed } from '../lib/lists.ts'
 import { cents } from '../lib/money.ts'
 import type { Cart, CartLine, GiftRule, Numeric } from '../sale/types.ts'
 
-/** The stock record of a gift. */
 export interface GiftStock {
   id: string
   item_id: string

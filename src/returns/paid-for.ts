@@ -21,8 +21,8 @@ const soldIn = ({ lines }: Order): OrderLine[] => Object.values(lines).filter(({
 const isConsignors = (order: Order): boolean => soldIn(order).every(({ cs_id }) => Number(cs_id) > 0)
 
 /**
- * How many cents the other orders of the same sale come to. Below 0, they have discounts of this one, but only consignors' goods
- * can have theirs elsewhere. The shop's own were then paid in another way, or aren't paid yet.
+ * How many cents the other orders of the same sale come to. Below 0, they have discounts of this one. That is possible for
+ * consignors' goods only: the shop's own were then paid in another way, or aren't paid yet.
  */
 function otherOrders(order: Order): number | undefined {
   const others = costOfOtherOrders(order.amounts)

@@ -51,7 +51,7 @@ function pointsOf({ line, quantity }: Returnable): number {
 export function returnLine(row: Returnable, member: string): CartLine {
   const { line, quantity } = row
   const item_qty = -quantity
-  // A walk-in customer got no points. Without this, the member of the exchange would lose them.
+  // A walk-in customer got no points. Without this, a member who is added for new goods would lose them.
   const points = (member && -pointsOf(row)) || 0
   return {
     itemtype: line.item_type,

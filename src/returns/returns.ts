@@ -270,7 +270,7 @@ export function tick_returned(code: string): void {
     toast.info(html`${t(zh, en)}${same.map(distinct)}`, 8000)
     return
   }
-  // The piece joins those that staff have just typed.
+  // If staff are typing a quantity there, the scanned piece is added to it.
   if (same.includes(rowAround(document.activeElement!)!)) endText()
   const chosen = same.find(({ ticked, quantity, left }) => !ticked || quantity < left)
   if (!chosen) {

@@ -23,7 +23,7 @@ export function reset_sale(): void {
     clearCoupon(type)
   }
   emptyFields('add_member_modal')
-  // Staff who type 5 mean 5%, though the last customer got $50 off.
+  // The discount dialog begins with percent again, even if the last customer got a cash discount.
   openTab(el('count_p'))
   store.remove('refused_order')
   store.remove('sale_code')
