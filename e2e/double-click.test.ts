@@ -41,7 +41,7 @@ test('a double click or a double Enter answers one question, and sells nothing t
   shop,
 }) => {
   await openSale(page)
-  // Products lie all over the stage.
+  // Products fill the screen.
   await search(page, '茶')
   await page.locator('.addtoclass').first().click()
   await page.click('#gocheckout')

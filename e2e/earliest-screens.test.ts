@@ -278,7 +278,7 @@ test('the second generation takes credit, pays expenses, and changes one style o
   await search(page, 'abc')
   await expect.poll(() => boxes.at(-1)).toContain('未能連接服務')
 
-  // Only a level that has a discount takes the place of the one that staff typed.
+  // A level replaces a typed discount only if it has one itself.
   await page.click('[data-dialog=newGroup]')
   await page.click('#count_c')
   await typeIn(page, '#discount_c', '8')
@@ -425,7 +425,7 @@ test('the first generation sells what its service has in the cart', async ({ pag
   await expect.poll(() => noticed(page)).toMatch(/warning.*會員限定/)
   await expect(lines(page)).toHaveCount(1)
 
-  // A consignor's goods are an order of their own. What is refused is paid for, and is on no receipt.
+  // A consignor's goods are an order of their own. The refused one is paid for, but has no receipt.
   await search(page, '陳年普洱')
   await expect(page.locator('#grandtotal')).toContainText('1,524.00')
   const only = { selectcheckout: 'shop' }

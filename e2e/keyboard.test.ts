@@ -222,7 +222,7 @@ async function nameless(page: Page): Promise<string[]> {
     }
     opener.remove()
   })
-  // Covered parts become inert first.
+  // Until then, the covered parts are inert.
   await page.waitForTimeout(500)
   await page.addStyleTag({ content: '.panel, .drawer, .nokeyboard, .hadkeyboard { display: block !important }' })
   await page.evaluate(() => {

@@ -200,7 +200,7 @@ test('a new member is registered, found and attached, in English', async ({ page
   await page.selectOption('#tel_area_mem', '852')
   await page.click('#add_member_btn')
   await expect(page.locator('.add_member_errmsg')).toHaveText('Phone format error')
-  // Only its end was missing.
+  // Staff just type the missing end.
   await page.keyboard.type('1234', { delay: 60 })
   await expect(page.locator('#tel_no_mem')).toHaveValue('66001234')
   await page.fill('#user_name_mem', 'Sample')

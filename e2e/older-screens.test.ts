@@ -15,7 +15,7 @@ import {
   typeIn,
 } from './shop.ts'
 
-/** The fields of an order, in their order. */
+/** The fields of an order, as they are sent. */
 const order =
   'todo txtToken shop_id setshop checkoutprice pay_array voucher_array cart_list subdomain setrand staffmail mem_id mem_name mem_email mem_tel lv_name lv_off sel_eco setshiptel warehouse_id discount_info_array coupon_discount_info_array return_order_id order_pt_get order_pt_use'
 

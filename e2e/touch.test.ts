@@ -31,7 +31,7 @@ const inCart = (page: Page) => page.locator('#cartarea .cartitem')
 
 test('a second tap hits nothing that has appeared there since the first', async ({ page }) => {
   await openSale(page)
-  // Products lie all over the stage.
+  // Products fill the screen.
   await search(page, '茶')
   await page.tap('.super_option_modal')
   await page.tap('.super_option_list_btn >> text=阿薩姆')

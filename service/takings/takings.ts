@@ -47,7 +47,7 @@ export const onDelivery = '貨到支付'
 /** Whether a payment was cash. If the customer got change, its method has a longer name. */
 export const isCash = (pay_name: string): boolean => pay_name.startsWith(cash)
 
-/** It isn't known whether the real service keeps that name. */
+/** It isn't known whether the real service keeps the longer name. */
 const method = (name: string): string => (isCash(name) ? either(name, cash) : name)
 
 /** The drawer for a request that names none: the one that the staff member chose, if this shop has it. */
