@@ -89,7 +89,7 @@ interface SentOrder {
   paidBy: string
   cash: Change
   off?: UnplacedOrder['off']
-  /** The member in the sale as the order is sent, or sent again. Its fields keep the first one. */
+  /** The member in the sale as the order is sent, or sent again. The order itself keeps the first one. */
   member: string
   /** It is sent again: the first time it was refused, or got no answer. */
   again: boolean
