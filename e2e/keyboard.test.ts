@@ -222,7 +222,7 @@ async function nameless(page: Page): Promise<string[]> {
     }
     opener.remove()
   })
-  // Until then, the covered parts are inert.
+  // Covered parts turn inert a moment later.
   await page.waitForTimeout(500)
   await page.addStyleTag({ content: '.panel, .drawer, .nokeyboard, .hadkeyboard { display: block !important }' })
   await page.evaluate(() => {
