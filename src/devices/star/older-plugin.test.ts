@@ -3,7 +3,7 @@ import { both } from '../../lib/page/texts.ts'
 import { store } from '../../lib/store/store.ts'
 import { pos } from '../../pos.ts'
 import { bindOlderStar } from './older-plugin.ts'
-import { StarPrinter } from './printer.ts'
+import { StarPrinter, VelaStarprnt } from './printer.ts'
 import { starHealth, statusLines } from './status.ts'
 
 const happen = (dataType: string, data?: string) =>
@@ -80,9 +80,6 @@ it('connects again to a printer that did not answer, refused a receipt, or was l
 })
 
 it('knows how the printer is from its events', async () => {
-  const changed = vi.fn()
-  Object.assign(pos, { poll_star_printer: changed })
-  store.set('btport', 'BT:mPOP')
   const star = bind()
   const state = async () => starHealth((await star.getStatus({ portName: 'BT:mPOP' }))!).text[1]
   const seen = [await state()]
@@ -104,7 +101,23 @@ it('knows how the printer is from its events', async () => {
     'The Star printer is ready',
     'The Star printer is ready',
   ])
-  expect(changed).toHaveBeenCalled()
+})
+
+it('tells at once that the reader is gone, and that there is no paper for what is being printed', async () => {
+  const onStatus = vi.fn()
+  store.set('btport', 'BT:mPOP')
+  VelaStarprnt.bind = bindOlderStar
+  VelaStarprnt.init({ onStatus })
+  VelaStarprnt.setCurrentPort('BT:mPOP')
+  await VelaStarprnt.getStatus()
+  happen('barcodeReaderDisconnect')
+  await vi.waitFor(() => expect(onStatus.mock.lastCall![1]).toEqual({ barcodeConnected: false }))
+  plugin.printRawText.mockImplementationOnce((...given) => {
+    happen('printerPaperEmpty')
+    ;(given[4] as () => void)()
+  })
+  await expect(VelaStarprnt.printOnce({ text: 'test page' })).rejects.toBeUndefined()
+  await vi.waitFor(() => expect(onStatus.mock.lastCall![0]).toMatchObject({ paperEmpty: true }))
 })
 
 it('tells how the printer is in the words that staff know, and leaves shops’ names alone', async () => {

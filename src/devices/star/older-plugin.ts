@@ -4,6 +4,7 @@ import { within } from '../../lib/wait.ts'
 import { pos } from '../../pos.ts'
 import { appPlugin, type Emulation, type OlderStarEvent, type Paper, type StarPrinterStatus } from '../bridge.ts'
 import type { StarLink } from './plugin.ts'
+import { VelaStarprnt } from './printer.ts'
 
 /** How an event changes the printer's status. */
 const news: Record<string, Partial<StarPrinterStatus>> = {
@@ -69,9 +70,10 @@ export function bindOlderStar(log: (line: string) => void): StarLink | undefined
   hear(({ dataType }) => {
     // The printer that was just disconnected may report this, too. It doesn't mean that the next one was reached.
     if (dataType !== 'printerOffline') reached()
-    if (!(dataType in news)) return
+    if (!(dataType in news || dataType in reader)) return
     status = { ...status, ...news[dataType] }
-    if (link && store.has('btport')) pos.poll_star_printer()
+    // The status is known here: the printer isn't asked for it, and may be printing.
+    if (link && store.has('btport')) VelaStarprnt.getStatus().catch(() => {})
   })
 
   /** Connects to the printer, unless that is done already. After a failure the next call tries again. */
