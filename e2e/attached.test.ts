@@ -18,6 +18,10 @@ test("iOS: the app's Star printer is chosen, reads a code, prints the sale and o
 
   await scan(page, paper)
   await expect(paper.locator('[data-device=display]').first()).toContainText('MOP 68.00')
+  // Until its options are chosen, a product has the price of its dialog.
+  await typeIn(page, '#search_input', '手沖熱茶')
+  await expect(paper.locator('[data-device=display]').first()).toContainText('MOP 32.00')
+  await page.keyboard.press('Escape')
 
   await pay(page)
   const receipt = paper.locator('article[data-device=star]')

@@ -9,7 +9,8 @@ export type PriceList = '' | '1' | '2'
  * A price in cents; undefined if the service sends none. "N/A", -1 and an empty text must not sell a product for free.
  */
 export function readPrice(price: unknown): number | undefined {
-  return present(price) && numeric(price) >= 0 ? cents(price) : undefined
+  const value = numeric(price)
+  return present(price) && Number.isFinite(value) && value >= 0 ? cents(value) : undefined
 }
 
 /**
@@ -54,7 +55,7 @@ export function redemption(item: Redeemable, step: number): Offer {
 /** The last step of a redemption, counted from 0; below 0 if its rule allows none. */
 export function lastStep(item: Redeemable): number {
   const { step_amount, pt_use_minpay } = ruleOf(item)
-  // The points of the first step are subtracted from the money, too: all tills of a shop have to allow the same steps.
+  // It is odd to subtract points from money, but all tills of a shop have to allow the same steps.
   const tradable = cents(item.pt_use_pay) - cents(pt_use_minpay)
   return cents(step_amount) > 0 ? Math.floor(tradable / cents(step_amount)) : -1
 }

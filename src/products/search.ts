@@ -2,16 +2,17 @@ import { byKeys } from '../lib/page/keys.ts'
 import { el } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
 import { pos, type Row, run } from '../pos.ts'
+import { priceList } from '../sale/price-list.ts'
 import { toFirstTile } from './arrows.ts'
 import { findCategory, findCode, findItems, items, type ListName, namesOne } from './items.ts'
 import { productNames } from './names.ts'
+import { listPrice } from './prices.ts'
 import { on_show_codes_click, showFound, showNone } from './results.ts'
 import { kindClass } from './tile.ts'
 
 /**
- * Searches for a text. If it names only one product, that is sold as if its tile had been tapped. Of a scanned one, a whole code
- * counts more than a part of others. Gives true if that has sold it; false if nothing or several were found, or if a choice is
- * still to be made.
+ * Searches for a text. If it names only one product, that is sold as if its tile had been tapped. A scanned text is compared with
+ * whole codes first. Gives true if a product was sold; false if it still needs a choice, or if none or several were found.
  */
 export function searchproduct(text: string, isScanned = false): boolean {
   const query = text.replace(/\r?\n/g, '')
@@ -29,7 +30,7 @@ export function searchproduct(text: string, isScanned = false): boolean {
   if (!item || isPlain) return isPlain
   if (pos.wait_for_choice(query, isScanned)) return false
   el(item.id).click()
-  pos.show_on_customer_display(productNames(item)[0], item.now_price)
+  pos.show_on_customer_display(productNames(item)[0], listPrice(item, priceList()) ?? 0)
   return false
 }
 
@@ -73,7 +74,7 @@ function on_category_class_click(entry: HTMLElement): void {
   if (category) showFound('main', category, findCategory)
   else showNone()
   panels.close()
-  // The entry may have gone with the start.
+  // The category's button may have disappeared with the start view, and the focus with it.
   if (byKeys()) toFirstTile()
 }
 
