@@ -5,10 +5,10 @@ import { Html, put } from './html.ts'
 /** The tags and attributes that markup from outside may have: above all, no scripts and no styles. */
 const allowed = {
   ALLOWED_TAGS: [
-    ...['a', 'b', 'br', 'button', 'c', 'div', 'em', 'font', 'h3', 'h4', 'hr', 'i', 'img', 'li', 'ol', 'p', 's'],
+    ...['b', 'br', 'button', 'c', 'div', 'em', 'font', 'h3', 'h4', 'hr', 'i', 'img', 'li', 'ol', 'p', 's'],
     ...['option', 'select', 'small', 'span', 'strong', 'table', 'tbody', 'td', 'th', 'thead', 'tr', 'u', 'ul'],
   ],
-  ALLOWED_ATTR: ['alt', 'class', 'colspan', 'hidden', 'href', 'id', 'rowspan', 'selected', 'src', 'title', 'value'],
+  ALLOWED_ATTR: ['alt', 'class', 'colspan', 'hidden', 'id', 'rowspan', 'selected', 'src', 'title', 'value'],
 }
 
 /** Markup that another page of ours has drawn, as it reaches this one through the service or the realtime link. */
@@ -54,8 +54,8 @@ function asButton(input: HTMLInputElement): void {
 }
 
 const allowedToService = {
-  ALLOWED_TAGS: [...allowed.ALLOWED_TAGS, 'input'],
-  ALLOWED_ATTR: [...allowed.ALLOWED_ATTR, 'disabled', 'type'],
+  ALLOWED_TAGS: [...allowed.ALLOWED_TAGS, 'a', 'input'],
+  ALLOWED_ATTR: [...allowed.ALLOWED_ATTR, 'disabled', 'href', 'type'],
   RETURN_DOM_FRAGMENT: true as const,
 }
 
