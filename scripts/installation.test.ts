@@ -6,6 +6,8 @@ it.each([
   [{ apiurl: null }, '"apiurl" has to look like "api/"'],
   [{ apiurl: 'https://shop.test/api' }, '"apiurl" has to look like "api/"'],
   [{ apiurl: 'http://shop.test/api/' }, '"apiurl" has to be a secure address'],
+  [{ apiurl: '//shop.test/api/' }, '"apiurl" has to be a secure address'],
+  [{ apiurl: 'shop.test/api/' }, '"apiurl" has to be a secure address'],
   [{ stores: '1536' }, '"stores" has to look like ["1"]'],
   [{ stores: [1536] }, '"stores" has to look like ["1"]'],
   [{ pages: null }, '"pages" has to look like {"1":"a"}'],
