@@ -51,7 +51,7 @@ function showTaken(): void {
  */
 function received(): string {
   const typed = el('payamtinput').value
-  return cents(typed) === cents(pay.mostForNext(sale.payment)) ? '' : typed
+  return cents(typed) === cents(pay.open(sale.payment)) ? '' : typed
 }
 
 /** Shows the ways to pay that fit the typed amount: more than is due can only be cash with change. */
@@ -279,7 +279,7 @@ export async function gocheckoutbtn(_?: HTMLElement, event?: Event): Promise<voi
 }
 
 /** The most that the next method may pay. Once nothing is left to pay, it can still replace the method that was picked last. */
-export const amount_due = (): number => pay.mostForNext(sale.payment)
+export const amount_due = (): number => pay.open(sale.payment)
 
 /** The amount that staff have typed for the next method; 0 if it pays the whole rest. If there is change, the field shows the cash. */
 export function typedPart(): number {
@@ -379,7 +379,7 @@ export async function on_clickpaylist_click(method: HTMLElement, event: Event): 
   // The refund by one method would hide what was paid by another.
   if (hasBothToRefund()) return toast.error(t(...refundFirst), 3000)
   // Where the goods cost nothing after their coupon was redeemed, a method is still to be picked.
-  if (!pay.mostForNext(sale.payment) && countedPayments().length && Object.keys(sale.payment.given).length) {
+  if (!pay.open(sale.payment) && countedPayments().length && Object.keys(sale.payment.given).length) {
     accept(sale.payment)
     return toast.error(t(...nothingDue), 1000)
   }

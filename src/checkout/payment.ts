@@ -101,12 +101,12 @@ function base(payment: Payment): Split {
   return base({ ...payment, given: only(given, (method) => !isReplaced(method)) })
 }
 
-/** The most that another method may pay. */
-export const mostForNext = (payment: Payment): number => amount(cents(payment.total) - add(base(payment)))
+/** The most that the next method may pay. Once all is paid, that is what it would replace. */
+export const open = (payment: Payment): number => amount(cents(payment.total) - add(base(payment)))
 
 /** Whether the typed amount is more than the rest. An empty field means the whole rest. */
 export const overpays = (payment: Payment, received: string): boolean =>
-  mostForNext(payment) > 0 && cents(received) > cents(mostForNext(payment))
+  open(payment) > 0 && cents(received) > cents(open(payment))
 
 /**
  * The payment after staff have typed another amount. If there is change, they correct the received cash. Otherwise, more than the
