@@ -32,7 +32,7 @@ export const settings = {
 
   // Customer displays
 
-  /** Where they send their commands. */
+  /** Where the displays send their commands. */
   api_url_display: 'api/index7.php',
   /** Where the main site saves a member's phone number. */
   reservedUrl: 'api/reserved.php',
@@ -41,7 +41,7 @@ export const settings = {
   /** The pictures that show customers what a member's card looks like. */
   memberCardPicture: 'icons/member-code.svg',
   memberPassPicture: 'icons/member-card.svg',
-  /** The realtime service that links them to sales screens, and the module that speaks to it. The sample shop needs none. */
+  /** The realtime service between displays and sales screens, and the module that speaks to it. The sample shop needs none. */
   realtimeHost: 'ws',
   realtime_client: '',
   realtimeKey: 'TH-00000000000000000000000000000000',
@@ -54,9 +54,9 @@ export const settings = {
 
   // Single stores, by their ids
 
-  /** They may choose the interface language on the screen. */
+  /** Their staff may choose the interface language. */
   languageChoiceStores: ['1536', '2002'],
-  /** They may move a coupon to another sale type. */
+  /** Their staff may move a coupon to another sale type. */
   couponTypeStores: ['1536'],
 
   // Earlier sales screens
@@ -83,6 +83,6 @@ export const settings = {
   longCatalogueStores: ['1536', '1627'],
   /** Stores whose staff the second generation sends on to a page of their own. */
   otherPages: { '1872': '/index2.php' } as Record<string, string>,
-  /** The same for the fourth: `{ "1536": "index_coupon.php" }`. The sample shop is that store, and sells on the screen itself. */
+  /** The same for the fourth generation: `{ "1536": "index_coupon.php" }`. The sample shop, though it is that store, needs none. */
   otherPages4: {} as Record<string, string>,
 }

@@ -28,7 +28,7 @@ export const op = new Proxy({} as Operations, {
 
 /**
  * Events (one or more, with blanks between), the elements they happen on, and what they do. `press` is a key that a person
- * has pressed, and `Enter` is that one.
+ * has pressed, not a barcode reader, and `Enter` is the same for the Enter key alone.
  */
 export type Row = readonly [
   events: string,

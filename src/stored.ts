@@ -48,7 +48,7 @@ export interface StaffState {
 
 /** The keys that hold records and lists, each with its value while nothing readable is stored. */
 export const records = {
-  // the signed-in staff member's store
+  // the merchant of the signed-in staff member
   vela_shop: [] as Shop[],
   vela_warehouse: [] as Warehouse[],
   mystaff_list: [] as { email: string }[],
@@ -73,7 +73,7 @@ export const records = {
   show_cart_data: {} as Cart,
   savecartlist: [] as HeldCart[],
   savekeyword: [] as string[],
-  /** The staff state as this device and the service last had it in common; of the held carts only their fingerprints. */
+  /** What this device and the service last had in common of `StaffState`; of the held carts only their fingerprints. */
   terminal_state: {} as Partial<StaffState>,
   package_items: {} as Record<string, unknown[]>,
   free_coupon_name: {} as Texts,
@@ -100,6 +100,7 @@ export const records = {
   given_up_charges: {} as Record<string, OpenCharge>,
   /** The numbers of settlements that the terminal hasn't answered yet: they may take it longer than staff wait. */
   asked_settlements: [] as string[],
+  /** Written before an order is sent, and kept until it is surely placed. Once all of it is refused, only the reason stays. */
   refused_order: { reason: '', order: {}, paidBy: '', cart: {} } as UnplacedOrder,
 
   // the order that was opened last
@@ -141,11 +142,13 @@ export type TextKey =
   | 'email'
   | 'display_name'
   | 'avatar'
+  /** The merchant, who may have several shops. */
   | 'store_id'
   | 'store_name'
   | 'store_showname'
   | 'store_url'
   | 'storelogo'
+  /** The shop where this till stands. */
   | 'shop_id'
   | 'warehouse_id'
   /** The service has named the warehouse, and staff are still asked for their shop and drawer. */
@@ -179,6 +182,7 @@ export type TextKey =
   | 'stocktake_sheet'
   | 'clang'
   | 'keyboardshowhide'
+  /** The price list that staff have chosen: 0 shop, 1 export, 2 special. */
   | 'setshop'
   | 'sel_eco'
   | 'staripadd'

@@ -30,14 +30,14 @@ export function restore_keyboard_mode(isTill = true): void {
 }
 
 /**
- * Gives an amount the focus, so that staff can type another one. Not after a tap where they type on the screen: the keypad would
- * open over the next button.
+ * Gives an amount the focus, so that staff can type another one. Not after a tap if they use the on-screen keypad: it would open
+ * over the next button.
  */
 export function beginTyping(id: string, event?: Event): void {
   const byKey = (event as UIEvent | undefined)?.detail === 0
   if (!byKey && el('keyboardshowhide').value !== '1') return
   el(id).focus()
-  // On some tablets, it has kept the focus from the last amount.
+  // On some tablets, the field has kept the focus from the last amount.
   el(id).select()
 }
 

@@ -29,7 +29,7 @@ export const captions: Record<string, string> = {
   space: ' ',
 }
 
-/** The fields that are typed into with a keypad: with digits alone, and with everything. */
+/** The fields that have a keypad: with digits alone, or with letters as well. */
 export const numeric =
   '#amount, #discount_p, #discount_c, #payamtinput, #payout_amount, #payin_amount, #pay_return_amount, #order_input, ' +
   '#pay_out_cash_val, #pay_in_cash_val, #handover_pay_val, .edit_inventory_qty, ' +
@@ -37,7 +37,7 @@ export const numeric =
   '#macaupass_ecr_amount, #macaupass_ecr_reload_amount, .return_qty, #other_fee, .digits'
 export const full = '#searchorderinfo, #inventory_searchorderinfo, #inputmyid, #member_search, #newsku'
 
-/** Of these, the ones whose text is used as soon as staff leave them. The others wait for a button. */
+/** The keypad fields whose text is used as soon as staff leave them. The others wait for a button. */
 export const usedAtOnce =
   '#discount_p, #discount_c, #order_input, #ipadcode, #cartitem_qty, #cnewqty, #cnewprice, #inputmyid, #member_search, ' +
   '.return_qty, .edit_inventory_qty'

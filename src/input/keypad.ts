@@ -9,7 +9,7 @@ import { putBack } from './typing.ts'
 /** The field that the keypad types into, and its text before. */
 let field: HTMLInputElement | undefined
 let before = ''
-/** The field is read-only just while its keypad is open. */
+/** Whether it was editable before: an open keypad makes its field read-only. */
 let editable = false
 let layout: Layout = 'number'
 
@@ -42,12 +42,12 @@ function open_keypad(target: HTMLInputElement, event: Event): void {
   window.addEventListener('click', finish, true)
 }
 
-/** Whoever taps something else has finished. With two thumbs, and on some tablets, the tap itself leaves the focus in the field. */
+/** A tap on something else ends the typing. With two thumbs, and on some tablets, the tap itself leaves the focus in the field. */
 function finish({ target, detail }: MouseEvent): void {
   const on = target as Element
   // A dialog may move up as its field is tapped: the click is then for what lies around the field.
   if (!field || on.contains(field) || on.closest('#keypad')) return
-  // It is 0 if a scan or a key has made the click.
+  // `detail` is 0 if a scan or a key has made the click.
   if (detail) field.blur()
 }
 
@@ -55,7 +55,7 @@ function finish({ target, detail }: MouseEvent): void {
 function placePad(): void {
   if (!field || pad().hidden) return
   const dialog = field.closest('dialog')
-  // It may have been made low for another field, while the device's own keyboard was up.
+  // The dialog may have been made low for another field, while the device's own keyboard was up.
   if (dialog) dialog.style.maxHeight = ''
   const around = dialog ?? field.closest('.panel, .drawer') ?? field
   const [box, view] = [pad().getBoundingClientRect(), { width: innerWidth, height: innerHeight }]
@@ -125,8 +125,8 @@ function press_key(button: HTMLElement): void {
 }
 
 /**
- * A key of a keyboard on the desk: for a read-only field the keypad types it. That may be another field than the one where the
- * key was pressed: Enter leads to the next one only now, if it was still down.
+ * Types a key of a keyboard on the desk, since the field is read-only while its keypad is open. It goes to the field in use: if
+ * staff still held Enter down, that has moved the focus only with this key.
  */
 function type_through_keypad(_: HTMLInputElement, event: Event): void {
   const { key, ctrlKey, metaKey, altKey } = event as KeyboardEvent

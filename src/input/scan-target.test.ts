@@ -68,7 +68,7 @@ it.each([
   ['member_search', 'ctoken128', 'member ctoken128'],
   ['order_inputs', '4890000101014', 'sold'],
   ['order_inputs', '109017', 'order 109017'],
-  // Another product is to get it.
+  // Staff are giving this code to another product.
   ['newsku', '4890000101014', ''],
 ])('while %s waits, the code %s is “%s”', (field, code, done) => {
   const taken: string[] = []

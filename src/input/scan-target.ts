@@ -58,7 +58,7 @@ export const targets: Record<string, Target> = {
 /** What the customer is asked for while the next code goes to this field. */
 export const promptFor = (id: string): Target['prompt'] => targets[id]?.prompt
 
-/** Where codes go while staff point at no field: onto the stock-take sheet in sight, or else into the cart. */
+/** Where codes go if staff have tapped no field for them: onto the stock-take sheet in sight, or else into the cart. */
 const usual = (): string => (isSheetInSight() ? 'inventory_search' : 'search_input')
 
 /** Makes a field the one that the next scanned code goes to, marks it, and says so under the search bar. */
@@ -79,14 +79,14 @@ export function on_form_control_input_click(field: HTMLInputElement): void {
   field.classList.add('select_css')
 }
 
-/** Nobody scans into a dialog that is closed: the next code is a product again. */
+/** When the dialog with the field is closed, the next code is a product again. */
 export function release_scan_target(dialog: HTMLElement): void {
   if (dialog.contains(document.getElementById(el('nowinput').value))) targetInUse()
 }
 
 /**
- * Of a keypad field and its twin, the keyboard mode shows one. What was opened from their panel belongs to it: whoever looks at
- * an order that was scanned scans the next one.
+ * Of a keypad field and its twin, the keyboard mode shows one. While staff look at an order that they opened from the list, the
+ * list's search field counts as in sight: the next receipt opens its order.
  */
 function inSight(id: string): boolean {
   const fields = [id, `${id}s`].flatMap((id) => document.getElementById(id) ?? [])
@@ -94,7 +94,7 @@ function inSight(id: string): boolean {
   return fields.some((field) => field.offsetParent || (entry && field.closest('.panel')?.id === entry))
 }
 
-/** The field that codes go to. Staff may have left the panel with the one that they had tapped, or opened a stock-take sheet. */
+/** The field that codes go to. Staff may have left the panel of the field that they had tapped, or opened a stock-take sheet. */
 function targetInUse(): string {
   const target = el('nowinput').value
   const isChosen =
@@ -107,7 +107,7 @@ function targetInUse(): string {
 /** Whether a code may be a receipt's. Barcodes have 12 digits or more. A product with a shorter one is sold all the same. */
 const isOrderNumber = (code: string): boolean => /^(CO#\d+|\d{1,11})$/i.test(plainCode(code))
 
-/** Whoever looks at orders scans receipts. */
+/** Staff who look at orders scan receipts. */
 const areOrdersInSight = (): boolean => ['orderlist', 'orderdetail'].some((id) => el(id).offsetParent)
 
 /** Every reader hands its finished codes to this operation. */
@@ -127,13 +127,14 @@ export function handlePosBarcode(code: string): void {
   // Staff have tapped a field, and gone on with the products after all.
   if (!targets[target]!.products && isProductCode(code)) target = usual()
   const { take, once, prompt } = targets[target]!
-  // What staff are asked or told is about the order that they see.
+  // A dialog or a question may be about the order in sight. Another order must not take its place under it.
   if (target === 'searchorderinfo' && (isCovered() || isWaiting())) {
     const zh = `未開啟訂單 ${code}。請先完成目前的操作，然後再掃描。`
     toast.error(t(zh, `Order ${code} was not opened. Finish this first, then scan it again.`), 4000)
     return
   }
-  // Under a question, or while the page waits for an answer, no member joins in, and nobody can look at the field.
+  // Under a question or a wait, a member would change the sale that it is about, and staff can't check a filled field. So the
+  // code counts as a product's.
   if ((prompt || take === fillOnly) && (isWaiting() || el(target).closest('[inert]'))) {
     pos.sell_scanned(code)
     return

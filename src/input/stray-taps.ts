@@ -34,7 +34,7 @@ function drop(event: MouseEvent): void {
   const isNear = byMouse ? detail > 1 : Math.hypot(x - last.x, y - last.y) < nearby
   const isAgain = isNear && at - last.at < timeToNotice
   const isStray = isAgain && control !== last.control && !isThere(last, control)
-  // They press what they see, but something else may lie there by the time they let go.
+  // With a mouse, something else may lie there by the time the button is let go.
   const isMoved = byMouse ? hasMovedSince(control, pressed) : hasJustMoved(control, at)
   if (isStray || isOutdated(control) || isMoved) {
     event.preventDefault()
@@ -43,13 +43,13 @@ function drop(event: MouseEvent): void {
 }
 
 /**
- * Drops taps that are meant for something that is gone. Whoever taps twice means what lay there at first: when that tap
+ * Drops taps that are meant for something that is gone. A double tap means what lay there at first: when the first tap
  * closes a dialog or removes a line, the second one would sell the product below, or remove the next line as well.
  */
 export function drop_stray_taps(): void {
   window.addEventListener('click', drop, true)
   window.addEventListener('pointerdown', ({ timeStamp }) => (pressed = timeStamp), true)
-  // On a phone, and above the parcels, the notices are at the top.
+  // On a phone, and on the page of the parcel lockers, the notices are at the top.
   const notices = document.querySelector<HTMLElement>('.notices')!
   let height = 0
   const heights = new ResizeObserver(() => {

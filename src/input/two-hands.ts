@@ -1,9 +1,9 @@
-/** A finger that moves further scrolls, and one that stays longer only rests there. */
+/** In pixels and milliseconds: a finger that moves further scrolls, and one that stays longer only rests there. */
 const [still, short] = [12, 500]
 
 /** Where each finger on the screen went down, and when. */
 const fingers = new Map<number, { x: number; y: number; at: number }>()
-/** More than one finger has been on the screen since it was last free of any. */
+/** Whether another finger was still down when the last one came. */
 let several = false
 
 function down({ touches, changedTouches, timeStamp: at }: TouchEvent): void {
@@ -29,7 +29,7 @@ function up(event: TouchEvent): void {
 }
 
 /**
- * Whoever taps with both hands puts one finger down before the other is up. The browser takes that for a gesture, and
+ * Staff who tap with both hands put one finger down before the other is up. The browser takes that for a gesture, and
  * both taps would be lost.
  */
 export function tap_with_both_hands(): void {

@@ -14,10 +14,10 @@ const number = '[inputmode=none], [inputmode=numeric], [inputmode=decimal]'
 /** The field whose text staff are changing: they have typed into it, or tapped it, and not ended that yet. */
 let begun: Field | undefined
 
-/** The field that had the focus last, and the text that it told of last: by a `change`, or as staff came into it. */
+/** The field that had the focus last, and its text at its last `change` event, or else as staff came into it. */
 let field: Field | undefined
-let told = ''
-/** What was typed there since. If it is the same text again, the browser tells of no change. */
+let reported = ''
+/** What was typed there since. If it is the same text again, the browser sends no `change`. */
 let typed: string | undefined
 
 const isReplaced = (target: EventTarget | null): target is HTMLInputElement =>
@@ -27,13 +27,13 @@ const isReplaced = (target: EventTarget | null): target is HTMLInputElement =>
 let paused: HTMLInputElement | undefined
 
 /**
- * As the window loses the focus, its field stays the active one. Nobody has left it then, nor comes into it again later. So
- * nothing hears of that: half a number must not count.
+ * Staff who look at another window haven't left the field that they are in, though the browser says so. No handler hears of
+ * that: half a number must not count.
  */
 function lookAway(event: Event): void {
   const { target, type, isTrusted } = event
   if (target !== document.activeElement || !isReplaced(target)) return
-  // With Enter, a field tells of a change while staff stay there. So does our own code.
+  // Enter and our own code send a `change` while staff stay in the field.
   if (type === 'change' && (!isTrusted || document.hasFocus())) return
   paused = target
   event.stopImmediatePropagation()
@@ -41,14 +41,14 @@ function lookAway(event: Event): void {
 
 function lookBack(event: Event): void {
   if (event.target === paused) event.stopImmediatePropagation()
-  // A box or a dialog has taken the focus meanwhile, and the browser tells nobody.
+  // A box or a dialog has taken the focus meanwhile, and the browser sends no event for that.
   else paused?.dispatchEvent(new Event('focusout', { bubbles: true }))
   paused = undefined
 }
 
 function come({ target }: Event): void {
   field = target as Field
-  told = field.value
+  reported = field.value
   typed = undefined
   if (target !== begun && isReplaced(target)) target.select()
 }
@@ -68,7 +68,7 @@ function tap(event: Event): void {
   if (!isReplaced(target)) return
   const isNumber = target.matches(number)
   if (target === begun && !isNumber) return
-  // What is selected already would lose that only after the click.
+  // The browser would undo the selection only after the click.
   if (target === document.activeElement) {
     // A number may be tapped again because the keyboard has closed, and the browser has to open it.
     if (isNumber) target.setSelectionRange(0, 0)
@@ -78,8 +78,8 @@ function tap(event: Event): void {
 }
 
 /**
- * The browser has put the cursor there, unless staff have selected a part of the text. The click may be for something else: a
- * dialog moves up for the keypad as soon as its field has the focus.
+ * Selects the text again if the browser has put a cursor there, but not if staff have selected a part. The click may hit something
+ * else than the field: a dialog moves up for the keypad as soon as its field has the focus.
  */
 function endTap(): void {
   if (tapped?.selectionStart === tapped?.selectionEnd) tapped?.select()
@@ -92,16 +92,16 @@ function type({ target }: Event): void {
   typed = begun.value
 }
 
-function noteTold({ target }: Event): void {
+function noteReported({ target }: Event): void {
   if (target !== field) return
-  told = field!.value
+  reported = field!.value
   typed = undefined
 }
 
 const tell = () => field!.dispatchEvent(new Event('change', { bubbles: true }))
 
-/** Whether staff have typed something that the field hasn't told of. Other code may have used it since, and emptied the field. */
-export const isUntold = (): boolean => typed !== undefined && typed === field?.value
+/** Whether staff have typed something that had no `change` event yet. Other code may have used it since, and emptied the field. */
+export const isUnreported = (): boolean => typed !== undefined && typed === field?.value
 
 /** Whether a box or a dialog has opened over the field that staff were in. */
 function isInterrupted(into: Field): boolean {
@@ -115,20 +115,21 @@ function isInterrupted(into: Field): boolean {
  */
 function dropHalf(event: Event): void {
   const { target } = event
-  if (target !== begun || target !== field || !isUntold() || !field.matches(usedAtOnce) || !isInterrupted(field)) return
+  if (target !== begun || target !== field || !isUnreported() || !field.matches(usedAtOnce) || !isInterrupted(field))
+    return
   event.stopImmediatePropagation()
-  putBack(field, told)
+  putBack(field, reported)
 }
 
 function leave({ target }: Event): void {
-  if (target === field && isUntold()) tell()
-  // Whoever is interrupted goes on there later.
+  if (target === field && isUnreported()) tell()
+  // Staff who are interrupted go on there later.
   if (target === begun && !isInterrupted(begun!)) begun = undefined
 }
 
-/** Ends the text that staff are typing: the field tells of it, and what they type next is a new one. */
+/** Ends the text that staff are typing: its `change` event comes now, and the next key begins a new text. */
 export function endText(): void {
-  if (isUntold()) tell()
+  if (isUnreported()) tell()
   begun = undefined
   if (field === document.activeElement && isReplaced(field!)) field.select()
 }
@@ -145,21 +146,21 @@ export function correct(wrong: HTMLInputElement): void {
 const end = ({ target, key }: KeyboardEvent) => key === 'Enter' && target === field && isReplaced(target) && endText()
 
 /**
- * Gives a field an earlier text again, in place of what was typed there since. If that is the one which it told of last,
- * there is nothing to tell, and staff write anew, unless they had typed the same once more.
+ * Gives a field an earlier text again. If that had its `change` event, no other is due, and the next key replaces the text.
+ * `wasUnreported`: staff had typed the same text once more, and that had no event yet.
  */
-export function putBack(into: Field, text: string, wasUntold = false): void {
+export function putBack(into: Field, text: string, wasUnreported = false): void {
   into.value = text
   into.dispatchEvent(new Event('input', { bubbles: true }))
-  if (text === told && !wasUntold) begun = typed = undefined
+  if (text === reported && !wasUnreported) begun = typed = undefined
 }
 
-/** Gives the field in use the text again that it told of last. */
-export const dropText = (): void => void (field && putBack(field, told))
+/** Drops what was typed into the field in use since its last `change` event. */
+export const dropText = (): void => void (field && putBack(field, reported))
 
 /**
- * One rule for what staff type, on all pages: whoever comes into a field writes anew, and it tells of what they typed when
- * they leave it or press Enter. What is typed and left is heard last: a keypad or a feature may have written into the field.
+ * One rule for all pages: the first key in a field replaces its text, and `change` comes when staff leave it or press Enter.
+ * `input` and `focusout` are heard after all other handlers: a keypad or a feature may have written into the field.
  */
 export function watchTyping(): void {
   for (const type of ['focusout', 'change']) window.addEventListener(type, lookAway, true)
@@ -170,7 +171,7 @@ export function watchTyping(): void {
   window.addEventListener('mousedown', tap, true)
   window.addEventListener('click', endTap, true)
   window.addEventListener('input', type)
-  window.addEventListener('change', noteTold, true)
+  window.addEventListener('change', noteReported, true)
   window.addEventListener('focusout', leave)
   window.addEventListener('press', end as (event: Event) => void, true)
 }

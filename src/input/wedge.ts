@@ -1,21 +1,21 @@
 import { all } from '../lib/page/page.ts'
 import { type Field, type Typed, typed, watchPresses } from '../lib/page/presses.ts'
 import { pos } from '../pos.ts'
-import { dropText, isUntold, putBack } from './typing.ts'
+import { dropText, isUnreported, putBack } from './typing.ts'
 
-/** Gives a field back what it held before a code was typed into it. What was selected is still replaced by the next key. */
+/** Gives a field back what it held before a code was typed into it, with the same part selected. */
 function note(field: Field): () => void {
   const { value: text, selectionStart: start, selectionEnd: end } = field as HTMLInputElement
-  const wasUntold = isUntold()
+  const wasUnreported = isUnreported()
   return () => {
     // A letter may have led to another field of the dialog. That gets its text back, too.
     if (field !== document.activeElement && field.closest('dialog')?.contains(document.activeElement)) {
       dropText()
       field.focus()
     }
-    putBack(field, text, wasUntold)
+    putBack(field, text, wasUnreported)
     if (start != null) (field as HTMLInputElement).setSelectionRange(start, end)
-    // Until it gets the focus anew, WebKit doesn't tell if staff choose what the code had chosen.
+    // Until the list gets the focus anew, WebKit sends no `change` if staff choose the entry that the code had chosen.
     if (field instanceof HTMLSelectElement) {
       field.blur()
       field.focus()
@@ -29,7 +29,7 @@ function takeCode({ text, giveBack }: Typed): void {
   pos.handlePosBarcode(text)
 }
 
-/** Staff type without a field: they mean the one with the green frame, or in the open checkout the amount. */
+/** Staff type while no field has the focus: they mean the one with the green frame, or in the open checkout the amount. */
 function typeIntoTarget(text: string): void {
   const isInUse = (field: HTMLElement) => field.offsetParent && !field.closest('[aria-hidden=true]')
   const field = [...all<HTMLInputElement>('#payamtinput'), ...all<HTMLInputElement>('.select_css')].find(isInUse)

@@ -5,7 +5,7 @@ export const aDay = 24 * 60 * 60 * 1000
 export const plainDay = (date: Date, sign = '-'): string =>
   [date.getFullYear(), date.getMonth() + 1, date.getDate()].join(sign)
 
-/** The time in the same way: 9:5:3. */
+/** The time without leading zeros: 9:5:3. */
 export const plainTime = (date: Date): string => [date.getHours(), date.getMinutes(), date.getSeconds()].join(':')
 
 const padded = (text: string) => text.replace(/\b\d\b/g, '0$&')
@@ -13,5 +13,5 @@ const padded = (text: string) => text.replace(/\b\d\b/g, '0$&')
 /** The day with leading zeros, as date fields have it: 2025-03-07. */
 export const fullDay = (date: Date): string => padded(plainDay(date))
 
-/** The time in the same way: 09:05:03. */
+/** The time with leading zeros: 09:05:03. */
 export const fullTime = (date: Date): string => padded(plainTime(date))

@@ -2,8 +2,8 @@
 const lanes = new Map<string, Promise<void>>()
 
 /**
- * The lane of all work that covers the page. Work that leaves the page uncovered names a lane of its own: in this one,
- * it would stop a card payment that staff start meanwhile.
+ * The lane of work for which the page is covered, so that staff have to wait. Work in the background names a lane of its
+ * own: in this one, a tap to pay by card meanwhile would do nothing.
  */
 const covered = 'covered'
 
@@ -31,7 +31,7 @@ export async function inTurn<Result>(work: () => Promise<Result>, lane = covered
 export const alone = async <Result>(work: () => Promise<Result>, lane = covered): Promise<Result | undefined> =>
   lanes.has(lane) ? undefined : inTurn(work, lane)
 
-/** Waits until one lane is free, or all are. Before the page ends, wait for all: work that is cut off is lost. */
+/** Waits until a lane is free, or all are if none is named. Before a page ends, wait for all: work that is cut off is lost. */
 export async function atRest(lane?: string): Promise<void> {
   const next = () => (lane ? lanes.get(lane) : lanes.values().next().value)
   for (let work = next(); work; work = next()) await work

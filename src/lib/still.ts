@@ -12,7 +12,7 @@ const calls = new Map<string, number>()
 
 /**
  * For answers of which only the newest counts: call this when you ask. The function that it gives tells later whether
- * nobody has called it for the same subject since.
+ * that was the last call for this subject.
  */
 export function newest(about: string): () => boolean {
   calls.set(about, (calls.get(about) ?? 0) + 1)

@@ -6,14 +6,14 @@ import { store } from '../lib/store/store.ts'
 import type { Platform } from '../shell/platform.ts'
 import { items } from './items.ts'
 
-/** Where the products are kept on the device. */
+/** The platforms on which the products are kept for the next start. */
 export const keeping: { on: Platform[] } = { on: ['iOS'] }
 
 /** Keeps the products on the device, so that staff can search them at the next start before the service answers. */
 export async function add_db(name: string, data: string): Promise<void> {
   try {
     const replaced = await database.set(name, data)
-    // Not before: until then, those of another store may be there.
+    // Only now: until then, another merchant's products may be there.
     store.set('loadready_search_product', '1')
     if (replaced) toast.success(t('已成功同步商品庫', 'Product successfully synchronized'), 1000)
     else toast.success(t('商品庫已成功下載', 'The product library has been successfully downloaded'), 1000)

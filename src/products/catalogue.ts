@@ -67,7 +67,7 @@ export function offered({ store_addon_product_list, addon_stock_list }: Partial<
   return found
 }
 
-/** The parts of each package, as others find them on the device. Our own code reads them from the product. */
+/** The parts of each package, which other scripts read from the device. Our own code reads them from the product. */
 function packageParts(products: readonly StockRecord[]): Record<string, unknown[]> {
   const parts: Record<string, unknown[]> = {}
   for (const { item_id, package_val, package_items } of products) {

@@ -18,7 +18,7 @@ import { Shelf } from './shelf.ts'
 
 /** The warehouse whose products are shown. */
 let place = ''
-/** The service has sent them, so the copy on the device isn't needed. */
+/** Whether the service has sent this warehouse's catalogue, so that the copy on the device isn't needed. */
 let downloaded = false
 
 /** Removes the products of another warehouse at once: they can't be sold while the new catalogue is on its way. */
@@ -78,7 +78,8 @@ export async function download_product(byStaff = false): Promise<void> {
   const early = asked
   asked = undefined
   if (awaited && !early && !byStaff && hasCatalogue()) {
-    // One follows for all orders that end meanwhile: a slow line has no room for two.
+    // A sale has ended while the catalogue is on its way. One more download follows, however many sales end: a slow line has
+    // no room for several.
     items.outdated = true
     return
   }
@@ -109,11 +110,11 @@ export function download_product_reply(answer: Reply<Catalogue & Arranged>): voi
   usual.val = defaultItem
   if (!present(reply.warehouse_id)) modal.open('settingModal')
   else if (!store.has('warehouse_id')) {
-    // Until staff choose a shop, these goods are sold, and come back, where the service has them.
+    // Until staff choose a shop, they sell from the warehouse that the service has named, and returned goods go there.
     place = String(reply.warehouse_id)
     store.set('warehouse_id', place)
     store.set('shop_not_chosen', 1)
-    // The staff member's state names the warehouse. Unsaved, it would pass for newer than the service's at the next start.
+    // The saved settings name the warehouse, too. Unsaved, they would pass for newer than the service's at the next start.
     run([op.upload_tmp])
   }
   store.set('vela_warehouse', listed(reply.vela_warehouse_list))

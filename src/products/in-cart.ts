@@ -46,16 +46,16 @@ function tell(id: string): void {
 }
 
 /** The pieces that the tiles show now. */
-let told = new Map<string, number>()
+let shown = new Map<string, number>()
 
 /** Updates the tiles of all products whose number in the cart has changed. */
 export function showInCart(): void {
-  const before = told
-  told = piecesInCart()
-  for (const id of new Set([...before.keys(), ...told.keys()])) if (before.get(id) !== told.get(id)) tell(id)
+  const before = shown
+  shown = piecesInCart()
+  for (const id of new Set([...before.keys(), ...shown.keys()])) if (before.get(id) !== shown.get(id)) tell(id)
 }
 
-/** Counts tapped pieces on the tile at once. Call the function that comes back when the service has answered. */
+/** Counts tapped pieces on the tile at once. Call the function that this gives when the service has answered. */
 export function tapped(id: string, pieces: number): () => void {
   const change = (by: number) => {
     const left = (asked.get(id) ?? 0) + by

@@ -13,8 +13,8 @@ const fixed = [
 ] as const
 
 /**
- * Shows the chips above the catalogue and in the keyword dialog. Earlier screens pass other fixed keywords: theirs
- * would find nothing.
+ * Shows the chips above the catalogue and in the keyword dialog. Earlier screens pass their own fixed keywords, since these
+ * would find nothing there.
  */
 export function show_keywords(always: readonly (typeof fixed)[number][] = fixed): void {
   const keywords = store.get('savekeyword')

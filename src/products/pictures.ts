@@ -2,8 +2,7 @@ import { settings } from '../installation.ts'
 import { present } from '../lib/lists.ts'
 
 /**
- * The address of a product's picture. Wherever its tile is likely to be on the page, too, the size is the same, so that the
- * browser loads it once.
+ * The address of a product's picture. Beside the product's tile, use the same size as there: then the browser loads it once.
  */
 export const itemPicture = (file: string | undefined, size = 800): string =>
   present(file)

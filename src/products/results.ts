@@ -20,7 +20,7 @@ const section = 60
 /** How many tiles are drawn at a time: three rows on a tablet. With more, the next tap would have to wait. */
 const batch = 12
 
-/** The search that is shown: its list, its text, how it finds products, these, and how many of them have tiles so far. */
+/** The search that is shown: its list, its text, how it finds products, what it found, and how many of those have tiles. */
 let shown: { list: ListName; query: string; find: typeof findItems; found: string[]; drawn: number } | undefined
 
 function draw(): void {
@@ -60,7 +60,7 @@ function arrange(): void {
     el(id).hidden = shown?.list !== list
   }
   const count = shown?.found.length ?? 0
-  // The service may choose one itself.
+  // The service may have named a warehouse itself.
   const hasShop = store.has('warehouse_id') || items.main.size > 0
   el('addon_keyword_html').hidden = shown?.list !== 'addons'
   el('no_shop').hidden = hasShop
@@ -75,7 +75,7 @@ function arrange(): void {
 
 /** Shows the products of a list that match a text: the first ones at once, the others when staff scroll. */
 export function showFound(list: ListName, query: string, find = findItems, found = find(list, query)): void {
-  // They may differ, because a product has got another barcode.
+  // The same text may find others now, because a product has got another barcode.
   if (shown?.list === list && shown.query === query && String(shown.found) === String(found)) return
   shown = { list, query, find, found, drawn: 0 }
   put(el(places[list]), html``)

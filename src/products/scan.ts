@@ -17,7 +17,7 @@ function hold(codes: string[]): void {
   setText('#early_scans', codes.join(', '))
 }
 
-/** Codes that were scanned while a cart may be about to go; undefined at other times. */
+/** Codes that are scanned while staff are asked whether to park or clear the cart; undefined at other times. */
 let next: string[] | undefined
 
 /**
@@ -36,8 +36,8 @@ const piecesOf = (code: string) =>
     .join()
 
 /**
- * Sells a product. If a code sells nothing, the products on the screen say so. Staff are told where they can't see them, or
- * when they scan on without looking.
+ * Sells the product of a code. If none is sold, staff see what the code has found. They are told if something covers that, or
+ * if they scan on without looking.
  */
 function sellNext(code: string): void {
   const passed = unsold && unsold.code !== code && piecesOf(unsold.code) === unsold.pieces ? unsold.code : ''
@@ -90,7 +90,7 @@ export function sell_early_scans(): void {
   const codes = early
   hold([])
   const left = codes.filter((code) => !pos.searchproduct(code, true))
-  // Staff see what the last code has found. Of the others, nobody saw that they are unknown or need a choice.
+  // Staff see what the last code has found, but not that others are unknown or need a choice.
   const unseen = left.filter((code) => code !== codes.at(-1)).join(', ')
   if (unseen) askToCheck(unseen)
 }
@@ -113,7 +113,7 @@ export async function scan_for_next(mayLeave: () => Promise<boolean>, leave: () 
   })
 }
 
-/** Forgets codes that wait, since the cart was cleared. Those that came under the question are the next customer's. */
+/** Forgets codes that wait, since the cart was cleared. Those scanned while staff were asked are the next customer's. */
 export function forget_early_scans(asked = early.length): void {
   hold(early.slice(asked))
   unsold = undefined

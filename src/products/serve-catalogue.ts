@@ -16,7 +16,7 @@ export function serveCatalogue(prepare: typeof arrange): void {
       // An empty message tells the page that the answer is still arriving.
       () => self.postMessage(undefined),
     )
-  // A worker's name can hold what the page is going to ask. Its answer is on the way while the page itself is still read.
+  // The worker's name can hold the request that the page is going to make. So the answer comes while the page is still loading.
   const expected = self.name
   const early = expected && ask(...(JSON.parse(expected) as Question))
 

@@ -3,17 +3,17 @@ import { plainCode } from '../lib/plain-code.ts'
 import { parse } from '../lib/service/exchange.ts'
 import type { AddonItem, Item, ListName } from './items.ts'
 
-/** Capitals and wide digits count like others. */
+/** Capitals and wide digits count like plain ones. */
 export const plainWords = (text: string): string => text.normalize('NFKC').toLowerCase().trim()
 
-/** A code as it stands among the words of a product that has it as a whole one. */
+/** A product's whole code, as it stands among its search words. */
 export const wholeCode = (code: unknown): string => `=${plainCode(String(code)).toLowerCase()}=`
 
 /** Blanks, hyphens, and what stands between a product's name and its size. */
 const gap = '[\\s\\p{Pd}_]'
 
 /**
- * Finds a text also where it has other gaps: nobody types them all. Between two digits they count, or 25 kg would be 2 of 5 kg.
+ * Finds a text also where it has other gaps: nobody types them all. Between two digits they count, or "25" would find "2 5".
  * Only a whole code may be typed in groups.
  */
 export function acrossGaps(text: string): RegExp {

@@ -30,7 +30,7 @@ function discount({ dc_type, dc_val }: Tier) {
   return html`${Number(dc_type) !== 0 && '-'}${now_currency_price(dc_val)}`
 }
 
-/** `total` only tells whether there are any. Some entries of the list may be empty. */
+/** `total` only tells whether there are any tiers. Some entries of the list may be empty. */
 export function get_wholesale(total: Numeric, tiers: Tier[]): void {
   const row = (tier: Tier, at: number) =>
     html`<tr id="ftb_${at}"><td><b>${tier.min_qty}</b></td><td><b>${discount(tier)}</b></td></tr>`

@@ -12,7 +12,7 @@ import { productName, variantName } from './names.ts'
 import { itemPicture } from './pictures.ts'
 import { isSpecial, lastStep, redemption } from './prices.ts'
 
-/** What is chosen of a product before it is sold. An earlier screen sells some of that as it is. */
+/** Whether staff choose a package's parts and a product's options before a sale. Some earlier screens don't ask for them. */
 export const chosen = { parts: true, options: true }
 
 const isPackage = ({ package_val }: Item): boolean => chosen.parts && isOn(package_val)
@@ -92,7 +92,7 @@ function prices(item: Item, list: ListName): Html[] {
 /** Disables a button whose dialog this page doesn't have, or that staff may not use. */
 const idle = (dialog: string, allowed = true) => (!allowed || !document.getElementById(dialog)) && 'disabled'
 
-/** In a long list a tap on the stock sells, and Tab passes it by. */
+/** In a long list, the stock is no button: a tap on it sells, and the Tab key skips it. */
 export const stockIsText = (): boolean => !el('products').classList.contains('detailed')
 
 /** The tile of a product. The whole tile is the button that sells. The small buttons lie above it. */

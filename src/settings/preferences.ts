@@ -17,12 +17,12 @@ export function chg_item_col(): void {
 /** The choices of `discard_floor` that cut fractions off an order or off its goods. An earlier screen has fewer. */
 export const cuts = { orders: ['1', '3'], goods: ['2', '3'] }
 
-/** The choice that the open sale goes by. */
+/** The rounding of the open sale, which may have begun with another choice than the present one. */
 export const rounding = (): string => sale.rounding ?? el('discard_floor').value
 
 export const cutsFractionsOf = (what: keyof typeof cuts): boolean => cuts[what].includes(rounding())
 
-/** Each receipt has a title of its own. */
+/** Shows a field for the title of each receipt. */
 export function on_receipt_qty_change(): void {
   const copies = Number(el('receipt_qty').value)
   show('.receipt_title1', copies >= 2)

@@ -187,7 +187,7 @@ it('replaces no carts that were parked elsewhere, though the service could not g
 
 it('tells staff when the service refuses to give a state and to take one, and still replaces none later', async () => {
   const sent = serviceAnswers(stored as Reply)
-  // It is asked twice, and then told.
+  // The service refuses two requests for its state, and then a save.
   for (let at = 0; at < 3; at++) vi.mocked(service.post).mockResolvedValueOnce(refused(500))
   vi.mocked(window.confirm).mockReturnValueOnce(false)
   await download_tmp()
@@ -237,7 +237,7 @@ it('saves no outdated carts while the page is loaded anew after a power cut', as
   await download_tmp()
   const sent = serviceAnswers({ ...stored, bookmark: JSON.stringify([{ ...held, paid: 1 }]) } as Reply, () => {
     store.set('savecartlist', [held, { ...held, total_product: 2 }])
-    page.isOver = true
+    page.storesNothing = true
   })
   await download_tmp()
   expect(sent).toEqual(['download_tmp'])

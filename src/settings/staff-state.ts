@@ -28,7 +28,7 @@ const receipt = ['receipt_qty', 'receipt_title0', 'receipt_title1', 'receipt_tit
 /** Another shop is chosen but not saved. The drawers in the dialog are that shop's. */
 const showsOtherShop = () => ![store.get('shop_id'), ''].includes(el('setshopname').value)
 
-/** The state as this device has it now. */
+/** The staff member's state as this device has it now. */
 const current = (): StaffState => ({
   savecartlist: JSON.stringify(store.get('savecartlist')),
   savekeyword: JSON.stringify(store.get('savekeyword')),
@@ -185,7 +185,8 @@ async function fetchState(): Promise<'over' | 'unknown' | 'same' | 'newer here'>
   if (reply.over) return 'over'
   if (reply.lost) return 'unknown'
   if (reply.refused) {
-    // A device without anything of its own gives the service none: if that only fails to tell its state, all parked carts would go.
+    // A device without carts and words of its own sends nothing: if the service has only failed to give its state, that would
+    // delete all parked carts.
     hasNone = store.has('terminal_state') || [...store.get('savecartlist'), ...store.get('savekeyword')].length > 0
     return hasNone ? 'newer here' : 'same'
   }
@@ -197,7 +198,7 @@ async function fetchState(): Promise<'over' | 'unknown' | 'same' | 'newer here'>
 
 async function save(): Promise<void> {
   // What this page knows is outdated, and would replace what the service has had since.
-  if (page.isOver) return
+  if (page.storesNothing) return
   setText('#upload_print_qty', t('存儲中...', 'Saving...'))
   const seen = store.has('terminal_state') || hasNone || !['over', 'unknown'].includes(await fetchState())
   hasNone = false
@@ -212,9 +213,9 @@ async function save(): Promise<void> {
 }
 
 /**
- * Saves the whole state, after each change of a part of it. A state of the service that this device hasn't seen yet is
- * never overwritten. One save waits for the other: if the older one arrived last, it would bring back held carts that were
- * sold.
+ * Saves the settings, search words and held carts for the staff member's other devices. What the service has and this device
+ * hasn't seen yet is never overwritten. One save waits for the other: if the older one arrived last, it would bring back held
+ * carts that were sold.
  */
 export const upload_tmp = (): Promise<void> => inTurn(save, 'settings')
 
@@ -229,8 +230,9 @@ const stepsAfterState: readonly Step[] = [
   op.updateAmount,
 ]
 
-/** Fetches the staff member's state, and goes on with the start whatever comes of it. */
+/** Fetches what `upload_tmp` has saved, and goes on with the start whatever comes of it. */
 export async function download_tmp(): Promise<void> {
+  // The numbers of gift sets come with the next prices.
   store.set('discount_product_list', {})
   const { value: rounding } = el('discard_floor')
   const state = await fetchState().catch((error): 'unknown' => {

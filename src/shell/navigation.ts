@@ -4,7 +4,7 @@ import { el } from '../lib/page/page.ts'
 import { openTab, panels } from '../lib/page/panels.ts'
 import type { Row } from '../pos.ts'
 
-/** Escape closes what lies on top: a box, as its "Cancel" does, a dialog, or else the menu or the drawer. */
+/** Escape closes what lies on top: a box, as its "Cancel" does, a dialog, or else the menu or the side panel. */
 function onKey(event: KeyboardEvent): void {
   if (event.defaultPrevented) return
   if (event.key === 'Tab') keepTabInside(event)
@@ -16,7 +16,7 @@ function onKey(event: KeyboardEvent): void {
   else if (document.body.matches('.show-menu')) {
     showMenu(false)
     document.querySelector<HTMLElement>('[data-menu]')?.focus()
-  } else panels.closeDrawer()
+  } else panels.closeSidePanel()
 }
 
 /** On a phone the rail is a menu over everything else. */
@@ -25,12 +25,12 @@ function showMenu(shown?: boolean): void {
   coverRest()
 }
 
-/** The × of the dialog that staff tap beside. */
+/** The × of the dialog beside which a tap has begun. */
 let beside: Element | null | undefined
 
 /**
- * A tap beside a dialog that asks for one thing is one on its ×. The others stay: a stray tap would lose a long form. The click
- * alone may be a tap on a field, whose dialog has just moved up for the keypad.
+ * A tap beside a dialog that asks for one thing closes it. Other dialogs stay: a stray tap would lose a long form. A click alone
+ * doesn't count: it may be a tap on a field whose dialog has just moved up for the keypad.
  */
 function tapBeside(body: HTMLElement, { target, type }: Event): void {
   const close = type === 'click' ? beside : modal.stack().at(-1)?.querySelector('[data-brief] [data-close]')
@@ -48,8 +48,8 @@ export const navigationRows: Row[] = [
   // The cover over the page around a dialog is a part of the body.
   ['pointerdown click', 'body', tapBeside],
   ['keydown', 'body', (_, event) => onKey(event as KeyboardEvent)],
-  // The cover over the products beside an open drawer is a part of the stage: a tap on it closes the drawer.
-  ['click', '.stage', (stage, { target }) => target === stage && panels.closeDrawer()],
+  // The cover over the products beside an open side panel is a part of the stage: a tap on it closes the panel.
+  ['click', '.stage', (stage, { target }) => target === stage && panels.closeSidePanel()],
   ['click', '[data-skip]', ({ dataset }) => el(dataset.skip!).focus()],
   ['click', '[data-tab]', openTab],
   ['click', '[data-menu]', () => showMenu()],

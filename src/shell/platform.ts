@@ -16,6 +16,7 @@ const names: Record<string, Platform> = { ios: 'iOS', android: 'Android' }
 export function getplatform(): Platform {
   const platform = window.nativeBridge?.getPlatform() ?? 'browser'
   const display = names[platform] ?? 'browser'
+  // For other scripts on the page.
   window.StarEnv = {
     platform,
     display,
@@ -32,7 +33,7 @@ export function setdev(): void {
   store.set('devicePlatform', pos.getplatform())
 }
 
-/** The main site only presents the product: whoever opens a page there means the production service. */
+/** The main site only presents the product: staff who open a page there want the login page of their shop. */
 export function leave_main_site(): void {
   const { mainDomain, productionLogin } = settings
   if (productionLogin && location.hostname === mainDomain) location.replace(productionLogin)

@@ -39,7 +39,7 @@ async function loadPages(): Promise<boolean> {
 
 /** Starts the sales screen afresh, even if a step before that fails. Without new pages, everything stays as it is. */
 async function on_reloadpage_click(): Promise<void> {
-  // Only a cart with goods is emptied: without any, that would hide the change of the last sale.
+  // Only a cart with goods is emptied: otherwise, that would hide the change that the last customer gets.
   const loses = losesGoods()
   let isLeaving = false
   await pos.scan_for_next(
@@ -59,8 +59,8 @@ async function on_reloadpage_click(): Promise<void> {
 }
 
 /**
- * Has the service take the parked carts that it lacks: after a sign-out it takes none, and the next one here would find them.
- * A dead network holds nobody up.
+ * Sends the service the parked carts that it lacks: after a sign-out it takes none, and the next staff member here would find
+ * them. Without an answer, the sign-out goes on.
  */
 async function saveHeldCarts(): Promise<void> {
   dialog.showPreloader()
@@ -90,6 +90,7 @@ async function on_logout_btn_click(): Promise<void> {
   dialog.showPreloader()
   await atRest()
   dialog.hidePreloader()
+  // 200 means done if the device gets push messages, 300 if not.
   if (reply.status === (hasToken ? 200 : 300)) {
     await pos.sell_in_one_tab()
     endLogin(hasToken ? ['devicetoken', 'devicePlatform'] : [])

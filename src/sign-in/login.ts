@@ -36,7 +36,7 @@ function tellWhoIsSignedIn(): void {
  */
 async function isNewer(email: unknown): Promise<boolean> {
   if (email !== store.get('my_email')) return false
-  // If so, `service.post` would tell staff, and sign them out here.
+  // Otherwise `service.post` would sign staff out here.
   page.signingOut = true
   const { over } = await service.post('checktoken', {}, { quiet: true })
   return !!over

@@ -20,7 +20,7 @@ async function finish(): Promise<void> {
   await pos.leave_terminal()
   writeCart()
   pos.list_offline_orders()
-  page.isOver = true
+  page.storesNothing = true
   // The browser tells the other tabs a moment later what was stored.
   await pause(100)
 }
@@ -31,7 +31,7 @@ async function handOver(): Promise<void> {
   // An order would wait for the answer to an open question.
   for (const cancel of all('.modal-overlay .btn-cancel, #vcodeModal [data-close]')) cancel.click()
   pos.leave_mirror()
-  // The next tab shows its sale there. None may follow: the page of the parcel lockers ends the login, and has no display.
+  // A new sales screen fills the display again. The parcel lockers' page takes over only to end the login, and never would.
   pos.leave_display()
   const finished = finish()
   const box = coverPage(
@@ -45,7 +45,7 @@ async function handOver(): Promise<void> {
     openAgain()
   }
   ;(document.activeElement as HTMLElement | null)?.blur()
-  // A code must go nowhere here.
+  // Codes that are scanned here must do nothing.
   Object.assign(typed, { code: () => {}, text: undefined })
   await finished
 }
@@ -101,7 +101,7 @@ function takeOver(): Promise<void> {
       uncover()
       if (error.name !== 'AbortError') return begin()
       // A newer tab was opened while this one waited, or staff did not wait until this one had finished.
-      page.isOver = true
+      page.storesNothing = true
       // A tab that never began to sell must go to the login page, too, once staff sign out.
       pos.guard_page()
       return handOver()

@@ -8,7 +8,7 @@ import { pos, type Row } from '../pos.ts'
 /** The orders of the messages that staff haven't looked at yet. */
 let unread: string[] = []
 
-/** Where staff take money, or count with a reader: beside their sheet, its codes would get into the cart. */
+/** Where staff take money, or count stock: without the sheet in sight, the codes that they scan would get into the cart. */
 const work = ['checkout', 'voucher', 'inventory_order']
 const fields = 'input.form-control:not([type=date]), textarea'
 const ticks = '[role=checkbox]:is([aria-checked=true], [aria-checked=mixed])'
@@ -30,7 +30,7 @@ function showUnread(): void {
   else store.remove('click_order')
 }
 
-/** Gives the order that is to be opened now, if there is one. Nobody needs to be told of it any more. */
+/** Gives the order that is to be opened now, if there is one, and removes its notice. */
 export function takeClickedOrder(): string {
   const id = store.get('click_order')
   unread = unread.filter((other) => other !== id)
@@ -45,8 +45,8 @@ function open(id: string): void {
 }
 
 /**
- * Opens the order that a message is about. It may have been tapped, or have come just now: whoever is in the middle of
- * something gets a notice instead.
+ * Opens the order that a message is about, when staff have tapped the message, or when it has just come. Busy staff get a
+ * notice instead.
  */
 export function hearOrderMessage(id: string): void {
   if (!isBusy()) open(id)
@@ -57,8 +57,8 @@ export function hearOrderMessage(id: string): void {
 }
 
 /**
- * At the start, opens the order of a message that came before. Whoever was counting stock goes on with that, and finds the
- * notice: what they scan on would be sold.
+ * At the start, opens the order of a message that came before. Staff who were counting stock get a notice instead: with the
+ * order open, what they scan next would be sold.
  */
 export function openWaitingMessage(): void {
   const id = store.get('click_order')

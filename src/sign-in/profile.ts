@@ -5,10 +5,10 @@ import { saleTypeNames } from '../sale/sale-types.ts'
 import type { TextKey } from '../stored.ts'
 import { resume } from './unsettled.ts'
 
-/** A key of the store, with the reply's field where its name is another. */
+/** A stored key, with the reply's field if that has another name. */
 export type Kept = Key | readonly [key: Key, field: string]
 
-/** What the reply says about the store. Role 2 has none. */
+/** What the reply says about the merchant. Accounts of role 2 have none. */
 const ofTheStore: Kept[] = [
   'vela_shop',
   ['vela_warehouse', 'vela_warehouse_list'],
@@ -60,7 +60,7 @@ const ofTheStaff: Key[] = [
   'pos_chg_qty',
 ]
 
-/** All that a sign-in keeps in the lasting store. Some keys are in the tab's, too. */
+/** All that a sign-in stores on the device. Some keys are in the tab's own storage, too. */
 export const signedIn: Key[] = [...ofTheStore.map((row) => (typeof row === 'string' ? row : row[0])), ...ofTheStaff]
 
 /** Stores fields of the reply to a sign-in. */

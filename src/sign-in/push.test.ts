@@ -36,7 +36,7 @@ it('opens the order that a message is about, and leaves other messages alone', (
   expect(pos.viewhistory).toHaveBeenLastCalledWith('9019')
   expect(el('order_message').hidden).toBe(true)
 
-  // A message that nobody has read when the page is loaded anew waits for whoever is counting stock.
+  // A message that nobody has read when the page is loaded anew waits while staff are counting stock.
   store.set('click_order', '9020')
   for (const [sheet, opened] of [
     ['7', '9019'],

@@ -51,7 +51,7 @@ export function register_push(): void {
   if (platform === 'browser') return
   const { name, begin, registered, token, message, read } = services[platform]
   if (!appPlugin(name)) return
-  // The message whose tap has started the app comes as soon as somebody listens.
+  // If a tap on a message has started the app, that message comes as soon as this listens.
   hearPlugin(name, message, (payload) => hear(read(payload)))
   hearPlugin(name, registered, (told) => store.set('devicetoken', token(told)))
   hearPlugin(name, 'error', (error) => {

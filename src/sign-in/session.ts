@@ -33,8 +33,8 @@ export function endLogin(kept: readonly TextKey[]): void {
   pos.list_offline_orders()
   writeCart()
   wipe([...kept, 'had_printer', 'btprinter'])
-  // Answers may still come before the page has gone: they are nobody's any more.
-  page.isOver = true
+  // Answers may still come before the page has gone. They must not reach the next login.
+  page.storesNothing = true
   goTo('login')
 }
 
@@ -49,7 +49,7 @@ export function gologin(): void {
  */
 function leaveWithLogin({ key }: StorageEvent): void {
   if (key !== `${screen.mark}getToken`) return
-  page.isOver = true
+  page.storesNothing = true
   goTo('login')
 }
 

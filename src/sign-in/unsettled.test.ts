@@ -25,7 +25,7 @@ it("keeps unsettled sales through every sign-out, for their own merchant's staff
   expect(store.get('shop_id')).toBe('2')
 })
 
-it('keeps of the parked carts, for whoever signs in next, those alone that the service lacks', () => {
+it('keeps for the next staff member only those parked carts that the service lacks', () => {
   const [saved, unsaved] = [{ total_product: 1 }, { total_product: 2 }] as HeldCart[]
   store.set('savecartlist', [saved!, unsaved!])
   store.set('terminal_state', { savecartlist: fingerprints([saved]).join(' ') })
@@ -38,7 +38,7 @@ it('keeps of the parked carts, for whoever signs in next, those alone that the s
   expect(store.get('savecartlist')).toEqual([unsaved])
 })
 
-it('keeps what nobody can read for those who can', () => {
+it('keeps a record that it cannot read, for support', () => {
   localStorage.setItem('order_data', '[{"setrand":"a')
   wipe()
   expect(localStorage.getItem('unreadable_order_data')).toBe('[{"setrand":"a')

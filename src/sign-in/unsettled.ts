@@ -8,8 +8,8 @@ import { type TextKey, withoutUploadedGoods } from '../stored.ts'
 const unsettled: Key[] = [...moneyKeys, 'asked_settlements', 'order_data', 'stocktake_counts']
 
 /**
- * The held carts that the service doesn't have yet. It gives the others back to whoever held them: if they stayed here as
- * well, the next one to sign in could sell them, too.
+ * The held carts that the service doesn't have yet. It gives the others back to the staff member who held them: if they
+ * stayed here as well, the next one to sign in could sell them, too.
  */
 export function unsavedHeldCarts() {
   const saved = store.get('terminal_state').savecartlist?.split(' ') ?? []
@@ -30,7 +30,7 @@ export function wipe(keep: readonly TextKey[] = []): void {
     if (!/^(unsettled|unreadable|journal)_/.test(key) && !keep.includes(key as TextKey)) store.remove(key)
   }
 
-  // The rest first: a full device may have no room for the offline orders, which are in the database as well.
+  // The offline orders come last: a full device may have no room for them, and they are in the database as well.
   const { order_data, ...short } = open
   if (Object.keys(short).length) store.set(place, JSON.stringify(short))
   try {

@@ -48,8 +48,8 @@ export function coverRest(): void {
 const controls = 'input:not([type=hidden]), select, textarea, button, a[href], summary, [tabindex="0"]'
 
 /**
- * Keeps Tab inside the dialog, menu or drawer that covers other parts of the page. A drawer covers only the products: the
- * cart beside it is still used.
+ * Keeps the Tab key inside the dialog, menu or side panel (`.drawer`) that covers other parts of the page. A side panel
+ * covers only the products: the cart stays in use.
  */
 export function keepTabInside(event: KeyboardEvent): void {
   const cover = front() ?? document.querySelector('.drawer.active')

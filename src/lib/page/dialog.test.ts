@@ -26,10 +26,10 @@ describe('a native box', () => {
   })
 })
 
-describe('what comes and goes', () => {
+describe('the page’s own boxes', () => {
   beforeEach(() => void vi.useFakeTimers())
 
-  it('is a toast for its time, or until it is taken away', () => {
+  it('show a toast for its time, or until it is taken away', () => {
     const closed = vi.fn()
     dialog.toast('<img src=x>', null, closed)
     dialog.toast('stays', 0)
@@ -43,7 +43,7 @@ describe('what comes and goes', () => {
     expect(shown('.simple-toast')).toEqual([])
   })
 
-  it('is one preloader, with the newest title', () => {
+  it('show one preloader, with the newest title', () => {
     dialog.showPreloader('first')
     dialog.showPreloader('two\nlines')
     expect(shown('.preloader-overlay .preloader-lite-title')).toEqual(['twolines'])
@@ -51,7 +51,7 @@ describe('what comes and goes', () => {
     expect(shown('.preloader-overlay')).toEqual([])
   })
 
-  it('is a box of the page, gone before its answer is acted on, and one for the same message', () => {
+  it('close before their answer is acted on, and show the same message once', () => {
     // The setup answers these boxes.
     vi.restoreAllMocks()
     put(document.body, html`<input>`)
@@ -69,7 +69,7 @@ describe('what comes and goes', () => {
     answer('.btn-ok')
     expect(answered).toHaveBeenCalledTimes(3)
   })
-  it('is a question whose answer is typed on once a message above it is read', () => {
+  it('let staff go on typing an answer once they have closed a message above it', () => {
     vi.restoreAllMocks()
     dialog.promptHtml('Amount', vi.fn(), vi.fn())
     const field = document.activeElement

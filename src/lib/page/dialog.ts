@@ -60,8 +60,8 @@ const first = 'input, .btn-ok'
 const unread = new Set<string>()
 
 /**
- * A box of the page's own. Codes are scanned under it as ever; the browser's boxes hide them from the page, and take their
- * Enter for an answer.
+ * Opens a box of the page's own, under which codes can still be scanned. The browser's boxes keep them from the page, and
+ * take their Enter for an answer.
  */
 function openBox(content: Message, heading?: Message, ok?: Done, cancel?: Done): void {
   if (page.isTakenOver) {
@@ -89,7 +89,7 @@ function openBox(content: Message, heading?: Message, ok?: Done, cancel?: Done):
   closeWith('.btn-ok', ok)
   closeWith('.btn-cancel', cancel)
   box.querySelector<HTMLElement>(first)?.focus()
-  // Staff know the usual questions. A message may say anything.
+  // Staff know the usual questions, and answer faster than they can read a message.
   noteMove('.modal-overlay', cancel ? timeToNotice / 2 : timeToNotice)
 }
 
@@ -108,14 +108,14 @@ function promptHtml(question: Message, ok: (text: string) => void, cancel: Done)
   const field = frontBox()?.querySelector('input')
 }
 
-/** Open to all code on the page, an installation's own too: ours doesn't call each of them. */
+/** The names are fixed: also those that our own code doesn't call have to stay. */
 export const dialog = {
   alert(text: Message = '', title?: Message | Done, callbackOk?: Done): void {
     const [heading, ok] = untitled(title, [callbackOk])
     openBox(text, heading, ok)
   },
 
-  /** This one and the prompt are the browser's own, which wait for the user. A scan answers them, so none of ours asks there. */
+  /** This and `prompt` open the browser's own boxes. Our code asks with `confirmHtml`, since a scanned code would answer these. */
   confirm(text: Message, title?: Message | Done, callbackOk?: Done, callbackCancel?: Done): boolean {
     const [heading, ok, cancel] = untitled(title, [callbackOk, callbackCancel])
     const agreed = window.confirm(composed(text, heading))

@@ -16,7 +16,7 @@ function fill(field: HTMLInputElement): void {
   else field.value = field.type === 'date' ? '2024-03-05' : '1'.repeat(5)
 }
 
-it('opens a dialog for the next one as it was at first, but for what staff choose for themselves', async () => {
+it('empties a closed dialog for the next customer, but for what staff have chosen for themselves', async () => {
   showFragments('shell/sales-screen')
   for (const list of all('dialog select:empty')) append(list, html`<option>first</option>`)
   const kept: Record<string, string> = {}
@@ -40,7 +40,7 @@ it('opens a dialog for the next one as it was at first, but for what staff choos
     r_ol_setting: 'all',
     m_ol_setting: 'list_order_type date_range setdate setdate_end',
     edit_offlinepaymtn_date: 'offlinepaymtn_date_checkbox offlinepaymtn_comp_date_checkbox',
-    // These go with their sale, the shift of their drawer, or their parcel.
+    // These are emptied with their sale, the shift of their drawer, or their parcel.
     shiptelarea: 'all',
     hand_over_modal: 'all',
     kavo_order: 'all',

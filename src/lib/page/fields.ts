@@ -12,7 +12,7 @@ export const partnerOf = ({ id }: HTMLElement): HTMLInputElement => el(id.endsWi
 export const isTypedOver = ({ selectionStart, selectionEnd, value }: HTMLInputElement): boolean =>
   selectionEnd! - selectionStart! === value.length
 
-/** Writes into a field that staff may be in. If they haven't typed there yet, they still write anew. */
+/** Writes into a field that staff may be in. If they haven't typed there yet, their next key still replaces the text. */
 export function replaceText(field: HTMLInputElement, text: string): void {
   const isSelected = field === document.activeElement && isTypedOver(field)
   field.value = text

@@ -29,7 +29,7 @@ export function html(strings: TemplateStringsArray, ...values: Content[]): Html 
   return new Html(markup)
 }
 
-/** A picture of icons.svg. */
+/** A picture from icons.svg. */
 export const icon = (name: string): Html =>
   html`<svg class="icon" aria-hidden="true"><use href="#i-${name}"></use></svg>`
 

@@ -16,7 +16,7 @@ async function fetchPage(name: string, cache: RequestCache): Promise<string> {
   return answer.text()
 }
 
-/** Keeps a page once all that it is made of is here: a newer version couldn't begin without its own parts. */
+/** Keeps a page once all that it is made of is here: a newer version can't start without its own scripts and styles. */
 async function keepPage(name: string): Promise<void> {
   const page = new DOMParser().parseFromString(await fetchPage(name, 'no-store'), 'text/html')
   const parts = page.querySelectorAll<HTMLScriptElement & HTMLLinkElement>('[src*="assets/"], [href*="assets/"]')
@@ -31,7 +31,7 @@ async function keepPage(name: string): Promise<void> {
  * day. Gives false if they don't come.
  */
 export async function renewPages(): Promise<boolean> {
-  // An app may show them from its own files, which can't be fetched, and are always there.
+  // The app may have the pages as files of its own, which can't be fetched, and are always there.
   if (!location.protocol.startsWith('http')) return true
   try {
     await within(15_000, Promise.all([pages.login, pages.index].map(keepPage)), 'No page came')
@@ -47,7 +47,7 @@ function keepAll(): void {
   if (settings.print_manager) keepPart(settings.print_manager).catch(console.info)
 }
 
-/** Whoever had a page open with a network in the last day can open it without, though it may have been open for a week. */
+/** Renews the pages each hour: also a till that has been open for a week can then load them without a network. */
 export function keepPages(): void {
   keepAll()
   setInterval(keepAll, 60 * 60 * 1000)

@@ -4,11 +4,11 @@ export const page = {
   leaving: false,
   /** Another tab sells now. This one only finishes what it has begun, and nobody answers its questions. */
   isTakenOver: false,
-  /** Others go on with what is stored. What this page knows is outdated, so it stores nothing more. */
-  isOver: false,
+  /** The browser's storage holds newer data than this page, which must not replace it. */
+  storesNothing: false,
   /** The service was asked to end this login. If it refuses the login meanwhile, staff needn't know. */
   signingOut: false,
-  /** That wasn't answered. If the service refuses the login from now on, it has ended it as staff wanted. */
+  /** The request to end this login got no answer. If the service refuses the login from now on, that has worked. */
   mayBeSignedOut: false,
 }
 

@@ -51,8 +51,8 @@ export const modal = {
   },
 
   /**
-   * The next one must not get what was typed and chosen for this customer, order or drawer. Only a dialog with `data-stays`
-   * keeps it, and one whose request is `unanswered`: staff may have to send that again.
+   * Empties the fields as well: the next customer, order or cash drawer must not get what was entered for this one. Only a
+   * dialog with `data-stays` keeps it, and one whose request is `unanswered`, since staff may have to send that again.
    */
   close(id: string, how: 'unanswered' | '' = ''): void {
     const dialog = document.getElementById(id) as HTMLDialogElement | null
@@ -67,7 +67,7 @@ export const modal = {
     // A dialog that was opened from this one may still be open: the focus must not go behind it.
     const front = modal.stack().at(-1)
     if (opener instanceof HTMLElement && (!front || front.contains(opener))) opener.focus()
-    // After the other rows of the same tap have run: they may still read the dialog's fields.
+    // After the other handlers of the same tap have run: they may still read the dialog's fields.
     queueMicrotask(() => {
       if (!dialog.returnValue && !dialog.matches('[data-stays]')) emptyFields(id)
       dialog.dispatchEvent(new Event('closed', { bubbles: true }))

@@ -34,7 +34,7 @@ export async function renewing<Answer>(list: string, answer: Promise<Answer>): P
   } finally {
     if (isNewest()) rows.removeAttribute('aria-busy')
     noteMove(`#${list}`)
-    // The caller has drawn the answer by then. Whoever works through a list that stays the same needn't wait.
+    // The caller has drawn the answer by then. If the list is still the same, staff can go on at once.
     setTimeout(() => rows.textContent === before && moves.delete(`#${list}`))
   }
 }

@@ -1,7 +1,7 @@
 const waiting = new WeakMap<Element, () => void>()
 const observers = new WeakMap<Element, IntersectionObserver>()
 
-/** One for all places in a list: thousands of them would hold up each scroll. */
+/** All places in a list share one observer: thousands of them would hold up each scroll. */
 function observerOf(scroller: Element): IntersectionObserver {
   const known = observers.get(scroller)
   if (known) return known
@@ -28,7 +28,7 @@ function observerOf(scroller: Element): IntersectionObserver {
 export function whenNear(place: Element, scroller: Element, draw: () => void): void {
   waiting.set(place, draw)
   const observer = observerOf(scroller)
-  // Only a new place is looked at again where it already lies.
+  // If the place is in sight already, the browser reports it only when it is added anew.
   observer.unobserve(place)
   observer.observe(place)
 }

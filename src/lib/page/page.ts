@@ -55,7 +55,7 @@ export function removeControls(selector: string): void {
 const places = new Map<string, HTMLElement[]>()
 
 /**
- * The elements with this selector, for those that stay on the page. They are looked up once, since a search takes long
+ * The elements with this selector, if they stay on the page for good. They are looked up once, since a search takes long
  * on a page of this size. An element that is added beside them later is not found.
  */
 export function placesOf(selector: string): HTMLElement[] {

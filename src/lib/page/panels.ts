@@ -2,12 +2,12 @@ import { coverRest } from './covers.ts'
 import { byKeys } from './keys.ts'
 import { afterFrame, all, el, nameByHeading } from './page.ts'
 
-/** The control from which a drawer, or a panel with details, was opened. */
+/** The control from which a side panel, or a panel with details, was opened. */
 let opener: HTMLElement | null = null
 
 /**
  * Moves the focus into the panel that opens: to its first field for staff who work with keys, or else to its beginning.
- * When a drawer or a panel with details closes, the focus goes back to the control that opened it.
+ * When a side panel or a panel with details closes, the focus goes back to the control that opened it.
  */
 function moveFocus(to: HTMLElement): void {
   const focused = document.activeElement as HTMLElement
@@ -30,8 +30,8 @@ function inSight(): string {
 }
 
 /**
- * The screen shows one panel of the stage at a time (`chat` is the catalogue); a drawer lies beside the catalogue
- * without replacing it; the cart `pos` is always there, except on a phone, where it is one more panel.
+ * The screen shows one panel of the stage at a time (`chat` is the catalogue); a side panel (`.drawer`) lies over the
+ * catalogue without replacing it; the cart `pos` is always there, except on a phone, where it is one more panel.
  */
 export const panels = {
   open(id: string): void {
@@ -51,12 +51,12 @@ export const panels = {
       if (!stays) other.classList.toggle('active', other === panel || (panel.matches('.drawer') && other.id === 'chat'))
     }
     const entries = all('.entry[data-navigation-target]')
-    // A panel with a way back belongs to the panel that it was opened from: the entry of that one is marked.
+    // A panel with a way back belongs to the panel that it was opened from: the menu marks that one's entry.
     const place = panel.dataset.entry ?? id
     const current = entries.find(({ dataset }) => dataset.navigationTarget === place) ?? entries[0]
     for (const entry of entries) entry.classList.toggle('active', entry === current)
     nameByHeading(panel)
-    // Told after the other rows of the same tap have run: they may load the panel's list themselves.
+    // Told after the other handlers of the same tap have run: they may load the panel's list themselves.
     queueMicrotask(() => panel.dispatchEvent(new CustomEvent('opened', { bubbles: true, detail: from })))
     const settle = () => {
       if (document.body.dataset.panel !== id) return
@@ -77,13 +77,13 @@ export const panels = {
     panels.open('pos')
   },
 
-  /** Closes the open drawer, as its × does. */
-  closeDrawer: (): void => document.querySelector<HTMLElement>('.drawer.active [data-navigation-target]')?.click(),
+  /** Closes the open side panel, as its × does. */
+  closeSidePanel: (): void => document.querySelector<HTMLElement>('.drawer.active [data-navigation-target]')?.click(),
 
   isOpen: (id: string): boolean => !!document.getElementById(id)?.classList.contains('active'),
 }
 
-/** Shows the element that a tab names with `data-tab` in place of those of the tabs beside it. */
+/** Shows the part of the page that a tab names with `data-tab`, and hides those of the tabs beside it. */
 export function openTab(tab: HTMLElement): void {
   for (const other of all('[data-tab]')) {
     if (other.parentElement !== tab.parentElement) continue

@@ -127,7 +127,7 @@ it('takes a double Enter for the box that was there at first', () => {
 it.each<[what: string, ask: (text: string) => unknown, isAnswered: boolean]>([
   ['takes a quick answer to a question', agreed, true],
   ['leaves a warning open until staff can have read it', agreedAllTheSame, false],
-  ['and a message', dialog.alert, false],
+  ['leaves a message open as long', dialog.alert, false],
 ])('%s', (_, ask, isAnswered) => {
   vi.restoreAllMocks()
   ask('$68?')
@@ -178,7 +178,7 @@ it('tells of a list that changes with each key only once a person has pressed it
   expect(done.slice(1)).toEqual(['chosen 2', 'press 2'])
 })
 
-it('leaves a button alone over which a box has opened since it was pressed', () => {
+it('does not press a button if a box has opened over it since the key went down', () => {
   el('button').focus()
   const press = (kind: string) => el('button').dispatchEvent(new KeyboardEvent(kind, { key: 'Enter', bubbles: true }))
   press('keydown')

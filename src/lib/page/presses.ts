@@ -8,10 +8,10 @@ import { hasJustMoved, isOutdated, timeToNotice } from './moved.ts'
 
 /** Milliseconds between two keys of a reader. Nobody presses two keys that fast. */
 const pace = 50
-/** So many keys at that pace are surely a reader's, even if the next one is late. */
+/** This many keys at that pace are surely a reader's, even if the next one is late. */
 const shortest = 4
 const late = 120
-/** A reader's Enter may come that long after its code. */
+/** A reader's Enter may come this long after its code. */
 const latest = 500
 
 export type Field = HTMLInputElement | HTMLTextAreaElement | HTMLSelectElement
@@ -31,10 +31,10 @@ interface Run {
   keys: number
   /** What they have typed since the last code ended. */
   text: string
-  /** Where they have typed it, and what gives that field back as it was. */
+  /** Where they have typed it, and a function that gives that field its old text back. */
   field?: Field | undefined
   giveBack?: (() => void) | undefined
-  /** Whether the field has told of a change since. */
+  /** Whether a `change` event of the field is held back: see `holdBack`. */
   changed?: boolean
 }
 
@@ -47,7 +47,7 @@ export interface Typed extends Pick<Run, 'text' | 'giveBack'> {
 export const typed = {
   code: undefined as ((code: Typed) => void) | undefined,
   text: undefined as ((text: string) => void) | undefined,
-  /** Notes how a field stands before somebody types there. What this gives restores it, if that was a code. */
+  /** Notes what a field holds before somebody types there. If that was a code, the function that this gives restores it. */
   note: undefined as ((field: Field) => () => void) | undefined,
 }
 
@@ -84,7 +84,7 @@ let timer: ReturnType<typeof setTimeout> | undefined
 let unended = Number.NEGATIVE_INFINITY
 
 /**
- * Enter and blank act when they are released, or when the next key is pressed. While they are held, the browser repeats them,
+ * Enter and Space act when they are released, or when the next key is pressed. While they are held, the browser repeats them,
  * and would answer a box that has just opened.
  */
 let down: string | undefined
@@ -93,11 +93,11 @@ let held: Key | undefined
 /** The last key that acted, and the box or dialog in which it did. `isText`: it was a part of a text. */
 const acted = { key: '', at: 0, within: null as Element | null, isText: false }
 
-/** Gives false if that did something, or may do nothing. */
+/** Does what a key is for. Gives false if the key is used up by that, or must have no effect: then it types nothing either. */
 function press({ event, on, isTooEarly }: Key): boolean {
   const endsText = acted.isText && isAnswer(event)
   acted.isText = !!signOf(event) && !isAnswer(event)
-  // A box has opened over it since. What waited for that box would be undone.
+  // A box has opened over the button since. The key could take a line out of the cart while its order is being sent.
   if (on.closest('[inert]')) return false
   const { key, code, timeStamp } = event
   // Nobody has read a question that has only just opened, unless they have typed an answer.
@@ -105,9 +105,9 @@ function press({ event, on, isTooEarly }: Key): boolean {
   if (isAnswer(event) && (isUnread || isTooEarly)) return false
   const within = on.closest('.modal-overlay, dialog')
   const isAgain = isAnswer(event) && key === acted.key && timeStamp - acted.at < timeToNotice / 2
-  // Whoever presses Enter twice means the box that was there at first.
+  // Staff who press Enter twice mean the box that was there at first.
   if (isAgain && within !== acted.within) return false
-  // Whoever ends a text with Enter hasn't seen the message that has taken the focus from it.
+  // Staff who end a text with Enter haven't seen the message that has just taken the focus.
   if (endsText && on.closest('.modal-overlay') && presses(event, on)) return false
   Object.assign(acted, { key, at: performance.now(), within })
   const told = new KeyboardEvent('press', { key, code, bubbles: true, cancelable: true, composed: true })
@@ -121,7 +121,7 @@ function press({ event, on, isTooEarly }: Key): boolean {
   return false
 }
 
-/** On a tablet hardly anybody types without a field, and the readers of its terminals are slower. */
+/** How long to wait for the next key. Readers are slower on a tablet, and hardly anybody types there outside a field. */
 const patience = ({ keys, text, field }: Run): number =>
   (text && keys >= shortest) || (!field && matchMedia('(pointer: coarse)').matches) ? late : pace
 
@@ -156,7 +156,7 @@ function add(event: KeyboardEvent, sign: string): void {
   Object.assign(run, { keys: run.keys + 1, text: run.text + sign, last })
   if (isAnswer(event)) [down, held] = [key, undefined]
   if (!run.field && run.keys > 1) swallow(event)
-  // The two signs would open the quick search of Firefox, which takes the rest of the code.
+  // Firefox opens its quick search with / and ', and the rest of the code would go there.
   else if (presses(event, event.target) || (!run.field && /[/']/.test(sign))) event.preventDefault()
 }
 
@@ -185,19 +185,19 @@ function hear(event: KeyboardEvent): void {
       swallow(event)
       if (code.text) typed.code?.(code)
     } else {
-      // Some people are as fast from the last letter to Enter.
+      // Some people press Enter that fast after the last letter.
       if (endsCode) end()
       add(event, sign)
     }
     clearTimeout(timer)
-    // After a long task, the keys that have waited come first.
+    // Keys that have waited during a long task are heard before the second timer ends.
     timer = setTimeout(() => {
       timer = setTimeout(end)
     }, patience(run!))
   }
 }
 
-/** Lists and dates change with each key. Nobody hears of that until it's certain that a person has pressed it. */
+/** Lists and dates change with each key. Their `change` event waits until it's certain that a person has pressed the key. */
 function holdBack(event: Event): void {
   const isTyped = run?.text && event.target === run.field && run.field?.matches('select, [type=date]')
   if (!isTyped || !typed.code) return
@@ -213,12 +213,12 @@ function release(event: KeyboardEvent): void {
   letGo()
 }
 
-/** Has to hear each key first. */
+/** Call this before anything else listens to keys. */
 export function watchPresses(): void {
   window.addEventListener('keydown', hear, true)
   window.addEventListener('keyup', release, true)
   window.addEventListener('change', holdBack, true)
-  // A key that follows a tap or a text means what was tapped or typed. Not every text comes by keys.
+  // After a tap or new text, the same key again is no double press. Some text comes without keys, such as pasted text.
   window.addEventListener('input', () => Object.assign(acted, { key: '' }), true)
   window.addEventListener('pointerdown', () => Object.assign(acted, { key: '', isText: false }), true)
 }

@@ -18,7 +18,7 @@ export const agreed = (question: string | Html, heading = notice()): Promise<boo
   })
 
 /**
- * The same for a question that warns staff: they don't expect it, so they need time to read it before an answer counts.
+ * Asks a question that warns staff. They don't expect it, so they need time to read it before an answer counts.
  */
 export function agreedAllTheSame(question: string | Html, heading = notice()): Promise<boolean> {
   const answer = agreed(question, heading)
@@ -30,8 +30,8 @@ export function agreedAllTheSame(question: string | Html, heading = notice()): P
 export const sure = (zh: string, en: string): Promise<boolean> => agreed(t(zh, en))
 
 /**
- * Asks staff to type something. A code that is scanned meanwhile goes where it always goes, and isn't the answer. Undefined
- * comes back if they give up.
+ * Asks staff to type something, and gives undefined if they cancel. A code that is scanned meanwhile goes where it always
+ * goes, and isn't the answer.
  */
 export const asked = (question: string): Promise<string | undefined> =>
   new Promise((answer) => {

@@ -28,8 +28,8 @@ export function language(): Language {
 const reworded = new Map<string | number, string>()
 
 /**
- * Has an earlier screen say Chinese texts in the words that its staff know, by the whole English ones. Shops' names are looked
- * up as well, and a Chinese text could be one of them: a gift may come without paper, "沒紙".
+ * An earlier screen words some Chinese texts in its own way. They are found by their English text, since a name that a shop
+ * has written may have the same Chinese one: "沒紙" is a printer without paper, but also a gift without wrapping.
  */
 export function reword(words: Record<string, string>): void {
   for (const [en, zh] of Object.entries(words)) reworded.set(en, zh)

@@ -31,7 +31,7 @@ const raising =
 
 const errors = (): Element[] => [...notices().querySelectorAll('.error')]
 
-/** Short notices that leave by themselves, the newest on top. */
+/** Short notices that disappear by themselves, the newest on top. */
 export const toast = {
   info: raising('info'),
   success: raising('success'),
@@ -39,8 +39,8 @@ export const toast = {
   error: raising('error'),
   errors,
   /**
-   * Call this when something has worked: an error of the try before would still be in sight. What had to wait names those
-   * from before it began.
+   * Call this when something has worked, since the error of an earlier try may still be in sight. If the work took a while,
+   * pass the errors from before it began, so that newer ones stay.
    */
   clearErrors(shown = errors()): void {
     for (const error of shown) error.remove()

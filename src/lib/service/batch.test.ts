@@ -13,7 +13,7 @@ it('goes on after a refusal, and names what was refused', async () => {
   expect(await run([yes, no, yes])).toEqual({ done: [0, 2], failed: [{ item: 1, why: 'no' }], left: [] })
 })
 
-it('stops without an answer, since the rest has no better prospects', async () => {
+it('stops without an answer, since the next ones would probably get none either', async () => {
   const account = await run([yes, { status: 0, lost: true }, yes, yes])
   expect(account).toEqual({
     done: [0],
@@ -26,7 +26,7 @@ it('begins nothing while another batch runs, or the same one again: a parcel wou
   expect(await Promise.all([run([yes]), run([yes, yes])])).toEqual([{ done: [0], failed: [], left: [] }, undefined])
 })
 
-it('gives no account once the login has ended, and never leaves the page covered', async () => {
+it('gives undefined once the login has ended, and never leaves the page covered', async () => {
   expect(await run([yes, { status: 0, over: true }, yes])).toBeUndefined()
   await expect(runBatch([1], String, () => Promise.reject(new Error('broken')))).rejects.toThrow('broken')
   expect(document.querySelector('.preloader-overlay')).toBeNull()

@@ -18,7 +18,7 @@ const unknown = () =>
 
 /**
  * Does the same with each item, one after another, and shows how far it is. After a refusal it goes on. After a lost
- * answer it stops, since the next one would probably be lost too. Gives no account if the login has ended, or if another
+ * answer it stops, since the next one would probably be lost too. Gives undefined if the login has ended, or if another
  * batch is running.
  */
 export const runBatch = <Item>(

@@ -1,6 +1,6 @@
 /**
- * The fields that are counted with as they come. Other amounts are shown as the service writes them, and read by `cents`. A name
- * or a code may look like a number, too.
+ * The fields that our code calculates with as they come, so that they must have no separators. Other amounts are shown as they
+ * are, or read by `cents`. Names and codes may look like numbers, too.
  */
 const counted =
   /"(?:(?:\w*_)?ptu?(?:_\w+)?|\w*qty|item_o_price|option_price|getprice|voucher_(?:price|val)|total_(?:sum|vela_product)|credit)\\*":\s*\\*$/
@@ -31,8 +31,8 @@ export interface Answer {
 }
 
 /**
- * Sends a form. The browser collects the answer by itself, and tells that more has come. `fetch` tells that only to who reads the
- * answer piece by piece, which takes longer.
+ * Sends a form. The browser collects the answer by itself, and tells when more has come. With `fetch`, the page would have to
+ * read it piece by piece for that, which takes longer.
  */
 const send = (address: string, form: URLSearchParams, arriving: () => void, signal?: AbortSignal) =>
   new Promise<XMLHttpRequest>((done) => {
@@ -64,7 +64,7 @@ export async function exchange(
   }
 }
 
-/** The same in a worker: while the page itself reads a long answer, it reacts to no tap. */
+/** Does the same as `exchange` in a worker: while the page itself reads a long answer, it reacts to no tap. */
 export function exchangeInWorker(
   begin: () => Worker,
   address: string,

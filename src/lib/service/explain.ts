@@ -17,7 +17,7 @@ export function explain({ lost, reason }: Reply): void {
   else fail(reasonFromService(reason))
 }
 
-/** The same in a notice that leaves by itself, for requests that do no harm if they are sent again. */
+/** Tells it in a notice that disappears by itself: for requests that do no harm if they are sent again. */
 export function mention({ reason }: Reply): void {
   if (reason) toast.error(html`${t('錯誤!', 'Error')} ${reasonFromService(reason)}`, 6000)
 }

@@ -90,7 +90,7 @@ async function keepConnected(link: Link): Promise<void> {
   }
 }
 
-/** The realtime service over a plain line, as the sample shop offers it. */
+/** Speaks to the realtime service of the sample shop, over a plain WebSocket. */
 export const plainLine: RealtimeClient = {
   connect: (link) => void keepConnected(link),
 

@@ -13,7 +13,7 @@ export interface Link {
   /** The service's address; one without a host lies beside the pages. */
   host: string
   key: string
-  /** A new one-time password, which each connection needs; the older key has an empty one. Nothing: this store has no link. */
+  /** A new one-time password for each connection, empty with the older key. Undefined: the merchant has no customer displays. */
   password(): Promise<string | undefined>
   onConnecting(): void
   onConnected(): void
@@ -28,9 +28,9 @@ export interface Refusal {
 
 /** What speaks to the realtime service: messages are texts, and go to everybody who listens on a channel. */
 export interface RealtimeClient {
-  /** Keeps a connection up for as long as the page lives. Nothing else is asked before this is done: it has begun to connect. */
+  /** Keeps the page connected until it closes. This is done once connecting has begun; the other calls come only after that. */
   connect(link: Link): unknown
-  /** May come before the connection is there, and holds for those after it too. */
+  /** May be called before the connection is up, and counts for all later connections. */
   subscribe(channel: string, onMessage: (content: string) => void): unknown
   /** Done once the service has the message. Fails with a `Refusal`, and sends nothing again. */
   publish(channel: string, content: string): Promise<unknown>

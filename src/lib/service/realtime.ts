@@ -25,17 +25,17 @@ const subscribed = new Map<string, (content: string) => void>()
 
 /** The link between sales screens and customer displays. */
 export const realtime = {
-  /** The service lets this store have a link. The connection may be down just now. */
+  /** Whether the merchant has customer displays. The connection to them may be down just now. */
   started: false,
 
   async connect(link: Omit<Link, 'onFailed'> & { onFailed(error: RealtimeError): void }): Promise<void> {
     const next = settings.realtime_client ? await suppliedClient() : plainLine
     let hasLink = true
-    // The client may try again and again. Until the service lets it in, one word about the refusal is enough.
+    // The client may try again and again. Staff are told of a refusal once, until the service has let it in.
     let isRefused = false
     await next.connect({
       ...link,
-      /** Asks for it until there is an answer. The client may ask only once. */
+      /** Repeats the request for a password until it is answered, since some clients ask only once. */
       async password() {
         for (;;) {
           try {

@@ -44,7 +44,7 @@ describe('a reply', () => {
   })
 
   it.each(['[]', '{}', '{"message":"Endpoint request timed out"}', '{"status":null}'])(
-    'that does not say how the request ended is none, for the service may have done the work: %s',
+    'that does not say how the request ended counts as lost, for the service may have done the work: %s',
     async (body) => {
       answers(body)
       expect(await service.post('checkout_pos_v4', {}, { quiet: true })).toMatchObject({ status: 0, lost: true })
@@ -65,7 +65,7 @@ describe('a reply', () => {
   })
 
   it.each(['{"status":400}', '{}', 'null', ''])(
-    'says that the service is there, whatever it says: %s',
+    'says that the service is there, whatever else it says: %s',
     async (body) => {
       answers(body)
       expect((await service.post('checktoken')).ok).toBe(true)
@@ -107,7 +107,7 @@ describe('a reply', () => {
   it.each([
     ['check_stock', 15_000],
     ['checkout_pos_v4', 60_000],
-  ])('that stays away counts as none in the end: %s', async (todo, limit) => {
+  ])('that never comes counts as lost in the end: %s', async (todo, limit) => {
     vi.useFakeTimers()
     vi.stubGlobal('fetch', (_: string, { signal }: RequestInit) => {
       return new Promise((_, fail) => signal!.addEventListener('abort', () => fail(signal!.reason)))
@@ -146,7 +146,7 @@ describe('a reply', () => {
     vi.useRealTimers()
   })
 
-  it('that breaks off on its way is none, though what came of it can be read', async () => {
+  it('that breaks off on its way counts as lost, though what came of it can be read', async () => {
     const reached = vi.spyOn(service, 'reached')
     const pieces = [new TextEncoder().encode('{"status":200}')]
     const pull = (answer: ReadableStreamDefaultController) => {
@@ -185,12 +185,12 @@ describe('a reply', () => {
     })
   })
 
-  it('of a broken server is none, whatever it says', async () => {
+  it('with a server error does not count as done, whatever it says', async () => {
     vi.stubGlobal('fetch', async () => new Response('{"status":300}', { status: 500 }))
     expect((await service.post('checkout_pos_v4', {}, { quiet: true })).ok).toBeFalsy()
   })
 
-  it('that nobody can make sense of is no lost network', async () => {
+  it('that cannot be read does not mean that the network is lost', async () => {
     const reached = vi.spyOn(service, 'reached')
     vi.spyOn(service, 'read').mockImplementation(() => {
       throw new TypeError('null is no list')
@@ -201,7 +201,7 @@ describe('a reply', () => {
     vi.restoreAllMocks()
   })
 
-  it('that the device finds out by other questions is lost with theirs, and dropped once it is overtaken', async () => {
+  it('that the device gives in place of the service may be lost, too, and is dropped once it is overtaken', async () => {
     const onDevice = vi.spyOn(service, 'onDevice').mockImplementation(async () => ({ status: 0, lost: true }))
     expect(await service.post('update_cart')).toMatchObject({ ok: false, lost: true })
     onDevice.mockImplementation(async (_, own) => own)

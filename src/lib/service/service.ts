@@ -136,15 +136,15 @@ export const service = {
   /** Called when the same account has signed in on another device, which ends this login. */
   replaced: (): void => {},
 
-  /** Called once a command is done, or may be: its answer is lost. */
+  /** Called once a command is done, or may be done because its answer is lost. */
   done: (_todo: string): void => {},
 
   /** Called after each request, with whether the service could be reached. */
   reached: (_isThere: boolean): void => {},
 
   /**
-   * The device's own answer: while staff sell without the service, or for an earlier screen, whose service is asked other
-   * questions. None for commands that only the service can do.
+   * Answers a command in place of the service: while staff sell without it, or on an earlier screen, whose service knows other
+   * commands. Undefined: the command is sent.
    */
   onDevice: (_todo: string, _own: Fields): object | undefined | Promise<object> => undefined,
 

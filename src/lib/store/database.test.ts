@@ -3,7 +3,7 @@ import { expect, it, vi } from 'vitest'
 import { database, table } from './database.ts'
 import { StoreFull } from './store.ts'
 
-it('keeps a text under its name and tells a first one from a newer one', async () => {
+it('keeps a text under its name, and tells whether it replaced an older one', async () => {
   expect(await database.get('tiles')).toBeUndefined()
   expect(await database.set('tiles', 'old')).toBe(false)
   expect(await database.set('tiles', 'new')).toBe(true)
@@ -33,7 +33,7 @@ it('tells a full device from any other fault', async () => {
   await expect(database.set('tiles', 'x')).rejects.not.toThrow(StoreFull)
 })
 
-it('fails where the database does not open, so that nobody waits for it without end', async () => {
+it('fails if the database does not open, so that the page does not wait for ever', async () => {
   vi.useFakeTimers()
   vi.spyOn(indexedDB, 'open').mockReturnValue({} as IDBOpenDBRequest)
   const failed = vi.fn()

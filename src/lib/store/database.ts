@@ -39,7 +39,7 @@ export function table<Value>(file: string, name: string, durability: IDBTransact
     }
   }
 
-  /** iOS closes the connection while the app is put aside. The next use then fails, and is tried again on a new one. */
+  /** iOS closes the connection while the app is in the background. The next use then fails, and is tried again on a new one. */
   const use = <Result>(mode: IDBTransactionMode, work: Work<Result>): Promise<Result> =>
     attempt(mode, work).catch((error) => {
       if (error instanceof StoreFull) throw error

@@ -5,7 +5,7 @@ const write = localStorage.setItem
 /** How much the device keeps now. */
 const used = (): number => Object.entries(localStorage).join('').length
 
-/** Leaves the device so much room. Whatever needs more is refused, as browsers do. */
+/** Leaves the device room for this many characters. What needs more is refused, as browsers do. */
 export function leaveRoom(room: number) {
   const limit = used() + room
   return vi.spyOn(localStorage, 'setItem').mockImplementation((key, text) => {

@@ -17,7 +17,7 @@ it('puts an unreadable record aside', () => {
   expect(localStorage.getItem('unreadable_savecartlist')).toBe('[{"cart":')
 })
 
-it('gives everybody the same record until another one is stored, by this page or another', () => {
+it('gives all callers the same record until another one is stored, by this page or another', () => {
   const words = ['茶']
   store.set('savekeyword', words)
   expect(store.get('savekeyword')).toBe(words)

@@ -5,7 +5,7 @@ import { page } from '../page/leaving.ts'
 type Records = typeof records
 type RecordKey = keyof Records
 export type Key = RecordKey | TextKey
-/** A record that several features hold at once. Nobody may change it: whoever needs another one makes a copy. */
+/** A record that several features hold at once. None may change it: make a copy instead. */
 type Unchanging<T> = T extends object ? { readonly [Name in keyof T]: Unchanging<T[Name]> } : T
 
 /** A missing key, a stored null and a stored pair of quotes all mean: nothing there. */
@@ -24,7 +24,7 @@ const isOwn = (name: string): boolean => (screen.mark ? name.startsWith(screen.m
 /** The device has no room left, even without the keys that can be given up. */
 export class StoreFull extends Error {}
 
-/** What a full device gives up, one after another, and what is left of it. */
+/** What is deleted or shortened on a full device, in this order. */
 const dispensable = (): [name: string, left: (text: string) => string][] => [
   [named('order_data'), withoutUploadedGoods],
   // Downloaded again soon, the first one by the customers' page on this device.
@@ -62,7 +62,7 @@ function keyValueStore(storage: Storage) {
     }
   }
 
-  /** Everybody gets the same record, so nobody may change it. */
+  /** All callers get the same record, so none may change it. */
   function get<K extends RecordKey>(key: K): Unchanging<Records[K]>
   function get(key: TextKey): string
   function get(key: Key): unknown
@@ -83,7 +83,7 @@ function keyValueStore(storage: Storage) {
   function set<K extends RecordKey>(key: K, value: Unchanging<Records[K]> | undefined): void
   function set(key: TextKey, value: string | number | null | undefined): void
   function set(key: Key, value: unknown): void {
-    if (page.isOver) return
+    if (page.storesNothing) return
     const text = key in records ? JSON.stringify(value ?? null) : String(value ?? null)
     // Reading is faster than writing.
     const isNew = storage.getItem(named(key)) !== text
@@ -100,7 +100,7 @@ function keyValueStore(storage: Storage) {
     set,
     has: (key: Key): boolean => !none(storage.getItem(named(key))),
     remove(key: Key): void {
-      if (page.isOver || storage.getItem(named(key)) === null) return
+      if (page.storesNothing || storage.getItem(named(key)) === null) return
       storage.removeItem(named(key))
       own.changed(key)
     },
