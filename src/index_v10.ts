@@ -42,7 +42,7 @@ export const index_v10 = {
     return pos.sell_in_one_tab()
   },
   handlers: [
-    // These come first, since they open dialogs: the other rows for the same tap fill them.
+    // These come first, since they open dialogs: the other handlers of the same tap fill them.
     ...staffHandlers,
     ...productsHandlers,
     ...choicesHandlers,
@@ -114,7 +114,7 @@ export const index_v10 = {
     op.show_keywords,
     op.restore_cart,
     op.tell_refusal,
-    // Its answer reprices the cart, so the cart comes first.
+    // The catalogue reprices the cart, so the cart comes first.
     sellThenKeepPages,
     op.change_clang_active,
     openWaitingMessage,

@@ -52,7 +52,7 @@ export const settings = {
   pushAppId: '000000000000000000000000',
   pushSenderId: '000000000000',
 
-  // Single stores, by their ids
+  // Single merchants, by their `store_id`
 
   /** Their staff may choose the interface language. */
   languageChoiceStores: ['1536', '2002'],

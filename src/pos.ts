@@ -16,7 +16,7 @@ export type Operations = typeof operations
 export const pos = {} as Operations
 
 /**
- * The same operations for tables, which are read before any screen runs: `op.show_cart` is looked up in `pos` when it is
+ * The same operations for tables, which are built before any screen runs: `op.show_cart` is looked up in `pos` when it is
  * called, and keeps its name for the log.
  */
 export const op = new Proxy({} as Operations, {
@@ -55,7 +55,6 @@ export interface Screen {
   handlers: readonly Row[]
   /** While the page's scripts run: the markup is there, but nothing of the last sale is restored yet. */
   load: readonly Step[]
-  /** When the page is ready. */
   ready: readonly Step[]
   /** In the app, when its plug-ins answer: before or after the page is ready. */
   deviceReady: readonly Step[]
@@ -129,7 +128,6 @@ declare global {
   var appIsReady: boolean | undefined
 }
 
-/** Runs a sales screen on this page. */
 export async function start(screen: Screen): Promise<void> {
   kept.mark = screen.mark ?? ''
   Object.assign(pages, screen.pages)

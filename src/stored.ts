@@ -82,7 +82,7 @@ export const records = {
 
   /** Who buys, what comes off, how it is paid, and which order goods come back from. */
   open_sale: {} as Partial<Sale>,
-  /** What the last customer gets back, until somebody serves the next one. */
+  /** What the last customer gets back, until the next one is served. */
   change_due: { received: 0, change: 0 } as Change,
 
   // the sale's payments
@@ -100,7 +100,7 @@ export const records = {
   given_up_charges: {} as Record<string, OpenCharge>,
   /** The numbers of settlements that the terminal hasn't answered yet: they may take it longer than staff wait. */
   asked_settlements: [] as string[],
-  /** Written before an order is sent, and kept until it is surely placed. Once all of it is refused, only the reason stays. */
+  /** The order that was sent and isn't surely placed. If the first try was refused as a whole, only the reason stays. */
   refused_order: { reason: '', order: {}, paidBy: '', cart: {} } as UnplacedOrder,
 
   // the order that was opened last
@@ -190,7 +190,7 @@ export type TextKey =
   | 'btprinter'
   | 'vela_star_last_port'
   | 'select_printer'
-  /** Something was printed from this device, whoever had signed in. */
+  /** Something was printed from this device, under any login. */
   | 'had_printer'
   | 'installedPrinterName'
   | 'installedPrinterName1'

@@ -112,7 +112,6 @@ function accept(): void {
   field?.blur()
 }
 
-/** A key of the keypad. */
 function press_key(button: HTMLElement): void {
   const key = button.dataset.key!
   if (key === 'accept') accept()
@@ -125,8 +124,8 @@ function press_key(button: HTMLElement): void {
 }
 
 /**
- * Types a key of a keyboard on the desk, since the field is read-only while its keypad is open. It goes to the field in use: if
- * staff still held Enter down, that has moved the focus only with this key.
+ * Types a key of a keyboard on the desk, since an open keypad makes its field read-only. Fast typists press it while Enter is
+ * still down: that moves the focus only now, so the key goes to the next field.
  */
 function type_through_keypad(_: HTMLInputElement, event: Event): void {
   const { key, ctrlKey, metaKey, altKey } = event as KeyboardEvent
@@ -138,7 +137,6 @@ function type_through_keypad(_: HTMLInputElement, event: Event): void {
   event.preventDefault()
 }
 
-/** Brings the keypad to some fields. */
 export const keypadRowsFor = (fields: string): Row[] => [
   ['focusin click', fields, open_keypad],
   ['focusout', fields, op.close_keypad],

@@ -55,7 +55,6 @@ export const targets: Record<string, Target> = {
   inventory_search: { label: ['盤點', 'Inventory'], take: op.inventory_search, products: true },
 }
 
-/** What the customer is asked for while the next code goes to this field. */
 export const promptFor = (id: string): Target['prompt'] => targets[id]?.prompt
 
 /** Where codes go if staff have tapped no field for them: onto the stock-take sheet in sight, or else into the cart. */
@@ -133,8 +132,8 @@ export function handlePosBarcode(code: string): void {
     toast.error(t(zh, `Order ${code} was not opened. Finish this first, then scan it again.`), 4000)
     return
   }
-  // Under a question or a wait, a member would change the sale that it is about, and staff can't check a filled field. So the
-  // code counts as a product's.
+  // Under a question or a wait, a member would change the sale that it is about, and staff can't check a filled field: the code
+  // counts as a product's.
   if ((prompt || take === fillOnly) && (isWaiting() || el(target).closest('[inert]'))) {
     pos.sell_scanned(code)
     return

@@ -1,7 +1,6 @@
 /** In pixels and milliseconds: a finger that moves further scrolls, and one that stays longer only rests there. */
 const [still, short] = [12, 500]
 
-/** Where each finger on the screen went down, and when. */
 const fingers = new Map<number, { x: number; y: number; at: number }>()
 /** Whether another finger was still down when the last one came. */
 let several = false

@@ -53,7 +53,7 @@ function come({ target }: Event): void {
   if (target !== begun && isReplaced(target)) target.select()
 }
 
-/** The field that is being tapped, unless that puts the cursor there. */
+/** The field that is being tapped, if its text is to be selected. */
 let tapped: HTMLInputElement | undefined
 
 /** A tap elsewhere ends a text, also if it leaves the focus in the field, as on some tablets. */

@@ -33,7 +33,6 @@ export const cents = (amount: unknown): number => count(amount, 100)
 
 export const amount = (cents: number): number => Math.round(cents) / 100
 
-/** The sum of several amounts, in cents. */
 export const sumCents = (amounts: readonly unknown[]): number =>
   amounts.reduce<number>((sum, one) => sum + cents(one), 0)
 

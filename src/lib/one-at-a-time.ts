@@ -2,8 +2,8 @@
 const lanes = new Map<string, Promise<void>>()
 
 /**
- * The lane of work for which the page is covered, so that staff have to wait. Work in the background names a lane of its
- * own: in this one, a tap to pay by card meanwhile would do nothing.
+ * The lane of work for which staff have to wait, since it covers the page. Work in the background names a lane of its own:
+ * in this one, a tap to pay by card meanwhile would do nothing.
  */
 const covered = 'covered'
 

@@ -37,7 +37,7 @@ export function start_without_service(): void {
 /** Uses the kept catalogue. Its prices may be old, so it is replaced as soon as there is a network. */
 export async function use_kept_catalogue(download: () => unknown): Promise<void> {
   rest ??= download
-  if (items.told) return
+  if (items.isLoaded) return
   const kept = await database.get(name()).catch(console.error)
   if (kept) {
     // Earlier versions kept it as a text.

@@ -32,7 +32,7 @@ it('covers nothing for the stock after an order, and asks once more for all orde
   Object.assign(pos, products, silent('download_product_reply', 'keep_catalogue'))
   store.set('warehouse_id', '11')
   await pos.download_product()
-  items.told = true
+  items.isLoaded = true
   const [first] = [1, 2, 3].map(() => pos.download_product())
   expect(document.querySelector('.preloader-overlay')).toBeNull()
   await first

@@ -35,7 +35,6 @@ declare global {
   var earlyReader: Worker | undefined
 }
 
-/** Starts the worker that fetches and prepares the catalogue. */
 export function catalogue_worker(): Worker {
   const early = globalThis.earlyReader
   globalThis.earlyReader = undefined
@@ -72,7 +71,6 @@ export function ask_for_catalogue(answer = ask(false, true)): void {
   asked = answer
 }
 
-/** Fetches the catalogue of the chosen warehouse. */
 export async function download_product(byStaff = false): Promise<void> {
   moveTo(store.get('warehouse_id'))
   const early = asked
@@ -120,7 +118,7 @@ export function download_product_reply(answer: Reply<Catalogue & Arranged>): voi
   store.set('vela_warehouse', listed(reply.vela_warehouse_list))
   store.set('vela_shop', listed(reply.vela_shop))
 
-  items.told = true
+  items.isLoaded = true
   items.main = new Shelf(reply.main)
   items.points = new Shelf(reply.points)
   items.addons = offered(reply)

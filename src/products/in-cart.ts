@@ -36,8 +36,7 @@ export function tilesOf(id: string): HTMLElement[] {
   return [...tiles].flatMap((tile) => document.getElementById(`items${tile}`) ?? [])
 }
 
-/** Updates the counts on a product's tiles. */
-function tell(id: string): void {
+function showCount(id: string): void {
   const { count, waits } = inCart(id)
   for (const tile of tilesOf(id)) {
     tile.dataset.count = count
@@ -52,7 +51,7 @@ let shown = new Map<string, number>()
 export function showInCart(): void {
   const before = shown
   shown = piecesInCart()
-  for (const id of new Set([...before.keys(), ...shown.keys()])) if (before.get(id) !== shown.get(id)) tell(id)
+  for (const id of new Set([...before.keys(), ...shown.keys()])) if (before.get(id) !== shown.get(id)) showCount(id)
 }
 
 /** Counts tapped pieces on the tile at once. Call the function that this gives when the service has answered. */
@@ -61,7 +60,7 @@ export function tapped(id: string, pieces: number): () => void {
     const left = (asked.get(id) ?? 0) + by
     if (left > 0) asked.set(id, left)
     else asked.delete(id)
-    tell(id)
+    showCount(id)
   }
   change(pieces)
   return () => change(-pieces)

@@ -2,7 +2,6 @@ import { plainCode } from '../lib/plain-code.ts'
 import type { Numeric, StockRecord } from '../sale/types.ts'
 import { acrossGaps, plainWords, Shelf, wholeCode, wordsOf } from './shelf.ts'
 
-/** A product as the sales screen keeps it. */
 export type Item = StockRecord
 
 /** A product of an add-on offer, with the offer's price and threshold. */
@@ -10,7 +9,6 @@ export interface AddonItem extends Item {
   ap_id: string
   /** The stock id. If several offers have the product, the later ones add their own id. */
   tile_id: string
-  /** The offer's name. */
   title: string
   addon_product_price: Numeric
   max_qty: Numeric
@@ -31,14 +29,14 @@ export const items = {
   addons: new Map<string, AddonItem>(),
   /** The products that have quantity tiers, by item id. */
   tiered: new Set<string>(),
-  /** Whether the service has sent a catalogue, even an empty one. */
-  told: false,
+  /** Whether a catalogue is here, even an empty one, from the service or from the copy on the device. */
+  isLoaded: false,
   /** Whether something was sold or changed since the catalogue was asked for. */
   outdated: false,
 }
 
 /** Whether there is a catalogue. Without one, a product that isn't found may still exist. */
-export const hasCatalogue = (): boolean => items.told || items.main.size > 0
+export const hasCatalogue = (): boolean => items.isLoaded || items.main.size > 0
 
 const lists = ['main', 'points', 'addons'] as const
 export type ListName = (typeof lists)[number]
@@ -59,10 +57,10 @@ export const itemOf = (id: string): Item | undefined =>
 /** Removes all products, for another warehouse. */
 export function emptyCatalogue(): void {
   for (const list of lists) items[list] = new Map()
-  items.told = false
+  items.isLoaded = false
 }
 
-/** The words of products that aren't on a shelf, which has its own. */
+/** The search words of products outside a `Shelf`, which holds its own. */
 const composed = new WeakMap<Item, string>()
 
 function wordsFor(list: ListName, id: string): string {
@@ -83,7 +81,7 @@ export const findCategory = (list: ListName, id: string): string[] =>
 
 /**
  * The ids of the products in a list that match a text. A code may be pasted with blanks in it. If no product has the text as
- * it stands, each word may stand anywhere: people type a name and a size. They may also type both as one.
+ * it stands, each word may stand anywhere: people type a name and a size. They may also type both as one word.
  */
 export function findItems(list: ListName, text: string): string[] {
   const typed = plainWords(text)
@@ -95,14 +93,14 @@ export function findItems(list: ListName, text: string): string[] {
   return matching(list, (words) => anyhow.test(words))
 }
 
-/** The products whose whole code a text is. Without any, all that match it: a longer code may have it as a part. */
+/** The products that have a text as their whole code, or else all that match it: a longer code may have it as a part. */
 export function findCode(list: ListName, text: string): string[] {
   const code = wholeCode(text)
   const found = matching(list, (words) => words.includes(code))
   return found.length ? found : findItems(list, text)
 }
 
-/** Whether a text names one product, which is sold then. If only its single words stand there, staff may mean another one. */
+/** Whether a text names one product, which is sold then. If the words are found only one by one, staff may mean another one. */
 export const namesOne = (text: string, [id, ...others]: readonly string[]): boolean =>
   !!id && !others.length && acrossGaps(plainWords(text)).test(wordsFor('main', id))
 

@@ -34,7 +34,6 @@ export function show_keywords(always: readonly (typeof fixed)[number][] = fixed)
   )
 }
 
-/** Shows a chip for each add-on offer. */
 export function showOffers(titles: string[]): void {
   putList(
     el('addon_keyword_html'),

@@ -69,7 +69,6 @@ function sell(code: string): void {
   showFound('main', code)
 }
 
-/** Sells the product of a scanned code. */
 export function sell_scanned(code: string): void {
   sell(code)
   const field = el('search_input')

@@ -53,7 +53,6 @@ function on_hitext_click(): void {
   el('search_input').focus()
 }
 
-/** Searches for the text of a chip. */
 function chip(list: ListName, tapped: HTMLElement): void {
   // It may be cut off at the edge of a phone.
   tapped.scrollIntoView({ block: 'nearest', inline: 'nearest' })

@@ -43,7 +43,6 @@ const stockText = (qty: Numeric) => (isUnlimited(qty) ? both('無限', '∞') : 
 const stockClass = ({ item_qty, oversale, soldout }: Item) =>
   isOn(oversale) ? 'oversale' : Number(item_qty) < 1 || isOn(soldout) ? 'soldoutclass' : ''
 
-/** Updates the stock on a product's tiles. */
 export function showStock(item: Item): void {
   for (const card of tilesOf(item.id)) {
     putChanged(card.querySelector('.xchgqty')!, stockText(item.item_qty))

@@ -21,14 +21,13 @@ import { networkIsLost } from '../shell/network.ts'
 import type { StaffState } from '../stored.ts'
 import { chg_item_col, on_receipt_qty_change } from './preferences.ts'
 
-/** The fields of the settings dialog that belong to the state. */
+/** The fields of the settings dialog that belong to `StaffState`. */
 const choices = ['sync_stock', 'item_col', 'discard_floor', 'drawer_id', 'tmp_cart_auto_clean', 'pos_lang'] as const
 const receipt = ['receipt_qty', 'receipt_title0', 'receipt_title1', 'receipt_title2']
 
 /** Another shop is chosen but not saved. The drawers in the dialog are that shop's. */
 const showsOtherShop = () => ![store.get('shop_id'), ''].includes(el('setshopname').value)
 
-/** The staff member's state as this device has it now. */
 const current = (): StaffState => ({
   savecartlist: JSON.stringify(store.get('savecartlist')),
   savekeyword: JSON.stringify(store.get('savekeyword')),
@@ -214,8 +213,8 @@ async function save(): Promise<void> {
 
 /**
  * Saves the settings, search words and held carts for the staff member's other devices. What the service has and this device
- * hasn't seen yet is never overwritten. One save waits for the other: if the older one arrived last, it would bring back held
- * carts that were sold.
+ * hasn't seen is never overwritten. One save waits for the other: if the older one arrived last, it would bring back carts that
+ * were sold.
  */
 export const upload_tmp = (): Promise<void> => inTurn(save, 'settings')
 

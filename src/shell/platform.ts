@@ -33,7 +33,7 @@ export function setdev(): void {
   store.set('devicePlatform', pos.getplatform())
 }
 
-/** The main site only presents the product: staff who open a page there want the login page of their shop. */
+/** The main site only presents the product: staff who open a page there are sent to the real login page. */
 export function leave_main_site(): void {
   const { mainDomain, productionLogin } = settings
   if (productionLogin && location.hostname === mainDomain) location.replace(productionLogin)

@@ -39,7 +39,7 @@ async function loadPages(): Promise<boolean> {
 
 /** Starts the sales screen afresh, even if a step before that fails. Without new pages, everything stays as it is. */
 async function on_reloadpage_click(): Promise<void> {
-  // Only a cart with goods is emptied: otherwise, that would hide the change that the last customer gets.
+  // Only a cart with goods is emptied, since that hides the change that the last customer gets.
   const loses = losesGoods()
   let isLeaving = false
   await pos.scan_for_next(

@@ -63,7 +63,6 @@ const ofTheStaff: Key[] = [
 /** All that a sign-in stores on the device. Some keys are in the tab's own storage, too. */
 export const signedIn: Key[] = [...ofTheStore.map((row) => (typeof row === 'string' ? row : row[0])), ...ofTheStaff]
 
-/** Stores fields of the reply to a sign-in. */
 export function keepFields(reply: Reply, fields: readonly Kept[]): void {
   for (const row of fields) {
     const [key, field] = typeof row === 'string' ? [row, row] : row

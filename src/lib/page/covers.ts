@@ -17,7 +17,6 @@ function front(): Element | null | undefined {
   )
 }
 
-/** Whether something covers the sales screen. */
 export const isCovered = (): boolean => !!front()
 
 /** Whether the whole page waits, for an answer or for an order on its way. Nothing on it can be used meanwhile. */

@@ -19,7 +19,6 @@ export function replaceText(field: HTMLInputElement, text: string): void {
   if (isSelected) field.select()
 }
 
-/** The texts of some fields, by their ids. */
 export const valuesOf = <Id extends string>(ids: readonly Id[]) =>
   Object.fromEntries(ids.map((id) => [id, el(id).value])) as Record<Id, string>
 

@@ -14,7 +14,7 @@ const allowed = {
 /** Markup that another page of ours has drawn, as it reaches this one through the service or the realtime link. */
 export const fromOtherPage = (markup: string): Html => new Html(purifier.sanitize(markup, allowed))
 
-/** The controls that the service may write: those that the sales screen answers to. */
+/** The controls that the service may write: those that the sales screen has handlers for. */
 const controls = [
   ...['updatepayway', 'chgpayment', 'chgpayment2', 'refundpayment', 'refund_voucher_modal', 'conn_tel'],
   ...['viewmemhistory', 'get_transfer_order', 'edit_order_product', 'clang_text', 'use_lv_off'],
@@ -33,8 +33,8 @@ function keepSale(link: HTMLAnchorElement): void {
 }
 
 /**
- * Takes away all other ids and classes. With the id of one of our elements, the service's markup would be written to in
- * that element's place: `<b id="cartarea">` would get the next line of the cart.
+ * Removes all ids and classes but those of `controls`. With the id of one of our elements, the service's markup would be
+ * written to in that element's place: `<b id="cartarea">` would get the next line of the cart.
  */
 function keepControls(element: Element): void {
   const isEntry = element.matches('.viewmemhistory')
@@ -44,7 +44,7 @@ function keepControls(element: Element): void {
   if (element instanceof HTMLImageElement && !isOwnPicture(element.src)) element.remove()
 }
 
-/** Of fields, only buttons may come. They become such as our own, whose look and language change with the page's. */
+/** Turns fields that are buttons into `<button>`, whose look and language change with the page's, and removes all others. */
 function asButton(input: HTMLInputElement): void {
   const button = document.createElement('button')
   for (const { name, value } of input.attributes) button.setAttribute(name, value)

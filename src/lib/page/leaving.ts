@@ -1,4 +1,4 @@
-/** Whether this page is about to end. */
+/** Whether this page is about to end, and what it may still do. */
 export const page = {
   /** Another page is loading. This one starts nothing new, and tells staff of no more failures. */
   leaving: false,

@@ -51,8 +51,8 @@ export const modal = {
   },
 
   /**
-   * Empties the fields as well: the next customer, order or cash drawer must not get what was entered for this one. Only a
-   * dialog with `data-stays` keeps it, and one whose request is `unanswered`, since staff may have to send that again.
+   * Empties the fields, too: what was entered for this customer, order or cash drawer must not reach the next. It stays in a
+   * dialog with `data-stays`, and after an `unanswered` request, which staff may have to send again.
    */
   close(id: string, how: 'unanswered' | '' = ''): void {
     const dialog = document.getElementById(id) as HTMLDialogElement | null
@@ -74,7 +74,6 @@ export const modal = {
     })
   },
 
-  /** Closes all dialogs, so that staff see what lies below them. */
   closeAll(how?: 'unanswered'): void {
     for (const { id } of modal.stack().reverse()) modal.close(id, how)
   },

@@ -73,7 +73,6 @@ function swallow(event: Event): void {
 
 const isAnswer = ({ key }: KeyboardEvent): boolean => key === 'Enter' || key === ' '
 
-/** Whether a key presses an element. */
 const presses = (event: KeyboardEvent, element: EventTarget | null): boolean =>
   isAnswer(event) && (element as Element).matches?.(buttons)
 
@@ -93,7 +92,7 @@ let held: Key | undefined
 /** The last key that acted, and the box or dialog in which it did. `isText`: it was a part of a text. */
 const acted = { key: '', at: 0, within: null as Element | null, isText: false }
 
-/** Does what a key is for. Gives false if the key is used up by that, or must have no effect: then it types nothing either. */
+/** Gives false if the key has pressed something, or must have no effect: then it types nothing either. */
 function press({ event, on, isTooEarly }: Key): boolean {
   const endsText = acted.isText && isAnswer(event)
   acted.isText = !!signOf(event) && !isAnswer(event)
@@ -190,7 +189,7 @@ function hear(event: KeyboardEvent): void {
       add(event, sign)
     }
     clearTimeout(timer)
-    // Keys that have waited during a long task are heard before the second timer ends.
+    // After a long task, the keys that have waited are heard between the two timers.
     timer = setTimeout(() => {
       timer = setTimeout(end)
     }, patience(run!))
@@ -218,7 +217,7 @@ export function watchPresses(): void {
   window.addEventListener('keydown', hear, true)
   window.addEventListener('keyup', release, true)
   window.addEventListener('change', holdBack, true)
-  // After a tap or new text, the same key again is no double press. Some text comes without keys, such as pasted text.
+  // After a tap or new text, also a pasted one, the same key again is no double press.
   window.addEventListener('input', () => Object.assign(acted, { key: '' }), true)
   window.addEventListener('pointerdown', () => Object.assign(acted, { key: '', isText: false }), true)
 }

@@ -28,8 +28,8 @@ export function language(): Language {
 const reworded = new Map<string | number, string>()
 
 /**
- * An earlier screen words some Chinese texts in its own way. They are found by their English text, since a name that a shop
- * has written may have the same Chinese one: "沒紙" is a printer without paper, but also a gift without wrapping.
+ * Gives an earlier screen its own Chinese words for some messages, found by the English ones: in Chinese, a shop's own name may
+ * read the same, such as 沒紙 ("no paper") for a gift without wrapping.
  */
 export function reword(words: Record<string, string>): void {
   for (const [en, zh] of Object.entries(words)) reworded.set(en, zh)
@@ -57,6 +57,5 @@ export const bilingual = ([zh, en]: Words): Html => html`${zh}${zh !== en && htm
 /** A name on its way to a printer or its display. Control characters are commands there: one of them opens the drawer. */
 export const printable = (name: unknown): string => String(name ?? '').replace(/\p{Cc}/gu, '')
 
-/** An entry of a select, in both languages. */
 export const option = (value: string | number, zh: string, en = zh, chosen = false): Html =>
   html`<option class="clang_text" value="${value}" data-lang="${zh}" data-lang_en="${en}"${chosen && html` selected`}>${language() ? en : zh}</option>`

@@ -2,7 +2,6 @@ import { type Html, html, lines, put } from './html.ts'
 
 type Kind = 'info' | 'success' | 'warning' | 'error'
 
-/** Where notices stand: see `.toasts`. */
 export const notices = (): Element => {
   const present = document.querySelector('.toasts')
   if (present) return present
@@ -39,8 +38,8 @@ export const toast = {
   error: raising('error'),
   errors,
   /**
-   * Call this when something has worked, since the error of an earlier try may still be in sight. If the work took a while,
-   * pass the errors from before it began, so that newer ones stay.
+   * Call this when something has worked: the error of an earlier try may still be in sight. If it took a while, pass the errors
+   * from before it began, so that newer ones stay.
    */
   clearErrors(shown = errors()): void {
     for (const error of shown) error.remove()

@@ -4,8 +4,8 @@ import { type Html, html } from './html.ts'
 import { both } from './texts.ts'
 
 /**
- * Takes the place of a list that couldn't be loaded: the old one may be outdated, or about another customer. Its button
- * needs a handler in the feature that shows it, for example for `#order_list_none .again`.
+ * Takes the place of a list that couldn't be loaded: the old one may be outdated, or about another customer. Each feature that
+ * shows this handles its button, such as `#order_list_none .again`.
  */
 export const unread = ({ reason = '' }: Reply): Html => html`<div class="unread" role="alert">
   <p>${both('未能讀取。', 'This could not be loaded.')}</p>

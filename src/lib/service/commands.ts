@@ -75,7 +75,6 @@ export const fieldOrder = (todo: string): string[] => (known.get(todo)?.fields ?
 /** Whether a command asks only whether the service is there. Any answer says so, even an empty one. */
 export const isCall = (todo: string): boolean => todo === 'checktoken'
 
-/** Whether a status says that the command is done. */
 export const isDone = (todo: string, status: number): boolean => isCall(todo) || status === doneStatus(todo)
 
 /** Whether the answer to a command may come without a status. Its other fields then say how the request ended. */

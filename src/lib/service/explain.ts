@@ -17,7 +17,7 @@ export function explain({ lost, reason }: Reply): void {
   else fail(reasonFromService(reason))
 }
 
-/** Tells it in a notice that disappears by itself: for requests that do no harm if they are sent again. */
+/** Tells staff in a short notice why a request failed, if it does no harm to send it again. */
 export function mention({ reason }: Reply): void {
   if (reason) toast.error(html`${t('錯誤!', 'Error')} ${reasonFromService(reason)}`, 6000)
 }

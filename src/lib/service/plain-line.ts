@@ -28,7 +28,6 @@ function receive({ data }: MessageEvent<string>): void {
   else subscribed.get(frame.channel!)?.(frame.content)
 }
 
-/** Sends a request and waits for its answer. */
 function ask(request: Record<string, string>): Promise<void> {
   return new Promise((resolve, reject) => {
     const id = ++last

@@ -19,7 +19,6 @@ async function suppliedClient(): Promise<RealtimeClient> {
   }
 }
 
-/** Undefined until it connects. */
 let client: RealtimeClient | undefined
 const subscribed = new Map<string, (content: string) => void>()
 

@@ -43,7 +43,7 @@ export function encode(fields: Fields): URLSearchParams {
 export type Reply<Own = Record<string, unknown>> = Partial<Own> & {
   /** The service did what was asked. */
   ok?: boolean
-  /** It didn't. Where a command has several refusals, `status` tells them apart. */
+  /** The service didn't do it. Where a command has several refusals, `status` tells them apart. */
   refused?: boolean
   /** No answer came that says how the request ended: nobody knows whether the service did the work. */
   lost?: boolean

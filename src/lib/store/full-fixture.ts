@@ -2,7 +2,6 @@ import { vi } from 'vitest'
 
 const write = localStorage.setItem
 
-/** How much the device keeps now. */
 const used = (): number => Object.entries(localStorage).join('').length
 
 /** Leaves the device room for this many characters. What needs more is refused, as browsers do. */

@@ -47,7 +47,7 @@ function write(storage: Storage, name: string, text: string, [next, ...others] =
   }
 }
 
-/** One of the two key-value stores of the page. Records travel as JSON, everything else as its text. */
+/** One of the two key-value stores of the page. Records are kept as JSON, everything else as its text. */
 function keyValueStore(storage: Storage) {
   /** Records as they were last read or written, with their texts: to parse a long one at each read would be slow. */
   const known = new Map<string, { text: string | null; value: unknown }>()
@@ -115,7 +115,7 @@ function keyValueStore(storage: Storage) {
   return own
 }
 
-/** Where the browser is told to keep nothing, it has no stores. Then no page works, and staff see only why. */
+/** A browser that is set to keep nothing has no stores. Then no page works, and staff see only why. */
 function storages(): [lasting: Storage, ofTab: Storage] {
   try {
     return [localStorage, sessionStorage]
