@@ -5,10 +5,10 @@ import { dialog } from '../lib/page/dialog.ts'
 import { type Html, html, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { renewing } from '../lib/page/moved.ts'
+import { notLoaded } from '../lib/page/not-loaded.ts'
 import { el, keepFocus, setText, show } from '../lib/page/page.ts'
 import { panels } from '../lib/page/panels.ts'
 import { both, t } from '../lib/page/texts.ts'
-import { unread } from '../lib/page/unread.ts'
 import { explain } from '../lib/service/explain.ts'
 import { type Reply, service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
@@ -104,7 +104,7 @@ function drawReport(report: Reply<Report>): void {
     ? both('收支相抵，每種付款方式的總額都是 0', 'Takings and refunds cancel out for every method')
     : both('未有記錄', 'There are no entries')
   const groups = reportView(report, mayEdit, methodName)
-  const rest = ok ? html`<li class="soft">${none}</li>` : html`<li>${unread(report)}</li>`
+  const rest = ok ? html`<li class="soft">${none}</li>` : html`<li>${notLoaded(report)}</li>`
   put(el('report_pay_list'), groups.markup ? groups : rest)
 }
 

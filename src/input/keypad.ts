@@ -9,7 +9,7 @@ import { putBack } from './typing.ts'
 /** The field that the keypad types into, and its text before. */
 let field: HTMLInputElement | undefined
 let before = ''
-/** Whether it was editable before: an open keypad makes its field read-only. */
+/** Whether the field was editable before: an open keypad makes it read-only. */
 let editable = false
 let layout: Layout = 'number'
 

@@ -2,9 +2,9 @@ import { listed } from '../lib/lists.ts'
 import { html, icon, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { renewing } from '../lib/page/moved.ts'
+import { notLoaded } from '../lib/page/not-loaded.ts'
 import { el } from '../lib/page/page.ts'
 import { both, t } from '../lib/page/texts.ts'
-import { unread } from '../lib/page/unread.ts'
 import { plainPhone } from '../lib/plain-code.ts'
 import { service } from '../lib/service/service.ts'
 import { pos, type Row } from '../pos.ts'
@@ -24,7 +24,7 @@ export async function member_search(text: string): Promise<void> {
   const reply = await renewing('member_search_result', answer)
   if (reply.over || !modal.isOpen('member_search_area')) return
   if (!reply.lost) leaveMemberField()
-  if (!reply.ok) return put(el('member_search_result'), html`<li>${unread(reply)}</li>`)
+  if (!reply.ok) return put(el('member_search_result'), html`<li>${notLoaded(reply)}</li>`)
   const rows = listed(reply.result).map(
     ({ id, show_text, tel }) =>
       html`<li class="row"><button class="select_member" data-id="${id}">${show_text}</button>

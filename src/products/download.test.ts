@@ -27,7 +27,7 @@ it('keeps the catalogue that staff ask for once the network is back, and asks fo
   expect(sent).toHaveLength(2)
 })
 
-it('covers nothing for the stock after an order, and asks once more for all orders that end meanwhile', async () => {
+it('does not cover the page to renew the stock after an order, and asks once more for all that end meanwhile', async () => {
   const { sent } = signInToShop()
   Object.assign(pos, products, silent('download_product_reply', 'keep_catalogue'))
   store.set('warehouse_id', '11')
@@ -39,7 +39,7 @@ it('covers nothing for the stock after an order, and asks once more for all orde
   expect(sent).toHaveLength(3)
 })
 
-it('sells all that the device keeps while nobody answers, though an iPad has brought back its last tiles by then', async () => {
+it('sells from the copy on the device while the service does not answer, though an iPad shows its last tiles', async () => {
   signInToShop()
   Object.assign(pos, products, offline, silent('download_product_reply'))
   store.set('warehouse_id', '11')

@@ -3,10 +3,10 @@ import { fillPair } from '../lib/page/fields.ts'
 import { type Html, html, icon, put } from '../lib/page/html.ts'
 import { modal } from '../lib/page/modal.ts'
 import { renewing } from '../lib/page/moved.ts'
+import { notLoaded } from '../lib/page/not-loaded.ts'
 import { el } from '../lib/page/page.ts'
 import { sure } from '../lib/page/sure.ts'
 import { both, named, option, t } from '../lib/page/texts.ts'
-import { unread } from '../lib/page/unread.ts'
 import { change, tellSuccess } from '../lib/service/change.ts'
 import { type Reply, service } from '../lib/service/service.ts'
 import { store } from '../lib/store/store.ts'
@@ -77,7 +77,7 @@ export function getsearch_inventory(text: string): void {
   const found = wanted ? sheets.filter((sheet) => searchText(sheet).includes(wanted)) : sheets
   put(el('inventory_count'), html`${!failure && `(${found.length})`}`)
   const none = failure
-    ? html`<li>${unread(failure)}</li>`
+    ? html`<li>${notLoaded(failure)}</li>`
     : html`<li class="soft">${both('沒有盤點單', 'No inventory sheet')}</li>`
   put(el('inventory_order_html'), found.length ? html`${found.map(row)}` : none)
 }

@@ -73,13 +73,13 @@ export const doneStatus = (todo: string): number => known.get(todo)?.done ?? 300
 export const fieldOrder = (todo: string): string[] => (known.get(todo)?.fields ?? usual).split(' ')
 
 /** Whether a command asks only whether the service is there. Any answer says so, even an empty one. */
-export const isCall = (todo: string): boolean => todo === 'checktoken'
+export const isPing = (todo: string): boolean => todo === 'checktoken'
 
-export const isDone = (todo: string, status: number): boolean => isCall(todo) || status === doneStatus(todo)
+export const isDone = (todo: string, status: number): boolean => isPing(todo) || status === doneStatus(todo)
 
 /** Whether the answer to a command may come without a status. Its other fields then say how the request ended. */
 export const hasNoStatus = (todo: string): boolean =>
-  isCall(todo) ||
+  isPing(todo) ||
   ['search_product2', 'search_product_open', 'nqrc_myid', 'get_member_order_history', 'check_cart'].includes(todo)
 
 /** Commands that staff wait for while a customer stands there. Their answers are short, and to ask again does no harm. */

@@ -13,7 +13,7 @@ export interface Link {
   /** The service's address; one without a host lies beside the pages. */
   host: string
   key: string
-  /** A new one-time password for each connection, empty with the older key. Undefined: the merchant has no customer displays. */
+  /** A new one-time password for each connection, empty with the older key. Undefined: the service offers no link to displays. */
   password(): Promise<string | undefined>
   onConnecting(): void
   onConnected(): void

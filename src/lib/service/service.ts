@@ -4,7 +4,7 @@ import { page } from '../page/leaving.ts'
 import { t } from '../page/texts.ts'
 import { newest } from '../still.ts'
 import { type Key, store } from '../store/store.ts'
-import { doneStatus, fieldOrder, hasNoStatus, isCall, isDone, patience } from './commands.ts'
+import { doneStatus, fieldOrder, hasNoStatus, isDone, isPing, patience } from './commands.ts'
 import { exchange, exchangeInWorker, parse } from './exchange.ts'
 
 /** The request's fields that hold a stored token. */
@@ -115,7 +115,7 @@ interface Answer {
  */
 function understood(content: unknown, todo: string, own: Fields): Answer | undefined {
   try {
-    const told = isCall(todo) && content !== undefined ? { ...(content as object) } : content
+    const told = isPing(todo) && content !== undefined ? { ...(content as object) } : content
     if (!told || typeof told !== 'object') return undefined
     const answer = service.read(told, todo, own) as Answer
     answer.status = Number(answer.status) || (hasNoStatus(todo) ? -1 : 0)

@@ -5,9 +5,9 @@ import { append, html, icon, put, refresh } from '../../lib/page/html.ts'
 import { modal } from '../../lib/page/modal.ts'
 import { renewing } from '../../lib/page/moved.ts'
 import { whenNear } from '../../lib/page/near.ts'
+import { notLoaded } from '../../lib/page/not-loaded.ts'
 import { el, keepFocus } from '../../lib/page/page.ts'
 import { both } from '../../lib/page/texts.ts'
-import { unread } from '../../lib/page/unread.ts'
 import { plainPhone } from '../../lib/plain-code.ts'
 import { type Fields, type Reply, service } from '../../lib/service/service.ts'
 import { newest, still } from '../../lib/still.ts'
@@ -91,7 +91,7 @@ export function getsearch_orderinfo(text: string, isRenewed = false): void {
   const { failure, shown } = list
   put(el('order_count'), html`${!failure && `(${shown.length})`}`)
   const none = text ? both(`沒有包含「${text}」的訂單`, `No order with “${text}”`) : both('沒有訂單', 'No order')
-  const hint = failure ? unread(failure) : !shown.length && html`${icon('receipt')}<p>${none}</p>`
+  const hint = failure ? notLoaded(failure) : !shown.length && html`${icon('receipt')}<p>${none}</p>`
   put(el('order_list_none'), html`${hint}`)
 }
 

@@ -7,7 +7,7 @@ import { both } from './texts.ts'
  * Takes the place of a list that couldn't be loaded: the old one may be outdated, or about another customer. Each feature that
  * shows this handles its button, such as `#order_list_none .again`.
  */
-export const unread = ({ reason = '' }: Reply): Html => html`<div class="unread" role="alert">
+export const notLoaded = ({ reason = '' }: Reply): Html => html`<div class="unread" role="alert">
   <p>${both('未能讀取。', 'This could not be loaded.')}</p>
   <p>${reasonFromService(reason)}</p>
   <button class="primary again">${both('再試一次', 'Try again')}</button>
