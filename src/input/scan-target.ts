@@ -116,14 +116,14 @@ export function handlePosBarcode(code: string): void {
     pos.tick_returned(code)
     return
   }
-  // The card of a member whose lookup got no answer: the field still holds its code.
+  // The same card again, since the member's lookup got no answer.
   if (saleWork.isPostponed('member') && code === el('inputmyid').value) {
     pos.addmyidfn(code)
     return
   }
   let target = targetInUse()
   if (target === 'search_input' && isOrderNumber(code) && areOrdersInSight()) target = 'searchorderinfo'
-  // Staff have tapped a field, and gone on with the products after all.
+  // Staff have tapped another field, but go on scanning products.
   if (!targets[target]!.products && isProductCode(code)) target = usual()
   const { take, once, prompt } = targets[target]!
   // A dialog or a question may be about the order in sight. Another order must not take its place under it.

@@ -68,7 +68,7 @@ function tap(event: Event): void {
   if (!isReplaced(target)) return
   const isNumber = target.matches(number)
   if (target === begun && !isNumber) return
-  // The browser would undo the selection only after the click.
+  // If the text is selected already, the browser would undo that only after the click.
   if (target === document.activeElement) {
     // A number may be tapped again because the keyboard has closed, and the browser has to open it.
     if (isNumber) target.setSelectionRange(0, 0)
@@ -142,7 +142,7 @@ export function correct(wrong: HTMLInputElement): void {
   wrong.setSelectionRange(isNumber ? 0 : wrong.value.length, wrong.value.length)
 }
 
-/** Enter ends a text, whatever it opens then. */
+/** Enter ends a text, also if it opens a dialog. */
 const end = ({ target, key }: KeyboardEvent) => key === 'Enter' && target === field && isReplaced(target) && endText()
 
 /**

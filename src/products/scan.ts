@@ -44,7 +44,7 @@ function sellNext(code: string): void {
   pos.searchproduct(code, true)
   const found = foundBy(code)
   const isUnsold = found && !namesOne(code, found)
-  // Asked only now, since the search may have brought the products onto the screen.
+  // Checked only now, since the list may have been hidden until the search.
   const isBehind = isCovered() || document.body.matches('.show-drawer')
   const isSeen = isUnsold && !isBehind && el('search_result').offsetParent
   unsold = isSeen ? { code, pieces: piecesOf(code) } : undefined

@@ -13,8 +13,8 @@ export const wholeCode = (code: unknown): string => `=${plainCode(String(code)).
 const gap = '[\\s\\p{Pd}_]'
 
 /**
- * Finds a text also where it has other gaps: nobody types them all. Between two digits they count, or "25" would find "2 5".
- * Only a whole code may be typed in groups.
+ * Finds a text also if its gaps are others, since staff don't type them all. Between two digits they count, or "25" would find
+ * "2 5". Only a whole code may be typed in groups.
  */
 export function acrossGaps(text: string): RegExp {
   const signs = [...text.matchAll(new RegExp(`(${gap}*)(?!${gap})(.)`, 'gsu'))].map(([, before, sign = '']) => ({

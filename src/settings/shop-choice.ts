@@ -59,7 +59,7 @@ function on_chgshopnow_click(): void {
     )
     return
   }
-  // The stored drawers are those of the shop before.
+  // The stored cash drawers are the last shop's.
   if (isOther) store.remove('drawers')
   const { warehouse_id } = shop.dataset
   const hasOtherWarehouse = warehouse_id !== store.get('warehouse_id')

@@ -67,7 +67,7 @@ const chosen = new Map<string, string>()
 /** Notes that staff have chosen what a field shows: the service's settings may still be on their way. */
 export function keepChoice({ id, value }: HTMLInputElement): void {
   chosen.set(id, value)
-  // The drawer of another shop is chosen with that shop.
+  // The cash drawer of another shop counts once that shop is saved.
   if (id === 'drawer_id' && !showsOtherShop()) chooseDrawer(value)
 }
 

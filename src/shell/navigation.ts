@@ -45,7 +45,7 @@ export const navigationRows: Row[] = [
   ['click', '[data-dialog]', ({ dataset }) => modal.toggle(dataset.dialog!)],
   ['Enter', '.modal-box input', (field) => field.closest('.modal-box')!.querySelector<HTMLElement>('.btn-ok')!.click()],
   ['click', '[data-close]', (button) => modal.close(button.closest('dialog')!.id)],
-  // The cover over the page around a dialog is a part of the body.
+  // The cover around a dialog is a part of the body, which gets the taps on it.
   ['pointerdown click', 'body', tapBeside],
   ['keydown', 'body', (_, event) => onKey(event as KeyboardEvent)],
   // The cover over the products beside an open side panel is a part of the stage: a tap on it closes the panel.

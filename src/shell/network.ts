@@ -13,7 +13,7 @@ function setLost(isLost: boolean): void {
   document.body.dispatchEvent(new Event('network', { bubbles: true }))
 }
 
-/** Tells staff until the network is back. The sales screen has a notice of its own, which offers to sell without it. */
+/** Tells staff until the network is back. The sales screen has a notice of its own, which offers to sell offline. */
 export function onOffline(): void {
   if (lost) return
   setLost(true)

@@ -3,7 +3,7 @@ import { all } from './page.ts'
 /** Notices and the keypad lie above everything, and can always be used. */
 const above = '.toasts, #keypad'
 
-/** The newest of the page's own boxes. They are parts of the body itself: a search of the whole page would take long. */
+/** The newest message box. These are parts of the body itself: a search of the whole page would take long. */
 export const frontBox = (): Element | undefined =>
   [...document.body.children].findLast((part) => part.matches('.modal-overlay'))
 

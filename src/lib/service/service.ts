@@ -71,7 +71,7 @@ export interface Options {
 
 /** Requests under way that show the small indicator. It stays until the last of them is answered. */
 let indicated = 0
-/** It comes a little later than the request: if it came and went for a quick answer, that would only cost time. */
+/** The indicator comes a little later than the request: for a quick answer, it would only cost time. */
 let indicator: ReturnType<typeof setTimeout> | undefined
 
 function indicate(): void {
