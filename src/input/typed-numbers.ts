@@ -21,7 +21,7 @@ function on_number_input(field: HTMLInputElement, event: Event): void {
 /** Phones that staff or couriers will call. Without its area code, a number from elsewhere would reach another person. */
 const called = '#shiptelval, #shiptelvals, #kavo_receiver_mobile'
 
-/** Writes a phone as the service knows it: without its area code, unless it will be called. Some fields have a list for that code. */
+/** Writes a phone as the service knows it: without area code, unless it will be called. Some fields have a list for the code. */
 function on_phone_input(field: HTMLInputElement, event: Event): void {
   if ((event as InputEvent).isComposing) return
   const { phone, area } = readPhone(field.value)
